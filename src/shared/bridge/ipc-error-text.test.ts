@@ -8,6 +8,15 @@ it.each<[unknown, string]>([
   ],
   [{ message: ' not allowed ' }, 'not allowed'],
   ['Error:404 is a page', 'Error:404 is a page'],
+  [
+    "Error invoking remote method 'notes:add': Error: ENOSPC: no space left on device, write",
+    'The disk is full. Free some space, then try again.',
+  ],
+  [new TypeError('fetch failed'), 'The connection failed. Try again in a moment.'],
+  [
+    new Error('getaddrinfo ENOTFOUND acme.example'),
+    'There is no connection. Check the internet, then try again.',
+  ],
   ['Error:', 'fallback'],
   [{ message: 7 }, 'fallback'],
   [null, 'fallback'],

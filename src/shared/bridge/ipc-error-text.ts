@@ -1,4 +1,5 @@
 // Turns a failed bridge call into a line that a page can show.
+import { plainTrouble } from '../basics/plain-trouble.ts';
 import { asRecord, asString } from '../basics/records.ts';
 
 const REMOTE_WRAPPER = /^Error invoking remote method '[^']*':\s*/;
@@ -8,5 +9,5 @@ const CLASS_LABELS = /^(?:(?:[A-Z]\w*)?Error:(?:\s+|$)){1,4}/;
 export function ipcErrorText(error: unknown, fallback: string): string {
   const message = asString(error, asString(asRecord(error).message));
   const bare = message.trim().replace(REMOTE_WRAPPER, '').replace(CLASS_LABELS, '');
-  return bare.split('\n')[0]?.trim() || fallback;
+  return plainTrouble(bare.split('\n')[0]?.trim() || fallback);
 }

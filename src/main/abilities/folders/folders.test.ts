@@ -85,7 +85,10 @@ it('reads a scan by OCR, and keeps what cannot be read with its reason', async (
   const result = await pick([putFile('bad.pdf', 'no PDF'), putFile('a.exe')]);
   expect(result).toMatchObject({
     added: 0,
-    failed: [{ name: 'bad.pdf' }, { why: '.exe is not a kind of file a folder can read yet' }],
+    failed: [
+      { name: 'bad.pdf', why: 'this file is empty, damaged or not a PDF' },
+      { why: '.exe is not a kind of file a folder can read yet' },
+    ],
   });
   await expect(readPart('Acme', 'S2')).rejects.toThrow('S2 (bad) could not be read');
   expect(fs.readFileSync(inAcme('INDEX.md'), 'utf8')).toMatch(/\| S2 \| bad \| pdf \| not read \|/);
@@ -99,6 +102,10 @@ it('goes on with the other files when the reader of one is killed', async () => 
     added: 1,
     failed: [{ name: 'one.csv', why: 'the table reader stopped' }],
   });
+  // Adding them again has the unread one read.
+  const again = await pick(['one', 'two'].map((name) => inHome(`${name}.csv`)));
+  expect(again).toEqual({ ok: true, added: 1, duplicates: 1, failed: [] });
+  expect((await readPart('Acme', 'S1', 2)).text).toContain('one');
 });
 
 describe('names', () => {

@@ -4,6 +4,7 @@ import { platform } from '../../../platform/current.ts';
 import type { AppWindow } from '../../../platform/windows.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import { plainTrouble } from '../../../shared/basics/plain-trouble.ts';
 import { asRecord, asStrings, toText } from '../../../shared/basics/records.ts';
 import type {
   AddedEntry,
@@ -38,7 +39,7 @@ const DOCUMENTS = splitWords(
   'pdf docx xlsx xlsm csv tsv pptx odt ods odp rtf html htm epub txt md json log yml yaml xml png jpg jpeg tif tiff',
 );
 
-const sentence = (error: unknown) => upperFirst(errorMessage(error)) || 'That did not work.';
+const sentence = (error: unknown) => upperFirst(plainTrouble(errorMessage(error))) || 'That did not work.';
 
 async function orFailed<T>(work: () => Promise<T>): Promise<T | FailedResult> {
   try {

@@ -31,6 +31,14 @@ export default {
   'this PDF has no readable text — it is pictures of pages, and they could not be read on this computer':
     'لا نص مقروءًا في ملف PDF هذا، فهو صور لصفحات تعذّرت قراءتها على هذا الكمبيوتر',
   'this PDF is locked with a password, so it cannot be read': 'ملف PDF هذا مقفل بكلمة مرور، فلا يمكن قراءته',
+  'this file is empty, damaged or not a PDF': 'هذا الملف فارغ أو تالف أو ليس ملف PDF',
+  'this .docx has no readable document part — it may be corrupt':
+    'لا محتوى مقروءًا في ملف ‎.docx هذا. ربما كان تالفًا',
+  'no readable content part in this file': 'لا محتوى مقروءًا في هذا الملف',
+  'this deck has no slides that could be read': 'لا شرائح مقروءة في هذا العرض',
+  'this file is not a readable EPUB archive': 'هذا الملف ليس كتاب EPUB مقروءًا',
+  'that file has no sheets in it — it may not be a spreadsheet':
+    'لا أوراق في هذا الملف. ربما لم يكن جدول بيانات',
   'every sheet in this workbook is empty': 'كل أوراق هذا المصنف فارغة',
   'this is the old Excel format (.xls) — open it in Excel and save it as .xlsx, or export it as CSV, then add it again':
     'هذه صيغة Excel القديمة (.xls). افتح الملف في Excel واحفظه بصيغة .xlsx أو صدّره بصيغة CSV، ثم أضفه من جديد',

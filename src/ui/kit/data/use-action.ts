@@ -1,5 +1,6 @@
 // Runs what a button does, and tells whether it is running and how it failed.
 import { useState } from 'react';
+import { plainTrouble } from '../../../shared/basics/plain-trouble.ts';
 import { asRecord, asString } from '../../../shared/basics/records.ts';
 import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
 import { phrase } from '../language/phrase.ts';
@@ -25,7 +26,8 @@ export function useAction<Args extends unknown[]>(work: (...args: Args) => Promi
     setError(undefined);
     try {
       const answer = asRecord(await work(...args));
-      if (answer.ok === false) setError(asString(answer.message) || asString(answer.error) || UNEXPLAINED);
+      if (answer.ok === false)
+        setError(plainTrouble(asString(answer.message) || asString(answer.error) || UNEXPLAINED));
     } catch (thrown) {
       setError(ipcErrorText(thrown, UNEXPLAINED));
     } finally {

@@ -14,6 +14,7 @@ import {
 } from '../../../shared/connections/google-access.ts';
 import { INDICATOR_TEXTS } from '../../../shared/agent/views/indicator.ts';
 import { ETA_TEXTS, HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
+import { SYSTEM_TROUBLES } from '../../../shared/basics/plain-trouble.ts';
 import { sendCategories } from '../../../shared/account/send-categories.ts';
 import { GDOCS_TEXT } from '../../../shared/gdocs/outcome.ts';
 import { FEEDBACK_LABELS } from '../../../shared/feedback/report.ts';
@@ -59,6 +60,7 @@ const SENT_DATA = sendCategories({
 
 /** Texts that screens look up out of shared tables, where reading the screens' source cannot find them. */
 const SHARED_TEXTS = [
+  ...Object.values(SYSTEM_TROUBLES),
   ...PAGES.flatMap(({ label, summary }) => [label, summary]),
   ...SETTINGS_PANES.map(({ title }) => title),
   ...SHEET_WORDS,

@@ -8,6 +8,20 @@ export default {
   "Something in here couldn't be read. Your meetings and transcripts are safe — this is only the page that shows them.":
     'تعذّرت قراءة شيء هنا. اجتماعاتك ونصوصك بأمان — المشكلة في الصفحة التي تعرضها فقط.',
   Reload: 'إعادة التحميل',
+  'The disk is full. Free some space, then try again.': 'القرص ممتلئ. أخلِ بعض المساحة، ثم حاول مجددًا.',
+  'Another program is using that file. Close it there, then try again.':
+    'يستخدم برنامج آخر هذا الملف. أغلقه هناك، ثم حاول مجددًا.',
+  'That file or folder cannot be changed. It may be open in another program, or only for reading.':
+    'لا يمكن تغيير هذا الملف أو المجلد. ربما كان مفتوحًا في برنامج آخر أو للقراءة فقط.',
+  'That disk can only be read. Choose another place.': 'هذا القرص للقراءة فقط. اختر مكانًا آخر.',
+  'That file or folder is not there any more. It was moved or deleted, or its drive is not connected.':
+    'لم يعد هذا الملف أو المجلد في مكانه. نُقل أو حُذف، أو أن قرصه غير موصول.',
+  'The drive does not answer. Check that it is connected, then try again.':
+    'القرص لا يستجيب. تأكد من أنه موصول، ثم حاول مجددًا.',
+  'That name is too long. Make it shorter, then try again.': 'هذا الاسم طويل جدًا. اختصره، ثم حاول مجددًا.',
+  'There is no connection. Check the internet, then try again.':
+    'لا يوجد اتصال. تحقق من الإنترنت، ثم حاول مجددًا.',
+  'The connection failed. Try again in a moment.': 'فشل الاتصال. حاول مجددًا بعد قليل.',
   'No particular role': 'بلا دور محدد',
   'Dorvane picks what each task needs, with no leaning.':
     'يختار Dorvane ما تحتاجه كل مهمة، دون ميل إلى مجال بعينه.',

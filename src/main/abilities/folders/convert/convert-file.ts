@@ -2,6 +2,7 @@
 // Why a file cannot be read is thrown as the end of a sentence.
 import { readFile } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { counted } from '../../../../shared/text/strings.ts';
@@ -92,13 +93,22 @@ function plainPdfParts({ text, pages }: ExtractedText): ConvertedPart[] {
     .filter(({ markdown }) => markdown.trim());
 }
 
+/** pdf.js speaks to developers. */
+function pdfTrouble(error: unknown): unknown {
+  const message = errorMessage(error);
+  if (/password/i.test(message)) return new Error('this PDF is locked with a password, so it cannot be read');
+  if (/^(?:Invalid PDF|The PDF file is empty)/.test(message))
+    return new Error('this file is empty, damaged or not a PDF');
+  return error;
+}
+
 const fromPdf: Converter = async ({ path, ocr }) => {
   const notes: string[] = [];
   try {
     return await readPdfPages(path, ocr, notes);
   } catch (error) {
     const plain = await askDocumentWorker('legacyPdfText', path).catch(() => null);
-    if (!plain?.text.trim()) throw error;
+    if (!plain?.text.trim()) throw pdfTrouble(error);
     return { parts: plainPdfParts(plain), kind: 'pdf', notes };
   }
 };

@@ -3,6 +3,7 @@ import { existsSync } from 'node:fs';
 import { copyFile, mkdir, rename, rm, stat } from 'node:fs/promises';
 import { basename, dirname, extname, join } from 'node:path';
 import { errorCode, errorMessage } from '../../../../shared/basics/errors.ts';
+import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import type { FolderOrigin } from '../../../../shared/folders/folder.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { hashFile } from '../../files/chunk-index/build.ts';
@@ -159,7 +160,7 @@ export async function convertOriginal(
     if (takeTitle && converted.title) entry.title = cutText(converted.title, MAX_TITLE_CHARS);
     await writeConverted(folder.path, entry, converted);
   } catch (error) {
-    entry.error = errorMessage(error) || 'it could not be read';
+    entry.error = plainTrouble(errorMessage(error)) || 'it could not be read';
   }
 }
 
@@ -171,7 +172,10 @@ export async function importFile(folder: Folder, file: FileToImport): Promise<Ad
   const same = findSame(folder, sub, sha256);
   if (same) {
     if (move) await rm(path, { force: true });
-    return { entry: same, duplicate: true };
+    if (!same.error || !same.original) return { entry: same, duplicate: true };
+    // What kept it from being read may have passed, such as a full disk.
+    await convertOriginal(folder, same, same.original);
+    return { entry: same, duplicate: false };
   }
   const original = await keepOriginal(folder, file);
   const base = baseOf(file);
