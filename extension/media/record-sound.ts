@@ -35,6 +35,8 @@ interface Slice {
   sound: Blob;
 }
 
+const whyBroken = ({ message }: MediaError) => message || 'the video broke off';
+
 /** Leaves an advertisement as soon as the page offers that. */
 function showsAdvertisement(): boolean {
   if (!document.querySelector(YOUTUBE_PAGE.advertisement)) return false;
@@ -53,8 +55,19 @@ function reaches(video: HTMLVideoElement, limitMs: number, isThere: () => boolea
   return within(limitMs, there, false).finally(() => stop.abort());
 }
 
+/** A browser never answers `play` for a video whose file turns out to be broken, so its error is waited for too. */
+async function makeReady(video: HTMLVideoElement, range: Range): Promise<void> {
+  const stop = new AbortController();
+  const breaksOff = new Promise<never>((_, reject) => {
+    const check = () => video.error && reject(new Error(whyBroken(video.error)));
+    video.addEventListener('error', check, { signal: stop.signal });
+    check();
+  });
+  await Promise.race([startToPlay(video, range), breaksOff]).finally(() => stop.abort());
+}
+
 /** The browser lets a page play by itself only what is muted. The recording has the sound all the same. */
-async function makeReady(video: HTMLVideoElement, { rate, fromSec }: Range): Promise<void> {
+async function startToPlay(video: HTMLVideoElement, { rate, fromSec }: Range): Promise<void> {
   video.muted = true;
   await video.play();
   if (!(await reaches(video, ADVERTISEMENTS_MS, () => !showsAdvertisement())))
@@ -147,7 +160,7 @@ export class SoundRecording {
   #follow(): void {
     const video = this.#video;
     if (this.#isOver) return;
-    if (video.error) return this.stop(video.error.message || 'the video broke off');
+    if (video.error) return this.stop(whyBroken(video.error));
     if (showsAdvertisement()) return this.#closeSlice();
     if (video.ended || video.currentTime >= this.#end) return this.stop('');
     if (video.playbackRate !== this.#range.rate) {

@@ -61,9 +61,11 @@ test('a run reads captions, and hears clips that are files or streams', async ({
   // It is said while the post's page shows an advertisement.
   const advertised: Said = { word: 'bread', at: 10, lasts: 2 };
   const make = (sound: string, ...more: string[]) =>
-    ffmpeg('-f', 'lavfi', '-i', sound, '-f', 'lavfi', '-i', 'testsrc=s=320x180:r=10', '-shortest', ...more);
+    ffmpeg('-f', 'lavfi', '-i', sound, '-f', 'lavfi', '-i', 'testsrc=s=320x180:r=10:d=30', ...more);
   make(words(), clip);
   make(words(advertised), '-c:v', 'libvpx', '-b:v', '200k', '-c:a', 'libopus', stream);
+
+  const brokenStream = Buffer.concat([readFileSync(stream).subarray(0, 100_000), Buffer.alloc(10_000, 'x')]);
 
   const captions = (language: string | null): StandInFile => ({
     type: 'application/json',
@@ -100,11 +102,13 @@ test('a run reads captions, and hears clips that are files or streams', async ({
         ? captions(searchParams.get('tlang'))
         : { type: 'application/json', body: '' };
     if (pathname === '/stream') return { type: 'application/octet-stream', body: readFileSync(stream) };
+    if (pathname === '/broken') return { type: 'application/octet-stream', body: brokenStream };
     if (host === 'v16.tiktokcdn.com') return { type: 'video/mp4', body: readFileSync(clip) };
     if (host === 'www.tiktok.com')
       return `<title>Lunch</title><div data-e2e="browse-video-desc">My lunch</div>
         <video src="blob:x" width="300" height="500"></video>
         <script type="application/json">{"video":{"playAddr":"https:\\u002F\\u002Fv16.tiktokcdn.com\\u002Fclip"}}</script>`;
+    if (pathname.endsWith('/status/2')) return streamPage('A post', '/broken');
     return streamPage('A post', '/stream', [8, 14]);
   };
 
@@ -122,6 +126,7 @@ test('a run reads captions, and hears clips that are files or streams', async ({
     ['youtube.transcript', { url: 'https://youtu.be/panelonly01' }],
     ['clip.transcribe', { url: 'https://www.tiktok.com/@a/video/1' }],
     ['clip.transcribe', { url: 'https://x.com/a/status/1' }],
+    ['clip.transcribe', { url: 'https://x.com/a/status/2' }],
   ];
   provider.chat.next(...calls.map(([tool, args]) => step(tool, args)), done());
   const main = await app.page();
@@ -130,7 +135,7 @@ test('a run reads captions, and hears clips that are files or streams', async ({
   await expect.poll(() => answers().length, { timeout: 150_000 }).toBe(calls.length);
 
   const teaIsAt = '"Tea" by Mona (1:00) — https://www.youtube.com/watch?v=captioned01';
-  const [english, arabic, found, panel, fetched, heard] = answers();
+  const [english, arabic, found, panel, fetched, heard, broken] = answers();
   expect(english).toBe(
     `${teaIsAt}\nFrom the video's captions: English, written by a person.\n\n[0:01] boil the water\n[0:30] pour it`,
   );
@@ -144,6 +149,7 @@ test('a run reads captions, and hears clips that are files or streams', async ({
   );
   expect(heard).toMatch(/^"A post" on X \(0:30\)[^]* listened to the clip at 2x in a muted tab/);
   expect([fetched, heard].map((text = '') => inPlace.test(text))).toEqual([true, true]);
+  expect(broken).toMatch(/^FAILED: .*DEMUXER_ERROR/);
   // The search in a transcript that was read before opened no tab.
   expect(
     web.visits.filter(({ search }) => search.includes('v=captioned01') && !search.includes('lang')),
