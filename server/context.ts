@@ -11,6 +11,7 @@ import { Approvals } from './account/approvals.ts';
 import { AccessKeys } from './assistants/access-keys.ts';
 import { JobDesk } from './assistants/job-desk.ts';
 import { GoogleGrants } from './connections/google/grants.ts';
+import { RefusedCredentials } from './connections/refused-credentials.ts';
 import { SealedRecord } from './connections/sealed-record.ts';
 import { TelegramDoor } from './connections/telegram/door.ts';
 import type { PromptLibrary } from './models/prompt-library.ts';
@@ -48,6 +49,7 @@ export interface ServerContext {
   variables(): (name: string) => string;
   google: GoogleGrants;
   telegram: TelegramDoor;
+  refusedCredentials: RefusedCredentials;
   accessKeys: AccessKeys;
   jobDesk: JobDesk;
   /**
@@ -80,6 +82,7 @@ export function createContext({
       variables,
       onArrival,
     ),
+    refusedCredentials: new RefusedCredentials(),
     accessKeys: new AccessKeys(dataFolder),
     jobDesk: new JobDesk(onArrival),
     extensionFolder,

@@ -1,10 +1,11 @@
 // Calls to connected services: the program names the service, and the table of connectors says how it is reached.
-import { isConnectorService } from '../../src/shared/connections/catalogue.ts';
+import { isConnectorService, SERVICES } from '../../src/shared/connections/catalogue.ts';
 import type { ServerContext } from '../context.ts';
 import { type ApiRequest, json, Refused, type Reply, type Route } from '../http/route.ts';
 import { whereToSet } from '../models/relay.ts';
 import { type Connector, type ConnectorCall, notConnected } from './connector.ts';
 import { CONNECTORS } from './connectors.ts';
+import { refusesCredentials } from './refused-credentials.ts';
 import { relayCall } from './relay.ts';
 
 const CONNECT_PATH = '/api/connect/';
@@ -24,7 +25,14 @@ async function connect(request: ApiRequest, context: ServerContext): Promise<Rep
   const missing = missingVariables(connector, read);
   if (missing.length > 0) throw notConnected(whereToSet(missing.join(' and ')));
   const call = { request: await request.json(), context, read, signal: request.signal };
-  return json(await relayCall(connector, call));
+  const answer = await relayCall(connector, call);
+  // Google's grants have their own account of this.
+  if (isConnectorService(id)) {
+    const isRefused = refusesCredentials(answer);
+    context.refusedCredentials.note(id, connector, read, isRefused);
+    if (isRefused) throw notConnected(`${SERVICES[id].label} refused the credentials that are set for it.`);
+  }
+  return json(answer);
 }
 
 export const CONNECT_ROUTES: readonly Route[] = [

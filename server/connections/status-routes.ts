@@ -31,6 +31,8 @@ async function statusOf(
   if (!connector) return { available: false, connected: false, account: null };
   const toSet = missingVariables(connector, call.read);
   if (toSet.length > 0) return { available: false, connected: false, account: null, toSet };
+  if (call.context.refusedCredentials.has(id, connector, call.read))
+    return { available: true, connected: false, account: null };
   return { available: true, ...((await connector.status?.(call)) ?? { connected: true, account: null }) };
 }
 
@@ -66,6 +68,14 @@ async function start(request: ApiRequest, context: ServerContext): Promise<Reply
     return json(
       await connector.start({ request: Object.fromEntries(request.url.searchParams), context, read }),
     );
+  if (context.refusedCredentials.has(id, connector, read)) {
+    // They may hold again by now. The next call finds out.
+    context.refusedCredentials.note(id, connector, read, false);
+    throw new Refused(
+      409,
+      `${SERVICES[id].label} refused ${connector.variables.join(' and ')}. Set a new one in ${SERVER_ENV_FILE} in Dorvane's data folder.`,
+    );
+  }
   throw new Refused(
     409,
     `${SERVICES[id].label} is connected already, by ${connector.variables.join(' and ')}.`,

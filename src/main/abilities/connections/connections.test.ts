@@ -224,6 +224,40 @@ test('what is not set up says what to set, and a token in server.env connects at
   expect(isConnected('slack')).toBe(true);
 });
 
+test('a token that the service refuses is no connection, until there is a new one', async () => {
+  const { integrations } = openPage();
+  let answer: object = { status: 401, body: { message: 'unauthorized' } };
+  await startRecorder(['slackApi', 'notionApi'], () => answer);
+  const set = (value: string) =>
+    setServerVariables(api().host.app.paths.userData, {
+      DORVANE_SLACK_KEY: value,
+      DORVANE_NOTION_KEY: value,
+    });
+  const connected = async () => (await integrations.status()).services.map((service) => service.connected);
+  const ask = async () => {
+    const answers = [
+      serviceCall('slack', { path: '/users.list' }),
+      serviceCall('notion', { path: '/search' }),
+    ];
+    return (await Promise.all(answers)).map(({ notConnected }) => notConnected);
+  };
+
+  set('revoked');
+  expect((await connected()).slice(0, 2)).toEqual([true, true]);
+  expect(await ask()).toEqual([true, true]);
+  expect((await connected()).slice(0, 2)).toEqual([false, false]);
+  expect((await integrations.connect('slack')).message).toBe(
+    "Slack refused DORVANE_SLACK_KEY. Set a new one in server.env in Dorvane's data folder.",
+  );
+  set('new');
+  answer = { body: { ok: false, error: 'token_revoked' } };
+  expect((await connected()).slice(0, 2)).toEqual([true, true]);
+  expect((await serviceCall('slack', { path: '/users.list' })).notConnected).toBe(true);
+
+  answer = { headers: { 'content-type': 'text/html' }, body: '<p>Sign in to the network</p>' };
+  expect(await serviceCall('notion', { path: '/search' })).toMatchObject({ ok: false, notConnected: false });
+});
+
 test.for([
   ['jira', 'There is nothing to connect for that. The agent uses it in your own browser or app.'],
   ['google:maps', 'Tick at least one Google product.'],

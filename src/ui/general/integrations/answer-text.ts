@@ -8,6 +8,7 @@ const TEMPLATES = [
   phrase(
     "To disconnect {label}, remove {names} from server.env in Dorvane's data folder, or from the environment if it is set there.",
   ),
+  phrase("{label} refused {names}. Set a new one in server.env in Dorvane's data folder."),
   phrase('Obsidian vault "{name}" is connected.'),
   phrase(
     '"{name}" is connected. It has no .obsidian folder, so it may not be a vault — it still works as a folder of notes.',

@@ -108,6 +108,8 @@ export default {
   'Scan the code with your phone, or open Telegram on this computer, then press Start.':
     'امسح الرمز بهاتفك، أو افتح Telegram على هذا الكمبيوتر، ثم اضغط «ابدأ».',
   'Enter {code} on the GitHub page that just opened.': 'أدخل {code} في صفحة GitHub التي فُتحت للتو.',
+  "{label} refused {names}. Set a new one in server.env in Dorvane's data folder.":
+    'رفض {label} قيمة {names}. ضع قيمة جديدة في server.env في مجلد بيانات Dorvane.',
   "To disconnect {label}, remove {names} from server.env in Dorvane's data folder, or from the environment if it is set there.":
     'لفصل {label}، احذف {names} من الملف server.env داخل مجلد بيانات Dorvane، أو من متغيرات البيئة إن كان محددًا فيها.',
   'Obsidian vault "{name}" is connected.': 'خزنة Obsidian «{name}» مرتبطة.',
