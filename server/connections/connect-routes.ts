@@ -26,8 +26,8 @@ async function connect(request: ApiRequest, context: ServerContext): Promise<Rep
   if (missing.length > 0) throw notConnected(whereToSet(missing.join(' and ')));
   const call = { request: await request.json(), context, read, signal: request.signal };
   const answer = await relayCall(connector, call);
-  // Google's grants have their own account of this.
-  if (isConnectorService(id)) {
+  // Google and the Telegram bot know by themselves whether they are connected.
+  if (isConnectorService(id) && id !== 'telegram') {
     const isRefused = refusesCredentials(answer);
     context.refusedCredentials.note(id, connector, read, isRefused);
     if (isRefused) throw notConnected(`${SERVICES[id].label} refused the credentials that are set for it.`);
