@@ -14,7 +14,9 @@ import { dictationState } from '../dictation/session/state.ts';
 import { lexicon } from '../language/lexicon/loaded.ts';
 import { showClipboard } from '../shell/panels/clipboard/clipboard-window.ts';
 import { createNotchWindow } from '../shell/panels/card/card-window.ts';
-import { applySettingsChange } from '../core/store/settings-effects.ts';
+import { setSettings } from '../core/store/settings.ts';
+import { createMainWindow } from '../core/windows/main-window.ts';
+import { createPillWindow } from '../shell/panels/bar/bar-window.ts';
 import { REGISTRATIONS } from './features.ts';
 
 // A tool can be registered only once, so one host serves every test.
@@ -42,12 +44,14 @@ it('tells the agent whom a request means by the names in the dictionary', () => 
   expect(capabilityBlock({ task })).toContain('Nothing saved says where Nadia is reachable.');
 });
 
-it('tells the small windows that are already open of a changed setting', () => {
+it('tells every open window of a changed setting', () => {
+  createMainWindow();
+  createPillWindow();
   createFixChipWindow();
   createNotchWindow();
   showClipboard();
-  applySettingsChange({ uiLanguage: 'ar' });
-  for (const name of ['fix', 'notch', 'clipboard']) {
+  setSettings({ uiLanguage: 'ar' });
+  for (const name of ['main-window', 'pill', 'fix', 'notch', 'clipboard']) {
     expect(host().windows.named(name)?.payloads('settings:changed'), name).toMatchObject([
       { uiLanguage: 'ar' },
     ]);

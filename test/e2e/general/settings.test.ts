@@ -224,6 +224,12 @@ test('what Linux lacks gives its reason, and the floating windows follow their c
   await page.getByRole('switch', { name: 'Launch Dorvane at login' }).click();
   await page.evaluate('dorvane.settings.get()');
   expect(storedIn(desktop)).toMatchObject({ launchAtLogin: true });
+
+  await showRoute(page, 'meetings');
+  const name = page.getByLabel('Your name in meetings');
+  await name.pressSequentially('Nora Haddad');
+  await name.press('Enter');
+  await expect.poll(() => storedIn(desktop)).toMatchObject({ meet: { selfName: 'Nora Haddad' } });
 });
 
 test('an offline model shows its download, and its failure', async ({ launch, outside }) => {

@@ -4,6 +4,7 @@ import { errorMessage } from '../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { exportMyData } from '../../core/account/handlers/account.ts';
 import { getSettings } from '../../core/store/settings.ts';
+import { applySettingsChange } from '../../core/store/settings-effects.ts';
 import { openDorvanePage } from '../../core/windows/main-window.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../agent/tools/failure.ts';
@@ -15,7 +16,6 @@ import { patchToPutBack, replacedBetween } from './changes/replaced.ts';
 import { recordChange, restoreChange, takeLastChange } from './changes/undo-stack.ts';
 import { accountIntent } from './intents/account.ts';
 import { badArguments } from './lists/list-tool.ts';
-import { applySettings } from './program.ts';
 
 const ACCOUNT_PANE = '/settings/account';
 
@@ -35,14 +35,14 @@ function makeChange(
 ): ToolResult {
   const { id, label, show } = setting;
   const earlier = getSettings();
-  const stored = setting.read(applySettings(patch));
+  const stored = setting.read(applySettingsChange(patch));
   if (!isDeepStrictEqual(stored, after)) {
     logChange(runId, { setting: id, asked: after, stored, ok: false });
     return failed(`${label} was written but reads back as ${show(stored)}, not ${show(after)}.`);
   }
   const replaced = replacedBetween(earlier, getSettings());
   recordChange(sentence, () => {
-    const settings = applySettings(patchToPutBack(replaced, getSettings()));
+    const settings = applySettingsChange(patchToPutBack(replaced, getSettings()));
     return `Undone: ${label} is back to ${show(setting.read(settings))}.`;
   });
   logChange(runId, { setting: id, from: before, to: stored, ok: true });

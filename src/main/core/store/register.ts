@@ -1,14 +1,23 @@
-// The incognito switch, as the pages see it.
+// What every page is told of the settings and of incognito.
 import { platform } from '../../../platform/current.ts';
+import type { Pushes } from '../../../shared/bridge/contract.ts';
 import { handle } from '../bridge/handle.ts';
 import { push } from '../bridge/push.ts';
 import { incognitoOn, onIncognito, setIncognito } from './incognito.ts';
+import { onSettingsSaved } from './settings.ts';
+
+/** A window that is still loading is told too: it may have asked for the state already. */
+function tellEveryWindow<Channel extends keyof Pushes>(
+  channel: Channel,
+  ...payload: Pushes[Channel]['payload']
+): void {
+  for (const target of platform().windows.all()) push(target, channel, ...payload);
+}
 
 export function registerStorage(): void {
   handle('incognito:get', incognitoOn);
   handle('incognito:set', (on: unknown) => setIncognito(on === true));
-  onIncognito((on) => {
-    // A window that is still loading is told too: it may have asked for the state already.
-    for (const target of platform().windows.all()) push(target, 'incognito:state', on);
-  });
+  onIncognito((on) => tellEveryWindow('incognito:state', on));
+  // Whoever made the change: a page, a menu, the agent or the program itself.
+  onSettingsSaved((settings) => tellEveryWindow('settings:changed', settings));
 }

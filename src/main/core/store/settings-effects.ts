@@ -29,8 +29,12 @@ const EFFECTS = [
   ['agentCardAtRest', has('showAgentAlways')],
   ['barAppearance', has('barScale', 'barTheme')],
   ['agentCardAppearance', has('agentScale')],
+  // Silences the agent in mid-sentence when its voice is turned off.
+  ['agentVoice', has('agentVoice')],
   ['speechRate', has('agentVoiceSpeed')],
   ['speechVolume', has('agentVoiceVolume')],
+  ['readerVoice', has('readVoice')],
+  ['offlineRecogniser', has('transcription', 'localModel')],
   ['wakeWord', has('wakeWord')],
   ['wakeSensitivity', has('wakeSensitivity')],
   ['calendarMeetings', ({ meet }) => meet?.calendarMeetings !== undefined],
@@ -39,8 +43,6 @@ const EFFECTS = [
     ({ meet }) =>
       Boolean(meet?.calendarMeetings || meet?.joinAuto || (meet?.autoDetect && meet.autoDetect !== 'off')),
   ],
-  // Pushes "settings:changed" to the bar. The page that made the change has the answer to its call.
-  ['tellBar', always],
 ] as const satisfies readonly (readonly [string, Condition])[];
 
 export const settingsEffects = new OrderedSlots<
@@ -58,7 +60,7 @@ export function applySettingsChange(patch: SettingsPatch): Settings {
     try {
       if (applies(patch, settings)) settingsEffects.get(name)?.(settings, patch);
     } catch (error) {
-      // The change is stored by now, so the other parts and the page must still learn of it.
+      // The change is stored by now, so the other parts must still learn of it.
       logger('settings').error(`could not apply the change to ${name}:`, error);
     }
   }

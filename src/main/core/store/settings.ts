@@ -1,5 +1,4 @@
 // The settings store: every caller gets a complete, current record of its own, and changes are saved at once.
-// It tells no window about a change; whoever changes a setting for the user does that.
 import { Emitter } from '../../../shared/basics/emitter.ts';
 import { asRecord, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { HOTKEY_FIELDS } from '../../../shared/hotkeys/fields.ts';
@@ -42,7 +41,7 @@ let snapshot: Snapshot | undefined;
 
 const saved = new Emitter<[settings: Settings, patch: SettingsPatch]>();
 
-/** After every successful `setSettings`. The launch-at-login item follows the settings through this. */
+/** After every successful `setSettings`. The windows and the launch-at-login item follow the settings through this. */
 export const onSettingsSaved = saved.on;
 
 /** A new default record for this machine. */

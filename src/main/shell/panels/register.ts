@@ -1,11 +1,8 @@
 // The floating windows of dictation: the bar, the language picker and the transcript clipboard.
 import { platform } from '../../../platform/current.ts';
-import type { Settings } from '../../../shared/settings/settings.ts';
-import { push } from '../../core/bridge/push.ts';
 import { fullScreenBusy, isActive } from '../../core/lifecycle/activity.ts';
-import { getSettings, onSettingsSaved } from '../../core/store/settings.ts';
+import { getSettings } from '../../core/store/settings.ts';
 import { getForegroundWindow, rectIsFullscreen } from '../../core/win32/focus.ts';
-import { mainWindow } from '../../core/windows/main-window.ts';
 import { clipboardWindowKey, languagePanelKey, pointerFollowers } from '../hotkeys/slots.ts';
 import { barInMenus } from '../menus/menu-slots.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
@@ -15,7 +12,6 @@ import {
   createPillWindow,
   getPillWindow,
   resetPillPosition,
-  sendToPill,
   setPillActive,
   showPillAtRest,
 } from './bar/bar-window.ts';
@@ -31,16 +27,6 @@ import { registerBarHandlers, registerClipboardHandlers, registerLanguagePanelHa
 import { openLanguagePicker } from './language-panel.ts';
 
 export { stopChromeWatches } from './floating/watches.ts';
-
-/**
- * The small windows live as long as the program, and would otherwise keep the language and the keys that they
- * started with. The bar is told through its own queue, and the main window has the answer to its call.
- */
-function tellSmallWindows(settings: Settings): void {
-  for (const target of platform().windows.all()) {
-    if (target !== mainWindow() && target !== getPillWindow()) push(target, 'settings:changed', settings);
-  }
-}
 
 export function registerPanels(): void {
   registerBarHandlers();
@@ -67,8 +53,6 @@ export function registerPanels(): void {
     else if (!isActive('recording', 'handsFree')) setPillActive(false);
   });
   settingsEffects.fill('barAppearance', applyBarAppearance);
-  settingsEffects.fill('tellBar', (settings) => sendToPill('settings:changed', settings));
-  onSettingsSaved(tellSmallWindows);
   lockEffects.fill('bar', (locked) => {
     if (locked || getSettings().showBarAlways) showPillAtRest();
   });

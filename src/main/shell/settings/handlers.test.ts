@@ -17,10 +17,9 @@ it.each<[SettingsPatch, string[]]>([
   [{ meet: { calendarMeetings: false } }, ['calendarMeetings']],
   [{ meet: { calendarMeetings: true } }, ['calendarMeetings', 'meetingWatcher']],
   [{ meet: { joinAuto: false } }, []],
-])('carries %j to %j, between the hotkeys and the bar', async (patch, expected) => {
+])('carries %j to %j, after the hotkeys', async (patch, expected) => {
   const ran: string[] = [];
   for (const name of [
-    'tellBar',
     'meetingWatcher',
     'calendarMeetings',
     'barAppearance',
@@ -30,19 +29,19 @@ it.each<[SettingsPatch, string[]]>([
     onTestFinished(settingsEffects.fill(name, () => void ran.push(name)));
   }
   await host().openPage().settings.set(patch);
-  expect(ran).toEqual(['hotkeys', ...expected, 'tellBar']);
+  expect(ran).toEqual(['hotkeys', ...expected]);
 });
 
 it('answers with the stored settings although one part failed to take them', async () => {
-  const tellBar = vi.fn();
-  onTestFinished(settingsEffects.fill('tellBar', tellBar));
+  const applyScripts = vi.fn();
+  onTestFinished(settingsEffects.fill('languageScripts', applyScripts));
   onTestFinished(
     settingsEffects.fill('hotkeys', () => {
       throw new Error('no');
     }),
   );
   expect(await host().openPage().settings.set({ barScale: 1.25 })).toMatchObject({ barScale: 1.25 });
-  expect(tellBar).toHaveBeenCalledOnce();
+  expect(applyScripts).toHaveBeenCalledOnce();
 });
 
 it('counts corrections of known languages, and keeps the rest of the language setting', async () => {

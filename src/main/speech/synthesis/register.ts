@@ -26,6 +26,9 @@ export function registerSpeech(): void {
     });
     return agentVoiceDetail;
   });
+  settingsEffects.fill('agentVoice', ({ agentVoice }) => {
+    if (!agentVoice) stopSpeaking();
+  });
   settingsEffects.fill('speechRate', ({ agentVoiceSpeed }) => setSpeechRate(agentVoiceSpeed));
   settingsEffects.fill('speechVolume', ({ agentVoiceVolume }) => setSpeechVolume(agentVoiceVolume));
   activities.fill('speech', isSpeaking);

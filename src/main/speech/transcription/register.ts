@@ -3,6 +3,7 @@ import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import type { ProvisionStatus } from '../../../shared/transcription/provision-status.ts';
 import { broadcastAll } from '../../core/bridge/push.ts';
 import { getSettings } from '../../core/store/settings.ts';
+import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { resetCloudHealth } from './cloud/health.ts';
 import { speechWarmer, timeSpeechConnections } from './cloud/warm-up.ts';
 import { registerTranscriptionHandlers } from './handlers.ts';
@@ -20,6 +21,7 @@ let subscriptions: Unsubscribe[] = [];
 
 export function registerTranscription(): void {
   registerTranscriptionHandlers();
+  settingsEffects.fill('offlineRecogniser', prepareLocal);
 }
 
 /** Where this computer is the only recogniser, dictations that were kept for want of a model are waiting for it. */

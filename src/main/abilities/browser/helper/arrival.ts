@@ -32,10 +32,9 @@ function logArrival({ browser, version }: ConnectedExtension): void {
   log.info(`the helper is in ${where}${age}`);
 }
 
-/** True when it turned the agent back on. */
-async function onHelperConnected(): Promise<boolean> {
+async function onHelperConnected(): Promise<void> {
   const extension = connectedExtension();
-  if (!extension) return false;
+  if (!extension) return;
   if (!extension.browser) {
     const browser = await browserOfPeer(extension.peerPort, bridgePort());
     if (connectedExtension() === extension) setConnectedBrowser(browser);
@@ -43,10 +42,9 @@ async function onHelperConnected(): Promise<boolean> {
   logArrival(extension);
   rememberHelper(extension);
   applyPreferredBrowser();
-  if (!getSettings().agentOffWithoutHelper) return false;
+  if (!getSettings().agentOffWithoutHelper) return;
   setSettings({ agentOffWithoutHelper: false });
   logger('agent').info('the helper connected — the agent is on again');
-  return true;
 }
 
 /** Once in a run for each outdated version in each browser. */
@@ -70,7 +68,7 @@ function nudgeToReload(): void {
 
 async function welcomeHelper(): Promise<void> {
   noteUse('chrome_helper', 'connected');
-  if (await onHelperConnected()) sendToPill('settings:changed', getSettings());
+  await onHelperConnected();
   // Again, now that its browser is known.
   toMainWindow('browser:status', isBrowserConnected());
   nudgeToReload();

@@ -13,7 +13,6 @@ import { checkServerUrl, connectorSlug, guessIdentity, slugFor } from '../../../
 import type { ConnectorAnswer, ConnectorView } from '../../../../shared/mcp/view.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { handle, handleWithCaller } from '../../../core/bridge/handle.ts';
-import { broadcastAll } from '../../../core/bridge/push.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import { comeBack } from '../../../core/windows/come-back.ts';
 import { remoteBySlug } from '../remote/table.ts';
@@ -31,7 +30,7 @@ const servers = () => getSettings().mcpServers;
 const serverWith = (id: unknown) => servers().find((config) => config.id === id);
 
 function writeServers(mcpServers: McpServerConfig[]): void {
-  broadcastAll('settings:changed', setSettings({ mcpServers }));
+  setSettings({ mcpServers });
 }
 
 /** Stores a changed server, and gives it back. */

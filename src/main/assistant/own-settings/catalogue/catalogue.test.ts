@@ -3,7 +3,7 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { defaultSettingsFor } from '../../../../shared/settings/defaults.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { patchToPutBack, replacedBetween } from '../changes/replaced.ts';
-import { applySettings } from '../program.ts';
+import { applySettingsChange } from '../../../core/store/settings-effects.ts';
 import { findSetting, SETTINGS, settingById, settingsNamedIn } from './catalogue.ts';
 import type { SettingEntry } from './entry.ts';
 import { readKey } from './keys.ts';
@@ -28,9 +28,9 @@ test('every setting takes each of its values, and undo restores the record exact
     for (const value of valuesOf(entry)) {
       const parsed = entry.parse(value, before);
       if (!parsed.ok) throw new Error(`${entry.id}: ${parsed.error}`);
-      const after = applySettings(entry.patch(parsed.value, before));
+      const after = applySettingsChange(entry.patch(parsed.value, before));
       expect(entry.read(after), `${entry.id} as ${String(value)}`).toEqual(parsed.value);
-      applySettings(patchToPutBack(replacedBetween(before, after), after));
+      applySettingsChange(patchToPutBack(replacedBetween(before, after), after));
       expect(getSettings(), entry.id).toEqual(before);
     }
   }

@@ -8,7 +8,6 @@ import {
   type PinScope,
 } from '../../../../shared/language/pin.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
-import { broadcastAll } from '../../../core/bridge/push.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import { applyLanguageScripts } from './language-scripts.ts';
@@ -25,9 +24,8 @@ export function currentLanguagePin(): LanguagePin | null {
 }
 
 export function setLanguagePin(pin: LanguagePin | null, reason: string): void {
-  const settings = setSettings({ languagePin: pin });
+  setSettings({ languagePin: pin });
   applyLanguageScripts();
-  broadcastAll('settings:changed', settings);
   const howLong = pin?.scope === 'once' ? 'for the next dictation' : 'until changed';
   log.info(pin ? `forced to "${pin.code}" ${howLong} — ${reason}` : `back to auto — ${reason}`);
 }

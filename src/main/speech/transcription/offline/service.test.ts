@@ -12,6 +12,7 @@ import {
   LOCAL_SAMPLE_RATE,
   TINY_MODEL,
 } from '../../../../shared/transcription/local-models.ts';
+import { applySettingsChange } from '../../../core/store/settings-effects.ts';
 import { registerTranscription } from '../register.ts';
 import { localModelDownloaded, modelFilePath } from './model-folder.ts';
 import { loadedLocalModel, localLoading, transcribeLocally, whenLocalReady } from './recogniser.ts';
@@ -54,7 +55,7 @@ describe('with a hub on loopback', () => {
     expect(hub().requests).toEqual([]);
   });
 
-  it('runs a stand-in while the wanted model downloads, then switches', async () => {
+  it('runs a stand-in while the wanted model downloads, then switches, and follows the setting', async () => {
     installTiny();
     registerTranscription();
     const release = Promise.withResolvers<void>();
@@ -73,7 +74,11 @@ describe('with a hub on loopback', () => {
       progress: null,
       error: '',
     });
-    expect(await transcribeLocally(silence(1), null)).toBe(TOY_TRANSCRIPT);
+
+    const inProgress = transcribeLocally(silence(1), null);
+    applySettingsChange({ localModel: TINY_MODEL });
+    expect(await inProgress).toBe(TOY_TRANSCRIPT);
+    await expect.poll(loadedLocalModel).toBe(TINY_MODEL);
   });
 
   it('loads a model again after its load failed', async () => {

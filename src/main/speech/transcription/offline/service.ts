@@ -42,12 +42,17 @@ export function localStatus(): LocalStatus {
   return { ready: localReady(), model, error, progress, downloaded: downloadedModels(), downloading };
 }
 
+/** A change of the model fails the jobs of the one before it, so it lets them end. */
+async function runWhenIdle(id: string, signal: AbortSignal): Promise<void> {
+  const giveUpAt = Date.now() + SWITCH_WAIT_MS;
+  while (hasPendingJobs() && Date.now() < giveUpAt) await sleep(SWITCH_POLL_MS);
+  if (!signal.aborted) runModel(id);
+}
+
 async function downloadThenRun(id: string, signal: AbortSignal): Promise<void> {
   try {
     await downloadLocalModel(id);
-    const giveUpAt = Date.now() + SWITCH_WAIT_MS;
-    while (hasPendingJobs() && Date.now() < giveUpAt) await sleep(SWITCH_POLL_MS);
-    if (!signal.aborted) runModel(id);
+    await runWhenIdle(id, signal);
   } catch (error) {
     if (signal.aborted) return;
     noteLocalError(errorMessage(error));
@@ -58,7 +63,7 @@ async function downloadThenRun(id: string, signal: AbortSignal): Promise<void> {
 /** Returns at once. `localStatus` tells how it goes. */
 export function warmLocal(wanted?: string): void {
   const { id, download } = findLocalModel(wanted);
-  if (localModelDownloaded(id)) return runModel(id);
+  if (localModelDownloaded(id)) return void runWhenIdle(id, lifetime.signal);
   const fallback = fallbackLocalModel(id, downloadedModels());
   // The runtime fetches a model without a download list as it loads it, which takes a connection.
   if (!download) return runModel(fallback && !online() ? fallback : id);

@@ -71,9 +71,7 @@ export function SharedMemoryItem({ item, mayChange, post }: SharedMemoryItemProp
             </Row>
           )}
         </Row>
-        <h3>
-          <bdi>{title}</bdi>
-        </h3>
+        <h3 dir="auto">{title}</h3>
         {edited === undefined ? (
           <p className={styles.text} dir="auto">
             {cutWithEllipsis(text, SHOWN_CHARS)}

@@ -11,7 +11,7 @@ import { phrase } from '../../../kit/language/phrase.ts';
 import { Card, IconTile } from '../../../kit/layout/card.tsx';
 import { Eyebrow, Muted, Page, PageHeader } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
-import { EmptyState, Notice } from '../../../kit/status/states.tsx';
+import { EmptyState, LoadingState, Notice } from '../../../kit/status/states.tsx';
 import { AuditLog } from './audit-log.tsx';
 import { InviteSomeone } from './invite-someone.tsx';
 import { People } from './people.tsx';
@@ -47,6 +47,7 @@ export function WorkspacePage() {
 
   const org = workspace?.org;
   const waiting = invites.data ?? [];
+  const isLoading = !workspace && !status;
   return (
     <Page>
       <PageHeader title="Workspace" lede="The people of your company, their teams, and who may do what." />
@@ -72,7 +73,10 @@ export function WorkspacePage() {
           )}
         </>
       )}
-      {!org && waiting.length === 0 && <EmptyState icon={Users} title={t("You're not in a workspace")} />}
+      {isLoading && <LoadingState />}
+      {!isLoading && !org && waiting.length === 0 && (
+        <EmptyState icon={Users} title={t("You're not in a workspace")} />
+      )}
     </Page>
   );
 }

@@ -3,12 +3,13 @@ import { DICTATION_LANGUAGES } from '../../../../shared/language/languages.ts';
 import type { MeetSettings } from '../../../../shared/settings/blocks.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { OptionCard } from '../../../kit/controls/choices.tsx';
-import { Select, TextField } from '../../../kit/controls/fields.tsx';
+import { Select } from '../../../kit/controls/fields.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Grid, Row } from '../../../kit/layout/stack.tsx';
 import { SettingsCard, SettingsRow, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
+import { SettingsTextField } from '../../../kit/settings/settings-text-field.tsx';
 import { MeetCaptureSettings } from './meet-capture-settings.tsx';
 
 const MAX_DAYS = 3650;
@@ -181,7 +182,7 @@ export function MeetingSettings({ meet, update }: MeetSettingsProps) {
         title="Your name in meetings"
         description="So the roster never has to guess which one is you."
         control={
-          <TextField
+          <SettingsTextField
             label={t('Your name in meetings')}
             hideLabel
             placeholder={t('Nora')}
@@ -194,7 +195,7 @@ export function MeetingSettings({ meet, update }: MeetSettingsProps) {
         title="Delete meetings after"
         description="Applied when the app starts. 0 keeps them until you delete them."
         control={
-          <TextField
+          <SettingsTextField
             type="number"
             label={t('Days')}
             min={0}
