@@ -23,7 +23,8 @@ const WITHOUT_DEFAULT = {
   tour: {},
 } satisfies Partial<Record<keyof Settings, unknown>>;
 
-function typeOf(value: unknown): string {
+/** The type that a setting's value must share with its default. */
+export function typeOf(value: unknown): string {
   if (Array.isArray(value)) return 'list';
   if (value === null || (typeof value === 'number' && !Number.isFinite(value))) return 'nothing';
   return typeof value;

@@ -50,13 +50,17 @@ describe('reading', () => {
     }
   });
 
-  test('stored blocks replace the default ones, unknown keys survive, and a block that is none gives way', () => {
+  test('stored blocks replace the default ones, unknown keys survive, and a value of the wrong type gives way', () => {
     putFile('settings.json', {
       ...defaultSettings(),
       meet: { keepAudio: true },
       future: 1,
       language: null,
       mcpServers: 'x',
+      hotkey: 7,
+      readVoice: null,
+      soundVolume: 'loud',
+      barPosition: { x: null, y: 5 },
     });
     expect(getSettings().meet).toEqual({ keepAudio: true });
     setSettings({ wakeWord: false });
@@ -64,6 +68,10 @@ describe('reading', () => {
       future: 1,
       language: { mode: 'auto' },
       mcpServers: [],
+      hotkey: DEFAULT_CHORDS.hotkey,
+      readVoice: 'af_heart',
+      soundVolume: 0.5,
+      barPosition: { x: 0, y: 5 },
     });
   });
 

@@ -3,6 +3,7 @@ import { Emitter } from '../../../shared/basics/emitter.ts';
 import { asRecord, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { HOTKEY_FIELDS } from '../../../shared/hotkeys/fields.ts';
 import { defaultSettingsFor } from '../../../shared/settings/defaults.ts';
+import { typeOf } from '../../../shared/settings/read-patch.ts';
 import { MERGED_BLOCKS, type Settings, type SettingsPatch } from '../../../shared/settings/settings.ts';
 import { logger } from '../log/logger.ts';
 import { runningOs } from '../machine/os.ts';
@@ -81,16 +82,22 @@ function copyJson(value: unknown): unknown {
   return copy;
 }
 
-/** Stored keys win, and blocks are not merged. Only a value that its readers would crash on gives way. */
+/** Whoever reads a setting counts on its type. One of another type, which only a hand can have written, gives way. */
+function ofRightType(value: unknown, fallback: unknown): unknown {
+  if (fallback !== null && typeOf(value) !== typeOf(fallback)) return fallback;
+  if (!isRecord(value) || !isRecord(fallback)) return value;
+  const block = { ...value };
+  for (const key in fallback)
+    if (block[key] !== undefined) block[key] = ofRightType(block[key], fallback[key]);
+  return block;
+}
+
+/** Stored keys win, and blocks are not merged. */
 function overDefaults(record: UnknownRecord): StoredSettings {
   const defaults = defaultSettings();
   const settings: StoredSettings = { ...defaults, ...record };
   for (const [key, fallback] of Object.entries(defaults)) {
-    const value = settings[key];
-    const misshapen = Array.isArray(fallback)
-      ? !Array.isArray(value)
-      : isRecord(fallback) && !isRecord(value);
-    if (value === undefined || misshapen) settings[key] = fallback;
+    settings[key] = settings[key] === undefined ? fallback : ofRightType(settings[key], fallback);
   }
   return settings;
 }

@@ -35,20 +35,20 @@ function ReaderSpeedMenu({ rate, isReading }: OptionsProps) {
   return (
     <div role="dialog" aria-label={t('Voice, speed, scrolling and page turning')} className={styles.options}>
       <SettingsRow title="SPEED">
-        <Row dir="ltr">
+        <Row>
           {readerSpeeds.map((speed) => (
             <Chip
               key={speed}
               selected={Math.abs(speed - rate) < SAME_SPEED}
               onClick={() => void dorvane.read.setSpeed(speed).catch(() => undefined)}
             >
-              {speed}×
+              <bdi>{speed}×</bdi>
             </Chip>
           ))}
         </Row>
       </SettingsRow>
       <SettingsRow title="VOICE">
-        <Row dir="ltr">
+        <Row>
           {englishVoiceChoices.map(({ id, name, note }) => (
             <Chip
               key={id}
@@ -56,7 +56,7 @@ function ReaderSpeedMenu({ rate, isReading }: OptionsProps) {
               title={`${name} — ${effect}`}
               onClick={() => void chooseVoice(id).catch(() => undefined)}
             >
-              {[name, note].filter(Boolean).join(' · ')}
+              <bdi>{[name, note].filter(Boolean).join(' · ')}</bdi>
             </Chip>
           ))}
         </Row>

@@ -28,7 +28,7 @@ export function WorkspacePage() {
   const [busy, setBusy] = useState(false);
   const [workspace, setWorkspace] = useState<Workspace>();
   const invites = useBridgeData(() => dorvane.org.invites(), { follow: dorvane.org.onInvites });
-  const { reload } = useBridgeData(async () => {
+  const { reload, error } = useBridgeData(async () => {
     const { ok, body, message } = await dorvane.org.call('/api/org/team', 'GET');
     if (ok) setWorkspace(readWorkspace(body));
     else setStatus(message);
@@ -47,7 +47,7 @@ export function WorkspacePage() {
 
   const org = workspace?.org;
   const waiting = invites.data ?? [];
-  const isLoading = !workspace && !status;
+  const isLoading = !workspace && !status && !error;
   return (
     <Page>
       <PageHeader title="Workspace" lede="The people of your company, their teams, and who may do what." />
