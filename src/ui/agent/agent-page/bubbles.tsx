@@ -1,6 +1,7 @@
 // The pieces that a conversation is drawn from, on this computer and on others.
 import type { ReactNode } from 'react';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { runAnswer } from '../../kit/language/run-answer.ts';
 import { Markdown } from '../../kit/markdown/markdown.tsx';
 import styles from './thread.module.css';
 
@@ -20,7 +21,9 @@ export function Bubble({ kind, children }: BubbleProps) {
 export const Words = ({ text }: { text: string }) => <p dir="auto">{text}</p>;
 
 /** In Markdown, as the model writes it. */
-export const Answer = ({ text }: { text: string }) => <Markdown text={text} className={styles.answer} />;
+export function Answer({ text }: { text: string }) {
+  return <Markdown text={runAnswer(text, useTranslate())} className={styles.answer} />;
+}
 
 export function Typing() {
   const t = useTranslate();

@@ -4,6 +4,7 @@ import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { Mascot } from '../../kit/brand/mascot.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
+import { runAnswer } from '../../kit/language/run-answer.ts';
 import styles from './agent-page.module.css';
 import {
   listTimeLabel,
@@ -18,7 +19,8 @@ import {
 const PREVIEW_CHARS = 300;
 
 function secondLine(item: AgentTaskItem, t: Translate): string {
-  const preview = (result: string | null) => markdownToPlain(result?.slice(0, PREVIEW_CHARS));
+  const preview = (result: string | null) =>
+    markdownToPlain(runAnswer(result ?? '', t).slice(0, PREVIEW_CHARS));
   if (item.kind === 'past') return preview(item.run.result) || t(item.run.outcomeLabel ?? '');
   const { phase, result, status } = item.view;
   if (phase === 'confirm') return t('Needs your OK');

@@ -8,6 +8,7 @@ import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
+import { runAnswer } from '../../kit/language/run-answer.ts';
 import { dateAndTime } from '../../kit/language/time-texts.ts';
 import { Eyebrow } from '../../kit/layout/page.tsx';
 import { Answer, Bubble, Typing, Words } from './bubbles.tsx';
@@ -149,6 +150,7 @@ export function TaskThread({
   made: string[];
   sources: TaskSources;
 }) {
+  const t = useTranslate();
   const runId = taskItemId(item);
   const task = taskItemTask(item);
   const folder = folderOfTask(task);
@@ -189,7 +191,7 @@ export function TaskThread({
       )}
       {error && (
         <Bubble kind="error">
-          <Words text={error} />
+          <Words text={runAnswer(error, t)} />
         </Bubble>
       )}
       {files.length > 0 && <MadeFiles runId={runId} names={files} />}

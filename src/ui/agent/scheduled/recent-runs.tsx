@@ -5,6 +5,7 @@ import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { CheckMark } from '../../kit/brand/brand-marks.tsx';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { runAnswer } from '../../kit/language/run-answer.ts';
 import { shortDuration } from '../../kit/language/time-texts.ts';
 import { List } from '../../kit/layout/card.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
@@ -13,8 +14,10 @@ import styles from './scheduled.module.css';
 
 const RUNS_SHOWN = 15;
 
-function RecentRun({ run: { ok, task, startedAt, ms, result } }: { run: RunRow }) {
+function RecentRun({ run }: { run: RunRow }) {
   const t = useTranslate();
+  const { ok, task, startedAt, ms } = run;
+  const result = runAnswer(run.result, t);
   return (
     <li className={styles.run}>
       <span

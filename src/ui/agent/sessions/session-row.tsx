@@ -10,6 +10,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
+import { runAnswer } from '../../kit/language/run-answer.ts';
 import { Markdown } from '../../kit/markdown/markdown.tsx';
 import styles from './sessions.module.css';
 
@@ -61,7 +62,8 @@ function Actions({ session, onDelete }: { session: Session; onDelete: () => void
 
 function Detail({ session, onDelete }: { session: Session; onDelete: () => void }) {
   const t = useTranslate();
-  const { task, result, earlier } = session;
+  const { task, earlier } = session;
+  const result = runAnswer(session.result, t);
   const byHand = savedByHandText(session.savedMs, t);
   return (
     <div className={styles.detail}>

@@ -4,6 +4,7 @@ import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { readOutcome, sparkPath, type MetricCard } from '../../../../shared/agent/views/outcome.ts';
 import { markdownToPlain, textDirection } from '../../../../shared/markdown/plain-text.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { runAnswer } from '../../../kit/language/run-answer.ts';
 import { Markdown } from '../../../kit/markdown/markdown.tsx';
 import { classNames } from '../../../kit/styles/class-names.ts';
 import { handoffLine } from '../card-texts.ts';
@@ -64,7 +65,7 @@ function AnswerView({ text, failed }: { text: string; failed: boolean }) {
 
 export function Reply({ run, now }: { run: AgentRun; now: number }) {
   const t = useTranslate();
-  const text = handoffLine(run, now, t) || run.error || run.result || '';
+  const text = handoffLine(run, now, t) || runAnswer(run.error || run.result || '', t);
   const failed = Boolean(run.error);
   return (
     <div className={styles.reply} dir={textDirection(markdownToPlain(text))} data-failed={failed}>

@@ -3,13 +3,15 @@ import type { RunRow } from '../../../../shared/agent/run-row.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { markdownToPlain } from '../../../../shared/markdown/plain-text.ts';
 import { CopyButton } from '../../../kit/controls/copy-button.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { runAnswer } from '../../../kit/language/run-answer.ts';
 import { shortDuration } from '../../../kit/language/time-texts.ts';
 import { runBadge } from '../figures.ts';
 import styles from './day.module.css';
 import { EntryRow } from './entry-row.tsx';
 
 export function HomeRunRow({ at, run }: { at: number; run: RunRow }) {
-  const answer = markdownToPlain(run.result);
+  const answer = markdownToPlain(runAnswer(run.result, useTranslate()));
   return (
     <EntryRow at={at} {...runBadge(run)}>
       <div className={styles.line}>

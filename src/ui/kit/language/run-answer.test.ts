@@ -1,0 +1,29 @@
+import { globSync, readFileSync } from 'node:fs';
+import { expect, it, test } from 'vitest';
+import { runAnswer } from './run-answer.ts';
+import FAILURES from './run-failures.ar.ts';
+import { translateFor } from './ui-language.ts';
+
+it('has a row only for what a run says', () => {
+  const source = globSync(['src/main/agent/**/*.ts', 'src/main/core/routes/*.ts', 'server/models/*.ts'])
+    .map((file) => readFileSync(file, 'utf8'))
+    .join('\n');
+  // Sentences are put together, and names filled in.
+  const pieces = Object.keys(FAILURES).flatMap((text) => text.split(/\{\w+\}|(?<=\.) /));
+  expect(pieces.filter((piece) => !source.includes(piece.trim()))).toEqual([]);
+});
+
+test.each([
+  [
+    "The language model's provider failed (500). Try again in a moment.",
+    'تعطّل مزوّد النموذج اللغوي (500). حاول مجددًا بعد قليل.',
+  ],
+  [
+    "I couldn't finish that. Try again? Tell me what to try differently and I will pick it up from here.",
+    'تعذّر عليّ إكمال ذلك. هل تحاول مرة أخرى؟ أخبرني بما أجرّبه بطريقة أخرى وسأتابع من هنا.',
+  ],
+  ['The report is in your folder.', 'The report is in your folder.'],
+])('%s', (answer, arabic) => {
+  const said = (code: string) => runAnswer(answer, (text, values) => translateFor(code, text, values));
+  expect([said('en'), said('ar')]).toEqual([answer, arabic]);
+});

@@ -1,0 +1,36 @@
+// How a run says that it ended without the model, in Arabic. The main process writes these sentences.
+import type { ArabicRows } from './phrase.ts';
+
+export default {
+  "Couldn't finish": 'تعذّر الإكمال',
+  'Partly done': 'اكتمل جزء منها',
+  'Hit a limit': 'بلغ الحد',
+  'Stopped by you': 'أوقفتَه',
+  'In the background': 'في الخلفية',
+
+  'Cancelled.': 'أُلغيت.',
+  'Your internet connection dropped, so I stopped here.': 'انقطع اتصالك بالإنترنت، فتوقفت هنا.',
+  'That took too long, so I stopped. Try again?': 'استغرق ذلك وقتًا طويلًا فتوقفت. هل تحاول مرة أخرى؟',
+  "I couldn't reach Dorvane. Check the connection and try again.":
+    'تعذّر الوصول إلى Dorvane. تحقق من الاتصال وحاول مجددًا.',
+  'Dorvane needs you to sign in again — Settings, then Account.':
+    'يحتاج Dorvane إلى أن تسجّل الدخول من جديد: الإعدادات، ثم الحساب.',
+  "I couldn't finish that. Try again?": 'تعذّر عليّ إكمال ذلك. هل تحاول مرة أخرى؟',
+  "Dorvane's server needs an update before it can do this. Try again a little later.":
+    'يحتاج خادم Dorvane إلى تحديث قبل أن يفعل ذلك. حاول لاحقًا.',
+  "Dorvane's server refused this ({status}). Close and reopen Dorvane, and sign in again if it asks.":
+    'رفض خادم Dorvane ذلك ({status}). أغلق Dorvane وافتحه من جديد، وسجّل الدخول إن طلب.',
+  "The language model's provider takes no more calls for now: a limit of your plan is reached. Try again in a moment.":
+    'لا يقبل مزوّد النموذج اللغوي طلبات أخرى الآن، فقد بلغت حدًّا من حدود خطتك. حاول مجددًا بعد قليل.',
+  "The language model's provider failed ({status}). Try again in a moment.":
+    'تعطّل مزوّد النموذج اللغوي ({status}). حاول مجددًا بعد قليل.',
+  "No language model is set. Set {names} in server.env in Dorvane's data folder.":
+    'لم يُضبط نموذج لغوي. اضبط {names} في server.env في مجلد بيانات Dorvane.',
+  "The provider refused the call ({status}). Set {names} in server.env in Dorvane's data folder.":
+    'رفض المزوّد الطلب ({status}). اضبط {names} في server.env في مجلد بيانات Dorvane.',
+  "The provider's address is not a web address. Set {names} in server.env in Dorvane's data folder.":
+    'عنوان المزوّد ليس عنوان ويب. اضبط {names} في server.env في مجلد بيانات Dorvane.',
+  'The provider at {host} could not be reached ({reason}).': 'تعذّر الوصول إلى المزوّد في {host} ‏({reason}).',
+  'Tell me what to try differently and I will pick it up from here.':
+    'أخبرني بما أجرّبه بطريقة أخرى وسأتابع من هنا.',
+} satisfies ArabicRows;
