@@ -1,7 +1,7 @@
 // How chats are titled, previewed, searched and grouped in their list.
 import { normalizeForMatch } from '../language/arabic.ts';
 import { DAY_MS } from '../basics/time.ts';
-import { cutText } from '../text/cut.ts';
+import { cutAtBlank, shortenText } from '../text/cut.ts';
 import { collapseSpaces } from '../text/strings.ts';
 import type { AskChat, AskChatSummary } from './records.ts';
 
@@ -13,9 +13,7 @@ const PREVIEW_CHARS = 140;
 export function chatTitle(question: string, fallback = 'New chat'): string {
   const title = collapseSpaces(question);
   if (title.length <= MAX_TITLE) return title || fallback;
-  const start = cutText(title, MAX_TITLE);
-  const blank = start.lastIndexOf(' ');
-  const whole = blank > EARLIEST_BLANK ? start.slice(0, blank) : start;
+  const whole = cutAtBlank(title, MAX_TITLE, EARLIEST_BLANK);
   return `${whole.replace(/[\s,.;:،؛-]+$/, '')}…`;
 }
 
@@ -34,7 +32,7 @@ function plainPreview(text: string, max = PREVIEW_CHARS): string {
       .replace(/^\s*(?:[-*•]|\d+[.)])\s+/gm, '')
       .replace(/\*\*|__|`/g, ''),
   );
-  return plain.length > max ? `${cutText(plain, max - 1).trimEnd()}…` : plain;
+  return shortenText(plain, max);
 }
 
 export function summariseChat({ id, title, createdAt, updatedAt, turns }: AskChat): AskChatSummary {

@@ -1,6 +1,6 @@
 // A note of the user's, as it is stored and as the pages see it.
 import { isRecord } from '../basics/records.ts';
-import { cutText, firstLine } from '../text/cut.ts';
+import { cutAtBlank, firstLine } from '../text/cut.ts';
 
 export interface NoteLink {
   /** "meeting" and "note" for what the note belongs to or follows up, "person" for whom it is about. */
@@ -55,9 +55,7 @@ export function deriveTitle(text: string): string {
   if (!line) return UNTITLED;
   const title = line.split(/(?<=[.!?])\s/, 1)[0] || line;
   if (title.length <= TITLE_LIMIT) return title;
-  const start = cutText(title, TITLE_LIMIT);
-  const blank = start.lastIndexOf(' ');
-  return `${(blank > TITLE_LIMIT / 2 ? start.slice(0, blank) : start).trimEnd()}…`;
+  return `${cutAtBlank(title, TITLE_LIMIT, TITLE_LIMIT / 2).trimEnd()}…`;
 }
 
 /** The meeting that is shown as this note. */

@@ -13,3 +13,16 @@ export function cutText(text: string, limit: number): string {
 export function cutWithEllipsis(text: string, limit: number): string {
   return text.length > limit ? `${cutText(text, limit)}…` : text;
 }
+
+/** At most `limit` characters, the last of which is an ellipsis when there were more. */
+export function shortenText(text: string, limit: number): string {
+  return text.length > limit ? `${cutText(text, limit - 1).trimEnd()}…` : text;
+}
+
+/** A longer text ends at the last blank within the limit, unless that lies at `earliest` or before. */
+export function cutAtBlank(text: string, limit: number, earliest: number): string {
+  if (text.length <= limit) return text;
+  const start = cutText(text, limit);
+  const blank = start.lastIndexOf(' ');
+  return blank > earliest ? start.slice(0, blank) : start;
+}

@@ -4,7 +4,7 @@ import { chartRows, readChart } from '../../../shared/documents/chart.ts';
 import type { HighlightColor } from '../../../shared/markdown/highlight.ts';
 import type { InlineRun, MarkdownBlock } from '../../../shared/markdown/nodes.ts';
 import { parseMarkdown } from '../../../shared/markdown/parse.ts';
-import { cutText } from '../../../shared/text/cut.ts';
+import { cutAtBlank } from '../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
 
 const MAX_TABLE_ROWS = 200;
@@ -233,7 +233,5 @@ export function titleFor(markdown: string, fallback: string): string {
   const title = collapseSpaces(source?.text.split(LINE_BREAK)[0] ?? '');
   if (!title) return fallback;
   if (title.length <= MAX_TITLE_LENGTH) return title;
-  const cut = cutText(title, MAX_TITLE_LENGTH);
-  const lastSpace = cut.lastIndexOf(' ');
-  return `${(lastSpace > EARLIEST_TITLE_CUT ? cut.slice(0, lastSpace) : cut).trim()}…`;
+  return `${cutAtBlank(title, MAX_TITLE_LENGTH, EARLIEST_TITLE_CUT).trim()}…`;
 }

@@ -3,7 +3,7 @@ import type { AgentRun, TodoItem } from '../../../shared/agent/run.ts';
 import { MINUTE_MS, minutesAndSeconds, SECOND_MS } from '../../../shared/basics/time.ts';
 import { etaLine, HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
 import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
-import { cutText } from '../../../shared/text/cut.ts';
+import { cutAtBlank, cutText } from '../../../shared/text/cut.ts';
 import { collapseSpaces, upperFirst } from '../../../shared/text/strings.ts';
 import type { Translate } from '../../kit/language/phrase.ts';
 import type { CardView } from './card-state.ts';
@@ -62,9 +62,7 @@ export function todoProgress(todo: readonly TodoItem[] = []): { done: number; to
 export function shortTaskLine(task: string): string {
   const line = collapseSpaces(markdownToPlain(task));
   if (line.length <= TASK_LINE_CHARS) return line;
-  const start = cutText(line, TASK_LINE_CHARS);
-  const lastSpace = start.lastIndexOf(' ');
-  const kept = lastSpace > TASK_LINE_CHARS * LEAST_KEPT_SHARE ? start.slice(0, lastSpace) : start;
+  const kept = cutAtBlank(line, TASK_LINE_CHARS, TASK_LINE_CHARS * LEAST_KEPT_SHARE);
   return `${kept.replace(/[ ,.;:—–-]+$/, '')}…`;
 }
 

@@ -1,5 +1,6 @@
 // Writes a connector card: what a server is for, which of its tools read and which change things, and when the
 // person's own browser serves better.
+import { shortenText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
 import { anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { sha256Hex } from '../../../core/store/digest.ts';
@@ -41,11 +42,7 @@ export function oneLine(text: string, limit: number): string {
   const line = collapseSpaces(text);
   const sentence = /^.{20,}?[.!?](?= |$)/.exec(line)?.[0] ?? line;
   const chosen = sentence.length <= limit ? sentence : line;
-  return cutLine(chosen, limit);
-}
-
-function cutLine(text: string, limit: number): string {
-  return text.length > limit ? `${text.slice(0, limit - 1).trimEnd()}…` : text;
+  return shortenText(chosen, limit);
 }
 
 export function toolKind({
@@ -143,7 +140,7 @@ export function buildCard(offer: ServerOffer, docs: Docs, now: number): Connecto
     exploredAt: now,
     docsFrom: docs.text ? docs.from : null,
     counts: { tools: tools.length, resources: resources.length, prompts: prompts.length },
-    text: cutLine(lines.filter(Boolean).join('\n'), CARD_MAX_CHARS),
+    text: shortenText(lines.filter(Boolean).join('\n'), CARD_MAX_CHARS),
   };
 }
 

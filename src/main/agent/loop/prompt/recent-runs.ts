@@ -1,7 +1,7 @@
 // The last day's runs, so that "what did I ask you earlier?" is answered from the record and not from imagination.
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
+import { shortenText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces, counted } from '../../../../shared/text/strings.ts';
 
 const MAX_SHOWN = 8;
@@ -11,8 +11,7 @@ const MAX_TASK_CHARS = 110;
 type PastRun = Pick<RunRecord, 'id' | 'task' | 'startedAt' | 'ok' | 'result'> & { outcome?: string };
 
 function clipped(text: string): string {
-  const line = collapseSpaces(text);
-  return line.length > MAX_TASK_CHARS ? `${cutText(line, MAX_TASK_CHARS - 1).trimEnd()}…` : line;
+  return shortenText(collapseSpaces(text), MAX_TASK_CHARS);
 }
 
 function ago(elapsedMs: number): string {

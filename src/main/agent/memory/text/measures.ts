@@ -1,6 +1,6 @@
 // How the memory compares texts: by their content words, with plurals folded together.
 import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
+import { cutAtBlank } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { wordSet as listOf } from '../../../../shared/text/word-sets.ts';
 
@@ -54,9 +54,7 @@ export function similarity(first: string, second: string): number {
 export function oneLine(text: string, max = DEFAULT_LINE_CHARS): string {
   const line = collapseSpaces(text);
   if (line.length <= max) return line;
-  const start = cutText(line, max);
-  const blank = start.lastIndexOf(' ');
-  return `${(blank > max * CUT_AT_WORD_FROM ? start.slice(0, blank) : start).trimEnd()}…`;
+  return `${cutAtBlank(line, max, max * CUT_AT_WORD_FROM).trimEnd()}…`;
 }
 
 export type Tokeniser = (text: string) => readonly string[];

@@ -1,6 +1,6 @@
 // What the chat's texts are made of: names, durations, cuts, and messages that Telegram takes.
 import { HOUR_MS, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
+import { cutText, shortenText } from '../../../../shared/text/cut.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { cleanName } from '../routing/words.ts';
 
@@ -8,8 +8,7 @@ const MAX_MESSAGE = 4000;
 
 /** At most `most` characters, the last of which is then an ellipsis. */
 export function clip(text: string, most: number): string {
-  const whole = text.trim();
-  return whole.length <= most ? whole : `${cutText(whole, most - 1).trimEnd()}…`;
+  return shortenText(text.trim(), most);
 }
 
 /** Addresses the user at the end of a phrase, or says nothing without a name. */

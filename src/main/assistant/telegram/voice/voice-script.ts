@@ -1,4 +1,6 @@
 // What of a text is spoken in a voice note.
+import { cutAtBlank } from '../../../../shared/text/cut.ts';
+
 const MAX_VOICE_CHARS = 1200;
 const SENTENCE_ENDS = ['. ', '! ', '? ', '؟ ', '。', '\n', '.\n', '؛ '];
 
@@ -20,6 +22,5 @@ export function voiceScript(text: string, most = MAX_VOICE_CHARS): string {
   const start = script.slice(0, most);
   const sentenceEnd = Math.max(...SENTENCE_ENDS.map((end) => start.lastIndexOf(end)));
   if (sentenceEnd >= most / 3) return start.slice(0, sentenceEnd + 1).trim();
-  const space = start.lastIndexOf(' ');
-  return (space > 0 ? start.slice(0, space) : start).trim();
+  return cutAtBlank(script, most, 0).trim();
 }

@@ -8,7 +8,7 @@ import { agentTaskFor, answerNote, checklistNote, todosFrom } from '../../../../
 import { answerPlainText } from '../../../../shared/ask/citation-marks.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { parseWhen } from '../../../../shared/notes/spoken/when.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
+import { cutText, shortenText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { saveToGoogleDoc } from '../../gdocs/save.ts';
@@ -72,7 +72,7 @@ function saveTasks({ question, answer }: Subject): AskActionResult {
 function firstSentence(answer: string): string {
   const line = answerPlainText(answer).split('\n').map(collapseSpaces).find(Boolean);
   const sentence = (/^.*?[.!?؟](?=\s|$)/.exec(line ?? '')?.[0] ?? line ?? '').replace(/[:：]$/, '');
-  return sentence.length > REMINDER_CHARS ? `${cutText(sentence, REMINDER_CHARS - 1).trimEnd()}…` : sentence;
+  return shortenText(sentence, REMINDER_CHARS);
 }
 
 function remind({ question, answer, arg }: Subject): AskActionResult {

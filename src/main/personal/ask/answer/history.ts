@@ -1,7 +1,7 @@
 // What a question is told of the conversation before it.
 import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import type { AskTurn } from '../../../../shared/ask/records.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
+import { cutText, shortenText } from '../../../../shared/text/cut.ts';
 import { openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
 import { withoutSecrets } from '../../../agent/runs/start/start-run.ts';
@@ -38,8 +38,7 @@ const LISTED_QUESTION_CHARS = 100;
 const ANSWER_CHARS = 240;
 
 function clip(text: string, limit: number): string {
-  const line = collapseSpaces(text);
-  return line.length > limit ? `${cutText(line, limit - 1).trimEnd()}…` : line;
+  return shortenText(collapseSpaces(text), limit);
 }
 
 const MARKS = /\s?\[(?:[^[\]\n]*@[^[\]\n]*|(?:note|mem|src|dict|run|rem|doc|cmt):[^[\]\n]*)\]/g;

@@ -3,7 +3,7 @@ import type { AskCitation, CitationKind } from '../../../../shared/ask/records.t
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { cutText, firstLine } from '../../../../shared/text/cut.ts';
+import { cutText, firstLine, shortenText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { type GraphNode, meetingNodeId } from '../../index/graph/vocabulary.ts';
@@ -53,8 +53,7 @@ function momentKey(key: string): string {
 }
 
 function excerpt(text: string, max: number): string {
-  const line = collapseSpaces(text);
-  return line.length > max ? `${cutText(line, max - 1).trimEnd()}…` : line;
+  return shortenText(collapseSpaces(text), max);
 }
 
 type CitedSnippet = Pick<EvidenceSnippet, 'key' | 'kind' | 'ts' | 'title' | 'text' | 'meetingId'>;

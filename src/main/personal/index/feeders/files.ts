@@ -1,5 +1,6 @@
 // A large file that the agent has read, found by its name, its summary and its weightiest words.
 import { asNumber } from '../../../../shared/basics/records.ts';
+import { shortenText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { FileChunk, FileIndex } from '../../../abilities/files/chunk-index/file-index.ts';
 import { unpackTerms } from '../../../abilities/files/chunk-index/terms.ts';
@@ -43,7 +44,7 @@ async function topTerms(chunks: readonly Pick<FileChunk, 'terms'>[], max = MAX_K
 function snippetOf({ summary, chunks }: Pick<FileIndex, 'summary' | 'chunks'>): string {
   const summaries = [summary, ...chunks.slice(0, SUMMARISED_CHUNKS).map((chunk) => chunk.summary)];
   const said = [...new Set(summaries.map((part) => collapseSpaces(text(part))))].filter(Boolean).join(' ');
-  return said.length > MAX_SNIPPET ? `${text(said, MAX_SNIPPET - 1).trimEnd()}…` : said;
+  return shortenText(said, MAX_SNIPPET);
 }
 
 /** Null for an index that names no file. */

@@ -1,5 +1,6 @@
 // How much evidence an answer is given, and what a text costs of it.
 import { clamp } from '../../../../shared/basics/numbers.ts';
+import { cutAtBlank } from '../../../../shared/text/cut.ts';
 
 export interface RetrievalBudget {
   /** For the whole evidence. */
@@ -56,7 +57,5 @@ export function clipToTokens(text: string, maxTokens: number): string {
     if (estimateTokens(text.slice(0, middle)) + 1 <= maxTokens) fits = middle;
     else length = middle - 1;
   }
-  const start = text.slice(0, fits);
-  const blank = start.lastIndexOf(' ');
-  return `${(blank > fits * CUT_AT_WORD_FROM ? start.slice(0, blank) : start).trimEnd()}…`;
+  return `${cutAtBlank(text, fits, fits * CUT_AT_WORD_FROM).trimEnd()}…`;
 }

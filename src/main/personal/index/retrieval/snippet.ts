@@ -1,4 +1,5 @@
 // The stretch of a text that bears on the question.
+import { shortenText } from '../../../../shared/text/cut.ts';
 import { collapseBlanks } from '../../../../shared/text/spacing.ts';
 import { tokenize } from '../question/tokenize.ts';
 
@@ -12,10 +13,6 @@ function sentences(text: string): string[] {
     .split(SENTENCE_GAP)
     .map((sentence) => sentence.trim())
     .filter(Boolean);
-}
-
-function cutTo(text: string, chars: number): string {
-  return text.length > chars ? `${text.slice(0, chars - 1).trimEnd()}…` : text;
 }
 
 /** The sentence with most of the question's words, and its neighbours where there is room. */
@@ -33,7 +30,7 @@ export function snippetText(text: string, questionTokens: readonly string[], max
   if (first > 0 && fits(first - 1, last)) first--;
   if (last < all.length - 1 && fits(first, last + 1)) last++;
 
-  const said = cutTo(all.slice(first, last + 1).join(' '), room);
+  const said = shortenText(all.slice(first, last + 1).join(' '), room);
   const goesOn = last < all.length - 1 && !said.endsWith('…');
   return `${first > 0 ? '… ' : ''}${said}${goesOn ? ' …' : ''}`;
 }

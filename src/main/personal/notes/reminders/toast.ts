@@ -2,7 +2,7 @@
 import { platform } from '../../../../platform/current.ts';
 import type { Notice } from '../../../../platform/notifications.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
+import { shortenText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isWindows } from '../../../core/machine/os.ts';
@@ -41,8 +41,7 @@ function escapeXml(text: string): string {
 }
 
 function clipped(text: string, limit: number): string {
-  const line = collapseSpaces(text);
-  return line.length > limit ? `${cutText(line, limit - 1).trimEnd()}…` : line;
+  return shortenText(collapseSpaces(text), limit);
 }
 
 function element(name: string, attributes: Record<string, string>, content?: string): string {
