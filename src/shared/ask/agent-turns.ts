@@ -87,16 +87,6 @@ export function matchRun<Run extends StartedRun>(
   return matching.toSorted((one, other) => startOf(one) - startOf(other))[0] ?? null;
 }
 
-/** "1:05", and "1:02:05" from an hour on. */
-export function stopwatch(ms: number): string {
-  const seconds = isFiniteNumber(ms) ? Math.max(0, Math.floor(ms / SECOND_MS)) : 0;
-  const twoDigits = (value: number) => String(value).padStart(2, '0');
-  const hours = Math.floor(seconds / 3600);
-  const minutes = Math.floor(seconds / 60) % 60;
-  const ending = twoDigits(seconds % 60);
-  return hours > 0 ? `${hours}:${twoDigits(minutes)}:${ending}` : `${minutes}:${ending}`;
-}
-
 export function tookParts(ms: number): { unit: 's' | 'min'; value: number } | null {
   if (!isFiniteNumber(ms) || ms <= 0) return null;
   const seconds = Math.round(ms / SECOND_MS);

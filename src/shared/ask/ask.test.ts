@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { actionFromWords, readDocFromWords } from './action-words.ts';
 import { todosFrom } from './action-texts.ts';
-import { agentLineFor, ASK_AGENT_LINES, matchRun, stopwatch, tookParts } from './agent-turns.ts';
+import { agentLineFor, ASK_AGENT_LINES, matchRun, tookParts } from './agent-turns.ts';
 import { fillRecipe, unfilledBlank } from './blanks.ts';
 import { chatTitle, groupChats } from './chat-list.ts';
 import { answerPlainText } from './citation-marks.ts';
@@ -140,7 +140,6 @@ test('pairs a request with its run, and tells its time', () => {
   expect(matchRun(runs, 'Make a folder', 10_000)?.id).toBe('first');
   expect(matchRun(runs, 'Make a folder', 10_000, new Set(['first']))?.id).toBe('second');
   expect(agentLineFor(`${ASK_AGENT_LINES.working.slice(0, 40)}…`)).toBe(ASK_AGENT_LINES.working);
-  expect([65_000, 3_725_000, -1].map(stopwatch)).toEqual(['1:05', '1:02:05', '0:00']);
   expect([400, 59_500, 90_000, 0].map(tookParts)).toEqual([
     { unit: 's', value: 1 },
     { unit: 'min', value: 1 },

@@ -44,9 +44,12 @@ export function backOff(attempt: number, baseMs: number, capMs: number): number 
   return Math.min(capMs, baseMs * 2 ** attempt);
 }
 
+export function twoDigits(value: number): string {
+  return String(value).padStart(2, '0');
+}
+
 /** The local calendar day, "YYYY-MM-DD". */
 export function localDayKey(date: Date): string {
-  const twoDigits = (value: number) => String(value).padStart(2, '0');
   return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
 }
 
@@ -76,12 +79,29 @@ export async function unlessAborted<T, F>(
 
 /** The local time of day as two-digit hours, minutes and seconds. */
 export function clockFields(time: Date): string[] {
-  return [time.getHours(), time.getMinutes(), time.getSeconds()].map((field) =>
-    String(field).padStart(2, '0'),
-  );
+  return [time.getHours(), time.getMinutes(), time.getSeconds()].map(twoDigits);
+}
+
+/** The local time of day: "09:05". */
+export function hourMinute(time: Date | number): string {
+  return clockFields(new Date(time)).slice(0, 2).join(':');
 }
 
 /** 75 gives "1:15". */
 export function minutesAndSeconds(seconds: number): string {
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+  return `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;
+}
+
+/** 75 gives "01:15". Minutes go on past 60. */
+export function secondsClock(seconds: number): string {
+  const whole = Math.max(0, Math.floor(seconds));
+  return [Math.floor(whole / 60), whole % 60].map(twoDigits).join(':');
+}
+
+/** The seconds that have passed: "1:05", and "1:02:05" from an hour on. */
+export function stopwatch(ms: number): string {
+  const seconds = Number.isFinite(ms) ? Math.max(0, Math.floor(ms / SECOND_MS)) : 0;
+  if (seconds < HOUR_MS / SECOND_MS) return minutesAndSeconds(seconds);
+  const minutes = Math.floor(seconds / 60);
+  return `${Math.floor(minutes / 60)}:${twoDigits(minutes % 60)}:${twoDigits(seconds % 60)}`;
 }

@@ -1,15 +1,14 @@
 // Dates and times as people and models write them: without a UTC offset, and meant in this computer's time.
 import { asString } from '../basics/records.ts';
-import { DAY_SHAPE } from '../basics/time.ts';
+import { DAY_SHAPE, twoDigits } from '../basics/time.ts';
 
 /** A day and a time without an offset. The seconds may be left out. */
 export const LOCAL_TIME = /^(\d{4}-\d{2}-\d{2})[T ](\d{2}:\d{2})(:\d{2})?$/;
 
 function utcOffset(localTime: string): string {
   const minutes = -new Date(localTime).getTimezoneOffset();
-  const twoDigits = (value: number) => String(Math.trunc(value)).padStart(2, '0');
   const size = Math.abs(minutes);
-  return `${minutes < 0 ? '-' : '+'}${twoDigits(size / 60)}:${twoDigits(size % 60)}`;
+  return `${minutes < 0 ? '-' : '+'}${twoDigits(Math.trunc(size / 60))}:${twoDigits(Math.trunc(size % 60))}`;
 }
 
 /** Adds this computer's UTC offset to a date or a time that has none. */

@@ -1,5 +1,5 @@
 // How meetings write times and people. The main process writes them the same way.
-import { SECOND_MS } from '../basics/time.ts';
+import { SECOND_MS, secondsClock } from '../basics/time.ts';
 import { fnv1a } from '../text/hash.ts';
 import type { MeetSettings } from '../settings/blocks.ts';
 import type { GoogleEventRef, MeetingSummary } from './wrap.ts';
@@ -31,8 +31,7 @@ export function summaryTexts(
 
 /** A place in a meeting: "03:25", and "75:00" after more than an hour. */
 export function clock(ms: number): string {
-  const seconds = Math.max(0, Math.round(ms / SECOND_MS));
-  return [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
+  return secondsClock(Math.round(ms / SECOND_MS));
 }
 
 /** "Mon, 5 Feb, 10:00–10:30"; empty when the start cannot be read. */

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { MINUTE_MS } from '../../shared/basics/time.ts';
 import { hotkeyLabel, hotkeyPartLabel, pushKeyLabel } from './keys/key-names.ts';
 import { captionStatusLine, meetStartReasonLine, rosterSourceBadge } from './language/meeting-texts.tsx';
-import { minutesHoursText, secondsClock, timeOfDay } from './language/time-texts.ts';
+import { minutesHoursText, timeOfDay } from './language/time-texts.ts';
 import { fillPlaceholders } from './language/ui-language.ts';
 
 it('names keys, each function with its own default and table', () => {
@@ -12,7 +12,6 @@ it('names keys, each function with its own default and table', () => {
 });
 
 it('writes clocks and durations', () => {
-  expect([0, 75, 6000].map(secondsClock)).toEqual(['00:00', '01:15', '100:00']);
   const durations = [0.1, 90, 119.8].map((minutes) =>
     minutesHoursText(minutes * MINUTE_MS, fillPlaceholders),
   );

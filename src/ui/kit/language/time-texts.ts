@@ -3,12 +3,6 @@ import { MINUTE_MS, SECOND_MS } from '../../../shared/basics/time.ts';
 import type { Translate } from './phrase.ts';
 import { localeFor } from './ui-language.ts';
 
-/** 75 gives "01:15". Minutes are not capped. */
-export function secondsClock(seconds: number): string {
-  const whole = Math.max(0, Math.floor(seconds));
-  return [Math.floor(whole / 60), whole % 60].map((part) => String(part).padStart(2, '0')).join(':');
-}
-
 export function timeOfDay(date: Date, language: string | undefined): string {
   return date.toLocaleTimeString(localeFor(language), { hour: 'numeric', minute: '2-digit' });
 }

@@ -1,6 +1,6 @@
 // What each coding agent can do at the moment, as its last jobs have shown. A limit or a missing sign-in is believed
 // for a while only: nobody tells Dorvane when the person has put it right.
-import { clockFields, MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { hourMinute, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { type LaunchMode, toolSpec } from '../catalogue/coding-tools.ts';
 
 export type AgentProblem = 'rate-limited' | 'signed-out';
@@ -50,7 +50,7 @@ export function noteAgentOutcome(kind: string, ok: boolean, output: string): voi
 
 /** One sentence without its full stop, which begins with the label. */
 export function describeAgentState(label: string, { reason, until = 0 }: AgentState): string {
-  const again = clockFields(new Date(until)).slice(0, 2).join(':');
+  const again = hourMinute(until);
   if (reason === 'rate-limited')
     return `${label} has reached its usage limit; it can be tried again at ${again}`;
   if (reason === 'signed-out')

@@ -1,6 +1,6 @@
 // Finds free time between the events of a calendar, in this computer's time.
 import { asString } from '../../../../shared/basics/records.ts';
-import { clockFields, localDayKey, MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { hourMinute, localDayKey, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { CalendarEvent } from '../../../../shared/connections/calendar.ts';
 import { localBound } from '../../../../shared/connections/local-time.ts';
 
@@ -113,10 +113,9 @@ export function describeFree(slots: readonly FreeSlot[], options: WorkingHours):
   const window = `${from.text}–${to.text}`;
   if (slots.length === 0)
     return `No free time of ${shortest} minutes or more between ${window} in that range.`;
-  const clock = (time: Date) => clockFields(time).slice(0, 2).join(':');
   const lines = slots.map(
     (slot) =>
-      `- ${WEEKDAYS[slot.start.getDay()]} ${localDayKey(slot.start)} ${clock(slot.start)}–${clock(slot.end)} (${lengthText(slot)})`,
+      `- ${WEEKDAYS[slot.start.getDay()]} ${localDayKey(slot.start)} ${hourMinute(slot.start)}–${hourMinute(slot.end)} (${lengthText(slot)})`,
   );
   return [`Free (working hours ${window}, this computer's time):`, ...lines].join('\n');
 }

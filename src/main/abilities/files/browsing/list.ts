@@ -1,7 +1,7 @@
 // What is in a folder, and how full the drives are.
 import { readdir, statfs } from 'node:fs/promises';
 import { join } from 'node:path';
-import { clockFields, localDayKey } from '../../../../shared/basics/time.ts';
+import { hourMinute, localDayKey } from '../../../../shared/basics/time.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { pacer } from '../../../core/process/pacer.ts';
@@ -27,7 +27,7 @@ async function describeEntry(
   const stats = await measure(join(folder, name));
   const named = entryMark(isFolder) + name;
   if (!stats) return { line: named, at: 0 };
-  const time = `${localDayKey(stats.mtime)} ${clockFields(stats.mtime).slice(0, 2).join(':')}`;
+  const time = `${localDayKey(stats.mtime)} ${hourMinute(stats.mtime)}`;
   return { line: `${named}  (${isFolder ? time : `${binarySize(stats.size)}, ${time}`})`, at: stats.mtimeMs };
 }
 

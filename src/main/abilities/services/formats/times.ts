@@ -1,11 +1,11 @@
 // Amounts, dates and times as the services give them and take them.
-import { clockFields, DAY_SHAPE, localDayKey, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { DAY_SHAPE, hourMinute, localDayKey, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { refusal, type Refusal } from '../../connections/services/refusal.ts';
 
 /** "YYYY-MM-DD HH:MM", in this computer's time. */
 export function localMinute(date: Date): string {
-  return `${localDayKey(date)} ${clockFields(date).slice(0, 2).join(':')}`;
+  return `${localDayKey(date)} ${hourMinute(date)}`;
 }
 
 /** The zone of this computer's clock. */

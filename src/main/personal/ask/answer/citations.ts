@@ -2,6 +2,7 @@
 import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { tidyPunctuation } from '../../../../shared/ask/citation-marks.ts';
 import type { AskCitation } from '../../../../shared/ask/records.ts';
+import { secondsClock } from '../../../../shared/basics/time.ts';
 
 const GROUP = /(\s?)\[([^[\]\n]{3,300})\]/g;
 const BETWEEN_KEYS = /\s*[,;،]\s*|\s+/;
@@ -14,9 +15,7 @@ const isKey = (part: string) => MOMENT.test(part) || OTHER_KEY.test(part);
 function canonicalKey(key: string): string {
   const [, meeting, minutes, seconds] = MOMENT.exec(key) ?? [];
   if (!meeting) return key;
-  const total = Number(minutes) * 60 + Number(seconds);
-  const clock = [Math.floor(total / 60), total % 60].map((part) => String(part).padStart(2, '0'));
-  return `${meeting}@${clock.join(':')}`;
+  return `${meeting}@${secondsClock(Number(minutes) * 60 + Number(seconds))}`;
 }
 
 /** Replaces each group of brackets that holds a key. Others, such as "[see above]", stay. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { citationKey, localDay, meetingClock, type GraphNode } from './vocabulary.ts';
+import { citationKey, localDay, type GraphNode } from './vocabulary.ts';
 
 test('counts local days, whatever the date is in UTC', () => {
   const day = (time: string) => localDay(new Date(time).getTime());
@@ -8,7 +8,6 @@ test('counts local days, whatever the date is in UTC', () => {
 });
 
 test('cites an utterance by its place in the meeting, and anything else by its id', () => {
-  expect([0, 59_500, -1, 7_503_000].map(meetingClock)).toEqual(['00:00', '01:00', '00:00', '125:03']);
   const key = (kind: GraphNode['kind'], id: string, offsetMs?: unknown) =>
     citationKey({ kind, id, body: { meetingId: 'mtg_a', offsetMs } });
   expect(key('utterance', 'utt:mtg_a:3', 462_000)).toBe('mtg_a@07:42');

@@ -1,6 +1,7 @@
 // What the index is made of: nodes for the things that the user said, did, wrote or met, and the edges between them.
 import { asString, isFiniteNumber, isOneOf, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { DAY_MS, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { clock as meetingClock } from '../../../../shared/meetings/display.ts';
 
 const NODE_KINDS = [
   'person',
@@ -128,12 +129,6 @@ export function isEdgeRel(value: unknown): value is EdgeRel {
 /** The local calendar day, counted from 1 January 1970. */
 export function localDay(ms: number): number {
   return Math.floor((ms - new Date(ms).getTimezoneOffset() * MINUTE_MS) / DAY_MS);
-}
-
-/** "07:42"; minutes go on past 60. */
-export function meetingClock(ms: number): string {
-  const seconds = Math.max(0, Math.round(ms / SECOND_MS));
-  return [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
 }
 
 const MEETING_PREFIX = 'mtg:';

@@ -1,5 +1,7 @@
 // What the evidence shows of a node.
 import { asString, asStrings, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { hourMinute } from '../../../../shared/basics/time.ts';
+import { shortenText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { mainTextOf } from '../graph/index-text.ts';
 import type { GraphNode, NodeKind } from '../graph/vocabulary.ts';
@@ -36,9 +38,7 @@ export function formatDay(ms: unknown): string {
 export function formatWhen(ms: unknown): string {
   const day = formatDay(ms);
   if (!day) return '';
-  const time = new Date(Number(ms));
-  const clock = [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
-  return `${day} ${clock}`;
+  return `${day} ${hourMinute(Number(ms))}`;
 }
 
 export function joinParts(parts: readonly string[]): string {
@@ -100,8 +100,7 @@ export function oneLine(service: GraphService, node: GraphNode, titles: MeetingT
   const { title, who = '', text } = describe(service, node, titles);
   const label = (node.kind === 'document' && title) || KIND_LABELS[node.kind];
   const line = collapseSpaces(lineOf(node, { title, who, text }));
-  const cut = line.length > MAX_LINE ? `${line.slice(0, MAX_LINE - 1).trimEnd()}…` : line;
-  return joinParts([label, formatWhen(node.ts), cut]);
+  return joinParts([label, formatWhen(node.ts), shortenText(line, MAX_LINE)]);
 }
 
 function lineOf({ kind, body }: GraphNode, { title, who, text }: Required<NodeDescription>): string {

@@ -1,6 +1,6 @@
 // Places in a recording, as they are written and as they are read.
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
-import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { SECOND_MS, stopwatch } from '../../../../shared/basics/time.ts';
 
 const HOUR_SECONDS = 3600;
 /** 12:00, 1:02:03 */
@@ -10,22 +10,14 @@ const SECONDS = /^(\d+(?:\.\d+)?)\s*s?$/;
 /** 1h 2m, 2 min 5 s */
 const UNITS = /^(?:(\d+)\s*h)?\s*(?:(\d+)\s*m(?:in)?)?\s*(?:(\d+)\s*s)?$/;
 
-function clockOf(wholeSeconds: number): string {
-  const seconds = Math.max(0, wholeSeconds);
-  const hours = Math.floor(seconds / HOUR_SECONDS);
-  const minutes = Math.floor(seconds / 60) % 60;
-  const last = String(seconds % 60).padStart(2, '0');
-  return hours > 0 ? `${hours}:${String(minutes).padStart(2, '0')}:${last}` : `${minutes}:${last}`;
-}
-
 /** The second that a moment lies in: "0:59", "1:02:03". */
 export function clock(ms: number): string {
-  return clockOf(Math.floor(ms / SECOND_MS));
+  return stopwatch(ms);
 }
 
 /** The nearest second, for lengths and for the lines of a recording. */
 export function stamp(ms: number): string {
-  return clockOf(Math.round(ms / SECOND_MS));
+  return stopwatch(Math.round(ms / SECOND_MS) * SECOND_MS);
 }
 
 const inSeconds = (hours = '0', minutes = '0', seconds = '0') =>

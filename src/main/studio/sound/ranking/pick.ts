@@ -1,4 +1,5 @@
 // How a sound is shown among the results of a search.
+import { minutesAndSeconds } from '../../../../shared/basics/time.ts';
 import type { SoundKind } from '../analysis/features.ts';
 import type { SoundEntry } from '../library/entry.ts';
 
@@ -47,6 +48,5 @@ export function toPicked(entry: SoundEntry): PickedSound {
 export function fmtSec(seconds: number): string {
   if (seconds < 1) return `${Math.round(seconds * 1000)} ms`;
   if (seconds < 60) return `${Math.round(seconds * 10) / 10} s`;
-  const whole = Math.round(seconds);
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
+  return minutesAndSeconds(Math.round(seconds));
 }

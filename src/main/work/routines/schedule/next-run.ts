@@ -2,7 +2,7 @@
 // wall-clock time across a daylight-saving change.
 import type { Schedule } from '../../../../shared/agent/routines/routine.ts';
 import { asNumber } from '../../../../shared/basics/records.ts';
-import { HOUR_MS, localDayKey, MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { HOUR_MS, localDayKey, MINUTE_MS, twoDigits } from '../../../../shared/basics/time.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 
 export const WEEKDAYS: readonly number[] = [1, 2, 3, 4, 5];
@@ -30,7 +30,7 @@ export function parseTime(text = ''): TimeOfDay | null {
 
 /** "HH:MM". */
 export function clockText({ hour, minute }: TimeOfDay): string {
-  return [hour, minute].map((part) => String(part).padStart(2, '0')).join(':');
+  return `${twoDigits(hour)}:${twoDigits(minute)}`;
 }
 
 export function wholeMinutes(minutes: number): number {

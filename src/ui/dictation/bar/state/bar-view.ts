@@ -1,6 +1,6 @@
 // From the recorder's state to what the bar shows: its view, its words and its width.
+import { secondsClock as barClock } from '../../../../shared/basics/time.ts';
 import { counted } from '../../../../shared/text/strings.ts';
-import { secondsClock as barClock } from '../../../kit/language/time-texts.ts';
 import { isRecording, type RecorderSnapshot, type RecorderState } from './recorder-state.ts';
 
 export type BarView = 'idle' | 'listening' | 'working' | 'done' | 'error';

@@ -2,9 +2,9 @@
 import { Check, CircleAlert, X } from 'lucide-react';
 import { useState } from 'react';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
-import { awaitsYes, isAgentLine, stopwatch, tookParts } from '../../../../shared/ask/agent-turns.ts';
+import { awaitsYes, isAgentLine, tookParts } from '../../../../shared/ask/agent-turns.ts';
 import type { AskTurn } from '../../../../shared/ask/records.ts';
-import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { SECOND_MS, stopwatch } from '../../../../shared/basics/time.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useEvery } from '../../../kit/data/use-timers.ts';

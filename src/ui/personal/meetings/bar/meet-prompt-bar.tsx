@@ -1,13 +1,13 @@
 // The meeting's own bar, in place of the dictation bar: it offers to take notes, and steers the recording.
 import { Check } from 'lucide-react';
 import type { ComponentProps, ReactNode } from 'react';
+import { secondsClock } from '../../../../shared/basics/time.ts';
 import type { MeetView, RosterPerson } from '../../../../shared/meetings/view.ts';
 import { isRecordingPhase } from '../../../../shared/meetings/view.ts';
 import { CloseGlyph, PauseGlyph, PlayGlyph } from '../../../kit/brand/glyphs.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { secondsClock } from '../../../kit/language/time-texts.ts';
 import { Avatar } from '../avatar.tsx';
 import styles from './meet-prompt-bar.module.css';
 import { usePromptNote } from './prompt-note.ts';

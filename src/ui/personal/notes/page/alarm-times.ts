@@ -4,12 +4,6 @@ import { nextDue } from '../../../../shared/notes/repeat.ts';
 
 const TIME = /^(\d{1,2}):(\d{2})$/;
 
-/** "07:30". */
-export function hourMinute(time: number): string {
-  const date = new Date(time);
-  return [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
-}
-
 /** Null for a text that is no time. */
 function timeOn(day: number, text: string): Date | null {
   const [, hour, minute] = TIME.exec(text) ?? [];

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { calendarDistance } from '../../../../shared/notes/due-text.ts';
 import type { AlarmInput, AlarmView } from '../../../../shared/notes/reminder.ts';
 import { isOneOf } from '../../../../shared/basics/records.ts';
+import { hourMinute } from '../../../../shared/basics/time.ts';
 import { REPEATS } from '../../../../shared/notes/repeat.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
@@ -17,7 +18,7 @@ import { Card } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
-import { hourMinute, movedTo, nextTimeAt } from './alarm-times.ts';
+import { movedTo, nextTimeAt } from './alarm-times.ts';
 import { shortDate } from './due-text.ts';
 import styles from './notes.module.css';
 
