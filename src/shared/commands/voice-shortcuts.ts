@@ -1,6 +1,7 @@
 // The user's own phrases: voice commands, which run fixed steps, and agent routines, which start a run.
 import type { Schedule } from '../agent/routines/routine.ts';
 import { isOneOf } from '../basics/records.ts';
+import { listInWords } from '../text/strings.ts';
 import type { ActionStep } from './action-plan.ts';
 
 /** At the end of a phrase it takes the rest of what was said; in a step or an instruction it gives that back. */
@@ -85,10 +86,6 @@ export function fillTail(text: string, tail: string): string {
   return text.replaceAll(TAIL_SLOT, () => tail);
 }
 
-function listed(names: readonly string[]): string {
-  return [names.slice(0, -1).join(', '), names.at(-1)].filter(Boolean).join(' and ');
-}
-
 /** What the agent is asked to do. */
 export function routineTask(
   routine: Pick<RoutineDraft, 'instruction' | 'apps' | 'askFirst'>,
@@ -100,7 +97,7 @@ export function routineTask(
   const apps = routine.apps.filter(Boolean);
   return [
     instruction,
-    apps.length > 0 && `Use ${listed(apps)} for this.`,
+    apps.length > 0 && `Use ${listInWords(apps)} for this.`,
     routine.askFirst && 'Ask me before you send, post or change anything.',
   ]
     .filter(Boolean)

@@ -31,3 +31,13 @@ export function escapeRegExp(text: string): string {
 export function counted(count: number, singular: string, plural = `${singular}s`): string {
   return `${count} ${count === 1 ? singular : plural}`;
 }
+
+/** `"one", "two"`. */
+export function quotedList(texts: readonly string[], joint = ', '): string {
+  return texts.map((text) => `"${text}"`).join(joint);
+}
+
+/** "one, two and three". */
+export function listInWords(texts: readonly string[]): string {
+  return [texts.slice(0, -1).join(', '), texts.at(-1)].filter(Boolean).join(' and ');
+}

@@ -1,6 +1,7 @@
 // Reading the arguments that the model sent: one at a time, or all against a schema.
 import { clamp } from '../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { quotedList } from '../../../shared/text/strings.ts';
 import { closest } from './closest.ts';
 import { fail } from './failure.ts';
 import type { ToolFailure } from './tool.ts';
@@ -97,7 +98,7 @@ function missing(toolName: string, name: string, rule: FieldRule, sentKeys: stri
   const near = closest(name, sentKeys);
   let hint = send;
   if (near) hint = `You sent "${near}". ${wants} ${send}`;
-  else if (sentKeys.length > 0) hint = `You sent: ${sentKeys.map((key) => `"${key}"`).join(', ')}. ${wants}`;
+  else if (sentKeys.length > 0) hint = `You sent: ${quotedList(sentKeys)}. ${wants}`;
   return fail('BAD_ARGS', `${toolName} needs ${rule.describe ?? `a "${name}"`} and none was given.`, hint);
 }
 

@@ -2,6 +2,7 @@
 import { platform } from '../../../platform/current.ts';
 import type { WorkerProcess } from '../../../platform/workers.ts';
 import { backOff, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
+import { quotedList } from '../../../shared/text/strings.ts';
 import { WAKE_PHRASES, type WakeOptions } from '../../../shared/wake/wake.ts';
 import { logger } from '../../core/log/logger.ts';
 import type { FromWakeWorker, ScoreMessage, ToWakeWorker } from './detector/messages.ts';
@@ -62,7 +63,7 @@ export class DetectorProcess {
     }
     // Being ready does not clear the quick exits: a model of the wrong shape loads, and fails on its first hop.
     const { threshold, consecutive } = this.#owner.options();
-    const phrases = WAKE_PHRASES.map((phrase) => `"${phrase}"`).join(' / ');
+    const phrases = quotedList(WAKE_PHRASES, ' / ');
     log.info(`listening — ${phrases} (threshold ${threshold}, ${consecutive} consecutive)`);
   }
 

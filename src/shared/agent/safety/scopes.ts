@@ -1,5 +1,6 @@
 // The limits of a team's named agent, and how the model is told of them.
 import { asRecord, asStrings } from '../../basics/records.ts';
+import { quotedList } from '../../text/strings.ts';
 
 const MAX_NAMES = 40;
 const MAX_NAME_CHARS = 80;
@@ -32,7 +33,7 @@ function cleanNames(value: unknown): string[] {
 export function scopeLine({ folders, apps, files, browser }: AgentScopes): string {
   const sentences = [
     folders.length > 0
-      ? `Use only these folders: ${folders.map((name) => `"${name}"`).join(', ')}.`
+      ? `Use only these folders: ${quotedList(folders)}.`
       : 'Use no client or project folders.',
     apps.length > 0 ? `Use only these connected apps: ${apps.join(', ')}.` : 'Use no connected apps.',
   ];

@@ -8,6 +8,7 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { quotedList } from '../../../../shared/text/strings.ts';
 import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -26,7 +27,7 @@ import { findWindow, type WindowRef } from '../../desktop/apps/windows.ts';
 import { AFTER_FOCUS_MS, fillControl, pressControl } from '../../desktop/controls/press-control.ts';
 import type { ChatRow } from '../../../../shared/chats/chat-rows.ts';
 import { type DesktopChat, openChatIn, readDesktopChat } from './desktop-chat.ts';
-import { chatNameIn, pageChatTools, quoted, sentResult, sentWaitMs, wordsIn } from './page-chat.ts';
+import { chatNameIn, pageChatTools, sentResult, sentWaitMs, wordsIn } from './page-chat.ts';
 import { renderDesktopChat } from './render-desktop.ts';
 import { type ChatRouteState, renderRoute, webHomeFor } from './route.ts';
 import { sentOn } from '../../../../shared/chats/sent-check.ts';
@@ -154,7 +155,7 @@ async function openChat(
   }
   if (!row) return failed(`searching ${app} for "${name}" found nobody. Check the name with the user.`);
   if (Array.isArray(row)) {
-    const text = `AMBIGUOUS: more than one chat answers to "${name}": ${quoted(row)}. Nothing was opened. Ask the user which one.`;
+    const text = `AMBIGUOUS: more than one chat answers to "${name}": ${quotedList(row)}. Nothing was opened. Ask the user which one.`;
     return { ok: false, text };
   }
   if (signal.aborted) return failed('cancelled');

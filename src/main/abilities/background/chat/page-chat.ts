@@ -9,6 +9,7 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { quotedList } from '../../../../shared/text/strings.ts';
 import { ONLY_READS, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { num, str, tabOf } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -30,7 +31,6 @@ const UNKNOWN_COMMAND = /unknown (?:page )?command/i;
 const OUTDATED =
   'the Chrome helper in this browser is older than this tool. Reload it (chrome://extensions → Dorvane → reload) or carry on with page.state / page.read / page.type for now.';
 
-export const quoted = (names: readonly string[]): string => names.map((name) => `"${name}"`).join(', ');
 export const chatNameIn = ({ name, person, chat }: UnknownRecord): string =>
   str(name ?? person ?? chat).trim();
 export const wordsIn = ({ text, message }: UnknownRecord): string => str(text ?? message);
@@ -57,7 +57,7 @@ async function ask(
 function opened(name: string, answer: UnknownRecord): ToolResult {
   const candidates = asStrings(answer.ambiguous);
   if (candidates.length > 0) {
-    const text = `AMBIGUOUS: more than one chat answers to "${name}": ${quoted(candidates)}. Nothing was opened. Ask the user which one, or open it by its full name.`;
+    const text = `AMBIGUOUS: more than one chat answers to "${name}": ${quotedList(candidates)}. Nothing was opened. Ask the user which one, or open it by its full name.`;
     return { ok: false, text };
   }
   const chat = asString(answer.opened);

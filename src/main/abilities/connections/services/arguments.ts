@@ -6,6 +6,7 @@ import {
   toText,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
+import { quotedList } from '../../../../shared/text/strings.ts';
 import { refusal, type Refusal } from './refusal.ts';
 
 const ADDRESS_CHARACTER = String.raw`[^\s@<>(),;:"]`;
@@ -24,10 +25,6 @@ function isGiven(value: unknown): boolean {
   return value !== undefined && value !== null && value !== '';
 }
 
-function quoted(names: readonly string[]): string {
-  return names.map((name) => `"${name}"`).join(', ');
-}
-
 export function refuseUnknown(
   toolName: string,
   args: UnknownRecord | undefined,
@@ -37,7 +34,7 @@ export function refuseUnknown(
     .filter(([key, value]) => !allowed.includes(key) && isGiven(value))
     .map(([key]) => key);
   if (unknown.length === 0) return null;
-  return refusal(`${toolName} does not take ${quoted(unknown)} (it takes ${allowed.join(', ')})`);
+  return refusal(`${toolName} does not take ${quotedList(unknown)} (it takes ${allowed.join(', ')})`);
 }
 
 export function actionOf<Action extends string>(

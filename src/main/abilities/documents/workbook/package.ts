@@ -1,4 +1,5 @@
 // The parts of a workbook's package: its sheets and the texts that they share.
+import { quotedList } from '../../../../shared/text/strings.ts';
 import { findPart, readArchive, readZip } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { resolvePart } from '../formats/document-package.ts';
@@ -38,7 +39,7 @@ export function chooseSheet(sheets: readonly SheetEntry[], name = ''): SheetEntr
   if (!first) throw new Error('that file has no sheets in it — it may not be a spreadsheet');
   const chosen = wanted ? sheets.find((sheet) => sheet.name.toLowerCase() === wanted) : first;
   if (chosen) return chosen;
-  const names = sheets.map((sheet) => `"${sheet.name}"`).join(', ');
+  const names = quotedList(sheets.map((sheet) => sheet.name));
   throw new Error(`there is no sheet called "${name.trim()}" — this workbook has ${names}`);
 }
 

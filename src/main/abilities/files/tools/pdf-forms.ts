@@ -3,6 +3,7 @@ import { readFile, stat } from 'node:fs/promises';
 import { join, parse } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { quotedList } from '../../../../shared/text/strings.ts';
 import { isWebLink } from '../../../../shared/text/web-link.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
@@ -92,7 +93,7 @@ function filledName(path: string): string {
 }
 
 function nothingFilled(notFound: readonly string[], problems: readonly string[]): ToolResult {
-  const names = notFound.map((name) => `"${name}"`).join(', ');
+  const names = quotedList(notFound);
   const unknown = names && `No field named ${names} — read the names with pdf.fields.`;
   return failed(['nothing was filled.', unknown, problems.join('; ')].filter(Boolean).join(' '));
 }

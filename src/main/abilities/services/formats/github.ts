@@ -7,6 +7,7 @@ import {
   isOneOf,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
+import { quotedList } from '../../../../shared/text/strings.ts';
 import type { GithubRequest } from '../../connections/github/github-fetch.ts';
 import { isRefusal, refusal, type Refusal } from '../../connections/services/refusal.ts';
 
@@ -27,7 +28,7 @@ export type ShapedRequest =
 
 function refuseUnknown(toolName: string, args: UnknownRecord, allowed: readonly string[]): Refusal | null {
   const unknown = Object.keys(args).filter((key) => !allowed.includes(key));
-  const names = unknown.map((key) => `"${key}"`).join(', ');
+  const names = quotedList(unknown);
   return names ? refusal(`${toolName} does not take ${names} (it takes ${allowed.join(', ')})`) : null;
 }
 

@@ -2,6 +2,7 @@
 import { asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { CalendarEvent, CalendarOperation } from '../../../../shared/connections/calendar.ts';
 import { localBound } from '../../../../shared/connections/local-time.ts';
+import { quotedList } from '../../../../shared/text/strings.ts';
 import { ONLY_READS, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
@@ -22,7 +23,7 @@ import { proved, unconfirmed } from '../frame/outcomes.ts';
 const FREE_EVENTS = 50;
 
 function ignoredNote(ignored: readonly string[]): string {
-  const names = ignored.map((name) => `"${name}"`).join(', ');
+  const names = quotedList(ignored);
   return names && `\n(ignored ${names} — not an argument of this tool)`;
 }
 

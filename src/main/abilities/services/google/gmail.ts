@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
+import { quotedList } from '../../../../shared/text/strings.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, folded, holds, sizeText } from '../../connections/services/texts.ts';
@@ -96,7 +97,7 @@ function chosenAttachment(attachments: readonly MailAttachment[], name: string):
       attachments.find((file) => folded(file.name).includes(wanted)))
     : attachments.length === 1 && attachments[0];
   if (chosen) return chosen;
-  const names = attachments.map((file) => `"${file.name}"`).join(', ');
+  const names = quotedList(attachments.map((file) => file.name));
   return refused(`say which attachment with "name" — this message has ${names}`);
 }
 

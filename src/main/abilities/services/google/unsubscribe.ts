@@ -2,6 +2,7 @@
 import { asList, asRecord, asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { quotedList } from '../../../../shared/text/strings.ts';
 import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
@@ -146,10 +147,6 @@ function listText(senders: readonly ListSender[], query: string): string {
   ].join('\n');
 }
 
-function quoted(items: readonly string[]): string {
-  return items.map((item) => `"${item}"`).join(', ');
-}
-
 async function leaveAll(
   senders: readonly ListSender[],
   wanted: 'all' | readonly string[],
@@ -160,7 +157,7 @@ async function leaveAll(
     const none =
       wanted === 'all'
         ? 'no mailing list was found.'
-        : `none of ${quoted(unknown)} is among the mailing lists found.`;
+        : `none of ${quotedList(unknown)} is among the mailing lists found.`;
     failedWith(`${none} List them with action "list".`);
   }
   const outcomes: UnsubscribeOutcome[] = [];

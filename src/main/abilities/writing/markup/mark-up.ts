@@ -5,7 +5,7 @@ import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asTrimmed, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { Size } from '../../../../shared/geometry/rect.ts';
-import { counted } from '../../../../shared/text/strings.ts';
+import { counted, quotedList } from '../../../../shared/text/strings.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { refuseChange } from '../../../core/files/guard.ts';
@@ -29,7 +29,7 @@ function argumentProblem(args: UnknownRecord): string | null {
     (name) => !ACCEPTED.includes(name) && args[name] != null && args[name] !== '',
   );
   if (foreign.length > 0) {
-    const names = foreign.map((name) => `"${name}"`).join(', ');
+    const names = quotedList(foreign);
     return `image.markup does not take ${names} (it takes ${ACCEPTED.join(', ')})`;
   }
   return asTrimmed(args.image) || asTrimmed(args.pdf)

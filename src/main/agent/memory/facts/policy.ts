@@ -1,5 +1,5 @@
 // The text rules of what the agent learns about the user, and of how well documents ground an answer.
-import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { collapseSpaces, quotedList } from '../../../../shared/text/strings.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { wordSet as listOf } from '../../../../shared/text/word-sets.ts';
 import { overlap } from '../text/measures.ts';
@@ -124,11 +124,7 @@ export function groundingOf(
   };
 }
 
-const quoted = (terms: readonly string[]) =>
-  terms
-    .slice(0, MISSING_SHOWN)
-    .map((term) => `"${term}"`)
-    .join(', ');
+const quoted = (terms: readonly string[]) => quotedList(terms.slice(0, MISSING_SHOWN));
 
 /**
  * For the model. `label` says what was searched, such as "the folders".

@@ -1,7 +1,7 @@
 // Explicit changes to the memory: lists of operations, applied to all files at once after a backup.
 import { localDayKey } from '../../../../shared/basics/time.ts';
 import { plainWords } from '../../../../shared/text/letters.ts';
-import { counted } from '../../../../shared/text/strings.ts';
+import { counted, quotedList } from '../../../../shared/text/strings.ts';
 import { MEMORY_CATEGORIES } from '../../../../shared/memory/categories.ts';
 import { classify } from '../text/classify.ts';
 import { backupMemory } from './backups.ts';
@@ -59,8 +59,6 @@ interface Found {
   fact: MemoryFact;
 }
 
-const quoteAll = (texts: readonly string[]) => texts.map((text) => `"${text}"`).join(', ');
-
 class MemoryEdit {
   readonly docs: readonly StoredDoc[];
   readonly changes: string[] = [];
@@ -111,7 +109,7 @@ function findOneFact(edit: MemoryEdit, given: string): Found | string {
   if (!only) return `no fact reads "${given}"`;
   if (!another) return only;
   const texts = holding.slice(0, CANDIDATES_SHOWN).map(({ fact }) => fact.text);
-  return `${holding.length} facts contain "${given}" — use the exact text of one: ${quoteAll(texts)}`;
+  return `${holding.length} facts contain "${given}" — use the exact text of one: ${quotedList(texts)}`;
 }
 
 function takeOut({ doc, section, fact }: Found): void {

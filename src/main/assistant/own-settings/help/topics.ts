@@ -1,5 +1,6 @@
 // What Dorvane does, a short paragraph for each subject that people ask about. Each must stay true of the program.
 import { lazy } from '../../../../shared/basics/lazy.ts';
+import { listInWords } from '../../../../shared/text/strings.ts';
 import { LOCAL_MODELS } from '../../../../shared/transcription/local-models.ts';
 import { DICTATION_LANGUAGES, MAX_ENABLED_LANGUAGES } from '../../../../shared/language/languages.ts';
 import type { HotkeyField } from '../../../../shared/hotkeys/fields.ts';
@@ -32,8 +33,6 @@ function about(
   };
 }
 
-const listOf = (names: readonly string[]) => `${names.slice(0, -1).join(', ')} and ${names.at(-1)}`;
-
 export const HELP: readonly HelpTopic[] = [
   about(
     'Dictation',
@@ -51,12 +50,12 @@ export const HELP: readonly HelpTopic[] = [
     'Dictation languages',
     'languages?|arabic|english',
     (key) =>
-      `Dorvane writes ${listOf(DICTATION_LANGUAGES.map(({ label }) => label))}, and listens for up to ${MAX_ENABLED_LANGUAGES} of them at once. Choose them in Settings → Voice & languages. The key that picks the language of the next dictation: ${key('languageHotkey')}.`,
+      `Dorvane writes ${listInWords(DICTATION_LANGUAGES.map(({ label }) => label))}, and listens for up to ${MAX_ENABLED_LANGUAGES} of them at once. Choose them in Settings → Voice & languages. The key that picks the language of the next dictation: ${key('languageHotkey')}.`,
   ),
   about(
     'Dictating offline',
     'offline|without (?:the )?internet',
-    `Without a connection, dictation goes on with a model on this computer. Settings → Voice & languages offers ${listOf(LOCAL_MODELS.map(({ label }) => label))}.`,
+    `Without a connection, dictation goes on with a model on this computer. Settings → Voice & languages offers ${listInWords(LOCAL_MODELS.map(({ label }) => label))}.`,
   ),
   about('The agent', `agent|agent (?:mode|key)|${joined('caps', 'lock')}`, (key, { agentKeyMode }) =>
     [

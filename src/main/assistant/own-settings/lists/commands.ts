@@ -1,7 +1,7 @@
 // The agent's work on the user's voice commands.
 import type { VoiceShortcut } from '../../../../shared/commands/voice-shortcuts.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { counted } from '../../../../shared/text/strings.ts';
+import { counted, quotedList } from '../../../../shared/text/strings.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
@@ -13,7 +13,7 @@ import {
   listVoiceShortcuts,
   restoreVoiceShortcut,
 } from '../../commands/shortcuts/store.ts';
-import { badArguments, type ListRequest, quoted, remember, REMOVES } from './list-tool.ts';
+import { badArguments, type ListRequest, remember, REMOVES } from './list-tool.ts';
 import { enabledBy, firstPhrase, meantBy, refusedWhereHeld } from './phrases.ts';
 
 /** By the command's id, the run that last made or changed it. */
@@ -29,7 +29,7 @@ function stepsOf({ steps }: VoiceShortcut): string {
 }
 
 function line(command: VoiceShortcut): string {
-  return `${quoted(command.phrases, ' / ')} → ${stepsOf(command)}${command.enabled ? '' : ' (off)'}`;
+  return `${quotedList(command.phrases, ' / ')} → ${stepsOf(command)}${command.enabled ? '' : ' (off)'}`;
 }
 
 const undone = (command: VoiceShortcut) =>

@@ -21,10 +21,6 @@ export function badArguments(why: string): ToolResult {
   return failed({ code: 'BAD_ARGS', message: why });
 }
 
-export function quoted(names: readonly string[], joint = ', '): string {
-  return names.map((name) => `"${name}"`).join(joint);
-}
-
 /** Answers for a change that was made, notes it, and keeps what undoes it. */
 export function remember(
   change: ListChange,

@@ -1,10 +1,11 @@
 // What voice commands and agent routines have in common: they are found by a phrase, and outlive the run that makes them.
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
+import { quotedList } from '../../../../shared/text/strings.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { sameName } from '../catalogue/names.ts';
-import { type ListRequest, quoted } from './list-tool.ts';
+import type { ListRequest } from './list-tool.ts';
 
 interface WithPhrases {
   id: string;
@@ -24,7 +25,7 @@ export function meantBy<Item extends WithPhrases>(
     ({ id, phrases }) => id === name || phrases.some((phrase) => sameName(phrase, name)),
   );
   if (item) return { item };
-  const known = quoted(items.map(firstPhrase)) || 'none';
+  const known = quotedList(items.map(firstPhrase)) || 'none';
   return { answer: failed(`no ${one} answers to "${name}". ${many}: ${known}.`) };
 }
 

@@ -6,7 +6,7 @@ import {
 } from '../../../../shared/commands/voice-shortcuts.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
-import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { collapseSpaces, quotedList } from '../../../../shared/text/strings.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
@@ -18,7 +18,7 @@ import {
   listRoutines,
   restoreRoutine,
 } from '../../commands/shortcuts/store.ts';
-import { badArguments, type ListRequest, quoted, remember, REMOVES } from './list-tool.ts';
+import { badArguments, type ListRequest, remember, REMOVES } from './list-tool.ts';
 import { enabledBy, firstPhrase, meantBy, refusedWhereHeld } from './phrases.ts';
 
 const INSTRUCTION_SHOWN = 160;
@@ -32,7 +32,7 @@ function line(routine: AgentRoutine): string {
     !enabled && 'off',
   ].filter(Boolean);
   const task = cutText(collapseSpaces(instruction), INSTRUCTION_SHOWN);
-  return `${quoted(phrases, ' / ')} → ${task}${remarks.length > 0 ? ` (${remarks.join('; ')})` : ''}`;
+  return `${quotedList(phrases, ' / ')} → ${task}${remarks.length > 0 ? ` (${remarks.join('; ')})` : ''}`;
 }
 
 const undone = (routine: AgentRoutine) => `Undone: the agent routine "${firstPhrase(routine)}" is as it was.`;

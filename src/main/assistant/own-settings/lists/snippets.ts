@@ -1,6 +1,7 @@
 // The agent's work on the phrases that type a stored text.
 import type { Snippet } from '../../../../shared/data/app-data.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { quotedList } from '../../../../shared/text/strings.ts';
 import { changeSnippets, newSnippet } from '../../../language/lexicon/handlers/snippets.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
 import { str } from '../../../agent/tools/arguments.ts';
@@ -8,7 +9,7 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { sameName } from '../catalogue/names.ts';
 import { checkSnippet } from './checks.ts';
-import { badArguments, type ListRequest, quoted, remember, REMOVES } from './list-tool.ts';
+import { badArguments, type ListRequest, remember, REMOVES } from './list-tool.ts';
 
 const TEXT_SHOWN = 120;
 
@@ -71,7 +72,7 @@ export function snippets(request: ListRequest): ToolResult | null {
   const meant = stored.find(({ triggerPhrase }) => sameName(triggerPhrase, phrase));
   if (action === 'add') return addSnippet(phrase, request, meant);
   if (!meant) {
-    const triggers = quoted(stored.map(({ triggerPhrase }) => triggerPhrase)) || 'none';
+    const triggers = quotedList(stored.map(({ triggerPhrase }) => triggerPhrase)) || 'none';
     return failed(`there is no snippet for "${phrase}". Snippets: ${triggers}.`);
   }
   if (action === 'edit') return editSnippet(meant, request);

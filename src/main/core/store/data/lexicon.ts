@@ -8,6 +8,7 @@ import type {
   LexiconState,
 } from '../../../../shared/data/lexicon.ts';
 import { learningThresholdOf } from '../../../../shared/settings/settings.ts';
+import { quotedList } from '../../../../shared/text/strings.ts';
 import { logger } from '../../log/logger.ts';
 import { readData, writeData } from './data-file.ts';
 import { getSettings } from '../settings.ts';
@@ -78,13 +79,6 @@ export function dictionaryRow({ id, canonical, source, locked, createdAt }: Lexi
   return { id, term: canonical, source: typed ? 'manual' : 'ai_learned', favorite: locked, createdAt };
 }
 
-function quoted(texts: string[], limit: number): string {
-  return texts
-    .slice(0, limit)
-    .map((text) => `"${text}"`)
-    .join(', ');
-}
-
 /** Early releases learned far too eagerly. Once, everything that the user did not type is forgotten. */
 function purgeLearned(state: LexiconState): void {
   const { entries, rules, candidates } = state;
@@ -112,7 +106,7 @@ function seedAndDemote(state: LexiconState, passes: LexiconPasses, transcriptTim
   const dictated = passes.demoteDictationLearned(state, transcriptTimes);
   if (dictated.length > 0) {
     log.info(
-      `${dictated.length} word(s) were written down during a dictation, not typed by anybody, and no longer steer the recogniser — ${quoted(dictated, TERMS_SHOWN)}`,
+      `${dictated.length} word(s) were written down during a dictation, not typed by anybody, and no longer steer the recogniser — ${quotedList(dictated.slice(0, TERMS_SHOWN))}`,
     );
   }
   if (rules > 0) log.info(`seeded ${rules} library mis-hearing(s)`);
@@ -127,7 +121,7 @@ function prune(state: LexiconState, passes: LexiconPasses): void {
 
   if (candidates.length > 0) {
     log.info(
-      `forgot ${candidates.length} candidate(s) that were never going to be terms — ${quoted(candidates, CANDIDATES_SHOWN)}`,
+      `forgot ${candidates.length} candidate(s) that were never going to be terms — ${quotedList(candidates.slice(0, CANDIDATES_SHOWN))}`,
     );
   }
   const worst = rules

@@ -1,4 +1,5 @@
 // The user's own words, and what they said about how the text should be written.
+import { quotedList } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { detectCasing } from '../../../language/text/cues/casing.ts';
 import { readPolishCue } from '../../../language/text/cues/polish.ts';
@@ -50,7 +51,7 @@ export function expandSpokenSnippets(release: Release): void {
   if (intent.verbatim || data.snippets.length === 0) return;
   const { text, applied, literals } = expandSnippets(intent.text, data.snippets);
   if (applied.length === 0) return;
-  snippetLog.info(`expanded ${applied.map((trigger) => `"${trigger}"`).join(', ')}`);
+  snippetLog.info(`expanded ${quotedList(applied)}`);
   release.snippetTexts = literals;
   release.intent = { ...intent, text, literals: [...intent.literals, ...literals] };
 }

@@ -2,6 +2,7 @@
 import type { LanguageChoice, LanguageCode, ScriptName } from '../../../../shared/language/languages.ts';
 import { languageInfo } from '../../../../shared/language/languages.ts';
 import { dominantScript, scriptShare } from '../../../../shared/language/scripts.ts';
+import { listInWords } from '../../../../shared/text/strings.ts';
 import { languagePack, type LanguagePack, packedLanguages } from './language-packs.ts';
 
 /** The share of a text's letters from which a script counts. */
@@ -29,7 +30,7 @@ function opening(names: string[]): string {
   const last = names.at(-1);
   if (names.length === 1)
     return `This dictation is in ${last}. Punctuate it as ${last}, by the rules of ${last}.`;
-  return `This dictation mixes ${names.slice(0, -1).join(', ')} and ${last}, and it is meant to. Leave it mixed. Every word stays in the language it was spoken in — do not translate either direction, do not transliterate one language into the other's letters, and do not 'resolve' the sentence into a single language. Punctuate each part by the rules of the language that part is in.`;
+  return `This dictation mixes ${listInWords(names)}, and it is meant to. Leave it mixed. Every word stays in the language it was spoken in — do not translate either direction, do not transliterate one language into the other's letters, and do not 'resolve' the sentence into a single language. Punctuate each part by the rules of the language that part is in.`;
 }
 
 function section({ name, marks, hasCase, fillers, wordLevel, notes }: LanguagePack): string {

@@ -1,12 +1,12 @@
 // The writing voice as the text that a writing task gets.
 import { MAX_PROFILE_CHARS } from '../../../../shared/style/interview.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { quotedList } from '../../../../shared/text/strings.ts';
 import type { VoiceProfile } from './measure.ts';
 
 const MIN_TEXTS = 3;
 
 const percent = (share: number) => `${Math.round(share * 100)}%`;
-const quoted = (entries: readonly string[]) => entries.map((entry) => `"${entry}"`).join(', ');
 
 function languageLine({ arabic, latin, franco, mixed }: VoiceProfile): string[] {
   const parts = [
@@ -53,7 +53,7 @@ function emojiLine({ emojiPer100Words, topEmoji }: VoiceProfile): string {
   return `- Emoji: about ${emojiPer100Words} per 100 words${favourites}.`;
 }
 
-function listLine(what: string, entries: readonly string[], write = quoted): string[] {
+function listLine(what: string, entries: readonly string[], write = quotedList): string[] {
   return entries.length > 0 ? [`- ${what}: ${write(entries)}.`] : [];
 }
 

@@ -1,6 +1,7 @@
 // An experiment: asks the model separately for a typed verdict on each proposed fix, and only logs it.
 import { asRecord, isFiniteNumber, isOneOf } from '../../../../shared/basics/records.ts';
 import { embeddedJson } from '../../../../shared/text/embedded-json.ts';
+import { quotedList } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { type ChatRequest, discard, postChat, readCompletion } from '../../../core/routes/chat.ts';
 import { compatibleText } from '../../../core/routes/prompt-compat.ts';
@@ -22,8 +23,7 @@ export function ravelstyleEnabled(environment = process.env): boolean {
 }
 
 function typedDecisionBrief(question: string, decisions: readonly string[]): string {
-  const choices = decisions.map((decision) => `"${decision}"`).join(', ');
-  return `${question} Answer with exactly one JSON object and nothing else: {"decision": <one of ${choices}>, "confidence": <number between 0 and 1>}. No prose, no markdown fences.`;
+  return `${question} Answer with exactly one JSON object and nothing else: {"decision": <one of ${quotedList(decisions)}>, "confidence": <number between 0 and 1>}. No prose, no markdown fences.`;
 }
 
 function misheardVerdictBrief(passage: string, heard: string, meant: string): string {

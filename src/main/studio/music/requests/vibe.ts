@@ -1,5 +1,5 @@
 // The last layer: recalls a song that was named before, from a description.
-import { counted } from '../../../../shared/text/strings.ts';
+import { counted, quotedList } from '../../../../shared/text/strings.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { songHistory } from '../history/history.ts';
@@ -20,7 +20,7 @@ function recall(hint: string): SongMatch | null {
   const best = clearlyBest(searchSongs(hint, songHistory()), MARGIN);
   if (!hint.trim() || !best) return null;
   const { title, artist, album, app } = best.song;
-  const words = best.matched.map((word) => `"${word}"`).join(', ') || 'loosely';
+  const words = quotedList(best.matched) || 'loosely';
   return {
     title,
     ...namedTexts({ artist, album, app }),
