@@ -4,7 +4,7 @@ import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts
 import { callFileTool, inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { dataPath } from '../store/data-folder.ts';
 import { searchContent } from '../../abilities/files/browsing/search.ts';
-import { guardFolder, refuse } from './guard.ts';
+import { guardFolder, refuse, refuseChange } from './guard.ts';
 
 const host = useFakeHost();
 
@@ -42,6 +42,18 @@ it.each([
   '/etcetera/a',
 ])('allows %s', (path) => {
   expect(refuse(path)).toBeNull();
+});
+
+it('lets nothing be written under a name that Windows would take for another', () => {
+  const names = [
+    String.raw`C:\a\Q3: rent.docx`,
+    String.raw`C:\a\why?.txt`,
+    String.raw`\\?\C:\a\b.txt`,
+    'C:\\a\\تقرير.txt',
+  ];
+  expect(names.map((name) => refuseChange(name))).toEqual([null, null, null, null]);
+  host().app.os = 'win32';
+  expect(names.map((name) => refuseChange(name) !== null)).toEqual([true, true, false, false]);
 });
 
 it('no tool reaches a guarded file, by its name, through "..", or through a link', async () => {

@@ -148,9 +148,17 @@ export function refuse(path: string, options?: FileOpOptions): string | null {
   return why && `${path} ${why}`;
 }
 
+/** After a colon, Windows would hide the content in a stream of an empty file that has the rest of the name. */
+function cannotBeNamed(path: string): boolean {
+  const named = path.replace(/^(?:\\\\[?.]\\)?(?:[a-z]:)?/i, '');
+  return isWindows() && /[<>:"|?*\p{Cc}]/u.test(named);
+}
+
 /** For writing, and for where a file is moved to. */
 export function refuseChange(path: string, options?: FileOpOptions): string | null {
   const refusal = refuse(path, options);
+  if (!refusal && cannotBeNamed(path))
+    return `${path} has a character that Windows allows in no name (< > : " | ? *) — leave it out`;
   if (refusal || !bothSpellings(path).some(runsDorvane)) return refusal;
   return `${path} is one of the files that Dorvane itself runs on, which the agent never changes`;
 }
