@@ -148,6 +148,7 @@ test('a silent call and a stopped one are cancelled at the server too', async ()
 test.each<[string, Answer]>([
   ['The server answered 500: broken', (response) => response.writeHead(500).end('broken')],
   ['The server answered with nothing.', (response) => response.end(' ')],
+  ['That is the address of a web page, not of a tool server.', (response) => response.end('<!doctype html>')],
   ["The server's answer was for a different request.", (response) => reply(response, 99, {})],
   [
     "The server's stream ended without an answer.",

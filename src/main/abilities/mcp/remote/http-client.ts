@@ -271,7 +271,9 @@ export class StreamableHttpClient {
 async function readBody(response: Response, id: number): Promise<UnknownRecord> {
   const text = await response.text();
   if (!text.trim()) throw new McpHttpError(response.status, 'The server answered with nothing.');
-  const body: unknown = JSON.parse(text);
+  const body = parseJson(text);
+  if (body === undefined)
+    throw new McpHttpError(response.status, 'That is the address of a web page, not of a tool server.');
   const answer = [body].flat().find((message) => isRecord(message) && message.id === id);
   if (isRecord(answer)) return answer;
   throw new McpHttpError(response.status, "The server's answer was for a different request.");
