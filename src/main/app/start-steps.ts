@@ -24,6 +24,7 @@ import { startTeam } from '../assistant/team/register.ts';
 import { startTelegramAgent } from '../assistant/telegram/register.ts';
 import { initWakeWord } from '../speech/wake/register.ts';
 import { startAccount } from '../core/account/register.ts';
+import { removeUnfinishedFiles } from '../core/store/register.ts';
 import { startMachineProbe } from '../core/machine/register.ts';
 import { startTelemetry } from '../core/telemetry/register.ts';
 import { startDayCard, startGrow } from '../assistant/grow/register.ts';
@@ -94,6 +95,7 @@ export const START_STEPS: readonly Step[] = [
   startAgentCard,
 
   // Schedulers, and recovery of what the last run left behind.
+  removeUnfinishedFiles,
   startTaskState,
   startCoding,
   startSkills,

@@ -165,15 +165,17 @@ test('a plain request asks no model but the planner, and a video outlives a stop
   provider.chat.next(step('video.export', { wait: false }), done('Saving it.'));
   await ask(page, 'save the video again');
   await runOnDesk(page, isSaving);
+  await expect.poll(() => readdirSync(folder)).toEqual(['Volcanoes.mp4.data.part']);
   await app.quit('SIGKILL');
   const again = await start(launch, provider, { uiLanguage: 'ar' });
+  await expect.poll(() => readdirSync(folder)).toEqual([]);
   provider.chat.when(isPatchCall, {
     json: { ops: [{ op: 'replace', path: '/scenes/0/slots/headline', value: 'Why do they erupt?' }] },
   });
   provider.chat.next(step('video.edit', { change: 'make the hook a question' }), done('Saving it.'));
   await ask(again.page, 'make the hook of the video a question');
   await runOnDesk(again.page, isSaved(1));
-  expect(readdirSync(folder).filter((name) => name.endsWith('.mp4'))).toHaveLength(1);
+  expect(readdirSync(folder)).toEqual(['Volcanoes.mp4']);
   await showVideo(again.card);
   await expect(again.card.locator('video').first()).toBeVisible({ timeout: PATIENCE });
   await picture(again.card, 'video.ar');

@@ -3,6 +3,20 @@ import { extname } from 'node:path';
 import { errorCode } from '../../../shared/basics/errors.ts';
 
 const MOST_COPIES = 999;
+/** A file's whole name can have 255. The rest is for what is added to it: a number, an ending, ".part". */
+const MOST_BYTES = 200;
+
+/** An Arabic letter takes two bytes, so half of a long name may be too much already. */
+export function shortEnough(name: string): string {
+  const bytes = Buffer.from(name);
+  if (bytes.length <= MOST_BYTES) return name;
+  // The last letter may have been cut in two.
+  const whole = bytes
+    .subarray(0, MOST_BYTES)
+    .toString()
+    .replace(/\uFFFD+$/, '');
+  return whole.trimEnd();
+}
 
 /** "a.txt" for the first copy, "a (2).txt" for the second. */
 function numbered(wanted: string, copy: number | string): string {

@@ -1,10 +1,12 @@
-// What every page is told of the settings and of incognito.
+// What every page is told of the settings and of incognito, and what the program's start needs of the store.
 import { platform } from '../../../platform/current.ts';
 import type { Pushes } from '../../../shared/bridge/contract.ts';
 import { handle } from '../bridge/handle.ts';
 import { push } from '../bridge/push.ts';
 import { incognitoOn, onIncognito, setIncognito } from './incognito.ts';
 import { onSettingsSaved } from './settings.ts';
+
+export { removeUnfinishedFiles } from './unfinished-files.ts';
 
 /** A window that is still loading is told too: it may have asked for the state already. */
 function tellEveryWindow<Channel extends keyof Pushes>(

@@ -40,9 +40,9 @@ beforeEach(async () => {
   [files, requests, scripted, told, played, controls] = [toyVoiceFiles('ar', 'de'), [], {}, [], [], []];
   hub = await serveOnLoopback(({ url = '' }, response) => {
     requests.push(url);
-    const bytes = files.get(url.slice(1));
-    if (!bytes) return response.writeHead(404).end();
     const [, answer] = Object.entries(scripted).find(([ending]) => url.endsWith(ending)) ?? [];
+    const bytes = files.get(url.slice(1)) ?? (answer && Buffer.alloc(0));
+    if (!bytes) return response.writeHead(404).end();
     return answer
       ? answer(response, bytes)
       : response.writeHead(200, { 'content-length': bytes.length }).end(bytes);
@@ -135,8 +135,14 @@ it('keeps no part of a voice that was cut off, nor a model of the wrong digest',
 });
 
 it('says why there is no voice, and does without', async () => {
-  files.clear();
-  expect(await warmVoice()).toMatchObject({ ok: false });
+  const whole = files;
+  // As the network of a hotel answers, until its guest has signed in.
+  files = new Map();
+  scripted[''] = (response) => response.writeHead(200, { 'content-type': 'text/html' }).end('<p>Sign in</p>');
+  expect((await warmVoice()).message).toMatch(/^Could not download the voice — check the connection/);
+  await expect(readerClip('مرحبا بكم', 'af_heart', 1)).rejects.toThrow(
+    'Could not download the Arabic voice — check the connection and try again.',
+  );
   expect(told.filter((text) => text === 'The download was interrupted. Trying again…')).toHaveLength(2);
   expect(voiceProcessId()).toBeUndefined();
   speak('Off Windows this is silent.');
@@ -146,7 +152,9 @@ it('says why there is no voice, and does without', async () => {
     'Reading Japanese aloud is not supported yet.',
   );
   expect(await voiceNoteClips('你好')).toEqual([]);
-  expect(await previewVoice('af_heart')).toMatchObject({ ok: false });
+
+  [files, scripted] = [whole, {}];
+  expect(await previewVoice('af_heart')).toMatchObject({ ok: true });
 });
 
 describe('a model on disk', () => {

@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { platform } from '../../../platform/current.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
-import { uniquePath } from '../../abilities/files/free-name.ts';
+import { shortEnough, uniquePath } from '../../abilities/files/free-name.ts';
 
 const USUAL_NAME = 'Dorvane video';
 const LONGEST_NAME = 80;
@@ -15,10 +15,7 @@ const FORBIDDEN = /[<>:"/\\|?*\u0000-\u001F]/g;
 /** A title without what a file's name cannot hold; it may be empty. */
 export function plainName(title: string, longest: number): string {
   const spaced = collapseSpaces(title.replace(FORBIDDEN, ' '));
-  return spaced
-    .replace(/[. ]+$/, '')
-    .slice(0, longest)
-    .trim();
+  return shortEnough(spaced.replace(/[. ]+$/, '').slice(0, longest)).trim();
 }
 
 export function defaultVideoPath(title: string): string {

@@ -17,6 +17,7 @@ import { useSettings } from '../../kit/data/use-settings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { ReaderOptions } from './reader-options.tsx';
 import styles from './reader.module.css';
+import { useReaderSentence } from './sentences.ts';
 import type { ReaderPlayback } from './use-reader-playback.ts';
 
 interface ViewProps {
@@ -162,6 +163,7 @@ function PageText({ content, lit, scrolls }: { content: PageContent; lit?: numbe
 
 export function ReadingView({ reader, playback }: ViewProps) {
   const t = useTranslate();
+  const say = useReaderSentence();
   const { settings } = useSettings();
   const follows = settings.readFollowPages;
   const page = useShownPage({ reader, playback }, follows);
@@ -183,8 +185,13 @@ export function ReadingView({ reader, playback }: ViewProps) {
       </header>
       {playback.error && (
         <button type="button" role="alert" className={styles.error} onClick={playback.clearError}>
-          <bdi>{playback.error}</bdi> {t('— click to dismiss')}
+          <bdi>{say(playback.error)}</bdi> {t('— click to dismiss')}
         </button>
+      )}
+      {playback.waitsFor && (
+        <p role="status" className={styles.waits}>
+          {say(playback.waitsFor)}
+        </p>
       )}
       <article className={styles.text} aria-busy={!content}>
         {content && (

@@ -16,11 +16,13 @@ interface PlaybackView {
   rate: number;
   /** In English. */
   error: string;
+  /** How far the voice is that has to be fetched or loaded before it can read; in English. */
+  waitsFor: string;
 }
 
 class ReaderPlayer {
   readonly changed = new Emitter();
-  #view: PlaybackView = { reader: undefined, at: undefined, paused: false, rate: 1, error: '' };
+  #view: PlaybackView = { reader: undefined, at: undefined, paused: false, rate: 1, error: '', waitsFor: '' };
   #clip: ReadingPosition | undefined;
   readonly #audio = new VoiceAudio({
     onEnd: () => this.#finish(),
@@ -38,7 +40,8 @@ class ReaderPlayer {
       dorvane.read.onPosition((at) => this.#show({ at })),
       dorvane.read.onPlayback((command) => this.#obey(command)),
       dorvane.read.onDone(() => this.#show({ paused: false })),
-      dorvane.read.onError((error) => this.#show({ error })),
+      dorvane.read.onError((error) => this.#show({ error, waitsFor: '' })),
+      dorvane.agent.onVoiceProgress((text) => this.#hearOfVoice(text)),
     ];
     dorvane.read.state().then(
       (reader) => this.#showReader(reader),
@@ -63,6 +66,11 @@ class ReaderPlayer {
     else this.#halt();
   }
 
+  /** The agent's own voice is fetched in the same way, and is no matter of the reader's. */
+  #hearOfVoice(waitsFor: string): void {
+    if (this.#view.reader?.reading && !this.#clip) this.#show({ waitsFor });
+  }
+
   #applyRate(rate: number): void {
     this.#audio.setRate(rate);
     this.#show({ rate });
@@ -70,7 +78,7 @@ class ReaderPlayer {
 
   #play({ page, piece, wav }: ReaderClip): void {
     this.#clip = { page, piece };
-    this.#show({ at: this.#clip, paused: false, error: '' });
+    this.#show({ at: this.#clip, paused: false, error: '', waitsFor: '' });
     this.#audio.playClip(wav);
   }
 
@@ -92,7 +100,7 @@ class ReaderPlayer {
   #halt(): void {
     this.#clip = undefined;
     this.#audio.stop();
-    this.#show({ paused: false });
+    this.#show({ paused: false, waitsFor: '' });
   }
 
   #obey(command: PlaybackCommand): void {
@@ -100,7 +108,7 @@ class ReaderPlayer {
     else if (command.type === 'stop') this.#halt();
     else if (command.type === 'pause') {
       this.#audio.pause();
-      this.#show({ paused: true });
+      this.#show({ paused: true, waitsFor: '' });
     } else if (command.type === 'resume' && this.#clip) {
       this.#audio.play();
       this.#show({ paused: false, error: '' });

@@ -55,6 +55,7 @@ export const NEVER_EXPORTED = [
   'ask-chats',
   'learned.json',
   'song-library.json',
+  'unfinished-files.sealed',
   'skills',
   'outbox',
   'fileindex',

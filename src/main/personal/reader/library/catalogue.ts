@@ -2,11 +2,13 @@
 import fs from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import { asList, asNumber, asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { FoundBook } from '../../../../shared/reader/reader.ts';
 import { outsideAddress, outsideUrl } from '../../../core/net/addresses.ts';
 import { sizeOf } from '../../../core/store/file-facts.ts';
+import { holdUnfinished } from '../../../core/store/unfinished-files.ts';
 
 const SEARCH_TIMEOUT_MS = 12 * SECOND_MS;
 const FETCH_TIMEOUT_MS = 3 * MINUTE_MS;
@@ -125,7 +127,9 @@ async function saving<T>(file: string, write: () => Promise<T>): Promise<T> {
   try {
     return await write();
   } catch (error) {
-    throw new FindError(`could not save that to ${path.dirname(file)} — ${errorMessage(error)}`);
+    throw new FindError(
+      `could not save that to ${path.dirname(file)} — ${plainTrouble(errorMessage(error))}`,
+    );
   }
 }
 
@@ -138,6 +142,7 @@ export async function fetchBook(
   await saving(file, () => fs.mkdir(folder, { recursive: true }));
   if (sizeOf(file) > 0) return file;
   const partFile = `${file}.part`;
+  const release = holdUnfinished(partFile);
   try {
     await download(url, partFile);
     await saving(file, () => fs.rename(partFile, file));
@@ -145,5 +150,7 @@ export async function fetchBook(
   } catch (error) {
     await fs.rm(partFile, { force: true }).catch(() => {});
     throw toFindError(error, 'the download timed out', 'could not download that');
+  } finally {
+    release();
   }
 }

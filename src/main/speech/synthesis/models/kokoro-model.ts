@@ -32,7 +32,8 @@ const BETWEEN_PASSES_MS = SECOND_MS;
 const COOL_DOWN_MS = MINUTE_MS;
 
 const CORRUPT = /protobuf|failed to load model|load model from|invalid model|unexpected end|corrupt/i;
-const NETWORK = /fetch failed|network|enotfound|econn|etimedout|socket/i;
+const NETWORK =
+  /fetch failed|network|enotfound|econn|etimedout|socket|terminated|locate file|trying to load file/i;
 const NO_SPACE = /enospc|no space/i;
 
 let loading: Promise<boolean> | undefined;

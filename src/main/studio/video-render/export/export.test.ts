@@ -14,7 +14,7 @@ import { drawingMessage } from './time-left.ts';
 
 const host = useFakeHost();
 
-it('refuses an odd size before it opens a page', async () => {
+it('refuses an odd size, and a place that cannot be written to, before it opens a page', async () => {
   const outPath = path.join(host().app.paths.videos, 'odd.mp4');
   const result = await runExport({
     kind: 'testcard',
@@ -24,6 +24,12 @@ it('refuses an odd size before it opens a page', async () => {
     fps: 30,
     outPath,
   });
+  writeFileSync(path.join(host().app.paths.videos, 'file'), '');
+  const nowhere = path.join(host().app.paths.videos, 'file/in/odd.mp4');
+  const size = { width: 720, height: 720, fps: 30 };
+  expect((await runExport({ kind: 'testcard', payload: {}, ...size, outPath: nowhere })).error).toMatch(
+    /^the video could not be written to disk: That file or folder/,
+  );
   expect(result).toMatchObject({
     state: 'failed',
     error: 'the size must be even (1081×720)',
@@ -123,10 +129,11 @@ it('leaves out a track that cannot be read, but never the sound that a cut needs
 it('makes a file name of a title', () => {
   const { videos } = host().app.paths;
   const named = (title: string) => path.relative(path.join(videos, 'Dorvane'), defaultVideoPath(title));
-  expect([' Q3: results? ', '...', ''].map(named)).toEqual([
+  expect([' Q3: results? ', '...', '', '火'.repeat(90)].map(named)).toEqual([
     'Q3 results.mp4',
     'Dorvane video.mp4',
     'Dorvane video.mp4',
+    `${'火'.repeat(66)}.mp4`,
   ]);
 });
 

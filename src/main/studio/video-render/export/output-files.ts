@@ -2,6 +2,8 @@
 import { type FileHandle, mkdir, open, rename, rm, stat, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
+import { holdUnfinished } from '../../../core/store/unfinished-files.ts';
 import { createUnderFreeName } from '../../../abilities/files/free-name.ts';
 
 const PIECE_BYTES = 4 * 1024 * 1024;
@@ -15,6 +17,16 @@ function holdTemporaryName(outPath: string): string {
     if (held.has(name)) continue;
     held.add(name);
     return name;
+  }
+}
+
+async function onDisk<T>(work: () => Promise<T>): Promise<T> {
+  try {
+    return await work();
+  } catch (error) {
+    throw new Error(`the video could not be written to disk: ${plainTrouble(errorMessage(error))}`, {
+      cause: error,
+    });
   }
 }
 
@@ -39,6 +51,7 @@ export class OutputFiles {
   readonly #onFault: (message: string) => void;
   #data: FileHandle | undefined;
   #written: Promise<void> = Promise.resolve();
+  #release = () => {};
 
   constructor(outPath: string, onFault: (message: string) => void) {
     this.#wanted = outPath;
@@ -55,21 +68,20 @@ export class OutputFiles {
     return `${this.#name}.part`;
   }
 
-  async makeFolder(): Promise<void> {
-    await mkdir(path.dirname(this.#wanted), { recursive: true });
-  }
-
+  /** First of all: a folder that cannot be written to is known before anything is drawn. */
   async openData(): Promise<void> {
-    this.#data = await open(this.#dataPath, 'w');
+    await onDisk(async () => {
+      await mkdir(path.dirname(this.#wanted), { recursive: true });
+      this.#release = holdUnfinished(this.#dataPath, this.partPath);
+      this.#data = await open(this.#dataPath, 'w');
+    });
   }
 
   /** Pieces land in the order in which they are given. */
   append(bytes: Uint8Array): void {
     this.#written = this.#written
-      .then(() => this.#data?.appendFile(bytes))
-      .catch((error: unknown) =>
-        this.#onFault(`the video could not be written to disk: ${errorMessage(error)}`),
-      );
+      .then(() => onDisk(async () => this.#data?.appendFile(bytes)))
+      .catch((error: unknown) => this.#onFault(errorMessage(error)));
   }
 
   async closeData(): Promise<void> {
@@ -81,13 +93,15 @@ export class OutputFiles {
 
   /** The header comes first, so that the video plays before it has been read to its end. */
   async assemble(header: Uint8Array): Promise<void> {
-    const whole = await open(this.partPath, 'w');
-    try {
-      await whole.appendFile(header);
-      for await (const piece of piecesOf(this.#dataPath)) await whole.appendFile(piece);
-    } finally {
-      await whole.close();
-    }
+    await onDisk(async () => {
+      const whole = await open(this.partPath, 'w');
+      try {
+        await whole.appendFile(header);
+        for await (const piece of piecesOf(this.#dataPath)) await whole.appendFile(piece);
+      } finally {
+        await whole.close();
+      }
+    });
     await rm(this.#dataPath, { force: true });
   }
 
@@ -108,6 +122,7 @@ export class OutputFiles {
     await Promise.all(
       [this.#dataPath, this.partPath].map((file) => rm(file, { force: true }).catch(() => {})),
     );
+    this.#release();
     held.delete(this.#name);
   }
 }

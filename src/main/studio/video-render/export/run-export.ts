@@ -145,7 +145,7 @@ class ExportRun {
     this.#check();
     if (width % 2 || height % 2) throw new Error(`the size must be even (${width}×${height})`);
     this.#log(`start ${this.#request.kind} ${width}x${height}@${this.#request.fps}`);
-    await this.#files.makeFolder();
+    await this.#files.openData();
     this.reporter.tell({ message: 'Getting ready' });
 
     const inbox = await this.#openEncoder();
@@ -201,7 +201,6 @@ class ExportRun {
   async #startEncoder(inbox: PortInbox, totalFrames: number, events: SoundEvent[]): Promise<void> {
     const { width, height, fps, allowHardware = true, audio: sounds } = this.#request;
     const audio = await inbox.orFailure(sendSounds(sounds, events, this.#sender, this.#recordings));
-    await this.#files.openData();
     const [answer] = await Promise.all([
       inbox.next('started', STARTED_LIMIT_MS),
       this.#send({ t: 'start', width, height, fps, totalFrames, allowHardware, audio }),

@@ -19,6 +19,11 @@ export function setHeld(held: boolean): void {
 async function fetchUnlessHeld(url: string | URL, init?: RequestInit): Promise<Response> {
   await hold?.promise;
   const response = await fetch(url, init);
+  // A hotel's sign-in page, for one. The runtime would keep it as the model's file for good.
+  if (response.headers.get('content-type')?.startsWith('text/html')) {
+    await response.body?.cancel();
+    throw new Error('the network answered with a page in place of the model');
+  }
   const gate = new TransformStream<Uint8Array, Uint8Array>({
     async transform(chunk, output) {
       await hold?.promise;
