@@ -25,6 +25,11 @@ function numbered(wanted: string, copy: number | string): string {
   return `${wanted.slice(0, wanted.length - extension.length)} (${copy})${extension}`;
 }
 
+/** The name that a numbered copy goes back to: "a.txt" for "a (2).txt". */
+export function withoutCopyNumber(path: string): string {
+  return path.replace(/ \(\d{1,3}\)(?=\.[^./\\]*$)/, '');
+}
+
 /** A name that is free at this moment. Whoever creates the file asks `createUnderFreeName`. */
 export function uniquePath(wanted: string, exists: (path: string) => boolean): string {
   for (let copy = 1; copy <= MOST_COPIES; copy++) {

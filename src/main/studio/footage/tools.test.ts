@@ -7,6 +7,7 @@ import { toolContext, withTools } from '../../../../test/support/agent/tools.ts'
 import { knownRecording } from '../../../../test/support/video/known-recording.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { cleanScopes } from '../../../shared/agent/safety/scopes.ts';
+import { uniquePath } from '../../abilities/files/free-name.ts';
 import { findTool } from '../../agent/tools/registry.ts';
 import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
 import type { ExportOptions, ExportRequest } from '../video-render/export/request.ts';
@@ -33,8 +34,9 @@ vi.mock('../video-render/export/run-export.ts', () => ({
     if (endsAtOnce) resolve('done');
     const state = await promise;
     if (state !== 'done') return { state, progress: 0.4, message: state === 'failed' ? 'Failed' : 'Stopped' };
-    writeFileSync(request.outPath, 'a video');
-    return { state, progress: 1, message: 'Your video is ready', outputPath: request.outPath };
+    const outputPath = uniquePath(request.outPath, existsSync);
+    writeFileSync(outputPath, 'a video');
+    return { state, progress: 1, message: 'Your video is ready', outputPath };
   },
 }));
 
@@ -128,6 +130,11 @@ test('each tool changes one thing, and says what it was not told', async () => {
     ['overlay', { remove: true }, /^Removed the graphics/],
     ['audio', { volume: 2, sfx: false }, /^Set the sound to \+2 dB, turned the sound effects off/],
     ['audio', { music: '/none.mp3' }, 'FAILED: there is no music file at /none.mp3'],
+    [
+      'edit',
+      { request: 'add music' },
+      /^FAILED: No music: there is no .* instead\. So the edit is as it was/,
+    ],
     ['edit', { request: 'surprise me' }, /^FAILED \[BAD_ARGS\]: nothing in that request/],
     [
       'edit',
@@ -184,11 +191,12 @@ test('a change made during an export stays, and only its newest export counts', 
   expect(cancelExport((await edit())?.id ?? '')).toBe(false);
 });
 
-test('graphics stay clear of captions that come later', async () => {
+test('graphics stay clear of captions that come later, and each new copy has the next number', async () => {
   await call('overlay', { media: [talk()], kind: 'lower_third', name: 'Sara' });
   await call('captions');
   await call('export');
   await call('export', { captions: false });
+  expect((await call('export')).file?.path).toMatch(/talk \(edited 16x9\) \(3\)\.mp4$/);
   const places = [{ slots: { pos: 'top' } }, { slots: { pos: 'auto' } }];
   for (const [at, place] of places.entries())
     expect(drawings[at]?.payload).toMatchObject({ resolved: { overlays: [place] } });

@@ -64,7 +64,10 @@ export type MusicPick =
 export function musicFromPick(edl: EDL, pick: MusicPick): Edited {
   if (!pick.ok || !pick.path) {
     const message = pick.ok ? '' : pick.message;
-    return { edl, did: message ? `No music: ${message}` : 'Found no music that fits, so there is none' };
+    return {
+      edl,
+      did: message ? `No music: ${message.replace(/\.$/, '')}` : 'Found no music that fits, so there is none',
+    };
   }
   const { gainDb, startSec = 0, fadeOutAtSec = 0, license, title, why = [] } = pick;
   const credit = license === 'own' ? '' : (pick.attribution ?? '').trim().slice(0, LONGEST_CREDIT);

@@ -6,6 +6,7 @@ import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { toSrt, toVtt } from '../../../../shared/video/footage/caption-files.ts';
 import { type ResolvedEdl, resolveEdl } from '../../../../shared/video/footage/resolve-edl.ts';
 import type { VideoJobStatus } from '../../../../shared/video/project.ts';
+import { withoutCopyNumber } from '../../../abilities/files/free-name.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import type { ExportRequest, ExportStatus } from '../../video-render/export/request.ts';
@@ -140,7 +141,8 @@ export async function exportFootage(edl: EDL, options: ExportFootageOptions = {}
     height,
     fps,
     totalFrames: resolved.totalFrames,
-    outPath: outPath ?? edl.exports?.[format] ?? exportPath(edl),
+    // The export finds the next free number itself.
+    outPath: outPath ?? withoutCopyNumber(edl.exports?.[format] ?? exportPath(edl)),
     audio: footageAudio(edl, resolved),
     grants,
     projectId: edl.id,
