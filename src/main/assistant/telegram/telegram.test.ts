@@ -7,6 +7,7 @@ import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import {
   nextCard,
   PATIENCE,
+  runOnDesk,
   runsEnded,
   runTyped,
   useAgent,
@@ -18,6 +19,7 @@ import { startCodingJob } from '../../abilities/coding/jobs/coding-jobs.ts';
 import { resetProcesses } from '../../abilities/coding/records/processes.ts';
 import { registerCoding, startCoding, stopCoding } from '../../abilities/coding/register.ts';
 import { answerConfirm } from '../../agent/runs/desk/confirmations.ts';
+import { answerQuestion } from '../../agent/runs/routing/conversation.ts';
 import type { Tool } from '../../agent/tools/tool.ts';
 import { deleteAccount } from '../../core/account/operations.ts';
 import { syncSoon } from '../../core/account/sync-poll.ts';
@@ -112,6 +114,35 @@ test('what continues a run is held to its limits, and an answer carries the ques
   await told(/I may only look/);
   expect(toldToModel(api().provider)).toContain('The answer is: the top one');
   expect(ran).not.toHaveBeenCalled();
+});
+
+test('a question that was answered at the computer is over on the phone too', async () => {
+  burn();
+  script(ask('Which one?'), done('The top one is tidy.'));
+  telegram().say('tidy one shelf');
+  await told(/Which one\?/);
+  const { id } = await runOnDesk(({ phase }) => phase === 'ask');
+  await answerQuestion(id, 'the top one');
+  script(done('It is at noon.'));
+  telegram().say('when is lunch');
+  await told(/It is at noon/);
+  expect(toldToModel(api().provider)).not.toContain('The answer is: when is lunch');
+
+  const log = vi.spyOn(console, 'log');
+  onTestFinished(() => log.mockRestore());
+  script(ask('Which room?'));
+  await runTyped('tidy a room');
+  await expect.poll(() => log.mock.calls.join(), PATIENCE).toContain('a question notice was not sent');
+  const asking = await runOnDesk(({ phase }) => phase === 'ask');
+  script(step('shelf.burn'), done());
+  const running = answerQuestion(asking.id, 'the hall');
+  const card = await nextCard();
+  api().host.power.events.emit('lock-screen');
+  await told(/I need your OK/);
+  expect(telegram().texts().join()).not.toMatch(/carry on:\s+Which room/);
+  answerConfirm(card.id, true);
+  await running;
+  api().host.power.events.emit('unlock-screen');
 });
 
 test('with Telegram down a report waits, outlives the program, and arrives whole with its buttons', async () => {

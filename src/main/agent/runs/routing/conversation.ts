@@ -1,6 +1,7 @@
 // Words that continue a run which has ended: the answer to its question, or a follow-up.
 import { answeredTask } from '../../../../shared/agent/answered-task.ts';
 import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
+import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import type { FollowUpContext } from '../../loop/task.ts';
@@ -15,6 +16,11 @@ import { handleSpoken, intercepted } from './handle-spoken.ts';
 const log = logger('agent');
 
 const QUOTED_TASK_CHARS = 60;
+
+const taken = new Emitter<[runId: string]>();
+
+/** A run's question has been answered at the computer, or its conversation has gone on there. */
+export const onConversationTaken = taken.on;
 
 /** From its card while that lingers, else from the follow-up memory. */
 export function finishedRunContext(runId: string): FollowUpContext | null {
@@ -43,6 +49,7 @@ export async function continueConversation(
   log.info(
     `continuing the conversation about ${inQuotes(cutText(follows.task, QUOTED_TASK_CHARS))} — exchange ${threadOf(follows).length + 1}, same card`,
   );
+  taken.emit(runId);
   await startRun(text, boundsOfFollowUp(runId), { ...request, userWords: text, follows });
   return true;
 }
@@ -66,6 +73,7 @@ export async function answerQuestion(runId: string, words: string, said: RunAuth
 
   const userWords = wordsWithAnswer(runId, text);
   dismissAgent(runId);
+  taken.emit(runId);
   const { job, approval } = entry.request;
   if (job?.onQuestionAnswered) return job.onQuestionAnswered(text);
   await startRun(answeredTask(task, question, text), boundsToPassOn(entry.request), {

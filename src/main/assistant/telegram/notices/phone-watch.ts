@@ -7,6 +7,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isOneOf } from '../../../../shared/basics/records.ts';
 import { boundsOfRun } from '../../../agent/runs/bounds-of-run.ts';
 import { agentDesk } from '../../../agent/runs/desk/desk.ts';
+import { onConversationTaken } from '../../../agent/runs/routing/conversation.ts';
 import { listRuns } from '../../../agent/store/runs.ts';
 import { taskState } from '../../../agent/store/task-state/live.ts';
 import { outputsOf } from '../../../agent/store/work-tally.ts';
@@ -29,6 +30,13 @@ const OUTCOMES = ['done', 'partly', 'unfinished', 'limit', 'stopped', 'asked', '
 /** By task, the card that the phone was last told of. */
 const asked = new Map<string, string>();
 const told = new Set<string>();
+/** The runs whose questions were answered at the computer, so that the phone asks nothing twice. */
+const answeredHere = new Set<string>();
+
+function keepNewest(runIds: Set<string>): void {
+  const [oldest] = runIds;
+  if (runIds.size > MAX_TOLD && oldest) runIds.delete(oldest);
+}
 
 function cardOf(confirmId: string) {
   return agentDesk().runs.find(({ phase, confirm }) => phase === 'confirm' && confirm?.id === confirmId)
@@ -78,7 +86,7 @@ function tellOfEnd(state: TaskState): void {
   const outcome = outcomeOf(state);
   const files = outputsOf(id).length;
   const ms = run?.ms ?? Math.max(0, endedAt - startedAt);
-  if (!worthTelling(source, outcome, ms, files)) return;
+  if (!worthTelling(source, outcome, ms, files) || answeredHere.has(id)) return;
 
   const result = run?.result ?? (state.result || state.error || '');
   const chat = chatState();
@@ -87,7 +95,7 @@ function tellOfEnd(state: TaskState): void {
   const { ar, name } = person();
   const summary = { outcome, ok: run?.ok ?? state.phase === 'done', result, ms };
   const text = reportText(summary, { saved: roughDuration(run?.savedMs ?? 0) }, ar, name);
-  void notifyPhone({
+  const notice = {
     kind: kindForOutcome(outcome),
     text: `${fromComputerText(task, ar)}\n\n${text}${filesLine(files, ar)}`,
     runId: id,
@@ -95,7 +103,16 @@ function tellOfEnd(state: TaskState): void {
     buttons: reportActions(outcome),
     voice: true,
     important: source === 'schedule',
-  });
+  };
+  void notifyPhone(notice, { still: () => !answeredHere.has(id) });
+}
+
+/** What the user writes in the chat from now on is no answer to that run. */
+function noteAnswered(runId: string): void {
+  answeredHere.add(runId);
+  keepNewest(answeredHere);
+  const { last } = chatState();
+  if (last?.runId === runId) last.asked = null;
 }
 
 function onTaskEvent({ kind, state }: TaskStateEvent): void {
@@ -109,8 +126,7 @@ function onTaskEvent({ kind, state }: TaskStateEvent): void {
   if (kind === 'confirming') tellOfCard(state);
   if ((kind !== 'finished' && kind !== 'asking') || told.has(id)) return;
   told.add(id);
-  const [oldest] = told;
-  if (told.size > MAX_TOLD && oldest) told.delete(oldest);
+  keepNewest(told);
   setTimeout(() => {
     try {
       tellOfEnd(state);
@@ -123,6 +139,7 @@ function onTaskEvent({ kind, state }: TaskStateEvent): void {
 export function startPhoneWatch(): Unsubscribe {
   const undos = [
     followPresence(() => void checkHeld()),
+    onConversationTaken(noteAnswered),
     taskState.subscribe((event) => {
       try {
         onTaskEvent(event);
@@ -135,6 +152,7 @@ export function startPhoneWatch(): Unsubscribe {
     undos.forEach((undo) => undo());
     asked.clear();
     told.clear();
+    answeredHere.clear();
     forgetNotices();
   };
 }
