@@ -53,6 +53,7 @@ const taskOf = (task: string) => ({
   onView() {},
   speak() {},
   takeMessages: () => [],
+  stepSignal: () => new AbortController().signal,
   userSpeaking: () => false,
   messagesWaiting: () => false,
   requestConfirm: async () => false,

@@ -73,6 +73,8 @@ export interface AgentTask extends RunBounds {
   long: LongSetup | null;
   /** Raised by Stop. */
   signal: AbortSignal;
+  /** One for each step, raised when the person tells the run to stop while it goes on. */
+  stepSignal(): AbortSignal;
 
   onView(view: AgentRun): void;
   speak(text: string): void;

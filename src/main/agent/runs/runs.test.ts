@@ -22,6 +22,7 @@ import { onEmitted } from '../../core/telemetry/events.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
 import { setAppLocked } from '../../core/lifecycle/app-lock.ts';
 import { briefingSteps, releaseSteps } from '../loop/slots.ts';
+import type { Tool } from '../tools/tool.ts';
 import { unverified } from '../reasoning/goal/coverage.ts';
 import { listTasks } from '../store/routines.ts';
 import { listRuns } from '../store/runs.ts';
@@ -184,6 +185,24 @@ describe('the desk', () => {
     await running;
     expect(toldToModel(api().provider)).toMatch(/The user approved[^]*and the drawer too/);
     expect(messageRun(id, 'too late')).toBe(false);
+  });
+
+  it('hears "stop" in the middle of a long step, and while a card waits', async () => {
+    riskyTool();
+    const untilStopped: Tool['run'] = (_args, { signal, progress }) =>
+      new Promise((resolve) => {
+        signal.addEventListener('abort', () => resolve({ ok: false, text: 'FAILED: stopped' }));
+        progress('Sanding');
+      });
+    withTools(testTool('shelf.sand', { run: untilStopped }));
+    for (const tool of ['shelf.sand', 'shelf.burn']) {
+      script(step(tool), done('I did nothing.'));
+      const running = runTyped(TASK);
+      const { id } = await runOnDesk(({ phase }) => phase === 'waiting' || phase === 'confirm');
+      expect(messageRun(id, 'stop')).toBe(true);
+      expect(await running).toMatchObject({ result: 'I did nothing.' });
+      expect(toldToModel(api().provider)).toContain('They want you to stop.');
+    }
   });
 
   it('ends a cancelled job run even when its job never answers the card', async () => {

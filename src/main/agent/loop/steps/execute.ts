@@ -79,6 +79,7 @@ export async function execute({ run, access, prefetched }: Batch, call: ToolCall
 
   const step = { call, number, stateBefore: stateFor(run, tool) };
   const bound = { tool, args: withBoundTab(tool, args, run.tab) };
+  const signal = run.task.stepSignal();
   const startedAt = Date.now();
   try {
     const result = await access.during(() =>
@@ -86,7 +87,10 @@ export async function execute({ run, access, prefetched }: Batch, call: ToolCall
         tool,
         (clock) =>
           prefetched.get(call) ??
-          callTool(bound, { ...toolContext(run, { clock, call }), holdsMachine: access.holdsMachine }),
+          callTool(bound, {
+            ...toolContext(run, { clock, call, signal }),
+            holdsMachine: access.holdsMachine,
+          }),
       ),
     );
     return { ...step, result, ms: Date.now() - startedAt };

@@ -7,6 +7,7 @@ import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { decideFileChange } from '../../safety/turn-approval.ts';
+import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import type { FileConfirmRequest } from '../../../core/files/guard.ts';
 import type { ToolContext } from '../../tools/tool.ts';
 import { publish, showCard } from '../channels.ts';
@@ -51,6 +52,7 @@ async function confirmFile(run: RunSession, step: Step, request: FileConfirmRequ
 interface Step {
   clock: StepClock;
   call: ToolCall;
+  signal: AbortSignal;
 }
 
 /** Without a step the tool may only read: there is nothing to confirm a change with. */
@@ -61,7 +63,7 @@ export function toolContext(run: RunSession, step?: Step): ToolContext {
     if (clock && !clock.over && !run.view.confirm) publish(run, patch);
   };
   return {
-    signal: run.task.signal,
+    signal: eitherSignal(run.task.signal, step?.signal),
     runId: run.task.id,
     task: run.task.task,
     userWords: run.task.userWords,

@@ -35,6 +35,8 @@ export interface DeskEntry {
   view: AgentRun;
   /** Aborting it cancels the run. */
   controller: AbortController;
+  /** Aborting it ends the step that is going on, and not the run. */
+  step: AbortController;
   /** What the person has said to the run that it has not taken yet. */
   readonly messages: string[];
   /** Null while the run is live; afterwards, when its card may leave. */
@@ -100,6 +102,7 @@ function addEntry(fields: Partial<AgentRun>, request: RunRequest = {}): DeskEntr
   const entry: DeskEntry = {
     view,
     controller: new AbortController(),
+    step: new AbortController(),
     messages: [],
     retireAt: null,
     conversation,

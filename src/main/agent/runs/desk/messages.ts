@@ -31,8 +31,13 @@ export function userIsSpeakingToAgent(): boolean {
   return userSpeaking;
 }
 
-function interjectionAck(text: string): string {
-  return ACKNOWLEDGEMENTS[interjectionKind(text)];
+const saysStop = (text: string) => interjectionKind(text) === 'stop';
+
+/** For the next step. A stop that came while that waited for its turn holds for it too. */
+export function stepSignal(entry: DeskEntry): AbortSignal {
+  entry.step = new AbortController();
+  if (entry.messages.some(saysStop)) entry.step.abort();
+  return entry.step.signal;
 }
 
 /** True when the words were an answer to the run's card and nothing more. */
@@ -54,8 +59,11 @@ function takenByCard(entry: DeskEntry, text: string): boolean {
     answerConfirm(card.id, answer);
     return true;
   }
-  if (card.confirmLabel !== KEEP_GOING_LABEL) return false;
-
+  if (card.confirmLabel !== KEEP_GOING_LABEL) {
+    // The run hears nothing before its card has an answer.
+    if (saysStop(text) && !job?.onSpokenWhileConfirming) answerConfirm(card.id, false);
+    return false;
+  }
   const kind = interjectionKind(text);
   log.info(`${inQuotes(text)} said to the keep-going card — ${kind === 'stop' ? 'stop' : 'keep going'}`);
   showHeard();
@@ -72,6 +80,8 @@ export function messageRun(runId: string, message: string): boolean {
   if (takenByCard(entry, text)) return true;
   entry.messages.push(text);
   entry.conversation.heard = [...(entry.conversation.heard ?? []), text].slice(-HEARD_KEPT);
-  updateCard(entry, { status: interjectionAck(text) });
+  updateCard(entry, { status: ACKNOWLEDGEMENTS[interjectionKind(text)] });
+  // A step can take many minutes.
+  if (saysStop(text)) entry.step.abort();
   return true;
 }

@@ -8,7 +8,7 @@ import type { AgentTask } from '../../loop/task.ts';
 import { listTasks } from '../../store/routines.ts';
 import { requestConfirm } from '../desk/confirmations.ts';
 import { type DeskEntry, showView } from '../desk/desk.ts';
-import { userIsSpeakingToAgent } from '../desk/messages.ts';
+import { stepSignal, userIsSpeakingToAgent } from '../desk/messages.ts';
 import { speakStatus } from '../desk/voice.ts';
 import type { RunRequest } from '../request.ts';
 import { longTasksLink } from '../slots.ts';
@@ -76,6 +76,7 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
         followUp: follows !== null,
       }) ?? null,
     signal: entry.controller.signal,
+    stepSignal: () => stepSignal(entry),
     onView(view) {
       showView(entry, { ...view, ...fromJob });
       job?.onView?.(view);
