@@ -59,9 +59,4 @@ $server.Add('media', 'Media', 'MediaCommands.Drive')
 
 [Dorvane.Dpi]::UsePhysicalPixels()
 [Dorvane.FocusCommands]::WarmUp()
-try {
-    $server.Run()
-}
-finally {
-    [Dorvane.Keyboard]::LetGoOfEverything()
-}
+$server.Run()

@@ -97,6 +97,7 @@ namespace Dorvane
             start.WorkingDirectory = isProgram
                 ? Path.GetDirectoryName(target)
                 : Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+            Window.LetNextOneComeForward();
             // There is no process to dispose of when a running program takes the request over.
             using (Process.Start(start)) return Reply.Done().With("via", via).With("target", target);
         }

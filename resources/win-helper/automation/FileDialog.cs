@@ -23,11 +23,13 @@ namespace Dorvane
 
         readonly Window dialog;
         readonly Window nameBox;
+        readonly string mode;
 
         FileDialog(Window dialog, Window nameBox)
         {
             this.dialog = dialog;
             this.nameBox = nameBox;
+            mode = ReadMode();
         }
 
         public static Reply Drive(Argument argument)
@@ -35,7 +37,7 @@ namespace Dorvane
             FileDialog found = null;
             if (!Work.Until(AppearWaitMs, () => (found = InFront()) != null)) throw new Refusal("no Open or Save dialog is in front");
             string title = found.dialog.Title;
-            string mode = found.Mode;
+            string mode = found.mode;
             string wanted = argument.Word(0);
             Reply reply = wanted != "" && wanted != mode
                 ? Reply.Failed("the dialog in front is for \"" + mode + "\", not for \"" + wanted + "\"")
@@ -73,14 +75,11 @@ namespace Dorvane
             return (id == SaveNameBox || id == OpenNameBox || id == ClassicNameBox) && part.ClassName == "Edit" && part.IsVisible;
         }
 
-        string Mode
+        string ReadMode()
         {
-            get
-            {
-                if (Native.GetDlgCtrlID(nameBox.Handle) == SaveNameBox) return "save";
-                string label = TextOf(Native.GetDlgItem(dialog.Handle, OkButton)).Replace("&", "");
-                return Array.Exists(SaveWords, word => Names.Holds(label, word)) ? "save" : "open";
-            }
+            if (Native.GetDlgCtrlID(nameBox.Handle) == SaveNameBox) return "save";
+            string label = TextOf(Native.GetDlgItem(dialog.Handle, OkButton)).Replace("&", "");
+            return Array.Exists(SaveWords, word => Names.Holds(label, word)) ? "save" : "open";
         }
 
         bool IsClosed { get { return !dialog.IsVisible; } }
@@ -151,7 +150,7 @@ namespace Dorvane
                 // The message box goes, so that the dialog can be filled in again.
                 if (asksYesOrNo) Click(question, NoButton);
                 else question.Post(Window.CloseMessage);
-                reply = Reply.Failed(asksYesOrNo && Mode == "save" ? "the file already exists, and was not replaced" : "Windows refused that name");
+                reply = Reply.Failed(asksYesOrNo && mode == "save" ? "the file already exists, and was not replaced" : "Windows refused that name");
             }
             return reply.With("message", message);
         }

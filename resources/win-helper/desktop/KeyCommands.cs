@@ -14,13 +14,21 @@ namespace Dorvane
         // A window that has just come to the front needs a moment to put the caret back in its field.
         const int FocusSettleMs = 120;
 
+        // With a window's handle as its second field, it stops once that window is no longer in front.
         public static Reply TypeText(Argument argument)
         {
+            IntPtr target = argument.Handle(1);
             string text = argument.Text(0).Replace("\r\n", "\n").Replace('\r', '\n');
-            Keyboard.LiftUsersModifiers();
+            if (Window.Foreground().IsElevated) throw new Refusal("the program in front runs as administrator, and takes no keys from others");
             bool anySent = false;
             for (int start = 0; start < text.Length;)
             {
+                if (target != IntPtr.Zero && !new Window(target).IsInFront)
+                {
+                    return Reply.Failed("the window is no longer in front").With("partial", anySent);
+                }
+                // Each time, because a key that the user holds down is pressed again while it repeats.
+                Keyboard.LiftUsersModifiers();
                 int end = Math.Min(text.Length, start + UnitsPerBatch);
                 if (end < text.Length && char.IsLowSurrogate(text[end])) end++;
                 if (!Keyboard.TryType(text.Substring(start, end - start), ref anySent))
@@ -69,7 +77,8 @@ namespace Dorvane
         public static Reply PasteInto(Argument argument)
         {
             IntPtr target = argument.Handle(0);
-            bool focusChanged = target != IntPtr.Zero && !new Window(target).IsInFront;
+            // An elevated program would take no Ctrl+V, so it is as good as another window.
+            bool focusChanged = Window.Foreground().IsElevated || (target != IntPtr.Zero && !new Window(target).IsInFront);
             return (focusChanged ? new Reply { { "ok", false } } : Paste(argument)).With("focusChanged", focusChanged);
         }
 
@@ -77,7 +86,7 @@ namespace Dorvane
         {
             var target = new Window(argument.Handle(0));
             if (target.Activate()) Thread.Sleep(FocusSettleMs);
-            if (!target.IsInFront) return Reply.Failed("the window would not come to the front").With("activated", false);
+            if (!target.IsInFront || target.IsElevated) return Reply.Failed("the window would not take the keys").With("activated", false);
             return Paste(argument).With("activated", true);
         }
 

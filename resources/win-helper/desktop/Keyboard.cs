@@ -5,7 +5,7 @@ using System.Runtime.InteropServices;
 
 namespace Dorvane
 {
-    public static class Keyboard
+    static class Keyboard
     {
         const uint KeyboardKind = 1;
         const uint ExtendedFlag = 1, UpFlag = 2, UnicodeFlag = 4;
@@ -116,7 +116,7 @@ namespace Dorvane
         }
 
         // A modifier that is left down stays down for the whole desktop.
-        public static void LetGoOfEverything()
+        internal static void LetGoOfEverything()
         {
             lock (Held) TrySend(Held.ConvertAll(key => KeyEvent(key, false)));
         }

@@ -61,11 +61,13 @@ namespace Dorvane
     {
         const string User = "user32.dll";
         const string Kernel = "kernel32.dll";
+        const string Security = "advapi32.dll";
 
         public delegate bool WindowVisitor(IntPtr window, IntPtr unused);
 
         [DllImport(User)] public static extern IntPtr GetForegroundWindow();
         [DllImport(User)] public static extern bool SetForegroundWindow(IntPtr window);
+        [DllImport(User)] public static extern bool AllowSetForegroundWindow(uint processId);
         [DllImport(User)] public static extern bool BringWindowToTop(IntPtr window);
         [DllImport(User)] public static extern bool ShowWindowAsync(IntPtr window, int command);
         [DllImport(User)] public static extern bool AttachThreadInput(uint thread, uint toThread, bool attach);
@@ -116,6 +118,8 @@ namespace Dorvane
         [DllImport(Kernel)] public static extern uint GetCurrentThreadId();
         [DllImport(Kernel)] public static extern IntPtr OpenProcess(uint access, bool inherit, int processId);
         [DllImport(Kernel)] public static extern bool CloseHandle(IntPtr handle);
+        [DllImport(Security)] public static extern bool OpenProcessToken(IntPtr process, uint access, out IntPtr token);
+        [DllImport(Security)] public static extern bool GetTokenInformation(IntPtr token, int kind, out int value, int size, out int needed);
 
         [DllImport(Kernel, CharSet = CharSet.Unicode)]
         public static extern bool QueryFullProcessImageName(IntPtr process, uint flags, StringBuilder path, ref int room);

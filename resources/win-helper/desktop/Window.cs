@@ -20,6 +20,9 @@ namespace Dorvane
         const int CloakedAttribute = 14;
         const uint QueryInformation = 0x400;
         const uint QueryLimitedInformation = 0x1000;
+        const uint QueryToken = 8;
+        const int TokenElevation = 20;
+        const uint AnyProcess = 0xFFFFFFFF;
         const int TextRoom = 1024;
         const int ActivationWaitMs = 500;
 
@@ -136,16 +139,31 @@ namespace Dorvane
             }
         }
 
-        // Its process lets itself be named, and no more: it has more rights than this one.
+        // Its process has more rights than this one. Windows then drops the keys that are sent to it, and reports success.
         public bool IsElevated
         {
             get
             {
-                IntPtr process = Native.OpenProcess(QueryInformation, false, ProcessId);
-                if (process == IntPtr.Zero) return ExePath != "";
+                int processId = ProcessId;
+                IntPtr process = Native.OpenProcess(QueryInformation, false, processId);
+                bool isOpen = process != IntPtr.Zero;
+                if (!isOpen) process = Native.OpenProcess(QueryLimitedInformation, false, processId);
+                if (process == IntPtr.Zero) return false;
+                // Programs that guard themselves, such as games, let little be asked too.
+                bool isElevated = !isOpen && HasElevatedToken(process);
                 Native.CloseHandle(process);
-                return false;
+                return isElevated;
             }
+        }
+
+        static bool HasElevatedToken(IntPtr process)
+        {
+            IntPtr token;
+            if (!Native.OpenProcessToken(process, QueryToken, out token)) return true;
+            int elevated, size;
+            bool known = Native.GetTokenInformation(token, TokenElevation, out elevated, sizeof(int), out size);
+            Native.CloseHandle(token);
+            return !known || elevated != 0;
         }
 
         public string ProcessName
@@ -196,15 +214,27 @@ namespace Dorvane
             if (Work.Until(ActivationWaitMs, () => IsInFront)) return true;
 
             Window front = Foreground();
-            // Sharing the input queue of a hung program would hang this thread too.
             if (Native.IsHungAppWindow(front.Handle) || Native.IsHungAppWindow(root)) return false;
+            // A thread that shares the input queue of a program hangs with it, so it must not be this one.
+            Work.Finishes(ActivationWaitMs, () => RaiseFromBeside(front, root));
+            return Work.Until(ActivationWaitMs, () => IsInFront);
+        }
+
+        static void RaiseFromBeside(Window front, IntPtr root)
+        {
             uint ours = Native.GetCurrentThreadId();
             uint theirs = front.ThreadId;
             bool attached = Native.AttachThreadInput(ours, theirs, true);
             Native.BringWindowToTop(root);
             Native.SetForegroundWindow(root);
             if (attached) Native.AttachThreadInput(ours, theirs, false);
-            return Work.Until(ActivationWaitMs, () => IsInFront);
+        }
+
+        // Without this, a program that is started from the background opens behind the window in front.
+        public static void LetNextOneComeForward()
+        {
+            Keyboard.SendEmptyInput();
+            Native.AllowSetForegroundWindow(AnyProcess);
         }
     }
 }

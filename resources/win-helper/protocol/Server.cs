@@ -47,6 +47,18 @@ namespace Dorvane
             StartQueue(Lane.Keys);
             StartQueue(Lane.Media);
             WriteLine("ready");
+            try
+            {
+                AnswerRequests();
+            }
+            finally
+            {
+                Keyboard.LetGoOfEverything();
+            }
+        }
+
+        void AnswerRequests()
+        {
             string line;
             while ((line = input.ReadLine()) != null)
             {
@@ -83,9 +95,9 @@ namespace Dorvane
                 return;
             }
             if (Volatile.Read(ref running) >= MostRequestsAtOnce) throw new Refusal("too many requests are still running");
+            Interlocked.Increment(ref running);
             Work.Start(() =>
             {
-                Interlocked.Increment(ref running);
                 Reply reply = Answer(route, argument);
                 Interlocked.Decrement(ref running);
                 Send(id, reply);

@@ -13,6 +13,8 @@ const MAX_RESTARTS = 3;
 const RESTART_DELAY_MS = 1500;
 const MAX_FAILED_STARTS = 3;
 const DEGRADE_STEPS_MS = [MINUTE_MS, 5 * MINUTE_MS, 15 * MINUTE_MS];
+/** Killed at once, it could not let go of the modifier keys that it holds down for the whole desktop. */
+const STOP_MS = 2000;
 /** The longest that a request waits for "ready". A first start compiles the helper's C#, which takes seconds. */
 const READY_WAIT_MS = 8000;
 const STDERR_LOG_CHARS = 400;
@@ -73,8 +75,10 @@ export class HelperProcess {
     const child = this.#child;
     this.#forgetChild();
     for (const waiter of this.#readyWaiters) waiter(false);
-    child?.stdin.end();
-    child?.kill();
+    if (!child) return;
+    child.stdin.end();
+    const timer = setTimeout(() => child.kill(), STOP_MS).unref();
+    child.on('exit', () => clearTimeout(timer));
   }
 
   /** Never rejects, and never takes longer than `timeoutMs`, the wait for a starting helper included. */

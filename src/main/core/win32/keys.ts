@@ -11,9 +11,11 @@ const HOLDABLE_MODIFIERS = new Set(['ctrl', 'shift', 'alt']);
 /** "unknown": some or all of the text may have gone in, so it must not be sent again by any means. */
 export type TypingOutcome = 'typed' | 'not-typed' | 'unknown';
 
-export async function attemptTyping(text: string): Promise<TypingOutcome> {
+/** With a window's handle, only while that window is in front. */
+export async function attemptTyping(text: string, hwnd = 0): Promise<TypingOutcome> {
   if (!text) return 'typed';
-  const { sent, reply } = await exchange('type', encodeHelperArg(text));
+  const target = hwnd ? `|${hwnd}` : '';
+  const { sent, reply } = await exchange('type', encodeHelperArg(text) + target);
   if (succeeded('type', reply)) return 'typed';
   return (sent && !reply) || reply?.partial === true ? 'unknown' : 'not-typed';
 }

@@ -28,6 +28,8 @@ export function psValue(value: ScriptValue): string {
 export function prelude(answerPath: string): string[] {
   return [
     `$ErrorActionPreference = 'Stop'`,
+    // Excel takes formats in the caller's language, and fails for one that it was not installed with.
+    `[System.Threading.Thread]::CurrentThread.CurrentCulture = [System.Globalization.CultureInfo]'en-US'`,
     `$answerPath = ${psText(answerPath)}`,
     'function Save($answer) {',
     '  $json = ConvertTo-Json -InputObject $answer -Depth 8 -Compress',

@@ -108,9 +108,19 @@ function openDocument(path: string, isNew: boolean): string[] {
   ];
 }
 
+/**
+ * Calls a method of Word's or of a document's by its name. Where Office has registered its .NET types, PowerShell takes
+ * these two for them, and would refuse an argument that is not handed over by reference.
+ */
+const CALL = [
+  'function Call($object, $method, $arguments) {',
+  `  $object.GetType().InvokeMember($method, 'InvokeMethod', $null, $object, $arguments)`,
+  '}',
+];
+
 const CLOSE_DOCUMENT = [
-  'if ($opened) { try { $document.Close($false) } catch { } }',
-  'if ($own) { try { $word.Quit($false) } catch { } }',
+  `if ($opened) { try { [void](Call $document 'Close' @($false)) } catch { } }`,
+  `if ($own) { try { [void](Call $word 'Quit' @($false)) } catch { } }`,
   'Release $document',
   'Release $word',
 ];
@@ -189,14 +199,20 @@ function appendParagraphs(given: readonly WordParagraph[]): string[] {
   return steps;
 }
 
+function saveAs(target: string): string {
+  return `[void](Call $document 'SaveAs2' @(${target}, ${WD.documentDefault}))`;
+}
+
 /** What was added is read back by itself, since it may lie beyond the paragraphs that are read from the top. */
 function appendSteps({ action, path, paragraphs }: RequestFor<'append' | 'create'>): string[] {
   return [
     '$start = $document.Content.End',
     ...appendParagraphs(paragraphs),
-    action === 'create' ? `$document.SaveAs2(${psText(path)}, ${WD.documentDefault})` : '$document.Save()',
+    action === 'create' ? saveAs(psText(path)) : '$document.Save()',
     '$added = [System.Collections.ArrayList]::new()',
-    'foreach ($each in $document.Range($start, $document.Content.End).Paragraphs) { [void]$added.Add($each.Range.Text) }',
+    '$end = $document.Content',
+    '$end.Start = $start',
+    'foreach ($each in $end.Paragraphs) { [void]$added.Add($each.Range.Text) }',
     '$extra = @{ added = $added }',
   ];
 }
@@ -312,7 +328,7 @@ function saveSteps({ as }: RequestFor<'save'>): string[] {
     `$target = ${psText(as)}`,
     saveFormat(as, 'word') === 'pdf'
       ? `$document.ExportAsFixedFormat($target, ${WD.pdf})`
-      : `$document.SaveAs2($target, ${WD.documentDefault})`,
+      : saveAs('$target'),
     '$extra = @{',
     '  as = $target',
     '  exists = (Test-Path -LiteralPath $target)',
@@ -357,6 +373,7 @@ export function wordScript(request: WordRequest, answerPath: string): string {
       '$own = $false',
       '$opened = $false',
       '$extra = $null',
+      ...CALL,
       ...(action === 'append' || action === 'create' ? APPEND : []),
     ],
     work: [...openDocument(path, action === 'create'), ...steps, ...wordReadBack(action, capFor(request))],

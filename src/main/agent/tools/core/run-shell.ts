@@ -4,7 +4,7 @@ import { shellForAgent } from '../../../core/machine/machine.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { quietGit } from '../../safety/shell/git-repository.ts';
 import { runPowerShell } from '../../../core/process/powershell.ts';
-import { runProgram, type ProgramResult } from '../../../core/process/run-program.ts';
+import { runProgram, type ProgramResult, type RunOptions } from '../../../core/process/run-program.ts';
 import { fail, failed } from '../failure.ts';
 import { clip, label } from '../observation.ts';
 import type { ToolResult } from '../tool.ts';
@@ -28,12 +28,24 @@ function shellLine(command: string): string {
   return isWindows() ? `chcp 65001>nul & ${command}` : command;
 }
 
+/** PowerShell cuts the names in its tables to fit its hidden console, which is 120 characters wide or less. */
+const WIDE_TABLES =
+  'try { $Host.UI.RawUI.BufferSize = [System.Management.Automation.Host.Size]::new(240, 3000) } catch { }';
+/** What fills up the columns of such a table. Blanks that begin a line may be the indentation of a file. */
+const PADDING = /(?<=\S) {24,}(?=\S)/g;
+
+async function runWide(command: string, options: RunOptions): Promise<ProgramResult> {
+  const result = await runPowerShell(`${WIDE_TABLES}\n${command}`, options);
+  const lines = result.stdout.split('\n').map((line) => line.trimEnd().replace(PADDING, '  '));
+  return { ...result, stdout: lines.join('\n') };
+}
+
 /** A time-out or a cancel ends everything that the command started. Never rejects. */
 export async function runShell(job: ShellJob, signal?: AbortSignal): Promise<ToolResult> {
   const env = job.readsOnly ? { ...process.env, ...quietGit() } : undefined;
   const options = { env, cwd: job.cwd, timeoutMs: job.timeoutMs, signal, maxChars: MAX_STREAM_CHARS };
   const result = await (job.powershell && isWindows()
-    ? runPowerShell(job.command, options)
+    ? runWide(job.command, options)
     : runProgram(shellLine(job.command), [], { ...options, shell: shellForAgent().shell }));
   return { ...outcomeOf(job, result), durationMs: result.durationMs };
 }

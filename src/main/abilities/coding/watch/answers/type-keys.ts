@@ -6,6 +6,7 @@ import { SECOND_MS } from '../../../../../shared/basics/time.ts';
 import { isLinux, isWindows } from '../../../../core/machine/os.ts';
 import { psQuote, runPowerShell } from '../../../../core/process/powershell.ts';
 import { runProgram } from '../../../../core/process/run-program.ts';
+import { attemptTyping } from '../../../../core/win32/keys.ts';
 import { exitCodeIn, folderOf, runsScript } from '../../jobs/job-folder.ts';
 import { isLive, listProcesses, type TerminalJob } from '../../records/processes.ts';
 
@@ -17,21 +18,15 @@ export function canTypeInto({ visible, via }: TerminalJob): boolean {
   return visible && via !== 'hidden' && (isWindows() || (isLinux() && Boolean(process.env.DISPLAY)));
 }
 
-/** Keys that SendKeys would take for its own signs are put in braces. */
-export function sendKeysEscape(keys: string): string {
-  return keys.replace(/[+^%~(){}[\]]/g, '{$&}');
-}
-
-interface Typing {
+interface JobWindow {
   title: string;
   pid: number;
   /** No other running job's window has the title. */
   titleIsOwn: boolean;
-  keys: string;
 }
 
-/** Prints "ok" once the keys are typed. */
-export function typingScript({ title, pid, titleIsOwn, keys }: Typing): string {
+/** Brings the job's window to the front, and prints its handle; 0 when it is not there. */
+export function raisingScript({ title, pid, titleIsOwn }: JobWindow): string {
   // A console window belongs to its shell. In Windows Terminal only the title tells one tab from another.
   const byTitle = titleIsOwn
     ? `(Get-Process -Id $owner).ProcessName -eq 'WindowsTerminal' -and $text.ToString() -ceq ${psQuote(title)}`
@@ -44,27 +39,20 @@ export function typingScript({ title, pid, titleIsOwn, keys }: Typing): string {
   ];
   return [
     `Add-Type -Namespace Dorvane -Name DvFront -MemberDefinition '${members.join(' ')}'`,
-    'function Test-InFront {',
-    '  $window = [Dorvane.DvFront]::GetForegroundWindow()',
-    '  $owner = [uint32]0',
-    '  [void][Dorvane.DvFront]::GetWindowThreadProcessId($window, [ref]$owner)',
-    '  $text = New-Object System.Text.StringBuilder 512',
-    '  [void][Dorvane.DvFront]::GetWindowText($window, $text, 512)',
-    `  ($owner -eq ${pid}) -or (${byTitle})`,
-    '}',
     // With nothing running in it, the shell itself would take the keys.
-    `if (-not (Get-CimInstance Win32_Process -Filter "ParentProcessId = ${pid} AND Name <> 'conhost.exe'")) { 'no'; exit }`,
+    `if (-not (Get-CimInstance Win32_Process -Filter "ParentProcessId = ${pid} AND Name <> 'conhost.exe'")) { 0; exit }`,
     // Most jobs open minimised. 9 restores the window.
     `$own = (Get-Process -Id ${pid}).MainWindowHandle`,
     'if ($own -ne [IntPtr]::Zero) { [void][Dorvane.DvFront]::ShowWindowAsync($own, 9) }',
     '$shell = New-Object -ComObject WScript.Shell',
     `if (-not $shell.AppActivate(${pid})) { [void]$shell.AppActivate(${psQuote(title)}) }`,
     'Start-Sleep -Milliseconds 350',
-    "if (-not (Test-InFront)) { 'no'; exit }",
-    ...(keys ? [`$shell.SendKeys(${psQuote(sendKeysEscape(keys))})`] : []),
-    "if (-not (Test-InFront)) { 'no'; exit }",
-    "$shell.SendKeys('{ENTER}')",
-    "'ok'",
+    '$window = [Dorvane.DvFront]::GetForegroundWindow()',
+    '$owner = [uint32]0',
+    '[void][Dorvane.DvFront]::GetWindowThreadProcessId($window, [ref]$owner)',
+    '$text = New-Object System.Text.StringBuilder 512',
+    '[void][Dorvane.DvFront]::GetWindowText($window, $text, 512)',
+    `if (($owner -eq ${pid}) -or (${byTitle})) { $window.ToInt64() } else { 0 }`,
   ].join('\n');
 }
 
@@ -73,9 +61,10 @@ async function typeOnWindows(job: TerminalJob, pid: number, keys: string): Promi
   const titleIsOwn = !listProcesses().some(
     (other) => other.id !== id && isLive(other) && other.title === title,
   );
-  const script = typingScript({ title, pid, titleIsOwn, keys });
-  const { ok, stdout } = await runPowerShell(script, { timeoutMs: STEP_MS });
-  return ok && /\bok\b/.test(stdout);
+  const { stdout } = await runPowerShell(raisingScript({ title, pid, titleIsOwn }), { timeoutMs: STEP_MS });
+  const hwnd = Number(stdout.trim()) || 0;
+  // As characters, since the window's keyboard layout may be an Arabic one.
+  return hwnd !== 0 && (await attemptTyping(`${keys}\n`, hwnd)) === 'typed';
 }
 
 function parentOf(pid: number): number {
