@@ -121,9 +121,12 @@ test('a key is sent as the server wants it, and a wrong one is told', async () =
   expect(headers[0]).not.toHaveProperty('authorization');
 });
 
-test('a server that cannot be reached says so', async () => {
+test('a server that cannot be reached says so, and is connected once it can', async () => {
   peer = await startSdkServer();
-  await peer.close();
+  let isDown = true;
+  peer.server.prependListener('request', ({ socket }) => {
+    if (isDown) socket.destroy();
+  });
   await startMcpServers([
     { id: 'a', name: 'gone', command: '', args: [], enabled: true, url: peer.url, auth: 'none' },
   ]);
@@ -135,4 +138,6 @@ test('a server that cannot be reached says so', async () => {
       error: 'Dorvane could not reach this server. Check the address and your connection.',
     },
   ]);
+  isDown = false;
+  await vi.waitFor(() => expect(findMcpTool('mcp.gone.look')).toBeDefined(), { timeout: 20_000 });
 });

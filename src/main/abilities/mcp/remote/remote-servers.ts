@@ -103,6 +103,11 @@ function describe(error: unknown): string {
     : message.slice(0, 300);
 }
 
+function passesByItself(error: unknown): boolean {
+  if (error instanceof McpHttpError) return error.status >= 500 || [408, 429].includes(error.status);
+  return !(error instanceof OAuthError || error instanceof McpRpcError);
+}
+
 function newRecord(config: McpServerConfig, slug: string): RemoteServer {
   const header = config.auth === 'bearer' ? keyHeader(config) : null;
   const key = header && loadSecrets(config.id)?.apiKey;
@@ -118,6 +123,7 @@ function newRecord(config: McpServerConfig, slug: string): RemoteServer {
     client,
     state: 'connecting',
     error: null,
+    mayRecover: false,
     challenge: null,
     info: null,
     instructions: null,
@@ -171,6 +177,7 @@ export async function startRemote(config: McpServerConfig, slug: string): Promis
     } else {
       server.state = 'error';
       server.error = describe(error);
+      server.mayRecover = passesByItself(error);
     }
   }
   // It may have been stopped or replaced meanwhile.

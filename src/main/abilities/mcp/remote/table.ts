@@ -12,6 +12,8 @@ export interface RemoteServer extends ServerLists {
   client: StreamableHttpClient;
   state: 'connecting' | 'connected' | 'needs_sign_in' | 'error';
   error: string | null;
+  /** It failed for a reason that passes by itself, such as a missing network. */
+  mayRecover: boolean;
   /** Of the last refusal. */
   challenge: AuthChallenge | null;
   /** What the server says of itself: name, version, icons. */

@@ -4,6 +4,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { slugFor } from '../../../../shared/mcp/identity.ts';
 import type { McpServerStatus } from '../../../../shared/mcp/view.ts';
+import { backOff, MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -15,6 +16,9 @@ import { localServers, unstartable } from '../local/table.ts';
 import { remoteBySlug, remoteServers } from '../remote/table.ts';
 
 const log = logger('mcp');
+
+const FIRST_RETRY_MS = 2 * SECOND_MS;
+const LAST_RETRY_MS = 10 * MINUTE_MS;
 
 const loadLocal = () => import('../local/local-servers.ts');
 const loadRemote = () => import('../remote/remote-servers.ts');
@@ -43,10 +47,24 @@ async function startServer(config: McpServerConfig): Promise<void> {
     if (owners.get(slug) !== start) return;
     await local?.startLocal(config);
     await remote?.startRemote({ ...config, name: slug }, slug);
-    if (remote) void exploreRemote(slug).catch(() => {});
+    if (!remote) return;
+    void exploreRemote(slug).catch(() => {});
+    void keepTrying(config, slug, () => owners.get(slug) === start);
   } catch (error) {
     unstartable.set(slug, errorMessage(error));
     log.error(`${slug}: could not start:`, error);
+  }
+}
+
+/** Dorvane starts with the computer, which is often not on the network yet. */
+async function keepTrying(config: McpServerConfig, slug: string, isWanted: () => boolean): Promise<void> {
+  for (let attempt = 0; remoteBySlug(slug)?.mayRecover; attempt++) {
+    await sleep(backOff(attempt, FIRST_RETRY_MS, LAST_RETRY_MS));
+    // The user may have signed in, or started it again.
+    if (!isWanted() || !remoteBySlug(slug)?.mayRecover) return;
+    const { startRemote } = await loadRemote();
+    const { state } = await startRemote({ ...config, name: slug }, slug);
+    if (state === 'connected') void exploreRemote(slug).catch(() => {});
   }
 }
 
