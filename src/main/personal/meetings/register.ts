@@ -13,6 +13,7 @@ import { forgetMeetingNotes, notesFromMeetings } from './notebook/meeting-entrie
 import { notesHost, startMovingNotes, stopMovingNotes } from './notebook/notes-host.ts';
 import { relayMeetView } from './session/relay.ts';
 import { startMeeting } from './session/start.ts';
+import { listCutShort } from './session/so-far.ts';
 import { forgetMeetState, isRecording } from './session/state.ts';
 import { cancelMeeting, stopMeeting } from './session/stop.ts';
 import { startMeetWatcher, stopMeetWatcher } from './session/watch.ts';
@@ -56,18 +57,19 @@ export function registerMeetings(): Unsubscribe {
 
 export function startMeetings(): void {
   const { autoDetect, calendarMeetings, joinAuto, retentionDays = 0 } = getSettings().meet;
+  listCutShort();
   pruneMeetings(retentionDays);
   if (autoDetect !== 'off' || calendarMeetings || joinAuto) startMeetWatcher();
   followCalendarMeetings(calendarMeetings === true);
   startMovingNotes();
 }
 
-/** A meeting that is still being recorded is discarded. One that is being written up has its transcript stored. */
+/** Of a meeting that is still being recorded, or is being written up, the transcript is stored for the next start. */
 export function stopMeetings(): void {
   stopMeetWatcher();
   stopMovingNotes();
   followCalendarMeetings(false);
-  if (isRecording()) void stopMeeting('the app is quitting', { discard: true });
+  if (isRecording()) void stopMeeting('the app is quitting', { discard: true, forLater: true });
   stopWriteUps();
   shutdownDiarizer();
   stopSpeakersWorker();

@@ -4,7 +4,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { rosterDiagnostics, rosterFailureReason } from '../roster/diagnostics.ts';
 import { type AttributionDecision, describeDecision } from '../speakers/assign.ts';
-import type { NamedTranscript, TranscriptToName } from '../speakers/name-speakers.ts';
+import { nameSpeakers, type NamedTranscript, type TranscriptToName } from '../speakers/name-speakers.ts';
 import { nameTranscript } from '../speakers/speakers-worker.ts';
 import { describeVoiceDecision } from '../voices/naming/assign-by-voice.ts';
 import { matchSelf, type SelfMatch } from '../voices/voiceprint/match-self.ts';
@@ -45,6 +45,11 @@ function toName(meeting: LiveMeeting): TranscriptToName {
 /** By start. */
 export async function attributedSegments(meeting: LiveMeeting): Promise<MeetSegment[]> {
   return (await nameTranscript(toName(meeting))).segments;
+}
+
+/** At once, for what is stored while the meeting goes on. */
+export function segmentsSoFar(meeting: LiveMeeting): MeetSegment[] {
+  return nameSpeakers(toName(meeting)).segments;
 }
 
 function reportAttribution(decisions: readonly AttributionDecision[], spans: number): void {

@@ -14,7 +14,8 @@ import { type MeetChunk, MeetAuthError, transcribeChunk } from '../transcription
 import { feedDiarizer } from '../voices/host/meeting-voices.ts';
 import { writeAudio } from './kept-audio.ts';
 import type { LiveMeeting } from './live-meeting.ts';
-import { meetState, publishFor, updateState } from './state.ts';
+import { saveNowAndThen } from './so-far.ts';
+import { isRecording, meetState, publishFor, updateState } from './state.ts';
 
 const log = logger('meet');
 
@@ -125,6 +126,7 @@ async function transcribe(meeting: LiveMeeting, chunk: MeetChunk): Promise<void>
   meeting.words += transcriptWords(segments);
   learnFromIntros(meeting, segments);
   publishFor(meeting);
+  if (meetState().live === meeting && isRecording()) saveNowAndThen(meeting);
 }
 
 /** Returns at once. The piece belongs to the meeting that is live now, even when that ends meanwhile. */

@@ -62,6 +62,8 @@ export interface LiveMeeting {
   /** Some of what was recorded could not be transcribed. */
   lostWords: boolean;
   systemAudio: boolean;
+  /** When its transcript so far was last stored. */
+  savedAt: number;
   /** Told apart once the recording has ended. */
   voices: MeetingVoices | null;
   thoughts: string;
@@ -104,6 +106,7 @@ export function createLiveMeeting(given: Given): LiveMeeting {
     chunks: 0,
     lostWords: false,
     systemAudio: false,
+    savedAt: now,
     voices: null,
     thoughts: '',
     google: null,

@@ -8,11 +8,13 @@ import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { wrapOf } from '../../../../../test/support/meetings/wraps.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setSettings } from '../../../core/store/settings.ts';
-import { registerMeetings, stopMeetings } from '../register.ts';
+import { fileNamesIn } from '../../../core/store/upkeep.ts';
+import { registerMeetings, startMeetings, stopMeetings } from '../register.ts';
 import { wrapBuilder } from '../slots.ts';
 import { listMeetings } from '../store/meetings.ts';
 import { listGlossary, listPeople } from '../store/people.ts';
@@ -105,6 +107,31 @@ describe('with a speech provider', () => {
     expect(await stopped).toBeNull();
     expect([listMeetings(), await phase()]).toEqual([[], 'idle']);
     for (const folder of ['meet', 'meet-audio']) expect(fs.readdirSync(dataPath(folder))).toEqual([]);
+  });
+
+  it('keeps what was heard until the program ended, for the next start to write up', async () => {
+    await record();
+    await expect.poll(async () => (await view()).words).toBeGreaterThan(0);
+    stopMeetings();
+    expect(listMeetings()).toEqual([]);
+    startMeetings();
+    const [{ id, writeUps } = { id: '' }] = listMeetings();
+    expect(writeUps).toBe(1);
+    expect(loadWrap(id)?.segments).toMatchObject([{ speaker: 'You', text: LONG }]);
+  });
+
+  it('also stores what was heard now and then, until the meeting is cancelled', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const meet = await record();
+    const stored = () => fileNamesIn(dataPath('meet')).length;
+    await expect.poll(async () => (await view()).words).toBeGreaterThan(0);
+    expect(stored()).toBe(0);
+    vi.setSystemTime(Date.now() + MINUTE_MS);
+    await meet.chunk(audio, 'audio/webm', 'mic', 20_000, 20_000, null);
+    await expect.poll(stored).toBe(1);
+    await app.meet.cancel();
+    expect(stored()).toBe(0);
   });
 
   it('stores the transcript before the voices are told apart', async () => {

@@ -1,27 +1,24 @@
 // The end of a meeting: the last words, the speakers, the Wrap. Or nothing at all, when it is discarded.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
-import type { MeetingSources, Wrap } from '../../../../shared/meetings/wrap.ts';
+import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { FLAGS } from '../../../core/machine/flags.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { resumeMedia } from '../../../speech/quiet/quiet.ts';
 import { retitleMeetingNotes } from '../../notes/notebook/meeting-notes.ts';
-import { checkHandles } from '../actions/handles.ts';
 import { wrapBuilder } from '../slots.ts';
-import { tooShortToWrap } from '../speakers/turns.ts';
 import { purgeMeeting } from '../store/meetings.ts';
-import { dominantLanguage } from '../transcription/arabic-pass.ts';
 import { destroyRecorderWindow, recorderFinished, stopRecorder } from '../windows/recorder-window.ts';
 import { discardDiarising, finishDiarising } from '../voices/host/meeting-voices.ts';
 import { attributedSegments, finalSegments } from './attributed.ts';
-import { audioClips, removeAudio } from './kept-audio.ts';
+import { bareWrap, completed, languageOf, tooLittle } from './bare-wrap.ts';
+import { removeAudio } from './kept-audio.ts';
 import { type LiveMeeting, meetingTime } from './live-meeting.ts';
 import { storeWrap } from './open-wrap.ts';
 import { readyStatus } from './ready-status.ts';
 import { closeSpan, pollCaptions, stopRosterPolling } from './roster-poll.ts';
+import { forgetSoFar, saveSoFar } from './so-far.ts';
 import { meetState, setPhase, updateState } from './state.ts';
 import { stopViewTick } from './view-tick.ts';
 
@@ -29,13 +26,14 @@ const log = logger('meet');
 
 const NOT_ANALYSED = 'The meeting was recorded but could not be analysed. The transcript is saved.';
 const NOT_FINISHED = 'The meeting could not be written up.';
-const CALL_ENDED = 'the call ended';
 
 export interface StopOptions {
   /** Keeps nothing of it. */
   discard?: boolean;
   /** Forgets also whoever was met in it. */
   deleteEverything?: boolean;
+  /** Yet keeps what has been transcribed, which the next start writes up. */
+  forLater?: boolean;
 }
 
 function endCapture(meeting: LiveMeeting): void {
@@ -61,11 +59,15 @@ function retitleNotes({ meetingId: id, title }: Wrap): void {
   }
 }
 
-function discardMeeting(meeting: LiveMeeting, deleteEverything: boolean): void {
+function discardMeeting(meeting: LiveMeeting, { deleteEverything, forLater }: StopOptions): void {
+  if (forLater) meeting.inItsScope(() => saveSoFar(meeting));
   meeting.abort.abort();
   discardDiarising(meeting.id);
   if (deleteEverything) purgeMeeting(meeting.id);
-  else removeAudio(meeting.id);
+  else if (!forLater) {
+    removeAudio(meeting.id);
+    forgetSoFar(meeting);
+  }
   release({ phase: 'idle', status: deleteEverything ? 'Recording deleted' : '' });
 }
 
@@ -97,45 +99,6 @@ async function tellVoicesApart(meeting: LiveMeeting): Promise<void> {
   meeting.abort.signal.throwIfAborted();
 }
 
-function languageOf({ languageOverride, languages }: LiveMeeting): string {
-  return languageOverride ?? dominantLanguage(languages);
-}
-
-function sourcesOf(meeting: LiveMeeting, reason: string): MeetingSources {
-  const { startedBy, calendarState, call, helper, captions, captionStats } = meeting;
-  return {
-    startedBy,
-    calendar: calendarState,
-    helper: call.platform === 'google_meet' ? helper : 'n/a',
-    captionLines: captions.size,
-    namedFromCaptions: captionStats.named,
-    addedFromCaptions: captionStats.added,
-    ...(reason === CALL_ENDED && { endedWithCall: true }),
-  };
-}
-
-/** The transcript alone. */
-function bareWrap(meeting: LiveMeeting, segments: MeetSegment[], durationSec: number): Wrap {
-  const { id, title, call, clockZero, roster, thoughts } = meeting;
-  return {
-    meetingId: id,
-    title,
-    platform: call.platform,
-    startedAt: new Date(clockZero).toISOString(),
-    durationSec,
-    participants: roster,
-    segments,
-    highlights: [],
-    questions: [],
-    tasks: [],
-    rulesApplied: [],
-    status: 'draft',
-    recap: null,
-    unread: 'all',
-    ...(thoughts.trim() && { thoughts }),
-  };
-}
-
 async function writeUp(meeting: LiveMeeting, bare: Wrap): Promise<Wrap> {
   const build = wrapBuilder.current;
   if (!build) return bare;
@@ -161,45 +124,25 @@ async function writeUp(meeting: LiveMeeting, bare: Wrap): Promise<Wrap> {
   }
 }
 
-function completed(meeting: LiveMeeting, wrap: Wrap, reason: string): Wrap {
-  return {
-    ...wrap,
-    tasks: checkHandles(wrap.tasks),
-    language: languageOf(meeting),
-    rosterUnread: meeting.rosterAdmitted && !meeting.rosterConfirmed,
-    ...(meeting.google && { google: meeting.google }),
-    sources: sourcesOf(meeting, reason),
-  };
-}
-
-/** Why there is nothing to write up, in words for the user; null when there is. */
-function tooLittle(meeting: LiveMeeting, segments: MeetSegment[]): string | null {
-  const { tooShort, words, message } = tooShortToWrap(segments);
-  const { thoughts, unscheduled, lostWords, id } = meeting;
-  if (!FLAGS.meetRepair || !tooShort || thoughts.trim() || (unscheduled && words > 0)) return null;
-  if (!lostWords) return message;
-  // It was no short meeting: the error says why the words are missing. Kept sound can still be transcribed.
-  return audioClips(id).length > 0 ? null : '';
-}
-
 async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null> {
   const askedAt = Date.now();
   await lastWords(meeting);
   await lastCaptions(meeting, askedAt);
-  const durationSec = Math.max(1, Math.round(meetingTime(meeting) / SECOND_MS));
+  const lasted = meetingTime(meeting);
   const heard = await attributedSegments(meeting);
   meeting.abort.signal.throwIfAborted();
   const shortness = tooLittle(meeting, heard);
   if (shortness !== null) {
     discardDiarising(meeting.id);
     removeAudio(meeting.id);
+    forgetSoFar(meeting);
     release({ openWrap: null, phase: 'idle', status: shortness });
     return null;
   }
 
   // What follows takes minutes. Should the program end meanwhile, the next start goes on from what is stored here.
-  const bareOf = (segments: MeetSegment[]) =>
-    completed(meeting, bareWrap(meeting, segments, durationSec), reason);
+  const bareOf = (segments: MeetSegment[]) => bareWrap(meeting, segments, reason, lasted);
+  if (isIncognito()) forgetSoFar(meeting);
   storeWrap({ ...bareOf(heard), writeUps: 1 });
   await tellVoicesApart(meeting);
   const segments = await finalSegments(meeting);
@@ -222,13 +165,13 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
 
 /** Null when nothing is left of it, and for a second stop while the first is under way. */
 export async function stopMeeting(reason: string, options: StopOptions = {}): Promise<Wrap | null> {
-  const { discard = false, deleteEverything = false } = options;
+  const { discard = false } = options;
   const { live: meeting, phase } = meetState();
   if (!meeting || (!discard && phase === 'wrapping')) return null;
   log.info(`stopping — ${reason}`);
   endCapture(meeting);
   if (discard) {
-    discardMeeting(meeting, deleteEverything);
+    discardMeeting(meeting, options);
     return null;
   }
   try {

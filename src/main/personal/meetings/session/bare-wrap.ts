@@ -1,0 +1,78 @@
+// What is stored of a meeting before it has been written up: its transcript, and where that came from.
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
+import type { MeetingSources, Wrap } from '../../../../shared/meetings/wrap.ts';
+import { FLAGS } from '../../../core/machine/flags.ts';
+import { checkHandles } from '../actions/handles.ts';
+import { tooShortToWrap } from '../speakers/turns.ts';
+import { dominantLanguage } from '../transcription/arabic-pass.ts';
+import { audioClips } from './kept-audio.ts';
+import { type LiveMeeting, meetingTime } from './live-meeting.ts';
+
+const CALL_ENDED = 'the call ended';
+
+export function languageOf({ languageOverride, languages }: LiveMeeting): string {
+  return languageOverride ?? dominantLanguage(languages);
+}
+
+function sourcesOf(meeting: LiveMeeting, reason: string): MeetingSources {
+  const { startedBy, calendarState, call, helper, captions, captionStats } = meeting;
+  return {
+    startedBy,
+    calendar: calendarState,
+    helper: call.platform === 'google_meet' ? helper : 'n/a',
+    captionLines: captions.size,
+    namedFromCaptions: captionStats.named,
+    addedFromCaptions: captionStats.added,
+    ...(reason === CALL_ENDED && { endedWithCall: true }),
+  };
+}
+
+export function completed(meeting: LiveMeeting, wrap: Wrap, reason: string): Wrap {
+  return {
+    ...wrap,
+    tasks: checkHandles(wrap.tasks),
+    language: languageOf(meeting),
+    rosterUnread: meeting.rosterAdmitted && !meeting.rosterConfirmed,
+    ...(meeting.google && { google: meeting.google }),
+    sources: sourcesOf(meeting, reason),
+  };
+}
+
+/** The transcript alone. */
+export function bareWrap(
+  meeting: LiveMeeting,
+  segments: MeetSegment[],
+  reason: string,
+  ms = meetingTime(meeting),
+): Wrap {
+  const { id, title, call, clockZero, roster, thoughts } = meeting;
+  const wrap: Wrap = {
+    meetingId: id,
+    title,
+    platform: call.platform,
+    startedAt: new Date(clockZero).toISOString(),
+    durationSec: Math.max(1, Math.round(ms / SECOND_MS)),
+    participants: roster,
+    segments,
+    highlights: [],
+    questions: [],
+    tasks: [],
+    rulesApplied: [],
+    status: 'draft',
+    recap: null,
+    unread: 'all',
+    ...(thoughts.trim() && { thoughts }),
+  };
+  return completed(meeting, wrap, reason);
+}
+
+/** Why there is nothing to write up, in words for the user; null when there is. */
+export function tooLittle(meeting: LiveMeeting, segments: MeetSegment[]): string | null {
+  const { tooShort, words, message } = tooShortToWrap(segments);
+  const { thoughts, unscheduled, lostWords, id } = meeting;
+  if (!FLAGS.meetRepair || !tooShort || thoughts.trim() || (unscheduled && words > 0)) return null;
+  if (!lostWords) return message;
+  // It was no short meeting: the error says why the words are missing. Kept sound can still be transcribed.
+  return audioClips(id).length > 0 ? null : '';
+}

@@ -1,0 +1,43 @@
+// Keeps what has been transcribed while a meeting is recorded. It lies in the meeting's Wrap, which is on no list yet.
+// Should the program end meanwhile, the next start lists it, and writes it up.
+import path from 'node:path';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
+import { fileNamesIn, removeQuietly } from '../../../core/store/upkeep.ts';
+import { listMeetings, saveWrap } from '../store/meetings.ts';
+import { wrapPath } from '../store/paths.ts';
+import { loadWrap, writeWrap } from '../store/wrap-file.ts';
+import { segmentsSoFar } from './attributed.ts';
+import { bareWrap, tooLittle } from './bare-wrap.ts';
+import type { LiveMeeting } from './live-meeting.ts';
+
+const SAVE_EVERY_MS = 30 * SECOND_MS;
+const CUT_SHORT = 'the program ended';
+
+export function forgetSoFar({ id }: LiveMeeting): void {
+  removeQuietly(wrapPath(id));
+}
+
+export function saveSoFar(meeting: LiveMeeting): void {
+  if (isIncognito()) return forgetSoFar(meeting);
+  const segments = segmentsSoFar(meeting);
+  if (tooLittle(meeting, segments) !== null) return;
+  writeWrap({ ...bareWrap(meeting, segments, CUT_SHORT), writeUps: 1 });
+  meeting.savedAt = Date.now();
+}
+
+export function saveNowAndThen(meeting: LiveMeeting): void {
+  if (Date.now() - meeting.savedAt >= SAVE_EVERY_MS) saveSoFar(meeting);
+}
+
+export function listCutShort(): void {
+  const known = new Set(listMeetings().map(({ id }) => path.basename(wrapPath(id))));
+  const unlisted = fileNamesIn(path.dirname(wrapPath(''))).filter((name) => !known.has(name));
+  for (const name of unlisted) {
+    const wrap = loadWrap(path.parse(name).name);
+    if (!wrap?.writeUps) continue;
+    logger('meet').info(`${wrap.meetingId} was cut short, and is written up from what was heard`);
+    saveWrap(wrap);
+  }
+}
