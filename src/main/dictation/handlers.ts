@@ -13,7 +13,7 @@ import { logger } from '../core/log/logger.ts';
 import { dictationScoped } from '../core/store/incognito.ts';
 import { getSettings } from '../core/store/settings.ts';
 import { queueAudio } from '../core/telemetry/outbox/audio-queue.ts';
-import { createMainWindow } from '../core/windows/main-window.ts';
+import { showMainWindow } from '../core/windows/main-window.ts';
 import { deliverText, NOWHERE } from '../shell/delivery/deliver-text.ts';
 import { clearHeld, heldText } from '../shell/delivery/held-text.ts';
 import { transcribeWithGroq } from '../speech/transcription/cloud/client.ts';
@@ -102,8 +102,9 @@ export function registerDictationHandlers(): void {
   handle('transcript:paste-held', pasteHeld);
   handle('timing:report', reportTimings);
 
-  handle('window:home', () => void createMainWindow('/'));
-  handle('window:settings', () => void createMainWindow('/settings'));
-  handle('window:wrap', () => void createMainWindow('/wrap'));
-  handle('window:meetings', () => void createMainWindow('/meetings'));
+  handle('window:home', () => showMainWindow('/'));
+  handle('window:settings', () => showMainWindow('/settings'));
+  // Another meeting may be open by now than the one that the page shows.
+  handle('window:wrap', () => showMainWindow('/wrap', { afresh: true }));
+  handle('window:meetings', () => showMainWindow('/meetings'));
 }

@@ -26,7 +26,7 @@ const log = logger('grow');
 const LOGGED_TITLE_CHARS = 60;
 const LOGGED_REASON_CHARS = 160;
 
-const openProgress = () => openDorvanePage('progress');
+const openProgress = () => openDorvanePage('/progress');
 
 function show({ title, body }: NoticeText, onClick: () => void): boolean {
   const { notifications } = platform();
@@ -57,7 +57,7 @@ function sendTip(tip: Tip): boolean {
   const isShown = show(wordTip(tip), () => {
     markTipSeen(tip.id);
     noteUse('tip', `opened:${tip.id}`);
-    openDorvanePage(tip.route);
+    openDorvanePage(`/${tip.route}`);
   });
   if (!isShown) return false;
   const { current } = growFile();

@@ -3,6 +3,7 @@ import { lazy } from '../../../shared/basics/lazy.ts';
 import { type PageId, pageInfo } from '../../../shared/settings/pages.ts';
 import { SETTINGS_PANES } from '../../../shared/settings/panes.ts';
 import { wholeText } from '../../../shared/text/phrases.ts';
+import type { PageRoute } from '../../core/windows/main-window.ts';
 import { settingById } from './catalogue/catalogue.ts';
 import { sameName, words } from './catalogue/names.ts';
 
@@ -10,12 +11,12 @@ interface AppPage {
   id: string;
   label: string;
   /** Inside the main window. */
-  route: string;
+  route: PageRoute;
   /** Whether it matches the whole of a normalised name. */
   words(name: string): boolean;
 }
 
-function page(id: string, label: string, names: string, route = `/${id}`): AppPage {
+function page(id: string, label: string, names: string, route: PageRoute = `/${id}`): AppPage {
   const pattern = lazy(() => wholeText(names));
   return { id, label, route, words: (name) => pattern().test(name) };
 }

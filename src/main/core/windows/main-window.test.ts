@@ -5,7 +5,7 @@ import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { setSettings } from '../store/settings.ts';
 import { brandIcon } from './brand-icon.ts';
-import { createMainWindow, openDorvanePage, openStudyPage } from './main-window.ts';
+import { createMainWindow, openDorvanePage, openStudyPage, showMainWindow } from './main-window.ts';
 import { windowSizeFor } from './window-size.ts';
 
 const host = useFakeHost();
@@ -67,7 +67,8 @@ it('shows a window whose page never loads after four seconds', async () => {
 it('moves an open page without reloading it, and lets no text become script', async () => {
   const main = await open();
   const stored = new Map<string, string>();
-  const page = { location: { hash: '' }, sessionStorage: { setItem: stored.set.bind(stored) } };
+  const reload = vi.fn();
+  const page = { location: { hash: '', reload }, sessionStorage: { setItem: stored.set.bind(stored) } };
   const hashAfter = (action: () => void) => {
     action();
     runInNewContext(main.evaluated.at(-1)!, page);
@@ -80,10 +81,18 @@ it('moves an open page without reloading it, and lets no text become script', as
   expect(hashAfter(() => openStudyPage(` ${seed}`))).toBe('#/study');
   expect([stored.get('dorvane.studySeed'), main.page]).toEqual([seed.slice(0, 300), { route: '/' }]);
 
-  vi.spyOn(main, 'evaluate').mockRejectedValue(new Error('busy'));
+  const wrap = () => showMainWindow('/wrap', { afresh: true });
+  expect([hashAfter(wrap), reload.mock.calls.length]).toEqual(['#/wrap', 0]);
+  expect([hashAfter(wrap), reload.mock.calls.length]).toEqual(['#/wrap', 1]);
+
+  const evaluate = vi.spyOn(main, 'evaluate').mockRejectedValue(new Error('busy'));
   openDorvanePage('/notes');
   await vi.advanceTimersByTimeAsync(0);
   expect(main.page).toEqual({ route: '/notes' });
+  evaluate.mockReturnValue(new Promise(() => {}));
+  showMainWindow('/jobs');
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(main.page).toEqual({ route: '/jobs' });
 });
 
 it("offers editing in the interface's language, and logs the page's problems", async () => {

@@ -3,6 +3,7 @@ import { platform } from '../../../platform/current.ts';
 import type { AppWindow } from '../../../platform/windows.ts';
 import { Emitter } from '../../../shared/basics/emitter.ts';
 import { toText } from '../../../shared/basics/records.ts';
+import { within } from '../../../shared/basics/time.ts';
 import type { Pushes } from '../../../shared/bridge/contract.ts';
 import { push } from '../bridge/push.ts';
 import { logger } from '../log/logger.ts';
@@ -17,9 +18,13 @@ const log = logger('window');
 
 const CHALK = '#EEF0EA';
 const REVEAL_ANYWAY_MS = 4000;
+const PAGE_ANSWER_MS = 5000;
 const PLAIN_ROUTE = /^\/[a-z0-9/-]*$/;
 const STUDY_SEED_KEY = 'dorvane.studySeed';
 const STUDY_SEED_CHARS = 300;
+
+/** "/settings/account". A route without the stroke would open the home page. */
+export type PageRoute = `/${string}`;
 
 let current: AppWindow | undefined;
 
@@ -86,7 +91,7 @@ function buildWindow(route: string): AppWindow {
   return built;
 }
 
-/** Shows the main window at `route`. One that is open loads its page afresh; `openDorvanePage` avoids that. */
+/** Shows the main window at `route`. One that is open loads its page afresh, and is blank meanwhile: see `showMainWindow`. */
 export function createMainWindow(route = '/'): AppWindow {
   asked.emit();
   const open = mainWindow();
@@ -102,18 +107,29 @@ export function bringMainWindowForward(): void {
   else createMainWindow();
 }
 
-/** Has the open page go to `route` after running `preparation`. A page that cannot be told is loaded afresh. */
-function navigate(route: string, preparation = ''): void {
+/** Has the open page go to `route` after running `preparation`. A page that does not answer is loaded afresh. */
+function navigate(route: PageRoute, preparation = ''): void {
   const open = mainWindow();
   if (!open) return void createMainWindow(route);
-  open
+  const told = open
     .evaluate(`void (${preparation}location.hash = ${JSON.stringify(`#${route}`)})`)
-    .catch(() => open.load({ route }));
+    .then(() => true)
+    .catch(() => false);
+  void within(PAGE_ANSWER_MS, told, false).then((isThere) => {
+    if (!isThere && !open.isClosed()) open.load({ route });
+  });
   open.show();
 }
 
+/** For a click that asks for the window. `afresh` also loads a page again that is there already. */
+export function showMainWindow(route: PageRoute, { afresh = false } = {}): void {
+  if (mainWindow()) asked.emit();
+  const isThere = `location.hash === ${JSON.stringify(`#${route}`)}`;
+  navigate(route, afresh ? `${isThere} && location.reload(), ` : '');
+}
+
 /** The route may come from a model or a server, so anything but a plain path opens the home page. */
-export function openDorvanePage(route: string): void {
+export function openDorvanePage(route: PageRoute): void {
   navigate(PLAIN_ROUTE.test(route) ? route : '/');
 }
 

@@ -1,7 +1,7 @@
 // The rows that the tray's menu and the bar's share. Each gives a list, which is empty where the row does not apply.
 import { platform } from '../../../platform/current.ts';
 import type { MenuItem } from '../../../platform/menus.ts';
-import { createMainWindow } from '../../core/windows/main-window.ts';
+import { type PageRoute, showMainWindow } from '../../core/windows/main-window.ts';
 import { agentInMenus, barInMenus, dictationInMenus } from './menu-slots.ts';
 
 /** The groups that have rows, with a separator between each two. */
@@ -11,8 +11,8 @@ export function separated(...groups: MenuItem[][]): MenuItem[] {
     .flatMap((group, index): MenuItem[] => (index === 0 ? group : [{ type: 'separator' }, ...group]));
 }
 
-export function pageRow(label: string, route: string): MenuItem {
-  return { label, click: () => createMainWindow(route) };
+export function pageRow(label: string, route: PageRoute): MenuItem {
+  return { label, click: () => showMainWindow(route) };
 }
 
 export function quitRow(): MenuItem {

@@ -2,7 +2,7 @@
 import { platform } from '../../../platform/current.ts';
 import type { MenuItem, Tray } from '../../../platform/menus.ts';
 import { brandIcon } from '../../core/windows/brand-icon.ts';
-import { createMainWindow } from '../../core/windows/main-window.ts';
+import { showMainWindow } from '../../core/windows/main-window.ts';
 import { appLocked } from '../../core/lifecycle/app-lock.ts';
 import {
   agentRows,
@@ -53,7 +53,7 @@ export function refreshTrayMenu(): void {
 }
 
 export function createTrayIcon(): void {
-  tray = platform().menus.createTray({ iconPath: brandIcon(), onClick: () => createMainWindow() });
+  tray = platform().menus.createTray({ iconPath: brandIcon(), onClick: () => showMainWindow('/') });
   tray?.setTooltip('Dorvane');
   refreshTrayMenu();
 }

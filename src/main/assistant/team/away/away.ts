@@ -164,7 +164,7 @@ function announce(count: number): void {
           'While your computer was off',
           `Dorvane answered ${count} Telegram message${one ? '' : 's'}. Open Ask to see ${one ? 'it' : 'them'}.`,
         ];
-  notifications.show({ title, body, onClick: () => openDorvanePage('ask') });
+  notifications.show({ title, body, onClick: () => openDorvanePage('/ask') });
 }
 
 /** Gives how many answers came home. */

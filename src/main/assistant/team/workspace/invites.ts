@@ -37,7 +37,7 @@ function announce({ org, inviter }: WorkspaceInvite): void {
   notifications.show({
     title: `You're invited to ${org}`,
     body: `${invited} to the ${org} workspace on Dorvane. Open Dorvane to accept.`,
-    onClick: () => openDorvanePage('workspace'),
+    onClick: () => openDorvanePage('/workspace'),
   });
 }
 

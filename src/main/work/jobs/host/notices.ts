@@ -3,7 +3,7 @@ import { platform } from '../../../../platform/current.ts';
 import type { JobStatus } from '../../../../shared/jobs/views.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { createMainWindow } from '../../../core/windows/main-window.ts';
+import { openDorvanePage } from '../../../core/windows/main-window.ts';
 import type { JobRecord } from '../record/model.ts';
 import { type PhoneNotice, phoneNotices } from '../slots.ts';
 
@@ -12,7 +12,7 @@ const log = logger('jobs');
 const BODY_CHARS = 240;
 const ABOUT_APPROVALS = /^Ready to |actions ready/i;
 
-const openJobsPage = () => void createMainWindow('/jobs');
+const openJobsPage = () => openDorvanePage('/jobs');
 
 function kindForJob(status: JobStatus, text: string): PhoneNotice['kind'] | 'approval' {
   if (status === 'proved') return 'finished';
