@@ -148,7 +148,7 @@ test('quiet speech is raised without clipping, and its gain is remembered', asyn
   expect(await bar.page.evaluate('localStorage["dorvane.autogain.v1"]')).toContain('"gain"');
 });
 
-test('a refused or missing microphone says so, and every ending releases it', async ({ launch }) => {
+test('a refused, missing or lost microphone says so, and every ending releases it', async ({ launch }) => {
   const bar = await ScriptedBar.of(await launch({ microphone: microphoneOf(oneSentence()) }));
   for (const failure of ['NotAllowedError', 'NotFoundError']) {
     await bar.page.evaluate(`window.microphoneFailure = '${failure}'`);
@@ -170,6 +170,8 @@ test('a refused or missing microphone says so, and every ending releases it', as
 
   await bar.startRecording();
   await bar.hear(2);
-  await bar.stopRecording();
+  await bar.page.evaluate(`microphones.at(-1).getTracks()[0].dispatchEvent(new Event('ended'))`);
+  await expect(bar.page.getByText('The microphone was disconnected')).toBeVisible();
+  await expect.poll(async () => (await bar.uploads()).at(-1)?.kind).toBe('final');
   expect(codecOf(piecesOf(await bar.uploads())[0]?.audio ?? Buffer.alloc(0))).toBe('opus');
 });

@@ -8,6 +8,8 @@ export default {
   "Didn't land? Click a text box, then Paste.": 'لم يُكتب النص؟ انقر على مربع نص، ثم «لصق».',
   "Couldn't type it here — it's on your clipboard. Press Ctrl+V to paste.":
     'تعذّرت الكتابة هنا — النص في الحافظة. اضغط Ctrl+V للصقه.',
+  'The microphone was disconnected': 'انفصل الميكروفون',
+  'The microphone is muted': 'الميكروفون مكتوم',
   Graphite: 'جرافيت',
   "The brand's own. Reads as a deliberate object over anything.": 'لون العلامة نفسها. يبدو واضحًا فوق أي شيء.',
   Midnight: 'منتصف الليل',

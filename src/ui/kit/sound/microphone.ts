@@ -20,6 +20,23 @@ export function openRawMicrophone(): Promise<MediaStream> {
   });
 }
 
+export interface MicrophoneEvents {
+  /** It was unplugged, taken by another program or forbidden. It will not come back. */
+  onLost(): void;
+  /** The system silences it, by its own button for one, or lets it be heard again. */
+  onMuted?(muted: boolean): void;
+}
+
+/** Only from then on, and never of a microphone that we let go of ourselves. */
+export function watchMicrophone(microphone: MediaStream, { onLost, onMuted }: MicrophoneEvents): void {
+  const [track] = microphone.getAudioTracks();
+  track?.addEventListener('ended', onLost);
+  if (!onMuted) return;
+  track?.addEventListener('mute', () => onMuted(true));
+  track?.addEventListener('unmute', () => onMuted(false));
+  if (track?.muted) onMuted(true);
+}
+
 export function stopTracks(stream: MediaStream | undefined): void {
   for (const track of stream?.getTracks() ?? []) track.stop();
 }

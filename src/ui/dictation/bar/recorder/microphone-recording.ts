@@ -2,13 +2,13 @@
 import type { AutoGainReport } from '../../../../shared/audio/auto-gain.ts';
 import { ONSET_POLL_MS, releaseWaitMs } from '../../../../shared/audio/ring.ts';
 import { sleep, type Timer } from '../../../../shared/basics/time.ts';
-import { openVoiceMicrophone, stopTracks } from '../../../kit/sound/microphone.ts';
+import { openVoiceMicrophone, stopTracks, watchMicrophone } from '../../../kit/sound/microphone.ts';
 import { prepareAudioGraph, takeAudioGraph, type AudioGraph } from './audio-graph.ts';
 import { Capture } from './capture.ts';
 import { needsSamples, samplesFor } from './local-decoding.ts';
 import type { Piece } from './piece.ts';
 import { PieceCutter } from './piece-cutter.ts';
-import type { RecorderSettings, Recording, RecordingOutcome } from './recording.ts';
+import type { RecorderSettings, Recording, RecordingEvents, RecordingOutcome } from './recording.ts';
 import { LEVEL_POLL_MS, SILENCE_FLOOR, SilenceGate } from './silence-gate.ts';
 import { Tape } from '../../../kit/sound/tape.ts';
 
@@ -40,7 +40,7 @@ export class MicrophoneRecording implements Recording {
     this.#settings = settings;
   }
 
-  async run(onRunning: () => void): Promise<RecordingOutcome> {
+  async run(events: RecordingEvents): Promise<RecordingOutcome> {
     try {
       const opening = openVoiceMicrophone().catch((error: unknown) => {
         console.warn('[dictation] could not open the microphone:', error);
@@ -53,12 +53,14 @@ export class MicrophoneRecording implements Recording {
       }
       if (!this.#microphone) return { kind: 'no-microphone' };
       if (this.#ending) return { kind: 'dropped' };
+      // The recorders would go on over its silence: they hear the audio graph, which does not end with it.
+      watchMicrophone(this.#microphone, events);
       this.#capture = new Capture(this.#graph, this.#microphone);
       await this.#capture.connect();
       if (this.#ending === 'dropped') return { kind: 'dropped' };
 
       const running = this.#startRecorders(this.#capture);
-      onRunning();
+      events.onRunning();
       // Asked now, so that the answer is there at the release.
       void needsSamples(this.#settings().transcription);
       await this.#ended.promise;

@@ -1,5 +1,6 @@
 // What the bar's states need of one dictation's recording, apart from how it is made.
 import type { Settings } from '../../../../shared/settings/settings.ts';
+import type { MicrophoneEvents } from '../../../kit/sound/microphone.ts';
 
 export type RecorderSettings = Pick<
   Settings,
@@ -32,9 +33,14 @@ export type RecordingOutcome =
   | { kind: 'no-microphone' | 'no-audio' | 'silence' | 'dropped' }
   | { kind: 'speech'; final: FinalRecording; whole: KeptRecording };
 
+export interface RecordingEvents extends Required<MicrophoneEvents> {
+  /** Once, when the recorder runs. */
+  onRunning(): void;
+}
+
 export interface Recording {
-  /** Settles when the microphone has been released. `onRunning` is called once the recorder runs. */
-  run(onRunning: () => void): Promise<RecordingOutcome>;
+  /** Settles when the microphone has been released. */
+  run(events: RecordingEvents): Promise<RecordingOutcome>;
   /** For the wave, from 0 to 1. */
   level(): number;
   stop(): void;

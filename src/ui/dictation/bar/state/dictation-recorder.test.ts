@@ -4,7 +4,7 @@ import type { DeliveryResult } from '../../../../shared/focus/delivery.ts';
 import type { BarMessage } from './bar-messages.ts';
 import { statusText } from './bar-view.ts';
 import { DictationRecorder } from './dictation-recorder.ts';
-import type { RecordingOutcome } from '../recorder/recording.ts';
+import type { RecordingEvents, RecordingOutcome } from '../recorder/recording.ts';
 import { barSkinVars } from '../skins.ts';
 
 const START = { kind: 'push-start' } as const;
@@ -25,6 +25,7 @@ afterEach(() => vi.useRealTimers());
 function setUp({ outcome = SPEECH, showsAtRest = true } = {}) {
   const calls: string[] = [];
   const answers: Record<string, () => unknown> = {};
+  const microphone: Partial<RecordingEvents> = {};
   const recorder = new DictationRecorder({
     bridge: buildPageBridge({
       async call(channel, [first]) {
@@ -36,8 +37,8 @@ function setUp({ outcome = SPEECH, showsAtRest = true } = {}) {
     }),
     newRecording() {
       const { promise, resolve } = Promise.withResolvers<RecordingOutcome>();
-      const run = (onRunning: () => void) => {
-        onRunning();
+      const run = (events: RecordingEvents) => {
+        Object.assign(microphone, events).onRunning();
         return promise;
       };
       return { run, level: () => 0, stop: () => resolve(outcome), drop: () => resolve({ kind: 'dropped' }) };
@@ -56,7 +57,7 @@ function setUp({ outcome = SPEECH, showsAtRest = true } = {}) {
     }
     return shown();
   }
-  return { recorder, calls, answers, shown, tell };
+  return { recorder, calls, answers, microphone, shown, tell };
 }
 
 const final = (text: string): BarMessage => ({ kind: 'final', text });
@@ -129,6 +130,31 @@ it('keeps a bar that hides at rest on the screen for its error', async () => {
   const { tell, calls } = setUp({ outcome: { kind: 'no-audio' }, showsAtRest: false });
   expect(await tell(START, STOP)).toContain('error: No audio was captured');
   expect(calls.slice(-2)).toEqual(['recording:setActive false', 'pill:set-active true']);
+});
+
+it('says at once that its microphone is gone, types what it heard, and says so again at the end', async () => {
+  const { microphone, tell, calls, recorder } = setUp();
+  await tell(START);
+  microphone.onLost?.();
+  expect(recorder.snapshot()).toMatchObject({
+    state: 'processing',
+    message: 'The microphone was disconnected',
+  });
+  expect(await tell(STOP, { kind: 'finalizing' }, final('one'))).toBe('done: The microphone was disconnected');
+  expect(calls.filter((call) => call === 'recording:stop')).toHaveLength(1);
+  expect(await tell(START, STOP, final('one'))).toBe('done: Typed 1 word');
+});
+
+it('does not end in silence over a microphone that is muted', async () => {
+  const { microphone, tell, recorder } = setUp({ outcome: { kind: 'silence' } });
+  await tell(START);
+  microphone.onMuted?.(true);
+  expect(recorder.snapshot()).toMatchObject({ state: 'listening', message: 'The microphone is muted' });
+  expect(await tell(STOP)).toBe('error: The microphone is muted');
+  await tell(START);
+  microphone.onMuted?.(true);
+  microphone.onMuted?.(false);
+  expect(await tell(STOP)).toBe('idle: ');
 });
 
 it('rests after a Paste that landed, and reports a re-transcription that failed', async () => {

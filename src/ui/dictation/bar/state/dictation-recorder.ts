@@ -22,6 +22,8 @@ const ELAPSED_REFRESH_MS = 500;
 
 const NO_TEXT_BOX = phrase('No text box was selected — click one, then Paste.');
 const DID_NOT_LAND = phrase("Didn't land? Click a text box, then Paste.");
+const MICROPHONE_LOST = phrase('The microphone was disconnected');
+const MICROPHONE_MUTED = phrase('The microphone is muted');
 const ON_THE_CLIPBOARD = phrase("Couldn't type it here — it's on your clipboard. Press Ctrl+V to paste.");
 
 export interface RecorderParts {
@@ -45,6 +47,8 @@ export class DictationRecorder {
   /** The dictation under way, until the main process has answered it or it is dropped. */
   #recording: Recording | undefined;
   #kept: KeptRecording | undefined;
+  /** What is wrong with the microphone of the latest dictation. Told when it happens, and again at the end. */
+  #microphoneTrouble = '';
   /** A key that was pressed while the bar was busy must not stop anything when it is released. */
   #ignoresNextStop = false;
   #finalHadText = false;
@@ -65,6 +69,7 @@ export class DictationRecorder {
     const recording = this.#parts.newRecording();
     this.#recording = recording;
     this.#ignoresNextStop = false;
+    this.#microphoneTrouble = '';
     void this.#record(recording);
     tell(this.#parts.bridge.pill.setActive(true));
     this.#enter(handsFree ? 'handsfree' : 'listening', {
@@ -83,9 +88,7 @@ export class DictationRecorder {
 
   readonly stop = (): void => {
     if (!this.#isRecording) return;
-    this.#finalHadText = false;
-    this.#recording?.stop();
-    this.#enter('processing', { message: '' });
+    this.#finish();
     this.#parts.playCue('stop');
   };
 
@@ -179,6 +182,19 @@ export class DictationRecorder {
     tell(this.#reportEnded());
   }
 
+  #finish(): void {
+    this.#finalHadText = false;
+    this.#recording?.stop();
+    this.#enter('processing', { message: '' });
+  }
+
+  /** An empty text when nothing is wrong any more. */
+  #noteMicrophone(trouble: string): void {
+    this.#microphoneTrouble = trouble && this.#parts.translate(trouble);
+    this.#update({ message: this.#microphoneTrouble });
+    if (trouble) this.#parts.playCue('error');
+  }
+
   #pushStart(): void {
     if (!this.#isBusy) return this.start();
     console.warn(`[pill] ignoring push-start — already in state "${this.#snapshot.state}"`);
@@ -203,7 +219,10 @@ export class DictationRecorder {
 
   #showFinal(text: string): void {
     this.#finalHadText = text !== '';
-    this.#enter('done', { words: text ? text.split(/\s+/).length : 0, message: '' }, DONE_SHOW_MS);
+    const words = text ? text.split(/\s+/).length : 0;
+    const message = this.#microphoneTrouble;
+    this.#microphoneTrouble = '';
+    this.#enter('done', { words, message }, message ? NOTICE_SHOW_MS : DONE_SHOW_MS);
     this.#parts.playCue('done');
   }
 
@@ -230,7 +249,18 @@ export class DictationRecorder {
   async #record(recording: Recording): Promise<void> {
     const isCurrent = () => this.#recording === recording;
     try {
-      const outcome = await recording.run(() => tell(this.#parts.bridge.recording.setActive(true)));
+      const outcome = await recording.run({
+        onRunning: () => tell(this.#parts.bridge.recording.setActive(true)),
+        onLost: () => {
+          if (!isCurrent() || !this.#isRecording) return;
+          // What was said until then is typed.
+          this.#finish();
+          this.#noteMicrophone(MICROPHONE_LOST);
+        },
+        onMuted: (muted) => {
+          if (isCurrent() && this.#isRecording) this.#noteMicrophone(muted ? MICROPHONE_MUTED : '');
+        },
+      });
       if (isCurrent()) await this.#settle(outcome);
     } catch (error) {
       if (!isCurrent()) return;
@@ -249,7 +279,11 @@ export class DictationRecorder {
       case 'no-microphone':
         return this.#showError('Microphone unavailable');
       case 'no-audio':
-        return this.#showError('No audio was captured — try speaking longer or check your microphone');
+        return this.#showError(
+          this.#microphoneTrouble || 'No audio was captured — try speaking longer or check your microphone',
+        );
+      case 'silence':
+        return this.#microphoneTrouble ? this.#showError(this.#microphoneTrouble) : this.#returnToIdle();
       default:
         return this.#returnToIdle();
     }
