@@ -2,7 +2,11 @@
 import type { Unsubscribe } from '../../src/shared/basics/emitter.ts';
 import type { PageBridge } from '../../src/shared/bridge/contract.ts';
 import { DictationRecorder } from '../../src/ui/dictation/bar/state/dictation-recorder.ts';
-import type { Recording, RecordingOutcome } from '../../src/ui/dictation/bar/recorder/recording.ts';
+import type {
+  Recording,
+  RecordingEvents,
+  RecordingOutcome,
+} from '../../src/ui/dictation/bar/recorder/recording.ts';
 import { AUDIO_TYPE } from '../../test/support/dictation/dictation-road.ts';
 import type { FakeHost } from '../../test/support/fake-host/fake-host.ts';
 import type { FakeWindow } from '../../test/support/fake-host/fake-window.ts';
@@ -21,7 +25,7 @@ export class Microphone implements Recording {
     this.#bridge = bridge;
   }
 
-  run(onRunning: () => void): Promise<RecordingOutcome> {
+  run({ onRunning }: RecordingEvents): Promise<RecordingOutcome> {
     onRunning();
     return this.#outcome.promise;
   }

@@ -36,7 +36,7 @@ function takePiece(...args: Calls['recording:chunk']['args']): boolean {
   if (!id || !Number.isSafeInteger(index) || chunkSessionSpent(id)) return false;
   if (!chunkSessionExists(id)) beginChunkSession(id, preCleanPrefix, checkMisheardEarly);
   // A piece that crosses a cancel belongs to no recording, and must not be kept when the bar reports its stop.
-  if (dictationState.recordingActive) notePiecesBegun(id);
+  if (dictationState.recordingActive) notePiecesBegun(id, dictationState.noteModeActive);
   const piece = {
     index,
     audio: asAudio(audio),

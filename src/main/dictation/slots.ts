@@ -1,6 +1,7 @@
 // Where other features take part in a dictation. Each fills its place from its own `register.ts`.
 import { OrderedSlots, Slot } from '../../shared/basics/slot.ts';
 import type { FocusContext } from '../../shared/focus/focus-context.ts';
+import type { NoteKind } from '../shell/hotkeys/slots.ts';
 import type { SpokenBranch } from './branches/spoken-dictation.ts';
 
 const BRANCH_ORDER = [
@@ -27,6 +28,18 @@ export type BranchName = (typeof BRANCH_ORDER)[number];
 
 /** What the words may ask for, other than to be typed. */
 export const spokenBranches = new OrderedSlots<BranchName, SpokenBranch>('spokenBranches', BRANCH_ORDER);
+
+export interface LateNote {
+  kind: NoteKind;
+  text: string;
+  /** When it was spoken. */
+  at: number;
+  /** The text cleaned up as prose, or as it is when that fails. */
+  format(text: string): Promise<string>;
+}
+
+/** Saves a note whose words came back later. Answers a line for the user, empty when it could not be saved. */
+export const lateNote = new Slot<(note: LateNote) => Promise<string>>('lateNote');
 
 /** What a dictation needs of voice coding before its branch is asked. Its key does nothing while this is empty. */
 export const voiceCoding = new Slot<{

@@ -108,17 +108,18 @@ test('a spoken request asks, shows its message, sends the edited draft, and is r
   await expect.poll(() => desktop.isShown('notch')).toBe(false);
 });
 
-test('hands-free listening ends after its silence, also when the recorder will not stop', async ({
+test('hands-free listening ends after its silence, or with its microphone, also when the recorder will not stop', async ({
   start,
   provider,
 }) => {
   const { card, status } = await start();
   provider.speech.always('what is two and two');
   provider.chat.always(done('That makes four, as it has done for quite some time.'));
-  async function listenUntilAnswered(): Promise<void> {
+  async function listenUntilAnswered(meanwhile = async () => {}): Promise<void> {
     const speechHeard = await watchForSpeech(card);
     await card.evaluate('dorvane.agent.listen()');
     await speechHeard();
+    await meanwhile();
     await expect(status).toContainText('That makes four');
     await card.evaluate('dorvane.agent.dismiss()');
   }
@@ -130,9 +131,14 @@ test('hands-free listening ends after its silence, also when the recorder will n
 
   await scriptBridge(
     card,
-    `MediaRecorder.prototype.stop = function () { window.microphone = this.stream; throw new Error('stuck'); };`,
+    `const { start } = MediaRecorder.prototype;
+    MediaRecorder.prototype.start = function (sliceMs) { window.microphone = this.stream; start.call(this, sliceMs); };
+    MediaRecorder.prototype.stop = () => { throw new Error('stuck'); };`,
   );
   await card.locator('.receipt-bar').waitFor();
-  await listenUntilAnswered();
+  await listenUntilAnswered(async () => {
+    await card.evaluate(`void microphone.getTracks()[0].dispatchEvent(new Event('ended'))`);
+    await expect(status).toHaveText('The microphone was disconnected');
+  });
   expect(await card.evaluate('microphone.active')).toBe(false);
 });

@@ -1,4 +1,5 @@
 // The bar's recorder against Chromium's microphone, which plays a WAV file.
+import type { Page } from '@playwright/test';
 import { sum } from '../../../src/shared/basics/numbers.ts';
 import { ScriptedBar, type Upload } from '../../support/e2e/bar.ts';
 import {
@@ -12,6 +13,7 @@ import {
   voicedSeconds,
   writeWav,
 } from '../../support/e2e/sound.ts';
+import { scriptBridge, takeOver } from '../../support/e2e/scripted-bridge.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 
 const SENTENCES = [
@@ -148,8 +150,57 @@ test('quiet speech is raised without clipping, and its gain is remembered', asyn
   expect(await bar.page.evaluate('localStorage["dorvane.autogain.v1"]')).toContain('"gain"');
 });
 
-test('a refused, missing or lost microphone says so, and every ending releases it', async ({ launch }) => {
-  const bar = await ScriptedBar.of(await launch({ microphone: microphoneOf(oneSentence()) }));
+/** Every microphone that the page opens. The computer's own sound is always there. */
+const HIDDEN_RECORDERS = `
+  window.microphones = [];
+  window.reports = [];
+  const { mediaDevices } = navigator;
+  const open = mediaDevices.getUserMedia.bind(mediaDevices);
+  mediaDevices.getUserMedia = async (wanted) => {
+    if (window.unplugged) throw new DOMException('', 'NotFoundError');
+    const microphone = await open(wanted);
+    microphones.push(microphone);
+    return microphone;
+  };
+  mediaDevices.getDisplayMedia = async () => new MediaStreamAudioDestinationNode(new AudioContext()).stream;
+  for (const name of ['captureStarted', 'captureLost', 'captureBack', 'captureFailed'])
+    dorvane.meet[name] = async () => void reports.push(name);
+  ${takeOver('meet.onCaptureStart', 'startCapture')}
+  window.lose = () => microphones.at(-1).getTracks()[0].dispatchEvent(new Event('ended'));
+  window.plugIn = () => {
+    window.unplugged = false;
+    mediaDevices.dispatchEvent(new Event('devicechange'));
+  };`;
+
+/** Of a meeting, and of the wake word. */
+async function loseMicrophones(page: Page): Promise<void> {
+  const opened = () => page.evaluate<number>('microphones.length');
+  await page.evaluate("location.hash = '#/recorder'");
+  await scriptBridge(page, HIDDEN_RECORDERS);
+  await expect(page.getByText('state: idle')).toBeVisible();
+  await page.evaluate('startCapture(0)');
+  const reports = () => page.evaluate<string[]>('reports');
+  await expect.poll(reports).toEqual(['captureStarted']);
+  await page.evaluate('lose()');
+  await expect.poll(reports).toEqual(['captureStarted', 'captureBack']);
+  await page.evaluate('unplugged = true, lose()');
+  await expect.poll(async () => (await reports()).at(-1)).toBe('captureLost');
+  await page.evaluate('plugIn()');
+  await expect.poll(async () => (await reports()).at(-1)).toBe('captureBack');
+
+  await page.evaluate("location.hash = '#/wake'");
+  await page.reload();
+  await expect.poll(opened).toBe(1);
+  await page.evaluate('unplugged = true, lose(), void 0');
+  await page.evaluate('plugIn()');
+  await expect.poll(opened).toBe(2);
+}
+
+test('a refused, missing or lost microphone says so, and another takes its place where it can', async ({
+  launch,
+}) => {
+  const app = await launch({ microphone: microphoneOf(oneSentence()) });
+  const bar = await ScriptedBar.of(app);
   for (const failure of ['NotAllowedError', 'NotFoundError']) {
     await bar.page.evaluate(`window.microphoneFailure = '${failure}'`);
     await bar.tell('onPushStart');
@@ -174,4 +225,6 @@ test('a refused, missing or lost microphone says so, and every ending releases i
   await expect(bar.page.getByText('The microphone was disconnected')).toBeVisible();
   await expect.poll(async () => (await bar.uploads()).at(-1)?.kind).toBe('final');
   expect(codecOf(piecesOf(await bar.uploads())[0]?.audio ?? Buffer.alloc(0))).toBe('opus');
+
+  await loseMicrophones(await app.page());
 });

@@ -1,14 +1,21 @@
-// Gets recovered words to the user: typed where they were spoken when that is still safe, else on the clipboard.
+// Gets recovered words to the user: a note among the notes, and others typed where they were spoken when that is still
+// safe, else on the clipboard.
 import { sum } from '../../../shared/basics/numbers.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { counted } from '../../../shared/text/strings.ts';
+import { ARABIC_CHARACTER } from '../../../shared/language/arabic.ts';
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
+import { readData } from '../../core/store/data/data-file.ts';
 import { copyBetweenPastes } from '../../shell/delivery/clipboard-turns.ts';
 import { typeRecovered, type RecoveryAddress } from '../../shell/delivery/type-back.ts';
+import type { NoteKind } from '../../shell/hotkeys/slots.ts';
+import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
+import { formatNote } from '../branches/format-note.ts';
 import { recoveryLanded } from '../session/failure-notice.ts';
 import { rememberLastTranscript } from '../session/last-transcript.ts';
 import { barStatus } from '../session/surroundings.ts';
+import { lateNote } from '../slots.ts';
 
 const log = logger('offline');
 const recoveryLog = logger('recovery');
@@ -20,6 +27,7 @@ export interface RecoveredDictation {
   text: string;
   words: number;
   savedAt: number;
+  noteKind?: NoteKind;
 }
 
 /** By job id. In memory only: after a restart a window handle may be another window's. */
@@ -37,6 +45,17 @@ function tellUser(sentence: string): void {
   recoveryLanded();
   recoveryLog.info(`recovered a dictation, on the clipboard: ${sentence.slice(0, LOGGED_NOTICE_CHARS)}`);
   if (!dictationInFlight()) barStatus(sentence, 'done');
+}
+
+async function saveNote({ text, savedAt: at, noteKind: kind }: RecoveredDictation): Promise<boolean> {
+  if (!kind) return false;
+  const format = (words: string) => formatNote(words, dictationSettings(), readData().dictionary, {});
+  const label = await lateNote.current?.({ kind, text, at, format }).catch((error: unknown) => {
+    log.warn('could not save the recovered note — copying it instead:', error);
+  });
+  if (!label) return false;
+  tellUser(ARABIC_CHARACTER.test(label) ? label : `${label} — from what you said ${timeAgo(at)}.`);
+  return true;
 }
 
 async function typeBack({ id, text, words }: RecoveredDictation): Promise<boolean> {
@@ -72,7 +91,7 @@ async function copy(dictations: readonly RecoveredDictation[]): Promise<void> {
 export async function bringBack(recovered: readonly RecoveredDictation[]): Promise<void> {
   const toCopy: RecoveredDictation[] = [];
   for (const dictation of recovered) {
-    if (!(await typeBack(dictation))) toCopy.push(dictation);
+    if (!(await saveNote(dictation)) && !(await typeBack(dictation))) toCopy.push(dictation);
   }
   await copy(toCopy);
 }

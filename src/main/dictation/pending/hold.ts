@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import fs from 'node:fs/promises';
 import { logger } from '../../core/log/logger.ts';
+import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 import { isPrivateSession, type FailedPiece } from './drafts.ts';
 import {
   BOOT,
@@ -26,6 +27,7 @@ async function writeCopy(
   recording: FailedPiece,
   language: string | null,
   sessionId: string,
+  noteKind: NoteKind | null,
 ): Promise<void> {
   const piece = storedPieceFor(recording);
   await fs.mkdir(jobPath(id), { recursive: true });
@@ -41,6 +43,7 @@ async function writeCopy(
     attempts: 0,
     whole: true,
     language,
+    noteKind: noteKind ?? undefined,
     inflight: BOOT,
     recording: recordingName(sessionId),
   };
@@ -54,18 +57,18 @@ export function holdInFlight(
   recording: Omit<FailedPiece, 'index' | 'hardCut'>,
   language: string | null,
   sessionId: string,
+  noteKind: NoteKind | null = null,
 ): Release {
   if (isPrivateSession(sessionId) || recording.audio.byteLength === 0) return async () => {};
   const id = `inflight-${randomUUID()}`;
   const folder = jobPath(id);
   const remove = () => fs.rm(folder, { recursive: true, force: true }).catch(() => {});
   heldJobIds.add(id);
-  const written = writeCopy(id, { ...recording, index: 0, hardCut: false }, language, sessionId).catch(
-    (error: unknown) => {
-      log.warn('could not hold the recording on disk while it is transcribed:', error);
-      return remove();
-    },
-  );
+  const piece = { ...recording, index: 0, hardCut: false };
+  const written = writeCopy(id, piece, language, sessionId, noteKind).catch((error: unknown) => {
+    log.warn('could not hold the recording on disk while it is transcribed:', error);
+    return remove();
+  });
 
   const release = async () => {
     if (!releases.delete(release)) return;

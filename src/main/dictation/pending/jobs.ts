@@ -8,6 +8,7 @@ import {
   asNumber,
   asRecord,
   asString,
+  isOneOf,
   isRecord,
   type UnknownRecord,
 } from '../../../shared/basics/records.ts';
@@ -15,6 +16,7 @@ import { logger } from '../../core/log/logger.ts';
 import { writeFileAtomic } from '../../core/store/atomic-file.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { readJsonFile } from '../../core/store/stored-json.ts';
+import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 import type { FailedPiece, KnownPiece } from './drafts.ts';
 
 const log = logger('offline');
@@ -43,6 +45,8 @@ export interface PendingDictationJob {
   /** Nothing of the dictation was delivered. */
   whole: boolean;
   language: string | null;
+  /** The words are a note, and not meant for a field. */
+  noteKind?: NoteKind;
   /** The run of the program that was transcribing the recording. */
   inflight?: string;
   lastError?: string;
@@ -125,6 +129,7 @@ function readJob(id: string, manifest: UnknownRecord): PendingDictationJob {
     attempts: asNumber(manifest.attempts),
     whole: manifest.whole === true,
     language: asString(manifest.language) || null,
+    noteKind: isOneOf(manifest.noteKind, ['quick', 'meeting']) ? manifest.noteKind : undefined,
     inflight: asString(manifest.inflight) || undefined,
     lastError: asString(manifest.lastError) || undefined,
     recording: asString(manifest.recording) || undefined,

@@ -6,6 +6,7 @@ import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { logger } from '../../core/log/logger.ts';
 import { writeDurably } from '../../core/store/atomic-file.ts';
 import type { RecoveryAddress } from '../../shell/delivery/type-back.ts';
+import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 import { returnAddresses } from './bring-back.ts';
 import { takeDraft, type FailedPiece } from './drafts.ts';
 import { noteInHistory } from './history-note.ts';
@@ -27,6 +28,7 @@ interface SaveOptions {
   whole?: boolean;
   language?: string | null;
   returnTo?: RecoveryAddress | null;
+  noteKind?: NoteKind | null;
   /** Words that came back are kept although no audio waits, because nobody is left to deliver them. */
   evenIfAllRead?: boolean;
   /** Whose recording it is, when the draft has a name of its own. */
@@ -61,6 +63,7 @@ export function saveForLater(
     whole = false,
     language = null,
     returnTo,
+    noteKind,
     evenIfAllRead = false,
     recordedAs = sessionId,
   }: SaveOptions = {},
@@ -79,6 +82,7 @@ export function saveForLater(
       attempts: 0,
       whole,
       language,
+      noteKind: noteKind ?? undefined,
       recording,
     };
     writeManifest(job);

@@ -44,7 +44,7 @@ function drop(id: string): null {
 }
 
 async function recover(job: PendingDictationJob): Promise<RecoveredDictation | null> {
-  const { id, savedAt } = job;
+  const { id, savedAt, noteKind } = job;
   if (job.inflight) adoptInterrupted(job);
   const reason = reasonToGiveUp(job);
   if (reason) {
@@ -63,7 +63,7 @@ async function recover(job: PendingDictationJob): Promise<RecoveredDictation | n
   removeJob(id);
   const words = splitWords(text).length;
   log.info(`recovered job ${id}${route === 'local' ? ' on this computer' : ''} — ${words} words`);
-  return { id, text, words, savedAt };
+  return { id, text, words, savedAt, noteKind };
 }
 
 function armForWhatRemains(): void {

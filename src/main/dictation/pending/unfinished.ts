@@ -1,12 +1,15 @@
 // The pieces of the recording under way, for when the bar never hands that recording in.
+import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 import { discardChunkSession, retireSession } from '../../speech/cleanup/pieces/sessions.ts';
 import { noteFailedPiece } from './drafts.ts';
 import { saveForLater } from './save.ts';
 
 let openSessionId: string | undefined;
+let openNoteKind: NoteKind | null = null;
 
-export function notePiecesBegun(sessionId: string): void {
+export function notePiecesBegun(sessionId: string, noteKind: NoteKind | null): void {
   openSessionId = sessionId;
+  openNoteKind = noteKind;
 }
 
 /** From here on its release answers for them. */
@@ -30,5 +33,5 @@ export function keepUnfinishedPieces(): void {
   for (const { index, audio, mimeType, durationMs, hardCut, pcm } of unread) {
     noteFailedPiece(session.id, index, audio, mimeType, durationMs, hardCut, pcm);
   }
-  saveForLater(session.id, { whole: true, evenIfAllRead: true });
+  saveForLater(session.id, { whole: true, evenIfAllRead: true, noteKind: openNoteKind });
 }

@@ -117,7 +117,7 @@ export async function releaseRecording(
   const cancel = new AbortController();
   const release = new Release(bar, recording, takeRequest(), cancel.signal);
   dictationState.activeTranscription = cancel;
-  const releaseHold = holdInFlight(recording, release.pinnedLanguage, release.sessionId);
+  const releaseHold = holdInFlight(recording, release.pinnedLanguage, release.sessionId, release.noteKind);
   try {
     return await runSteps(release);
   } catch (error) {

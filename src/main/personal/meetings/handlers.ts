@@ -23,7 +23,7 @@ import { answerQuestion } from './session/answer.ts';
 import { ingestChunk } from './session/ingest.ts';
 import { liveTranscript, setLiveThoughts } from './session/live-transcript.ts';
 import { currentWrap, dismissWrap, forgetWrap, openWrap, wrapFor } from './session/open-wrap.ts';
-import { captureFailed, captureLost, captureStarted } from './session/recorder-reports.ts';
+import { captureBack, captureFailed, captureLost, captureStarted } from './session/recorder-reports.ts';
 import { pauseMeeting, startMeeting } from './session/start.ts';
 import { isRecording, meetState, meetView } from './session/state.ts';
 import { cancelMeeting, stopMeeting } from './session/stop.ts';
@@ -93,6 +93,7 @@ function handleRecorder(): Unsubscribe[] {
     handle('meet:capture-started', (systemAudio) => captureStarted(systemAudio === true)),
     handle('meet:capture-stopped', recorderStopped),
     handle('meet:capture-lost', (channel) => captureLost(channel === 'system' ? 'system' : 'mic')),
+    handle('meet:capture-back', captureBack),
     handle('meet:capture-failed', (error) => captureFailed(asString(error, 'The recording failed.'))),
   ];
 }

@@ -3,9 +3,9 @@ import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { reminderToasts } from '../../core/lifecycle/slots.ts';
 import { FLAGS } from '../../core/machine/flags.ts';
-import { duckAlarm as duckAlarmSlot, spokenBranches } from '../../dictation/slots.ts';
+import { duckAlarm as duckAlarmSlot, lateNote, spokenBranches } from '../../dictation/slots.ts';
 import { closeAlarmWindow, duckAlarm } from './alarm/ringer.ts';
-import { noteBranch } from './dictation/note-branch.ts';
+import { noteBranch, saveLateNote } from './dictation/note-branch.ts';
 import { registerNoteHandlers } from './handlers.ts';
 import { parseActivation } from './reminders/activation.ts';
 import { startScheduler, stopScheduler } from './reminders/scheduler.ts';
@@ -25,6 +25,7 @@ export function registerNotes(): Unsubscribe {
     ...registerNoteHandlers(),
     registerTools(noteTools),
     spokenBranches.fill('note', noteBranch),
+    lateNote.fill(saveLateNote),
     duckAlarmSlot.fill(duckAlarm),
     reminderToasts.fill({
       parseActivation,

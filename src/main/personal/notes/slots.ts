@@ -12,10 +12,10 @@ export interface MeetingRef {
 
 /** Which meeting a note is about when the user names none. */
 export const meetingNotesHost = new Slot<{
-  /** The one that is being recorded. */
-  live(): MeetingRef | null;
-  /** The stored one that began last. */
-  recent(): MeetingRef | null;
+  /** The one that is being recorded, and was at that time. */
+  live(at: number): MeetingRef | null;
+  /** The stored one that had begun last at that time. */
+  recent(at: number): MeetingRef | null;
   /** Copies the notes onto the meeting's own record. */
   mirror(meetingId: string, text: string): void;
 }>('meetingNotesHost');

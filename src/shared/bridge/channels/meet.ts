@@ -74,6 +74,8 @@ export const meet = {
   captureStopped: call('meet:capture-stopped').typed<[]>(),
   /** One of the two is gone, and the other goes on. */
   captureLost: call('meet:capture-lost', 'channel').typed<[channel: MeetChannel]>(),
+  /** Another microphone took the place of one that was lost. */
+  captureBack: call('meet:capture-back').typed<[]>(),
   captureFailed: call('meet:capture-failed', 'error').typed<[error: string]>(),
   onCaptureStart: subscription('meet:capture-start')
     .as((offsetMs) => [asNumber(offsetMs)])

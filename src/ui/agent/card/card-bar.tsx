@@ -179,7 +179,7 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
   const t = useTranslate();
   const { phase, others, open, finished } = view;
   const { recording, heardSpeech, replyTo, error } = microphone;
-  const notice = recording ? listeningLine(heardSpeech, replyTo !== null) : t(error || hearing);
+  const notice = recording && !error ? listeningLine(heardSpeech, replyTo !== null) : t(error || hearing);
   const brief = notice ? '' : briefLine(view, keys.followUp, t);
   const run = recording ? undefined : view.run;
   const othersTitle = `${others.length} other task${others.length > 1 ? 's' : ''} running — open the list`;

@@ -1,9 +1,15 @@
 // The wake word's hidden page. It draws nothing, and streams what the microphone hears to the main process.
 import { useEffect } from 'react';
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import { unlessAborted } from '../../../shared/basics/time.ts';
 import { WAKE_HOP_SAMPLES, WAKE_SAMPLE_RATE } from '../../../shared/wake/wake.ts';
 import { dorvane } from '../../kit/bridge.ts';
-import { openRawMicrophone, stopTracks } from '../../kit/sound/microphone.ts';
+import {
+  openRawMicrophone,
+  stopTracks,
+  waitForMicrophone,
+  watchMicrophone,
+} from '../../kit/sound/microphone.ts';
 import { tapSamples } from '../../kit/sound/pcm-tap.ts';
 import { SoundGate } from './sound-gate.ts';
 
@@ -14,42 +20,48 @@ const LISTENING_ONLY: AudioContextOptions & { sinkId: { type: 'none' } } = {
   sinkId: { type: 'none' },
 };
 
-/** There is no second try: switching the wake word off and on opens a new window. */
-function streamMicrophone(): () => void {
-  let stream: MediaStream | undefined;
-  let context: AudioContext | undefined;
-  let released = false;
-
-  function release(): void {
-    released = true;
-    stopTracks(stream);
-    context?.close().catch(() => undefined);
-  }
-
-  async function open(): Promise<void> {
-    stream = await openRawMicrophone();
-    if (released) return release();
-    context = new AudioContext(LISTENING_ONLY);
+/** Until the microphone is lost or the window closes. False when no other would do either. */
+async function listen(microphone: MediaStream, closed: AbortSignal): Promise<boolean> {
+  const context = new AudioContext(LISTENING_ONLY);
+  try {
     if (context.sampleRate !== WAKE_SAMPLE_RATE) {
       console.error(
         `[wake] audio device is ${context.sampleRate} Hz, not ${WAKE_SAMPLE_RATE} Hz — wake word disabled`,
       );
-      return release();
+      return false;
     }
+    const lost = new Promise<void>((onLost) => watchMicrophone(microphone, { onLost }));
     const gate = new SoundGate();
-    await tapSamples(context, stream, WAKE_HOP_SAMPLES, (hop) => {
+    await tapSamples(context, microphone, WAKE_HOP_SAMPLES, (hop) => {
       for (const sent of gate.pass(hop)) dorvane.wake.hop(sent);
     });
+    await unlessAborted(lost, closed, undefined);
+    return true;
+  } finally {
+    stopTracks(microphone);
+    context.close().catch(() => undefined);
   }
+}
 
-  open().catch((error: unknown) => {
-    if (!released) console.error(`[wake] microphone unavailable: ${errorMessage(error)}`);
-    release();
-  });
-  return release;
+function sayUnavailable(error: unknown): void {
+  console.error(`[wake] microphone unavailable: ${errorMessage(error)}`);
+}
+
+/** This goes on for days, in which a headset comes and goes. */
+async function streamMicrophone(closed: AbortSignal): Promise<void> {
+  let goesOn = true;
+  while (goesOn && !closed.aborted) {
+    const first = await openRawMicrophone().catch(sayUnavailable);
+    const microphone = first ?? (await waitForMicrophone(openRawMicrophone, closed));
+    goesOn = microphone !== null && (await listen(microphone, closed));
+  }
 }
 
 export function WakeListenerWindow() {
-  useEffect(() => streamMicrophone(), []);
+  useEffect(() => {
+    const closed = new AbortController();
+    streamMicrophone(closed.signal).catch(sayUnavailable);
+    return () => closed.abort();
+  }, []);
   return null;
 }

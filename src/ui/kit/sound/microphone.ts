@@ -1,5 +1,9 @@
-// Opening the microphone, and letting go of it.
+// Opening the microphone, noticing that it is gone, and letting go of it.
+import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { UNPROCESSED } from './system-sound.ts';
+
+/** A program that gives a microphone back makes no sign. */
+const LOOK_AGAIN_MS = 10 * SECOND_MS;
 
 const VOICE: MediaTrackConstraints = {
   channelCount: 1,
@@ -37,6 +41,39 @@ export function watchMicrophone(microphone: MediaStream, { onLost, onMuted }: Mi
   if (track?.muted) onMuted(true);
 }
 
-export function stopTracks(stream: MediaStream | undefined): void {
+function devicesChanged(signal: AbortSignal): Promise<void> {
+  const { mediaDevices } = navigator;
+  return new Promise((resolve) => {
+    const look = () => {
+      clearTimeout(timer);
+      for (const [target, event] of [
+        [mediaDevices, 'devicechange'],
+        [signal, 'abort'],
+      ] as const) {
+        target.removeEventListener(event, look);
+      }
+      resolve();
+    };
+    const timer = setTimeout(look, LOOK_AGAIN_MS);
+    mediaDevices.addEventListener('devicechange', look);
+    signal.addEventListener('abort', look);
+  });
+}
+
+/** `open`s a microphone as soon as there is one. Null once the signal has fired. */
+export async function waitForMicrophone(
+  open: () => Promise<MediaStream>,
+  signal: AbortSignal,
+): Promise<MediaStream | null> {
+  while (!signal.aborted) {
+    const microphone = await open().catch(() => null);
+    if (!signal.aborted && microphone) return microphone;
+    stopTracks(microphone);
+    await devicesChanged(signal);
+  }
+  return null;
+}
+
+export function stopTracks(stream: MediaStream | null | undefined): void {
   for (const track of stream?.getTracks() ?? []) track.stop();
 }

@@ -13,6 +13,7 @@ import type { BranchEnd } from '../../branches/spoken-dictation.ts';
 import { noteFailedPiece } from '../../pending/drafts.ts';
 import { saveForLater } from '../../pending/save.ts';
 import { holdFailureNotice } from '../../session/failure-notice.ts';
+import { voiceCoding } from '../../slots.ts';
 import { mark } from '../../timing/records.ts';
 import { tailWorthWaitingFor } from '../recording.ts';
 import type { Release } from '../release.ts';
@@ -24,9 +25,9 @@ export const KEPT_UNTIL_READY =
   'Speech-to-text is not set up yet — your recording is kept until it is ready.';
 export const RECORDING_IS_SAFE = 'Still working on that one — your recording is safe.';
 
-/** A note was never meant for the field, and a command would replace the selection that it is about. */
+/** Notes and code requests were never meant for the field, and a command would replace what it is about. */
 export function mayBeTypedBack({ request }: Release): boolean {
-  return !request.noteKind && !request.commandMode;
+  return !request.noteKind && !request.commandMode && !voiceCoding.current?.quilletKeyArmed();
 }
 
 function recoveryAddress(release: Release): RecoveryAddress | null {
@@ -42,6 +43,7 @@ function saveSession(release: Release, whole: boolean): boolean {
     whole,
     language: release.pinnedLanguage,
     returnTo,
+    noteKind: whole ? release.noteKind : null,
   });
   return release.savedForLater;
 }
@@ -143,11 +145,17 @@ export async function recoverFromFailure(release: Release, error: unknown): Prom
   return {};
 }
 
-function saveUnderRescueId({ rescueId, sessionId, recording, pinnedLanguage }: Release): boolean {
+function saveUnderRescueId({
+  rescueId,
+  sessionId,
+  recording,
+  pinnedLanguage: language,
+  noteKind,
+}: Release): boolean {
   const { audio, mimeType, durationMs, samples } = recording;
   try {
     if (audio.byteLength > 0) noteFailedPiece(rescueId, 0, audio, mimeType, durationMs, false, samples);
-    return saveForLater(rescueId, { whole: true, language: pinnedLanguage, recordedAs: sessionId });
+    return saveForLater(rescueId, { whole: true, language, noteKind, recordedAs: sessionId });
   } catch (error) {
     log.error('could not keep the recording either:', error);
     return false;

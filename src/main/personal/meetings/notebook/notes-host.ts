@@ -15,9 +15,9 @@ function refOf({ id, title }: MeetingRef): MeetingRef {
   return { id, title: title || 'Meeting' };
 }
 
-function newestMeeting(): MeetingRef | null {
+function newestMeeting(at: number): MeetingRef | null {
   const began = ({ startedAt }: Meeting) => Date.parse(startedAt) || 0;
-  const [first, ...others] = listMeetings();
+  const [first, ...others] = listMeetings().filter((meeting) => began(meeting) <= at);
   if (!first) return null;
   return refOf(others.reduce((latest, each) => (began(each) > began(latest) ? each : latest), first));
 }
@@ -29,9 +29,9 @@ function mirror(meetingId: string, thoughts: string): void {
 }
 
 export const notesHost = {
-  live(): MeetingRef | null {
+  live(at: number): MeetingRef | null {
     const { live } = meetState();
-    return live && isRecording() ? refOf(live) : null;
+    return live && live.clockZero <= at && isRecording() ? refOf(live) : null;
   },
   recent: newestMeeting,
   mirror,

@@ -17,6 +17,7 @@ const LOST: Record<MeetChannel, string> = {
   mic: 'The microphone was lost, so only the call is being transcribed from here on.',
   system: 'The sound of the call was lost, so only your side is being transcribed from here on.',
 };
+const ANOTHER_MICROPHONE = 'The microphone changed. You are being transcribed with another one from here on.';
 
 /** Tells the others in the chat of the call that notes are taken. */
 async function offerHeadsUp(): Promise<void> {
@@ -45,6 +46,10 @@ export function captureStarted(systemAudio: boolean): void {
 /** The other channel goes on. */
 export function captureLost(channel: MeetChannel): void {
   if (meetState().live) updateState({ error: LOST[channel] });
+}
+
+export function captureBack(): void {
+  if (meetState().live) updateState({ error: ANOTHER_MICROPHONE });
 }
 
 /** What was heard until then is written up. */

@@ -3,6 +3,7 @@ import { platform } from '../../../../platform/current.ts';
 import { ARABIC_CHARACTER } from '../../../../shared/language/arabic.ts';
 import { logger } from '../../../core/log/logger.ts';
 import type { BranchEnd, SpokenDictation } from '../../../dictation/branches/spoken-dictation.ts';
+import type { LateNote } from '../../../dictation/slots.ts';
 import type { NoteKind } from '../../../shell/hotkeys/slots.ts';
 import { appendMeetingNotes, meetingForNotes } from '../notebook/meeting-notes.ts';
 import { type Formatter, saveQuickNote } from '../quick/save.ts';
@@ -19,8 +20,8 @@ interface NoteResult {
 }
 
 /** Null when there is no meeting to note it in, or its notes cannot be kept. */
-async function noteInMeeting(text: string, format: Formatter): Promise<NoteResult | null> {
-  const meeting = meetingForNotes();
+async function noteInMeeting(text: string, format: Formatter, at: number): Promise<NoteResult | null> {
+  const meeting = meetingForNotes(at);
   if (!meeting) return null;
   const formatted = await format(text).catch(() => text);
   if (!appendMeetingNotes(meeting, formatted.trim() || text)) return null;
@@ -31,13 +32,18 @@ async function noteInMeeting(text: string, format: Formatter): Promise<NoteResul
   return { label, unsaved: '' };
 }
 
-async function finishNoteDictation(kind: NoteKind, text: string, format: Formatter): Promise<NoteResult> {
+async function finishNoteDictation(
+  kind: NoteKind,
+  text: string,
+  format: Formatter,
+  at = Date.now(),
+): Promise<NoteResult> {
   if (kind === 'meeting') {
-    const noted = await noteInMeeting(text, format);
+    const noted = await noteInMeeting(text, format, at);
     if (noted) return noted;
     log.info('no meeting to add that to — saved as a quick note instead');
   }
-  const { notes, reminders, alarm, ok, label, unsaved } = await saveQuickNote(text, { format });
+  const { notes, reminders, alarm, ok, label, unsaved } = await saveQuickNote(text, { format, now: at });
   log.info(`quick note: ${notes.length} notes, ${reminders.length} reminders, ${alarm ? 1 : 0} alarms`);
   return ok ? { label, unsaved: unsaved.join('\n') } : { label: '', unsaved: text };
 }
@@ -59,4 +65,10 @@ export async function noteBranch(dictation: SpokenDictation): Promise<BranchEnd 
     await finish(dictation, { label: '', unsaved: text });
   }
   return {};
+}
+
+/** Its times count from when it was spoken: "in ten minutes" may have passed, and is then shown at once. */
+export async function saveLateNote({ kind, text, at, format }: LateNote): Promise<string> {
+  const { label, unsaved } = await finishNoteDictation(kind, text, format, at);
+  return unsaved ? '' : label;
 }

@@ -74,13 +74,13 @@ export function appendMeetingNotes(
   return saveMeetingNotes(meeting, before ? `${before}\n${words}` : words, source, at);
 }
 
-/** The meeting that a note is for: the live one, or else the last. */
-export function meetingForNotes(): (MeetingRef & { live: boolean }) | null {
+/** The meeting that a note of that time is for: the live one, or else the last. */
+export function meetingForNotes(at: number): (MeetingRef & { live: boolean }) | null {
   try {
     const host = meetingNotesHost.current;
-    const live = host?.live();
+    const live = host?.live(at);
     if (live) return { ...live, live: true };
-    const recent = host?.recent();
+    const recent = host?.recent(at);
     return recent ? { ...recent, live: false } : null;
   } catch (error) {
     log.error('could not tell which meeting is current:', error);

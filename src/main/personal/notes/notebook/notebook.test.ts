@@ -69,7 +69,7 @@ it('keeps one note for each meeting, and a copy on the meeting', () => {
     'agenda agreed\n\n',
     'agenda agreed\ncall back Tuesday',
   ]);
-  expect(meetingForNotes()).toMatchObject({ id: 'm1', live: true });
+  expect(meetingForNotes(Date.now())).toMatchObject({ id: 'm1', live: true });
 
   setIncognito(true);
   onTestFinished(() => void setIncognito(false));

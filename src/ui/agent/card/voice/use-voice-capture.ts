@@ -3,6 +3,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import type { ListenRequest } from '../../../../shared/agent/listening.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { followSoundSettings, playEarcon } from '../../../kit/sound/cue-player.ts';
 import { IDLE_LEVELS, VoiceRecording, type SpokenClip } from './voice-recording.ts';
@@ -22,6 +23,9 @@ interface CaptureState {
   error: string;
 }
 
+/** Then the card has other things to say. */
+const TROUBLE_SHOWN_MS = 6 * SECOND_MS;
+
 const IDLE: CaptureState = { recording: false, heardSpeech: false, replyTo: null, error: '' };
 
 class VoiceCapture {
@@ -29,6 +33,7 @@ class VoiceCapture {
   readonly #owner: CaptureOwner;
   #state = IDLE;
   #current: VoiceRecording | undefined;
+  #troubleTimer: Timer | undefined;
 
   constructor(owner: CaptureOwner) {
     this.#owner = owner;
@@ -38,8 +43,11 @@ class VoiceCapture {
   readonly levels = () => this.#current?.levels() ?? IDLE_LEVELS;
   readonly start = (request: ListenRequest) => void this.#open(request);
   readonly stop = () => void this.#end(false);
-  readonly cancel = () => void this.#end(true);
-  readonly release = () => this.#current?.release();
+  readonly cancel = () => void this.#end(true, '');
+  readonly release = () => {
+    clearTimeout(this.#troubleTimer);
+    this.#current?.release();
+  };
 
   #show(state: CaptureState): void {
     this.#state = state;
@@ -52,12 +60,19 @@ class VoiceCapture {
       onSpeech: () => this.#show({ ...this.#state, heardSpeech: true }),
       onPause: (readBytes, mimeType) => this.#owner.onPartial?.(readBytes, mimeType),
       onEnd: (how) => void this.#end(how === 'give-up'),
+      onLost: () => void this.#end(false, phrase('The microphone was disconnected')),
+      onMuted: (muted) => {
+        if (this.#current !== recording) return;
+        this.#show({ ...this.#state, error: muted ? phrase('The microphone is muted') : '' });
+        if (muted) playEarcon('error');
+      },
     });
     this.#current = recording;
+    clearTimeout(this.#troubleTimer);
     this.#show(IDLE);
     try {
       if (!(await recording.open())) return;
-      this.#show({ ...IDLE, recording: true, replyTo: request.replyTo });
+      this.#show({ ...this.#state, recording: true, replyTo: request.replyTo });
       playEarcon('wake');
     } catch (error) {
       recording.release();
@@ -68,16 +83,20 @@ class VoiceCapture {
     }
   }
 
-  /** Also while the microphone is still opening: a key that came up that soon must not leave it open. */
-  async #end(cancelled: boolean): Promise<void> {
+  /**
+   * Also while the microphone is still opening: a key that came up that soon must not leave it open.
+   * `trouble` is what was wrong with it.
+   */
+  async #end(cancelled: boolean, trouble = this.#state.error): Promise<void> {
     const recording = this.#current;
     if (!recording) return;
     const { replyTo } = this.#state;
     this.#current = undefined;
-    this.#show(IDLE);
+    this.#show({ ...IDLE, error: trouble });
+    if (trouble) this.#troubleTimer = setTimeout(() => this.#show(IDLE), TROUBLE_SHOWN_MS);
     const clip = await recording.finish(cancelled);
+    if (trouble || clip) playEarcon(trouble ? 'error' : 'heard');
     if (!clip) return this.#owner.onNothing();
-    playEarcon('heard');
     this.#owner.onAudio(clip, replyTo);
   }
 }

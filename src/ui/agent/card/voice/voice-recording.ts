@@ -4,7 +4,12 @@ import { newEndpointState, speechThreshold, step, windowFor } from '../../../../
 import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import { within } from '../../../../shared/basics/time.ts';
 import { Tape } from '../../../kit/sound/tape.ts';
-import { openVoiceMicrophone, stopTracks } from '../../../kit/sound/microphone.ts';
+import {
+  openVoiceMicrophone,
+  stopTracks,
+  watchMicrophone,
+  type MicrophoneEvents,
+} from '../../../kit/sound/microphone.ts';
 
 const LISTEN_TICK_MS = 100;
 const NO_SPEECH_MS = 8000;
@@ -30,7 +35,7 @@ export interface SpokenClip {
   heardSpeech: boolean;
 }
 
-interface RecordingEvents {
+interface RecordingEvents extends MicrophoneEvents {
   onSpeech(): void;
   /** All that has been said so far, once in each pause. */
   onPause(readBytes: () => Promise<Uint8Array>, mimeType: string): void;
@@ -64,6 +69,7 @@ export class VoiceRecording {
       this.release();
       return false;
     }
+    watchMicrophone(stream, this.#events);
     this.#context = new AudioContext();
     const analyser = new AnalyserNode(this.#context, ANALYSER);
     this.#analyser = analyser;

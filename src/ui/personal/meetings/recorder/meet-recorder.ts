@@ -4,7 +4,7 @@ import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import type { MeetChannel } from '../../../../shared/meetings/segments.ts';
 import { decodeToPcm16k } from '../../../dictation/bar/recorder/local-decoding.ts';
 import { dorvane } from '../../../kit/bridge.ts';
-import { openVoiceMicrophone, stopTracks } from '../../../kit/sound/microphone.ts';
+import { openVoiceMicrophone, stopTracks, waitForMicrophone } from '../../../kit/sound/microphone.ts';
 import { captureSystemAudio } from '../../../kit/sound/system-sound.ts';
 import { ChannelRecorder, type RecordedPiece } from './channel-recorder.ts';
 import type { RecorderRequest } from './recorder-requests.ts';
@@ -52,6 +52,8 @@ export class MeetRecorder {
   #channels: ChannelRecorder[] = [];
   #clockZero = 0;
   #ticking: number | undefined;
+  /** Of a microphone, after the first was lost. Aborted when the recording ends. */
+  #search = new AbortController();
   #state = AT_REST;
 
   readonly state = () => this.#state;
@@ -62,6 +64,7 @@ export class MeetRecorder {
 
   readonly release = (): void => {
     clearInterval(this.#ticking);
+    this.#search.abort();
     for (const channel of this.#channels.splice(0)) channel.release();
   };
 
@@ -90,7 +93,7 @@ export class MeetRecorder {
     if (!systemAudio)
       console.warn("[recorder] recording the microphone only — nobody else's audio will be transcribed");
     await dorvane.meet.captureStarted(systemAudio);
-    if (lost[0] === 'mic') await dorvane.meet.captureLost('mic');
+    if (lost[0] === 'mic') await this.#goOnWithout('mic');
   }
 
   /** Answers the channel when it cannot be recorded. */
@@ -134,19 +137,43 @@ export class MeetRecorder {
     void delivery.finally(() => this.#deliveries.delete(delivery));
   }
 
-  /** Its device is gone. What it recorded until then is handed over, and the other side goes on. */
+  /** Its device is gone. What it recorded until then is handed over. */
   async #lose(lost: ChannelRecorder): Promise<void> {
     if (!this.#channels.includes(lost)) return;
     this.#channels = this.#channels.filter((channel) => channel !== lost);
     this.#handOver(lost.cut(false));
     lost.release();
-    if (this.#channels.length > 0) return dorvane.meet.captureLost(lost.channel);
+    // The computer mostly has another, such as its own under a headset that was unplugged.
+    if (lost.channel === 'mic' && (await this.#recordAnother(await openVoiceMicrophone().catch(() => null))))
+      return;
+    if (this.#channels.length > 0) return this.#goOnWithout(lost.channel);
     clearInterval(this.#ticking);
     await Promise.all(this.#deliveries);
     await this.#fail('The microphone was disconnected.');
   }
 
+  async #recordAnother(microphone: MediaStream | null): Promise<boolean> {
+    if (!microphone || this.#record('mic', microphone)) return false;
+    await dorvane.meet.captureBack();
+    return true;
+  }
+
+  /** Of the two sides, the other goes on. A microphone that appears later joins it. */
+  async #goOnWithout(channel: MeetChannel): Promise<void> {
+    await dorvane.meet.captureLost(channel);
+    if (channel !== 'mic') return;
+    this.#search = new AbortController();
+    const { signal } = this.#search;
+    void waitForMicrophone(openVoiceMicrophone, signal).then((microphone) =>
+      this.#inTurn(async () => {
+        if (signal.aborted) stopTracks(microphone);
+        else await this.#recordAnother(microphone);
+      }),
+    );
+  }
+
   async #stop(): Promise<void> {
+    this.#search.abort();
     if (this.#channels.length > 0) {
       const askedAt = Date.now();
       clearInterval(this.#ticking);

@@ -41,7 +41,7 @@ export function Questions({ wrap: { questions }, onWrap, onFlash }: WrapSectionP
     onNothing: () => setSpoken(null),
   });
 
-  const current = microphone.error ? null : spoken;
+  const current = microphone.error && !microphone.recording ? null : spoken;
 
   function listen(id: string): void {
     if (current === id) return microphone.stop();
