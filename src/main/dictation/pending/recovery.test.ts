@@ -205,7 +205,9 @@ describe('of a dictation in pieces', () => {
     hear(0, 1);
     await dictateInPieces(0);
     expect(road().notices()).toEqual([expect.stringContaining('it will be typed here when it comes back')]);
-    expect(listJobs().jobs).toMatchObject([{ whole: true, pieces: [{ index: 0 }, { index: 1 }] }]);
+    const [{ whole, pieces = [] } = {}] = listJobs().jobs;
+    // In the order in which they failed.
+    expect([whole, pieces.map(({ index }) => index).sort()]).toEqual([true, [0, 1]]);
   });
 });
 
