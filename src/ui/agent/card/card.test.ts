@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { runOf, stepsOf } from '../../../../test/support/agent/sample-desks.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
-import { fillPlaceholders as t } from '../../kit/language/ui-language.ts';
+import { fillPlaceholders as t } from '../../../shared/language/whole-sentences.ts';
 import { cardView, EMPTY_CARD, frontRun, withDesk, type CardState } from './card-state.ts';
 import {
   briefAnswer,

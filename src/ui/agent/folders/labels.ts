@@ -4,7 +4,7 @@ import { lowerFirst } from '../../../shared/text/strings.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../kit/language/phrase.ts';
 import { localeFor } from '../../kit/language/ui-language.ts';
-import { takenApartBy } from '../../kit/language/whole-sentences.ts';
+import { takenApartBy } from '../../../shared/language/whole-sentences.ts';
 import REASONS from './reasons.ar.ts';
 
 export const folderKindLabels: Record<FolderKind, string> = {

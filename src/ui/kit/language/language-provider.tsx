@@ -1,7 +1,8 @@
 // Gives the screens below it the interface language, its direction and the translate function.
 import { createContext, use, useLayoutEffect, useMemo, type ReactNode } from 'react';
 import type { Translate } from './phrase.ts';
-import { fillPlaceholders, findUiLanguage, translateFor, type UiLanguage } from './ui-language.ts';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
+import { findUiLanguage, translateFor, type UiLanguage } from './ui-language.ts';
 
 type LanguageFacts = Pick<UiLanguage, 'code' | 'dir'>;
 

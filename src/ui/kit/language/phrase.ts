@@ -1,6 +1,5 @@
 // The shapes of translatable text. Free of the tables themselves, so anything may import it.
-
-export type TextValues = Readonly<Record<string, string | number>>;
+import type { TextValues } from '../../../shared/language/whole-sentences.ts';
 
 /** Looks a whole English text up, then fills its `{name}` placeholders. */
 export type Translate = (text: string, values?: TextValues) => string;

@@ -1,6 +1,6 @@
 // The interface languages, and the lookup of a text in one of them.
 import { ARABIC_STRINGS } from './arabic-table.ts';
-import type { TextValues } from './phrase.ts';
+import { fillPlaceholders, type TextValues } from '../../../shared/language/whole-sentences.ts';
 
 export interface UiLanguage {
   code: 'en' | 'ar';
@@ -18,14 +18,6 @@ export const UI_LANGUAGE_CHOICES = UI_LANGUAGES.map(({ code, native, dir }) => (
 
 export function findUiLanguage(code: string | null | undefined): UiLanguage {
   return UI_LANGUAGES.find((language) => language.code === code) ?? ENGLISH;
-}
-
-/** One scan: a value that holds braces is shown as it is, and a name without a value stays visible. */
-export function fillPlaceholders(text: string, values?: TextValues): string {
-  if (!values) return text;
-  return text.replace(/\{(\w+)\}/g, (placeholder, name: string) =>
-    Object.hasOwn(values, name) ? String(values[name]) : placeholder,
-  );
 }
 
 /** For code that cannot read the language context. Screens use `useTranslate`. */

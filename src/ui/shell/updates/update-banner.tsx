@@ -10,7 +10,7 @@ import type { Tone } from '../../kit/controls/chips.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { fillPlaceholders } from '../../kit/language/ui-language.ts';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { Card, IconTile } from '../../kit/layout/card.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';

@@ -36,7 +36,12 @@ function openItems({ todo, unproved = [] }: StopFacts): string[] {
   return [...open, ...unnamed.map((condition) => `confirm that ${condition}`)];
 }
 
-export function stopSummary(lead: string, facts: StopFacts): string {
+/** `inWords` puts each of its sentences into the user's language. */
+export function stopSummary(
+  lead: string,
+  facts: StopFacts,
+  inWords = (sentence: string): string => sentence,
+): string {
   const done = listed(doneItems(facts));
   const open = listed(openItems(facts));
   const lastError = facts.steps.findLast(({ ok, error }) => !ok && error)?.error;
@@ -44,7 +49,7 @@ export function stopSummary(lead: string, facts: StopFacts): string {
     lead.trim(),
     done ? `What I did: ${done}.` : 'I had not finished any part of it yet.',
     open && `What I couldn't do: ${open}.`,
-    lastError && `The last thing that went wrong: ${lastError}`,
+    lastError ? `The last thing that went wrong: ${lastError}` : '',
   ];
-  return parts.filter(Boolean).join(' ').replaceAll('..', '.');
+  return parts.filter(Boolean).map(inWords).join(' ').replaceAll('..', '.');
 }

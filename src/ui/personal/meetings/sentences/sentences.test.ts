@@ -1,7 +1,7 @@
 // Holds the rows to what the main process says, which no look-up in the pages' source can find.
 import { globSync, readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
-import { fillPlaceholders } from '../../../kit/language/ui-language.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import ROWS from './sentences.ar.ts';
 import { takeApart } from './use-sentence.ts';
 

@@ -1,7 +1,7 @@
 // Puts what the main process says of meetings into the user's language.
 import { useCallback } from 'react';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { takenApartBy } from '../../../kit/language/whole-sentences.ts';
+import { takenApartBy } from '../../../../shared/language/whole-sentences.ts';
 import ROWS from './sentences.ar.ts';
 
 export const takeApart = takenApartBy(ROWS);

@@ -1,13 +1,14 @@
-// The main process sends its sentences whole, with names and numbers in them. To be translated, they are taken apart
+// The main process makes its sentences whole, with names and numbers in them. To be translated, they are taken apart
 // again by the patterns of a feature's Arabic rows.
-import type { ArabicRows, TextValues } from './phrase.ts';
+
+export type TextValues = Readonly<Record<string, string | number>>;
 
 const PLACEHOLDER = /\{(\w+)\}/;
 
 /** Finds the text that a sentence was made from, with what was put into it. */
 export type TakeApart = (sentence: string) => [text: string, values?: TextValues];
 
-export function takenApartBy(rows: ArabicRows): TakeApart {
+export function takenApartBy(rows: Readonly<Record<string, string>>): TakeApart {
   const patterns = Object.keys(rows)
     .filter((text) => PLACEHOLDER.test(text))
     .map((text) => {
@@ -24,4 +25,12 @@ export function takenApartBy(rows: ArabicRows): TakeApart {
     }
     return [sentence];
   };
+}
+
+/** One scan: a value that holds braces is shown as it is, and a name without a value stays visible. */
+export function fillPlaceholders(text: string, values?: TextValues): string {
+  if (!values) return text;
+  return text.replace(/\{(\w+)\}/g, (placeholder, name: string) =>
+    Object.hasOwn(values, name) ? String(values[name]) : placeholder,
+  );
 }
