@@ -5,6 +5,7 @@ import { isOneOf } from '../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
+import { wordedBy } from '../../core/store/interface-words.ts';
 import { isDue, nextRun } from './schedule/next-run.ts';
 
 /** By the attempt that has just failed. */
@@ -76,18 +77,25 @@ export function afterRun(routine: Routine, outcome: RoutineOutcome, now: number)
   };
 }
 
+const inWords = wordedBy({
+  "Couldn't finish {name}": 'لم تكتمل: {name}',
+  '{name} (missed while your computer was off)': '{name} (فات موعدها والكمبيوتر مغلق)',
+  "I'll try again at {time}.": 'سأحاول مرة أخرى في {time}.',
+  'Done.': 'تم.',
+});
+
 export function resultNotice(
   { name }: Routine,
   { ok, result, why }: RoutineOutcome,
   retryAt?: number,
 ): { title: string; body: string } {
   const text = cutText(collapseSpaces(result), NOTICE_RESULT_CHARS);
-  const title = why === 'catch-up' ? `${name} (missed while your computer was off)` : name;
-  if (ok) return { title, body: text || 'Done.' };
+  const title = why === 'catch-up' ? inWords(`${name} (missed while your computer was off)`) : name;
+  if (ok) return { title, body: text || inWords('Done.') };
   const time =
     retryAt && new Date(retryAt).toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
   return {
-    title: `Couldn't finish ${title}`,
-    body: time ? `${text} I'll try again at ${time}.`.trim() : text,
+    title: inWords(`Couldn't finish ${title}`),
+    body: time ? `${text} ${inWords(`I'll try again at ${time}.`)}`.trim() : text,
   };
 }

@@ -1,10 +1,8 @@
 // What a run itself says of how it ended, in the language of the interface. What the model wrote stays as it is.
-import { fillPlaceholders, takenApartBy } from '../../../../shared/language/whole-sentences.ts';
-import { getSettings } from '../../../core/store/settings.ts';
-import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
+import { wordedBy } from '../../../core/store/interface-words.ts';
 
 /** The braces stand for what is put into a sentence. One that could match another comes after it. */
-export const ARABIC_ENDINGS: Readonly<Record<string, string>> = {
+export const closingWords = wordedBy({
   // The model failed
   'Your internet connection dropped, so I stopped here.': 'انقطع اتصالك بالإنترنت، فتوقفت هنا.',
   'That took too long, so I stopped. Try again?': 'استغرق ذلك وقتًا طويلًا، فتوقفت. هل تحاول مرة أخرى؟',
@@ -67,12 +65,4 @@ export const ARABIC_ENDINGS: Readonly<Record<string, string>> = {
   "I couldn't confirm that {conditions}.": 'لم أتمكن من التأكد من أن {conditions}.',
   'I cannot act on this computer right now: {reasons}. Nothing I could try would work, so I have stopped rather than spending the run finding that out one tool at a time.':
     'لا أستطيع العمل على هذا الكمبيوتر الآن: {reasons}. لن ينجح شيء مما يمكنني تجربته، فتوقفت بدل أن أكتشف ذلك أداة بعد أداة.',
-};
-
-const takeApart = takenApartBy(ARABIC_ENDINGS);
-
-export function closingWords(sentence: string): string {
-  if (uiLanguageOf(getSettings()) !== 'ar') return sentence;
-  const [text, values] = takeApart(sentence);
-  return fillPlaceholders(ARABIC_ENDINGS[text] ?? text, values);
-}
+});

@@ -9,6 +9,7 @@ import { flashCardLine } from '../../../agent/runs/desk/desk.ts';
 import { authorityOf, type RunAuthority, type SpokenRequest } from '../../../agent/runs/request.ts';
 import { startRun } from '../../../agent/runs/start/start-run.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { wordedBy } from '../../../core/store/interface-words.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { describeOutcome, failureReason, runAction } from '../run/run-action.ts';
@@ -18,6 +19,11 @@ import { shortcutPlan } from './plan.ts';
 import { readLists } from './store.ts';
 
 const log = logger('shortcuts');
+
+const inWords = wordedBy({
+  '{label} — done.': '{label} — تم.',
+  "{label} didn't work: {reason}.": 'لم ينجح {label}: {reason}.',
+});
 
 /** Runs a voice command without its having been said. */
 export function runVoiceCommand(shortcut: VoiceShortcut, tail = ''): Promise<ActionResult> {
@@ -77,8 +83,8 @@ export async function resolveForAgent(words: string, request: SpokenRequest): Pr
   if (plan) {
     const result = await runAction(plan);
     log.info(`${plan.reason} said to the agent — ${describeOutcome(result)}`);
-    if (result.ok) flashCardLine(`${plan.label} — done.`);
-    else flashCardLine(`${plan.label} didn't work: ${failureReason(result)}.`, true);
+    if (result.ok) flashCardLine(inWords(`${plan.label} — done.`));
+    else flashCardLine(inWords(`${plan.label} didn't work: ${failureReason(result)}.`), true);
     return true;
   }
   const match = matchRoutine(words, routines);

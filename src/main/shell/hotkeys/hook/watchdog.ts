@@ -6,6 +6,7 @@ import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isWindows } from '../../../core/machine/os.ts';
+import { wordedBy } from '../../../core/store/interface-words.ts';
 import { elevatedWindowInFront } from '../../../core/win32/focus.ts';
 import { openDorvanePage } from '../../../core/windows/main-window.ts';
 import type { GlobalHook } from './library.ts';
@@ -19,6 +20,12 @@ const HOOK_STALL_MS = 700;
 const HOOK_RETRY_MIN_MS = 1000;
 const HOOK_RETRY_MAX_MS = 30_000;
 const HOOK_GIVE_UP_MS = 5 * MINUTE_MS;
+
+const inWords = wordedBy({
+  'Dorvane may have lost the keyboard': 'ربما فقد Dorvane لوحة المفاتيح',
+  'Windows has not delivered a keystroke to Dorvane since three attempts to reconnect. If a shortcut does nothing, restarting Dorvane will fix it.':
+    'لم يوصل Windows أي ضغطة مفتاح إلى Dorvane منذ ثلاث محاولات لإعادة الاتصال. إذا لم يعمل اختصار، فإعادة تشغيل Dorvane تصلحه.',
+});
 
 function systemIdleSeconds(): number | null {
   return orElse(() => platform().power.idleSeconds(), null);
@@ -151,8 +158,10 @@ export class HookWatchdog {
     this.#hookDeathReported = true;
     try {
       platform().notifications.show({
-        title: 'Dorvane may have lost the keyboard',
-        body: 'Windows has not delivered a keystroke to Dorvane since three attempts to reconnect. If a shortcut does nothing, restarting Dorvane will fix it.',
+        title: inWords('Dorvane may have lost the keyboard'),
+        body: inWords(
+          'Windows has not delivered a keystroke to Dorvane since three attempts to reconnect. If a shortcut does nothing, restarting Dorvane will fix it.',
+        ),
         silent: false,
         onClick: () => openDorvanePage('/'),
       });

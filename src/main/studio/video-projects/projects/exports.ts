@@ -6,6 +6,7 @@ import { platform } from '../../../../platform/current.ts';
 import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
 import { startWorkflow, type WorkflowContext } from '../../../agent/runs/workflow.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
+import { wordedBy } from '../../../core/store/interface-words.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { sizeOf, statOrNull } from '../../../core/store/file-facts.ts';
 import { defaultVideoPath, plainName } from '../../video-render/default-path.ts';
@@ -237,11 +238,13 @@ function answerLater(video: LiveVideo, wasStopped: boolean): void {
   for (const { answer } of video.waiters.splice(0)) answer({ ok: false, why });
 }
 
+const inWords = wordedBy({ 'Your video is ready': 'الفيديو جاهز' });
+
 function notifyReady(title: string, path: string): void {
   const { notifications, shell } = platform();
   if (!notifications.isSupported()) return;
   const onClick = () => void shell.openPath(path).catch(() => log.warn('the finished video would not open'));
-  notifications.show({ title: 'Your video is ready', body: title, onClick });
+  notifications.show({ title: inWords('Your video is ready'), body: title, onClick });
 }
 
 /** Gives the file of the version that is newest now. The export goes on when `signal` ends the wait. */

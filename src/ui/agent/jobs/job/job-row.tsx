@@ -6,6 +6,7 @@ import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { budgetUsedLine } from '../../../../shared/jobs/budget.ts';
 import { hasEnded, hasWorkLeft, type JobStatus, type JobView } from '../../../../shared/jobs/views.ts';
 import { etaLine } from '../../../../shared/jobs/wait-estimate.ts';
+import { takenApartBy } from '../../../../shared/language/whole-sentences.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -20,6 +21,9 @@ import { classNames } from '../../../kit/styles/class-names.ts';
 import styles from '../jobs.module.css';
 import { JobCriteria, MilestoneList } from './milestones.tsx';
 import { JobQuestions } from './questions.tsx';
+import STATUS_LINES from './status-lines.ar.ts';
+
+const takeApart = takenApartBy(STATUS_LINES);
 
 const jobStatusLabels: Record<JobStatus, string> = {
   working: 'Working',
@@ -95,7 +99,9 @@ function budgetLine(job: JobView): string {
 }
 
 export function JobRow({ job, onChanged }: JobProps) {
+  const t = useTranslate();
   const { sentence, status, statusLine, wait } = job;
+  const shownLine = t(...takeApart(statusLine));
   return (
     <li>
       <Card className={styles.job}>
@@ -111,8 +117,8 @@ export function JobRow({ job, onChanged }: JobProps) {
               <Badge className={classNames(styles.chip, jobStatusClass[status])}>
                 {jobStatusLabels[status]}
               </Badge>
-              <bdi className={styles.statusLine}>{statusLine}</bdi>
-              <CopyButton text={statusLine} label="Copy the result" reveal />
+              <bdi className={styles.statusLine}>{shownLine}</bdi>
+              <CopyButton text={shownLine} label="Copy the result" reveal />
             </div>
             {wait && <WaitEstimate wait={wait} />}
           </Stack>

@@ -25,7 +25,12 @@ export function HomeRunRow({ at, run }: { at: number; run: RunRow }) {
       <div className={styles.line}>
         <p dir="auto" className={styles.answer}>
           {answer}
-          {run.ms >= SECOND_MS && <bdi>{` · took ${shortDuration(run.ms)}`}</bdi>}
+          {run.ms >= SECOND_MS && (
+            <>
+              {' · '}
+              <bdi>took {shortDuration(run.ms)}</bdi>
+            </>
+          )}
         </p>
         <span className={styles.tools}>
           <CopyButton text={answer} label="Copy the answer" />
