@@ -205,9 +205,10 @@ describe('of a dictation in pieces', () => {
     hear(0, 1);
     await dictateInPieces(0);
     expect(road().notices()).toEqual([expect.stringContaining('it will be typed here when it comes back')]);
-    const [{ whole, pieces = [] } = {}] = listJobs().jobs;
-    // In the order in which they failed.
-    expect([whole, pieces.map(({ index }) => index).sort()]).toEqual([true, [0, 1]]);
+    const [kept] = listJobs().jobs;
+    expect(kept).toMatchObject({ whole: true });
+    // They are kept in the order in which they failed.
+    expect(new Set(kept?.pieces.map(({ index }) => index))).toEqual(new Set([0, 1]));
   });
 });
 

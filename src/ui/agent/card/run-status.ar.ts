@@ -22,13 +22,6 @@ export default {
   'Could not read that': 'تعذّر فهم ذلك',
   'Not saved': 'لم يُحفظ',
 
-  // How it ended
-  "Couldn't finish": 'لم تكتمل',
-  'Hit a limit': 'بلغت حدًّا',
-  'Stopped by you': 'أوقفتها أنت',
-  'In the background': 'في الخلفية',
-  'Cancelled.': 'أُلغيت.',
-
   // Hearing the person
   'Listening to you': 'أستمع إليك',
   'Wrapping up': 'أُنهي العمل الآن',

@@ -1,7 +1,7 @@
 // A run's answer is the model's, in the user's own language. Where no model answered it is Dorvane's, and is looked up.
 import type { Translate } from './phrase.ts';
 import FAILURES from './run-failures.ar.ts';
-import { takenApartBy } from './whole-sentences.ts';
+import { takenApartBy } from '../../../shared/language/whole-sentences.ts';
 
 const takeApart = takenApartBy(FAILURES);
 const INVITATION = 'Tell me what to try differently and I will pick it up from here.';

@@ -3,7 +3,7 @@ import { useCallback } from 'react';
 import { upperFirst } from '../../../shared/text/strings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
-import { takenApartBy } from '../../kit/language/whole-sentences.ts';
+import { takenApartBy } from '../../../shared/language/whole-sentences.ts';
 
 const CHECK_CONNECTION = phrase(
   'Could not download the voice — check the connection, then press play again.',

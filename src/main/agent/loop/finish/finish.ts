@@ -9,7 +9,6 @@ import {
   type RunOutcome,
   unrecoveredFailures,
 } from '../../reasoning/outcome/outcome.ts';
-import { closingWords } from '../../reasoning/outcome/closing-words.ts';
 import { isRefusal } from '../../safety/refusals.ts';
 import { endTrace } from '../../store/trace.ts';
 import { headline, joinNotes, publish } from '../channels.ts';
@@ -69,14 +68,13 @@ function honestly(run: RunSession, ending: Ending, outcome: RunOutcome): Ending 
     .map(({ text }) => text)
     .join('; or that ');
   const text =
-    ending.text.trim() ||
-    (outcome.ok ? '' : closingWords('I could not finish this, and I have nothing to show for it.'));
+    ending.text.trim() || (outcome.ok ? '' : 'I could not finish this, and I have nothing to show for it.');
   return {
     kind: outcome.ok ? 'done' : 'error',
     text: joinNotes([
       text,
-      endedAtNo(run) && closingWords(LEFT_AS_IT_WAS),
-      unproved && closingWords(`I couldn't confirm that ${unproved}.`),
+      endedAtNo(run) && LEFT_AS_IT_WAS,
+      unproved && `I couldn't confirm that ${unproved}.`,
     ]),
   };
 }

@@ -1,5 +1,4 @@
 // The closing words of a run that did not finish: what it has to show, and where it was left.
-import { closingWords } from '../../reasoning/outcome/closing-words.ts';
 import { stopSummary } from '../../reasoning/limits/stop-summary.ts';
 import { endedBy, type Ending } from '../flow.ts';
 import { researchLink } from '../links.ts';
@@ -46,10 +45,9 @@ export function stopped(run: RunSession, text: string, { invitesAdvice = true } 
     lastProblem(run),
   ]
     .filter(Boolean)
-    .map(closingWords)
     .join(' ');
   const invitation = invitesAdvice ? 'Tell me what to try differently and I will pick it up from here.' : '';
-  return endedBy(`${closingWords(text.trim())} ${report || closingWords(invitation)}`.trim());
+  return endedBy(`${text.trim()} ${report || invitation}`.trim());
 }
 
 /** At a limit that allows no more. */
@@ -62,10 +60,7 @@ export function hardStop(run: RunSession, text: string): Ending {
     unproved: unprovedConditions(run),
   };
   return endedBy(
-    [
-      stopSummary(text, facts, closingWords),
-      ...[findings(run), latestNotes('What I wrote down:', run)].map(closingWords),
-    ]
+    [stopSummary(text, facts), findings(run), latestNotes('What I wrote down:', run)]
       .filter(Boolean)
       .join(' '),
   );

@@ -7,7 +7,6 @@ import { carryDone } from '../../model/start-up/early-start.ts';
 import { guardTodo } from '../../model/todo-plan.ts';
 import { phaseFor, proofFor } from '../../reasoning/goal/criteria.ts';
 import { addCriterion, addEntity, type EntityType, type RunGoal } from '../../reasoning/goal/goal.ts';
-import { closingWords } from '../../reasoning/outcome/closing-words.ts';
 import { MAX_REPLANS } from '../../reasoning/plan/plan.ts';
 import { announce, setTodo, trace } from '../channels.ts';
 import { CANCELLED, endedBy, type Flow } from '../flow.ts';
@@ -33,7 +32,7 @@ export async function awaitLatePlan(run: RunSession): Promise<Flow> {
   if (!pending) return null;
   run.plan.pending = null;
   const { plan, error } = await pending;
-  if (error instanceof DeepSeekAuthError) return endedBy(closingWords(error.message));
+  if (error instanceof DeepSeekAuthError) return endedBy(error.message);
   if (run.task.signal.aborted) return CANCELLED;
 
   run.plan.noteOwed = plan ? 'full' : 'none';

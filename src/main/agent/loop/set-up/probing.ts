@@ -5,7 +5,6 @@ import { FLAGS } from '../../../core/machine/flags.ts';
 import { askAgent } from '../../model/ask-agent.ts';
 import { visionHealth } from '../../model/routes.ts';
 import { startTogether, startupSummary } from '../../model/start-up/probes.ts';
-import { closingWords } from '../../reasoning/outcome/closing-words.ts';
 import { describeJudgement, judge, type Judgement } from '../../reasoning/triage/judge.ts';
 import { resolveLocally } from '../../reasoning/triage/resolver.ts';
 import { capabilityPreview, rankAdapters } from '../../tools/surfaces/adapters.ts';
@@ -94,9 +93,7 @@ export function surveySurfaces(run: RunSession): Ending | null {
   if (!canActOnAnything(readiness)) {
     const reasons = unreachableSurfaces(readiness).map(({ label, reason }) => `${label} — ${reason}`);
     return endedBy(
-      closingWords(
-        `I cannot act on this computer right now: ${reasons.join('; ')}. Nothing I could try would work, so I have stopped rather than spending the run finding that out one tool at a time.`,
-      ),
+      `I cannot act on this computer right now: ${reasons.join('; ')}. Nothing I could try would work, so I have stopped rather than spending the run finding that out one tool at a time.`,
     );
   }
 

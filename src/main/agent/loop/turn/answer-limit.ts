@@ -4,7 +4,6 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { noteProgress } from '../../reasoning/limits/circle-watch.ts';
 import type { LimitHit } from '../../reasoning/limits/limits.ts';
-import { closingWords } from '../../reasoning/outcome/closing-words.ts';
 import { joinNotes, publish, sendBack, shortId, showCard, tellModel, trace } from '../channels.ts';
 import { CANCELLED, endedBy, type Ending, type Flow, NEXT_TURN } from '../flow.ts';
 import { saveCheckpoint } from '../keeping.ts';
@@ -39,13 +38,13 @@ function progressLine(run: RunSession): string {
 
 function stopWithProgress(run: RunSession, lead: string): Ending {
   run.progress.hitLimit = true;
-  return endedBy([lead, progressLine(run), lastProblem(run)].filter(Boolean).map(closingWords).join(' '));
+  return endedBy([lead, progressLine(run), lastProblem(run)].filter(Boolean).join(' '));
 }
 
 /** Ends the run at a limit without asking. */
 export function giveUp(run: RunSession, why: string): Ending {
   run.progress.hitLimit = true;
-  return endedBy([why, lastProblem(run) || 'Tell me what to try differently.'].map(closingWords).join(' '));
+  return endedBy(`${why} ${lastProblem(run) || 'Tell me what to try differently.'}`);
 }
 
 async function lookUp(run: RunSession, hit: LimitHit): Promise<string> {

@@ -10,7 +10,6 @@ import { costOf } from '../../model/cost/prices.ts';
 import { DeepSeekAuthError, RETRY_STATUS } from '../../model/failures.ts';
 import { cacheVerdict, shouldThink } from '../../model/thinking.ts';
 import { wireTurns } from '../../reasoning/history/compact.ts';
-import { closingWords } from '../../reasoning/outcome/closing-words.ts';
 import { quietAnswer, quietSay } from '../../reasoning/outcome/narration.ts';
 import { quietOffer, trimOffers } from '../../reasoning/outcome/offers.ts';
 import { parseAction } from '../../reasoning/reply/parse-action.ts';
@@ -159,7 +158,7 @@ export async function askModel(run: RunSession, number: number): Promise<Turn | 
       streamedSay = line;
     });
   } catch (error) {
-    if (error instanceof DeepSeekAuthError) return endedBy(closingWords(error.message));
+    if (error instanceof DeepSeekAuthError) return endedBy(error.message);
     return stopped(run, `The model call failed: ${errorMessage(error)}`);
   }
   countUsage(run, number, reply);

@@ -36,12 +36,7 @@ function openItems({ todo, unproved = [] }: StopFacts): string[] {
   return [...open, ...unnamed.map((condition) => `confirm that ${condition}`)];
 }
 
-/** `inWords` puts each of its sentences into the user's language. */
-export function stopSummary(
-  lead: string,
-  facts: StopFacts,
-  inWords = (sentence: string): string => sentence,
-): string {
+export function stopSummary(lead: string, facts: StopFacts): string {
   const done = listed(doneItems(facts));
   const open = listed(openItems(facts));
   const lastError = facts.steps.findLast(({ ok, error }) => !ok && error)?.error;
@@ -49,7 +44,7 @@ export function stopSummary(
     lead.trim(),
     done ? `What I did: ${done}.` : 'I had not finished any part of it yet.',
     open && `What I couldn't do: ${open}.`,
-    lastError ? `The last thing that went wrong: ${lastError}` : '',
+    lastError && `The last thing that went wrong: ${lastError}`,
   ];
-  return parts.filter(Boolean).map(inWords).join(' ').replaceAll('..', '.');
+  return parts.filter(Boolean).join(' ').replaceAll('..', '.');
 }

@@ -140,7 +140,9 @@ it('says at once that its microphone is gone, types what it heard, and says so a
     state: 'processing',
     message: 'The microphone was disconnected',
   });
-  expect(await tell(STOP, { kind: 'finalizing' }, final('one'))).toBe('done: The microphone was disconnected');
+  expect(await tell(STOP, { kind: 'finalizing' }, final('one'))).toBe(
+    'done: The microphone was disconnected',
+  );
   expect(calls.filter((call) => call === 'recording:stop')).toHaveLength(1);
   expect(await tell(START, STOP, final('one'))).toBe('done: Typed 1 word');
 });
