@@ -8,6 +8,8 @@ import { planText, spentSoFar, stepFacts, workingMs } from './standing.ts';
 
 const log = logger('agent');
 
+const LONG_WORK_MS = 1000;
+
 export function saveCheckpoint(run: RunSession): void {
   const { id, task, taskId, unattended, checkpoints } = run.task;
   const { approval, askFirst, mode, scopes, sendsTo, wordsGrantNothing } = run.task;
@@ -33,6 +35,16 @@ export function saveCheckpoint(run: RunSession): void {
     goal: run.goal,
     history: withoutDetail(run.history),
   });
+}
+
+/** Keeps the run's place also when `work` takes long, as the program may end meanwhile. */
+export async function keptDuring<T>(run: RunSession, work: Promise<T>): Promise<T> {
+  const timer = setTimeout(() => saveCheckpoint(run), LONG_WORK_MS);
+  try {
+    return await work;
+  } finally {
+    clearTimeout(timer);
+  }
 }
 
 /** Writes task_plan.md as it now stands, with `logLine` added to the plan's log. */

@@ -4,6 +4,7 @@ import { ask, done, step, toldToModel } from '../../../../test/support/agent/rep
 import {
   answerNextCard,
   nextCard,
+  PATIENCE,
   runOnDesk,
   runsEnded,
   runTyped,
@@ -43,7 +44,7 @@ import { followNextRun } from './remote-approvals.ts';
 import { replyToCodingAgent } from './routing/coding-reply.ts';
 import { answerQuestion, continueConversation, finishedRunContext } from './routing/conversation.ts';
 import { handleSpoken } from './routing/handle-spoken.ts';
-import { resumableRuns } from './routing/resume.ts';
+import { checkpointForRun, resumableRuns } from './routing/resume.ts';
 import { followFromOrigin } from './routing/spoken-task.ts';
 import { approvalRelay, codingLink, interceptors, routinesLink } from './slots.ts';
 import { checkpointFolder, checkpointStore } from './start/agent-task.ts';
@@ -199,6 +200,8 @@ describe('the desk', () => {
       script(step(tool), done('I did nothing.'));
       const running = runTyped(TASK);
       const { id } = await runOnDesk(({ phase }) => phase === 'waiting' || phase === 'confirm');
+      // Should the program end now, the next start offers to go on.
+      await vi.waitUntil(() => checkpointForRun(id), PATIENCE);
       expect(messageRun(id, 'stop')).toBe(true);
       expect(await running).toMatchObject({ result: 'I did nothing.' });
       expect(toldToModel(api().provider)).toContain('They want you to stop.');

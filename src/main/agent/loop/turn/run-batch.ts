@@ -5,7 +5,7 @@ import { actionOf } from '../../safety/send-preview.ts';
 import { CORE_TOOLS, namesOf } from '../../tools/prompt/tool-index.ts';
 import { joinNotes, logAndTrace, publish, shortId, tellModel, trace } from '../channels.ts';
 import { CANCELLED, type Flow, NEXT_TURN } from '../flow.ts';
-import { saveCheckpoint } from '../keeping.ts';
+import { keptDuring, saveCheckpoint } from '../keeping.ts';
 import { describeNow, planTools } from '../prompt/tool-details.ts';
 import type { RunSession } from '../session.ts';
 import { afterBatch, type FinishedBatch } from '../slots.ts';
@@ -41,7 +41,10 @@ function afterBatchNotes(run: RunSession, batch: FinishedBatch): string[] {
 export async function runBatch(run: RunSession, turn: Turn): Promise<Flow> {
   const calls = turn.action.steps;
   publish(run, { phase: 'acting' });
-  const batch = await runSteps(run, calls, () => heardUser(run));
+  const batch = await keptDuring(
+    run,
+    runSteps(run, calls, () => heardUser(run)),
+  );
   rememberCalls(run, batch);
   Object.assign(turn.metrics, batch.times, { imageBytes: imageBytes([batch.observation]) });
 

@@ -8,6 +8,7 @@ import { holdToPlan, holdToScopes } from '../reply/hold-steps.ts';
 import { askSurfacesAgain } from '../reply/late-surfaces.ts';
 import { concludeAsk, concludeDone, holdBlindReply } from '../reply/send-backs.ts';
 import { awaitLatePlan, updateGoal, updateTodo } from '../reply/take-in.ts';
+import { keptDuring } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
 import { planCursor } from '../standing.ts';
 import { askModel } from './ask-model.ts';
@@ -28,7 +29,9 @@ async function takeTurn(run: RunSession, number: number): Promise<Flow> {
   if (limited) return limited;
   catchUp(run);
 
-  const turn = await askModel(run, number);
+  const asked = askModel(run, number);
+  // Later turns begin with a place that was saved.
+  const turn = await (number === 0 ? keptDuring(run, asked) : asked);
   if (turn === NEXT_TURN || !('action' in turn)) return turn;
   const flow = await firstDecision(REPLY_PHASES, run, turn);
   turn.metrics.turnMs = Date.now() - turn.startedAt;

@@ -106,7 +106,7 @@ export function createLiveMeeting(given: Given): LiveMeeting {
     chunks: 0,
     lostWords: false,
     systemAudio: false,
-    savedAt: now,
+    savedAt: 0,
     voices: null,
     thoughts: '',
     google: null,

@@ -8,7 +8,6 @@ import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { wrapOf } from '../../../../../test/support/meetings/wraps.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
-import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
@@ -120,16 +119,11 @@ describe('with a speech provider', () => {
     expect(loadWrap(id)?.segments).toMatchObject([{ speaker: 'You', text: LONG }]);
   });
 
-  it('also stores what was heard now and then, until the meeting is cancelled', async () => {
-    vi.useFakeTimers({ toFake: ['Date'] });
-    onTestFinished(() => void vi.useRealTimers());
-    const meet = await record();
+  it('stores what was heard also while it records, until the meeting is cancelled', async () => {
+    await record();
     const stored = () => fileNamesIn(dataPath('meet')).length;
-    await expect.poll(async () => (await view()).words).toBeGreaterThan(0);
-    expect(stored()).toBe(0);
-    vi.setSystemTime(Date.now() + MINUTE_MS);
-    await meet.chunk(audio, 'audio/webm', 'mic', 20_000, 20_000, null);
     await expect.poll(stored).toBe(1);
+    expect(listMeetings()).toEqual([]);
     await app.meet.cancel();
     expect(stored()).toBe(0);
   });

@@ -12,7 +12,7 @@ import { segmentsSoFar } from './attributed.ts';
 import { bareWrap, tooLittle } from './bare-wrap.ts';
 import type { LiveMeeting } from './live-meeting.ts';
 
-const SAVE_EVERY_MS = 30 * SECOND_MS;
+const SAVE_EVERY_MS = 10 * SECOND_MS;
 const CUT_SHORT = 'the program ended';
 
 export function forgetSoFar({ id }: LiveMeeting): void {
