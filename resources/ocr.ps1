@@ -16,6 +16,11 @@ function Wait-Action($action) {
   $null = $task.GetAwaiter().GetResult()
 }
 
+# What cannot be closed must not cost what was read.
+function Close-Quietly($thing) {
+  try { $thing.Dispose() } catch { }
+}
+
 function Find-AsTask([string]$parameterType) {
   [System.WindowsRuntimeSystemExtensions].GetMethods() | Where-Object {
     $_.Name -eq 'AsTask' -and $_.GetParameters().Count -eq 1 -and $_.GetParameters()[0].ParameterType.Name -eq $parameterType
@@ -75,8 +80,8 @@ function Read-Picture($stream, $engines) {
       $script:answer.language = $engine.RecognizerLanguage.LanguageTag
     }
   }
-  $bitmap.Dispose()
-  $stream.Dispose()
+  Close-Quietly $bitmap
+  Close-Quietly $stream
   $best
 }
 
@@ -101,7 +106,7 @@ function Get-PagePicture($pdf, [int]$number, [int]$width) {
   $options.DestinationWidth = [uint32]$width
   $stream = New-Object Windows.Storage.Streams.InMemoryRandomAccessStream
   Wait-Action ($page.RenderToStreamAsync($stream, $options))
-  $page.Dispose()
+  Close-Quietly $page
   $stream.Seek(0)
   $stream
 }

@@ -6,6 +6,8 @@
 
 $ErrorActionPreference = 'Stop'
 $ProgressPreference = 'SilentlyContinue'
+# Errors go to the log, and Windows words them in the user's language.
+try { [Console]::OutputEncoding = New-Object -TypeName 'System.Text.UTF8Encoding' -ArgumentList $false } catch { }
 
 $sourceFolder = [System.IO.Path]::Combine($PSScriptRoot, 'win-helper')
 $sources = [System.IO.Directory]::GetFiles($sourceFolder, '*.cs', [System.IO.SearchOption]::AllDirectories)

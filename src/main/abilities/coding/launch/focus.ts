@@ -3,6 +3,7 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { isWindows, runningOs } from '../../../core/machine/os.ts';
 import { psQuote, runPowerShell } from '../../../core/process/powershell.ts';
 import { runProgram } from '../../../core/process/run-program.ts';
+import { activateWindow } from '../../../core/win32/focus.ts';
 
 const WINDOWS_MS = 8 * SECOND_MS;
 const OTHERS_MS = 5 * SECOND_MS;
@@ -13,27 +14,26 @@ interface TerminalWindow {
   pid?: number;
 }
 
-export function focusScript({ title, pid }: TerminalWindow): string {
-  const activate = (target: string) => `if ($shell.AppActivate(${target})) { 'ok'; exit }`;
-  const titled = (text: string) => `Where-Object { $_.MainWindowTitle -like ${psQuote(`*${text}*`)} }`;
+/** Prints the handle of the window with the title, else of the shell's own, else of the Windows Terminal with our tabs. */
+export function windowScript({ title, pid }: TerminalWindow): string {
+  const pattern = title.replace(/[*?[\]]/g, '');
+  const wanted = [
+    ...(pattern ? [`$_.MainWindowTitle -like ${psQuote(`*${pattern}*`)}`] : []),
+    ...(pid ? [`$_.Id -eq ${pid}`] : []),
+    `$_.ProcessName -eq 'WindowsTerminal' -and $_.MainWindowTitle -like '*Dorvane*'`,
+  ];
   return [
-    `Add-Type -Namespace Dorvane -Name DvWin -MemberDefinition '[DllImport("user32.dll")] public static extern bool ShowWindowAsync(IntPtr window, int command);'`,
-    '$shell = New-Object -ComObject WScript.Shell',
-    `$owner = Get-Process | ${titled(title.replace(/[*?[\]]/g, ''))} | Select-Object -First 1`,
-    // 9 restores a minimised window.
-    'if ($owner) { [void][Dorvane.DvWin]::ShowWindowAsync($owner.MainWindowHandle, 9) }',
-    activate(psQuote(title)),
-    ...(pid ? [activate(String(pid))] : []),
-    `$terminal = Get-Process -Name WindowsTerminal -ErrorAction SilentlyContinue | ${titled('Dorvane')} | Select-Object -First 1`,
-    `if ($terminal) { ${activate('$terminal.Id')} }`,
-    "'no'",
+    '$all = Get-Process | Where-Object { $_.MainWindowHandle -ne [IntPtr]::Zero }',
+    `$found = @(${wanted.map((rule) => `$all | Where-Object { ${rule} }`).join('; ')})`,
+    'if ($found) { $found[0].MainWindowHandle.ToInt64() }',
   ].join('\n');
 }
 
 export async function focusTerminal(window: TerminalWindow): Promise<boolean> {
   if (isWindows()) {
-    const { stdout } = await runPowerShell(focusScript(window), { timeoutMs: WINDOWS_MS });
-    return /\bok\b/.test(stdout);
+    const { stdout } = await runPowerShell(windowScript(window), { timeoutMs: WINDOWS_MS });
+    const hwnd = Number(stdout.trim());
+    return hwnd > 0 && activateWindow(hwnd);
   }
   const [program, ...args] =
     runningOs() === 'darwin'

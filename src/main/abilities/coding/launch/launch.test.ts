@@ -12,7 +12,7 @@ import {
 } from '../catalogue/coding-tools.ts';
 import { parseVersion, parseWhere, runnablePath } from '../catalogue/detect.ts';
 import { editorOpenArgs } from './editor.ts';
-import { focusScript } from './focus.ts';
+import { windowScript } from './focus.ts';
 import { launchPlans, type LaunchRequest } from './launch-plan.ts';
 import { powershellAgentScript, powershellCommandScript } from './powershell-script.ts';
 import { cmdLine, cmdQuote, cmdSafe, jobTitle, safeTitle, toolCommand } from './quoting.ts';
@@ -37,7 +37,7 @@ test.each(HOSTILE)('every PowerShell script is sound in the folder %s', async (f
     powershellAgentScript({ ...agent, exe: `${folder}\\copilot.exe`, mode: asArgument }),
     powershellCommandScript({ ...command, powershell: true }),
     powershellCommandScript({ ...command, powershell: false }),
-    focusScript({ title: facts.title, pid: 12 }),
+    windowScript({ title: facts.title, pid: 12 }),
     lastingPowerShellScript(['-File', `${folder}\\run.ps1`], false),
   ];
   for (const script of scripts) expect(await powerShellFaults(script)).toEqual([]);

@@ -4,7 +4,7 @@ import type { RunBounds } from '../../../../../shared/agent/safety/run-bounds.ts
 import { promptIn } from '../signals/prompts.ts';
 import { answerLevel, autoAnswer } from './auto-answer.ts';
 import { keysFor, yesOrNo } from './keys.ts';
-import { raisingScript } from './type-keys.ts';
+import { jobWindowScript } from './type-keys.ts';
 
 const MENU = "1. Yes\n2. Yes, and don't ask again\n3. No";
 
@@ -66,8 +66,8 @@ describe('the keys for an answer', () => {
   });
 });
 
-it('raises the window on Windows by a script that no title can break out of', async () => {
-  const script = raisingScript({ title: "'; calc; ’", pid: 42, titleIsOwn: true });
+it('finds the window on Windows by a script that no title can break out of', async () => {
+  const script = jobWindowScript({ title: "'; calc; ’", pid: 42, titleIsOwn: true });
   expect(await powerShellFaults(script)).toEqual([]);
   expect(script).toContain("-ceq '''; calc; ’’'");
 });

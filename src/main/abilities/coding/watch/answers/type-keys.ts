@@ -6,6 +6,7 @@ import { SECOND_MS } from '../../../../../shared/basics/time.ts';
 import { isLinux, isWindows } from '../../../../core/machine/os.ts';
 import { psQuote, runPowerShell } from '../../../../core/process/powershell.ts';
 import { runProgram } from '../../../../core/process/run-program.ts';
+import { activateWindow, getForegroundWindow } from '../../../../core/win32/focus.ts';
 import { attemptTyping } from '../../../../core/win32/keys.ts';
 import { exitCodeIn, folderOf, runsScript } from '../../jobs/job-folder.ts';
 import { isLive, listProcesses, type TerminalJob } from '../../records/processes.ts';
@@ -25,34 +26,16 @@ interface JobWindow {
   titleIsOwn: boolean;
 }
 
-/** Brings the job's window to the front, and prints its handle; 0 when it is not there. */
-export function raisingScript({ title, pid, titleIsOwn }: JobWindow): string {
+/** Prints the handle of the job's window; nothing when it cannot be told for sure. */
+export function jobWindowScript({ title, pid, titleIsOwn }: JobWindow): string {
   // A console window belongs to its shell. In Windows Terminal only the title tells one tab from another.
-  const byTitle = titleIsOwn
-    ? `(Get-Process -Id $owner).ProcessName -eq 'WindowsTerminal' -and $text.ToString() -ceq ${psQuote(title)}`
-    : '$false';
-  const members = [
-    '[DllImport("user32.dll")] public static extern IntPtr GetForegroundWindow();',
-    '[DllImport("user32.dll")] public static extern bool ShowWindowAsync(IntPtr window, int command);',
-    '[DllImport("user32.dll")] public static extern uint GetWindowThreadProcessId(IntPtr window, out uint owner);',
-    '[DllImport("user32.dll", CharSet = CharSet.Unicode)] public static extern int GetWindowText(IntPtr window, System.Text.StringBuilder text, int length);',
-  ];
+  const terminal = `Get-Process -Name WindowsTerminal -ErrorAction SilentlyContinue | Where-Object { $_.MainWindowTitle -ceq ${psQuote(title)} } | Select-Object -First 1`;
   return [
-    `Add-Type -Namespace Dorvane -Name DvFront -MemberDefinition '${members.join(' ')}'`,
     // With nothing running in it, the shell itself would take the keys.
-    `if (-not (Get-CimInstance Win32_Process -Filter "ParentProcessId = ${pid} AND Name <> 'conhost.exe'")) { 0; exit }`,
-    // Most jobs open minimised. 9 restores the window.
-    `$own = (Get-Process -Id ${pid}).MainWindowHandle`,
-    'if ($own -ne [IntPtr]::Zero) { [void][Dorvane.DvFront]::ShowWindowAsync($own, 9) }',
-    '$shell = New-Object -ComObject WScript.Shell',
-    `if (-not $shell.AppActivate(${pid})) { [void]$shell.AppActivate(${psQuote(title)}) }`,
-    'Start-Sleep -Milliseconds 350',
-    '$window = [Dorvane.DvFront]::GetForegroundWindow()',
-    '$owner = [uint32]0',
-    '[void][Dorvane.DvFront]::GetWindowThreadProcessId($window, [ref]$owner)',
-    '$text = New-Object System.Text.StringBuilder 512',
-    '[void][Dorvane.DvFront]::GetWindowText($window, $text, 512)',
-    `if (($owner -eq ${pid}) -or (${byTitle})) { $window.ToInt64() } else { 0 }`,
+    `if (-not (Get-CimInstance Win32_Process -Filter "ParentProcessId = ${pid} AND Name <> 'conhost.exe'")) { exit }`,
+    `$owner = Get-Process -Id ${pid}`,
+    ...(titleIsOwn ? [`if ($owner.MainWindowHandle -eq [IntPtr]::Zero) { $owner = ${terminal} }`] : []),
+    'if ($owner) { $owner.MainWindowHandle.ToInt64() }',
   ].join('\n');
 }
 
@@ -61,10 +44,13 @@ async function typeOnWindows(job: TerminalJob, pid: number, keys: string): Promi
   const titleIsOwn = !listProcesses().some(
     (other) => other.id !== id && isLive(other) && other.title === title,
   );
-  const { stdout } = await runPowerShell(raisingScript({ title, pid, titleIsOwn }), { timeoutMs: STEP_MS });
-  const hwnd = Number(stdout.trim()) || 0;
+  const { stdout } = await runPowerShell(jobWindowScript({ title, pid, titleIsOwn }), { timeoutMs: STEP_MS });
+  const hwnd = Number(stdout.trim());
+  if (!(hwnd > 0 && (await activateWindow(hwnd)))) return false;
+  const front = await getForegroundWindow();
+  if (front?.pid !== pid && front?.title !== title) return false;
   // As characters, since the window's keyboard layout may be an Arabic one.
-  return hwnd !== 0 && (await attemptTyping(`${keys}\n`, hwnd)) === 'typed';
+  return (await attemptTyping(`${keys}\n`, hwnd)) === 'typed';
 }
 
 function parentOf(pid: number): number {
