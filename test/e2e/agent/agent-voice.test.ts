@@ -136,6 +136,10 @@ test('hands-free listening ends after its silence, or with its microphone, also 
     MediaRecorder.prototype.stop = () => { throw new Error('stuck'); };`,
   );
   await card.locator('.receipt-bar').waitFor();
+  await card.evaluate(`navigator.mediaDevices.getUserMedia = async () => { throw new Error('taken'); }`);
+  await card.evaluate('dorvane.agent.listen()');
+  await expect(status).toHaveText('The microphone is not available');
+  await card.evaluate('delete navigator.mediaDevices.getUserMedia');
   await listenUntilAnswered(async () => {
     await card.evaluate(`void microphone.getTracks()[0].dispatchEvent(new Event('ended'))`);
     await expect(status).toHaveText('The microphone was disconnected');

@@ -2,14 +2,17 @@
 import { speechRateOf } from '../../../shared/agent/listening.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { asNumber, asString } from '../../../shared/basics/records.ts';
+import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { applySettingsChange } from '../../core/store/settings-effects.ts';
 import { stopSpeaking } from '../../speech/synthesis/speaking/queue.ts';
 import { foregroundRunId } from '../../agent/runs/desk/desk.ts';
-import { restCardIfIdle } from './card-presence.ts';
+import { restCardIfIdle, showHearing } from './card-presence.ts';
 import { agentListening, setAgentListening, toggleAgentListening } from './listening.ts';
 import { deliverTyped } from './route-words.ts';
 import { receivePartial, receiveSpeech } from './spoken-clip.ts';
+
+const TROUBLE_MS = 5 * SECOND_MS;
 
 function onSpeech(
   audio: unknown,
@@ -42,9 +45,10 @@ export function registerVoiceHandlers(): Unsubscribe[] {
     handle('agent:partial', onPartial),
     handle('agent:message', (runId, text) => deliverTyped(asString(runId), asString(text))),
     handle('agent:listen-for', listenFor),
-    handle('agent:heard-nothing', () => {
+    handle('agent:heard-nothing', (trouble) => {
       setAgentListening(false);
-      restCardIfIdle();
+      if (trouble) showHearing(asString(trouble), TROUBLE_MS);
+      else restCardIfIdle();
     }),
     handle('agent:hush', stopSpeaking),
     handle(

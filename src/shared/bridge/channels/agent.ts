@@ -94,7 +94,8 @@ export const agent = {
   resume: call('agent:resume', 'runId').typed<[runId: string], boolean>(),
   onResumable: subscription('agent:resumable').typed<[runs: ResumableRun[]]>(),
   onFollowUp: subscription('agent:follow-up').typed<[runId: string]>(),
-  heardNothing: call('agent:heard-nothing').typed<[]>(),
+  /** `trouble` is shown on the card. */
+  heardNothing: call('agent:heard-nothing', 'trouble').typed<[trouble?: string]>(),
   partial: call('agent:partial', 'audio', 'mimeType').typed<[audio: Uint8Array, mimeType: string]>(),
   cancel: call('agent:cancel', 'runId').typed<[runId?: string | null], void>(),
   codingTools: call('agent:coding-tools', 'fresh').typed<[fresh?: boolean], CodingToolView[]>(),

@@ -13,7 +13,6 @@ import type { BranchEnd } from '../../branches/spoken-dictation.ts';
 import { noteFailedPiece } from '../../pending/drafts.ts';
 import { saveForLater } from '../../pending/save.ts';
 import { holdFailureNotice } from '../../session/failure-notice.ts';
-import { voiceCoding } from '../../slots.ts';
 import { mark } from '../../timing/records.ts';
 import { tailWorthWaitingFor } from '../recording.ts';
 import type { Release } from '../release.ts';
@@ -25,9 +24,9 @@ export const KEPT_UNTIL_READY =
   'Speech-to-text is not set up yet — your recording is kept until it is ready.';
 export const RECORDING_IS_SAFE = 'Still working on that one — your recording is safe.';
 
-/** Notes and code requests were never meant for the field, and a command would replace what it is about. */
+/** A note was never meant for the field, and a command would replace the selection that it is about. */
 export function mayBeTypedBack({ request }: Release): boolean {
-  return !request.noteKind && !request.commandMode && !voiceCoding.current?.quilletKeyArmed();
+  return !request.noteKind && !request.commandMode;
 }
 
 function recoveryAddress(release: Release): RecoveryAddress | null {

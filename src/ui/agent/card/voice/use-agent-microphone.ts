@@ -16,7 +16,7 @@ export function useAgentMicrophone(): Microphone {
   const microphone = useVoiceCapture({
     onAudio: ({ bytes, mimeType, durationMs, heardSpeech }, replyTo) =>
       void dorvane.agent.speech(bytes, mimeType, replyTo, durationMs, heardSpeech),
-    onNothing: () => void dorvane.agent.heardNothing(),
+    onNothing: (trouble) => void dorvane.agent.heardNothing(trouble),
     onPartial(readBytes, mimeType) {
       if (isLive.current) void readBytes().then((bytes) => dorvane.agent.partial(bytes, mimeType));
     },

@@ -10,7 +10,8 @@ import { IDLE_LEVELS, VoiceRecording, type SpokenClip } from './voice-recording.
 
 export interface CaptureOwner {
   onAudio(clip: SpokenClip, replyTo: string | null): void;
-  onNothing(): void;
+  /** `trouble` says what was wrong with the microphone, if anything was. */
+  onNothing(trouble: string): void;
   /** In a pause. The bytes are joined only for an owner that reads them. */
   onPartial?(readBytes: () => Promise<Uint8Array>, mimeType: string): void;
 }
@@ -54,6 +55,11 @@ class VoiceCapture {
     this.changed.emit();
   }
 
+  #showTrouble(trouble: string): void {
+    this.#show({ ...IDLE, error: trouble });
+    if (trouble) this.#troubleTimer = setTimeout(() => this.#show(IDLE), TROUBLE_SHOWN_MS);
+  }
+
   async #open(request: ListenRequest): Promise<void> {
     if (this.#current) return;
     const recording = new VoiceRecording(request, {
@@ -79,7 +85,9 @@ class VoiceCapture {
       if (this.#current !== recording) return;
       this.#current = undefined;
       console.warn('[agent] could not open the microphone:', errorMessage(error));
-      this.#show({ ...IDLE, error: phrase('The microphone is not available') });
+      const trouble = phrase('The microphone is not available');
+      this.#showTrouble(trouble);
+      this.#owner.onNothing(trouble);
     }
   }
 
@@ -92,11 +100,10 @@ class VoiceCapture {
     if (!recording) return;
     const { replyTo } = this.#state;
     this.#current = undefined;
-    this.#show({ ...IDLE, error: trouble });
-    if (trouble) this.#troubleTimer = setTimeout(() => this.#show(IDLE), TROUBLE_SHOWN_MS);
+    this.#showTrouble(trouble);
     const clip = await recording.finish(cancelled);
     if (trouble || clip) playEarcon(trouble ? 'error' : 'heard');
-    if (!clip) return this.#owner.onNothing();
+    if (!clip) return this.#owner.onNothing(trouble);
     this.#owner.onAudio(clip, replyTo);
   }
 }
