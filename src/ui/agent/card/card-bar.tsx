@@ -2,6 +2,7 @@
 import { Check, ChevronDown, MessageCircleReply, Pause, Play, Square, VolumeX, X } from 'lucide-react';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import { indicatorState, indicatorText } from '../../../shared/agent/views/indicator.ts';
+import { takenApartBy } from '../../../shared/language/whole-sentences.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { IconButton } from '../../kit/controls/button.tsx';
 import { IncognitoBadge } from '../../kit/incognito/incognito.tsx';
@@ -13,9 +14,12 @@ import { cardShape, needsAnswer, type CardView } from './card-state.ts';
 import { automationLine, briefLine, elapsedText, frontStatusLine, listeningLine } from './card-texts.ts';
 import { CardWave } from './card-wave.tsx';
 import styles from './card.module.css';
+import HEARING from './hearing.ar.ts';
 import type { ChangeCard } from './use-card-desk.ts';
 import type { AgentSpeech } from './voice/use-agent-speech.ts';
 import type { Microphone } from './voice/use-voice-capture.ts';
+
+const takeApart = takenApartBy(HEARING);
 
 const MODE_CHIPS = {
   ask: {
@@ -179,7 +183,8 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
   const t = useTranslate();
   const { phase, others, open, finished } = view;
   const { recording, heardSpeech, replyTo, error } = microphone;
-  const notice = recording && !error ? listeningLine(heardSpeech, replyTo !== null) : t(error || hearing);
+  const notice =
+    recording && !error ? listeningLine(heardSpeech, replyTo !== null) : t(...takeApart(error || hearing));
   const brief = notice ? '' : briefLine(view, keys.followUp, t);
   const run = recording ? undefined : view.run;
   const othersTitle = `${others.length} other task${others.length > 1 ? 's' : ''} running — open the list`;

@@ -1,0 +1,14 @@
+// What the main process says on the card of the user's words and keys, in Arabic. The braces stand for what it puts in.
+export default {
+  'Press {keys} again to stop': 'اضغط {keys} مرة أخرى للإيقاف',
+  'The transcription service rejected that recording. Nothing was captured.':
+    'رفضت خدمة تحويل الكلام إلى نص هذا التسجيل. لم يُسجَّل شيء.',
+  'That recording was too long for the transcription service to accept in one piece.':
+    'كان هذا التسجيل أطول مما تقبله خدمة تحويل الكلام إلى نص دفعة واحدة.',
+  'Dorvane needs an update before it can transcribe. Update it from the window that just opened.':
+    'يحتاج Dorvane إلى تحديث قبل تحويل الكلام إلى نص. حدّثه من النافذة التي فُتحت الآن.',
+  'The transcription service is down ({status}). Nothing was captured — this is at their end, not yours.':
+    'خدمة تحويل الكلام إلى نص متوقفة ({status}). لم يُسجَّل شيء — الخلل لديهم لا لديك.',
+  'The transcription service refused that recording ({status}). Nothing was captured.':
+    'رفضت خدمة تحويل الكلام إلى نص هذا التسجيل ({status}). لم يُسجَّل شيء.',
+};
