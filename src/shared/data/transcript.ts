@@ -4,7 +4,7 @@ export type AppContext = 'personal' | 'work' | 'email' | 'other';
 export type StyleTone = 'formal' | 'casual' | 'very_casual' | 'excited';
 
 /** "kept" is saved for later and not yet transcribed; "recovered" was transcribed later. */
-type TranscriptTag = 'command-mode' | 'command-failed' | 'kept' | 'recovered' | 'given-up';
+type TranscriptTag = 'command-mode' | 'command-failed' | 'kept' | 'recovered' | 'given-up' | 'noted';
 
 /** A replacement that the personal dictionary made. */
 export interface TranscriptFix {

@@ -12,6 +12,7 @@ import { typeRecovered, type RecoveryAddress } from '../../shell/delivery/type-b
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { formatNote } from '../branches/format-note.ts';
+import { noteNoted } from './history-note.ts';
 import { recoveryLanded } from '../session/failure-notice.ts';
 import { rememberLastTranscript } from '../session/last-transcript.ts';
 import { barStatus } from '../session/surroundings.ts';
@@ -47,13 +48,14 @@ function tellUser(sentence: string): void {
   if (!dictationInFlight()) barStatus(sentence, 'done');
 }
 
-async function saveNote({ text, savedAt: at, noteKind: kind }: RecoveredDictation): Promise<boolean> {
+async function saveNote({ id, text, savedAt: at, noteKind: kind }: RecoveredDictation): Promise<boolean> {
   if (!kind) return false;
   const format = (words: string) => formatNote(words, dictationSettings(), readData().dictionary, {});
   const label = await lateNote.current?.({ kind, text, at, format }).catch((error: unknown) => {
     log.warn('could not save the recovered note — copying it instead:', error);
   });
   if (!label) return false;
+  noteNoted(id);
   tellUser(ARABIC_CHARACTER.test(label) ? label : `${label} — from what you said ${timeAgo(at)}.`);
   return true;
 }

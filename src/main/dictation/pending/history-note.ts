@@ -39,15 +39,25 @@ function keptTranscript({ jobId, savedAt, text, status }: KeptDictation): Transc
   };
 }
 
-/** Its row must not go on promising that the words will come. Never throws. */
-export function noteGivenUp(jobId: string): void {
+/** Never throws. */
+function retag(jobId: string, from: TranscriptEntry['tag'], tag: TranscriptEntry['tag']): void {
   try {
     const id = keptTranscriptId(jobId);
-    if (readData().transcripts.some((entry) => entry.id === id && entry.tag === 'kept'))
-      updateTranscript(id, { tag: 'given-up' });
+    if (readData().transcripts.some((entry) => entry.id === id && entry.tag === from))
+      updateTranscript(id, { tag });
   } catch (error) {
     log.error('could not write the kept dictation to history:', error);
   }
+}
+
+/** Its row must not go on promising that the words will come. */
+export function noteGivenUp(jobId: string): void {
+  retag(jobId, 'kept', 'given-up');
+}
+
+/** Its words were a note, and are among the notes now. */
+export function noteNoted(jobId: string): void {
+  retag(jobId, 'recovered', 'noted');
 }
 
 /** Never throws. */

@@ -42,6 +42,7 @@ export default {
   'Not heard': 'لم يُسمع',
   'No words could be made of this recording.': 'تعذّر استخراج كلمات من هذا التسجيل.',
   'Came back when the connection did.': 'عاد بعودة الاتصال.',
+  'Saved among your notes.': 'حُفظ بين ملاحظاتك.',
   'Open your progress': 'افتح تقدّمك',
   XP: 'نقطة',
   'of {n}': 'من {n}',

@@ -23,6 +23,7 @@ test('a note that was spoken while speech-to-text was down becomes a note, with 
     expect.objectContaining({ text: 'The plumber comes Friday.', createdAt: savedAt }),
   );
   expect(listReminders()).toMatchObject([{ dueAt: savedAt + 20 * MINUTE_MS }]);
+  expect(road().history()).toMatchObject([{ tag: 'noted' }]);
   expect([road().pasted, await road().api.host.clipboard.readText()]).toEqual([[], '']);
   expect(road().bar.payloads('transcript:status').at(-1)).toEqual({
     text: 'Saved a note and a reminder — from what you said 5 minutes ago.',

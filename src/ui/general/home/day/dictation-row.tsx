@@ -17,6 +17,7 @@ const COPIED_MS = 1400;
 
 function badgeOf({ tag }: TranscriptEntry): string {
   if (tag === 'kept') return phrase('Kept');
+  if (tag === 'noted') return phrase('Note');
   return tag === 'given-up' ? phrase('Not heard') : phrase('Typed');
 }
 
@@ -137,6 +138,7 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
         <p className={styles.meta}>{t('No words could be made of this recording.')}</p>
       )}
       {entry.tag === 'recovered' && <p className={styles.meta}>{t('Came back when the connection did.')}</p>}
+      {entry.tag === 'noted' && <p className={styles.meta}>{t('Saved among your notes.')}</p>}
       {learned.length > 0 && (
         <p role="status" className={styles.learned}>
           <Sparkles size={13} aria-hidden />
