@@ -12,7 +12,7 @@ import { typeRecovered, type RecoveryAddress } from '../../shell/delivery/type-b
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { formatNote } from '../branches/format-note.ts';
-import { noteNoted } from './history-note.ts';
+import { noteAmongNotes } from './history-note.ts';
 import { recoveryLanded } from '../session/failure-notice.ts';
 import { rememberLastTranscript } from '../session/last-transcript.ts';
 import { barStatus } from '../session/surroundings.ts';
@@ -55,7 +55,7 @@ async function saveNote({ id, text, savedAt: at, noteKind: kind }: RecoveredDict
     log.warn('could not save the recovered note — copying it instead:', error);
   });
   if (!label) return false;
-  noteNoted(id);
+  noteAmongNotes(id);
   tellUser(ARABIC_CHARACTER.test(label) ? label : `${label} — from what you said ${timeAgo(at)}.`);
   return true;
 }

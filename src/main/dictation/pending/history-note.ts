@@ -56,7 +56,7 @@ export function noteGivenUp(jobId: string): void {
 }
 
 /** Its words were a note, and are among the notes now. */
-export function noteNoted(jobId: string): void {
+export function noteAmongNotes(jobId: string): void {
   retag(jobId, 'recovered', 'noted');
 }
 
