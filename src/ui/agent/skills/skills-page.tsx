@@ -10,16 +10,20 @@ import { TextArea, TextField } from '../../kit/controls/fields.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
+import { takenApartBy } from '../../kit/language/whole-sentences.ts';
 import { Card } from '../../kit/layout/card.tsx';
 import { Page, PageHeader } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import { ImportForm } from './import-form.tsx';
+import REASONS from './reasons.ar.ts';
 import styles from './skills.module.css';
 
 const emptySkillDraft: SkillEntry = { title: '', when: '', body: '', origin: '' };
 const EXAMPLE = '1. Open linkedin.com/feed\n2. Click “Start a post”\n3. …';
 
+const takeApart = takenApartBy(REASONS);
+const DID_NOT_WORK = phrase('That did not work.');
 const IMPORTED = phrase('Imported. Check it, change anything you like, then submit.');
 const SENT = phrase(
   "Sent. Dorvane uses it for you now. You'll get a notification when it's added for everyone.",
@@ -107,7 +111,7 @@ export function SkillsPage() {
       await work();
       return true;
     } catch (thrown) {
-      setError(ipcErrorText(thrown, t('That did not work.')));
+      setError(t(...takeApart(ipcErrorText(thrown, DID_NOT_WORK))));
       return false;
     } finally {
       setBusy(false);

@@ -18,8 +18,6 @@ export default {
   'Reading…': 'جارٍ القراءة…',
   'A .skill package, SKILL.md, .md or .txt, up to {mb} MB. Imported files are only read, never run.':
     'حزمة ‎.skill أو ملف SKILL.md أو ‎.md أو ‎.txt حتى {mb} ميجابايت. الملفات المستوردة تُقرأ فقط ولا تُشغَّل أبدًا.',
-  'That file is too big for a skill (the limit is {mb} MB).':
-    'هذا الملف أكبر من أن يكون مهارة (الحد {mb} ميجابايت).',
   'Imported. Check it, change anything you like, then submit.':
     'تم الاستيراد. راجعها وغيّر ما تشاء، ثم أرسلها.',
   "Sent. Dorvane uses it for you now. You'll get a notification when it's added for everyone.":
