@@ -25,13 +25,15 @@ function useLocalProvisioning() {
 }
 
 export function MainWindow({ route }: { route: string }) {
-  const { settings, failed, reload, updateSettings, saveSettings } = useLiveSettings({ onFocus: true });
+  const { settings, failed, reload, updateSettings, saveSettings, unsaved } = useLiveSettings({
+    onFocus: true,
+  });
   const gate = useAccountGate();
   const mandatoryUpdate = useUpdateGate();
   const provisioning = useLocalProvisioning();
   const access = useMemo(
-    () => settings && { settings, updateSettings, saveSettings },
-    [settings, updateSettings, saveSettings],
+    () => settings && { settings, updateSettings, saveSettings, unsaved },
+    [settings, updateSettings, saveSettings, unsaved],
   );
 
   // Until the settings are here the language is unknown, so these two screens are in English.

@@ -1,8 +1,12 @@
 // The settings record on a page, and how a page changes it.
-import { createContext, use, useCallback } from 'react';
+import { createContext, use, useCallback, useState } from 'react';
+import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
 import type { Settings, SettingsPatch } from '../../../shared/settings/settings.ts';
 import { dorvane } from '../bridge.ts';
+import { phrase } from '../language/phrase.ts';
 import { useBridgeData } from './use-bridge-data.ts';
+
+const UNEXPLAINED = phrase("That didn't work. Try again.");
 
 export interface SettingsAccess {
   settings: Settings;
@@ -10,6 +14,8 @@ export interface SettingsAccess {
   updateSettings: (patch: SettingsPatch) => Promise<Settings>;
   /** For a control that shows the stored value: after a failure it simply goes on showing it. */
   saveSettings: (patch: SettingsPatch) => void;
+  /** Why the last such change was not saved. In English: show it through `t`. */
+  unsaved?: string;
 }
 
 export const SettingsContext = createContext<SettingsAccess | null>(null);
@@ -28,10 +34,13 @@ export function useLiveSettings({ onFocus = false } = {}) {
     onFocus,
   });
 
+  const [unsaved, setUnsaved] = useState<string>();
+
   const updateSettings = useCallback(
     async (patch: SettingsPatch) => {
       const stored = await dorvane.settings.set(patch);
       set(stored);
+      setUnsaved(undefined);
       return stored;
     },
     [set],
@@ -39,10 +48,20 @@ export function useLiveSettings({ onFocus = false } = {}) {
 
   const saveSettings = useCallback(
     (patch: SettingsPatch) => {
-      updateSettings(patch).catch((failure: unknown) => console.warn('[settings] could not save:', failure));
+      updateSettings(patch).catch((failure: unknown) => {
+        console.warn('[settings] could not save:', failure);
+        setUnsaved(ipcErrorText(failure, UNEXPLAINED));
+      });
     },
     [updateSettings],
   );
 
-  return { settings: data, failed: !data && error !== undefined, reload, updateSettings, saveSettings };
+  return {
+    settings: data,
+    failed: !data && error !== undefined,
+    reload,
+    updateSettings,
+    saveSettings,
+    unsaved,
+  };
 }

@@ -1,6 +1,7 @@
 // The rail, its sheet and its menu.
 
 export default {
+  'Your change was not saved': 'لم يُحفظ تغييرك',
   "Tell Dorvane something, and see today's work, typed or done.":
     'قل لـ Dorvane ما تريد، وتابع ما كُتب وما أُنجز اليوم.',
   'Ask one question across your meetings, notes, dictations and files.':

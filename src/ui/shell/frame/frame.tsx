@@ -3,9 +3,10 @@ import { useEffect, useLayoutEffect, useRef } from 'react';
 import { clampBarScale } from '../../../shared/settings/bar-scale.ts';
 import { upperFirst } from '../../../shared/text/strings.ts';
 import { IncognitoBanner } from '../../kit/incognito/incognito.tsx';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Deferred } from '../../kit/layout/deferred.tsx';
 import { Page } from '../../kit/layout/page.tsx';
-import { LoadingState } from '../../kit/status/states.tsx';
+import { LoadingState, Notice } from '../../kit/status/states.tsx';
 import { PageLoadFallback, SurfaceErrorBoundary } from '../../kit/status/surface-error-boundary.tsx';
 import { mainViews, preloadPages } from '../main-views.ts';
 import type { PageProps } from '../page-props.ts';
@@ -30,7 +31,8 @@ function FeatureLayers(props: PageProps) {
 }
 
 export function Frame(props: PageProps) {
-  const { route, settings, account } = props;
+  const t = useTranslate();
+  const { route, settings, account, unsaved } = props;
   const { word, loader } = pageFor(firstWord(route));
   const pageArea = useRef<HTMLElement>(null);
 
@@ -49,6 +51,11 @@ export function Frame(props: PageProps) {
         {/* Made anew for each page, so that a page starts from fresh state and plays its entry. */}
         <div key={word} className={styles['page-enter']}>
           <MicBlockedBanner />
+          {unsaved && (
+            <Notice tone="danger" className={styles.banner} title={t('Your change was not saved')}>
+              {t(unsaved)}
+            </Notice>
+          )}
           <SurfaceErrorBoundary surface={`${upperFirst(word)} page`} fallback={<PageLoadFallback />}>
             {loader && (
               <Deferred

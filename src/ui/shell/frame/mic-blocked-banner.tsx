@@ -18,7 +18,7 @@ export function MicBlockedBanner() {
     <Notice
       tone="warning"
       icon={MicOff}
-      className={styles.micBanner}
+      className={styles.banner}
       title={t('Windows is blocking the microphone')}
       action={
         <Button size="sm" onClick={() => openSettings.run()}>
