@@ -1,5 +1,5 @@
 // The main window: the start-up gates in their fixed order, and behind them the frame with its page.
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { BrandLockup } from '../kit/brand/brand-marks.tsx';
 import { dorvane } from '../kit/bridge.ts';
 import { Button } from '../kit/controls/button.tsx';
@@ -25,9 +25,9 @@ function useLocalProvisioning() {
 }
 
 export function MainWindow({ route }: { route: string }) {
-  const { settings, failed, reload, updateSettings, saveSettings, unsaved } = useLiveSettings({
-    onFocus: true,
-  });
+  const live = useLiveSettings({ onFocus: true });
+  const { settings, failed, reload, updateSettings, saveSettings, unsaved, forgetUnsaved } = live;
+  useEffect(forgetUnsaved, [route, forgetUnsaved]);
   const gate = useAccountGate();
   const mandatoryUpdate = useUpdateGate();
   const provisioning = useLocalProvisioning();

@@ -64,7 +64,11 @@ function FolderList({ folders, chosen, onChoose }: FolderListProps) {
 
 export function FoldersView() {
   const t = useTranslate();
-  const list = useBridgeData(() => dorvane.knowledge.list(), { reloadOn: dorvane.knowledge.onChanged });
+  // The folders are ordinary ones, which the user may rename or move elsewhere.
+  const list = useBridgeData(() => dorvane.knowledge.list(), {
+    reloadOn: dorvane.knowledge.onChanged,
+    onFocus: true,
+  });
   const [chosenId, setChosenId] = useState<string>();
   const [isCreating, setCreating] = useState(false);
   const folders = list.data ?? (list.error === undefined ? undefined : []);

@@ -46,6 +46,8 @@ export function useLiveSettings({ onFocus = false } = {}) {
     [set],
   );
 
+  const forgetUnsaved = useCallback(() => setUnsaved(undefined), []);
+
   const saveSettings = useCallback(
     (patch: SettingsPatch) => {
       updateSettings(patch).catch((failure: unknown) => {
@@ -63,5 +65,6 @@ export function useLiveSettings({ onFocus = false } = {}) {
     updateSettings,
     saveSettings,
     unsaved,
+    forgetUnsaved,
   };
 }
