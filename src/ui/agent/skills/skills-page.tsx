@@ -10,7 +10,7 @@ import { TextArea, TextField } from '../../kit/controls/fields.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
-import { takenApartBy } from '../../kit/language/whole-sentences.ts';
+import { takenApartBy } from '../../../shared/language/whole-sentences.ts';
 import { Card } from '../../kit/layout/card.tsx';
 import { Page, PageHeader } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
