@@ -6,6 +6,7 @@ import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { cutAtBlank, cutText } from '../../../shared/text/cut.ts';
 import { collapseSpaces, upperFirst } from '../../../shared/text/strings.ts';
 import type { Translate } from '../../kit/language/phrase.ts';
+import { runAnswer } from '../../kit/language/run-answer.ts';
 import type { CardView } from './card-state.ts';
 import { videoStatusLine } from './video-texts.ts';
 
@@ -108,7 +109,10 @@ export function briefLine(view: CardView, followUpKey: string, t: Translate): st
   const { run, open, finished, now } = view;
   if (!run || open || !finished) return '';
   if (!run.coding)
-    return briefAnswer(handoffLine(run, now, t) || run.result || run.error || '', frontStatusLine(view, t));
+    return briefAnswer(
+      handoffLine(run, now, t) || runAnswer(run.result || run.error || '', t),
+      frontStatusLine(view, t),
+    );
   const { agent, question, canReply } = run.coding;
   const hint = canReply && followUpKey ? ` — ${t('Press {key} to reply', { key: followUpKey })}` : '';
   return `${agent}: ${question}${hint}`;
