@@ -1,6 +1,7 @@
 // One tool server: how it stands, what it can do, and which of its tools the agent may use.
 import { X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import { takenApartBy } from '../../../shared/language/whole-sentences.ts';
 import type { ConnectorTool, ConnectorView } from '../../../shared/mcp/view.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
@@ -13,7 +14,10 @@ import { Muted } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { ConnectorLogo } from './connector-logo.tsx';
 import styles from './mcp.module.css';
+import SERVER_ERRORS from './server-errors.ar.ts';
 import type { Connectors } from './use-connectors.ts';
+
+const takeApart = takenApartBy(SERVER_ERRORS);
 
 const CONNECTOR_STATE_LABELS: Record<ConnectorView['state'], { words: string; tone: Tone }> = {
   connected: { words: phrase('Connected'), tone: 'success' },
@@ -53,7 +57,7 @@ export function ConnectorCard({ connector, connectors }: CardProps) {
         {description && <Muted dir="auto">{description}</Muted>}
         {error && state !== 'connected' && (
           <p className={styles.problem} dir="auto">
-            {t(error)}
+            {t(...takeApart(error))}
           </p>
         )}
         {state === 'connected' && (
