@@ -18,6 +18,9 @@ const TEMPLATES = [
   ),
   phrase('{label} is disconnected here, but Google could not be told. Remove Dorvane at {address} too.'),
   phrase('{label} is disconnected.'),
+  phrase("Telegram refuses the bot's token ({reason}). Check {name}."),
+  phrase('{place} could not be reached ({reason}).'),
+  phrase('Google refused to give a token: {reason}'),
 ];
 
 function valuesIn(answer: string, template: string): Record<string, string> | null {

@@ -120,4 +120,10 @@ export default {
   '{label} is disconnected here, but Google could not be told. Remove Dorvane at {address} too.':
     'تم فصل {label} هنا، لكن تعذّر إبلاغ Google. أزل Dorvane من {address} أيضًا.',
   '{label} is disconnected.': 'تم فصل {label}.',
+  "Telegram refuses the bot's token ({reason}). Check {name}.":
+    'يرفض Telegram رمز البوت ({reason}). تحقّق من {name}.',
+  '{place} could not be reached ({reason}).': 'تعذّر الوصول إلى {place} ‏({reason}).',
+  'Google refused to give a token: {reason}': 'رفضت Google إعطاء رمز: {reason}',
+  'This bot sends its messages to a web address (a webhook), so another program uses it. Make a bot of its own for Dorvane.':
+    'يرسل هذا البوت رسائله إلى عنوان ويب (webhook)، أي أن برنامجًا آخر يستخدمه. أنشئ لـ Dorvane بوتًا خاصًا به.',
 };
