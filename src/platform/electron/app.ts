@@ -1,7 +1,8 @@
 // The program's identity, folders and life cycle under Electron.
-import { mkdirSync } from 'node:fs';
+import { mkdirSync, realpathSync } from 'node:fs';
 import path from 'node:path';
 import { app, systemPreferences } from 'electron';
+import { orElse } from '../../shared/basics/attempt.ts';
 import { Emitter } from '../../shared/basics/emitter.ts';
 import { asRecord, asStrings } from '../../shared/basics/records.ts';
 import type { App, AppPaths } from '../app.ts';
@@ -17,13 +18,22 @@ function userFolder(name: 'desktop' | 'documents' | 'downloads' | 'pictures' | '
   }
 }
 
+/**
+ * Windows shortens it to `C:\Users\JOHNDO~1` and the like when the user's name has a blank or Arabic letters in it, and
+ * the file guard refuses shortened names.
+ */
+function tempFolder(): string {
+  const folder = app.getPath('temp');
+  return orElse(() => realpathSync.native(folder), folder);
+}
+
 function readPaths(): AppPaths {
   mkdirSync(app.getPath('userData'), { recursive: true });
   return {
     userData: app.getPath('userData'),
     appData: app.getPath('appData'),
     home: app.getPath('home'),
-    temp: app.getPath('temp'),
+    temp: tempFolder(),
     desktop: userFolder('desktop'),
     documents: userFolder('documents'),
     downloads: userFolder('downloads'),

@@ -1,10 +1,11 @@
 // Keeps a document's text in a file, so that each version of it is converted once.
 import { randomUUID } from 'node:crypto';
 import { existsSync } from 'node:fs';
-import { mkdir, mkdtemp, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, rm, stat, writeFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import { platform } from '../../../platform/current.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import { renameInTime } from '../../core/store/atomic-file.ts';
 import { shortHash } from '../../core/store/digest.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
 import { canExtract, extractText } from './extract.ts';
@@ -32,7 +33,7 @@ async function keep(folder: string, name: string, text: string): Promise<void> {
   const temporary = join(folder, `${randomUUID()}.tmp`);
   await mkdir(folder, { recursive: true });
   await writeFile(temporary, text);
-  await rename(temporary, join(folder, name));
+  await renameInTime(temporary, join(folder, name));
 }
 
 export async function materialise(path: string, cacheDir: string): Promise<Materialised> {

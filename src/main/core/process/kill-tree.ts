@@ -1,10 +1,11 @@
 // Ends a process together with everything it started.
-import { spawn, type ChildProcess } from 'node:child_process';
+import { spawn, spawnSync, type ChildProcess } from 'node:child_process';
 import { readdirSync, readFileSync } from 'node:fs';
 import { orElse } from '../../../shared/basics/attempt.ts';
 
 /** A tree that forks while it is being frozen is looked at again, but not for ever. */
 const MAX_FREEZE_PASSES = 10;
+const LAST_KILL_MS = 3000;
 
 interface ProcessRow {
   pid: number;
@@ -12,15 +13,34 @@ interface ProcessRow {
   session: number;
 }
 
-function treeKillArgs(pid: number): string[] {
-  return ['/PID', String(pid), '/T', '/F'];
+function treeKillArgs(...pids: number[]): string[] {
+  return [...pids.flatMap((pid) => ['/PID', String(pid)]), '/T', '/F'];
+}
+
+/** The id of a child that has already ended may belong to another program by now. */
+function livePid({ pid, exitCode, signalCode }: ChildProcess): number | undefined {
+  return exitCode === null && signalCode === null ? pid : undefined;
 }
 
 /** Kills a child and its descendants, falling back to the child alone. Never rejects. */
 export async function killTree(child: ChildProcess | null | undefined): Promise<void> {
-  // The id of a child that has already ended may belong to another program by now.
-  if (!child?.pid || child.exitCode !== null || child.signalCode !== null) return;
-  if (!(await killPid(child.pid))) child.kill('SIGKILL');
+  const pid = child && livePid(child);
+  if (pid && !(await killPid(pid))) child.kill('SIGKILL');
+}
+
+/**
+ * For our own exit. Windows ends our children with us, taskkill among them, but not what those have started, which
+ * nothing would find any more.
+ */
+export function killTreesNow(children: Iterable<ChildProcess>): void {
+  const pids = [...children].flatMap((child) => livePid(child) ?? []);
+  if (process.platform !== 'win32') for (const pid of pids) killPosixTree(pid);
+  else if (pids.length > 0)
+    spawnSync('taskkill', treeKillArgs(...pids), {
+      windowsHide: true,
+      stdio: 'ignore',
+      timeout: LAST_KILL_MS,
+    });
 }
 
 /** Kills the process with that id and its descendants; false when it could not be reached. Never rejects. */

@@ -33,6 +33,16 @@ test('what cannot start, runs too long or is cancelled is a result, not an excep
   await expect(startDetached('no-such-program', [])).rejects.toThrow('ENOENT');
 });
 
+test('what a shell of ours has started ends with us', async () => {
+  const line = `"${process.execPath}" -e "console.log(process.pid); setInterval(() => {}, 1000)"`;
+  const result = await node(`
+    const { startProgram } = await import(${JSON.stringify(new URL('run-program.ts', import.meta.url).href)});
+    const child = startProgram(${JSON.stringify(line)}, [], { shell: true });
+    child.stdout.on('data', (pid) => process.stdout.write(pid, () => process.exit()));`);
+  expect(result).toMatchObject({ ok: true, stdout: expect.stringMatching(/^\d+/) });
+  await expect.poll(() => processAlive(Number(result.stdout))).toBe(false);
+});
+
 describe.runIf(process.platform === 'linux')('process trees', () => {
   test('killTree reaches grandchildren, orphans and those that left the group', async () => {
     const report = "sh -c 'echo $$; exec sleep 300'";

@@ -4,7 +4,7 @@ import { Socket } from 'node:net';
 import type { Readable } from 'node:stream';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import type { Timer } from '../../../shared/basics/time.ts';
-import { killTree } from './kill-tree.ts';
+import { killTree, killTreesNow } from './kill-tree.ts';
 
 const DEFAULT_MAX_CHARS = 16_000_000;
 
@@ -170,5 +170,5 @@ function endWithUs(child: ChildProcess): void {
 }
 
 function killRunning(): void {
-  for (const child of running) void killTree(child);
+  killTreesNow(running);
 }

@@ -2,11 +2,15 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { errorCode } from '../../../shared/basics/errors.ts';
+import { sleep } from '../../../shared/basics/time.ts';
 
 /** What Windows answers while a virus scanner or an indexer has the file open. */
 const LOCKED_CODES = ['EPERM', 'EBUSY', 'EACCES'];
 const RENAME_TRIES = 5;
 const RENAME_WAIT_STEP_MS = 25;
+/** A scanner reads a large download for longer, and these waits block nobody. */
+const GENTLE_RENAME_TRIES = 10;
+const GENTLE_RENAME_WAIT_STEP_MS = 50;
 
 export const OWNER_ONLY = 0o600;
 
@@ -46,6 +50,18 @@ export function renamePatiently(from: string, to: string): void {
     } catch (error) {
       if (!isLockedError(error) || attempt === RENAME_TRIES) throw error;
       Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, RENAME_WAIT_STEP_MS * attempt);
+    }
+  }
+}
+
+/** Waits out a lock for up to two seconds, without blocking. */
+export async function renameInTime(from: string, to: string): Promise<void> {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return await fs.promises.rename(from, to);
+    } catch (error) {
+      if (!isLockedError(error) || attempt === GENTLE_RENAME_TRIES) throw error;
+      await sleep(GENTLE_RENAME_WAIT_STEP_MS * attempt);
     }
   }
 }

@@ -11,7 +11,7 @@ import { orElse } from '../../../shared/basics/attempt.ts';
 import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
 import { logger } from '../log/logger.ts';
 import { pacer } from '../process/pacer.ts';
-import { OWNER_ONLY, setAside, writeFileAtomic } from './atomic-file.ts';
+import { OWNER_ONLY, renameInTime, setAside, writeFileAtomic } from './atomic-file.ts';
 import { installKey, KEY_BYTES } from './install-key.ts';
 import { fewRandomBytes } from './random-bytes.ts';
 
@@ -124,7 +124,7 @@ export async function writeSealedGently(file: string, pieces: Iterable<string>):
     // Written piece by piece: joining them would be one long hold.
     const sealed = [MAGIC, iv, cipher.getAuthTag(), ...ciphertext];
     await fs.promises.writeFile(temporary, sealed, { mode: OWNER_ONLY, flush: true });
-    await fs.promises.rename(temporary, file);
+    await renameInTime(temporary, file);
     return true;
   } catch (error) {
     log.warn(`could not write a sealed file: ${errorMessage(error)}`);

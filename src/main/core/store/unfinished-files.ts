@@ -1,7 +1,6 @@
-// Files that are being made among the user's own. A program that is killed leaves them half made, and the next one
-// removes them by this list, which is there only while it holds something.
+// Files and folders that are being made among the user's own. A program that is killed leaves them half made, and the
+// next one removes them by this list, which is there only while it holds something.
 import fs from 'node:fs';
-import { bestEffort } from '../../../shared/basics/attempt.ts';
 import { asList, asString, parseJson } from '../../../shared/basics/records.ts';
 import { logger } from '../log/logger.ts';
 import { dataPath } from './data-folder.ts';
@@ -34,8 +33,7 @@ export function holdUnfinished(...files: string[]): () => void {
 export function removeUnfinishedFiles(): void {
   if (!fs.existsSync(listFile())) return;
   const left = asList(parseJson(readSealedText(listFile()) ?? '')).map((file) => asString(file));
-  for (const file of left)
-    if (file.endsWith(ENDING) && !held.has(file)) bestEffort(() => fs.rmSync(file, { force: true }));
+  for (const file of left) if (file.endsWith(ENDING) && !held.has(file)) removeQuietly(file);
   logger('store').info(`removed what was half made when the program ended (${left.length})`);
   saveList();
 }

@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto';
 import fs from 'node:fs/promises';
 import { logger } from '../../core/log/logger.ts';
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
+import { renameInTime } from '../../core/store/atomic-file.ts';
 import { isPrivateSession, type FailedPiece } from './drafts.ts';
 import {
   BOOT,
@@ -49,7 +50,7 @@ async function writeCopy(
   };
   const temporary = jobPath(id, `${MANIFEST}.tmp`);
   await fs.writeFile(temporary, JSON.stringify(job));
-  await fs.rename(temporary, jobPath(id, MANIFEST));
+  await renameInTime(temporary, jobPath(id, MANIFEST));
 }
 
 /** The result deletes the copy. It may be called more than once, and never rejects. */

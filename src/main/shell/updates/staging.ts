@@ -10,6 +10,7 @@ import { logger } from '../../core/log/logger.ts';
 import { capabilityOn } from '../../core/machine/capabilities.ts';
 import { selfUpdates } from '../../core/machine/store-package.ts';
 import { outsideUrl } from '../../core/net/addresses.ts';
+import { renameInTime } from '../../core/store/atomic-file.ts';
 import { sizeOf } from '../../core/store/file-facts.ts';
 import { checksumOf, userAgent } from './feed.ts';
 import { isStaged, recordStaged, stagedPath, sweepStaged } from './installers.ts';
@@ -83,7 +84,7 @@ async function fetchChecked(offer: UpdateOffer): Promise<number> {
       throw new Error(`the copy is ${bytes} bytes but the installer is ${offer.size}`);
     const verdict = checksumVerdict(offer, digest);
     if (!verdict.ok) throw new Error(verdict.reason);
-    await fs.promises.rename(partial, installer);
+    await renameInTime(partial, installer);
     return bytes;
   } finally {
     await fs.promises.rm(partial, { force: true });

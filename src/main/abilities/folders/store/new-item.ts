@@ -1,11 +1,12 @@
 // Taking a file into a folder: its original is kept, and its text becomes an item.
 import { existsSync } from 'node:fs';
-import { copyFile, mkdir, rename, rm, stat } from 'node:fs/promises';
+import { copyFile, mkdir, rm, stat } from 'node:fs/promises';
 import { basename, dirname, extname, join } from 'node:path';
-import { errorCode, errorMessage } from '../../../../shared/basics/errors.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import type { FolderOrigin } from '../../../../shared/folders/folder.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { movePath } from '../../../core/files/move-path.ts';
 import { hashFile } from '../../files/chunk-index/build.ts';
 import { forgetIndex } from '../../files/chunk-index/cache.ts';
 import { uniquePath } from '../../files/free-name.ts';
@@ -112,16 +113,6 @@ export async function noteSize(entry: FolderEntry, path: string): Promise<void> 
   Object.assign(entry, { size, mtimeMs });
 }
 
-async function moveFile(from: string, to: string): Promise<void> {
-  try {
-    await rename(from, to);
-  } catch (error) {
-    if (errorCode(error) !== 'EXDEV') throw error;
-    await copyFile(from, to);
-    await rm(from);
-  }
-}
-
 export interface FileToImport {
   path: string;
   sub: string;
@@ -141,7 +132,7 @@ export async function keepOriginal(folder: Folder, file: FileToImport): Promise<
   const original = freePath(folder, inSub(inSub(sub, ORIGINALS), baseOf(file) + lower(extname(path))));
   const kept = join(folder.path, original);
   await mkdir(dirname(kept), { recursive: true });
-  await (move ? moveFile(path, kept) : copyFile(path, kept));
+  await (move ? movePath(path, kept) : copyFile(path, kept));
   return original;
 }
 

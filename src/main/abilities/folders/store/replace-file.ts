@@ -1,8 +1,9 @@
 // Writing a file of a folder so that it is there whole or not at all, piece by piece, without holding up the program.
 import { createHash } from 'node:crypto';
-import { mkdir, open, rename, rm } from 'node:fs/promises';
+import { mkdir, open, rm } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { pacer } from '../../../core/process/pacer.ts';
+import { renameInTime } from '../../../core/store/atomic-file.ts';
 
 /** Gives the SHA-256 of what was written. A link in its place is replaced, and never followed. */
 export async function replaceFile(path: string, pieces: Iterable<string>): Promise<string> {
@@ -23,7 +24,7 @@ export async function replaceFile(path: string, pieces: Iterable<string>): Promi
     } finally {
       await file.close();
     }
-    await rename(temporary, path);
+    await renameInTime(temporary, path);
   } catch (error) {
     await rm(temporary, { force: true });
     throw error;

@@ -82,13 +82,13 @@ describe('the file', () => {
     expect(setAsideNames(FILE).map(fileJson)).toMatchObject([{ transcripts: [{ id: 'precious' }] }]);
   });
 
-  test('a failed background write is made up for at quit', async () => {
+  test.for([true, false])('a failed background write is made up for (quitting: %s)', async (quitting) => {
     const lines = consoleLines();
     vi.spyOn(fs.promises, 'writeFile').mockImplementationOnce(failingWith('ENOSPC'));
     upsertTranscript(transcript('new'));
     await expect.poll(() => lines.join()).toContain('[store] could not save the data file:');
-    flushDataNow();
-    expect(fileJson(FILE)).toMatchObject({ transcripts: [{ id: 'new' }] });
+    if (quitting) flushDataNow();
+    await expect.poll(() => fileJson(FILE)).toMatchObject({ transcripts: [{ id: 'new' }] });
   });
 
   test.for([true, false])('a change during a background write is saved (quitting: %s)', async (quitting) => {

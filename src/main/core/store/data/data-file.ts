@@ -2,7 +2,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { errorCode } from '../../../../shared/basics/errors.ts';
-import type { Timer } from '../../../../shared/basics/time.ts';
+import { backOff, MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import type { AppData } from '../../../../shared/data/app-data.ts';
 import { logger } from '../../log/logger.ts';
 import { renamePatiently, writeDurably } from '../atomic-file.ts';
@@ -15,6 +15,9 @@ const log = logger('store');
 
 /** One dictation changes history, lexicon and counters in quick succession; they become one write. */
 const FLUSH_DEBOUNCE_MS = 400;
+/** A file that another program holds open is free again soon, a full disk perhaps later. */
+const FIRST_RETRY_MS = 2 * SECOND_MS;
+const MAX_RETRY_MS = 5 * MINUTE_MS;
 
 const TRANSCRIPTS_PER_PIECE = 200;
 
@@ -44,6 +47,8 @@ class DataFile {
   #savedRevision = 0;
   #timer: Timer | undefined;
   #writing = false;
+  /** Background writes in a row that failed. */
+  #failures = 0;
 
   constructor(file: string) {
     this.file = file;
@@ -88,7 +93,9 @@ class DataFile {
   }
 
   #schedule(): void {
-    this.#timer ??= setTimeout(() => void this.#flushData(), FLUSH_DEBOUNCE_MS);
+    const delay =
+      this.#failures > 0 ? backOff(this.#failures - 1, FIRST_RETRY_MS, MAX_RETRY_MS) : FLUSH_DEBOUNCE_MS;
+    this.#timer ??= setTimeout(() => void this.#flushData(), delay);
   }
 
   async #flushData(): Promise<void> {
@@ -103,11 +110,13 @@ class DataFile {
       // `flushNow` may have saved this revision, or a later one, in the meantime.
       if (this.#savedRevision < revision) this.#replaceWith(temporary, revision, fs.renameSync);
       else await fs.promises.rm(temporary, { force: true });
+      this.#failures = 0;
     } catch (error) {
+      this.#failures++;
       log.error('could not save the data file:', error);
     }
     this.#writing = false;
-    if (this.#dirty && this.#revision > revision) this.#schedule();
+    if (this.#dirty) this.#schedule();
   }
 
   /** Synchronous, so that nothing in this process can come between the two renames. */

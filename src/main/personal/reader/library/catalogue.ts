@@ -7,6 +7,7 @@ import { asList, asNumber, asRecord, asString, isFiniteNumber } from '../../../.
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { FoundBook } from '../../../../shared/reader/reader.ts';
 import { outsideAddress, outsideUrl } from '../../../core/net/addresses.ts';
+import { renameInTime } from '../../../core/store/atomic-file.ts';
 import { sizeOf } from '../../../core/store/file-facts.ts';
 import { holdUnfinished } from '../../../core/store/unfinished-files.ts';
 
@@ -145,7 +146,7 @@ export async function fetchBook(
   const release = holdUnfinished(partFile);
   try {
     await download(url, partFile);
-    await saving(file, () => fs.rename(partFile, file));
+    await saving(file, () => renameInTime(partFile, file));
     return file;
   } catch (error) {
     await fs.rm(partFile, { force: true }).catch(() => {});

@@ -1,5 +1,6 @@
 // Downloads one file of a voice.
 import fs from 'node:fs/promises';
+import { renameInTime } from '../../../core/store/atomic-file.ts';
 import path from 'node:path';
 import { whileHeld } from '../../transcription/offline/download/holds.ts';
 import { reportVoiceProgress } from './voice-progress.ts';
@@ -56,7 +57,7 @@ export async function downloadVoiceFile(
     }
     if (bytes < (announced || leastBytes))
       throw new Error(`the ${label} voice download stopped early (${bytes} bytes)`);
-    await fs.rename(partFile, file);
+    await renameInTime(partFile, file);
   } catch (error) {
     await fs.rm(partFile, { force: true });
     throw error;

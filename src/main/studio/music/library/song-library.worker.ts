@@ -36,7 +36,9 @@ function opened(): Promise<Library> {
 }
 
 function isInside(file: string, folders: readonly string[]): boolean {
-  return folders.some((folder) => !path.relative(folder, file).startsWith('..'));
+  const ways = folders.map((folder) => path.relative(folder, file));
+  // To another drive there is no way, and it gives the whole path.
+  return ways.some((way) => !way.startsWith('..') && !path.isAbsolute(way));
 }
 
 /** False for one that is indexed as it now is. */

@@ -1,11 +1,12 @@
 // Brings a sound of the free catalogue onto this computer, with a file beside it that names its maker.
-import { copyFile, constants, mkdir, readdir, rename, rm, utimes, writeFile } from 'node:fs/promises';
+import { copyFile, constants, mkdir, readdir, rm, utimes, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { type InTurn, oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { outsideUrl } from '../../../core/net/addresses.ts';
+import { renameInTime } from '../../../core/store/atomic-file.ts';
 import { creditFileOf, enforceCacheCap, isCreditFile } from './cache.ts';
 import { type CatalogHit, creditFor, webAddress } from './hits.ts';
 import { MAX_SOUND_BYTES, saveBody, TooLarge } from './save-body.ts';
@@ -91,7 +92,7 @@ async function fetchSound(hit: CatalogHit, options: DownloadOptions): Promise<st
   try {
     const bytes = await saveBody(response, partial, { maxBytes, signal });
     if (bytes === 0) throw new Refusal('The sound came back empty.');
-    await rename(partial, file);
+    await renameInTime(partial, file);
   } finally {
     await rm(partial, { force: true });
   }

@@ -1,13 +1,12 @@
 // The index of all sounds on disk. It can hold tens of thousands, so it is read and written a line at a time, and the
 // program stays at the user's service meanwhile.
-import { mkdir, open, readdir, readFile, rename, rm } from 'node:fs/promises';
+import { mkdir, open, readdir, readFile, rm } from 'node:fs/promises';
 import path from 'node:path';
 import { errorCode, errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, parseJson } from '../../../../shared/basics/records.ts';
-import { sleep } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { pacer } from '../../../core/process/pacer.ts';
-import { isLockedError, setAside } from '../../../core/store/atomic-file.ts';
+import { renameInTime, setAside } from '../../../core/store/atomic-file.ts';
 import { isSoundEntry, type SoundEntry } from './entry.ts';
 
 const log = logger('sound');
@@ -15,8 +14,6 @@ const log = logger('sound');
 const FIRST_LINE = '{"v":1,"entries":[';
 const LAST_LINE = ']}';
 const PIECE_CHARS = 256 * 1024;
-const RENAME_TRIES = 8;
-const RENAME_WAIT_STEP_MS = 50;
 
 export interface IndexReading {
   entries: Map<string, SoundEntry>;
@@ -71,18 +68,6 @@ export async function readIndex(file: string): Promise<IndexReading> {
   if (isUnusable) log.error('the index is damaged, so the sound folders have to be scanned again');
   for (const value of asList(whole)) keep(entries, value);
   return { entries, isUnusable };
-}
-
-/** A virus scanner may have the file open for a moment. */
-async function renameInTime(from: string, to: string): Promise<void> {
-  for (let attempt = 1; ; attempt++) {
-    try {
-      return await rename(from, to);
-    } catch (error) {
-      if (!isLockedError(error) || attempt === RENAME_TRIES) throw error;
-      await sleep(RENAME_WAIT_STEP_MS * attempt);
-    }
-  }
 }
 
 /** Whatever happens, the file holds the old index or the new one. */

@@ -1,10 +1,11 @@
 // An export's files: the media data as it streams in, the whole file while it is checked, and the finished video.
-import { type FileHandle, mkdir, open, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { type FileHandle, mkdir, open, rm, stat, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import { holdUnfinished } from '../../../core/store/unfinished-files.ts';
 import { createUnderFreeName } from '../../../abilities/files/free-name.ts';
+import { renameInTime } from '../../../core/store/atomic-file.ts';
 
 const PIECE_BYTES = 4 * 1024 * 1024;
 
@@ -109,7 +110,7 @@ export class OutputFiles {
   async publish(): Promise<{ path: string; bytes: number }> {
     const free = await createUnderFreeName(this.#wanted, (name) => writeFile(name, '', { flag: 'wx' }));
     try {
-      await rename(this.partPath, free);
+      await renameInTime(this.partPath, free);
     } catch (error) {
       await rm(free, { force: true });
       throw error;

@@ -6,6 +6,7 @@ import path from 'node:path';
 import { MINUTE_MS, SECOND_MS } from '../../../../../shared/basics/time.ts';
 import type { LocalModel, ModelFile } from '../../../../../shared/transcription/local-models.ts';
 import { outsideAddress } from '../../../../core/net/addresses.ts';
+import { renameInTime } from '../../../../core/store/atomic-file.ts';
 import { sizeOf } from '../../../../core/store/file-facts.ts';
 import { isComplete, modelFilePath, PARTIAL_SUFFIX } from '../model-folder.ts';
 import { localDownloadsHeld, whileHeld } from './holds.ts';
@@ -105,5 +106,5 @@ export async function fetchFile(
     await fs.rm(partFile);
     throw new Error(`${file.path} did not match its checksum and was deleted`);
   }
-  await fs.rename(partFile, target);
+  await renameInTime(partFile, target);
 }

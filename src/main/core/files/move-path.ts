@@ -1,0 +1,39 @@
+// Moving a file or a folder, also to another drive, where the system itself only renames.
+import fs from 'node:fs/promises';
+import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
+import { renameInTime } from '../store/atomic-file.ts';
+import { holdUnfinished } from '../store/unfinished-files.ts';
+
+/** Whatever fails, everything is still whole in its old place or in its new one. Nothing may be at `to` yet. */
+export async function movePath(from: string, to: string): Promise<void> {
+  try {
+    await fs.rename(from, to);
+  } catch (error) {
+    if (errorCode(error) !== 'EXDEV') throw error;
+    await copyWhole(from, to);
+    await removeOriginal(from, to);
+  }
+}
+
+/** Under another name until it is complete. */
+async function copyWhole(from: string, to: string): Promise<void> {
+  const partial = `${to}.${process.pid}.part`;
+  const release = holdUnfinished(partial);
+  try {
+    await fs.cp(from, partial, { recursive: true, preserveTimestamps: true, verbatimSymlinks: true });
+    await renameInTime(partial, to);
+  } catch (error) {
+    await fs.rm(partial, { recursive: true, force: true });
+    throw error;
+  } finally {
+    release();
+  }
+}
+
+async function removeOriginal(from: string, to: string): Promise<void> {
+  try {
+    await fs.rm(from, { recursive: true, maxRetries: 5 });
+  } catch (error) {
+    throw new Error(`it was copied to ${to}, but could not be removed from ${from}: ${errorMessage(error)}`);
+  }
+}
