@@ -40,6 +40,9 @@ export default {
     'تعذّر تنزيل الكتاب. تحقق من الاتصال، ثم حاول مجددًا.',
   'The book could not be saved in {folder}. {reason}': 'تعذّر حفظ الكتاب في {folder}. {reason}',
   '{name} could not be opened.': 'تعذّر فتح {name}.',
+  '{name} could not be read: {reason}': 'تعذّرت قراءة {name}: {reason}',
+  '{name} cannot be read aloud: {reason}. Try searching for the title above — a copy with real text in it will read, and will remember your place.':
+    'لا يمكن قراءة {name} بصوت عالٍ: {reason}. جرّب البحث عن العنوان أعلاه، فالنسخة التي فيها نص حقيقي تُقرأ وتحفظ موضعك.',
   '{name} is not a kind of file this can read aloud.': 'لا يمكن قراءة {name} بصوت عالٍ، فنوع الملف غير مدعوم.',
   'There is no readable text in {name}.': 'لا نص مقروءًا في {name}.',
   'Getting it…': 'يُنزَّل…',

@@ -1,9 +1,8 @@
 // What the main process says of books and voices, in words for the reader and in the reader's language.
 import { useCallback } from 'react';
-import { upperFirst } from '../../../shared/text/strings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
-import { takenApartBy } from '../../../shared/language/whole-sentences.ts';
+import { shownBy } from '../../kit/language/shown-sentences.ts';
 
 const CHECK_CONNECTION = phrase(
   'Could not download the voice — check the connection, then press play again.',
@@ -55,25 +54,20 @@ const SHOWN = {
   'could not download that — {reason}': NO_BOOK,
   'could not save that to {folder} — {reason}': phrase('The book could not be saved in {folder}. {reason}'),
   '{name} could not be opened.': phrase('{name} could not be opened.'),
+  '{name} could not be read — {reason}': phrase('{name} could not be read: {reason}'),
+  '{name} cannot be read aloud: {reason}. Try searching for the title above — a copy with real text in it will read, and will remember your place.':
+    phrase(
+      '{name} cannot be read aloud: {reason}. Try searching for the title above — a copy with real text in it will read, and will remember your place.',
+    ),
   '{name} is not a kind of file this can read aloud.': phrase(
     '{name} is not a kind of file this can read aloud.',
   ),
   'There is no readable text in {name}.': phrase('There is no readable text in {name}.'),
-} as const;
+};
 
-const takeApart = takenApartBy(SHOWN);
-
-const isShown = (text: string): text is keyof typeof SHOWN => Object.hasOwn(SHOWN, text);
+const show = shownBy(SHOWN);
 
 export function useReaderSentence(): (sentence: string) => string {
   const t = useTranslate();
-  return useCallback(
-    (sentence) => {
-      const [said, values] = takeApart(sentence);
-      if (!isShown(said)) return upperFirst(t(sentence));
-      const reason = values?.reason;
-      return t(SHOWN[said], { ...values, ...(reason !== undefined && { reason: t(String(reason)) }) });
-    },
-    [t],
-  );
+  return useCallback((sentence) => show(sentence, t), [t]);
 }

@@ -2,11 +2,14 @@
 import { Music } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { SongCircle } from '../../../shared/song/listening.ts';
+import { useSettingsTranslate } from '../../kit/language/small-window-language.tsx';
+import { showSongLine } from './song-lines.ts';
 import { onSongCircle } from './song-messages.ts';
 import styles from './song-circle.module.css';
 
 export function SongCircleWindow() {
   const [{ text, phase }, setCircle] = useState<SongCircle>({ text: '', phase: 'working' });
+  const t = useSettingsTranslate();
   useEffect(() => onSongCircle(setCircle), []);
   return (
     <div className={styles.stage} data-surface="dark">
@@ -14,7 +17,7 @@ export function SongCircleWindow() {
         <Music size={26} aria-hidden />
       </span>
       <p role="status" className={styles.caption} dir="auto">
-        {text}
+        {showSongLine(text, t)}
       </p>
     </div>
   );

@@ -1,6 +1,8 @@
 // Brings a sound of the free catalogue onto this computer, with a file beside it that names its maker.
 import { copyFile, constants, mkdir, readdir, rm, utimes, writeFile } from 'node:fs/promises';
 import path from 'node:path';
+import { errorCode } from '../../../../shared/basics/errors.ts';
+import { SYSTEM_TROUBLES } from '../../../../shared/basics/plain-trouble.ts';
 import { type InTurn, oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
@@ -114,7 +116,8 @@ async function download(hit: CatalogHit, options: DownloadOptions): Promise<stri
 function failureOf(error: unknown, signal?: AbortSignal): string {
   if (error instanceof Refusal) return error.message;
   if (error instanceof TooLarge) return 'That file is too big to download.';
-  return signal?.aborted ? STOPPED : UNREACHABLE;
+  if (signal?.aborted) return STOPPED;
+  return errorCode(error) === 'ENOSPC' ? SYSTEM_TROUBLES.full : UNREACHABLE;
 }
 
 /** Two downloads of one sound would write the same file, and two trims count the same room. */
