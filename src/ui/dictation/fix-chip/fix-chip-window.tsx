@@ -7,13 +7,19 @@ import { dorvane } from '../../kit/bridge.ts';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { hotkeyPartLabel, hotkeyParts } from '../../kit/keys/key-names.ts';
+import type { Translate } from '../../kit/language/phrase.ts';
+import { useSettingsTranslate } from '../../kit/language/small-window-language.tsx';
+import { takenApartBy } from '../../kit/language/whole-sentences.ts';
 import { Spinner } from '../../kit/status/progress.tsx';
+import ROWS from './fix-chip.ar.ts';
 import styles from './fix-chip.module.css';
 
-function labelOf({ phase, progress, message }: FixState): string {
-  if (phase === 'idle') return 'Fix with Dorvane';
-  if (phase !== 'working') return message || 'Done';
-  return progress && progress.total > 1 ? `Fixing… ${progress.done} of ${progress.total}` : 'Fixing…';
+const takeApart = takenApartBy(ROWS);
+
+function labelOf({ phase, progress, message }: FixState, t: Translate): string {
+  if (phase === 'idle') return t('Fix with Dorvane');
+  if (phase !== 'working') return t(...takeApart(message || 'Done'));
+  return progress && progress.total > 1 ? t('Fixing… {done} of {total}', { ...progress }) : t('Fixing…');
 }
 
 function shortCount(chars: number | undefined): string {
@@ -27,6 +33,7 @@ function PhaseIcon({ phase }: Pick<FixState, 'phase'>) {
 }
 
 export function FixChipWindow() {
+  const t = useSettingsTranslate();
   const [state, setState] = useState<FixState>({ phase: 'idle' });
   const settings = useBridgeData(() => dorvane.settings.get(), { follow: dorvane.settings.onChanged }).data;
   const fix = useAction(() => dorvane.fix.run());
@@ -45,7 +52,7 @@ export function FixChipWindow() {
         onClick={() => fix.run()}
       >
         <PhaseIcon phase={state.phase} />
-        <span aria-live="polite">{labelOf(state)}</span>
+        <span aria-live="polite">{labelOf(state, t)}</span>
         {isOffer && aside && <span className={styles.aside}>{aside}</span>}
       </button>
     </div>
