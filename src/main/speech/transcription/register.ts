@@ -1,5 +1,7 @@
 // Speech to text, in the cloud or on this computer.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import type { Settings } from '../../../shared/settings/settings.ts';
+import { liveLocalModel } from '../../../shared/transcription/local-models.ts';
 import type { ProvisionStatus } from '../../../shared/transcription/provision-status.ts';
 import { broadcastAll } from '../../core/bridge/push.ts';
 import { getSettings } from '../../core/store/settings.ts';
@@ -8,6 +10,7 @@ import { resetCloudHealth } from './cloud/health.ts';
 import { speechWarmer, timeSpeechConnections } from './cloud/warm-up.ts';
 import { registerTranscriptionHandlers } from './handlers.ts';
 import { resetRecentLanguage } from './language/early-arabic.ts';
+import { localModelDownloaded } from './offline/model-folder.ts';
 import { startOfflineProvisioning, stopProvisioning } from './offline/provision/provisioner.ts';
 import { onProvisionStatus } from './offline/provision/status.ts';
 import { localLoading, localReady } from './offline/recogniser.ts';
@@ -19,9 +22,15 @@ export { chooseFirstRecogniser } from './offline/first-run.ts';
 
 let subscriptions: Unsubscribe[] = [];
 
+/** A model that is only chosen is not downloaded before it is needed. */
+function followOfflineSettings(settings: Settings): void {
+  const { transcription, localModel } = settings;
+  if (transcription === 'local' || localModelDownloaded(liveLocalModel(localModel))) prepareLocal(settings);
+}
+
 export function registerTranscription(): void {
   registerTranscriptionHandlers();
-  settingsEffects.fill('offlineRecogniser', prepareLocal);
+  settingsEffects.fill('offlineRecogniser', followOfflineSettings);
 }
 
 /** Where this computer is the only recogniser, dictations that were kept for want of a model are waiting for it. */
