@@ -40,8 +40,7 @@ const EFFECTS = [
   ['calendarMeetings', ({ meet }) => meet?.calendarMeetings !== undefined],
   [
     'meetingWatcher',
-    ({ meet }) =>
-      Boolean(meet?.calendarMeetings || meet?.joinAuto || (meet?.autoDetect && meet.autoDetect !== 'off')),
+    ({ meet = {} }) => ['autoDetect', 'calendarMeetings', 'joinAuto'].some((key) => key in meet),
   ],
 ] as const satisfies readonly (readonly [string, Condition])[];
 

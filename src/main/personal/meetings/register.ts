@@ -16,7 +16,7 @@ import { startMeeting } from './session/start.ts';
 import { listCutShort } from './session/so-far.ts';
 import { forgetMeetState, isRecording } from './session/state.ts';
 import { cancelMeeting, stopMeeting } from './session/stop.ts';
-import { startMeetWatcher, stopMeetWatcher } from './session/watch.ts';
+import { followWatchSettings, stopMeetWatcher } from './session/watch.ts';
 import { stopWriteUps } from './session/write-up-again.ts';
 import { wrapBuilder } from './slots.ts';
 import { meetingBranch } from './spoken/meeting-branch.ts';
@@ -44,7 +44,7 @@ export function registerMeetings(): Unsubscribe {
     settingsEffects.fill('calendarMeetings', ({ meet }) =>
       followCalendarMeetings(meet.calendarMeetings === true),
     ),
-    settingsEffects.fill('meetingWatcher', startMeetWatcher),
+    settingsEffects.fill('meetingWatcher', followWatchSettings),
     wrapBuilder.fill(buildWrap),
     meetingEntries.fill(notesFromMeetings),
     meetingNotesHost.fill(notesHost),
@@ -56,11 +56,11 @@ export function registerMeetings(): Unsubscribe {
 }
 
 export function startMeetings(): void {
-  const { autoDetect, calendarMeetings, joinAuto, retentionDays = 0 } = getSettings().meet;
+  const settings = getSettings();
   listCutShort();
-  pruneMeetings(retentionDays);
-  if (autoDetect !== 'off' || calendarMeetings || joinAuto) startMeetWatcher();
-  followCalendarMeetings(calendarMeetings === true);
+  pruneMeetings(settings.meet.retentionDays ?? 0);
+  followWatchSettings(settings);
+  followCalendarMeetings(settings.meet.calendarMeetings === true);
   startMovingNotes();
 }
 

@@ -14,9 +14,9 @@ it.each<[SettingsPatch, string[]]>([
   [{}, []],
   [{ pillPlacement: 'fixed', barTheme: undefined }, ['barAtRest', 'barAppearance']],
   [{ barPosition: undefined }, []],
-  [{ meet: { calendarMeetings: false } }, ['calendarMeetings']],
   [{ meet: { calendarMeetings: true } }, ['calendarMeetings', 'meetingWatcher']],
-  [{ meet: { joinAuto: false } }, []],
+  [{ meet: { joinAuto: false } }, ['meetingWatcher']],
+  [{ meet: { keepAudio: true } }, []],
 ])('carries %j to %j, after the hotkeys', async (patch, expected) => {
   const ran: string[] = [];
   for (const name of [

@@ -11,14 +11,18 @@ import type { PageBridge } from '../../../../shared/bridge/contract.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
+import { applySettingsChange } from '../../../core/store/settings-effects.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { fileNamesIn } from '../../../core/store/upkeep.ts';
+import { noCall } from '../calls/detect-call.ts';
 import { registerMeetings, startMeetings, stopMeetings } from '../register.ts';
 import { wrapBuilder } from '../slots.ts';
 import { listMeetings } from '../store/meetings.ts';
 import { listGlossary, listPeople } from '../store/people.ts';
 import { loadWrap } from '../store/wrap-file.ts';
 import { openLivePanel } from '../windows/live-window.ts';
+import { heldCall, holdCall } from './held-call.ts';
+import { setPhase } from './state.ts';
 
 const LONG = 'the plan for the new school is ready '.repeat(16).trim();
 
@@ -78,6 +82,14 @@ describe('with a speech provider', () => {
     expect([await phase(), await app.meet.wrap()]).toEqual(['idle', wrap]);
     expect(await app.meet.deleteMeeting(wrap!.meetingId)).toEqual([]);
     expect(await app.meet.wrap()).toBeNull();
+  });
+
+  it('stops watching for calls when that is switched off, and takes its offer back', async () => {
+    applySettingsChange({ meet: { autoDetect: 'ask' } });
+    holdCall(noCall());
+    setPhase('offered');
+    applySettingsChange({ meet: { autoDetect: 'off' } });
+    expect([heldCall(), await phase()]).toEqual([null, 'idle']);
   });
 
   it('drops a meeting of a few words, and says so', async () => {

@@ -2,6 +2,7 @@
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import type { MeetView } from '../../../../shared/meetings/view.ts';
+import type { Settings } from '../../../../shared/settings/settings.ts';
 import { decideOnCall } from '../calls/decide.ts';
 import type { DetectedCall } from '../calls/detect-call.ts';
 import { plannedMeetingFor } from '../calendar/link.ts';
@@ -55,11 +56,19 @@ async function callEnded(): Promise<void> {
 }
 
 /** Does nothing while it watches already. */
-export function startMeetWatcher(): void {
+function startMeetWatcher(): void {
   watchCalls({ onStart: callFound, onJoin: callJoined, onEnd: callEnded, isRecording });
 }
 
 export const stopMeetWatcher = stopWatchingCalls;
+
+/** A meeting that is being recorded still ends with its call. */
+export function followWatchSettings({ meet }: Pick<Settings, 'meet'>): void {
+  if (meet.autoDetect !== 'off' || meet.calendarMeetings || meet.joinAuto) return startMeetWatcher();
+  if (isBusy()) return;
+  stopMeetWatcher();
+  if (meetState().phase === 'offered') setPhase('idle');
+}
 
 /** "always": never offered again for that program. */
 export function declineMeeting(choice: 'once' | 'always'): MeetView {
