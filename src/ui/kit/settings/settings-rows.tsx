@@ -2,9 +2,9 @@
 import { ChevronDown } from 'lucide-react';
 import { useId, useState, type ComponentProps, type ReactNode } from 'react';
 import { SegmentedChoice, ToggleSwitch, type ChoiceProps } from '../controls/choices.tsx';
-import { Slider } from '../controls/fields.tsx';
 import { useTranslate, useTranslateMaybe } from '../language/language-provider.tsx';
 import { Card } from '../layout/card.tsx';
+import { SettingsSlider } from './settings-fields.tsx';
 import styles from './settings-rows.module.css';
 
 interface RowTexts {
@@ -90,7 +90,7 @@ export function SliderRow({ value, onChange, ...texts }: SliderRowProps) {
   const seconds = `${(value / 1000).toFixed(1)}s`;
   return (
     <SettingsRow {...texts} control={<strong dir="ltr">{seconds}</strong>}>
-      <Slider
+      <SettingsSlider
         label={t(texts.title)}
         aria-valuetext={seconds}
         min={500}

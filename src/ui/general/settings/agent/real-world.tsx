@@ -7,7 +7,7 @@ import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Grid, Row, Stack } from '../../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
-import { SettingsTextField } from '../../../kit/settings/settings-text-field.tsx';
+import { SettingsTextField } from '../../../kit/settings/settings-fields.tsx';
 import { Note } from '../pane-parts.tsx';
 
 export function RealWorldSettings({ settings, saveSettings }: SettingsAccess) {

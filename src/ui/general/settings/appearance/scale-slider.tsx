@@ -1,7 +1,7 @@
 // Sizes a floating window. Every movement is stored, so the window changes under the user's hand.
 import { BAR_SCALE_MAX, BAR_SCALE_MIN, BAR_SCALE_STEP } from '../../../../shared/settings/bar-scale.ts';
-import { Slider } from '../../../kit/controls/fields.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { SettingsSlider } from '../../../kit/settings/settings-fields.tsx';
 import { TextButton } from '../pane-parts.tsx';
 import styles from './appearance.module.css';
 
@@ -14,7 +14,7 @@ export function ScaleSlider(props: ScaleProps & { label: string }) {
   return (
     <div className={styles.scale}>
       <span aria-hidden>S</span>
-      <Slider {...props} min={BAR_SCALE_MIN} max={BAR_SCALE_MAX} step={BAR_SCALE_STEP} />
+      <SettingsSlider {...props} min={BAR_SCALE_MIN} max={BAR_SCALE_MAX} step={BAR_SCALE_STEP} />
       <span aria-hidden>L</span>
     </div>
   );

@@ -5,7 +5,7 @@ import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
-import { SettingsTextField } from '../../../kit/settings/settings-text-field.tsx';
+import { SettingsTextField } from '../../../kit/settings/settings-fields.tsx';
 import { Note } from '../pane-parts.tsx';
 import styles from './updates.module.css';
 

@@ -9,7 +9,7 @@ import { phrase } from '../../../kit/language/phrase.ts';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Grid, Row } from '../../../kit/layout/stack.tsx';
 import { SettingsCard, SettingsRow, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
-import { SettingsTextField } from '../../../kit/settings/settings-text-field.tsx';
+import { SettingsTextField } from '../../../kit/settings/settings-fields.tsx';
 import { MeetCaptureSettings } from './meet-capture-settings.tsx';
 
 const MAX_DAYS = 3650;

@@ -1,0 +1,45 @@
+// A text field and a slider for a setting.
+import type { ComponentProps } from 'react';
+import { Slider, TextField } from '../controls/fields.tsx';
+import { useSettingDraft } from './use-setting-draft.ts';
+
+/** `onChange` gets what was typed when the field is left, or Enter pressed. */
+export function SettingsTextField({ value, onChange, ...rest }: ComponentProps<typeof TextField>) {
+  const { shown, hold, release } = useSettingDraft(value);
+
+  function leave(): void {
+    release();
+    if (shown !== value) onChange(shown);
+  }
+
+  return (
+    <TextField
+      {...rest}
+      value={shown}
+      onChange={hold}
+      onBlur={leave}
+      onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
+    />
+  );
+}
+
+/** `onChange` gets every movement. */
+export function SettingsSlider({ value, onChange, ...rest }: ComponentProps<typeof Slider>) {
+  const { shown, hold, release } = useSettingDraft(value);
+
+  function move(moved: number): void {
+    hold(moved);
+    onChange(moved);
+  }
+
+  return (
+    <Slider
+      {...rest}
+      value={shown}
+      onChange={move}
+      onPointerUp={release}
+      onKeyUp={release}
+      onBlur={release}
+    />
+  );
+}
