@@ -172,8 +172,9 @@ describe('with consent', () => {
   it('deletes waiting improvement events when they are switched off, and queues no more', async () => {
     noteImprovedDictation('t1', { words: 3 });
     setSettings({ shareImprovementData: false });
-    await sendEverything();
     noteImprovedDictation('t2', { words: 3 });
+    setSettings({ shareImprovementData: true });
+    await sendEverything();
     expect(paths()).toEqual([]);
     expect(fs.readdirSync(dataPath('improve'))).toEqual(['state.json']);
   });

@@ -7,10 +7,10 @@ import { accountEvents, signedIn, waitingUploads } from '../account/slots.ts';
 import { uploadsAtQuit } from '../lifecycle/slots.ts';
 import { onProblemLogged } from '../log/log-file.ts';
 import { apiOrigin } from '../net/addresses.ts';
-import { getSettings } from '../store/settings.ts';
+import { getSettings, onSettingsSaved } from '../store/settings.ts';
 import { discardPairs, setPairConsent } from './correction-pairs.ts';
 import { emit } from './events.ts';
-import { configureImprovement, stopImprovement } from './improvement/queue.ts';
+import { configureImprovement, discardImprovement, stopImprovement } from './improvement/queue.ts';
 import { discardQueuedAudio } from './outbox/audio-queue.ts';
 import { configureEvents } from './outbox/connection.ts';
 import { drainBeforeQuit } from './outbox/drain.ts';
@@ -21,6 +21,7 @@ import { startSkillLedger, stopSkillLedger } from './skill-ledger.ts';
 import { setUsageSink } from './usage.ts';
 
 let stopReadingLog: Unsubscribe | undefined;
+let stopFollowingConsent: Unsubscribe | undefined;
 
 /** Before this, every report is dropped. It comes early, so that other features can report as they register. */
 export function registerTelemetry(): void {
@@ -40,6 +41,10 @@ export function startTelemetry(): void {
     apiOrigin,
     enabled: () => collectingNow().events && getSettings().shareImprovementData !== false,
   });
+  // At once: switched on again before the next upload, it would send what the user had withdrawn.
+  stopFollowingConsent ??= onSettingsSaved((_settings, { shareImprovementData }) => {
+    if (shareImprovementData === false) discardImprovement();
+  });
   stopReadingLog ??= onProblemLogged(noteLogLine);
   const user = account();
   if (user) claimOutbox(user.id || user.email);
@@ -50,6 +55,8 @@ export function startTelemetry(): void {
 export function stopTelemetry(): void {
   stopReadingLog?.();
   stopReadingLog = undefined;
+  stopFollowingConsent?.();
+  stopFollowingConsent = undefined;
   stopImprovement();
   stopSkillLedger();
   flushSettingsChanged();

@@ -52,6 +52,10 @@ export function stopImprovement(): void {
   config = undefined;
 }
 
+export function discardImprovement(): void {
+  bestEffort(() => remove(queuePath()));
+}
+
 /** The events are built only when they are wanted. Never throws. */
 export function queueImprovement(build: () => unknown[]): void {
   bestEffort(() => {
@@ -84,7 +88,7 @@ async function upload(origin: string, lines: string[], state: UnknownRecord, now
 async function checkQueue({ apiOrigin, enabled }: ImprovementConfig): Promise<void> {
   const origin = apiOrigin();
   if (!origin) return;
-  if (!enabled()) return remove(queuePath());
+  if (!enabled()) return discardImprovement();
   const stored = readLines(queuePath());
   const lines = stored.slice(-MAX_QUEUED);
   if (lines.length < stored.length) writeLines(queuePath(), lines);
