@@ -53,7 +53,7 @@ export function stopImprovement(): void {
 }
 
 export function discardImprovement(): void {
-  bestEffort(() => remove(queuePath()));
+  remove(queuePath());
 }
 
 /** The events are built only when they are wanted. Never throws. */
