@@ -2,6 +2,7 @@
 import { useEffect, useState } from 'react';
 import { roundTo } from '../../../shared/basics/numbers.ts';
 import type { FixState } from '../../../shared/commands/fix-state.ts';
+import { takenApartBy } from '../../../shared/language/whole-sentences.ts';
 import { BrandMark, CheckMark } from '../../kit/brand/brand-marks.tsx';
 import { dorvane } from '../../kit/bridge.ts';
 import { useAction } from '../../kit/data/use-action.ts';
@@ -9,7 +10,6 @@ import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { hotkeyPartLabel, hotkeyParts } from '../../kit/keys/key-names.ts';
 import type { Translate } from '../../kit/language/phrase.ts';
 import { useSettingsTranslate } from '../../kit/language/small-window-language.tsx';
-import { takenApartBy } from '../../kit/language/whole-sentences.ts';
 import { Spinner } from '../../kit/status/progress.tsx';
 import ROWS from './fix-chip.ar.ts';
 import styles from './fix-chip.module.css';
