@@ -66,9 +66,9 @@ export const searchBudget = new Slot<StepGuard>('searchBudget');
 
 /** Told the result of every step that ran. */
 export const stepObservers = new OrderedSlots<
-  'research' | 'replication',
+  'research' | 'replication' | 'ownSettings',
   (run: RunSession, step: ToolCall, result: ToolResult) => void
->('stepObservers', ['research', 'replication']);
+>('stepObservers', ['research', 'replication', 'ownSettings']);
 
 /** Gives the text that sends a "done" back to the model, or null. It bounds itself with `allowance`. */
 export type DoneCheck = (run: RunSession, answer: string) => string | null;

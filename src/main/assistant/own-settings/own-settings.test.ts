@@ -5,6 +5,8 @@ import { toolContext } from '../../../../test/support/agent/tools.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { securityPatch } from '../../../shared/agent/safety/approval-levels.ts';
+import type { RunSession } from '../../agent/loop/session.ts';
+import { stepObservers } from '../../agent/loop/slots.ts';
 import { tombstones } from '../../agent/memory/facts/agent-facts.ts';
 import { memoryFacts } from '../../agent/memory/service/page-facts.ts';
 import { saveMemory } from '../../agent/memory/service/save.ts';
@@ -282,4 +284,9 @@ test('tells a request about Dorvane its state', async () => {
   expect(state).toContain('sounds.on = Off [on | off] — Sounds');
   expect(stateForTask('open the integrations page in Dorvane')).toContain('Connected: nothing yet.');
   expect(existsSync(dataPath('dorvane-changes.jsonl'))).toBe(true);
+
+  expect(stateForTask('undo that')).toContain('Last Dorvane change');
+  const observe = stepObservers.get('ownSettings')!;
+  observe({} as RunSession, { tool: 'text.type', args: { text: 'Hello' } }, { ok: true, text: '' });
+  expect(stateForTask('undo that')).toBe('');
 });

@@ -1,11 +1,12 @@
 // The agent's tools for Dorvane itself, and how a request about Dorvane is recognised.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { promptSources } from '../../agent/loop/links.ts';
-import { briefingSteps } from '../../agent/loop/slots.ts';
+import { briefingSteps, stepObservers } from '../../agent/loop/slots.ts';
 import { triageSlots } from '../../agent/reasoning/triage/slots.ts';
+import { classifyAction } from '../../agent/safety/action-class.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { memoryImportIntent } from '../../personal/style/assistants/intent.ts';
-import { clearChanges } from './changes/undo-stack.ts';
+import { clearChanges, noteOtherDeed } from './changes/undo-stack.ts';
 import { dorvaneIntent } from './intents/dorvane-intent.ts';
 import { memoryEditIntent } from './intents/memory-edit.ts';
 import { stateForTask } from './state.ts';
@@ -18,6 +19,10 @@ export function registerOwnSettings(): Unsubscribe {
     registerTools(dorvaneToolSpecs),
     triageSlots.dorvaneIntent.fill((text) => dorvaneIntent(text)),
     promptSources.dorvaneState.fill(stateForTask),
+    stepObservers.fill('ownSettings', (_run, step, { ok }) => {
+      const isOwn = dorvaneToolSpecs.some(({ name }) => name === step.tool);
+      if (ok && !isOwn && classifyAction(step) !== 'read') noteOtherDeed();
+    }),
     briefingSteps.fill('memoryIntent', ({ briefing, task }) => {
       if (task.quotes) return;
       briefing.importFrom = memoryImportIntent(task.task);

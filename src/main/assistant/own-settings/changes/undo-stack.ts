@@ -16,8 +16,20 @@ interface UndoEntry {
 
 /** The newest last. */
 const stack: UndoEntry[] = [];
+/** The agent has done something else since the last change. */
+let isOvertaken = false;
+
+export function noteOtherDeed(): void {
+  isOvertaken = true;
+}
+
+/** When the change was made that a bare "undo" means, if it means one. */
+export function undoMeantAt(): number | undefined {
+  return isOvertaken ? undefined : lastChange()?.at;
+}
 
 export function recordChange(summary: string, putBack: UndoEntry['putBack']): void {
+  isOvertaken = false;
   stack.push({ at: Date.now(), summary, putBack });
   if (stack.length > UNDO_DEPTH) stack.shift();
 }

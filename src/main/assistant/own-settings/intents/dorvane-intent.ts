@@ -1,7 +1,7 @@
 // Recognises a request about Dorvane itself, without a model. It runs several times for every request, so each test
 // begins with plain words, and no pattern can go back and forth over a long text.
 import type { AppIntent } from '../../../agent/reasoning/triage/slots.ts';
-import { lastChange, UNDO_WINDOW_MS } from '../changes/undo-stack.ts';
+import { UNDO_WINDOW_MS, undoMeantAt } from '../changes/undo-stack.ts';
 import { memoryEditIntent } from './memory-edit.ts';
 import { listPatterns, requestPatterns, settingPatterns } from './patterns.ts';
 
@@ -31,10 +31,10 @@ function settingMeant(text: string): string | null {
   return is.startsOrAsks.test(text) ? 'how Dorvane starts or asks' : null;
 }
 
-/** `lastChangeAt` is when the agent last changed something of Dorvane's. */
+/** `lastChangeAt` is when the agent last changed something of Dorvane's, unless it has done something else since. */
 export function dorvaneIntent(
   text: string,
-  { now = Date.now(), lastChangeAt = lastChange()?.at }: { now?: number; lastChangeAt?: number } = {},
+  { now = Date.now(), lastChangeAt = undoMeantAt() }: { now?: number; lastChangeAt?: number } = {},
 ): AppIntent | null {
   const given = text.trim();
   if (given.length > MAX_CHARS) return null;
