@@ -4,7 +4,7 @@ import { inQuotes, logger } from '../../core/log/logger.ts';
 import { notePossibleCorrection } from '../../core/telemetry/skill-ledger.ts';
 import { contained } from '../../agent/runs/contained.ts';
 import { agentDesk } from '../../agent/runs/desk/desk.ts';
-import { followUpTarget, rememberFinished } from '../../agent/runs/desk/follow-up.ts';
+import { followUpTarget } from '../../agent/runs/desk/follow-up.ts';
 import { messageRun } from '../../agent/runs/desk/messages.ts';
 import type { SpokenRequest } from '../../agent/runs/request.ts';
 import { replyToCodingAgent } from '../../agent/runs/routing/coding-reply.ts';
@@ -12,9 +12,9 @@ import {
   answerQuestion,
   continueConversation,
   finishedRunContext,
+  recalledContext,
 } from '../../agent/runs/routing/conversation.ts';
 import { handleSpoken } from '../../agent/runs/routing/handle-spoken.ts';
-import { listRuns } from '../../agent/store/runs.ts';
 
 const log = logger('agent');
 
@@ -68,13 +68,6 @@ export async function routeWords(utterance: Utterance): Promise<void> {
   await handleSpoken(utterance.words, utterance.request);
 }
 
-/** A run that is only in the stored history becomes the one that is followed up. */
-function conversationOf(runId: string) {
-  const stored = finishedRunContext(runId) ? undefined : listRuns().find(({ id }) => id === runId);
-  if (stored) rememberFinished(stored);
-  return finishedRunContext(runId);
-}
-
 /** False when there is neither such a run nor a conversation of it. */
 export function deliverTyped(runId: string, text: string): boolean {
   if (!text.trim()) return false;
@@ -84,7 +77,7 @@ export function deliverTyped(runId: string, text: string): boolean {
     return true;
   }
   if (messageRun(runId, text)) return true;
-  const context = conversationOf(runId);
+  const context = recalledContext(runId);
   if (!context) {
     log.warn(
       `a message typed at run ${runId.slice(0, SHORT_ID_CHARS)} has no conversation context — reply not sent`,

@@ -21,6 +21,7 @@ import { registerCoding, startCoding, stopCoding } from '../../abilities/coding/
 import { answerConfirm } from '../../agent/runs/desk/confirmations.ts';
 import { answerQuestion } from '../../agent/runs/routing/conversation.ts';
 import type { Tool } from '../../agent/tools/tool.ts';
+import { listRuns } from '../../agent/store/runs.ts';
 import { deleteAccount } from '../../core/account/operations.ts';
 import { syncSoon } from '../../core/account/sync-poll.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
@@ -114,6 +115,14 @@ test('what continues a run is held to its limits, and an answer carries the ques
   await told(/I may only look/);
   expect(toldToModel(api().provider)).toContain('The answer is: the top one');
   expect(ran).not.toHaveBeenCalled();
+
+  script(done('It is half done.'));
+  await runTyped('tidy two shelves');
+  await told(/It is half done\./);
+  script(done('Both are tidy.'));
+  telegram().say('now the other');
+  await told(/Both are tidy/);
+  expect(listRuns()[0]).toMatchObject({ task: 'now the other', conversation: listRuns()[1]?.id });
 });
 
 test('a question that was answered at the computer is over on the phone too', async () => {

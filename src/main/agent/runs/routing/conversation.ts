@@ -7,7 +7,8 @@ import { inQuotes, logger } from '../../../core/log/logger.ts';
 import type { FollowUpContext } from '../../loop/task.ts';
 import { boundsOfFollowUp } from '../bounds-of-run.ts';
 import { deskEntry, dismissAgent, exchangeOf, isLiveEntry } from '../desk/desk.ts';
-import { contextFor, questionContext, threadOf } from '../desk/follow-up.ts';
+import { contextFor, questionContext, rememberFinished, threadOf } from '../desk/follow-up.ts';
+import { listRuns } from '../../store/runs.ts';
 import type { RunAuthority, RunRequest } from '../request.ts';
 import { routinesLink } from '../slots.ts';
 import { startRun } from '../start/start-run.ts';
@@ -27,6 +28,14 @@ export function finishedRunContext(runId: string): FollowUpContext | null {
   const entry = deskEntry(runId);
   const context = entry && !isLiveEntry(entry) ? exchangeOf(entry) : contextFor(runId);
   return context?.task ? { ...context, from: runId } : null;
+}
+
+/** Also for a run that is only in the stored history, which becomes the one that is followed up. */
+export function recalledContext(runId: string): FollowUpContext | null {
+  const known = finishedRunContext(runId);
+  const stored = known ? undefined : listRuns().find(({ id }) => id === runId);
+  if (stored) rememberFinished(stored);
+  return known ?? finishedRunContext(runId);
 }
 
 interface Continuation extends RunAuthority, Pick<RunRequest, 'screen'> {

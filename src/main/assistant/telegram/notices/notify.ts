@@ -9,6 +9,7 @@ import { addButton, customHandlers, loadButtons, saveButtons } from '../chat/but
 import { chatState, person } from '../chat/person.ts';
 import { isLinked, unbutton } from '../relay/call.ts';
 import { say } from '../relay/say.ts';
+import type { ChatState } from '../routing/chat-state.ts';
 import { buttonData } from '../routing/button-data.ts';
 import { buttonLabel, type ChatButton, confirmButtons } from '../texts/buttons.ts';
 import { sendVoiceNote } from '../voice/voice-note.ts';
@@ -30,6 +31,8 @@ export interface PhoneNotice {
   confirmLabel?: string;
   runId?: string;
   task?: string;
+  /** The run that it says has ended. What is written in the chat after it goes on with that run. */
+  ended?: Omit<NonNullable<ChatState['last']>, 'endedAt'>;
   /** An action on the run, or a function of the sender's. */
   buttons?: readonly ('details' | 'stop' | 'continue' | { text: string; onPress: () => unknown })[];
   rawButtons?: readonly ChatButton[];
@@ -149,6 +152,7 @@ async function deliver(notice: PhoneNotice): Promise<NoticeResult> {
   const messageId = await say(text, { buttons, reliable: kind !== 'progress' });
   noteUse('telegram', `phone:${kind}${messageId === null ? ':failed' : ''}`);
   if (messageId === null) return { sent: false, reason: 'failed' };
+  if (notice.ended && !chatState().running) chatState().last = { ...notice.ended, endedAt: Date.now() };
   if (voice && telegramVoiceOn(getSettings())) void sendVoiceNote(text);
   return { sent: true, reason: 'sent', messageId };
 }

@@ -89,9 +89,6 @@ function tellOfEnd(state: TaskState): void {
   if (!worthTelling(source, outcome, ms, files) || answeredHere.has(id)) return;
 
   const result = run?.result ?? (state.result || state.error || '');
-  const chat = chatState();
-  if (outcome === 'asked' && !chat.running)
-    chat.last = { runId: id, task, endedAt: Date.now(), asked: result, bounds: boundsOfRun(id) };
   const { ar, name } = person();
   const summary = { outcome, ok: run?.ok ?? state.phase === 'done', result, ms };
   const text = reportText(summary, { saved: roughDuration(run?.savedMs ?? 0) }, ar, name);
@@ -100,6 +97,7 @@ function tellOfEnd(state: TaskState): void {
     text: `${fromComputerText(task, ar)}\n\n${text}${filesLine(files, ar)}`,
     runId: id,
     task,
+    ended: { runId: id, task, asked: outcome === 'asked' ? result : null, bounds: boundsOfRun(id) },
     buttons: reportActions(outcome),
     voice: true,
     important: source === 'schedule',

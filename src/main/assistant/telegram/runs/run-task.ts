@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises';
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import { ONLY_SETTINGS, readBounds, type RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { finishedRunContext } from '../../../agent/runs/routing/conversation.ts';
+import { recalledContext } from '../../../agent/runs/routing/conversation.ts';
 import { agentDesk, deskEntry, onAgentDesk } from '../../../agent/runs/desk/desk.ts';
 import { startRun } from '../../../agent/runs/start/start-run.ts';
 import type { RunCheckpoint } from '../../../agent/loop/checkpoints/store.ts';
@@ -105,7 +105,7 @@ function rememberRun(runId: string): void {
 async function start(task: string, queued: QueuedTask): Promise<RunRecord | null> {
   const { userWords, attachments, followFrom, resume = null } = queued;
   const bounds = resume ? readBounds(resume) : (queued.bounds ?? ONLY_SETTINGS);
-  const follows = queued.follows ?? (followFrom ? finishedRunContext(followFrom) : null);
+  const follows = queued.follows ?? (followFrom ? recalledContext(followFrom) : null);
   taskState.expect({ source: 'telegram', task });
   try {
     return await startRun(task, bounds, {
