@@ -10,12 +10,13 @@ import {
   PROMPT_FILE,
   toolSpec,
 } from '../catalogue/coding-tools.ts';
+import { cmdQuote } from '../../../core/process/cmd-quote.ts';
 import { parseVersion, parseWhere, runnablePath } from '../catalogue/detect.ts';
 import { editorOpenArgs } from './editor.ts';
 import { windowScript } from './focus.ts';
 import { launchPlans, type LaunchRequest } from './launch-plan.ts';
 import { powershellAgentScript, powershellCommandScript } from './powershell-script.ts';
-import { cmdLine, cmdQuote, cmdSafe, jobTitle, safeTitle, toolCommand } from './quoting.ts';
+import { cmdLine, cmdSafe, jobTitle, safeTitle, toolCommand } from './quoting.ts';
 import { showCommand } from './show-command.ts';
 
 const HOSTILE = ["C:\\it's", 'C:\\‘; calc; ’', 'C:\\a"b $(calc) `n', 'C:\\مشروع [x] %TEMP%', 'C:\\a;b & c'];
@@ -101,6 +102,7 @@ describe('the launch plan', () => {
 
 it('quotes for cmd.exe, and refuses what quotes cannot hold', () => {
   expect(['', 'a=b', 'plain', 'a "b"'].map(cmdQuote)).toEqual(['""', '"a=b"', 'plain', '"a ""b"""']);
+  expect(['D:\\', 'D:\\my work\\'].map(cmdQuote)).toEqual(['D:\\', '"D:\\my work\\\\"']);
   expect(['%PATH%', '100% sure', 'a\nb'].map(cmdSafe)).toEqual([false, true, false]);
   expect(cmdLine('C:\\VS Code\\code.cmd', ['--version'])).toBe(
     '/d /s /c ""C:\\VS Code\\code.cmd" --version"',

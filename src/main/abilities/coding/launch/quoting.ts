@@ -2,16 +2,12 @@
 import { win32 } from 'node:path';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { cmdQuote } from '../../../core/process/cmd-quote.ts';
 
 const TITLE_CHARS = 80;
-const CMD_SPECIAL_IN_ARGUMENT = /[\s"&|<>^(),;=!]/;
 
 export function shQuote(text: string): string {
   return `'${text.replaceAll("'", String.raw`'\''`)}'`;
-}
-
-export function cmdQuote(text: string): string {
-  return text && !CMD_SPECIAL_IN_ARGUMENT.test(text) ? text : `"${text.replaceAll('"', '""')}"`;
 }
 
 /** False for what quotes cannot keep from cmd.exe: a reference to a variable, and a line break. */

@@ -1,5 +1,6 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
+import { text } from 'node:stream/consumers';
 import { afterEach, expect, onTestFinished, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import {
@@ -12,6 +13,7 @@ import {
 import { BUILTIN_SERVERS, seedBuiltins } from './builtins.ts';
 import { resolve } from './launch-plan.ts';
 import { findNode, nodeIsNewEnough } from './node-runtime.ts';
+import { startCommand } from './server-process.ts';
 
 const PROJECT = process.cwd();
 
@@ -50,6 +52,13 @@ test("a user's command goes through the shell on Windows only", async () => {
   });
   host().app.os = 'win32';
   expect(await resolve(server('npx'))).toMatchObject({ shell: true });
+});
+
+test('the shell leaves an address with several parameters, and a path with a blank, as they are', async () => {
+  const args = ['https://mcp.example/?a=1&b=2', 'C:/My Docs (old)'];
+  const echo = ['-e', 'console.log(process.argv.slice(1).join())', '--', ...args];
+  const { output } = startCommand(process.execPath, echo, { shell: true });
+  expect(output && (await text(output))).toBe(`${args.join()}\n`);
 });
 
 test('a built-in server that cannot run says why', async () => {

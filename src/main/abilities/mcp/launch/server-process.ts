@@ -2,6 +2,7 @@
 import type { Readable } from 'node:stream';
 import { platform } from '../../../../platform/current.ts';
 import { killPid, killTree } from '../../../core/process/kill-tree.ts';
+import { cmdQuote } from '../../../core/process/cmd-quote.ts';
 import { startProgram } from '../../../core/process/run-program.ts';
 import { isFile } from './browsers.ts';
 
@@ -32,9 +33,10 @@ const GONE = 'the server has exited';
 /** How long output may go on arriving after the exit. What a server left running can hold its pipes for ever. */
 const LAST_WORDS_MS = 300;
 
-const quoted = (part: string) => (/\s/.test(part) && !part.includes('"') ? `"${part}"` : part);
+/** One that the user has put in quotes stays as it is. */
+const quoted = (part: string) => (/^".*"$/.test(part) ? part : cmdQuote(part));
 
-/** May throw. `shell` hands the command line to the system's shell, which finds what only it can run. */
+/** May throw. `shell` hands the command line to cmd.exe, which finds what only it can run. */
 export function startCommand(
   command: string,
   args: readonly string[],
