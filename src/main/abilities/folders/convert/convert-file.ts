@@ -1,8 +1,8 @@
 // Turns a file into titled parts of Markdown: one for each page, slide, chapter, stretch of rows or piece of text.
 // Why a file cannot be read is thrown as the end of a sentence.
-import { readFile } from 'node:fs/promises';
+import { readFile, stat } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
-import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { errorCode, errorMessage } from '../../../../shared/basics/errors.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { counted } from '../../../../shared/text/strings.ts';
@@ -13,9 +13,10 @@ import type { ExtractedText } from '../../documents/extracted-text.ts';
 import { ocrAvailable, ocrImage } from '../../documents/ocr/windows-ocr.ts';
 import { readPdf } from '../../documents/pdf/read-pdf.ts';
 import type { ConvertedFile, ConvertedPart } from './converted-file.ts';
-import { labelled, splitText, textParts } from './text-parts.ts';
+import { labelled, splitText, textParts, TOO_MUCH_TEXT } from './text-parts.ts';
 
 const PDF_TITLE_CHARS = 140;
+const LARGE_TABLE_BYTES = 16 * 1024 ** 2;
 
 interface FileToConvert {
   path: string;
@@ -113,8 +114,18 @@ const fromPdf: Converter = async ({ path, ocr }) => {
   }
 };
 
+/** The worker ends itself when a file takes all of its memory. */
+async function unlessTooLarge<T>(path: string, read: Promise<T>): Promise<T> {
+  try {
+    return await read;
+  } catch (error) {
+    const hasEnded = errorMessage(error).endsWith(' reader stopped');
+    throw hasEnded && (await stat(path)).size > LARGE_TABLE_BYTES ? new Error(TOO_MUCH_TEXT) : error;
+  }
+}
+
 const fromWorkbook: Converter = async ({ path }) => ({
-  ...(await askDocumentWorker('workbookParts', path, 'workbook')),
+  ...(await unlessTooLarge(path, askDocumentWorker('workbookParts', path, 'workbook'))),
   kind: 'xlsx',
 });
 
@@ -126,7 +137,8 @@ const fromOldWorkbook: Converter = async () => {
 
 const fromTable: Converter = async ({ path, extension, title }) => {
   const input = { file: path, name: title, isTabbed: extension === '.tsv' };
-  return { parts: await askDocumentWorker('delimitedParts', input, 'table'), kind: extension.slice(1) };
+  const parts = await unlessTooLarge(path, askDocumentWorker('delimitedParts', input, 'table'));
+  return { parts, kind: extension.slice(1) };
 };
 
 const fromWebPage: Converter = async ({ path }) => {
@@ -165,7 +177,10 @@ function fenced(text: string, language: string): string {
 }
 
 const fromText: Converter = async ({ path, extension }) => {
-  const text = await readFile(path, 'utf8');
+  const text = await readFile(path, 'utf8').catch((error: unknown) => {
+    const isTooLong = ['ERR_STRING_TOO_LONG', 'ERR_FS_FILE_TOO_LARGE'].includes(errorCode(error));
+    throw isTooLong ? new Error(TOO_MUCH_TEXT) : error;
+  });
   if (text.includes('\0')) throw new Error('this file is not text');
   const language = FENCES.get(extension);
   if (language) {

@@ -5,6 +5,22 @@ import type { ConvertedFile, ConvertedPart } from './converted-file.ts';
 const TEXT_PART_CHARS = 6000;
 const TITLE_CHARS = 80;
 const PASTED_TEXT = 'pasted text';
+export const TOO_MUCH_TEXT = 'that is too much text for one file — split it up';
+
+/** Cuts between lines, as late as `max` allows. It looks at no line by itself, since a log can have millions. */
+function cutLines(text: string, max: number): string[] {
+  const pieces: string[] = [];
+  let start = text.startsWith('\n') ? 1 : 0;
+  while (start < text.length) {
+    const isRest = text.length - start <= max;
+    const within = isRest ? text.length : text.lastIndexOf('\n', start + max);
+    const end = within > start ? within : text.indexOf('\n', start);
+    pieces.push(text.slice(start, end < 0 ? undefined : end));
+    if (end < 0) break;
+    start = end + 1;
+  }
+  return pieces;
+}
 
 /** No line is ever cut, so a longer one is a piece by itself. */
 export function splitText(text: string, max = TEXT_PART_CHARS): string[] {
@@ -25,7 +41,10 @@ export function splitText(text: string, max = TEXT_PART_CHARS): string[] {
     }
     if (piece) pieces.push(piece);
     piece = '';
-    for (const line of paragraph.split('\n')) add(line, '\n');
+    for (const cut of cutLines(paragraph, max)) {
+      if (piece) pieces.push(piece);
+      piece = cut;
+    }
   }
   return piece ? [...pieces, piece] : pieces;
 }

@@ -9,7 +9,7 @@ import { sha256Hex } from '../../../core/store/digest.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { forgetIndex } from '../../files/chunk-index/cache.ts';
 import { canConvert, notConvertible } from '../convert/convert-file.ts';
-import { convertText, textParts } from '../convert/text-parts.ts';
+import { convertText, textParts, TOO_MUCH_TEXT } from '../convert/text-parts.ts';
 import { fetchLink, looksLikeSignIn, type FetchedLink } from '../links/fetch-link.ts';
 import { notifyChange } from './changes.ts';
 import { deleteForGood, getFolder, inFolderQueue, saveFolder, type Dispose, type Folder } from './folders.ts';
@@ -149,7 +149,7 @@ export async function addText(
 ): Promise<AddOutcome> {
   const text = given.trim();
   if (!text) throw new Error('there is no text to save');
-  if (text.length > MAX_TEXT_CHARS) throw new Error('that is too much text for one file — split it up');
+  if (text.length > MAX_TEXT_CHARS) throw new Error(TOO_MUCH_TEXT);
   return addInTurn(name, async (folder) => {
     const replaced = findEntry(folder, replace);
     if (replaced) return replaceText(folder, replaced, title, text);
