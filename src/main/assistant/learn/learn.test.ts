@@ -1,5 +1,5 @@
 // A session in which the user shows a job, on the fake Windows host with the scripted helper.
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { blankPicture } from '../../../../test/support/fake-host/blank-picture.ts';
 import { done } from '../../../../test/support/agent/replies.ts';
 import { PATIENCE, runOnDesk, useAgent } from '../../../../test/support/agent/use-agent.ts';
@@ -7,11 +7,14 @@ import { NOTEPAD, USUAL_REPLIES } from '../../../../test/support/helper-peer/usu
 import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-peer.ts';
 import { lineAt } from '../../../../test/support/meetings/wraps.ts';
 import { platform } from '../../../platform/current.ts';
+import type { PageBridge } from '../../../shared/bridge/contract.ts';
 import { userSkills } from '../../abilities/skills/own/user-skills.ts';
 import { deskEntry } from '../../agent/runs/desk/desk.ts';
 import { listTasks } from '../../agent/store/routines.ts';
+import { registerMeetings } from '../../personal/meetings/register.ts';
 import { startMeeting } from '../../personal/meetings/session/start.ts';
 import { forgetMeetState, meetState } from '../../personal/meetings/session/state.ts';
+import { listMeetings } from '../../personal/meetings/store/meetings.ts';
 import { noteLearnNarration, noteLearnPointer } from './evidence.ts';
 import { session } from './recording.ts';
 import { registerLearn, stopLearn } from './register.ts';
@@ -110,8 +113,36 @@ it('shows the user what it noted, sends what they leave, and keeps what they sav
   expect(await page().state()).toMatchObject({ reviewing: false });
 });
 
-it('ends the listening that it began, and no other meeting', async () => {
+/** With a recorder that confirms its stop, having handed over what it still had. */
+async function listen({ last = 0 } = {}): Promise<PageBridge['meet']> {
   await page().start({ listen: true });
+  const { meet } = api().host.openPage(api().host.windows.named('recorder'));
+  meet.onCaptureStop(async () => {
+    if (last > 0) await meet.chunk(new Uint8Array(last), 'audio/webm', 'mic', 0, 1000, null);
+    await meet.captureStopped();
+  });
+  return meet;
+}
+
+it('reads also what was said last, and keeps none of it as a meeting, though the microphone was lost', async () => {
+  onTestFinished(registerMeetings());
+  api().provider.speech.always('Now I match the payouts');
+  const heard = [{ text: '(said) Now I match the payouts' }];
+  await listen({ last: 3 });
+  await page().stop();
+  expect((await page().review())?.narration).toMatchObject(heard);
+  await page().discard();
+
+  const meet = await listen({ last: 3 });
+  await meet.captureFailed('The microphone was disconnected.');
+  await vi.waitUntil(async () => !(await page().state()).listening, PATIENCE);
+  expect(session.recording?.narration).toMatchObject(heard);
+  expect(listMeetings()).toEqual([]);
+});
+
+it('ends the listening that it began, and no other meeting', async () => {
+  onTestFinished(registerMeetings());
+  await listen();
   expect(meetState().live?.startedBy).toBe('learn');
   await page().stop();
   expect(meetState().live).toBeNull();
@@ -127,7 +158,8 @@ it('ends the listening that it began, and no other meeting', async () => {
 });
 
 it('leaves out what was said during a pause, also when it is written down later', async () => {
-  await page().start({ listen: true });
+  onTestFinished(registerMeetings());
+  await listen();
   const { live } = meetState();
   await page().pause(true);
   const duringPause = Date.now() - live!.clockZero;

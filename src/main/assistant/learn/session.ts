@@ -22,7 +22,10 @@ function sample(recording: Recording): void {
 }
 
 function listenFor(recording: Recording): void {
-  recording.listening = startListening((line, saidAt) => noteHeard(recording, line, saidAt));
+  recording.listening = startListening(
+    (line, saidAt) => noteHeard(recording, line, saidAt),
+    publishLearnState,
+  );
   if (!recording.listening)
     log.info('listening not started (a meeting is being recorded, or capture is unavailable)');
 }
@@ -106,5 +109,5 @@ export async function abandonLearning(): Promise<void> {
   resetScreenshots();
   const listening = session.recording?.listening;
   Object.assign(session, { recording: null, stopped: null, drafts: null });
-  await listening?.stop();
+  await listening?.stop({ atOnce: true });
 }

@@ -62,6 +62,8 @@ export interface LiveMeeting {
   /** Some of what was recorded could not be transcribed. */
   lostWords: boolean;
   systemAudio: boolean;
+  /** Nothing can be recorded any more. */
+  isDeaf: boolean;
   /** When its transcript so far was last stored. */
   savedAt: number;
   /** Told apart once the recording has ended. */
@@ -106,6 +108,7 @@ export function createLiveMeeting(given: Given): LiveMeeting {
     chunks: 0,
     lostWords: false,
     systemAudio: false,
+    isDeaf: false,
     savedAt: 0,
     voices: null,
     thoughts: '',

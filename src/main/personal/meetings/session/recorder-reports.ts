@@ -58,6 +58,9 @@ export function captureFailed(message: string): void {
   if (!live) return;
   updateState({ error: message });
   if (phase === 'wrapping') return;
+  live.isDeaf = true;
+  // That one is never written up. Whoever began it reads what was heard, and discards it.
+  if (live.startedBy === 'learn') return;
   const heard = live.chunks > 0;
   if (!heard) setPhase('error', 'Could not record');
   void stopMeeting('capture failed', { discard: !heard });

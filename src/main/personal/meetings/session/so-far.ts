@@ -20,7 +20,8 @@ export function forgetSoFar({ id }: LiveMeeting): void {
 }
 
 export function saveSoFar(meeting: LiveMeeting): void {
-  if (isIncognito()) return forgetSoFar(meeting);
+  // What is said while a job is shown is never kept.
+  if (isIncognito() || meeting.startedBy === 'learn') return forgetSoFar(meeting);
   const segments = segmentsSoFar(meeting);
   if (tooLittle(meeting, segments) !== null) return;
   writeWrap({ ...bareWrap(meeting, segments, CUT_SHORT), writeUps: 1 });

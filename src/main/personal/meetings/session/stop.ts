@@ -163,6 +163,12 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
   return wrap;
 }
 
+/** Ends the recording. What was said last is then in the live transcript, and the meeting is still to be stopped. */
+export async function hearLastWords(meeting: LiveMeeting): Promise<void> {
+  endCapture(meeting);
+  await meeting.inItsScope(() => lastWords(meeting));
+}
+
 /** Null when nothing is left of it, and for a second stop while the first is under way. */
 export async function stopMeeting(reason: string, options: StopOptions = {}): Promise<Wrap | null> {
   const { discard = false } = options;
