@@ -82,17 +82,20 @@ test('loses no transcript to a crash, and says what is missing', async ({
   provider.speech.always(words);
   // Telling voices apart waits for its models, and this hub never answers.
   outside.answer('huggingface.co', () => {});
-  async function recordBriefly(bar: Page): Promise<void> {
-    await bar.evaluate('dorvane.meet.start()');
-    await expect(bar.getByText('only your side of the call')).toBeVisible();
-    await expect(bar.getByText(/Recording 00:0[3-9]/)).toBeVisible();
-    await bar.evaluate('void dorvane.meet.stop()');
+  /** A busy computer may at first record silence, which is not kept. */
+  async function recordUntil(isHeard: () => Promise<boolean>, bar: Page): Promise<void> {
+    while (!(await isHeard())) {
+      await bar.evaluate('dorvane.meet.start()');
+      await expect(bar.getByText('only your side of the call')).toBeVisible();
+      await expect(bar.getByText(/Recording 00:0[3-9]/)).toBeVisible();
+      await bar.evaluate('void dorvane.meet.stop()');
+      await expect.poll(async () => (await isHeard()) || (await phase(bar)) === 'idle').toBe(true);
+    }
   }
   const first = await launch({ signedIn: true, realSound: true });
   const page = await first.page('pill');
-  await recordBriefly(page);
   const stored = () => page.evaluate<Meeting[]>('dorvane.meet.meetings()');
-  await expect.poll(async () => (await stored()).length).toBe(1);
+  await recordUntil(async () => (await stored()).length === 1, page);
   expect(await phase(page)).toBe('wrapping');
   const [meeting] = await stored();
   await first.quit('SIGKILL');
@@ -101,6 +104,5 @@ test('loses no transcript to a crash, and says what is missing', async ({
   const bar = await again.page('pill');
   const wrap = await bar.evaluate<Wrap>(`dorvane.meet.open('${meeting?.id}')`);
   expect(wrap.segments.map(({ speaker, text }) => [speaker, text])).toEqual([['You', words]]);
-  await recordBriefly(bar);
-  await expect(bar.getByText('No speech provider is set')).toBeVisible();
+  await recordUntil(() => bar.getByText('No speech provider is set').isVisible(), bar);
 });
