@@ -8,6 +8,7 @@ import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { inQuotes, logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { warmVoice } from '../../speech/synthesis/models/kokoro-model.ts';
+import { stopSpeaking } from '../../speech/synthesis/speaking/queue.ts';
 import { openDorvanePage } from '../../core/windows/main-window.ts';
 import { gateOpen } from '../../dictation/session/gate.ts';
 import { stopDictation } from '../../dictation/session/start-stop.ts';
@@ -131,6 +132,8 @@ export function toggleAgentListening(replyTo: string | null = null, activation: 
   const silenceMs = asNumber(getSettings().autoStopSilenceMs, UNSET_SILENCE_MS);
   sendToNotch('agent:listen', { mode: pushToTalk ? 'hold' : 'handsfree', silenceMs, replyTo, trigger });
   prepareForRequest(replyTo);
+  // Whoever talks to it wants to be heard, and the microphone would hear its voice too. What plays is paused by now.
+  stopSpeaking();
 }
 
 /** Listens for the next thing to say to the run that needs it most, or to the conversation that ended last. */

@@ -76,6 +76,8 @@ describe('the microphone', () => {
     ]);
     dropWakeListening();
     expect([agentListening(), userIsSpeakingToAgent(), card.isVisible()]).toEqual([true, true, true]);
+    // The agent falls silent for whoever talks to it.
+    expect(card.payloads('agent:playback')).toContainEqual({ type: 'stop' });
     vi.advanceTimersByTime(150_000);
     expect([agentListening(), userIsSpeakingToAgent()]).toEqual([false, false]);
     expect(card.payloads('agent:stop-listening')).toEqual([undefined]);
