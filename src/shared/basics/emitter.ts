@@ -3,6 +3,13 @@
 /** What every subscription returns: calling it ends the subscription, and calling it again does nothing. */
 export type Unsubscribe = () => void;
 
+/** Undoes all of them, in their order. */
+export function combinedUndo(undos: readonly Unsubscribe[]): Unsubscribe {
+  return () => {
+    for (const undo of undos) undo();
+  };
+}
+
 export class Emitter<Args extends unknown[] = []> {
   readonly #subscriptions = new Set<{ listener: (...args: Args) => void }>();
 

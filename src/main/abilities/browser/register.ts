@@ -1,5 +1,5 @@
 // The user's browser: the bridge to the helper extension, and the agent's page tools.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { pageLink } from '../../agent/loop/links.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { browserLink } from '../../agent/tools/surfaces/desktop-links.ts';
@@ -37,7 +37,7 @@ export function registerBrowser(): Unsubscribe {
     pageLink.fill({ browserCommand, startCore: initDorvaneCore, shutdownDorvaneCore }),
     registerTools(browserTools),
   ];
-  return () => undos.forEach((undo) => undo());
+  return combinedUndo(undos);
 }
 
 export async function startBrowser(): Promise<void> {

@@ -1,5 +1,5 @@
 // Coding agents in terminals: handing work to them, showing and stopping it, and proving that it arrived.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { codingJobs } from '../../dictation/quillet/slots.ts';
 import { afterBatch, briefingSteps, doneChecks, earlySetUp } from '../../agent/loop/slots.ts';
 import { codingLink } from '../../agent/runs/slots.ts';
@@ -52,7 +52,7 @@ export function registerCoding(): Unsubscribe {
       },
     }),
   ];
-  return () => undos.forEach((undo) => undo());
+  return combinedUndo(undos);
 }
 
 /** Finds the jobs again that have outlived the last run of the program, and watches them and all later ones. */

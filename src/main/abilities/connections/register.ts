@@ -1,5 +1,5 @@
 // The user's connected services: their accounts, the calls that reach them, and what the agent is told of them.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { isLiveService, SERVICE_ORDER, SERVICES } from '../../../shared/connections/catalogue.ts';
 import { type ServiceEntry, servicesLink } from '../../agent/loop/links.ts';
 import { googleDocsService } from '../../agent/safety/editing/doc-text.ts';
@@ -41,7 +41,7 @@ export function registerConnections(): Unsubscribe {
       isGoogleDataTool,
     }),
   ];
-  return () => undos.forEach((undo) => undo());
+  return combinedUndo(undos);
 }
 
 /** Learns early what is connected, for the agent's first run. */

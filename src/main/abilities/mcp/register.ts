@@ -1,6 +1,6 @@
 // Tool servers that speak the Model Context Protocol: programs of the user's computer, and servers on the web.
 import { isDeepStrictEqual } from 'node:util';
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { promptSources } from '../../agent/loop/links.ts';
 import { mcpSource } from '../../agent/tools/mcp-source.ts';
 import { handle } from '../../core/bridge/handle.ts';
@@ -28,7 +28,7 @@ export function registerMcp(): Unsubscribe {
     promptSources.mcpCatalogue.fill(mcpCatalogue),
     browserLauncher.fill({ prefer: setPreferredAgentBrowser, open: launchBrowserAt }),
   ];
-  return () => undos.forEach((undo) => undo());
+  return combinedUndo(undos);
 }
 
 export async function startMcp(): Promise<void> {

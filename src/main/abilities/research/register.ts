@@ -1,5 +1,5 @@
 // Looking things up: for the agent, with its tools, and for each run.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { researchLink } from '../../agent/loop/links.ts';
 import {
   afterBatch,
@@ -42,5 +42,5 @@ export function registerResearch(): Unsubscribe {
     doneChecks.fill('replication', checkReplication),
     finishSteps.fill('replication', reportReplication),
   ];
-  return () => undos.forEach((undo) => undo());
+  return combinedUndo(undos);
 }

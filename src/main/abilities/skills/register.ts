@@ -1,7 +1,7 @@
 // The procedure library, the user's own skills, and what runs have taught. See docs/abilities/skills.md.
 import { platform } from '../../../platform/current.ts';
 import { taskTags } from '../../../shared/agent/skills/stack-tags.ts';
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../shared/basics/time.ts';
 import { learningLink, skillsLink } from '../../agent/loop/links.ts';
 import { afterBatch, briefingSteps, earlySetUp } from '../../agent/loop/slots.ts';
@@ -59,9 +59,7 @@ export function registerSkills(): Unsubscribe {
     afterRun.fill('recipe', keepRecipe),
     afterRun.fill('learning', learnFromEndedRun),
   ];
-  return () => {
-    for (const undo of undos) undo();
-  };
+  return combinedUndo(undos);
 }
 
 function notify(title: string, body: string): void {

@@ -1,5 +1,5 @@
 // What the agent knows about the user, from one run to the next.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { memoryForExport } from '../../core/account/slots.ts';
 import { runLearning } from '../loop/links.ts';
 import { earlySetUp } from '../loop/slots.ts';
@@ -24,9 +24,7 @@ export function registerMemory(): Unsubscribe {
       });
     }),
   ];
-  return () => {
-    for (const undo of undos) undo();
-  };
+  return combinedUndo(undos);
 }
 
 /** Before the handlers, so that nobody sees a memory that is half moved. The second step copies on what the first adds. */

@@ -1,5 +1,5 @@
 // Agent runs: starting them, the desk that shows them, and what the person can do to them.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
 import { createMainWindow, toMainWindow } from '../../core/windows/main-window.ts';
 import { agentDeskForFeedback } from '../../shell/feedback/card/slots.ts';
@@ -37,7 +37,5 @@ export function registerAgentRuns(): Unsubscribe {
     onAgentGateClosed(() => createMainWindow('/')),
     startScheduledApprovalRelay(),
   ];
-  return () => {
-    for (const undo of undos) undo();
-  };
+  return combinedUndo(undos);
 }

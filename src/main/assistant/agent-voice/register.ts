@@ -1,6 +1,6 @@
 // Talking to the agent: its microphone, and the card on which its runs are followed.
 import type { AgentDesk } from '../../../shared/agent/run.ts';
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
 import { agentKeys } from '../../shell/hotkeys/slots.ts';
 import { agentInMenus } from '../../shell/menus/menu-slots.ts';
@@ -100,9 +100,7 @@ export function registerAgentVoice(): Unsubscribe {
     }),
     lockEffects.fill('agentCard', (locked) => (locked ? hideNotch() : showOrRestCard())),
   ];
-  return () => {
-    for (const undo of undos) undo();
-  };
+  return combinedUndo(undos);
 }
 
 export function startAgentCard(): void {

@@ -1,5 +1,5 @@
 // Progress and the day card: what is counted, and what runs by the clock.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { HOUR_MS, MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
 import { onSignedOut } from '../../core/account/credentials.ts';
 import { onAccountDeleted } from '../../core/account/operations.ts';
@@ -43,7 +43,7 @@ export function registerGrow(): Unsubscribe {
     onSignedOut(forgetServerProgress),
     onAccountDeleted(askForGoalAgain),
   ];
-  return () => undos.forEach((undo) => undo());
+  return combinedUndo(undos);
 }
 
 export function startGrow(): void {

@@ -1,5 +1,5 @@
 // Learning a job that the user shows, and the cue that opens the study page. See docs/abilities/skills.md.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { broadcastAll } from '../../core/bridge/push.ts';
 import { noteLearnNarration as narrationSlot } from '../../dictation/slots.ts';
 import { learnKeys } from '../../shell/hotkeys/slots.ts';
@@ -35,9 +35,7 @@ export function registerLearn(): Unsubscribe {
     narrationSlot.fill(noteLearnNarration),
     studyTeacher.fill(maybeOpenStudy),
   ];
-  return () => {
-    for (const undo of undos) undo();
-  };
+  return combinedUndo(undos);
 }
 
 export const stopLearn = abandonLearning;

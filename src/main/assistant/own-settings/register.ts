@@ -1,5 +1,5 @@
 // The agent's tools for Dorvane itself, and how a request about Dorvane is recognised.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { promptSources } from '../../agent/loop/links.ts';
 import { briefingSteps, stepObservers } from '../../agent/loop/slots.ts';
 import { triageSlots } from '../../agent/reasoning/triage/slots.ts';
@@ -29,5 +29,5 @@ export function registerOwnSettings(): Unsubscribe {
       briefing.memoryEdit = !briefing.importFrom && memoryEditIntent(task.task);
     }),
   ];
-  return () => undos.forEach((undo) => undo());
+  return combinedUndo(undos);
 }

@@ -1,5 +1,5 @@
 // Outside assistants, named agents and the workspace. See docs/assistant/team.md.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { sharedBlock as sharedBlockSlot } from '../../agent/memory/service/recall.ts';
 import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
 import { agentDesk } from '../../agent/runs/desk/desk.ts';
@@ -32,7 +32,7 @@ export function registerTeam(): Unsubscribe {
       closeRoom();
     }),
   ];
-  return () => undos.forEach((undo) => undo());
+  return combinedUndo(undos);
 }
 
 export function startTeam(): void {

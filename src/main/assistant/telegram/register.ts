@@ -1,5 +1,5 @@
 // Telegram: tasks, approvals and notices on the user's phone. See docs/assistant/telegram.md.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { approvalRelay } from '../../agent/runs/slots.ts';
 import { onSignedOut } from '../../core/account/credentials.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
@@ -27,5 +27,5 @@ export function registerTelegram(): Unsubscribe {
     settingsEffects.fill('telegram', telegramAgentSettingChanged),
     onSignedOut(forgetTelegramChat),
   ];
-  return () => undos.forEach((undo) => undo());
+  return combinedUndo(undos);
 }

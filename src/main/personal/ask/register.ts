@@ -1,5 +1,5 @@
 // Ask: cited answers from the user's own records.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { askChatsForExport } from '../../core/account/slots.ts';
 import { wireAskAgent } from './actions/run-for-chat.ts';
 import { exportAskChats, followIncognito, forgetAskChats } from './chats/ask-chats.ts';
@@ -14,7 +14,5 @@ export function registerAsk(): Unsubscribe {
     wireAskAgent(),
     forgetAskChats,
   ];
-  return () => {
-    for (const undo of undos) undo();
-  };
+  return combinedUndo(undos);
 }

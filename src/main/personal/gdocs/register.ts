@@ -1,5 +1,5 @@
 // Google Docs: saving text there with its formatting, and having documents read out.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { asRecord, asString } from '../../../shared/basics/records.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { handle } from '../../core/bridge/handle.ts';
@@ -25,5 +25,5 @@ export function registerGoogleDocs(): Unsubscribe {
     return aloud === false ? findGoogleDoc(lookup) : readGoogleDocAloud(lookup, 'always');
   });
   const undos = [registerTools(googleDocTools), forgetConsent];
-  return () => undos.forEach((undo) => undo());
+  return combinedUndo(undos);
 }

@@ -1,5 +1,5 @@
 // The personal index: a sealed search index of what the user said, did and met.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
 import { onRunRecorded, onRunsDeleted } from '../../agent/store/runs.ts';
@@ -46,9 +46,7 @@ export function registerIndex(): Unsubscribe {
     onRunsDeleted(forgetRuns),
     historyArchiver.fill(() => (isRunning() ? archiver : null)),
   ];
-  return () => {
-    for (const undo of undos) undo();
-  };
+  return combinedUndo(undos);
 }
 
 export function startIndex(): void {

@@ -1,5 +1,5 @@
 // Meetings: noticing a call, recording both sides, and keeping what was said.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { wrapForExport } from '../../core/account/slots.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
@@ -50,9 +50,7 @@ export function registerMeetings(): Unsubscribe {
     meetingNotesHost.fill(notesHost),
     wrapForExport.fill(loadWrap),
   ];
-  return () => {
-    for (const undo of undos) undo();
-  };
+  return combinedUndo(undos);
 }
 
 export function startMeetings(): void {

@@ -1,5 +1,5 @@
 // Notes, reminders and alarms. See docs/personal/notes.md.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { reminderToasts } from '../../core/lifecycle/slots.ts';
 import { FLAGS } from '../../core/machine/flags.ts';
@@ -33,9 +33,7 @@ export function registerNotes(): Unsubscribe {
       snoozeReminder: (id, minutes) => void snoozeReminder(requireReminder(id), minutes),
     }),
   ];
-  return () => {
-    for (const undo of undos) undo();
-  };
+  return combinedUndo(undos);
 }
 
 export function startReminders(): void {

@@ -1,5 +1,5 @@
 // How the user wants to be talked to, how they write, and what their other assistants know about them.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { HOUR_MS, type Timer } from '../../../shared/basics/time.ts';
 import { promptSources } from '../../agent/loop/links.ts';
 import { voiceReady } from '../../agent/memory/writing-tasks.ts';
@@ -24,9 +24,7 @@ export function registerStyle(): Unsubscribe {
       writingVoiceLost();
     }),
   ];
-  return () => {
-    for (const undo of undos) undo();
-  };
+  return combinedUndo(undos);
 }
 
 export function startStyle(): void {

@@ -1,5 +1,5 @@
 // Long jobs, their triggers and automations. See docs/work/jobs.md.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { onBrowserEvent } from '../../abilities/browser/bridge/helpers-present.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
@@ -35,9 +35,7 @@ export function registerJobs(): Unsubscribe {
       return jobs ? intercept(jobs, sentence, request) : false;
     }),
   ];
-  return () => {
-    for (const undo of undos) undo();
-  };
+  return combinedUndo(undos);
 }
 
 /** Once for a data folder. */

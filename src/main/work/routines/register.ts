@@ -1,5 +1,5 @@
 // Routines: instructions that the agent carries out on a schedule. See docs/work/long-tasks-and-routines.md.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { afterRun, routinesLink } from '../../agent/runs/slots.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { finishRoutineRun } from './after-run.ts';
@@ -19,7 +19,5 @@ export function registerRoutines(): Unsubscribe {
     afterRun.fill('routine', finishRoutineRun),
     routinesLink.fill({ looksScheduled, asksAboutScreen, interpretTask, onSaved: askToSave, takeAnswer }),
   ];
-  return () => {
-    for (const undo of undos) undo();
-  };
+  return combinedUndo(undos);
 }

@@ -1,5 +1,5 @@
 // Long tasks: runs that keep a ledger and can be split. See docs/work/long-tasks-and-routines.md.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { longTasksLink } from '../../agent/runs/slots.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { interruptLong, longSetupFor, startSubJob } from './host.ts';
@@ -13,7 +13,5 @@ export function registerLongTasks(): Unsubscribe {
     longTasksLink.fill({ longSetupFor, interruptLong, withoutReport }),
     subJobStarter.fill(startSubJob),
   ];
-  return () => {
-    for (const undo of undos) undo();
-  };
+  return combinedUndo(undos);
 }

@@ -10,6 +10,7 @@ import {
   threadRows,
   totalsOf,
 } from '../../../shared/agent/views/sessions.ts';
+import { combinedUndo } from '../../../shared/basics/emitter.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { dorvane } from '../../kit/bridge.ts';
@@ -45,9 +46,7 @@ function useRunLog() {
         setOpenings((count) => count + 1);
       }),
     ];
-    return () => {
-      for (const unsubscribe of subscriptions) unsubscribe();
-    };
+    return combinedUndo(subscriptions);
   }, []);
 
   return { runs, setRuns, now, openings };

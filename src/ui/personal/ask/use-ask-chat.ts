@@ -2,6 +2,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { type AskActionResult, ASK_ACTION_MESSAGES, type AskSendReply } from '../../../shared/ask/actions.ts';
 import type { AskChat, AskStatus } from '../../../shared/ask/records.ts';
+import { combinedUndo } from '../../../shared/basics/emitter.ts';
 import { newId } from '../../../shared/basics/ids.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { phrase } from '../../kit/language/phrase.ts';
@@ -82,7 +83,7 @@ export function useAskChat(study: boolean): AskChatState {
   });
   useEffect(() => {
     const undos = follow();
-    return () => undos.forEach((undo) => undo());
+    return combinedUndo(undos);
   }, []);
 
   async function refresh(id: string): Promise<void> {

@@ -1,6 +1,7 @@
 // Whether the main window may show its pages: the user is signed in and has acknowledged the data policy.
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { Account } from '../../../shared/account/account.ts';
+import { combinedUndo } from '../../../shared/basics/emitter.ts';
 import { within } from '../../../shared/basics/time.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
@@ -68,7 +69,7 @@ export function useAccountGate(): AccountGateState {
       dorvane.account.onProgress((stage) => show(null, stage)),
     ];
     recheck();
-    return () => subscriptions.forEach((unsubscribe) => unsubscribe());
+    return combinedUndo(subscriptions);
   }, [recheck]);
 
   useWindowEvent('focus', recheck);

@@ -1,6 +1,6 @@
 // What the main process asks of the page that listens for songs, and what it tells the circle. Either window is made for
 // its first message, which comes before the view's code has loaded.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import type { SongCircle } from '../../../shared/song/listening.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { earlyMessages } from '../../kit/data/early-messages.ts';
@@ -18,7 +18,7 @@ function subscribe(take: (request: SongRequest) => void): Unsubscribe {
     song.onCancel((id) => take({ kind: 'cancel', id })),
     song.onDecode((id, bytes) => take({ kind: 'decode', id, bytes })),
   ];
-  return () => subscriptions.forEach((unsubscribe) => unsubscribe());
+  return combinedUndo(subscriptions);
 }
 
 const requests = earlyMessages(subscribe);

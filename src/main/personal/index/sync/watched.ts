@@ -1,7 +1,7 @@
 // Which source a changed file belongs to. The dictations and the runs tell of their changes themselves.
 import { watch } from 'node:fs';
 import { basename } from 'node:path';
-import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { indexCacheDir } from '../../../abilities/files/chunk-index/cache.ts';
@@ -62,7 +62,5 @@ function watchFolder({ folder, sourceOf, debounceMs }: Watched, onChange: OnChan
 /** A folder that does not exist yet is watched from the next start on. */
 export function watchSources(onChange: OnChange): Unsubscribe {
   const undos = WATCHED.map((watched) => watchFolder(watched, onChange));
-  return () => {
-    for (const undo of undos) undo();
-  };
+  return combinedUndo(undos);
 }

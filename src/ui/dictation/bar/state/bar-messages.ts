@@ -1,5 +1,5 @@
 // What the main process tells the bar about a dictation, as one stream of messages.
-import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import type { DeliveryResult } from '../../../../shared/focus/delivery.ts';
 import type { BarStatus } from '../../../../shared/panels/bar.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -39,7 +39,7 @@ function subscribe(take: (message: BarMessage) => void): Unsubscribe {
     recording.onStatus((status) => take({ kind: 'status', status })),
     recording.onInsertResult((result) => take({ kind: 'insert-result', result })),
   ];
-  return () => subscriptions.forEach((unsubscribe) => unsubscribe());
+  return combinedUndo(subscriptions);
 }
 
 const messages = earlyMessages(subscribe);

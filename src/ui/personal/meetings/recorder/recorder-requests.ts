@@ -1,5 +1,5 @@
 // What the main process asks of the recorder's page.
-import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { earlyMessages } from '../../../kit/data/early-messages.ts';
 
@@ -13,7 +13,7 @@ function subscribe(take: (request: RecorderRequest) => void): Unsubscribe {
     meet.onCaptureStart((offsetMs) => take({ kind: 'start', clockZero: Date.now() - offsetMs })),
     meet.onCaptureStop(() => take({ kind: 'stop' })),
   ];
-  return () => subscriptions.forEach((unsubscribe) => unsubscribe());
+  return combinedUndo(subscriptions);
 }
 
 const requests = earlyMessages(subscribe);
