@@ -1,13 +1,10 @@
 // Changes the rate of a sound. What the new rate cannot carry is filtered out first, or it would come back as noise.
+import { greatestDivisor } from '../basics/numbers.ts';
 
 /** How far the filter reaches, in samples of the lower of both rates. */
 const REACH = 12;
 /** Where the filter begins to close, as a part of the highest pitch that the lower rate carries. */
 const PASS = 0.92;
-
-function greatestDivisor(one: number, other: number): number {
-  return other === 0 ? one : greatestDivisor(other, one % other);
-}
 
 /** The filter for samples that lie `shift` before the place that is wanted. */
 function kernelAt(shift: number, half: number, cutoff: number): Float32Array {

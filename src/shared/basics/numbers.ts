@@ -19,3 +19,8 @@ export function roundTo(value: number, decimals: number): number {
 export function upperMedian(values: readonly number[]): number {
   return values.toSorted((first, second) => first - second)[Math.floor(values.length / 2)] ?? 0;
 }
+
+/** The greatest number that divides both. */
+export function greatestDivisor(one: number, other: number): number {
+  return other === 0 ? one : greatestDivisor(other, one % other);
+}

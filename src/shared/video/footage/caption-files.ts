@@ -22,7 +22,8 @@ export function toSrt(cues: readonly Cue[]): string {
 }
 
 /** In WebVTT a "<" opens a mark, and swallows the rest of its cue. */
-export function toVtt(cues: readonly Cue[]): string {
+export function toVtt(cues: readonly Cue[], language = ''): string {
   const escaped = (text: string) => text.replace(/[&<>]/g, (mark) => ESCAPES[mark] ?? mark);
-  return `WEBVTT\n\n${cues.map((cue) => `${timesOf(cue, '.')}\n${escaped(cue.text)}\n`).join('\n')}`;
+  const header = `WEBVTT\n${language && `Language: ${language}\n`}`;
+  return `${header}\n${cues.map((cue) => `${timesOf(cue, '.')}\n${escaped(cue.text)}\n`).join('\n')}`;
 }

@@ -1,5 +1,6 @@
 // Keeps secrets out of what the agent reads and stores, by putting a reference in the place of each.
 import { answerOr } from '../../../../shared/basics/attempt.ts';
+import { randomLetters } from '../../../../shared/basics/ids.ts';
 import { lazy } from '../../../../shared/basics/lazy.ts';
 import { isOneOf } from '../../../../shared/basics/records.ts';
 import {
@@ -85,7 +86,7 @@ function findExistingCredential(
 
 /** Its id only tells one proposal from another in a text: it opens nothing. */
 function proposeCredential({ row }: Finding): SecretRef {
-  const id = `pending_${Math.random().toString(36).slice(2, 10).padEnd(8, '0')}`;
+  const id = `pending_${randomLetters(8)}`;
   return { id, type: row.credentialType, component: row.type, label: 'Not saved yet' };
 }
 

@@ -1,10 +1,11 @@
 import { expect, it } from 'vitest';
+import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { fromDocx } from './office.ts';
 import { fromRtf } from './rtf.ts';
 import { fromEpub, fromHtml } from './web-page.ts';
 import { fromXlsx } from './workbook.ts';
-import { decodeEntities, escapeXml } from './xml.ts';
+import { decodeEntities } from './xml.ts';
 
 const zip = (parts: Record<string, string>) =>
   writeArchive(Object.entries(parts).map(([name, text]) => ({ name, data: Buffer.from(text) })));

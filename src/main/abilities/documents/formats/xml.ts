@@ -5,7 +5,6 @@ const TAG = /<(\/?)([^\s/<>]+)(?=[\s/>])([^<>]*)>/g;
 const ENTITY = /&(?:(lt|gt|quot|apos|amp)|#(\d+)|#x([\da-fA-F]+));/g;
 const NAMED: Record<string, string> = { lt: '<', gt: '>', quot: '"', apos: "'", amp: '&' };
 const MAX_CODE_POINT = 0x10ffff;
-const NOT_IN_XML = /[\u0000-\u0008\u000B\u000C\u000E-\u001F]/g;
 
 export interface XmlTag {
   name: string;
@@ -27,12 +26,6 @@ export function decodeEntities(text: string): string {
     const code = Number(decimal ?? `0x${hex}`);
     return code <= MAX_CODE_POINT ? String.fromCodePoint(code) : written;
   });
-}
-
-/** Safe as an element's content and as an attribute's value. */
-export function escapeXml(text: string): string {
-  const escaped = text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
-  return escaped.replaceAll('"', '&quot;').replaceAll("'", '&apos;').replace(NOT_IN_XML, '');
 }
 
 export function* tagsOf(xml: string): Generator<XmlTag> {

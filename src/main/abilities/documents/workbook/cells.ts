@@ -1,5 +1,6 @@
 // What a cell holds, and how it is written in a sheet's XML.
-import { attribute, decodeEntities, escapeXml, textOfAll, type XmlElement } from '../formats/xml.ts';
+import { escapeXml } from '../../../../shared/text/escape-xml.ts';
+import { attribute, decodeEntities, textOfAll, type XmlElement } from '../formats/xml.ts';
 
 /** A text that begins with "=" is a formula when it is written. */
 export type CellValue = null | number | boolean | string;

@@ -1,7 +1,7 @@
 // Builds a new workbook, with a header row that stands out, stays in view and can be filtered by.
 import { clamp } from '../../../../shared/basics/numbers.ts';
+import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
-import { escapeXml } from '../formats/xml.ts';
 import { cellElement, type CellValue } from './cells.ts';
 import type { Grid } from './read.ts';
 import { toRef } from './references.ts';

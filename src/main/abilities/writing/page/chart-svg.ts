@@ -1,7 +1,7 @@
 // Draws a chart for a page. Bars are mirrored in a page that runs from right to left; the other types are not.
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { scaleTop, shownNumber, type ChartSpec } from '../../../../shared/documents/chart.ts';
-import { escapeXml } from '../../documents/formats/xml.ts';
+import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import type { DocTheme } from '../design/themes.ts';
 
 const WIDTH = 640;

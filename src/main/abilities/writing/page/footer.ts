@@ -1,5 +1,5 @@
 // The foot of a printed page. The page engine fills in the numbers.
-import { escapeXml } from '../../documents/formats/xml.ts';
+import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { plainText } from '../markdown/inline.ts';
 
 const TITLE_CHARS = 90;

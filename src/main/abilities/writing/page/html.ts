@@ -2,8 +2,8 @@
 import { readCallout, calloutColors } from '../../../../shared/documents/callouts.ts';
 import { readChart } from '../../../../shared/documents/chart.ts';
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
+import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
-import { escapeXml } from '../../documents/formats/xml.ts';
 import { CONTENTS_TITLE, prepareDraft, readTask, type DocOptions, type Draft } from '../design/draft.ts';
 import { kindLabel } from '../design/kinds.ts';
 import { anchorId, numericColumns, type Section } from '../design/layout.ts';

@@ -1,5 +1,5 @@
 // The parts of a Word document beside its text: styles, numbering, footer, relationships and properties.
-import { escapeXml } from '../../documents/formats/xml.ts';
+import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { hasRtlLetter } from '../design/layout.ts';
 import { typeScale, type DocTheme } from '../design/themes.ts';
 

@@ -1,4 +1,5 @@
 // Keeps the voice commands and the agent routines in the data file. Nothing here waits, so edits never interleave.
+import { randomLetters } from '../../../../shared/basics/ids.ts';
 import { isRecord } from '../../../../shared/basics/records.ts';
 import type { AgentRoutine, VoiceShortcut } from '../../../../shared/commands/voice-shortcuts.ts';
 import type { VoiceMigration } from '../../../../shared/data/app-data.ts';
@@ -69,8 +70,10 @@ function saveRoutines(agentRoutines: AgentRoutine[]): void {
 }
 
 function identity(prefix: string): { id: string; createdAt: string } {
-  const random = Array.from({ length: 6 }, () => Math.floor(Math.random() * 36).toString(36)).join('');
-  return { id: `${prefix}-${Date.now().toString(36)}-${random}`, createdAt: new Date().toISOString() };
+  return {
+    id: `${prefix}-${Date.now().toString(36)}-${randomLetters(6)}`,
+    createdAt: new Date().toISOString(),
+  };
 }
 
 /** One phrase may not mean two things, whichever list they are in. */

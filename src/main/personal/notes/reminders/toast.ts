@@ -3,6 +3,7 @@ import { platform } from '../../../../platform/current.ts';
 import type { Notice } from '../../../../platform/notifications.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { shortenText } from '../../../../shared/text/cut.ts';
+import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isWindows } from '../../../core/machine/os.ts';
@@ -21,23 +22,6 @@ interface ShownReminder {
   id: string;
   text: string;
   noteId?: string;
-}
-
-// eslint-disable-next-line no-control-regex -- XML has no place for these characters, escaped or not.
-const NOT_IN_XML = /[\0-\x08\x0b\x0c\x0e-\x1f\x7f\ufffe\uffff]/g;
-const ESCAPES: Record<string, string> = {
-  '&': '&amp;',
-  '<': '&lt;',
-  '>': '&gt;',
-  '"': '&quot;',
-  "'": '&apos;',
-};
-
-function escapeXml(text: string): string {
-  return text
-    .toWellFormed()
-    .replace(NOT_IN_XML, '')
-    .replace(/[&<>"']/g, (mark) => ESCAPES[mark] ?? mark);
 }
 
 function clipped(text: string, limit: number): string {

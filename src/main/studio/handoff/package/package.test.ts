@@ -12,7 +12,7 @@ import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { resolveEdl } from '../../../../shared/video/footage/resolve-edl.ts';
 import { loadWords } from '../../footage/store/edl-store.ts';
 import { buildTimeline } from '../timeline/neutral-timeline.ts';
-import { fileUrl, premiereUrl, sequenceFile, smpte, xmlEscape } from '../timeline/notation.ts';
+import { fileUrl, premiereUrl, sequenceFile, smpte } from '../timeline/notation.ts';
 import { placement } from '../timeline/placement.ts';
 import { cleanCues, srtFile, vttFile } from '../writers/captions.ts';
 import { cmx3600 } from '../writers/cmx3600.ts';
@@ -194,7 +194,6 @@ test('places, times and names are written as editors read them', () => {
     'a12.png',
     'a.png',
   ]);
-  expect(xmlEscape('a\f\t<b>')).toBe('a\t&lt;b&gt;');
   expect([safeBase('Q4: report/final...'), safeBase('x'.repeat(80)), safeBase('???')]).toEqual([
     'Q4 report final',
     'x'.repeat(60),

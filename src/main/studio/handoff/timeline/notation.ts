@@ -18,21 +18,6 @@ export function smpte(frames: number, fps: number): string {
   return fields.map((field) => String(field).padStart(2, '0')).join(':');
 }
 
-const XML_ESCAPES: Readonly<Record<string, string>> = {
-  '&': '&amp;',
-  '<': '&lt;',
-  '>': '&gt;',
-  '"': '&quot;',
-  "'": '&apos;',
-};
-
-/** Characters that no XML file may hold are left out. */
-export function xmlEscape(text: string): string {
-  return text
-    .replace(/[&<>"']/g, (mark) => XML_ESCAPES[mark] ?? mark)
-    .replace(/[\u0000-\u0008\u000B\u000C\u000E-\u001F\uFFFE\uFFFF]/g, '');
-}
-
 /** "C:\Users\me\My clip.mp4" is at file:///C:/Users/me/My%20clip.mp4, and "\\server\a.mp4" at file://server/a.mp4. */
 export function fileUrl(path: string): string {
   const slashed = path.toWellFormed().replaceAll('\\', '/');

@@ -1,12 +1,10 @@
 // Captions as editors import them: no two overlap, and none is too short to be placed.
-import { srtTime } from '../../../../shared/video/footage/caption-files.ts';
+import { toSrt, toVtt } from '../../../../shared/video/footage/caption-files.ts';
 import type { TimelineCaption } from '../timeline/neutral-timeline.ts';
 
 const SHORTEST_MS = 40;
 /** A short cue this soon after another is written with it. */
 const JOINED_WITHIN_MS = 200;
-
-const VTT_ESCAPES: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' };
 
 function tidy({ startMs, endMs, text }: TimelineCaption): TimelineCaption {
   const lines = text
@@ -37,18 +35,10 @@ export function cleanCues(cues: readonly TimelineCaption[], shortestMs = SHORTES
   return clean;
 }
 
-const timesOf = ({ startMs, endMs }: TimelineCaption, separator: ',' | '.') =>
-  `${srtTime(startMs, separator)} --> ${srtTime(endMs, separator)}`;
-
 export function srtFile(cues: readonly TimelineCaption[]): string {
-  return cleanCues(cues)
-    .map((cue, at) => `${at + 1}\n${timesOf(cue, ',')}\n${cue.text}\n`)
-    .join('\n')
-    .replaceAll('\n', '\r\n');
+  return toSrt(cleanCues(cues)).replaceAll('\n', '\r\n');
 }
 
 export function vttFile(cues: readonly TimelineCaption[], lang: string): string {
-  const escaped = (text: string) => text.replace(/[&<>]/g, (mark) => VTT_ESCAPES[mark] ?? mark);
-  const blocks = cleanCues(cues).map((cue) => `${timesOf(cue, '.')}\n${escaped(cue.text)}\n`);
-  return `WEBVTT\n${lang && `Language: ${lang}\n`}\n${blocks.join('\n')}`;
+  return toVtt(cleanCues(cues), lang);
 }

@@ -1,6 +1,8 @@
 // The cut and its music as FCPXML 1.9.
+import { greatestDivisor } from '../../../../shared/basics/numbers.ts';
+import { escapeXml as xmlEscape } from '../../../../shared/text/escape-xml.ts';
 import type { NeutralTimeline, TimelineClip, TimelineMusic } from '../timeline/neutral-timeline.ts';
-import { fileUrl, xmlEscape } from '../timeline/notation.ts';
+import { fileUrl } from '../timeline/notation.ts';
 import { placement } from '../timeline/placement.ts';
 
 /** Their frames last 1001 parts of a thousand times the nominal rate. */
@@ -8,10 +10,6 @@ const NTSC_RATES = [23.976, 29.97, 47.952, 59.94, 119.88] as const;
 const RATE_TOLERANCE = 0.01;
 
 const SOUND = 'hasAudio="1" audioSources="1" audioChannels="2" audioRate="48000"';
-
-function greatestDivisor(one: number, other: number): number {
-  return other === 0 ? one : greatestDivisor(other, one % other);
-}
 
 /** A time is a fraction of seconds in its lowest terms. */
 function seconds(frames: number, fps: number): string {

@@ -4,6 +4,7 @@ import { mkdir, writeFile } from 'node:fs/promises';
 import { availableParallelism } from 'node:os';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { randomLetters } from '../../../../shared/basics/ids.ts';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { asRecord } from '../../../../shared/basics/records.ts';
 import type {
@@ -44,8 +45,7 @@ class Cancelled extends Error {
 }
 
 function newExportId(): string {
-  const random = Array.from({ length: 5 }, () => Math.floor(Math.random() * 36).toString(36));
-  return `vx-${Date.now().toString(36)}-${random.join('')}`;
+  return `vx-${Date.now().toString(36)}-${randomLetters(5)}`;
 }
 
 function emptyStats(): ExportStats {

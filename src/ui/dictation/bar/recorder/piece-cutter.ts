@@ -1,6 +1,7 @@
 // Cuts a long dictation into overlapping pieces, and sends each ahead while the user goes on speaking.
 import { quietMsOf, type AutoGainReport } from '../../../../shared/audio/auto-gain.ts';
 import { CutPlanner, GAP_OVERLAP_MS } from '../../../../shared/audio/cut-planner.ts';
+import { randomLetters } from '../../../../shared/basics/ids.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { defaultSettingsFor } from '../../../../shared/settings/defaults.ts';
 import { SECOND_MS, sleep, type Timer } from '../../../../shared/basics/time.ts';
@@ -36,7 +37,7 @@ interface CutRecording {
 }
 
 function newSessionId(): string {
-  return `d${Date.now().toString(36)}${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
+  return `d${Date.now().toString(36)}${randomLetters(6)}`;
 }
 
 function overlapFor(cut: Cut, targetMs: number): number {

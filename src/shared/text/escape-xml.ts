@@ -1,0 +1,19 @@
+// Writing a text into XML or HTML.
+
+const ESCAPES: Readonly<Record<string, string>> = {
+  '&': '&amp;',
+  '<': '&lt;',
+  '>': '&gt;',
+  '"': '&quot;',
+  "'": '&apos;',
+};
+// eslint-disable-next-line no-control-regex -- XML has no place for these characters, escaped or not.
+const NOT_IN_XML = /[\0-\x08\x0b\x0c\x0e-\x1f\ufffe\uffff]/g;
+
+/** Safe as an element's content and as an attribute's value. */
+export function escapeXml(text: string): string {
+  return text
+    .toWellFormed()
+    .replace(NOT_IN_XML, '')
+    .replace(/[&<>"']/g, (mark) => ESCAPES[mark] ?? mark);
+}
