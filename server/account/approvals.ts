@@ -1,7 +1,7 @@
 // Sign-ins that the user approved in the browser and the program has not collected yet.
 import { randomBytes } from 'node:crypto';
-import { challengeOf } from '../../src/main/core/account/sign-in/pending.ts';
 import { signInExpired } from '../../src/main/core/account/sign-in/rules.ts';
+import { pkceChallenge } from '../../src/main/core/store/digest.ts';
 
 export class Approvals {
   readonly #byChallenge = new Map<string, { code: string; startedAt: number }>();
@@ -15,7 +15,7 @@ export class Approvals {
 
   /** True once per approval, for the holder of its verifier. A poll has no `code`. */
   redeem(verifier: string, code?: string): boolean {
-    const challenge = challengeOf(verifier);
+    const challenge = pkceChallenge(verifier);
     const approval = this.#byChallenge.get(challenge);
     if (!approval || (code !== undefined && code !== approval.code)) return false;
     this.#byChallenge.delete(challenge);

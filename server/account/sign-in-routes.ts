@@ -1,6 +1,6 @@
 // The local sign-in: one click in the browser, for this install's device only, collected with its PKCE verifier.
-import { timingSafeEqual } from 'node:crypto';
 import { proofOf } from '../../src/main/core/account/sign-in/pending.ts';
+import { isSameSecret } from '../../src/main/core/store/digest.ts';
 import { asRecord, asString, type UnknownRecord } from '../../src/shared/basics/records.ts';
 import type { ServerContext } from '../context.ts';
 import { type ApiRequest, hostedOnly, json, refuse, Refused, type Reply, type Route } from '../http/route.ts';
@@ -13,13 +13,8 @@ const CHALLENGE = /^[\w-]{43}$/;
 function ownChallenge({ url }: ApiRequest, { deviceId, signInKey }: ServerContext): string | null {
   const given = (name: string) => url.searchParams.get(name) ?? '';
   const challenge = given('challenge');
-  const isOwn = given('device') === deviceId && sameText(given('proof'), proofOf(challenge, signInKey));
+  const isOwn = given('device') === deviceId && isSameSecret(proofOf(challenge, signInKey), given('proof'));
   return isOwn && CHALLENGE.test(challenge) ? challenge : null;
-}
-
-function sameText(one: string, other: string): boolean {
-  const [first, second] = [Buffer.from(one), Buffer.from(other)];
-  return first.length === second.length && timingSafeEqual(first, second);
 }
 
 function approve(request: ApiRequest, context: ServerContext): Reply {

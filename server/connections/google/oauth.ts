@@ -1,7 +1,7 @@
 // Google's sign-in for a desktop client: the consent address, and the calls that trade codes and tokens.
-import { challengeOf } from '../../../src/main/core/account/sign-in/pending.ts';
 import { apiDispatcher, httpClient } from '../../../src/main/core/net/pool.ts';
 import { outsideAddress } from '../../../src/main/core/net/addresses.ts';
+import { pkceChallenge } from '../../../src/main/core/store/digest.ts';
 import { errorCode, errorMessage } from '../../../src/shared/basics/errors.ts';
 import { asNumber, asRecord, asString, parseJson } from '../../../src/shared/basics/records.ts';
 import { SECOND_MS } from '../../../src/shared/basics/time.ts';
@@ -47,7 +47,7 @@ export function consentUrl(
     response_type: 'code',
     scope: ['openid', 'email', ...request.scopes].join(' '),
     state: request.state,
-    code_challenge: challengeOf(request.verifier),
+    code_challenge: pkceChallenge(request.verifier),
     code_challenge_method: 'S256',
     access_type: 'offline',
     prompt: request.prompt,

@@ -1,5 +1,5 @@
 // Fingerprints of content.
-import { createHash } from 'node:crypto';
+import { createHash, timingSafeEqual } from 'node:crypto';
 
 export function sha256Hex(content: string | Uint8Array): string {
   return createHash('sha256').update(content).digest('hex');
@@ -13,4 +13,14 @@ export function shortHash(text: string, digits = 16): string {
 /** To notice a change, where the whole digest is stored. */
 export function sha1Hex(text: string): string {
   return createHash('sha1').update(text).digest('hex');
+}
+
+/** Compares a secret with what was presented for it, and takes the same time wherever they differ. */
+export function isSameSecret(secret: string, presented: string): boolean {
+  return timingSafeEqual(Buffer.from(sha256Hex(presented)), Buffer.from(sha256Hex(secret)));
+}
+
+/** What a sign-in in the browser is told of the verifier that will collect it. */
+export function pkceChallenge(verifier: string): string {
+  return createHash('sha256').update(verifier).digest('base64url');
 }

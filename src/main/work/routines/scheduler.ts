@@ -3,13 +3,13 @@ import type { Routine, RunReason } from '../../../shared/agent/routines/routine.
 import { readBounds } from '../../../shared/agent/safety/run-bounds.ts';
 import type { RunRecord } from '../../../shared/agent/run-record.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
+import { startRefusal } from '../../core/lifecycle/start-gate.ts';
 import { inQuotes, logger } from '../../core/log/logger.ts';
 import { deepseekChat } from '../../core/routes/model-routes.ts';
 import { isIncognito, outsidePrivacyScope } from '../../core/store/incognito.ts';
 import { contained } from '../../agent/runs/contained.ts';
 import { liveRoutineIds, SOMETHING_BROKE } from '../../agent/runs/desk/desk.ts';
 import { followFromOrigin } from '../../agent/runs/routing/spoken-task.ts';
-import { agentGateRefusal } from '../../agent/runs/start/admission.ts';
 import { startRun } from '../../agent/runs/start/start-run.ts';
 import { listTasks, saveTask } from '../../agent/store/routines.ts';
 import { recordOutcome } from './after-run.ts';
@@ -55,7 +55,7 @@ async function runDue({ retry: _retry, ...routine }: Routine, decision: RunDecis
  * the due time cannot be moved on, so the routine would run at every tick.
  */
 function mustWait(): boolean {
-  return agentGateRefusal() !== null || !deepseekChat().key || isIncognito();
+  return startRefusal() !== null || !deepseekChat().key || isIncognito();
 }
 
 export function tick(): void {

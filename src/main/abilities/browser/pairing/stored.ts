@@ -1,11 +1,11 @@
 // What pairing keeps on disk: this install's pairing code, and the ledger.
-import { randomBytes, timingSafeEqual } from 'node:crypto';
+import { randomBytes } from 'node:crypto';
 import fs from 'node:fs';
 import { isRecord } from '../../../../shared/basics/records.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { OWNER_ONLY, writeFileAtomic } from '../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
-import { sha256Hex } from '../../../core/store/digest.ts';
+import { isSameSecret } from '../../../core/store/digest.ts';
 import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
 import { type Ledger, parseLedger } from './ledger.ts';
 
@@ -43,7 +43,7 @@ export function bridgeToken(): string {
 }
 
 export function isBridgeToken(presented: string): boolean {
-  return timingSafeEqual(Buffer.from(sha256Hex(presented)), Buffer.from(sha256Hex(bridgeToken())));
+  return isSameSecret(bridgeToken(), presented);
 }
 
 export function readLedger(): Ledger {

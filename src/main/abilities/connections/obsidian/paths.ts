@@ -1,8 +1,9 @@
 // Paths inside the vault. Nothing that a model writes as a note or a folder can lead out of it.
 import { realpathSync } from 'node:fs';
-import { isAbsolute, relative, resolve, sep } from 'node:path';
+import { relative, resolve, sep } from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { asTrimmed } from '../../../../shared/basics/records.ts';
+import { isInside } from '../../../core/files/inside-folder.ts';
 import { realPath } from '../../../core/files/resolve-path.ts';
 import { refusal, type Refusal } from '../services/refusal.ts';
 
@@ -13,11 +14,6 @@ const OUTSIDE = /^(?:[a-z]:|[\\/~])/i;
 const NOT_IN_NOTE_NAMES = /[\u0000-\u001F"<>:|?*]/;
 const NOT_IN_FOLDER_NAMES = /[":*?<>|]/;
 const SEPARATORS = /[\\/]+/;
-
-function isInside(root: string, path: string): boolean {
-  const way = relative(resolve(root), resolve(path));
-  return !isAbsolute(way) && way !== '..' && !way.startsWith(`..${sep}`);
-}
 
 /** "." and "..", and hidden folders such as .obsidian. */
 function hasHiddenPart(parts: readonly string[]): boolean {

@@ -1,6 +1,7 @@
 // One whole sign-in to a remote tool server: in the user's browser, with PKCE, back to this computer.
-import { createHash, randomBytes, timingSafeEqual } from 'node:crypto';
+import { randomBytes } from 'node:crypto';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { isSameSecret, pkceChallenge } from '../../../core/store/digest.ts';
 import type { AuthChallenge } from './challenge.ts';
 import { type AuthServerInfo, discover, type SignInDiscovery } from './discover.ts';
 import { openLoopback, portOf } from './loopback-redirect.ts';
@@ -14,10 +15,6 @@ interface PkcePair {
   verifier: string;
   challenge: string;
   method: 'S256';
-}
-
-function pkceChallenge(verifier: string): string {
-  return createHash('sha256').update(verifier).digest('base64url');
 }
 
 function makePkce(random: RandomBytes = randomBytes): PkcePair {
@@ -55,11 +52,6 @@ function authorizeUrl(request: AuthorizationRequest): string {
   return url.href;
 }
 
-function sameText(one: string, other: string): boolean {
-  const [first, second] = [Buffer.from(one), Buffer.from(other)];
-  return first.length === second.length && timingSafeEqual(first, second);
-}
-
 /** The code that a redirect brings. Throws unless it answers this very sign-in. */
 export function readCallback(params: URLSearchParams, expectedState: string, issuer: string): string {
   const error = params.get('error');
@@ -69,7 +61,7 @@ export function readCallback(params: URLSearchParams, expectedState: string, iss
     throw new OAuthError(error === 'access_denied' ? 'The sign-in was cancelled.' : refused, error);
   }
   const state = params.get('state');
-  if (!state || !sameText(state, expectedState))
+  if (!state || !isSameSecret(expectedState, state))
     throw new OAuthError('The sign-in answer did not match the request. Try again.', 'bad_state');
   const stated = params.get('iss');
   const plain = (address: string) => address.replace(/\/+$/, '');

@@ -5,9 +5,8 @@ import { approvalFromWords } from '../../../../shared/agent/safety/request-words
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
-import { gateOpen } from '../../../core/account/api-call.ts';
+import { startRefusal } from '../../../core/lifecycle/start-gate.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
-import { appLocked } from '../../../core/lifecycle/app-lock.ts';
 import type { RunRequest } from '../request.ts';
 
 const log = logger('agent');
@@ -22,12 +21,6 @@ export const onAgentGateClosed = gateClosed.on;
 export interface Admission {
   startedBy: RunStarter;
   bounds: RunBounds;
-}
-
-/** Why no run can start at the moment; null when one can. */
-export function agentGateRefusal(): string | null {
-  if (!gateOpen()) return 'this machine is not signed in and agreed';
-  return appLocked() ? 'Dorvane must be updated first' : null;
 }
 
 /** Of whatever the run carries on, where the request itself names none. */
@@ -48,7 +41,7 @@ function boundsFor(task: string, request: RunRequest): RunBounds {
 
 /** Null refuses the run, without a card. */
 export function admit(task: string, request: RunRequest): Admission | null {
-  const refusal = agentGateRefusal();
+  const refusal = startRefusal();
   if (refusal) {
     log.info(`not starting ${inQuotes(task)}: ${refusal}`);
     gateClosed.emit();

@@ -1,13 +1,9 @@
 // The sign-in that is open in the browser. Its verifier lives in memory only.
-import { createHash, createHmac, randomBytes } from 'node:crypto';
+import { createHmac, randomBytes } from 'node:crypto';
+import { pkceChallenge } from '../../store/digest.ts';
 import { canReuseSignIn, type PendingSignIn, signInExpired } from './rules.ts';
 
 let pending: PendingSignIn | null = null;
-
-/** The PKCE challenge of a verifier. */
-export function challengeOf(verifier: string): string {
-  return createHash('sha256').update(verifier).digest('base64url');
-}
 
 /** Known to this process and to the local API alone, and handed over when that starts. */
 export const signInKey = randomBytes(32).toString('base64url');
@@ -28,7 +24,7 @@ export function pendingSignIn(): PendingSignIn | null {
 export function ensurePendingSignIn(): PendingSignIn {
   if (pending && canReuseSignIn(pending, Date.now())) return pending;
   const verifier = randomBytes(64).toString('base64url');
-  pending = { verifier, challenge: challengeOf(verifier), startedAt: Date.now() };
+  pending = { verifier, challenge: pkceChallenge(verifier), startedAt: Date.now() };
   return pending;
 }
 

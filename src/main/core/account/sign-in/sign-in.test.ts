@@ -5,12 +5,13 @@ import { useLocalApi } from '../../../../../test/support/local-api/use-local-api
 import { apiOrigin } from '../../net/addresses.ts';
 import { jsonRequest } from '../../net/answers.ts';
 import { dataPath } from '../../store/data-folder.ts';
+import { pkceChallenge } from '../../store/digest.ts';
 import { authHeader, gateOpen } from '../api-call.ts';
 import { account, credentials } from '../credentials.ts';
 import { deviceInfo } from '../device.ts';
 import { registerAccount, stopAccount } from '../register.ts';
 import { beginSignIn, completeSignIn, pollSignIn } from './flow.ts';
-import { challengeOf, cancelSignIn, pendingSignIn } from './pending.ts';
+import { cancelSignIn, pendingSignIn } from './pending.ts';
 import { readAuthUrl, readPollAnswer } from './rules.ts';
 import { signOut } from './sign-out.ts';
 import { handleAuthCode } from './watch.ts';
@@ -63,7 +64,7 @@ it('refuses a wrong verifier, a wrong code, another device and a second use', as
   expect(await status('/api/auth/poll', { device: { id: 'another' } })).toBe(403);
   expect((await fetch(startPage().replace('device=', 'device=x'), { method: 'POST' })).status).toBe(403);
   const theirs = new URL(startPage());
-  theirs.searchParams.set('challenge', challengeOf('a verifier of another user'));
+  theirs.searchParams.set('challenge', pkceChallenge('a verifier of another user'));
   expect((await fetch(theirs, { method: 'POST' })).status).toBe(403);
   expect(await status('/api/auth/token')).toBe(200);
   expect(await status('/api/auth/token')).toBe(400);

@@ -1,8 +1,7 @@
 // Beginning to record a meeting, and pausing it.
 import type { StartReason } from '../../../../shared/meetings/wrap.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
-import { gateOpen } from '../../../core/account/api-call.ts';
-import { appLocked } from '../../../core/lifecycle/app-lock.ts';
+import { startRefusal } from '../../../core/lifecycle/start-gate.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { pauseMedia } from '../../../speech/quiet/quiet.ts';
@@ -27,11 +26,6 @@ export interface StartOptions {
   /** Notes without a call. */
   unscheduled?: boolean;
   reason?: StartReason;
-}
-
-function refusalToStart(): string | null {
-  if (!gateOpen()) return 'this machine is not signed in and agreed';
-  return appLocked() ? 'Dorvane must be updated first' : null;
 }
 
 async function linkCalendar(meeting: LiveMeeting): Promise<void> {
@@ -67,7 +61,7 @@ function newMeeting(given: DetectedCall | undefined, options: StartOptions): Liv
 /** Without a call, the one that is going on now. Whether it started is told by `isRecording`. */
 export async function startMeeting(call?: DetectedCall, options: StartOptions = {}): Promise<void> {
   if (meetState().live || meetState().phase === 'wrapping') return;
-  const refusal = refusalToStart();
+  const refusal = startRefusal();
   if (refusal) return log.info(`not starting: ${refusal}`);
 
   const meeting = newMeeting(call, options);

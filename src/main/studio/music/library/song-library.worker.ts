@@ -1,7 +1,7 @@
 // Holds the index of the user's music, and does all that takes long with it.
 import { stat } from 'node:fs/promises';
-import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { isInside } from '../../../core/files/inside-folder.ts';
 import { serveWorker } from '../../../core/workers/serve.ts';
 import { type FileFacts, type LibraryEntry, newEntry } from './entry.ts';
 import { hashesOf } from './fingerprint.ts';
@@ -33,12 +33,6 @@ let listed: MusicFolder = { files: [], unread: [] };
 function opened(): Promise<Library> {
   if (!library) throw new Error('the music index was not opened');
   return library;
-}
-
-function isInside(file: string, folders: readonly string[]): boolean {
-  const ways = folders.map((folder) => path.relative(folder, file));
-  // To another drive there is no way, and it gives the whole path.
-  return ways.some((way) => !way.startsWith('..') && !path.isAbsolute(way));
 }
 
 /** False for one that is indexed as it now is. */
@@ -108,7 +102,7 @@ const api = {
     // A drive that is not there can also leave an empty folder behind.
     if (files.size > 0) {
       current.entries = current.entries.filter(
-        ({ file }) => files.has(file) || isInside(file, listed.unread),
+        ({ file }) => files.has(file) || listed.unread.some((folder) => isInside(folder, file)),
       );
     }
     await save();

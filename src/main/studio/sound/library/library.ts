@@ -74,11 +74,6 @@ export function samePath(first: string, second: string): boolean {
   return isWindows() ? first.toLowerCase() === second.toLowerCase() : first === second;
 }
 
-export function liesUnder(file: string, folder: string): boolean {
-  const relative = path.relative(folder, file);
-  return relative !== '' && !relative.startsWith('..') && !path.isAbsolute(relative);
-}
-
 /** Saves that are asked for during another become one. */
 export function saveEntries(): Promise<void> {
   const own = store();

@@ -3,6 +3,7 @@ import { stat } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { isInside } from '../../../core/files/inside-folder.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
@@ -16,7 +17,6 @@ import {
   allEntries,
   dropEntries,
   entryById,
-  liesUnder,
   noteScanned,
   rootAt,
   samePath,
@@ -94,7 +94,7 @@ async function findChanged(files: readonly string[], signal?: AbortSignal): Prom
 
 /** The words that a sound can be found by. */
 function entryWords(file: string, scanned: string, tags: SoundTags, named: UcsName, ucs: string | null) {
-  const folders = liesUnder(file, scanned) ? path.relative(scanned, path.dirname(file)).split(path.sep) : [];
+  const folders = isInside(scanned, file) ? path.relative(scanned, path.dirname(file)).split(path.sep) : [];
   const sources = [
     path.parse(file).name,
     ...folders.slice(-3),
@@ -150,8 +150,8 @@ async function prune(scanned: string, { unlisted }: Walked, { seen }: Compared):
   for (const { id, path: file, root } of await allEntries()) {
     await pause();
     if (seen.has(id) || root === CATALOG_ROOT) continue;
-    if (unlisted.some((folder) => liesUnder(file, folder))) continue;
-    if (samePath(root, scanned) || (liesUnder(file, scanned) && !statOrNull(file))) gone.push(id);
+    if (unlisted.some((folder) => isInside(folder, file))) continue;
+    if (samePath(root, scanned) || (isInside(scanned, file) && !statOrNull(file))) gone.push(id);
   }
   return dropEntries(gone);
 }
