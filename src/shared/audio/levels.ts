@@ -12,6 +12,13 @@ export function rmsOf(samples: Float32Array): number {
   return samples.length === 0 ? 0 : Math.sqrt(squares / samples.length);
 }
 
+/** The greatest deflection. */
+export function peakOf(samples: Float32Array): number {
+  let peak = 0;
+  for (const sample of samples) peak = Math.max(peak, Math.abs(sample));
+  return peak;
+}
+
 export function positiveOr(value: unknown, fallback: number): number {
   return isFiniteNumber(value) && value > 0 ? value : fallback;
 }

@@ -3,9 +3,10 @@ import { randomBytes } from 'node:crypto';
 import type { WebSocket } from 'ws';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { asList } from '../../../shared/basics/records.ts';
+import { joinBytes } from '../../../shared/basics/typed-arrays.ts';
 import type { BridgeReceiver, BridgeSender } from '../../bridge-transport.ts';
 import type { SocketLine } from './page-server.ts';
-import { decodeMessage, encodeMessage, type HostMessage, joined, messageParts } from './wire.ts';
+import { decodeMessage, encodeMessage, type HostMessage, messageParts } from './wire.ts';
 
 /** Pushes wait for the socket of a page that has just loaded, but not without end. */
 const MOST_WAITING = 1000;
@@ -15,7 +16,7 @@ const LARGE_BYTES = 1024 ** 2;
 
 function sendAnswer(socket: WebSocket, answer: HostMessage): void {
   const parts = messageParts(answer);
-  if (parts.every(({ length }) => length < LARGE_BYTES)) return socket.send(joined(parts));
+  if (parts.every(({ length }) => length < LARGE_BYTES)) return socket.send(joinBytes(parts));
   for (const [at, part] of parts.entries()) socket.send(part, { binary: true, fin: at === parts.length - 1 });
 }
 

@@ -1,5 +1,6 @@
 // What crosses the bridge's socket, and its binary form: the length of a JSON text, the text, then the bytes of
 // every buffer in it. JSON alone would lose bytes, and the difference between absent and null. Runs on both sides.
+import { joinBytes } from '../../../shared/basics/typed-arrays.ts';
 
 export type PageMessage =
   | [kind: 'call', id: number, channel: string, args: unknown[]]
@@ -104,17 +105,7 @@ export function messageParts(message: PageMessage | HostMessage): Uint8Array[] {
 
 /** Throws for what is not plain data. */
 export function encodeMessage(message: PageMessage | HostMessage): Uint8Array<ArrayBuffer> {
-  return joined(messageParts(message));
-}
-
-export function joined(parts: readonly Uint8Array[]): Uint8Array<ArrayBuffer> {
-  const frame = new Uint8Array(parts.reduce((sum, part) => sum + part.length, 0));
-  let offset = 0;
-  for (const part of parts) {
-    frame.set(part, offset);
-    offset += part.length;
-  }
-  return frame;
+  return joinBytes(messageParts(message));
 }
 
 /** Throws for bytes that `encodeMessage` did not make. */

@@ -1,6 +1,7 @@
 // How an MP4 file describes its sound: AAC or Opus.
+import { joinBytes } from '../../../shared/basics/typed-arrays.ts';
 import { AUDIO_BITRATE } from '../encode/audio-codec.ts';
-import { box, fullBox, join, u16, u32, u8, zeros } from './write-box.ts';
+import { box, fullBox, u16, u32, u8, zeros } from './write-box.ts';
 
 export interface AudioTrack {
   codec: 'mp4a.40.2' | 'opus';
@@ -19,9 +20,9 @@ const USUAL_PRE_SKIP = 312;
 
 /** MPEG-4 systems write a length in seven-bit groups; always four of them here. */
 function descriptor(tag: number, ...parts: Uint8Array[]): Uint8Array {
-  const body = join(parts);
+  const body = joinBytes(parts);
   const group = (shift: number) => (body.length >> shift) & 0x7f;
-  return join([u8(tag, group(21) | 0x80, group(14) | 0x80, group(7) | 0x80, group(0)), body]);
+  return joinBytes([u8(tag, group(21) | 0x80, group(14) | 0x80, group(7) | 0x80, group(0)), body]);
 }
 
 function plainAacConfig({ sampleRate, channels }: AudioTrack): Uint8Array {

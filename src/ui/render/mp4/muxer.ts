@@ -1,5 +1,6 @@
 // Writes an MP4 file as a stream. Each sample goes out at once, and only what the index needs stays in memory. The
 // header comes last and belongs in front: its offsets already count its own length.
+import { joinBytes } from '../../../shared/basics/typed-arrays.ts';
 import { audioEntry, type AudioTrack } from './audio-entry.ts';
 import {
   chunkTable,
@@ -11,7 +12,7 @@ import {
   type Sample,
 } from './tables.ts';
 import { videoEntry, type VideoTrack } from './video-entry.ts';
-import { box, fullBox, join, text, u16, u32, u64List, zeros } from './write-box.ts';
+import { box, fullBox, text, u16, u32, u64List, zeros } from './write-box.ts';
 
 const VIDEO_ID = 1;
 const AUDIO_ID = 2;
@@ -149,7 +150,7 @@ export class Mp4Muxer {
       zeros(24),
       u32(audio ? AUDIO_ID + 1 : AUDIO_ID),
     );
-    return join([
+    return joinBytes([
       box('ftyp', text('isom'), u32(512), text('isomiso2avc1mp41')),
       box(
         'moov',
@@ -164,8 +165,8 @@ export class Mp4Muxer {
   #dataHeader(): Uint8Array {
     const data = this.#bytesWritten;
     return this.#isLarge
-      ? join([u32(1), text('mdat'), u64List([data + 16])])
-      : join([u32(data + 8), text('mdat')]);
+      ? joinBytes([u32(1), text('mdat'), u64List([data + 16])])
+      : joinBytes([u32(data + 8), text('mdat')]);
   }
 
   #videoBox(track: VideoTrack, durationMs: number, shift: number, base: number): Uint8Array {

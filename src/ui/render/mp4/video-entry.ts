@@ -1,5 +1,6 @@
 // How an MP4 file describes its H.264 picture.
-import { box, join, text, u16, u32, u8, zeros } from './write-box.ts';
+import { joinBytes } from '../../../shared/basics/typed-arrays.ts';
+import { box, text, u16, u32, u8, zeros } from './write-box.ts';
 
 export interface VideoTrack {
   codec: string;
@@ -38,7 +39,7 @@ function colourBox({ primaries, transfer, matrix, fullRange }: VideoColorSpaceIn
 }
 
 export function videoEntry({ width, height, description, color }: VideoTrack): Uint8Array {
-  const compressor = join([u8(COMPRESSOR.length), text(COMPRESSOR), zeros(31 - COMPRESSOR.length)]);
+  const compressor = joinBytes([u8(COMPRESSOR.length), text(COMPRESSOR), zeros(31 - COMPRESSOR.length)]);
   const framesPerSample = 1;
   const depth = 0x0018;
   return box(

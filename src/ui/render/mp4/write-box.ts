@@ -1,4 +1,5 @@
 // Building blocks of MP4 boxes. Every number is unsigned and big-endian.
+import { joinBytes } from '../../../shared/basics/typed-arrays.ts';
 
 function written(bytes: number, count: number, write: (view: DataView) => void): Uint8Array {
   const data = new Uint8Array(bytes * count);
@@ -38,19 +39,9 @@ export function text(value: string): Uint8Array {
   return new TextEncoder().encode(value);
 }
 
-export function join(parts: readonly Uint8Array[]): Uint8Array<ArrayBuffer> {
-  const joined = new Uint8Array(parts.reduce((sum, part) => sum + part.length, 0));
-  let at = 0;
-  for (const part of parts) {
-    joined.set(part, at);
-    at += part.length;
-  }
-  return joined;
-}
-
 export function box(type: string, ...parts: Uint8Array[]): Uint8Array<ArrayBuffer> {
   const size = parts.reduce((sum, part) => sum + part.length, 8);
-  return join([u32(size), text(type), ...parts]);
+  return joinBytes([u32(size), text(type), ...parts]);
 }
 
 /** A box that begins with its version, always 0 here, and flags. */

@@ -1,24 +1,14 @@
 // Recording and decoding sound as plain samples, for recognising a song.
 import { rmsOf } from '../../../shared/audio/levels.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
-import { sum } from '../../../shared/basics/numbers.ts';
 import { within } from '../../../shared/basics/time.ts';
+import { joinSamples as concatFloat32 } from '../../../shared/basics/typed-arrays.ts';
 import { SONG_SAMPLE_RATE, type SongCapture } from '../../../shared/song/listening.ts';
 import { stopTracks } from '../../kit/sound/microphone.ts';
 import { decodeMono } from '../../kit/sound/mono.ts';
 import { tapSamples } from '../../kit/sound/pcm-tap.ts';
 
 const CHUNK_SAMPLES = SONG_SAMPLE_RATE / 4;
-
-function concatFloat32(chunks: Float32Array[]): Float32Array {
-  const whole = new Float32Array(sum(chunks.map(({ length }) => length)));
-  let offset = 0;
-  for (const chunk of chunks) {
-    whole.set(chunk, offset);
-    offset += chunk.length;
-  }
-  return whole;
-}
 
 function stateOf({ readyState, muted }: MediaStreamTrack): SongCapture['track'] {
   return readyState === 'live' && muted ? 'muted' : readyState;

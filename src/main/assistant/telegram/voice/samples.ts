@@ -1,5 +1,6 @@
 // The voice's clips as samples: read, mixed down, resampled and joined.
 import { pcmToWav, WAV_HEADER_BYTES } from '../../../../shared/audio/wav.ts';
+import { joinSamples } from '../../../../shared/basics/typed-arrays.ts';
 
 export interface MonoAudio {
   /** From -1 to 1. */
@@ -89,15 +90,7 @@ export function joinClips(clips: readonly (MonoAudio | null)[], gapSeconds = 0.2
   const rate = sounding[0]?.rate;
   if (!rate) return null;
   const parts = sounding.map((clip) => resample(clip, rate).samples);
-  const gap = Math.round(gapSeconds * rate);
-  const length = parts.reduce((sum, part) => sum + part.length, gap * (parts.length - 1));
-  const samples = new Float32Array(length);
-  let at = 0;
-  for (const part of parts) {
-    samples.set(part, at);
-    at += part.length + gap;
-  }
-  return { samples, rate };
+  return { samples: joinSamples(parts, Math.round(gapSeconds * rate)), rate };
 }
 
 export function toPcm16(samples: Float32Array): Uint8Array {

@@ -11,10 +11,11 @@ import {
   Tensor,
 } from '@huggingface/transformers';
 import { clamp } from '../../../../shared/basics/numbers.ts';
+import { joinSamples } from '../../../../shared/basics/typed-arrays.ts';
 import { hubFetch } from '../../transcription/offline/worker/hub-access.ts';
 import { pronounce, type SpokenStretch } from './pronounce.ts';
 import type { DownloadEvent, LoadRequest, SpeakRequest } from './protocol.ts';
-import { joinSamples, trimSilence } from './sound.ts';
+import { trimSilence } from './sound.ts';
 
 export const KOKORO_RATE = 24_000;
 

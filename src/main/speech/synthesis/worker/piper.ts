@@ -3,12 +3,12 @@ import { readFile } from 'node:fs/promises';
 import { InferenceSession, Tensor } from 'onnxruntime-node';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, asNumber, asRecord, isFiniteNumber, parseJson } from '../../../../shared/basics/records.ts';
+import { joinSamples } from '../../../../shared/basics/typed-arrays.ts';
 import { speechPieces } from '../text/speech-pieces.ts';
 import { diacritise } from './diacritise.ts';
 import { cutAtMarks } from './phonemes.ts';
 import { pronounce } from './pronounce.ts';
 import type { PiperFiles, SpeakRequest } from './protocol.ts';
-import { joinSamples } from './sound.ts';
 
 const USUAL_RATE = 22_050;
 const GAP_SECONDS = 0.18;

@@ -1,4 +1,5 @@
 // Finishing touches on a clip's samples.
+import { peakOf } from '../../../../shared/audio/levels.ts';
 import { pcmToWav } from '../../../../shared/audio/wav.ts';
 import type { VoiceClip } from './protocol.ts';
 
@@ -11,12 +12,6 @@ const CLOSE_ENOUGH = 0.03;
 const AUDIBLE = 0.01;
 const KEPT_BEFORE_SECONDS = 0.02;
 const KEPT_AFTER_SECONDS = 0.06;
-
-function peakOf(samples: Float32Array): number {
-  let peak = 0;
-  for (const sample of samples) peak = Math.max(peak, Math.abs(sample));
-  return peak;
-}
 
 /** All clips are equally loud. */
 export function normalisePeak(samples: Float32Array): void {
@@ -38,17 +33,6 @@ export function trimSilence(samples: Float32Array, rate: number): Float32Array {
     Math.max(0, first - Math.round(KEPT_BEFORE_SECONDS * rate)),
     last + 1 + Math.round(KEPT_AFTER_SECONDS * rate),
   );
-}
-
-export function joinSamples(parts: readonly Float32Array[], gap: number): Float32Array {
-  const length = parts.reduce((total, part) => total + part.length, 0) + gap * Math.max(0, parts.length - 1);
-  const joined = new Float32Array(length);
-  let at = 0;
-  for (const part of parts) {
-    joined.set(part, at);
-    at += part.length + gap;
-  }
-  return joined;
 }
 
 export function clipOf(samples: Float32Array, rate: number): VoiceClip {

@@ -1,5 +1,5 @@
 // How loud an ear is, whether it carries anything, and what to tell the user when neither does.
-import { rmsOf } from '../../../../shared/audio/levels.ts';
+import { peakOf, rmsOf } from '../../../../shared/audio/levels.ts';
 import { SONG_SAMPLE_RATE, type SongCapture, type SongSource } from '../../../../shared/song/listening.ts';
 
 const SILENCE_FLOOR = 0.0015;
@@ -16,12 +16,6 @@ interface Level {
   peak: number;
   /** Every sample is exactly 0, as from a source that plays nothing at all. */
   digitalZero: boolean;
-}
-
-export function peakOf(samples: Float32Array): number {
-  let peak = 0;
-  for (const sample of samples) peak = Math.max(peak, Math.abs(sample));
-  return peak;
 }
 
 function measureLevel(samples: Float32Array): Level {

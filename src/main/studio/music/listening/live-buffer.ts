@@ -1,5 +1,6 @@
 // The growing sound of one capture, which can be read while it still grows.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { joinSamples } from '../../../../shared/basics/typed-arrays.ts';
 import { SONG_SAMPLE_RATE, type SongHeard, type SongSource } from '../../../../shared/song/listening.ts';
 
 /** In the order in which they are examined everywhere. */
@@ -10,16 +11,6 @@ interface Channel {
   chunks: Float32Array[];
   length: number;
   error?: string;
-}
-
-function join({ chunks, length }: Channel): Float32Array {
-  const whole = new Float32Array(length);
-  let offset = 0;
-  for (const chunk of chunks) {
-    whole.set(chunk, offset);
-    offset += chunk.length;
-  }
-  return whole;
 }
 
 export class LiveBuffer {
@@ -55,7 +46,7 @@ export class LiveBuffer {
 
   read(ear: SongSource): Float32Array {
     const channel = this.#channels[ear];
-    if (channel.chunks.length !== 1) channel.chunks = [join(channel)];
+    if (channel.chunks.length !== 1) channel.chunks = [joinSamples(channel.chunks)];
     return channel.chunks[0] ?? new Float32Array();
   }
 

@@ -1,7 +1,6 @@
 // Brings a recording to an even level before its fingerprint is taken.
-import { rmsOf } from '../../../../shared/audio/levels.ts';
+import { peakOf, rmsOf } from '../../../../shared/audio/levels.ts';
 import { SONG_SAMPLE_RATE } from '../../../../shared/song/listening.ts';
-import { peakOf } from './levels.ts';
 
 const TARGET_RMS = 0.1;
 const MAX_GAIN = 64;

@@ -1,6 +1,6 @@
 // Tells who talks when, and what each voice is like, with two neural networks.
 import type { InferenceSession, Tensor } from 'onnxruntime-node';
-import { sum } from '../../../../../shared/basics/numbers.ts';
+import { joinSamples } from '../../../../../shared/basics/typed-arrays.ts';
 import type { MeetChannel } from '../../../../../shared/meetings/segments.ts';
 import {
   type AnalysedWindow,
@@ -43,16 +43,6 @@ export interface ModelPaths {
 
 /** What is used of the package, which is loaded only when a meeting needs it. */
 export type OnnxRuntime = Pick<typeof import('onnxruntime-node'), 'InferenceSession' | 'Tensor'>;
-
-function joined(pieces: readonly Float32Array[]): Float32Array {
-  const whole = new Float32Array(sum(pieces.map(({ length }) => length)));
-  let at = 0;
-  for (const piece of pieces) {
-    whole.set(piece, at);
-    at += piece.length;
-  }
-  return whole;
-}
 
 export class DiarizeEngine {
   readonly #runtime: OnnxRuntime;
@@ -129,7 +119,7 @@ export class DiarizeEngine {
         }
       }
     }
-    const speech = joined(pieces);
+    const speech = joinSamples(pieces);
     const prints: Float32Array[] = [];
     for (let start = 0; speech.length - start >= MIN_PRINT_SAMPLES; start += PRINT_SAMPLES) {
       const print = await this.embed(speech.subarray(start, start + PRINT_SAMPLES));
@@ -159,7 +149,7 @@ export class DiarizeEngine {
   ): Promise<Pick<SpeakerRun, 'embedding' | 'embeddedMs'>> {
     const ms = rangesLength(ranges) / SAMPLES_PER_MS;
     const pieces = ranges.map(([start, end]) => sound.subarray(start, end));
-    const embedding = ms >= MIN_EMBED_MS ? await this.embed(joined(pieces)) : null;
+    const embedding = ms >= MIN_EMBED_MS ? await this.embed(joinSamples(pieces)) : null;
     return { embedding, embeddedMs: embedding ? ms : 0 };
   }
 
