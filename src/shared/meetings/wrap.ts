@@ -34,6 +34,11 @@ export interface WrapTask {
   externalRef: string | null;
 }
 
+/** Somebody else's, and it can be handed to them as it is. */
+export function isReadyToAssign({ mine, status, blocked, destination }: WrapTask): boolean {
+  return !mine && status === 'proposed' && !blocked && destination !== 'none';
+}
+
 export interface WrapHighlight {
   segmentId: string;
   charStart: number;

@@ -1,6 +1,7 @@
 // The steps of the guided tour. Each feature registers its own, and pages signal what the user practises.
 import { orElse } from '../basics/attempt.ts';
 import { Emitter } from '../basics/emitter.ts';
+import { fillPlaceholders, type TextValues } from '../language/whole-sentences.ts';
 
 export const TOUR_SIGNALS = {
   start: 'tour.start',
@@ -81,10 +82,8 @@ export function tourSteps(context: TourContext): TourStep[] {
  * Placeholders without a value stay as they are.
  * @public Nothing calls it yet
  */
-export function fillTourText(text: string, values: Readonly<Record<string, string | number>> = {}): string {
-  return text.replace(/\{(\w+)\}/g, (placeholder, name: string) =>
-    Object.hasOwn(values, name) ? String(values[name]) : placeholder,
-  );
+export function fillTourText(text: string, values?: TextValues): string {
+  return fillPlaceholders(text, values);
 }
 
 export const onTourSignal = signals.on;

@@ -1,12 +1,11 @@
 // Draws the frames of an edit of the user's own recordings: the source's picture, then cards, graphics and captions.
+import { withTimeout } from '../../../shared/basics/time.ts';
 import { captionTheme } from '../../../shared/video/captions/theme.ts';
-import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
-import { recordFrameToSource } from '../../../shared/video/footage/resolve-edl.ts';
+import { recordFrameToSource, type ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
 import type { SourceFacts } from '../sources/registry.ts';
 import type { StagePlayer } from '../stage/stage-player.ts';
 import { loadStageFonts } from '../theme/load-fonts.ts';
 import { buildStageTheme, type StageTheme } from '../theme/stage-theme.ts';
-import { withTimeout } from '../with-timeout.ts';
 import { CaptionLayer } from './caption-layer.ts';
 import type { FootageDecoder } from './decoder.ts';
 import { drawSegmentFrame } from './draw-segment.ts';

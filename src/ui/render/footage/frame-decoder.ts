@@ -1,8 +1,7 @@
 // Decodes exactly the frame that is wanted, from the key frame before it, and holds as few pictures as it can.
-import { sleep } from '../../../shared/basics/time.ts';
+import { sleep, withTimeout } from '../../../shared/basics/time.ts';
 import type { ByteReader } from '../mp4/read-box.ts';
 import { RangeCache } from '../mp4/sample-bytes.ts';
-import { withTimeout } from '../with-timeout.ts';
 import type { FootageDecoder } from './decoder.ts';
 import type { VideoTrackRecord } from './video-track.ts';
 

@@ -1,10 +1,10 @@
 // The graphics of an edit on a stage of their own: those that lie over the picture, or the cards that cover it.
+import { withTimeout } from '../../../shared/basics/time.ts';
 import type { SoundEvent } from '../../../shared/video-render/port-messages.ts';
 import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
 import type { SourceFacts } from '../sources/registry.ts';
 import { StagePlayer } from '../stage/stage-player.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
-import { withTimeout } from '../with-timeout.ts';
 import { type FootagePayload, overlayStoryboard } from './overlay-storyboard.ts';
 
 /** For a stage to load, and to get ready for a frame. */

@@ -1,10 +1,10 @@
 // Opens a recording: by its own frames where the container and the codec allow it, else by seeking a player.
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import { withTimeout } from '../../../shared/basics/time.ts';
 import { fetchMoov } from '../mp4/read-box.ts';
 import type { FootageDecoder } from './decoder.ts';
 import { decodeLimits, FrameDecoder } from './frame-decoder.ts';
 import { rangedReader, remoteFileSize } from './ranged-file.ts';
-import { withTimeout } from '../with-timeout.ts';
 import { openSeekDecoder } from './seek-decoder.ts';
 import { videoTrackOf, type VideoTrackRecord } from './video-track.ts';
 

@@ -1,6 +1,5 @@
 // The way to a recording's frames that always exists: a player element that seeks. Slower, and less exact.
-import { sleep } from '../../../shared/basics/time.ts';
-import { withTimeout } from '../with-timeout.ts';
+import { sleep, withTimeout } from '../../../shared/basics/time.ts';
 import type { FootageDecoder } from './decoder.ts';
 
 const OPEN_LIMIT_MS = 30_000;

@@ -1,5 +1,5 @@
 // Opens a finished video as a player would, and seeks to its middle.
-import { withTimeout } from '../with-timeout.ts';
+import { withTimeout } from '../../../shared/basics/time.ts';
 
 const OPEN_LIMIT_MS = 20_000;
 

@@ -1,6 +1,6 @@
 // Measures a recording with a player, whose word on size and length is what a viewer sees.
 import { roundTo } from '../../../shared/basics/numbers.ts';
-import { withTimeout } from '../with-timeout.ts';
+import { withTimeout } from '../../../shared/basics/time.ts';
 
 const METADATA_LIMIT_MS = 30_000;
 const WATCH_LIMIT_MS = 2500;

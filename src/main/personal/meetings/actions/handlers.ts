@@ -11,13 +11,14 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { DAY_SHAPE } from '../../../../shared/basics/time.ts';
 import { isTaskDestination, type Person } from '../../../../shared/meetings/records.ts';
-import type {
-  ActionReply,
-  AssignAllReply,
-  FollowUp,
-  Wrap,
-  WrapReply,
-  WrapTask,
+import {
+  type ActionReply,
+  type AssignAllReply,
+  type FollowUp,
+  isReadyToAssign,
+  type Wrap,
+  type WrapReply,
+  type WrapTask,
 } from '../../../../shared/meetings/wrap.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { handle } from '../../../core/bridge/handle.ts';
@@ -84,15 +85,11 @@ async function assign(taskId: string): Promise<ActionReply> {
   return { ok, message, ref };
 }
 
-function isReady({ mine, status, blocked, destination }: WrapTask): boolean {
-  return !mine && status === 'proposed' && !blocked && destination !== 'none';
-}
-
 /** One after another. Each is recorded as it is filed, and one that was changed meanwhile is filed as it is then. */
 async function assignAll(meetingId: string): Promise<AssignAllReply> {
   const wrap = wrapFor(meetingId);
   if (!wrap) return { ...NO_MEETING, done: 0, failed: 0 };
-  const ready = wrap.tasks.filter(isReady);
+  const ready = wrap.tasks.filter(isReadyToAssign);
   if (ready.length === 0)
     return { ok: false, message: 'Nothing here is ready to assign.', done: 0, failed: 0 };
   let done = 0;
@@ -100,7 +97,7 @@ async function assignAll(meetingId: string): Promise<AssignAllReply> {
   for (const { id } of ready) {
     const latest = wrapFor(wrap.meetingId);
     const task = latest?.tasks.find((each) => each.id === id);
-    if (!latest || !task || !isReady(task)) continue;
+    if (!latest || !task || !isReadyToAssign(task)) continue;
     const { ok, message, ref } = await assignTask(task, latest, true);
     if (ok) {
       changeTask(wrap.meetingId, id, { status: 'assigned', externalRef: ref });

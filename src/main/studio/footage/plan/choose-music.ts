@@ -1,6 +1,6 @@
 // Music that is chosen for an edit, when the user names none.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { MINUTE_MS, withTimeout } from '../../../../shared/basics/time.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import type { Edited } from '../edits/operation.ts';
@@ -14,20 +14,14 @@ async function pick(edl: EDL, request: string, { signal, mayRead }: MusicLimits)
   const choose = pickMusicForEdl.current;
   if (!choose)
     return { ok: false, message: 'there is no sound library to choose from. Name a sound file instead' };
-  const { promise: late, reject } = Promise.withResolvers<never>();
-  const limit = setTimeout(() => reject(new Error('choosing music took too long')), MUSIC_PICK_MS);
   try {
-    const picked = await Promise.race([
-      choose(edl, { words: loadWords(edl), request, signal, mayRead }),
-      late,
-    ]);
+    const choosing = choose(edl, { words: loadWords(edl), request, signal, mayRead });
+    const picked = await withTimeout(choosing, MUSIC_PICK_MS, 'choosing music took too long');
     if (picked.ok && !statOrNull(picked.path)?.isFile())
       return { ok: false, message: 'the chosen music file is not on this computer' };
     return picked;
   } catch (error) {
     return { ok: false, message: errorMessage(error) };
-  } finally {
-    clearTimeout(limit);
   }
 }
 

@@ -1,7 +1,7 @@
 // The tasks of a meeting: the user's own to schedule, everybody else's to hand over.
 import { ArrowUpRight } from 'lucide-react';
 import type { TaskDestination } from '../../../../shared/meetings/records.ts';
-import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
+import { isReadyToAssign, type Wrap, type WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
@@ -101,10 +101,7 @@ export function TasksTab({ wrap, ...rest }: TaskProps & { wrap: Wrap }) {
   const t = useTranslate();
   const { busy, run } = rest.actions;
   const open = wrap.tasks.filter(({ status }) => status !== 'dismissed');
-  const ready = open.filter(
-    ({ mine, status, blocked, destination }) =>
-      !mine && status === 'proposed' && !blocked && destination !== 'none',
-  );
+  const ready = open.filter(isReadyToAssign);
   const groups = [
     { title: t('Yours'), tasks: open.filter(({ mine }) => mine), empty: t("You didn't take anything on.") },
     {
