@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
-import { readByTesseract, scanOf } from '../../../../test/support/agent/scans.ts';
+import { scanOf } from '../../../../test/support/agent/scans.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { serveOnLoopback } from '../../../../test/support/local-api/loopback-server.ts';
 import type { ReaderClip, ReaderState } from '../../../shared/reader/reader.ts';
@@ -316,11 +316,14 @@ it('reads a scan of thirty pages from its fourth on, and waits for the others', 
   writeFileSync(scan, await scanOf(Array.from({ length: 30 }, (_, index) => words(index + 1))));
   const asked: string[] = [];
   const rest = Promise.withResolvers<void>();
-  setOcrRunner(async (variables, timeoutMs) => {
-    const { DV_OCR_FIRST: first, DV_OCR_LAST: last } = variables;
+  setOcrRunner(async ({ DV_OCR_FIRST: first, DV_OCR_LAST: last, DV_OCR_OUT: out }) => {
     asked.push(`${first}-${last}`);
     if (first !== '1') await rest.promise;
-    await readByTesseract(variables, timeoutMs);
+    const pages = Array.from({ length: Number(last) - Number(first) + 1 }, (_, index) => {
+      const page = Number(first) + index;
+      return { page, text: words(page) };
+    });
+    writeFileSync(out!, JSON.stringify({ ok: true, pageCount: 30, pages }));
   });
   const done = vi.fn();
   page.read.onDone(done);
