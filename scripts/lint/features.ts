@@ -1,5 +1,5 @@
-// The features in their order: each may import only from those before it. A row whose folder does not exist yet keeps
-// the place of a coming feature. When a folder is in none of the rows, give it one after the last that it imports.
+// The features in their order: each may import only from those before it. A new one gets its row after the last that it
+// imports.
 
 /** A folder, and what it holds. A folder within a row's folder may have a row of its own. */
 export type FeatureRow = readonly [folder: string, holds: string];
@@ -123,8 +123,6 @@ export const UI_FEATURES: readonly FeatureRow[] = [
 
   ['studio/song', 'the song windows'],
   ['studio/video', 'videos'],
-  ['studio/footage', "the user's own recordings"],
-  ['studio/sound', 'the sound library'],
 
   ['general/grow', 'the Progress page and the leaderboard'],
   ['general/integrations', 'the Integrations page'],

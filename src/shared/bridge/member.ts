@@ -1,5 +1,5 @@
 // The kinds of bridge member. A row of the channel table names its channel and parameters, and a final `typed`
-// gives both sides their types. A row without `typed` belongs to a feature that is not built: it can have no handler.
+// gives both sides their types. A row without `typed` is not in use: it can have no handler.
 
 /** What a page can work out by itself, without the main process. */
 export interface PageLocal {
