@@ -10,6 +10,7 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { toolIdOf } from '../agents/agent-names.ts';
 import { resumeMode } from '../agents/agent-state.ts';
 import { type ChosenAgent, chooseAgent } from '../agents/choose-agent.ts';
+import { type LaunchMode } from '../catalogue/coding-tools.ts';
 import { DETECTION_MS } from '../catalogue/detect.ts';
 import { UPDATE_CAP_MS } from '../catalogue/updates.ts';
 import { sessionDir } from '../handoff/claude-files.ts';
@@ -66,10 +67,28 @@ function continued(reference: string, runId: string | undefined): Continued | { 
   return 'text' in next ? next : { job, ...next };
 }
 
+/** What is asked for. */
+interface Start {
+  brief: string;
+  previous: Continued | null;
+  /** Null for a job that follows up on none. */
+  round: Round | null;
+}
+
+function readStart(args: UnknownRecord, runId: string | undefined): Start | { text: string } {
+  const brief = str(args.brief ?? args.prompt ?? args.task).trim();
+  if (!brief) return { text: 'what is the job?' };
+  const reference = args.continue ?? args.continues;
+  const previous = reference === undefined ? null : continued(str(reference), runId);
+  if (previous && 'text' in previous) return previous;
+  const followedUp = chainOfRun(runId);
+  const round = previous ?? (followedUp === undefined ? null : nextRound(followedUp));
+  return round && 'text' in round ? round : { brief, previous, round };
+}
+
 async function folderFor(
   args: UnknownRecord,
-  brief: string,
-  previous: Continued | null,
+  { brief, previous }: Start,
   context: ToolContext,
 ): Promise<ProjectFolder> {
   if (!previous) {
@@ -117,23 +136,49 @@ export function windowLine({ visible, title, via, logPath }: TerminalJob): strin
     : `It is running without a window ("Show me the terminal" is off); its output goes to ${logPath}.`;
 }
 
-function answer(
-  job: TerminalJob,
-  { label, version, note }: ChosenAgent,
-  folder: { path: string; made: boolean },
-  proof: string,
-  previous: Continued | null,
-  resumed: boolean,
-): string {
+/** A job that is asked for, with the agent that takes it and the folder that it works in. */
+interface CodeTask extends Start {
+  agent: ChosenAgent;
+  folder: ProjectFolder & { ok: true };
+  /** How the agent goes on in its own session, where it can. */
+  mode: LaunchMode | undefined;
+}
+
+/** Starts the agent, and puts on record where it works and what it continues. */
+async function begin(task: CodeTask, { runId, signal }: ToolContext) {
+  const { brief, previous, round, agent, folder, mode } = task;
+  const started = await startCodingJob({
+    kind: agent.kind,
+    prompt: brief,
+    cwd: folder.path,
+    exe: agent.exe,
+    runId,
+    mode,
+    ...(round && { chain: round.chain, round: round.round }),
+    ...(previous?.job.origin === 'telegram' && { origin: 'telegram' }),
+  });
+  const { entry } = started;
+  // A stop of the run reaches only the jobs that are on record by then.
+  if (signal.aborted) await stopCodingJob(entry.id);
+  await appendJobEvidence(entry.id, 'Project folder', 'dorvane', `${folder.path}\nwhy: ${folder.why}`);
+  if (previous) await noteContinuation(previous.job, entry, brief, 'agent');
+  return started;
+}
+
+function continuationLine({ previous, mode }: CodeTask): string {
+  if (!previous) return '';
+  const how = mode ? 'in the same session' : 'as a new session in the same folder';
+  return ` It continues job ${previous.job.id} (round ${previous.round} of ${MAX_FOLLOW_UP_ROUNDS}, ${how}).`;
+}
+
+function answer(job: TerminalJob, task: CodeTask, proof: string): string {
   const { id, status, jobFile } = job;
+  const { label, version, note } = task.agent;
+  const { path, made } = task.folder;
   const live = isLive(job);
-  const how = resumed ? 'in the same session' : 'as a new session in the same folder';
-  const continues = previous
-    ? ` It continues job ${previous.job.id} (round ${previous.round} of ${MAX_FOLLOW_UP_ROUNDS}, ${how}).`
-    : '';
   const activity = `dorvane.activity {"id":"${id}"}`;
   return [
-    `${live ? 'STARTED' : 'ENDED'}: job ${id}, ${`${label} ${version}`.trim()} in ${folder.path}${folder.made ? ' (a new folder)' : ''}.${continues}`,
+    `${live ? 'STARTED' : 'ENDED'}: job ${id}, ${`${label} ${version}`.trim()} in ${path}${made ? ' (a new folder)' : ''}.${continuationLine(task)}`,
     windowLine(job),
     proof
       ? `PROOF it got the brief: ${proof}.`
@@ -146,45 +191,21 @@ function answer(
   ].join('\n');
 }
 
-export async function startCode(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
-  const brief = str(args.brief ?? args.prompt ?? args.task).trim();
-  if (!brief) return failed('what is the job?');
+function notStarted(label: string, output: string): ToolResult {
+  return failed(`${label} did not start — ${clip(output, FAILED_OUTPUT_CHARS)}. Do not say it is working.`);
+}
+
+/** Hands the brief over, and waits for a sign that the agent has read it. */
+async function handOver(task: CodeTask, context: ToolContext): Promise<ToolResult> {
   const { runId, signal } = context;
-  const reference = args.continue ?? args.continues;
-  const previous = reference === undefined ? null : continued(str(reference), runId);
-  if (previous && 'text' in previous) return failed(previous.text);
-  const followedUp = chainOfRun(runId);
-  const round = previous ?? (followedUp === undefined ? null : nextRound(followedUp));
-  if (round && 'text' in round) return failed(round.text);
-
-  const folder = await folderFor(args, brief, previous, context);
-  if (!folder.ok) return folder;
-  const named = previous ? toolIdOf(previous.job.label) : str(args.agent ?? args.with);
-  const agent = await chooseAgent(named);
-  if (!agent.ok) return agent;
-  if (agent.note) context.note(agent.note);
-
-  const { kind, label, exe } = agent;
-  const cwd = folder.path;
-  const mode = previous && toolIdOf(previous.job.label) === kind ? resumeMode(kind) : undefined;
+  const { kind, label } = task.agent;
+  const { brief } = task;
+  const cwd = task.folder.path;
   const before = kind === 'claude' ? await snapshotSessions(sessionDir(cwd)) : new Map<string, number>();
   const startedAt = Date.now();
   // The run's loop may have given up on this call, or the person on the run, while the agent was being updated.
   if (signal.aborted) return failed('the user cancelled the run');
-  const { entry, done } = await startCodingJob({
-    kind,
-    prompt: brief,
-    cwd,
-    exe,
-    runId,
-    mode,
-    ...(round && { chain: round.chain, round: round.round }),
-    ...(previous?.job.origin === 'telegram' && { origin: 'telegram' }),
-  });
-  // A stop of the run reaches only the jobs that are on record by then.
-  if (signal.aborted) await stopCodingJob(entry.id);
-  await appendJobEvidence(entry.id, 'Project folder', 'dorvane', `${cwd}\nwhy: ${folder.why}`);
-  if (previous) await noteContinuation(previous.job, entry, brief, 'agent');
+  const { entry, done } = await begin(task, context);
   if (entry.status === 'failed' && !isAgentJob(entry)) return notStarted(label, (await done).output);
 
   context.progress(`${label} is working in ${lastName(cwd)}`);
@@ -197,9 +218,18 @@ export async function startCode(args: UnknownRecord, context: ToolContext): Prom
     how: proof || `job ${entry.id} started in a window; nothing shows yet that ${label} read the brief`,
     changed: [],
   });
-  return { ok: true, text: answer(entry, agent, folder, proof, previous, mode !== undefined) };
+  return { ok: true, text: answer(entry, task, proof) };
 }
 
-function notStarted(label: string, output: string): ToolResult {
-  return failed(`${label} did not start — ${clip(output, FAILED_OUTPUT_CHARS)}. Do not say it is working.`);
+export async function startCode(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const start = readStart(args, context.runId);
+  if ('text' in start) return failed(start.text);
+  const folder = await folderFor(args, start, context);
+  if (!folder.ok) return folder;
+  const before = start.previous && toolIdOf(start.previous.job.label);
+  const agent = await chooseAgent(before ?? str(args.agent ?? args.with));
+  if (!agent.ok) return agent;
+  if (agent.note) context.note(agent.note);
+  const mode = before === agent.kind ? resumeMode(agent.kind) : undefined;
+  return handOver({ ...start, agent, folder, mode }, context);
 }
