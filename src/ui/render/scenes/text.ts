@@ -167,18 +167,24 @@ export function headlineBlock(
   });
 }
 
-/** A text of a given width. The line limit is open when `lines` is absent. */
+interface FittedTextOptions {
+  cls: string;
+  slot: string;
+  width: number;
+  /** The font is as large as fits, between these two. */
+  max: number;
+  min: number;
+  /** Any number when absent. */
+  lines?: number;
+  align?: Align;
+}
+
+/** A text of a given width. */
 export function fittedText(
   { fitter }: Pick<TemplateContext, 'fitter'>,
   parent: Element,
   text: string,
-  cls: string,
-  slot: string,
-  width: number,
-  max: number,
-  min: number,
-  lines?: number,
-  align: Align = 'start',
+  { cls, slot, width, max, min, lines, align = 'start' }: FittedTextOptions,
 ): HTMLDivElement {
   const el = makeEl('div', `k ${cls}`, parent, text);
   setStyles(el, { width, textAlign: align, flex: 'none' });

@@ -101,18 +101,15 @@ function drawRow(
   });
   const labelWidth = byOrientation(context, 0.3, 0.22, 0.28) * width;
   const slot = `bars.${bar.index}.label`;
-  const label = fittedText(
-    context,
-    line,
-    bar.label,
-    't-lbl',
+  const label = fittedText(context, line, bar.label, {
+    cls: 't-lbl',
     slot,
-    labelWidth,
-    1.2 * fonts.label,
-    18 * g.u,
-    2,
-    'end',
-  );
+    width: labelWidth,
+    max: 1.2 * fonts.label,
+    min: 18 * g.u,
+    lines: 2,
+    align: 'end',
+  });
   const thickness = 0.56 * rowHeight;
   const valueWidth = Math.min(fonts.valueWidth, 0.4 * width);
   const styles = {
@@ -214,18 +211,15 @@ function drawColumn(
   });
   const slot = `bars.${bar.index}.label`;
   const room = column - 8 * g.u;
-  const label = fittedText(
-    context,
-    labelBox,
-    bar.label,
-    't-lbl',
+  const label = fittedText(context, labelBox, bar.label, {
+    cls: 't-lbl',
     slot,
-    room,
-    fonts.label,
-    16 * g.u,
-    2,
-    'center',
-  );
+    width: room,
+    max: fonts.label,
+    min: 16 * g.u,
+    lines: 2,
+    align: 'center',
+  });
   return {
     label,
     value,

@@ -109,7 +109,15 @@ function makePillar(
   });
   const nameSlot = `rows.${index}.name`;
   const max = unitsFor(context, 46, 44, 38);
-  const name = fittedText(context, above, row.name, 't-caps', nameSlot, width, max, 20 * g.u, 2, 'center');
+  const name = fittedText(context, above, row.name, {
+    cls: 't-caps',
+    slot: nameSlot,
+    width,
+    max,
+    min: 20 * g.u,
+    lines: 2,
+    align: 'center',
+  });
   const value = valueText(context, above, row, unitsFor(context, 52, 48, 42));
   return { pillar, above, name, value, width };
 }
@@ -197,7 +205,14 @@ function makeLadderRow(
   const nameWidth = (isUnder ? 0.55 : 0.26) * width;
   const max = unitsFor(context, 46, 42, 38);
   const makeName = (parent: Element) =>
-    fittedText(context, parent, row.name, 't-caps', `rows.${row.index}.name`, nameWidth, max, 16 * g.u, 1);
+    fittedText(context, parent, row.name, {
+      cls: 't-caps',
+      slot: `rows.${row.index}.name`,
+      width: nameWidth,
+      max,
+      min: 16 * g.u,
+      lines: 1,
+    });
   if (!isUnder) {
     const name = makeName(line);
     const room = width - nameWidth - 1.5 * valueFont - 3.2 * valueFont - 66 * g.u;

@@ -39,18 +39,15 @@ export function callToAction(
   });
   // The padding and the arrow take their part of the row.
   const room = Math.min(width, g.w - 4.2 * font);
-  const label = fittedText(
-    context,
-    button.content,
-    text,
-    't-lbl',
-    'button',
-    room,
-    font,
-    0.6 * font,
-    1,
-    'center',
-  );
+  const label = fittedText(context, button.content, text, {
+    cls: 't-lbl',
+    slot: 'button',
+    width: room,
+    max: font,
+    min: 0.6 * font,
+    lines: 1,
+    align: 'center',
+  });
   setStyles(label, { width: 'max-content', maxWidth: room, whiteSpace: 'nowrap' });
   const arrow = iconBox(button.content, rtl ? 'arrow-left' : 'arrow-right', 1.05 * font, 2.8);
   const chevron = chevronSize === null ? null : makeChevron(parent, chevronSize);

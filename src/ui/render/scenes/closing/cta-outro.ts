@@ -36,7 +36,15 @@ function makeSources(context: TemplateContext, text: string, align: Align, heigh
   const rect = { x: g.x, y: g.y + g.h - height, w: g.w, h: height };
   const box = layoutBox(context, { rect, align, justify: 'end' });
   const max = unitsFor(context, 28, 24);
-  return fittedText(context, box, text, 't-body t-muted', 'sources', 0.9 * g.w, max, 18 * g.u, 2, align);
+  return fittedText(context, box, text, {
+    cls: 't-body t-muted',
+    slot: 'sources',
+    width: 0.9 * g.w,
+    max,
+    min: 18 * g.u,
+    lines: 2,
+    align,
+  });
 }
 
 export const ctaOutro = defineTemplate('cta_outro', (context) => {
@@ -78,18 +86,15 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
   );
   const handleText = textOf(slots.handle);
   const handle = handleText
-    ? fittedText(
-        context,
-        parent,
-        handleText,
-        't-lbl t-muted',
-        'handle',
-        0.8 * width,
-        unitsFor(context, 36, 32),
-        22 * g.u,
-        1,
+    ? fittedText(context, parent, handleText, {
+        cls: 't-lbl t-muted',
+        slot: 'handle',
+        width: 0.8 * width,
+        max: unitsFor(context, 36, 32),
+        min: 22 * g.u,
+        lines: 1,
         align,
-      )
+      })
     : null;
   if (handle) leftToRight(handle, handleText);
   const sources = sourcesText ? makeSources(context, sourcesText, align, band) : null;

@@ -14,7 +14,15 @@ function makeHandle(context: TemplateContext, column: Element, text: string): HT
   const cls = `t-lbl ${variant === 'pill_center' ? 't-muted' : 'ov-ink'}`;
   const align = variant === 'split' ? 'start' : 'center';
   const max = unitsFor(context, 36, 32, 30);
-  const handle = fittedText(context, column, text, cls, 'handle', 0.7 * g.w, max, 20 * g.u, 1, align);
+  const handle = fittedText(context, column, text, {
+    cls,
+    slot: 'handle',
+    width: 0.7 * g.w,
+    max,
+    min: 20 * g.u,
+    lines: 1,
+    align,
+  });
   setStyles(handle, { width: 'max-content' });
   leftToRight(handle, text);
   return handle;

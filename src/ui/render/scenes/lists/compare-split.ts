@@ -33,7 +33,14 @@ function headerPill(context: TemplateContext, card: Element, side: 'a' | 'b', te
   setStyles(header.content, { padding: `${14 * g.u}px ${30 * g.u}px` });
   const room = width - 120 * g.u;
   const max = unitsFor(context, 58, 52, 46);
-  const label = fittedText(context, header.content, text, 't-caps', `${side}.label`, room, max, 26 * g.u, 1);
+  const label = fittedText(context, header.content, text, {
+    cls: 't-caps',
+    slot: `${side}.label`,
+    width: room,
+    max,
+    min: 26 * g.u,
+    lines: 1,
+  });
   setStyles(label, { width: 'auto', maxWidth: room, whiteSpace: 'nowrap' });
   if (side === 'a') label.style.color = 'var(--acc-ink, white)';
   return header;
@@ -65,7 +72,16 @@ function makeSide(
       setStyles(icon, { marginTop: 0.12 * font, color: side === 'a' ? 'var(--acc-flat)' : 'var(--muted)' });
       const room = width - 60 * g.u - font - 16 * g.u;
       const slot = `${side}.points.${index}`;
-      texts.push(fittedText(context, row, textOf(point), 't-body', slot, room, font, 22 * g.u, 2));
+      texts.push(
+        fittedText(context, row, textOf(point), {
+          cls: 't-body',
+          slot,
+          width: room,
+          max: font,
+          min: 22 * g.u,
+          lines: 2,
+        }),
+      );
       return row;
     });
   return { card, header, rows, points: texts };
@@ -95,7 +111,15 @@ function verdictPill(context: TemplateContext, box: Element, text: string): Ghos
   setStyles(pill.content, { padding: `${16 * g.u}px ${36 * g.u}px` });
   const room = 0.86 * g.w;
   const max = unitsFor(context, 54, 50, 46);
-  const el = fittedText(context, pill.content, text, 't-acc', 'verdict', room, max, 26 * g.u, 2, 'center');
+  const el = fittedText(context, pill.content, text, {
+    cls: 't-acc',
+    slot: 'verdict',
+    width: room,
+    max,
+    min: 26 * g.u,
+    lines: 2,
+    align: 'center',
+  });
   setStyles(el, { width: 'auto', maxWidth: room, color: 'var(--ink)' });
   return pill;
 }

@@ -66,17 +66,14 @@ function makeRow(
     padding: isCard ? `${24 * g.u}px ${30 * g.u}px` : `${unitsFor(context, 30, 18, 16)}px 0`,
   });
   const { marker, shine, width: markerWidth } = makeMarker(context, line, fields, index, font);
-  const text = fittedText(
-    context,
-    line,
-    textOf(fields.text),
-    't-caps',
-    `items.${index}.text`,
-    width - markerWidth - (isCard ? 90 : 30) * g.u,
-    font,
-    26 * g.u,
-    2,
-  );
+  const text = fittedText(context, line, textOf(fields.text), {
+    cls: 't-caps',
+    slot: `items.${index}.text`,
+    width: width - markerWidth - (isCard ? 90 : 30) * g.u,
+    max: font,
+    min: 26 * g.u,
+    lines: 2,
+  });
   return { el, marker, shine, text, hair: null };
 }
 

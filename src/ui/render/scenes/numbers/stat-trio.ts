@@ -66,18 +66,15 @@ function statCard(context: TemplateContext, row: Element, item: unknown, index: 
     width: isRow ? 0.5 * inner : inner,
     align,
   });
-  const text = fittedText(
-    context,
-    card.content,
-    textOf(label),
-    isGlossy ? 't-lbl' : 't-lbl t-muted',
-    `items.${index}.label`,
-    isRow ? 0.46 * inner : inner,
-    unitsFor(context, 38, 34, 30),
-    20 * g.u,
-    2,
-    isRow ? 'end' : align,
-  );
+  const text = fittedText(context, card.content, textOf(label), {
+    cls: isGlossy ? 't-lbl' : 't-lbl t-muted',
+    slot: `items.${index}.label`,
+    width: isRow ? 0.46 * inner : inner,
+    max: unitsFor(context, 38, 34, 30),
+    min: 20 * g.u,
+    lines: 2,
+    align: isRow ? 'end' : align,
+  });
   if (isGlossy) {
     for (const element of [number.el, text, ...number.el.querySelectorAll<HTMLElement>('.hl')]) {
       element.style.color = ON_ACCENT;

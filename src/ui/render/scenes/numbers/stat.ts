@@ -118,7 +118,15 @@ function makeTexts(context: TemplateContext, box: Element, width: number, align:
   if (!note) return { label, note: null };
   const max = unitsFor(context, 50, 46, 42);
   const noteWidth = isColumn ? width : 0.86 * width;
-  const el = fittedText(context, box, note, 't-acc t-muted', 'context', noteWidth, max, 28 * g.u, 2, align);
+  const el = fittedText(context, box, note, {
+    cls: 't-acc t-muted',
+    slot: 'context',
+    width: noteWidth,
+    max,
+    min: 28 * g.u,
+    lines: 2,
+    align,
+  });
   return { label, note: el };
 }
 

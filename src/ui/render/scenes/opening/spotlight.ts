@@ -68,7 +68,14 @@ function proofRow(context: TemplateContext, box: Element, text: string, width: n
   const tick = iconBox(row, 'check', 40 * g.u, 3);
   tick.style.color = 'var(--acc-text-sm, var(--acc-flat))';
   const max = unitsFor(context, 38, 34, 32);
-  const proof = fittedText(context, row, text, 't-body t-muted', 'proof', width - 56 * g.u, max, 24 * g.u, 2);
+  const proof = fittedText(context, row, text, {
+    cls: 't-body t-muted',
+    slot: 'proof',
+    width: width - 56 * g.u,
+    max,
+    min: 24 * g.u,
+    lines: 2,
+  });
   setStyles(proof, { width: 'auto', maxWidth: width - 56 * g.u });
   return row;
 }

@@ -67,18 +67,15 @@ function makeLabel(context: TemplateContext, root: Element, target: Target): Lab
   const pill = makeGlossy(root, 'pill', 'el', { width: 'max-content' });
   setStyles(pill.content, { padding: `${16 * g.u}px ${32 * g.u}px` });
   const max = unitsFor(context, 40, 36, 34);
-  const label = fittedText(
-    context,
-    pill.content,
-    text,
-    't-lbl',
-    'label',
-    0.6 * g.w,
+  const label = fittedText(context, pill.content, text, {
+    cls: 't-lbl',
+    slot: 'label',
+    width: 0.6 * g.w,
     max,
-    20 * g.u,
-    1,
-    'center',
-  );
+    min: 20 * g.u,
+    lines: 1,
+    align: 'center',
+  });
   setStyles(label, { width: 'max-content', whiteSpace: 'nowrap', color: 'var(--acc-ink, white)' });
   const { offsetWidth: width, offsetHeight: height } = pill.el;
   const wanted = labelPlace(context, target, width, height);

@@ -27,7 +27,7 @@ function line(
   { text, cls, slot, max, min }: { text: string; cls: string; slot: string; max: number; min: number },
   width: number,
 ): HTMLElement {
-  const el = fittedText(context, parent, text, cls, slot, width, max, min * context.g.u, 1);
+  const el = fittedText(context, parent, text, { cls, slot, width, max, min: min * context.g.u, lines: 1 });
   setStyles(el, { width: 'max-content', maxWidth: width, whiteSpace: 'nowrap' });
   return el;
 }

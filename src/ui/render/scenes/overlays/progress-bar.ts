@@ -85,7 +85,14 @@ function namePill(
   if (isOver) setStyles(pill.el, { top: 0, [startSide(context)]: 0 });
   setStyles(pill.content, { padding: `${8 * g.u}px ${20 * g.u}px` });
   const max = unitsFor(context, 26, 24, 22);
-  const label = fittedText(context, pill.content, text, 't-lbl', slot, 0.6 * g.w, max, 16 * g.u, 1);
+  const label = fittedText(context, pill.content, text, {
+    cls: 't-lbl',
+    slot,
+    width: 0.6 * g.w,
+    max,
+    min: 16 * g.u,
+    lines: 1,
+  });
   setStyles(label, { width: 'max-content', whiteSpace: 'nowrap', color: 'var(--acc-ink, white)' });
   return pill;
 }
@@ -107,7 +114,14 @@ function makeBottomPill(
   });
   if (label) {
     const max = unitsFor(context, 32, 30, 28);
-    const text = fittedText(context, pill.content, label, 't-lbl', 'label', 0.5 * g.w, max, 18 * g.u, 1);
+    const text = fittedText(context, pill.content, label, {
+      cls: 't-lbl',
+      slot: 'label',
+      width: 0.5 * g.w,
+      max,
+      min: 18 * g.u,
+      lines: 1,
+    });
     setStyles(text, { width: 'max-content', whiteSpace: 'nowrap', color: 'var(--acc-ink, white)' });
   }
   const size = { width: unitsFor(context, 300, 360, 300), height: 14 * g.u };

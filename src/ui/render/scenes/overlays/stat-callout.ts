@@ -82,7 +82,15 @@ function makeLabel(
   const cls = isBig ? 't-caps ov-ink' : isPill ? 't-lbl' : 't-lbl t-muted';
   const max = isBig ? unitsFor(context, 64, 56, 34) : unitsFor(context, 40, 34, 34);
   const align = isBig ? 'center' : 'start';
-  const label = fittedText(context, parent, text, cls, 'label', width, max, 20 * g.u, 2, align);
+  const label = fittedText(context, parent, text, {
+    cls,
+    slot: 'label',
+    width,
+    max,
+    min: 20 * g.u,
+    lines: 2,
+    align,
+  });
   if (!isBig) setStyles(label, { width: 'max-content', maxWidth: width });
   if (isPill) label.style.color = ON_ACCENT;
   return label;

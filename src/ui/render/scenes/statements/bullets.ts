@@ -47,14 +47,25 @@ function makePoint(
     const room = width - 1.6 * font - 92 * g.u;
     return {
       el: card.el,
-      text: fittedText(context, card.content, text, 't-body', slot, room, font, min, 2),
+      text: fittedText(context, card.content, text, {
+        cls: 't-body',
+        slot,
+        width: room,
+        max: font,
+        min,
+        lines: 2,
+      }),
       dot: null,
     };
   }
   const row = makeBox(grid, '', { display: 'flex', alignItems: 'flex-start', gap: 24 * g.u });
   const dot = makeRound(row, 0.5 * font, '', { marginTop: 0.42 * font });
   const room = width - 0.5 * font - 24 * g.u;
-  return { el: row, text: fittedText(context, row, text, 't-body', slot, room, font, min, 2), dot: dot.el };
+  return {
+    el: row,
+    text: fittedText(context, row, text, { cls: 't-body', slot, width: room, max: font, min, lines: 2 }),
+    dot: dot.el,
+  };
 }
 
 export const bullets = defineTemplate('bullets', (context) => {

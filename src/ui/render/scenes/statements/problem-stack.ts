@@ -32,7 +32,14 @@ function itemText(
   font: number,
   lines = 2,
 ): HTMLElement {
-  return fittedText(context, parent, text, 't-caps', `items.${index}`, width, font, 22 * context.g.u, lines);
+  return fittedText(context, parent, text, {
+    cls: 't-caps',
+    slot: `items.${index}`,
+    width,
+    max: font,
+    min: 22 * context.g.u,
+    lines,
+  });
 }
 
 function makeRow(
@@ -95,7 +102,14 @@ function fixPill(context: TemplateContext, box: Element, font: number): Glossy {
   // The icon, the gap and the padding must fit beside it.
   const room = Math.min(0.8 * g.w, g.w - 1.1 * font - 112 * g.u);
   const text = textOf(slots.fix) || ' ';
-  const label = fittedText(context, fix.content, text, 't-caps', 'fix', room, 1.05 * font, 24 * g.u, 2);
+  const label = fittedText(context, fix.content, text, {
+    cls: 't-caps',
+    slot: 'fix',
+    width: room,
+    max: 1.05 * font,
+    min: 24 * g.u,
+    lines: 2,
+  });
   setStyles(label, { width: 'fit-content', maxWidth: room, color: 'var(--acc-ink, white)' });
   return fix;
 }
@@ -228,7 +242,14 @@ function fixCard(
   });
   const room = width - 88 * g.u - badge;
   const text = textOf(slots.fix) || ' ';
-  const label = fittedText(context, fix.content, text, 't-caps', 'fix', room, 1.08 * font, 22 * g.u, 2);
+  const label = fittedText(context, fix.content, text, {
+    cls: 't-caps',
+    slot: 'fix',
+    width: room,
+    max: 1.08 * font,
+    min: 22 * g.u,
+    lines: 2,
+  });
   label.style.color = 'var(--acc-ink, white)';
   const tick = cornerBadge(context, holder, 'pos', badge);
   setStyles(tick, { background: 'white' });

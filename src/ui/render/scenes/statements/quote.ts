@@ -42,17 +42,14 @@ function authorRow(context: TemplateContext, parent: Element, text: string, widt
   const rule = makeBox(row, 'rule', { width: 56 * g.u, height: 6 * g.u });
   // The rule and the gap belong to the row's width.
   const room = Math.min(0.8 * width, width - 74 * g.u);
-  const author = fittedText(
-    context,
-    row,
-    text,
-    't-lbl',
-    'author',
-    room,
-    unitsFor(context, 36, 32, 30),
-    20 * g.u,
-    1,
-  );
+  const author = fittedText(context, row, text, {
+    cls: 't-lbl',
+    slot: 'author',
+    width: room,
+    max: unitsFor(context, 36, 32, 30),
+    min: 20 * g.u,
+    lines: 1,
+  });
   setStyles(author, { width: 'auto', maxWidth: room, whiteSpace: 'nowrap' });
   return { row, rule };
 }

@@ -70,24 +70,29 @@ function makeTile(
   const max = Math.min(unitsFor(context, 40, 38, 34), 0.34 * tileHeight);
   const min = SMALLEST_NAME * g.u;
   const nameSlot = `tiles.${index}.name`;
-  const label = fittedText(
-    context,
-    tile.content,
-    textOf(name),
-    't-caps',
-    nameSlot,
-    room,
+  const label = fittedText(context, tile.content, textOf(name), {
+    cls: 't-caps',
+    slot: nameSlot,
+    width: room,
     max,
     min,
-    1,
-    'center',
-  );
+    lines: 1,
+    align: 'center',
+  });
   label.style.whiteSpace = 'nowrap';
   const noteText = textOf(note);
   if (noteText) {
     const noteSlot = `tiles.${index}.note`;
     const cls = 't-lbl t-muted';
-    fittedText(context, tile.content, noteText, cls, noteSlot, room, 0.62 * max, 12 * g.u, 1, 'center');
+    fittedText(context, tile.content, noteText, {
+      cls,
+      slot: noteSlot,
+      width: room,
+      max: 0.62 * max,
+      min: 12 * g.u,
+      lines: 1,
+      align: 'center',
+    });
   }
   const centre = { x: place.x + tileWidth / 2, y: place.y + tileHeight / 2 };
   return { el: tile.el, label, row, column, centre, max };

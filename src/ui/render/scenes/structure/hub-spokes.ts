@@ -94,18 +94,15 @@ function makeHub(context: TemplateContext, box: Element, { hub }: Field) {
   const round = makeRound(box, size, 'el', { left: hub.x - size / 2, top: hub.y - size / 2, zIndex: '3' });
   const max = unitsFor(context, 54, 52, 46);
   const text = textOf(slots.center);
-  const label = fittedText(
-    context,
-    round.content,
-    text,
-    't-caps',
-    'center',
-    0.78 * size,
+  const label = fittedText(context, round.content, text, {
+    cls: 't-caps',
+    slot: 'center',
+    width: 0.78 * size,
     max,
-    15 * g.u,
-    2,
-    'center',
-  );
+    min: 15 * g.u,
+    lines: 2,
+    align: 'center',
+  });
   label.style.color = 'var(--acc-ink, white)';
   return round;
 }

@@ -81,7 +81,15 @@ function stepCard(context: TemplateContext, parent: Element, step: Step, index: 
   const max = (unitsFor(context, 44, 38, 34) * unit) / context.g.u;
   const slot = `steps.${index}.label`;
   const align = isColumn ? 'start' : 'center';
-  const label = fittedText(context, card.content, step.label, 't-caps', slot, room, max, 14 * unit, 2, align);
+  const label = fittedText(context, card.content, step.label, {
+    cls: 't-caps',
+    slot,
+    width: room,
+    max,
+    min: 14 * unit,
+    lines: 2,
+    align,
+  });
   return { el: card.el, badge, label };
 }
 
@@ -191,18 +199,15 @@ function stepLabel(
   number.textContent = position(index);
   const max = unitsFor(context, 46, 40, 36);
   const align = isBeside ? 'start' : 'center';
-  const text = fittedText(
-    context,
-    el,
-    label,
-    't-caps',
-    `steps.${index}.label`,
-    room,
+  const text = fittedText(context, el, label, {
+    cls: 't-caps',
+    slot: `steps.${index}.label`,
+    width: room,
     max,
-    14 * g.u,
-    2,
+    min: 14 * g.u,
+    lines: 2,
     align,
-  );
+  });
   if (!isBeside) keepTextOnStage(context, el, left);
   return { el, text };
 }

@@ -120,18 +120,15 @@ function makeEvent(context: TemplateContext, frame: TitledArea, plan: Plan, item
   run.dataset.slot = `events.${index}.when`;
   const max = unitsFor(context, 44, 34, 32);
   const text = textOf(label);
-  const caption = fittedText(
-    context,
-    box,
-    text,
-    't-caps',
-    `events.${index}.label`,
+  const caption = fittedText(context, box, text, {
+    cls: 't-caps',
+    slot: `events.${index}.label`,
     width,
     max,
-    11 * g.u,
-    2,
+    min: 11 * g.u,
+    lines: 2,
     align,
-  );
+  });
   return { round, box, date, run, caption, from, place, width, left };
 }
 
