@@ -51,14 +51,20 @@ export interface CleanupAnswer {
   emitted: boolean;
 }
 
-interface Call {
+export interface CleanupRequest {
   routes: readonly CorrectionRoute[];
-  brief: Brief;
+  /** The system prompt. */
+  prompt: string;
   text: string;
+  /** The text is edited, not only cleaned. */
   polish: boolean;
   signal: AbortSignal;
   onToken: (piece: string) => void;
   onDone?: (timing: CleanupTiming) => void;
+}
+
+interface Call extends CleanupRequest {
+  brief: Brief;
   startedAt: number;
   answer: CleanupAnswer;
 }
@@ -210,28 +216,11 @@ function routeTimeMs({ routes, polish }: Call): number {
 }
 
 /** Rejects only when the caller cancels. */
-export async function cleanOnce(
-  routes: readonly CorrectionRoute[],
-  systemPrompt: string,
-  text: string,
-  signal: AbortSignal,
-  onToken: (piece: string) => void,
-  onDone: ((timing: CleanupTiming) => void) | undefined,
-  polish: boolean,
-): Promise<CleanupAnswer> {
+export async function cleanOnce(request: CleanupRequest): Promise<CleanupAnswer> {
+  const { routes, prompt, polish } = request;
   const startedAt = Date.now();
   const answer = { text: '', complete: false, emitted: false };
-  const call: Call = {
-    routes,
-    brief: new Brief(systemPrompt),
-    text,
-    polish,
-    signal,
-    onToken,
-    onDone,
-    startedAt,
-    answer,
-  };
+  const call: Call = { ...request, brief: new Brief(prompt), startedAt, answer };
   const deadline = startedAt + (polish ? POLISH_DEADLINE_MS : CORRECTION_DEADLINE_MS);
   for (const route of routes) {
     const onward = await tryRoute(call, route, Math.min(deadline, Date.now() + routeTimeMs(call)));

@@ -164,7 +164,7 @@ describe('a long text', () => {
 describe('one call', () => {
   // The agent route alone has no hedge, so the provider sees exactly the attempts.
   const once = (prompt: string, routes = correctionRoutes(settings(), 'edit')) =>
-    cleanOnce(routes, prompt, 'hi', NEVER, vi.fn(), undefined, false);
+    cleanOnce({ routes, prompt, text: 'hi', polish: false, signal: NEVER, onToken: vi.fn() });
   const reference = (key: string, version: number) => promptPlaceholder({ key, version });
 
   it('retries a busy or empty answer once, and drops the thinking', async () => {

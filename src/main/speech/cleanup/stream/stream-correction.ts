@@ -78,7 +78,7 @@ function windowPolishFault(said: string, answer: string, { vocabulary }: Job): s
 
 async function cleanWindow(said: string, job: Job): Promise<string> {
   const prompt = withContinuation(job.prompt, job.continuation);
-  const { text } = await cleanOnce(job.routes, prompt, said, job.signal, () => {}, job.onDone, job.polish);
+  const { text } = await cleanOnce({ ...job, prompt, text: said, onToken: () => {} });
   const answer = withoutMarkers(text);
   if (!answer) return said;
   const fault = job.polish ? windowPolishFault(said, answer, job) : null;
@@ -98,7 +98,7 @@ async function cleanInWindows(windows: readonly CleanupWindow[], job: Job): Prom
 /** One streamed call for the whole text. Null when it was a polish and must be refused. */
 async function cleanAtOnce(said: string, job: Job, onToken: (piece: string) => void): Promise<string | null> {
   const prompt = withContinuation(job.prompt, job.continuation);
-  const streamed = await cleanOnce(job.routes, prompt, said, job.signal, onToken, job.onDone, job.polish);
+  const streamed = await cleanOnce({ ...job, prompt, text: said, onToken });
   const answer = withoutMarkers(streamed.text);
   if (!answer) {
     if (!streamed.emitted) {
