@@ -52,7 +52,9 @@ export function FixChipWindow() {
         onClick={() => fix.run()}
       >
         <PhaseIcon phase={state.phase} />
-        <span aria-live="polite">{labelOf(state, t)}</span>
+        <span aria-live="polite" dir="auto">
+          {labelOf(state, t)}
+        </span>
         {isOffer && aside && <span className={styles.aside}>{aside}</span>}
       </button>
     </div>

@@ -32,14 +32,5 @@ export function SettingsSlider({ value, onChange, ...rest }: ComponentProps<type
     onChange(moved);
   }
 
-  return (
-    <Slider
-      {...rest}
-      value={shown}
-      onChange={move}
-      onPointerUp={release}
-      onKeyUp={release}
-      onBlur={release}
-    />
-  );
+  return <Slider {...rest} value={shown} onChange={move} onBlur={release} />;
 }
