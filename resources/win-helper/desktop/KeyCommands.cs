@@ -19,7 +19,7 @@ namespace Dorvane
         {
             IntPtr target = argument.Handle(1);
             string text = argument.Text(0).Replace("\r\n", "\n").Replace('\r', '\n');
-            if (Window.Foreground().IsElevated) throw new Refusal("the program in front runs as administrator, and takes no keys from others");
+            Keyboard.RefuseElevated();
             bool anySent = false;
             for (int start = 0; start < text.Length;)
             {
@@ -27,8 +27,6 @@ namespace Dorvane
                 {
                     return Reply.Failed("the window is no longer in front").With("partial", anySent);
                 }
-                // Each time, because a key that the user holds down is pressed again while it repeats.
-                Keyboard.LiftUsersModifiers();
                 int end = Math.Min(text.Length, start + UnitsPerBatch);
                 if (end < text.Length && char.IsLowSurrogate(text[end])) end++;
                 if (!Keyboard.TryType(text.Substring(start, end - start), ref anySent))
@@ -86,7 +84,7 @@ namespace Dorvane
         {
             var target = new Window(argument.Handle(0));
             if (target.Activate()) Thread.Sleep(FocusSettleMs);
-            if (!target.IsInFront || target.IsElevated) return Reply.Failed("the window would not take the keys").With("activated", false);
+            if (!target.IsInFront) return Reply.Failed("the window would not come to the front").With("activated", false);
             return Paste(argument).With("activated", true);
         }
 

@@ -63,23 +63,28 @@ namespace Dorvane
             lock (Held) return Held.Contains(key);
         }
 
-        // The user's fingers may still be on the shortcut that led here, and would change what our keys mean.
-        internal static void LiftUsersModifiers()
+        // Windows drops the keys that are sent to a program with more rights, and reports success.
+        internal static void RefuseElevated()
         {
-            ushort[] down = Array.FindAll(Modifiers, key => Native.GetAsyncKeyState(key) < 0 && !IsHeld(key));
-            if (down.Length == 0) return;
+            if (Window.Foreground().IsElevated) throw new Refusal("the program in front runs as administrator, and takes no keys from others");
+        }
+
+        // The user's fingers may still be on the shortcut that led here, and would change what our keys mean.
+        static List<Input> LiftUsersModifiers()
+        {
             var events = new List<Input>();
+            ushort[] down = Array.FindAll(Modifiers, key => Native.GetAsyncKeyState(key) < 0 && !IsHeld(key));
             // Let go with no key in between, Alt opens a menu, Win opens Start, and Alt+Shift changes the layout.
-            AddChord(events, MaskKey);
+            if (down.Length > 0) AddChord(events, MaskKey);
             foreach (ushort key in down) events.Add(KeyEvent(key, false));
-            Send(events);
+            return events;
         }
 
         internal static void Press(int times, params ushort[] chord)
         {
-            LiftUsersModifiers();
+            RefuseElevated();
             ushort[] keys = Array.FindAll(chord, key => !IsHeld(key));
-            var events = new List<Input>();
+            List<Input> events = LiftUsersModifiers();
             for (int press = 0; press < times; press++) AddChord(events, keys);
             Send(events);
         }
@@ -87,7 +92,8 @@ namespace Dorvane
         // False when Windows did not take it all. `anySent` turns true once some of it has gone in.
         internal static bool TryType(string text, ref bool anySent)
         {
-            var events = new List<Input>();
+            // For each piece of a text, because a key that the user holds down is pressed again while it repeats.
+            List<Input> events = LiftUsersModifiers();
             foreach (char unit in text)
             {
                 if (unit == '\n') AddChord(events, KeyNames.Enter);

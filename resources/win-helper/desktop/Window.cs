@@ -139,7 +139,7 @@ namespace Dorvane
             }
         }
 
-        // Its process has more rights than this one. Windows then drops the keys that are sent to it, and reports success.
+        // Its process has more rights than this one.
         public bool IsElevated
         {
             get
