@@ -8,6 +8,7 @@ import { applySettingsChange } from '../../core/store/settings-effects.ts';
 import { stopSpeaking } from '../../speech/synthesis/speaking/queue.ts';
 import { foregroundRunId } from '../../agent/runs/desk/desk.ts';
 import { restCardIfIdle, showHearing } from './card-presence.ts';
+import { stopRealtime } from './live/live-mode.ts';
 import { agentListening, setAgentListening, toggleAgentListening } from './listening.ts';
 import { deliverTyped } from './route-words.ts';
 import { receivePartial, receiveSpeech } from './spoken-clip.ts';
@@ -47,8 +48,9 @@ export function registerVoiceHandlers(): Unsubscribe[] {
     handle('agent:listen-for', listenFor),
     handle('agent:heard-nothing', (trouble) => {
       setAgentListening(false);
-      if (trouble) showHearing(asString(trouble), TROUBLE_MS);
-      else restCardIfIdle();
+      if (!trouble) return restCardIfIdle();
+      stopRealtime('there is no microphone');
+      showHearing(asString(trouble), TROUBLE_MS);
     }),
     handle('agent:hush', stopSpeaking),
     handle(

@@ -24,6 +24,8 @@ export const KEPT_UNTIL_READY =
   'Speech-to-text is not set up yet — your recording is kept until it is ready.';
 export const RECORDING_IS_SAFE = 'Still working on that one — your recording is safe.';
 
+const TO_CLIPBOARD = 'copied to your clipboard';
+
 /** A note was never meant for the field, and a command would replace the selection that it is about. */
 export function mayBeTypedBack({ request }: Release): boolean {
   return !request.noteKind && !request.commandMode;
@@ -117,7 +119,8 @@ function tellFailure(release: Release, error: unknown): void {
     return;
   }
   const { message, retryable } = describeTranscribeFailure(error, { kept: release.savedForLater });
-  const show = () => release.showNotice(message);
+  const told = release.noteKind ? message.replace(TO_CLIPBOARD, 'saved among your notes') : message;
+  const show = () => release.showNotice(told);
   if (release.savedForLater && hasNoRecogniser()) release.showNotice(KEPT_UNTIL_READY);
   else if (release.savedForLater) {
     release.showNotice(RECORDING_IS_SAFE);
