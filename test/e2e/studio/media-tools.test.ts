@@ -126,6 +126,7 @@ test('a run finds the moves of a video, and fixes a picture in a PDF', async ({
     'yuv420p',
     file('jump.mp4'),
   );
+  ffmpeg('-f', 'lavfi', '-i', 'sine=d=3', '-f', 'mp3', file('song.mp4'));
   const picture = (side: number, colour: string) => {
     const canvas = createCanvas(side, side);
     const brush = canvas.getContext('2d');
@@ -144,6 +145,7 @@ test('a run finds the moves of a video, and fixes a picture in a PDF', async ({
   answerSideCalls(provider);
   provider.chat.next(
     step('video.frames', { path: file('jump.mp4'), count: 6 }),
+    step('video.frames', { path: file('song.mp4') }),
     step('pdf.images', { pdf: file('report.pdf') }),
     step('pdf.images', { pdf: file('report.pdf'), action: 'replace', image: 2, with: file('fixed.png') }),
     done(),
@@ -151,8 +153,9 @@ test('a run finds the moves of a video, and fixes a picture in a PDF', async ({
   const app = await launch({ signedIn: true, settings: SETTINGS });
   await (await app.page()).evaluate('dorvane.agent.start("look at my jump and fix my report", "all")');
   const answers = () => answersTo(provider, /video\.frames|pdf\.images/);
-  await expect.poll(() => answers().length, { timeout: 100_000 }).toBe(3);
-  const [frames, taken, replaced] = answers();
+  await expect.poll(() => answers().length, { timeout: 100_000 }).toBe(4);
+  const [frames, unseen, taken, replaced] = answers();
+  expect(unseen).toMatch(/^FAILED: the video could not be read — there are no pictures in that file/);
   expect(frames).toMatch(
     /picture 3: 0:11\.5 \(the position before it\) → .*frame 03 at 0m11\.5s\.jpg\npicture 4: 0:12\.1 \(a move\)/,
   );

@@ -135,6 +135,11 @@ it('keeps no part of a voice that was cut off, nor a model of the wrong digest',
 });
 
 it('says why there is no voice, and does without', async () => {
+  leastBytes.kokoro = Number.MAX_SAFE_INTEGER;
+  expect((await warmVoice()).message).toMatch(/^There is not enough disk space for the voice/);
+  expect(requests).toEqual([]);
+  leastBytes.kokoro = 10;
+
   const whole = files;
   // As the network of a hotel answers, until its guest has signed in.
   files = new Map();

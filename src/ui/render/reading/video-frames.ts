@@ -48,6 +48,7 @@ async function drawMoment(brush: CanvasRenderingContext2D, ms: number): Promise<
 
 export async function openVideo(address: string, pathHint: string): Promise<void> {
   video = await openDecoder(address, { pathHint });
+  if (!video.width || !video.height) throw new Error('there are no pictures in that file, only sound');
   video.durationMs ||= await measuredMs(address);
 }
 

@@ -1,9 +1,11 @@
 // Gets the Kokoro model loaded: fetched when it is missing, and fetched again when it is damaged.
+import { statfs } from 'node:fs/promises';
 import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
 import type { VoiceStatus } from '../../../../shared/speech/voice-status.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
 import type { DownloadEvent } from '../worker/protocol.ts';
 import {
   clearKokoroCache,
@@ -12,6 +14,7 @@ import {
   kokoroCache,
   kokoroFault,
   kokoroModelFile,
+  leastBytes,
   megabytes,
   noteKokoroWhole,
 } from './voice-cache.ts';
@@ -30,6 +33,9 @@ const log = logger('tts');
 const PASSES = 3;
 const BETWEEN_PASSES_MS = SECOND_MS;
 const COOL_DOWN_MS = MINUTE_MS;
+
+/** The model is somewhat larger than the least that is taken for one. */
+const ROOM_FOR_LEAST = 1.3;
 
 const CORRUPT = /protobuf|failed to load model|load model from|invalid model|unexpected end|corrupt/i;
 const NETWORK =
@@ -115,10 +121,20 @@ async function recoverFrom(message: string, pass: number, signal: AbortSignal): 
   await sleep(BETWEEN_PASSES_MS, signal);
 }
 
+/** A download that ran out of room would end the voice's process, and begin again until nothing else had any. */
+async function refuseFullDisk(): Promise<void> {
+  if (sizeOf(kokoroModelFile()) > 0) return;
+  const disk = await statfs(dataPath()).catch(() => null);
+  // Some drives do not tell their size.
+  if (disk?.blocks && disk.bavail * disk.bsize < leastBytes.kokoro * ROOM_FOR_LEAST)
+    throw new Error('no space is left for the voice');
+}
+
 async function loadInPasses(signal: AbortSignal): Promise<boolean> {
   reportVoiceProgress('Starting…');
   let message = '';
   try {
+    await refuseFullDisk();
     for (let pass = 1; pass <= PASSES; pass++) {
       const fault = kokoroFault();
       if (fault) {

@@ -169,16 +169,12 @@ async function transcript(args: UnknownRecord, context: ToolContext): Promise<To
   if (known) return { ok: true, text: renderTranscript(known.facts, known.segments, viewOf(args)) };
 
   const { videoId } = location;
-  if ('tabId' in location) return answering(() => readVideo(location.tabId, videoId, args, key, context));
+  if ('tabId' in location) return readVideo(location.tabId, videoId, args, key, context);
   context.progress('Opening the video');
   const earlier = (await tabInFront())?.tabId;
-  const tabId = await openTab(location.open, true, context.signal).catch((error: unknown) => {
-    if (error instanceof Stopped) return null;
-    throw error;
-  });
-  if (tabId === null) return failed('stopped.');
+  const tabId = await openTab(location.open, true, context.signal);
   try {
-    return await answering(() => readVideo(tabId, videoId, args, key, context));
+    return await readVideo(tabId, videoId, args, key, context);
   } finally {
     await closeTab(tabId, earlier);
   }
@@ -204,5 +200,5 @@ export const youtubeTool: Tool = {
   timeoutMs: LISTENING_LIMIT_MS,
   paths: 'none',
   ...BROWSES,
-  run: transcript,
+  run: (args, context) => answering(() => transcript(args, context)),
 };

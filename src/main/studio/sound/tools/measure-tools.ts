@@ -1,6 +1,7 @@
 // `sound.measure`, `sound.like` and `sound.check`.
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
@@ -27,7 +28,7 @@ function soundOf({ args }: Call): string {
 function measured(sound: string, { context }: Call, status: string): Promise<Features> {
   context.progress(status);
   return measure(sound, context.signal).catch((error: unknown) => {
-    throw new Refusal(errorMessage(error), { cause: error });
+    throw new Refusal(plainTrouble(errorMessage(error)), { cause: error });
   });
 }
 
