@@ -1,7 +1,12 @@
 // What the server keeps of a connected service: one sealed text beside the account, outside of what is exported.
-import { readFileSync, rmSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import { logger } from '../../src/main/core/log/logger.ts';
-import { OWNER_ONLY, setAside, writeFileAtomic } from '../../src/main/core/store/atomic-file.ts';
+import {
+  OWNER_ONLY,
+  removePatiently,
+  setAside,
+  writeFileAtomic,
+} from '../../src/main/core/store/atomic-file.ts';
 import { sealBuffer, unsealBuffer } from '../../src/main/core/store/sealed.ts';
 import { errorCode, errorMessage } from '../../src/shared/basics/errors.ts';
 
@@ -36,7 +41,7 @@ export class SealedRecord {
   write(content: string | null): boolean {
     try {
       if (content === null) {
-        rmSync(this.#file, { force: true });
+        removePatiently(this.#file);
         return true;
       }
       const sealed = this.#key && sealBuffer(content, this.#key);

@@ -1,11 +1,11 @@
 // Who is signed in: the token and the account record, encrypted by the operating system.
-import { readFileSync, rmSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import { platform } from '../../../platform/current.ts';
 import { type Account, readAccount } from '../../../shared/account/account.ts';
 import { Emitter } from '../../../shared/basics/emitter.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { logger } from '../log/logger.ts';
-import { OWNER_ONLY, writeFileAtomic } from '../store/atomic-file.ts';
+import { OWNER_ONLY, removePatiently, writeFileAtomic } from '../store/atomic-file.ts';
 import { dataPath } from '../store/data-folder.ts';
 
 const log = logger('account');
@@ -81,7 +81,7 @@ export function forgetCredentials(): void {
   const file = dataPath(CREDENTIALS_FILE);
   known = { file, record: null };
   try {
-    rmSync(file, { force: true });
+    removePatiently(file);
   } catch (error) {
     log.warn('could not remove credentials.json:', error);
   }

@@ -54,6 +54,12 @@ export function renamePatiently(from: string, to: string): void {
   }
 }
 
+/** For what must be gone now: a file, or a folder with all that is in it. Waits out a lock as `renamePatiently` does. */
+export function removePatiently(path: string): void {
+  const maxRetries = RENAME_TRIES - 1;
+  fs.rmSync(path, { recursive: true, force: true, maxRetries, retryDelay: RENAME_WAIT_STEP_MS });
+}
+
 /** Waits out a lock for up to two seconds, without blocking. */
 export async function renameInTime(from: string, to: string): Promise<void> {
   for (let attempt = 1; ; attempt++) {

@@ -1,10 +1,10 @@
 // The user's GitHub token, encrypted by the operating system in "github.bin".
-import { readFileSync, rmSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import { platform } from '../../../../platform/current.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { asRecord, asString, asStrings } from '../../../../shared/basics/records.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { OWNER_ONLY, writeFileAtomic } from '../../../core/store/atomic-file.ts';
+import { OWNER_ONLY, removePatiently, writeFileAtomic } from '../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { canEncrypt } from '../../../core/store/install-key.ts';
 import { setConnected } from '../connected-set.ts';
@@ -52,7 +52,7 @@ export function keepGithubConnection(connection: GithubConnection | null): void 
   setConnected('github', connection !== null);
   if (!connection) {
     try {
-      rmSync(file, { force: true });
+      removePatiently(file);
     } catch (error) {
       log.warn('could not remove github.bin:', error);
     }

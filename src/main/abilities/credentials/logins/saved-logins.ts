@@ -1,5 +1,4 @@
 // One user name and password for each site, encrypted by the operating system. A password leaves here only to be typed.
-import { rmSync } from 'node:fs';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import {
   asList,
@@ -10,7 +9,7 @@ import {
 } from '../../../../shared/basics/records.ts';
 import type { LoginInput, LoginView } from '../../../../shared/credentials/records.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { OWNER_ONLY } from '../../../core/store/atomic-file.ts';
+import { OWNER_ONLY, removePatiently } from '../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { canEncrypt } from '../../../core/store/install-key.ts';
 import { readJsonFile, writeStoredJson } from '../../../core/store/stored-json.ts';
@@ -112,7 +111,7 @@ export function forgetCredential(site: string): boolean {
 }
 
 export function forgetAllCredentials(): void {
-  rmSync(dataPath(SAVED_LOGINS_FILE), { force: true });
+  removePatiently(dataPath(SAVED_LOGINS_FILE));
 }
 
 /** `filler` types the password and says whether it could. Never throws. */

@@ -1,9 +1,9 @@
 // The wallet's file. Unlike other stores it is never set aside: one that cannot be read stays, and blocks every change.
-import { existsSync, rmSync } from 'node:fs';
+import { existsSync } from 'node:fs';
 import { asString, isRecord } from '../../../../shared/basics/records.ts';
 import type { VaultDiagnostics, VaultIssue } from '../../../../shared/credentials/records.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { OWNER_ONLY } from '../../../core/store/atomic-file.ts';
+import { OWNER_ONLY, removePatiently } from '../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { canEncrypt } from '../../../core/store/install-key.ts';
 import { readJsonFile, writeStoredJson } from '../../../core/store/stored-json.ts';
@@ -75,5 +75,5 @@ export function vaultDiagnostics(): VaultDiagnostics {
 }
 
 export function resetVault(): void {
-  rmSync(vaultPath(), { force: true });
+  removePatiently(vaultPath());
 }

@@ -1,10 +1,11 @@
 // Where the chats lie on disk, and what incognito does to them.
-import { readdirSync, rmSync } from 'node:fs';
+import { readdirSync } from 'node:fs';
 import path from 'node:path';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isChatId } from '../../../../shared/ask/stored-chat.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { removePatiently } from '../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { incognitoOn, isIncognito, onIncognito } from '../../../core/store/incognito.ts';
 import { canSealFiles, readSealedText, writeSealedFile } from '../../../core/store/sealed.ts';
@@ -39,7 +40,7 @@ function backend(mayWrite: () => boolean): AskChatBackend {
       return true;
     },
     remove(id) {
-      if (mayWrite()) rmSync(fileOf(id), { force: true });
+      if (mayWrite()) removePatiently(fileOf(id));
     },
   };
 }

@@ -1,8 +1,9 @@
 // Keeping the index whole: rebuilding its search rows, checking it, copying it, and emptying it.
-import { renameSync, rmSync } from 'node:fs';
+import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asString } from '../../../../shared/basics/records.ts';
+import { removePatiently, renamePatiently } from '../../../core/store/atomic-file.ts';
 import { sizeOf } from '../../../core/store/file-facts.ts';
 import { indexTextFor } from '../graph/index-text.ts';
 import { tokenizerFingerprint } from '../seal/blinder.ts';
@@ -118,7 +119,7 @@ export function backup(service: GraphService): BackupResult {
   const temporary = `${file}.tmp`;
   rmSync(temporary, { force: true });
   service.stmt('VACUUM INTO ?').run(temporary);
-  renameSync(temporary, file);
+  renamePatiently(temporary, file);
   service.setMeta('backup_ms', String(Date.now()));
   return { ok: true, bytes: sizeOf(file) };
 }
@@ -126,8 +127,11 @@ export function backup(service: GraphService): BackupResult {
 /** Leaves an empty index, and no backup. What was set aside stays. */
 export function deleteAll(service: GraphService): void {
   service.close();
-  for (const file of [...PARTS.map((part) => service.file + part), join(service.dir, BACKUP_FILE)])
-    rmSync(file, { force: true });
-  service.needsRebuild = false;
-  service.open();
+  try {
+    for (const file of [...PARTS.map((part) => service.file + part), join(service.dir, BACKUP_FILE)])
+      removePatiently(file);
+    service.needsRebuild = false;
+  } finally {
+    service.open();
+  }
 }

@@ -4,6 +4,7 @@ import path from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import type { MeetChannel } from '../../../../shared/meetings/segments.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { removePatiently } from '../../../core/store/atomic-file.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { audioDir } from '../store/paths.ts';
 import type { LiveMeeting } from './live-meeting.ts';
@@ -41,7 +42,7 @@ export async function writeAudio(
 
 export function removeAudio(meetingId: string): void {
   try {
-    fs.rmSync(audioDir(meetingId), { recursive: true, force: true });
+    removePatiently(audioDir(meetingId));
   } catch (error) {
     log.error('could not delete the audio:', error);
   }

@@ -1,10 +1,10 @@
 // Storing, deleting and outliving meetings.
-import { rmSync } from 'node:fs';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import type { Meeting } from '../../../../shared/meetings/records.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { removePatiently } from '../../../core/store/atomic-file.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { changeIndex, readIndex, withoutRow } from './meet-index.ts';
 import { audioDir, wrapPath } from './paths.ts';
@@ -31,7 +31,7 @@ function summaryOf(wrap: Wrap): Meeting {
 function removeFiles(meetingId: string): void {
   for (const path of [wrapPath(meetingId), audioDir(meetingId)]) {
     try {
-      rmSync(path, { recursive: true, force: true });
+      removePatiently(path);
     } catch (error) {
       log.error(`could not delete the files of ${meetingId}:`, error);
     }

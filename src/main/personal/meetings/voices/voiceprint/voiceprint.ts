@@ -1,11 +1,11 @@
 // The user's own voice, which they can enrol once.
-import { readFileSync, rmSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import { orElse } from '../../../../../shared/basics/attempt.ts';
 import { asNumber, asString, isFiniteNumber, isRecord } from '../../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../../shared/basics/time.ts';
 import type { VoiceprintStatus } from '../../../../../shared/meetings/voiceprint.ts';
 import { logger } from '../../../../core/log/logger.ts';
-import { OWNER_ONLY, writeFileAtomic } from '../../../../core/store/atomic-file.ts';
+import { OWNER_ONLY, removePatiently, writeFileAtomic } from '../../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../../core/store/data-folder.ts';
 import { contain, contentOf } from '../../store/container.ts';
 
@@ -69,7 +69,7 @@ export function forgetVoiceprint(): VoiceprintStatus {
   const file = voiceprintFile();
   const log = logger('diarize');
   try {
-    rmSync(file, { force: true });
+    removePatiently(file);
     cached = { file, voiceprint: null };
     log.info('the enrolled voice was deleted');
   } catch (error) {
