@@ -208,7 +208,10 @@ describe('the desk', () => {
     }
   });
 
-  it('ends a cancelled job run even when its job never answers the card', async () => {
+  it.each([
+    ['cancelled', () => cancelRun()],
+    ['told to stop', (id: string) => void messageRun(id, 'stop')],
+  ])('ends a job run that is %s even when its job never answers the card', async (_, end) => {
     riskyTool();
     script(step('shelf.burn'));
     const running = startRun(
@@ -216,8 +219,7 @@ describe('the desk', () => {
       {},
       { job: { onFinished() {}, requestConfirm: () => new Promise(() => {}) } },
     );
-    await nextCard();
-    cancelRun();
+    end((await runOnDesk(({ confirm }) => confirm)).id);
     expect(await running).toMatchObject({ outcome: 'stopped' });
   });
 

@@ -6,7 +6,7 @@ import {
 } from '../../../../shared/agent/safety/spoken-answers.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { KEEP_GOING_LABEL } from '../../loop/turn/answer-limit.ts';
-import { answerConfirm } from './confirmations.ts';
+import { answerConfirm, cancelRun } from './confirmations.ts';
 import { deskEntry, type DeskEntry, isLiveEntry, updateCard } from './desk.ts';
 
 const log = logger('agent');
@@ -60,9 +60,11 @@ function takenByCard(entry: DeskEntry, text: string): boolean {
     return true;
   }
   if (card.confirmLabel !== KEEP_GOING_LABEL) {
-    // The run hears nothing before its card has an answer.
-    if (saysStop(text) && !job?.onSpokenWhileConfirming) answerConfirm(card.id, false);
-    return false;
+    // The run hears nothing before its card has an answer. For a job, "no" would settle more than the person said.
+    if (!saysStop(text)) return false;
+    if (job) cancelRun(entry.view.id);
+    else answerConfirm(card.id, false);
+    return job !== undefined;
   }
   const kind = interjectionKind(text);
   log.info(`${inQuotes(text)} said to the keep-going card — ${kind === 'stop' ? 'stop' : 'keep going'}`);
