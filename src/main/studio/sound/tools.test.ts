@@ -19,7 +19,7 @@ import { cacheDir, isFetched } from '../footage/store/fetched-music.ts';
 import { removePrivateFolders } from '../video-projects/projects/private-folders.ts';
 import type { Features } from './analysis/features.ts';
 import { soundId } from './library/entry.ts';
-import { allEntries, upsertEntry } from './library/library.ts';
+import { allEntries, setScanning, upsertEntry } from './library/library.ts';
 import { measureFile } from './measuring/measure-file.ts';
 import { probeMotion } from './measuring/motion.ts';
 import { pickMusicForEdl, pickSound } from './music/choose.ts';
@@ -213,6 +213,10 @@ test('music under a spoken video is quiet, free to use, and names its maker', as
     { ...track, id: 'nc', license: 'by-nc', url: 'https://a.example/nc.mp3' },
     { ...track, id: 'free', license: 'by', url: 'https://a.example/free.mp3' },
   ]);
+  setScanning({ root: folder(), done: 0, total: 1 });
+  const soon = expect.stringMatching(/^No music that fits .* still being measured/);
+  expect(await pickMusicForEdl(edl, { online: false })).toEqual({ ok: false, message: soon });
+  setScanning(null);
   measured({ kind: 'music', durationSec: 90, bands: { ...soundFeatures().bands, presence: -9 } });
   const pick = await pickMusicForEdl(edl, { words: loadWords(edl), request: 'add music' });
   expect(pick).toMatchObject({

@@ -9,7 +9,7 @@ import { statOrNull } from '../../../core/store/file-facts.ts';
 import type { MusicPick as ChosenMusic } from '../../footage/edits/sound.ts';
 import type { MusicLimits } from '../../footage/slots.ts';
 import type { SoundEntry } from '../library/entry.ts';
-import { entriesWithin } from '../library/library.ts';
+import { entriesWithin, libraryState } from '../library/library.ts';
 import type { SoundPick } from '../ranking/pick.ts';
 import { rankEntries } from '../ranking/rank-entries.ts';
 import type { MomentKind } from '../rules/moments.ts';
@@ -28,6 +28,7 @@ const USUAL_SECONDS = 60;
 const CATALOGUE_MS = 40 * SECOND_MS;
 
 const NO_MUSIC = 'No music that fits was found in your folders or the free library.';
+const STILL_MEASURING = 'Your folders are still being measured, so ask again in a few minutes.';
 const NO_SOUND = 'No sound that fits was found in your folders or the free library.';
 
 /** The index may name a file that has been deleted since. */
@@ -60,8 +61,11 @@ function chosen({ entry, why, gainDb }: SoundPick): ChosenMusic & { ok: true } {
   };
 }
 
-function chosenMusic(pick: MusicPick | undefined): ChosenMusic {
-  if (!pick) return { ok: false, message: NO_MUSIC };
+async function chosenMusic(pick: MusicPick | undefined): Promise<ChosenMusic> {
+  if (!pick) {
+    const { scanning } = await libraryState();
+    return { ok: false, message: scanning ? `${NO_MUSIC} ${STILL_MEASURING}` : NO_MUSIC };
+  }
   const { startSec, fadeOutAtSec } = pick;
   return { ...chosen(pick), startSec, fadeOutAtSec };
 }
