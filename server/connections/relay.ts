@@ -3,12 +3,13 @@ import type { Readable } from 'node:stream';
 import { apiDispatcher, httpClient } from '../../src/main/core/net/pool.ts';
 import { errorCode, errorMessage } from '../../src/shared/basics/errors.ts';
 import { asRecord, asString, parseJson, toText } from '../../src/shared/basics/records.ts';
-import { MINUTE_MS } from '../../src/shared/basics/time.ts';
+import { SECOND_MS } from '../../src/shared/basics/time.ts';
 import { Refused } from '../http/route.ts';
 import type { Connector, ConnectorCall, Send, ServiceAnswer, ServiceRequest } from './connector.ts';
 
 const MAX_ANSWER_BYTES = 8 * 1024 * 1024;
-const SILENCE_LIMIT_MS = MINUTE_MS;
+/** Shorter than the program's own patience, which would blame this server. */
+const SILENCE_LIMIT_MS = 40 * SECOND_MS;
 const METHODS = ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'];
 /** A session at a service is none of the program's business. */
 const KEPT_BACK = ['set-cookie', 'set-cookie2'];
