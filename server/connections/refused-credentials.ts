@@ -1,5 +1,7 @@
-// Which services have refused the credentials that are set for them. A new value, or a call that succeeds, ends it.
+// Which services have refused the credentials that are set for them. A new value, or a call that succeeds, ends it,
+// and time does, as a service can be mistaken.
 import { asRecord, asString, toText } from '../../src/shared/basics/records.ts';
+import { MINUTE_MS } from '../../src/shared/basics/time.ts';
 import type { Connector, ConnectorCall, ServiceAnswer } from './connector.ts';
 
 /** Slack answers 200, whatever it thinks of the token. */
@@ -14,19 +16,24 @@ export function refusesCredentials({ status, body }: ServiceAnswer): boolean {
   );
 }
 
+const BELIEVED_MS = 30 * MINUTE_MS;
+
 type Read = ConnectorCall['read'];
 
 const valuesOf = ({ variables }: Connector, read: Read) => variables.map(read).join('\n');
 
 export class RefusedCredentials {
-  readonly #values = new Map<string, string>();
+  readonly #refusals = new Map<string, { values: string; until: number }>();
 
   note(id: string, connector: Connector, read: Read, isRefused: boolean): void {
-    if (isRefused) this.#values.set(id, valuesOf(connector, read));
-    else this.#values.delete(id);
+    if (!isRefused) this.#refusals.delete(id);
+    else this.#refusals.set(id, { values: valuesOf(connector, read), until: Date.now() + BELIEVED_MS });
   }
 
   has(id: string, connector: Connector, read: Read): boolean {
-    return this.#values.get(id) === valuesOf(connector, read);
+    const refusal = this.#refusals.get(id);
+    return (
+      refusal !== undefined && Date.now() < refusal.until && refusal.values === valuesOf(connector, read)
+    );
   }
 }

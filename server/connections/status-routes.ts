@@ -68,14 +68,11 @@ async function start(request: ApiRequest, context: ServerContext): Promise<Reply
     return json(
       await connector.start({ request: Object.fromEntries(request.url.searchParams), context, read }),
     );
-  if (context.refusedCredentials.has(id, connector, read)) {
-    // They may hold again by now. The next call finds out.
-    context.refusedCredentials.note(id, connector, read, false);
+  if (context.refusedCredentials.has(id, connector, read))
     throw new Refused(
       409,
       `${SERVICES[id].label} refused ${connector.variables.join(' and ')}. Set a new one in ${SERVER_ENV_FILE} in Dorvane's data folder.`,
     );
-  }
   throw new Refused(
     409,
     `${SERVICES[id].label} is connected already, by ${connector.variables.join(' and ')}.`,
