@@ -3,10 +3,14 @@ import { useState } from 'react';
 import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
+import { importOutcome } from '../../kit/language/import-outcome.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
 import { List, ListItem } from '../../kit/layout/card.tsx';
 
-const WHAT_IT_DOES = 'The agent asks each, in your browser, what it knows about you, and keeps the answers.';
+const WHAT_IT_DOES = phrase(
+  'The agent asks each, in your browser, what it knows about you, and keeps the answers.',
+);
 
 export function ImportMemoryRow({ onImported }: { onImported: () => void }) {
   const t = useTranslate();
@@ -17,10 +21,10 @@ export function ImportMemoryRow({ onImported }: { onImported: () => void }) {
     setRunning(true);
     setOutcome('');
     try {
-      setOutcome((await dorvane.memory.importFromAssistants()).summary);
+      setOutcome(importOutcome(await dorvane.memory.importFromAssistants(), t));
       onImported();
     } catch (error) {
-      setOutcome(ipcErrorText(error, String(error)));
+      setOutcome(t(ipcErrorText(error, String(error))));
     } finally {
       setRunning(false);
     }
@@ -31,12 +35,12 @@ export function ImportMemoryRow({ onImported }: { onImported: () => void }) {
         title={t('Import from ChatGPT, Claude and Gemini')}
         description={
           <span role="status" dir="auto">
-            {outcome || WHAT_IT_DOES}
+            {outcome || t(WHAT_IT_DOES)}
           </span>
         }
         actions={
           <Button busy={running} onClick={() => void start()}>
-            {running ? 'Importing…' : 'Import'}
+            {running ? t('Importing…') : t('Import')}
           </Button>
         }
       />

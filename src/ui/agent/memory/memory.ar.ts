@@ -15,6 +15,9 @@ export default {
   'Save login': 'حفظ بيانات الدخول',
   'WHAT IT REMEMBERS ABOUT YOU': 'ما يتذكره عنك',
   'Import from ChatGPT, Claude and Gemini': 'الاستيراد من ChatGPT وClaude وGemini',
+  'The agent asks each, in your browser, what it knows about you, and keeps the answers.':
+    'يسأل الوكيل كلًا منها، في متصفحك، عما يعرفه عنك، ويحتفظ بالإجابات.',
+  'Importing…': 'جارٍ الاستيراد…',
   'Tell it something it should always know': 'أخبره بشيء ينبغي أن يعرفه دائمًا',
   "Nothing yet. It adds what it learns here, and only uses what's relevant to what you ask.":
     'لا شيء بعد. يضيف هنا ما يتعلمه، ولا يستخدم إلا ما يتصل بما تطلبه.',

@@ -5,7 +5,7 @@ import FAILURES from './run-failures.ar.ts';
 import { translateFor } from './ui-language.ts';
 
 it('has a row only for what a run says', () => {
-  const source = globSync(['src/main/agent/**/*.ts', 'src/main/core/routes/*.ts', 'server/models/*.ts'])
+  const source = globSync(['src/{main,shared}/**/*.ts', 'server/models/*.ts'])
     .map((file) => readFileSync(file, 'utf8'))
     .join('\n');
   // Sentences are put together, and names filled in.

@@ -4,6 +4,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
+import { importOutcome } from '../../../kit/language/import-outcome.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
@@ -22,9 +23,9 @@ export function MemoryStep({ texts: { memory: texts, signInFirst }, gate, onDone
   const [interview, setInterview] = useState(false);
   const start = useAction(async () => {
     setSummary('');
-    const { ok, sources, summary: outcome } = await dorvane.memory.importFromAssistants();
-    setSummary(outcome);
-    setImported(ok && sources.some(({ saved }) => saved > 0));
+    const outcome = await dorvane.memory.importFromAssistants();
+    setSummary(importOutcome(outcome, t));
+    setImported(outcome.ok && outcome.sources.some(({ saved }) => saved > 0));
   });
   useSignalAfter(imported && !interview, IMPORTED_MS, onDone);
 
