@@ -66,6 +66,8 @@ export class TelegramBot {
   readonly #closing = new AbortController();
   #link: Link | null;
   #listening = false;
+  /** Telegram does not take the token any more. The link stays, for the bot's next one. */
+  #isRefused = false;
   /** Confirms updates that nothing was stored of. */
   #seen = 0;
 
@@ -87,7 +89,7 @@ export class TelegramBot {
 
   state(): ConnectorState {
     const link = this.#current();
-    return { connected: link !== null, account: link?.account ?? null };
+    return { connected: link !== null && !this.#isRefused, account: link?.account ?? null };
   }
 
   sync(): { linked: boolean; pending: number } {
@@ -212,6 +214,7 @@ export class TelegramBot {
       },
       signal,
     );
+    this.#isRefused = answer.status === 401;
     if (!answer.ok) throw new Error(reasonOf(answer));
     // It was asked for, so its newest updates are confirmed and need no number any more.
     this.#seen = 0;

@@ -127,6 +127,16 @@ test('what keeps the bot from working is said, and never the token', async () =>
   expect(JSON.stringify(lost)).not.toContain('secret');
 
   telegram().goDown(false);
+  const isConnected = async () => {
+    const { connectors } = asRecord(await (await call('/api/integrations')).json());
+    return asRecord(asRecord(connectors).telegram).connected;
+  };
+  expect(await isConnected()).toBe(true);
+  setServerVariables(dataPath(), { DORVANE_TELEGRAM_KEY: '4242:revoked' });
+  telegram().say('wake up');
+  await expect.poll(isConnected, { timeout: 20_000 }).toBe(false);
+  setServerVariables(dataPath(), { DORVANE_TELEGRAM_KEY: telegram().token });
+  await expect.poll(isConnected, { timeout: 20_000 }).toBe(true);
   setServerVariables(dataPath(), { DORVANE_TELEGRAM_KEY: '77:another' });
   expect(await start()).toMatch(/refuses the bot's token/);
   expect(await sync()).toEqual({ linked: false, pending: 0 });
