@@ -18,6 +18,7 @@ const EFFECTS = [
   ['improvementSignals', always],
   ['hotkeys', always],
   ['languageScripts', always],
+  ['termLibraries', has('language')],
   ['agentBrowser', always],
   // Shows the bar at rest, or makes it inactive unless it is recording.
   [

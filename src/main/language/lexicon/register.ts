@@ -2,12 +2,13 @@
 import { resolveChoice } from '../../../shared/language/languages.ts';
 import { lexiconPasses } from '../../core/store/data/lexicon.ts';
 import { getSettings } from '../../core/store/settings.ts';
+import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { libraryLookup } from '../../core/telemetry/improvement/hooks.ts';
 import { installDictionaryHandlers } from './handlers/dictionary.ts';
 import { installHistoryHandlers } from './handlers/history.ts';
 import { installSnippetHandlers } from './handlers/snippets.ts';
 import { findLibraryTerm } from './library/library.ts';
-import { startLibrarySync, stopLibrarySync } from './library/sync.ts';
+import { followLibraryLanguages, startLibrarySync, stopLibrarySync } from './library/sync.ts';
 import { reloadLexicon } from './loaded.ts';
 import {
   demoteDictationLearned,
@@ -33,6 +34,7 @@ export function registerLexicon(): void {
   installSnippetHandlers();
   installHistoryHandlers();
   libraryLookup.fill(findLibraryTerm);
+  settingsEffects.fill('termLibraries', followLibraryLanguages);
 }
 
 export function startLexicon(): Promise<void> {

@@ -12,7 +12,12 @@ import { applyLexicon } from '../apply/apply-lexicon.ts';
 import { lexicon } from '../loaded.ts';
 import { registerLexicon, startLexicon, stopLexicon } from '../register.ts';
 import { applyLibraryRules, servedLibraryVersion } from './library.ts';
-import { arabicPromptTerms, refreshLibraryIfStale, startLibrarySync } from './sync.ts';
+import {
+  arabicPromptTerms,
+  followLibraryLanguages,
+  refreshLibraryIfStale,
+  startLibrarySync,
+} from './sync.ts';
 
 const api = useLocalApi();
 afterEach(stopLexicon);
@@ -107,6 +112,9 @@ test('Arabic counts only while it is dictated, a damaged copy is passed over, an
   expect(arabicPromptTerms()).toEqual([]);
   languages.push('ar');
   expect(arabicPromptTerms()).toEqual(['دورفين']);
+  expect(servedLibraryVersion()).toBe(0);
+  followLibraryLanguages();
+  await vi.waitFor(() => expect(servedLibraryVersion()).toBe(2));
 
   expect([refreshLibraryIfStale(), refreshLibraryIfStale(Date.now() + 10 * MINUTE_MS)]).toEqual([
     false,

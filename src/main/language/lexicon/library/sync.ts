@@ -37,6 +37,8 @@ class LibrarySync {
   readonly #languages: () => readonly string[];
   readonly #held: Partial<Record<LibraryLanguage, ServedLibrary>> = {};
   #stopWatching: Unsubscribe | undefined;
+  /** Whether the Arabic library is among those in force. */
+  #hasArabic = false;
   checkedAt = 0;
 
   constructor(onChange: () => void, languages: () => readonly string[]) {
@@ -62,6 +64,15 @@ class LibrarySync {
     if (!this.#stopWatching) return;
     if (this.#applyHeld('disk')) this.#onChange();
     await this.check({ withArabic: true });
+  }
+
+  /** Arabic may have come, or gone. */
+  async followLanguages(): Promise<void> {
+    if (this.#wantsArabic === this.#hasArabic) return;
+    await warmEnglishWords();
+    if (!this.#stopWatching) return;
+    if (this.#applyHeld('disk')) this.#onChange();
+    if (this.#wantsArabic && !this.#held.ar) await this.check({ withArabic: true });
   }
 
   stop(): void {
@@ -91,6 +102,7 @@ class LibrarySync {
   /** Whether the version in force changed. */
   #applyHeld(source: string): boolean {
     const before = servedLibraryVersion();
+    this.#hasArabic = this.#wantsArabic;
     const report = applyServedLibrary(mergeServedLibraries([this.#held.en, this.arabic]), isCommonWord);
     if (report.version === before) return false;
     const arabic = this.#wantsArabic ? `, ar v${this.#versionOf('ar')}` : '';
@@ -142,6 +154,10 @@ export function stopLibrarySync(): void {
   sync?.stop();
   sync = undefined;
   resetServedRules();
+}
+
+export function followLibraryLanguages(): void {
+  void sync?.followLanguages();
 }
 
 /** For the start of a dictation. Whether a check was started. */
