@@ -1,13 +1,8 @@
 // Numbers and lengths of time as they are said.
-import { splitWords } from '../../../../shared/text/strings.ts';
+import { ENGLISH_NUMBERS } from '../../../../shared/language/english-numbers.ts';
 
-const UP_TO_TWENTY = splitWords(
-  `zero one two three four five six seven eight nine ten
-   eleven twelve thirteen fourteen fifteen sixteen seventeen eighteen nineteen twenty`,
-);
 const NUMBER_WORDS = new Map([
-  ...UP_TO_TWENTY.map((word, value) => [word, value] as const),
-  ...Object.entries({ thirty: 30, forty: 40, fifty: 50, sixty: 60, seventy: 70, eighty: 80, ninety: 90 }),
+  ...ENGLISH_NUMBERS,
   ...Object.entries({ hundred: 100, a: 1, an: 1, couple: 2, few: 3 }),
 ]);
 

@@ -1,11 +1,11 @@
 // Writes "thumbs up emoji", "three fire emojis" and "dark skin tone waving hand emoji" as their glyphs.
 import { clamp } from '../../../../shared/basics/numbers.ts';
+import { UNITS } from '../../../../shared/language/english-numbers.ts';
 import type { SkinTone } from '../../../../shared/settings/settings.ts';
 import { closeUpMarks } from '../../../../shared/text/spacing.ts';
 import { WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { commonEmojiNames, emojiIndex } from './emoji-names.ts';
-import { UNITS } from './spoken-number.ts';
 
 export interface EmojiOptions {
   skinTone?: SkinTone;

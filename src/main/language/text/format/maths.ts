@@ -1,8 +1,9 @@
 // Writes spoken arithmetic, decimals, percentages and version numbers with digits and symbols. A number is
 // rewritten only where the words around it show arithmetic: "I saw it three times last week" stays.
+import { TENS, UNITS } from '../../../../shared/language/english-numbers.ts';
 import { anyOf, anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
-import { SCALES, spokenDigits, spokenNumber, TENS, UNITS } from './spoken-number.ts';
+import { SCALES, spokenDigits, spokenNumber } from './spoken-number.ts';
 
 export interface MathsOptions {
   /** The `maths` flag decides when this is absent. */

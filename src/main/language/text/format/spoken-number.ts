@@ -1,11 +1,6 @@
 // Reads English number words as digits.
-import { splitWords } from '../../../../shared/text/strings.ts';
+import { TENS, UNITS } from '../../../../shared/language/english-numbers.ts';
 
-/** A word's position is its value. */
-export const UNITS = splitWords(`
-  zero one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen
-  eighteen nineteen`);
-export const TENS = splitWords('twenty thirty forty fifty sixty seventy eighty ninety');
 export const SCALES = new Map([
   ['hundred', 100],
   ['thousand', 1e3],

@@ -1,8 +1,8 @@
 // Builds a literal from its spoken words: "user underscore id" gives user_id, and "user id in camel case" userId.
+import { UNITS } from '../../../../shared/language/english-numbers.ts';
 import { collapseBlanks, trimBothOf, trimEndOf } from '../../../../shared/text/spacing.ts';
 import { collapseSpaces, splitWords, upperFirst } from '../../../../shared/text/strings.ts';
 import { anyPhrase } from '../../../../shared/text/word-sets.ts';
-import { UNITS } from '../format/spoken-number.ts';
 import { endsWithExtension, isKnownExtension, lowerCaseExtension } from './extensions.ts';
 
 export type LiteralKind = 'email' | 'url' | 'path' | 'filename' | 'identifier' | 'command' | 'verbatim';

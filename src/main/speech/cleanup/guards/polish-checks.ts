@@ -1,4 +1,5 @@
 // A polish may reword freely, so it is held only to this: no new facts, and most of the content.
+import { belowHundred, UNITS } from '../../../../shared/language/english-numbers.ts';
 import { countMatches } from '../../../../shared/text/strings.ts';
 import { isCommonWord } from '../../../language/text/words/common-words.ts';
 import { normalizePhrase } from '../../../language/text/words/normalize.ts';
@@ -30,20 +31,12 @@ const SHORT_FORMS = new Map([
 const ORDINALS = new Map(
   Object.entries({ '1st': 'first', '2nd': 'second', '3rd': 'third', '4th': 'fourth', '5th': 'fifth' }),
 );
-const UNITS =
-  `zero one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen
-  seventeen eighteen nineteen`.split(/\s+/);
-const TENS = 'twenty thirty forty fifty sixty seventy eighty ninety'.split(' ');
 
 const AFTER_MARK = String.raw`[.!?:;\n]["'”’)\]]*\s*`;
 const AFTER_LIST_MARKER = String.raw`\n\s*(?:[-*•]|\d+[.)])\s*`;
 /** Sticky: it looks back from its `lastIndex`. */
 const SENTENCE_START = new RegExp(String.raw`(?<=^\s*|${AFTER_MARK}|${AFTER_LIST_MARKER})`, 'y');
 const SENTENCE_END = /[.!?؟。](?=[\s"'”’)\]]|$)/g;
-
-function belowHundred(value: number): string {
-  return UNITS[value] ?? `${TENS[Math.floor(value / 10) - 2]}${value % 10 ? ` ${UNITS[value % 10]}` : ''}`;
-}
 
 function spokenForms(key: string): string[] {
   const ordinal = ORDINALS.get(key);

@@ -1,12 +1,8 @@
 // Numbers as they are said in English. Most stay in digits, which the voice reads well by itself.
+import { belowHundred, UNITS } from '../../../../shared/language/english-numbers.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { type Amount, isSayable, type NumberSpeech, wholeAndCents, withoutCommas } from './amounts.ts';
 
-const words = (text: string) => text.split(' ');
-
-const ONES = words(
-  'zero one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen eighteen nineteen',
-);
-const TENS = words('- - twenty thirty forty fifty sixty seventy eighty ninety');
 const SCALES = [
   [1e12, 'trillion'],
   [1e9, 'billion'],
@@ -22,13 +18,14 @@ const IRREGULAR_ORDINALS: Record<string, string> = {
   nine: 'ninth',
   twelve: 'twelfth',
 };
-const MONTHS = words('January February March April May June July August September October November December');
+const MONTHS = splitWords(
+  'January February March April May June July August September October November December',
+);
 
 function belowThousand(value: number): string {
-  if (value < 20) return ONES[value] ?? '';
-  if (value < 100) return [TENS[Math.floor(value / 10)], ...(value % 10 ? [ONES[value % 10]] : [])].join('-');
+  if (value < 100) return belowHundred(value, '-');
   const rest = value % 100;
-  return `${ONES[Math.floor(value / 100)]} hundred${rest ? ` ${belowThousand(rest)}` : ''}`;
+  return `${UNITS[Math.floor(value / 100)]} hundred${rest ? ` ${belowHundred(rest, '-')}` : ''}`;
 }
 
 export function englishWords(value: number): string {

@@ -1,16 +1,7 @@
 // Words that sound libraries use for the same thing. A synonym is also found by its head word, never the other way round.
+import { wordTable } from './word-table.ts';
 
-function table(lines: string): Readonly<Record<string, readonly string[]>> {
-  const rows = lines
-    .trim()
-    .split('\n')
-    .map((line) => line.split(':'));
-  return Object.fromEntries(
-    rows.map(([head = '', words = '']) => [head.trim(), words.split(',').map((word) => word.trim())]),
-  );
-}
-
-export const SYNONYMS = table(`
+export const SYNONYMS = wordTable(`
   whoosh: swoosh, swish, woosh, whooshes, swooshes, swishes, passby, flyby, doppler, whip, air
   swish: swoosh, swishes, whip
   swoosh: whoosh, swish, swooshes

@@ -1,17 +1,8 @@
 // The Universal Category System, by which sound libraries sort their files. In the order in which it is published,
 // because an abbreviation means the first subcategory that it fits.
+import { wordTable } from './word-table.ts';
 
-function table(lines: string): Readonly<Record<string, readonly string[]>> {
-  const rows = lines
-    .trim()
-    .split('\n')
-    .map((line) => line.split(':'));
-  return Object.fromEntries(
-    rows.map(([category = '', names = '']) => [category.trim(), names.split(',').map((name) => name.trim())]),
-  );
-}
-
-export const UCS_CATEGORIES = table(`
+export const UCS_CATEGORIES = wordTable(`
   AIR: BLOW, BURST, HISS, MISC, SUCTION
   AIRCRAFT: DOOR, HELICOPTER, INTERIOR, JET, MECHANISM, MILITARY, MISC, PROP, RADIO CONTROLLED, ROCKET
   ALARMS: BELL, BUZZER, CLOCK, ELECTRONIC, MISC, SIREN

@@ -1,35 +1,9 @@
 // Reads numbers that are written as words.
+import { ENGLISH_NUMBERS } from '../../../../shared/language/english-numbers.ts';
 
-const WORD_NUMBERS: ReadonlyMap<string, number> = new Map(
-  Object.entries({
-    zero: 0,
-    one: 1,
-    two: 2,
-    three: 3,
-    four: 4,
-    five: 5,
-    six: 6,
-    seven: 7,
-    eight: 8,
-    nine: 9,
-    ten: 10,
-    eleven: 11,
-    twelve: 12,
-    thirteen: 13,
-    fourteen: 14,
-    fifteen: 15,
-    sixteen: 16,
-    seventeen: 17,
-    eighteen: 18,
-    nineteen: 19,
-    twenty: 20,
-    thirty: 30,
-    forty: 40,
-    fifty: 50,
-    sixty: 60,
-    seventy: 70,
-    eighty: 80,
-    ninety: 90,
+const WORD_NUMBERS: ReadonlyMap<string, number> = new Map([
+  ...ENGLISH_NUMBERS,
+  ...Object.entries({
     واحد: 1,
     واحدة: 1,
     اثنان: 2,
@@ -52,7 +26,7 @@ const WORD_NUMBERS: ReadonlyMap<string, number> = new Map(
     عشرة: 10,
     عشر: 10,
   }),
-);
+]);
 /** Each closes the group of words before it. */
 const MULTIPLES: ReadonlyMap<string, number> = new Map([
   ['thousand', 1e3],
