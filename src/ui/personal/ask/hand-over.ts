@@ -4,7 +4,7 @@ import { bestEffort, orElse } from '../../../shared/basics/attempt.ts';
 import { asList, asStrings, parseJson } from '../../../shared/basics/records.ts';
 import { localDayKey } from '../../../shared/basics/time.ts';
 import { recordStudyDay } from '../../../shared/grow/study-streak.ts';
-import { dorvane } from '../../kit/bridge.ts';
+import { openMeetingWrap } from '../../kit/data/open-meeting.ts';
 import { goTo } from '../../shell/route.ts';
 
 const ASK_SEED = 'dorvane.askSeed';
@@ -41,8 +41,7 @@ export async function openWrapAt({
 }: Pick<AskCitation, 'meetingId' | 'atMs'>): Promise<void> {
   if (!meetingId) return;
   bestEffort(() => sessionStorage.setItem(WRAP_FOCUS, JSON.stringify({ meetingId, atMs })));
-  await dorvane.meet.open(meetingId);
-  await dorvane.window.openWrap();
+  await openMeetingWrap(meetingId);
 }
 
 export function studyChatId(): string {

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import type { Meeting } from '../../../../shared/meetings/records.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
+import { openMeetingWrap } from '../../../kit/data/open-meeting.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { FirstRows } from '../../../kit/layout/first-rows.tsx';
@@ -16,11 +17,6 @@ import { shownName } from '../shown-name.ts';
 interface RecentProps {
   meetings: readonly Meeting[];
   onMeetings: (meetings: Meeting[]) => void;
-}
-
-async function openMeeting(id: string): Promise<void> {
-  await dorvane.meet.open(id);
-  await dorvane.window.openWrap();
 }
 
 function useFacts(): (meeting: Meeting) => string {
@@ -72,7 +68,7 @@ export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
                       <bdi>{meeting.participantNames.map((name) => shownName(name, t)).join(', ')}</bdi>
                     </>
                   }
-                  onClick={() => void openMeeting(meeting.id)}
+                  onClick={() => void openMeetingWrap(meeting.id)}
                   actions={
                     <IconButton quiet label={t('Delete')} onClick={() => setLeaving(meeting)}>
                       <Trash2 size={16} aria-hidden />

@@ -4,13 +4,14 @@ import type { ReactNode } from 'react';
 import { type Note, noteKind, noteLinkTarget, noteMeetingId } from '../../../../shared/notes/note.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
+import { openMeetingWrap } from '../../../kit/data/open-meeting.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { SaveToGoogleDocsButton } from '../save-to-google-docs.tsx';
 import { useDueText } from './due-text.ts';
-import { flashNoteRow, noteRowId, openMeetingWrap } from './note-rows.ts';
+import { flashNoteRow, noteRowId } from './note-rows.ts';
 import styles from './notes.module.css';
 
 const SOURCES = new Map([

@@ -1,5 +1,4 @@
 // Getting from a note to the one that it is linked to.
-import { dorvane } from '../../../kit/bridge.ts';
 import styles from './notes.module.css';
 
 const FLASH_MS = 1200;
@@ -16,9 +15,4 @@ export function flashNoteRow(id: string): void {
   row.scrollIntoView({ behavior: 'smooth', block: 'center' });
   row.classList.add(flashed);
   setTimeout(() => row.classList.remove(flashed), FLASH_MS);
-}
-
-export async function openMeetingWrap(meetingId: string): Promise<void> {
-  await dorvane.meet.open(meetingId);
-  await dorvane.window.openWrap();
 }
