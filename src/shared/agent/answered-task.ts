@@ -1,7 +1,13 @@
 // The task of the run that carries on once its question has been answered.
-import { collapseSpaces } from '../text/strings.ts';
+import { collapseSpaces, escapeRegExp } from '../text/strings.ts';
+import { GIVEN_FILES, SENT_FILE, SENT_FILES } from './given-files.ts';
 
 const EXCHANGE = /\n\nYou asked: "[^"\n]*"\nThe answer is: /g;
+/** To the end of what came before the first answer, as a file's name can hold a line break. */
+const FILES = new RegExp(
+  String.raw`\n(?:${[GIVEN_FILES, SENT_FILE, SENT_FILES].map(escapeRegExp).join('|')})\n[^]*?(?=\n\nYou asked: "|$)`,
+  'g',
+);
 
 export function answeredTask(task: string, question: string, answer: string): string {
   // On one line and without quotes, so that no question can pass a part of itself off as the answer.
@@ -9,7 +15,7 @@ export function answeredTask(task: string, question: string, answer: string): st
   return `${task}\n\nYou asked: "${asked}"\nThe answer is: ${answer}`;
 }
 
-/** Without the agent's own questions, which grant it nothing. */
+/** Without the agent's own questions and the names of files, which others choose. Neither grants anything. */
 export function personsWords(task: string): string {
-  return task.replace(EXCHANGE, '\n');
+  return task.replace(FILES, '').replace(EXCHANGE, '\n');
 }

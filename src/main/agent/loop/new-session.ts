@@ -1,4 +1,5 @@
 // A run's working state before its first turn.
+import { personsWords } from '../../../shared/agent/answered-task.ts';
 import { confirmationsSkipped } from '../../../shared/agent/safety/remote-runs.ts';
 import { emptyAgentView, type RunUsage } from '../../../shared/agent/run.ts';
 import { securityLevel } from '../../../shared/agent/safety/approval-levels.ts';
@@ -86,7 +87,8 @@ export function blankUsage(): RunUsage {
 
 function grantedInWords({ task, sentence, quotes, wordsGrantNothing, follows }: AgentTask): boolean {
   const earlier = follows && !follows.wordsGrantNothing ? follows.task : '';
-  return grantsPermission(`${earlier}\n${quotes || wordsGrantNothing ? '' : (sentence ?? task)}`);
+  const now = quotes || wordsGrantNothing ? '' : (sentence ?? task);
+  return [earlier, now].some((words) => grantsPermission(personsWords(words)));
 }
 
 export function newSession(settings: Settings, task: AgentTask): RunSession {

@@ -1,6 +1,7 @@
 // Files that the user drops or pastes onto a request. What has no path yet is saved into the day's inbox.
 import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { GIVEN_FILES, withFiles } from '../../../../shared/agent/given-files.ts';
 import type { PastedFile } from '../../../../shared/agent/pasted-file.ts';
 import { asList, toText } from '../../../../shared/basics/records.ts';
 import { clockFields, localDayKey } from '../../../../shared/basics/time.ts';
@@ -46,9 +47,8 @@ async function savePasted(offeredName: unknown, mimeType: unknown, content: unkn
 }
 
 function taskWithFiles(task: string, paths: readonly unknown[]): string {
-  const lines = [...new Set(paths.map(toText).filter(Boolean))].map((path) => `- ${path}`);
-  if (lines.length === 0) return task;
-  return [task.trim(), '', 'Files the person gave you for this (use exactly these):', ...lines].join('\n');
+  const files = [...new Set(paths.map(toText).filter(Boolean))];
+  return files.length > 0 ? withFiles(task.trim(), GIVEN_FILES, files) : task;
 }
 
 export function registerDropInIpc(): void {

@@ -1,4 +1,5 @@
 // The words that a message from the phone becomes for the agent.
+import { SENT_FILE, SENT_FILES, withFiles } from '../../../../shared/agent/given-files.ts';
 import type { MessageKind } from './message.ts';
 
 export interface Attachment {
@@ -11,15 +12,6 @@ export interface Attachment {
 
 const isRecording = ({ kind }: Attachment) => kind === 'voice' || kind === 'audio';
 
-function fileBlock(files: readonly Attachment[]): string {
-  const heading =
-    files.length === 1
-      ? 'I sent this file from Telegram; it is saved on this computer:'
-      : 'I sent these files from Telegram; they are saved on this computer:';
-  const lines = files.map(({ path, kind }) => `- ${path}${kind === 'photo' ? ' (a photo)' : ''}`);
-  return [heading, ...lines].join('\n');
-}
-
 export function taskText(text: string, attachments: readonly Attachment[]): string {
   const said = text.trim();
   const heard = attachments
@@ -30,7 +22,8 @@ export function taskText(text: string, attachments: readonly Attachment[]): stri
   const files = attachments.filter((attachment) => !isRecording(attachment));
   if (files.length === 0) return words;
   const wish = words || 'Look at what I sent and tell me what it is, or do what it obviously needs.';
-  return `${wish}\n\n${fileBlock(files)}`;
+  const named = files.map(({ path, kind }) => `${path}${kind === 'photo' ? ' (a photo)' : ''}`);
+  return withFiles(wish, files.length === 1 ? SENT_FILE : SENT_FILES, named);
 }
 
 export function continueTask(task: string): string {
