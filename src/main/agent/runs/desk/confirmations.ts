@@ -43,13 +43,22 @@ export function answerConfirm(cardId: string, approved: boolean, editedText?: st
   card.answer(approved);
 }
 
+function endRun({ view, controller }: DeskEntry): void {
+  controller.abort();
+  codingLink.current?.stopProcessesOf(view.id);
+}
+
+/** Stops the run that shows this card. It is taken down unanswered, and the cards of other runs stay. */
+export function stopAtCard(entry: DeskEntry, cardId: string): void {
+  endRun(entry);
+  const card = waiting.get(cardId);
+  waiting.delete(cardId);
+  card?.withdraw();
+}
+
 /** Cancels that run, or every one. Stop is a brake: every open card on the desk is declined with it. */
 export function cancelRun(runId?: string | null): void {
-  for (const { view, controller } of deskEntries()) {
-    if (runId && view.id !== runId) continue;
-    controller.abort();
-    codingLink.current?.stopProcessesOf(view.id);
-  }
+  for (const entry of deskEntries()) if (!runId || entry.view.id === runId) endRun(entry);
   const cards = [...waiting.values()];
   waiting.clear();
   for (const card of cards) card.withdraw();

@@ -6,7 +6,7 @@ import {
 } from '../../../../shared/agent/safety/spoken-answers.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { KEEP_GOING_LABEL } from '../../loop/turn/answer-limit.ts';
-import { answerConfirm, cancelRun } from './confirmations.ts';
+import { answerConfirm, stopAtCard } from './confirmations.ts';
 import { deskEntry, type DeskEntry, isLiveEntry, updateCard } from './desk.ts';
 
 const log = logger('agent');
@@ -62,7 +62,7 @@ function takenByCard(entry: DeskEntry, text: string): boolean {
   if (card.confirmLabel !== KEEP_GOING_LABEL) {
     // The run hears nothing before its card has an answer. For a job, "no" would settle more than the person said.
     if (!saysStop(text)) return false;
-    if (job) cancelRun(entry.view.id);
+    if (job) stopAtCard(entry, card.id);
     else answerConfirm(card.id, false);
     return job !== undefined;
   }
