@@ -1,7 +1,7 @@
 import fs from 'node:fs';
-import { afterEach, expect, onTestFinished, test } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
-import { fileText, putFile } from '../../../../test/support/data-folder.ts';
+import { failingWith, fileText, putFile } from '../../../../test/support/data-folder.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { capturePrivacyScope, setIncognito } from '../store/incognito.ts';
 import { getLogPath, onProblemLogged, revealLog, startLogging, stopLogging } from './log-file.ts';
@@ -71,7 +71,7 @@ test.for([
 test('a log that cannot be opened leaves the console alone', () => {
   const shown = consoleLines();
   const { warn } = console;
-  fs.mkdirSync(getLogPath());
+  vi.spyOn(fs, 'openSync').mockImplementationOnce(failingWith('EBUSY'));
   startLogging();
   expect(console.warn).toBe(warn);
   expect(shown).toEqual([expect.stringContaining('[log] could not open the log file:')]);
