@@ -8,6 +8,8 @@ import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-p
 import { lineAt } from '../../../../test/support/meetings/wraps.ts';
 import { platform } from '../../../platform/current.ts';
 import type { PageBridge } from '../../../shared/bridge/contract.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
+import { fileNamesIn } from '../../core/store/upkeep.ts';
 import { userSkills } from '../../abilities/skills/own/user-skills.ts';
 import { deskEntry } from '../../agent/runs/desk/desk.ts';
 import { listTasks } from '../../agent/store/routines.ts';
@@ -121,19 +123,23 @@ async function listen({ last = 0 } = {}): Promise<PageBridge['meet']> {
     if (last > 0) await meet.chunk(new Uint8Array(last), 'audio/webm', 'mic', 0, 1000, null);
     await meet.captureStopped();
   });
+  await meet.captureStarted(true);
   return meet;
 }
 
 it('reads also what was said last, and keeps none of it as a meeting, though the microphone was lost', async () => {
   onTestFinished(registerMeetings());
-  api().provider.speech.always('Now I match the payouts');
-  const heard = [{ text: '(said) Now I match the payouts' }];
+  api().provider.speech.always('Now I match the payouts. '.repeat(16).trim());
+  const heard = [{ text: expect.stringContaining('(said) Now I match the payouts') }];
   await listen({ last: 3 });
   await page().stop();
   expect((await page().review())?.narration).toMatchObject(heard);
   await page().discard();
 
-  const meet = await listen({ last: 3 });
+  const meet = await listen();
+  await meet.chunk(new Uint8Array(3), 'audio/webm', 'mic', 0, 1000, null);
+  await vi.waitUntil(() => session.recording?.narration.length === 1, PATIENCE);
+  expect(fileNamesIn(dataPath('meet'))).toEqual([]);
   await meet.captureFailed('The microphone was disconnected.');
   await vi.waitUntil(async () => !(await page().state()).listening, PATIENCE);
   expect(session.recording?.narration).toMatchObject(heard);
