@@ -9,6 +9,7 @@ import { lineAt } from '../../../../test/support/meetings/wraps.ts';
 import { platform } from '../../../platform/current.ts';
 import type { PageBridge } from '../../../shared/bridge/contract.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
+import { setSettings } from '../../core/store/settings.ts';
 import { fileNamesIn } from '../../core/store/upkeep.ts';
 import { userSkills } from '../../abilities/skills/own/user-skills.ts';
 import { deskEntry } from '../../agent/runs/desk/desk.ts';
@@ -129,6 +130,7 @@ async function listen({ last = 0 } = {}): Promise<PageBridge['meet']> {
 
 it('reads also what was said last, and keeps none of it as a meeting, though the microphone was lost', async () => {
   onTestFinished(registerMeetings());
+  setSettings({ meet: { keepAudio: true } });
   api().provider.speech.always('Now I match the payouts. '.repeat(16).trim());
   const heard = [{ text: expect.stringContaining('(said) Now I match the payouts') }];
   await listen({ last: 3 });
@@ -139,7 +141,7 @@ it('reads also what was said last, and keeps none of it as a meeting, though the
   const meet = await listen();
   await meet.chunk(new Uint8Array(3), 'audio/webm', 'mic', 0, 1000, null);
   await vi.waitUntil(() => session.recording?.narration.length === 1, PATIENCE);
-  expect(fileNamesIn(dataPath('meet'))).toEqual([]);
+  expect(['meet', 'meet-audio'].flatMap((folder) => fileNamesIn(dataPath(folder)))).toEqual([]);
   await meet.captureFailed('The microphone was disconnected.');
   await vi.waitUntil(async () => !(await page().state()).listening, PATIENCE);
   expect(session.recording?.narration).toMatchObject(heard);

@@ -1,7 +1,8 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { inputLibrary } from '../input/input-library.ts';
 import { capabilityReport, notHere, toolUnavailable } from './capabilities.ts';
 import { desktopOf, machineLogLine } from './facts.ts';
 import { autostartEntry, dataLocations } from './locations.ts';
@@ -37,6 +38,16 @@ test('a missing capability is explained in one sentence, and Windows misses none
   expect([toolUnavailable('web.search'), toolUnavailable('app.open', 'win32')]).toEqual([null, null]);
   expect(capabilityReport('win32').filter(({ available, reason }) => available && !reason)).toHaveLength(12);
 });
+
+test.runIf(process.platform === 'linux')(
+  'keys are not pressed without a display, which would end the process, though the host stands for Windows',
+  async () => {
+    vi.stubEnv('DISPLAY', '');
+    onTestFinished(() => void vi.unstubAllEnvs());
+    host().app.os = 'win32';
+    expect(await inputLibrary()).toBeNull();
+  },
+);
 
 test.for<[NodeJS.ProcessEnv, string]>([
   [{ XDG_CURRENT_DESKTOP: 'ubuntu:GNOME' }, 'GNOME'],

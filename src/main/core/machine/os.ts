@@ -23,7 +23,10 @@ export function isLinux(os = runningOs()): boolean {
   return os === 'linux';
 }
 
-/** The native libraries that watch and press keys hang or end the process here, instead of throwing. */
+/**
+ * The native libraries that watch and press keys hang or end the process here, instead of throwing. They run on this
+ * machine itself, whatever system a test's host stands for.
+ */
 export function lacksXDisplay(): boolean {
-  return isLinux() && !process.env.DISPLAY;
+  return process.platform === 'linux' && !process.env.DISPLAY;
 }

@@ -141,7 +141,9 @@ export function ingestChunk(
   if (!meeting) return;
   meeting.chunks++;
   meeting.inItsScope(() => {
-    if (getSettings().meet.keepAudio) void writeAudio(meeting, channel, offsetMs, audio, mimeType);
+    // What is said while a job is shown is never kept.
+    if (getSettings().meet.keepAudio && meeting.startedBy !== 'learn')
+      void writeAudio(meeting, channel, offsetMs, audio, mimeType);
     if (samples?.length) feedDiarizer(meeting.id, channel, offsetMs, samples);
     const chunk = { audio, mimeType, channel, offsetMs };
     meeting.queue
