@@ -1,6 +1,7 @@
 // Tasks from the phone in the built program, with a stand-in for Telegram.
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
+import { textOf } from '../../../src/main/core/store/file-facts.ts';
 import type { ExportResult } from '../../../src/shared/account/account.ts';
 import {
   answerSideCalls,
@@ -21,7 +22,8 @@ const MIB = 1024 * 1024;
 
 /** The process that runs the local API. */
 function serverPid(folder: string): number {
-  const isServer = (pid: number) => readFileSync(`/proc/${pid}/cmdline`, 'utf8').includes('local-api.worker');
+  // Others may end while they are looked at.
+  const isServer = (pid: number) => textOf(`/proc/${pid}/cmdline`).includes('local-api.worker');
   return processesUsing(folder).find(isServer) ?? 0;
 }
 
