@@ -1,6 +1,7 @@
 // Writing, moving and deleting: vetted, confirmed, and never without a way back.
 import fs from 'node:fs/promises';
 import { basename, dirname } from 'node:path';
+import { errorCode } from '../../../../shared/basics/errors.ts';
 import { platform } from '../../../../platform/current.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
@@ -13,7 +14,6 @@ import {
   type FileConfirmRequest,
   type FileOpOptions,
 } from '../../../core/files/guard.ts';
-import { movePath } from '../../../core/files/move-path.ts';
 import { backupBeforeOverwrite, backupLine } from './backups.ts';
 import { confirmationRefusal } from './confirm.ts';
 
@@ -120,7 +120,14 @@ export function moveFile(source: string, destination: string, options?: FileOpOp
     // A missing source fails here, before any folder is made for it.
     await fs.lstat(from);
     await fs.mkdir(dirname(to), { recursive: true });
-    await movePath(from, to);
+    try {
+      await fs.rename(from, to);
+    } catch (error) {
+      if (errorCode(error) !== 'EXDEV') throw error;
+      return failed(
+        `${to} is on another drive, where a move cannot go. Copy it there with shell.run, look at the copy, then delete ${from} with files.delete`,
+      );
+    }
     await dropIndex(from, options);
     return { ...succeeded(`moved ${from} to ${to}`), ...(await fileAt(to)) };
   }
