@@ -1,5 +1,5 @@
 // Finds the parts of a chat page: the message box, the conversation above it, and the list of chats beside them.
-import { isClockTime, isControlWord, isDayLine, statusWord } from '../../../src/shared/chats/words.ts';
+import { mayBeName } from '../../../src/shared/chats/words.ts';
 import { isSearch, messageBoxAmong, visibleControls } from '../elements/controls.ts';
 import { isShown, isWithin, lineage, selectAll } from '../elements/dom.ts';
 import { takesText } from '../elements/naming.ts';
@@ -96,13 +96,11 @@ export function headerOf({ conversation }: Panes): string {
       box.bottom <= top + 2 && box.top > top - HEADER_PX && box.left >= left - 2 && box.right <= right + 2
     );
   });
-  const isName = (text: string) =>
-    !isControlWord(text) && !isClockTime(text) && !isDayLine(text) && !statusWord(text);
   return (
     above
       .flatMap(phrasesOf)
       .filter(({ isIcon }) => !isIcon)
       .map(({ text }) => text)
-      .find(isName) ?? ''
+      .find(mayBeName) ?? ''
   );
 }

@@ -67,6 +67,11 @@ export function statusWord(text: string): MessageStatus | '' {
   return STATUS_WORDS.find(([, words]) => words.test(trimmed))?.[0] ?? '';
 }
 
+/** Whether a line above a chat can be who it is with. */
+export function mayBeName(text: string): boolean {
+  return !isControlWord(text) && !isClockTime(text) && !isDayLine(text) && !statusWord(text);
+}
+
 /** Only the letters and digits, in lower case. */
 export function fold(text: string): string {
   return text

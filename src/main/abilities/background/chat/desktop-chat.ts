@@ -1,12 +1,12 @@
 // Reads a desktop chat app's window from the list of its controls: where things stand tells what they are.
 import { upperMedian } from '../../../../shared/basics/numbers.ts';
+import { mayBeName } from '../../../../shared/chats/words.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { UiReading } from '../../../core/win32/controls.ts';
 import { bottom, type ChatElement, type ElementMessage, partsOf, right } from './chat-elements.ts';
 import { type ChatRow, rowFrom } from '../../../../shared/chats/chat-rows.ts';
 import { readMessages } from './desktop-messages.ts';
 import type { OpenChat } from '../../../../shared/chats/sent-check.ts';
-import { isClockTime, isControlWord, isDayLine, statusWord } from '../../../../shared/chats/words.ts';
 
 export interface DesktopChat {
   search?: ChatElement;
@@ -127,10 +127,6 @@ function readChats(
   return rows.filter((row) => row !== null);
 }
 
-function isHeader({ name }: ChatElement): boolean {
-  return !isControlWord(name) && !isClockTime(name) && !isDayLine(name) && !statusWord(name);
-}
-
 export function readDesktopChat({
   elements: all,
   truncated,
@@ -157,7 +153,7 @@ export function readDesktopChat({
       bottom(element) <= limit + 2 &&
       !entries.has(element),
   );
-  const header = conversation.find(isHeader);
+  const header = conversation.find(({ name }) => mayBeName(name));
   const lineHeight = usualHeight(conversation);
   const from = header ? bottom(header) + HEADER_GAP * lineHeight : -Infinity;
   const name = header?.name.trim() ?? '';
