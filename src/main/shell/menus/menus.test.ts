@@ -56,6 +56,11 @@ it('gives the tray the rows of the features that are there, and copies the newes
   expect(await host().clipboard.readText()).toBe('second');
   find(tray.items, 'Settings').click!();
   expect(host().windows.named('main-window')!.page).toEqual({ route: '/settings' });
+
+  setSettings({ uiLanguage: 'ar' });
+  const arabic = labels(tray.items).filter((label) => label !== '-');
+  expect(arabic).toHaveLength(7);
+  expect(arabic.filter((label) => !/[ء-ي]/.test(label))).toEqual([]);
 });
 
 it('pins a language with the scope that the menu shows', () => {

@@ -6,6 +6,7 @@ import { shortenText } from '../../../../shared/text/cut.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { wordedBy } from '../../../core/store/interface-words.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { openDorvanePage } from '../../../core/windows/main-window.ts';
 import { TOAST_SNOOZE_MINUTES } from '../store/reminders.ts';
@@ -17,6 +18,14 @@ const TITLE = 'Reminder';
 const TOAST_CHARS = 240;
 const PLAIN_CHARS = 220;
 const LOGGED_CHARS = 60;
+
+const inWords = wordedBy({
+  [TITLE]: 'تذكير',
+  Done: 'تم',
+  'Snooze {minutes} min': 'غفوة {minutes} د',
+  'Open note': 'فتح الملاحظة',
+  'Something you asked to be reminded about': 'شيء طلبت التذكير به',
+});
 
 interface ShownReminder {
   id: string;
@@ -37,10 +46,11 @@ function element(name: string, attributes: Record<string, string>, content?: str
 function buildToastXml({ id, text, noteId }: ShownReminder, sound: boolean): string | null {
   if (!isRoutableId(id)) return null;
   const button = (content: string, action: 'done' | 'snooze' | 'open') =>
-    element('action', { content, activationType: 'protocol', arguments: activationUrl(id, action) });
+    element('action', { content: inWords(content), activationType: 'protocol', arguments: activationUrl(id, action) });
   const buttons = [button('Done', 'done'), button(`Snooze ${TOAST_SNOOZE_MINUTES} min`, 'snooze')];
   if (noteId) buttons.push(button('Open note', 'open'));
-  const lines = [TITLE, clipped(text, TOAST_CHARS) || TITLE].map((line) =>
+  const title = inWords(TITLE);
+  const lines = [title, clipped(text, TOAST_CHARS) || title].map((line) =>
     element('text', {}, escapeXml(line)),
   );
   const audio: Record<string, string> = sound
@@ -68,8 +78,8 @@ export function showReminderToast(
     return 'none';
   }
   const notice: Notice = {
-    title: TITLE,
-    body: clipped(reminder.text, PLAIN_CHARS) || 'Something you asked to be reminded about',
+    title: inWords(TITLE),
+    body: clipped(reminder.text, PLAIN_CHARS) || inWords('Something you asked to be reminded about'),
     silent: !sound,
     onClick: () => openDorvanePage('/notes'),
   };
