@@ -16,6 +16,7 @@ import type {
 import { splitWords, upperFirst } from '../../../shared/text/strings.ts';
 import { handle, handleWithCaller } from '../../core/bridge/handle.ts';
 import { broadcastAll } from '../../core/bridge/push.ts';
+import { chooseFiles } from '../../core/windows/system-dialogs.ts';
 import { searchKnowledge } from './search/search.ts';
 import { onKnowledgeChange } from './store/changes.ts';
 import {
@@ -125,7 +126,7 @@ async function pickFiles(
     { name: 'Documents', extensions: DOCUMENTS },
     { name: 'All files', extensions: ['*'] },
   ];
-  return addPaths(folder, await platform().dialogs.open({ pick: 'files', filters, parent }), sub);
+  return addPaths(folder, await chooseFiles({ pick: 'files', filters, parent }), sub);
 }
 
 async function open(id: string, entryId: string, what: string): Promise<{ ok: true }> {

@@ -10,6 +10,7 @@ import { afterRun } from '../../agent/runs/slots.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { skillsForExport } from '../../core/account/slots.ts';
 import { onRunUploaded } from '../../core/telemetry/outbox/run-queue.ts';
+import { wordedBy } from '../../core/store/interface-words.ts';
 import { registerSkillHandlers } from './handlers.ts';
 import { addConclusion, noteConclusionUsed, recallConclusion } from './learning/conclusions.ts';
 import { reportPatch, requestPatch } from './learning/heal.ts';
@@ -62,9 +63,15 @@ export function registerSkills(): Unsubscribe {
   return combinedUndo(undos);
 }
 
+const inWords = wordedBy({
+  'Your skill was added': 'أُضيفت مهارتك',
+  '{n} of your skills were added': 'أُضيفت من مهاراتك: {n}',
+  'Dorvane now uses it for everyone, whenever a task fits.': 'صار Dorvane يستخدمها للجميع كلما ناسبت المهمة.',
+});
+
 function notify(title: string, body: string): void {
   const { notifications } = platform();
-  if (notifications.isSupported()) notifications.show({ title, body });
+  if (notifications.isSupported()) notifications.show({ title: inWords(title), body: inWords(body) });
 }
 
 let stop: Unsubscribe | undefined;

@@ -3,18 +3,21 @@ import { platform } from '../../../platform/current.ts';
 import type { AgentDesk, AgentRun } from '../../../shared/agent/run.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { logger } from '../../core/log/logger.ts';
+import { wordedBy } from '../../core/store/interface-words.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { findTask } from '../../work/routines/routine-list.ts';
 import { openFollowUp } from './listening.ts';
 
 const BODY_CHARS = 220;
 
+const inWords = wordedBy({ 'Scheduled task': 'مهمة مجدولة' });
+
 const announced = new Set<string>();
 
 function announce({ task, error, result, status }: AgentRun): void {
   try {
     platform().notifications.show({
-      title: task || 'Scheduled task',
+      title: task || inWords('Scheduled task'),
       body: cutText((error || result || status).trim(), BODY_CHARS),
       silent: false,
       onClick: () => openFollowUp(),

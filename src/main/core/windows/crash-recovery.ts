@@ -3,6 +3,7 @@ import { platform } from '../../../platform/current.ts';
 import type { AppWindow } from '../../../platform/windows.ts';
 import { SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
 import { logger } from '../log/logger.ts';
+import { showMessageBox } from './system-dialogs.ts';
 
 const log = logger('window');
 
@@ -12,7 +13,7 @@ const RESTART_DELAY_MS = SECOND_MS;
 const STABLE_AFTER_MS = 30 * SECOND_MS;
 
 async function userWantsRestart(parent: AppWindow): Promise<boolean> {
-  const button = await platform().dialogs.message({
+  const button = await showMessageBox({
     type: 'error',
     title: 'Dorvane needs to restart',
     message: "Dorvane's screen stopped responding repeatedly.",

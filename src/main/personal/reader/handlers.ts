@@ -5,6 +5,7 @@ import type { ReaderState } from '../../../shared/reader/reader.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
+import { chooseFiles } from '../../core/windows/system-dialogs.ts';
 import { defaultLibraryFolder, fetchBook, searchBooks } from './library/catalogue.ts';
 import { clearProgress, forgetBook, listBooks, renameBook } from './library/library.ts';
 import { openForReading, resumeLast } from './session/open.ts';
@@ -39,7 +40,7 @@ async function openFile(file: string): Promise<ReaderState> {
 }
 
 async function pick(): Promise<ReaderState | null> {
-  const [file] = await platform().dialogs.open({
+  const [file] = await chooseFiles({
     title: 'Read aloud',
     pick: 'file',
     filters: FILTERS,

@@ -1,14 +1,14 @@
 // What pages can ask of the user's own music.
-import { platform } from '../../../platform/current.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
+import { chooseFiles } from '../../core/windows/system-dialogs.ts';
 import { indexLibrary, libraryStatus } from './library/library.ts';
 
 export function registerMusicHandlers(): void {
   handle('song:library', libraryStatus);
   handle('song:pick-library', async () => {
-    const [folder] = await platform().dialogs.open({
+    const [folder] = await chooseFiles({
       title: 'Where your music is',
       pick: 'folder',
       parent: mainWindow(),

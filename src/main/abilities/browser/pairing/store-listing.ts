@@ -5,6 +5,7 @@ import { HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { CHROME_STORE_ORIGIN } from '../../../../shared/browser/helper-guide.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { siteOrigin } from '../../../core/net/addresses.ts';
+import { wordedBy } from '../../../core/store/interface-words.ts';
 
 const LOOKUP_TIMEOUT_MS = 5000;
 
@@ -28,13 +29,21 @@ export async function storeListing(): Promise<string | null> {
   return address;
 }
 
+const inWords = wordedBy({
+  'Install Dorvane from the Chrome Web Store': 'ثبّت Dorvane من Chrome Web Store',
+  'The copy loaded from a folder no longer connects. Click to add the official one — your browsers stay signed in.':
+    'النسخة المحمّلة من مجلد لم تعد تتصل. انقر لإضافة النسخة الرسمية، وتبقى متصفحاتك مسجلة الدخول.',
+});
+
 export function tellToReinstall(storeUrl: string): void {
   const { notifications, shell } = platform();
   if (toldToReinstall || !notifications.isSupported()) return;
   toldToReinstall = true;
   notifications.show({
-    title: 'Install Dorvane from the Chrome Web Store',
-    body: 'The copy loaded from a folder no longer connects. Click to add the official one — your browsers stay signed in.',
+    title: inWords('Install Dorvane from the Chrome Web Store'),
+    body: inWords(
+      'The copy loaded from a folder no longer connects. Click to add the official one — your browsers stay signed in.',
+    ),
     onClick() {
       shell.openExternal(storeUrl).catch((error: unknown) => {
         logger('bridge').warn('could not open the store page:', error);

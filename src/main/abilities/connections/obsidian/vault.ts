@@ -1,12 +1,12 @@
 // The folder of notes that the user chose as their Obsidian vault. It belongs to this computer, not to the account.
 import { existsSync, rmSync, statSync } from 'node:fs';
 import { basename, isAbsolute, join } from 'node:path';
-import { platform } from '../../../../platform/current.ts';
 import type { AppWindow } from '../../../../platform/windows.ts';
 import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
 import { asString, isRecord } from '../../../../shared/basics/records.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { readJsonFile, writeStoredJson } from '../../../core/store/stored-json.ts';
+import { chooseFiles } from '../../../core/windows/system-dialogs.ts';
 import { setConnected } from '../connected-set.ts';
 
 const vaultFile = () => dataPath('obsidian.json');
@@ -30,7 +30,7 @@ export function obsidianVaultName(vault = obsidianVault()): string | null {
 
 export async function pickObsidianVault(parent?: AppWindow): Promise<OkResult> {
   const title = 'Choose your Obsidian vault';
-  const [vault] = await platform().dialogs.open({ title, pick: 'folder', parent });
+  const [vault] = await chooseFiles({ title, pick: 'folder', parent });
   if (!vault) return { ok: false, message: 'No folder was chosen.' };
   if (!isFolder(vault)) return { ok: false, message: 'That is not a folder Dorvane can open.' };
   try {

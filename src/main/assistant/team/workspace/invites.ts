@@ -9,6 +9,7 @@ import { usesLocalApi } from '../../../core/net/addresses.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
 import { openDorvanePage, toMainWindow } from '../../../core/windows/main-window.ts';
+import { wordedBy } from '../../../core/store/interface-words.ts';
 import { orgCall } from './org-call.ts';
 
 const FIRST_CHECK_MS = 30 * SECOND_MS;
@@ -30,13 +31,21 @@ export function forgetInvites(): void {
   toMainWindow('org:invites', pending);
 }
 
+const inWords = wordedBy({
+  "You're invited to {org}": 'أنت مدعو إلى {org}',
+  '{inviter} invited you to the {org} workspace on Dorvane. Open Dorvane to accept.':
+    'دعاك {inviter} إلى مساحة عمل {org} على Dorvane. افتح Dorvane للقبول.',
+  'You were invited to the {org} workspace on Dorvane. Open Dorvane to accept.':
+    'دُعيت إلى مساحة عمل {org} على Dorvane. افتح Dorvane للقبول.',
+});
+
 function announce({ org, inviter }: WorkspaceInvite): void {
   const { notifications } = platform();
   if (!notifications.isSupported()) return;
   const invited = inviter ? `${inviter} invited you` : 'You were invited';
   notifications.show({
-    title: `You're invited to ${org}`,
-    body: `${invited} to the ${org} workspace on Dorvane. Open Dorvane to accept.`,
+    title: inWords(`You're invited to ${org}`),
+    body: inWords(`${invited} to the ${org} workspace on Dorvane. Open Dorvane to accept.`),
     onClick: () => openDorvanePage('/workspace'),
   });
 }

@@ -46,7 +46,11 @@ function element(name: string, attributes: Record<string, string>, content?: str
 function buildToastXml({ id, text, noteId }: ShownReminder, sound: boolean): string | null {
   if (!isRoutableId(id)) return null;
   const button = (content: string, action: 'done' | 'snooze' | 'open') =>
-    element('action', { content: inWords(content), activationType: 'protocol', arguments: activationUrl(id, action) });
+    element('action', {
+      content: inWords(content),
+      activationType: 'protocol',
+      arguments: activationUrl(id, action),
+    });
   const buttons = [button('Done', 'done'), button(`Snooze ${TOAST_SNOOZE_MINUTES} min`, 'snooze')];
   if (noteId) buttons.push(button('Open note', 'open'));
   const title = inWords(TITLE);

@@ -3,9 +3,9 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { ASSISTANT_LABELS, type Assistant, type ImportRecord } from '../../../../shared/memory/items.ts';
-import { platform } from '../../../../platform/current.ts';
 import { parseText } from '../../../agent/memory/items/parse-prose.ts';
 import { mainWindow } from '../../../core/windows/main-window.ts';
+import { chooseFiles } from '../../../core/windows/system-dialogs.ts';
 import { readExport } from './export-file.ts';
 import { ReviewImport } from './runs.ts';
 
@@ -50,7 +50,7 @@ export function runFileImport(source: Assistant | null, file: string): ImportRec
 
 /** Null when the user picks nothing. */
 export async function pickAndImport(source: Assistant | null): Promise<ImportRecord | null> {
-  const [file] = await platform().dialogs.open({
+  const [file] = await chooseFiles({
     title: 'Choose the export file',
     pick: 'file',
     filters: [

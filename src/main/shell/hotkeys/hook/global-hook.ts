@@ -1,6 +1,7 @@
 // Starts and stops the one system-wide keyboard and mouse hook.
 import { platform } from '../../../../platform/current.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { showMessageBox } from '../../../core/windows/system-dialogs.ts';
 import { isLinux, runningOs } from '../../../core/machine/os.ts';
 import { onHotkeyKeydown, onHotkeyKeyup } from '../dispatch/keyboard.ts';
 import { onGlobalMouseDown, onGlobalMouseMove, onGlobalMouseUp, onGlobalWheel } from '../dispatch/pointer.ts';
@@ -41,15 +42,13 @@ function askForAccessibility(): void {
 function reportFailedStart(error: unknown): void {
   log.error('FAILED to start system-wide keyboard hook:', error);
   askForAccessibility();
-  platform()
-    .dialogs.message({
-      type: 'error',
-      title: 'Dorvane could not detect hotkeys',
-      message:
-        'The global keyboard hook failed to start. Grant Dorvane Input Monitoring / Accessibility permission, then restart Dorvane.',
-      buttons: ['OK'],
-    })
-    .catch((failure: unknown) => log.warn('could not show the error box:', failure));
+  showMessageBox({
+    type: 'error',
+    title: 'Dorvane could not detect hotkeys',
+    message:
+      'The global keyboard hook failed to start. Grant Dorvane Input Monitoring / Accessibility permission, then restart Dorvane.',
+    buttons: ['OK'],
+  }).catch((failure: unknown) => log.warn('could not show the error box:', failure));
 }
 
 function systemHook(): GlobalHook {

@@ -20,6 +20,7 @@ import { MODES, PRESET_IDS } from '../../../../shared/video/storyboard.ts';
 import { platform } from '../../../../platform/current.ts';
 import type { AppWindow } from '../../../../platform/windows.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { chooseFiles } from '../../../core/windows/system-dialogs.ts';
 import { clearCuts, cutFillers, cutSilences, cutWords, restoreWords } from '../edits/cuts.ts';
 import type { Edited } from '../edits/operation.ts';
 import { editCaptionLine, removeOverlay, setCaptions, setFormat } from '../edits/picture.ts';
@@ -80,7 +81,7 @@ const indicesIn = ({ indices }: UnknownRecord) =>
 async function chooseMusic({ edl, action, parent }: Asked): Promise<Edited | null> {
   if (action.remove) return setAudio(edl, { music: null });
   const title = 'Music to put under the video';
-  const [music] = await platform().dialogs.open({ pick: 'file', title, filters: [MUSIC], parent });
+  const [music] = await chooseFiles({ pick: 'file', title, filters: [MUSIC], parent });
   return music ? setAudio(edl, { music }) : null;
 }
 
@@ -208,7 +209,7 @@ export async function openFootageFile(
   parent?: AppWindow,
 ): Promise<{ ok: boolean; id?: string; message?: string }> {
   const title = 'Open a video to edit';
-  const [file] = await platform().dialogs.open({ pick: 'file', title, filters: [VIDEOS], parent });
+  const [file] = await chooseFiles({ pick: 'file', title, filters: [VIDEOS], parent });
   if (!file) return { ok: false };
   try {
     const { edl } = await openForEdit(file, { onStage });

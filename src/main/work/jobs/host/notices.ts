@@ -1,8 +1,10 @@
 // Telling the person about a job: on the desktop, on their phone and in the log.
 import { platform } from '../../../../platform/current.ts';
 import type { JobStatus } from '../../../../shared/jobs/views.ts';
+import { ARABIC_JOB_LINES } from '../../../../shared/jobs/status-lines.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { wordedBy } from '../../../core/store/interface-words.ts';
 import { openDorvanePage } from '../../../core/windows/main-window.ts';
 import type { JobRecord } from '../record/model.ts';
 import { type PhoneNotice, phoneNotices } from '../slots.ts';
@@ -11,6 +13,13 @@ const log = logger('jobs');
 
 const BODY_CHARS = 240;
 const ABOUT_APPROVALS = /^Ready to |actions ready/i;
+
+const inWords = wordedBy({
+  ...ARABIC_JOB_LINES,
+  'Dorvane job': 'مهمة Dorvane',
+  '{count} actions ready — review': 'إجراءات تنتظر مراجعتك: {count}',
+  'Ready to {action} — review': 'ينتظر مراجعتك: {action}',
+});
 
 const openJobsPage = () => openDorvanePage('/jobs');
 
@@ -24,7 +33,11 @@ function showOnDesktop(text: string): void {
   try {
     const { notifications } = platform();
     if (notifications.isSupported())
-      notifications.show({ title: 'Dorvane job', body: cutText(text, BODY_CHARS), onClick: openJobsPage });
+      notifications.show({
+        title: inWords('Dorvane job'),
+        body: cutText(inWords(text), BODY_CHARS),
+        onClick: openJobsPage,
+      });
   } catch (error) {
     log.warn('could not show a notification:', error);
   }

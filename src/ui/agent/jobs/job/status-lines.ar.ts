@@ -1,19 +1,2 @@
-// Where a job stands, in Arabic. The main process writes these lines: the braces stand for what it puts in.
-export default {
-  'Planned. Starting the first milestone.': 'وُضعت الخطة. تبدأ المرحلة الأولى.',
-  'Working on "{title}" — {count} waiting on you': 'يعمل على «{title}» — {count} بانتظارك',
-  'Working on "{title}"': 'يعمل على «{title}»',
-  'Next: "{title}"': 'التالي: «{title}»',
-  'Needs your answer: {question}': 'يحتاج إلى إجابتك: {question}',
-  'Waiting on {triggers}': 'ينتظر {triggers}',
-  'A milestone failed and nothing else can run.': 'فشلت مرحلة ولا يمكن تشغيل شيء آخر.',
-  'Stopped. Nothing more will run for this job.': 'توقفت. لن يعمل شيء آخر لهذه المهمة.',
-  'Paused: you stopped the run for "{title}". Say "keep going" to carry on.':
-    'متوقفة مؤقتًا: أوقفت العمل على «{title}». قل "keep going" للمتابعة.',
-  'Paused: a run could not start ({reason}). Say "keep going" to try again.':
-    'متوقفة مؤقتًا: تعذّر بدء العمل ({reason}). قل "keep going" للمحاولة مرة أخرى.',
-  'Proved: every milestone and every condition of the job was checked by Dorvane, not taken on its word.':
-    'ثبت إنجازها: تحقق Dorvane من كل مرحلة وكل شرط في المهمة، ولم يكتفِ بالقول.',
-  'Every milestone was proved, but not all of the job: {missing}.':
-    'ثبتت كل المراحل، لكن لم تثبت المهمة كلها: {missing}.',
-};
+// The lines that jobs write, for the pages that show them.
+export { ARABIC_JOB_LINES as default } from '../../../../shared/jobs/status-lines.ts';
