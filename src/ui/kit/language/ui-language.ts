@@ -1,4 +1,5 @@
 // The interface languages, and the lookup of a text in one of them.
+import { agreeWithCounts } from './arabic-counts.ts';
 import { ARABIC_STRINGS } from './arabic-table.ts';
 import { fillPlaceholders, type TextValues } from '../../../shared/language/whole-sentences.ts';
 
@@ -22,7 +23,8 @@ export function findUiLanguage(code: string | null | undefined): UiLanguage {
 
 /** For code that cannot read the language context. Screens use `useTranslate`. */
 export function translateFor(code: string | null | undefined, text: string, values?: TextValues): string {
-  return fillPlaceholders(findUiLanguage(code).strings.get(text) ?? text, values);
+  const row = findUiLanguage(code).strings.get(text) ?? text;
+  return fillPlaceholders(code === 'ar' && values ? agreeWithCounts(row, values) : row, values);
 }
 
 /** The locale for dates, times and numbers: Egyptian in Arabic, else `english` (by default the system's). */

@@ -22,7 +22,7 @@ const LOGGED_CHARS = 60;
 const inWords = wordedBy({
   [TITLE]: 'تذكير',
   Done: 'تم',
-  'Snooze {minutes} min': 'غفوة {minutes} د',
+  'Snooze {minutes} min': 'تأجيل {minutes} دقائق',
   'Open note': 'فتح الملاحظة',
   'Something you asked to be reminded about': 'شيء طلبت التذكير به',
 });

@@ -1,0 +1,66 @@
+// Arabic nouns change with the number before them: "3 دقائق", but "11 دقيقة". A row is written with one form of the
+// noun, and takes the right one when its number is known.
+import type { TextValues } from '../../../shared/language/whole-sentences.ts';
+
+interface Noun {
+  one: string;
+  /** The dual, without its ending. */
+  two: string;
+  few: string;
+  many: string;
+}
+
+const feminine = (noun: string, few: string): Noun => ({
+  one: `${noun} واحدة`,
+  two: noun.replace(/ة$/, 'ت'),
+  few,
+  many: noun,
+});
+
+const masculine = (noun: string, few: string, many: string): Noun => ({
+  one: `${noun} واحد`,
+  two: noun,
+  few,
+  many,
+});
+
+/** By the form that the rows are written with. */
+const NOUNS: Readonly<Partial<Record<string, Noun>>> = {
+  دقيقة: feminine('دقيقة', 'دقائق'),
+  دقائق: feminine('دقيقة', 'دقائق'),
+  ساعة: feminine('ساعة', 'ساعات'),
+  نقطة: feminine('نقطة', 'نقاط'),
+  نقاط: feminine('نقطة', 'نقاط'),
+  كلمة: feminine('كلمة', 'كلمات'),
+  خطوات: feminine('خطوة', 'خطوات'),
+  مهمة: feminine('مهمة', 'مهام'),
+  مهام: feminine('مهمة', 'مهام'),
+  صفحة: feminine('صفحة', 'صفحات'),
+  يوم: masculine('يوم', 'أيام', 'يومًا'),
+  حرف: masculine('حرف', 'أحرف', 'حرفًا'),
+  أحرف: masculine('حرف', 'أحرف', 'حرفًا'),
+};
+
+const COUNTED = /(^|(\S+) )\{(\w+)\} ([ء-ي]+)(?![ء-ي\u064B-\u0652])/g;
+/** After these the dual ends in ين. */
+const PREPOSITIONS = new Set(['قبل', 'من', 'إلى', 'نحو', 'في', 'بعد', 'منذ', 'كل', 'خلال']);
+
+function withNumber(noun: Noun, count: number, placeholder: string, before: string): string {
+  if (count === 1) return noun.one;
+  if (count === 2) return noun.two + (PREPOSITIONS.has(before) ? 'ين' : 'ان');
+  const lastTwo = count % 100;
+  if (lastTwo >= 3 && lastTwo <= 10) return `${placeholder} ${noun.few}`;
+  // A fraction, a nought and a round hundred take the noun as it stands alone.
+  const isPlain = !Number.isInteger(count) || lastTwo < 3;
+  return `${placeholder} ${isPlain ? noun.one.split(' ', 1)[0] : noun.many}`;
+}
+
+/** The row, with each counted noun in the form that its number asks for. */
+export function agreeWithCounts(row: string, values: TextValues): string {
+  return row.replace(COUNTED, (found, lead: string, before: string | undefined, name: string, word: string) => {
+    const noun = NOUNS[word];
+    const count = Number(String(values[name] ?? '').replaceAll(',', '') || Number.NaN);
+    if (!noun || Number.isNaN(count)) return found;
+    return lead + withNumber(noun, count, `{${name}}`, before ?? '');
+  });
+}
