@@ -3,6 +3,7 @@ import { folderOfTask } from '../../../shared/agent/folder-opening.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import type { AgentPhase, AgentRun, ThreadExchange } from '../../../shared/agent/run.ts';
 import { agentMood } from '../../../shared/mascot/moods.ts';
+import { normalizeArabic } from '../../../shared/language/arabic.ts';
 import { localeFor } from '../../kit/language/ui-language.ts';
 
 export type AgentTaskItem = { kind: 'live'; view: AgentRun } | { kind: 'past'; run: RunRow };
@@ -67,11 +68,11 @@ export function listTasks(sources: TaskSources, search = '', folder?: string): A
       .map((run) => ({ kind: 'past' as const, run })),
   ];
   items.sort((first, second) => taskItemStartedAt(second) - taskItemStartedAt(first));
-  const wanted = search.trim().toLowerCase();
+  const wanted = normalizeArabic(search);
   return [...Map.groupBy(items, (item) => conversationKey(taskItemId(item), sources)).values()]
     .flatMap((conversation) => conversation.slice(0, 1))
     .filter((item) => folder === undefined || folderOfTask(taskItemTask(item)) === folder)
-    .filter((item) => taskItemTask(item).toLowerCase().includes(wanted));
+    .filter((item) => normalizeArabic(taskItemTask(item)).includes(wanted));
 }
 
 /** The item that stands for that run's conversation, when the list shows it. */

@@ -3,6 +3,7 @@ import { ClipboardList, CornerDownLeft, SearchX } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { PASTE_FAILED_NOTICE, pasteFailed, type ClipboardEntry } from '../../../shared/panels/clipboard.ts';
 import { counted } from '../../../shared/text/strings.ts';
+import { normalizeArabic } from '../../../shared/language/arabic.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
@@ -73,8 +74,8 @@ export function ClipboardWindow() {
   }
 
   const all = entries ?? [];
-  const wanted = query.trim().toLowerCase();
-  const shown = all.filter(({ text }) => text.toLowerCase().includes(wanted));
+  const wanted = normalizeArabic(query);
+  const shown = all.filter(({ text }) => normalizeArabic(text).includes(wanted));
 
   return (
     <FloatingPanel

@@ -28,6 +28,7 @@ test('terms are ordered by fixes, hits and spelling, and pass the filter and the
     ['Fixed', 'Zed'],
   ]);
   expect(shown(' OFF ')).toEqual([['Often'], [], [], [], []]);
+  expect(filterTerms([entry('إدارة', {})], dictionaryFilters[0]!, 'اداره')).toHaveLength(1);
 });
 
 test('only the twelve most heard candidates are offered', () => {

@@ -5,6 +5,7 @@ import type {
   LexiconRule,
   LexiconState,
 } from '../../../shared/data/lexicon.ts';
+import { normalizeArabic } from '../../../shared/language/arabic.ts';
 import type { DictionaryFilter } from './tables.ts';
 
 const CANDIDATES_SHOWN = 12;
@@ -30,9 +31,9 @@ export function filterTerms(
   filter: DictionaryFilter,
   search: string,
 ): LexiconEntry[] {
-  const wanted = search.trim().toLowerCase();
+  const wanted = normalizeArabic(search);
   const isFound = ({ canonical, variants }: LexiconEntry) =>
-    canonical.toLowerCase().includes(wanted) || variants.some((variant) => variant.includes(wanted));
+    [canonical, ...variants].some((spelling) => normalizeArabic(spelling).includes(wanted));
   return entries.filter((entry) => filter.keeps(entry) && isFound(entry));
 }
 

@@ -41,7 +41,7 @@ const NOUNS: Readonly<Partial<Record<string, Noun>>> = {
   أحرف: masculine('حرف', 'أحرف', 'حرفًا'),
 };
 
-const COUNTED = /(^|(\S+) )\{(\w+)\} ([ء-ي]+)(?![ء-ي\u064B-\u0652])/g;
+const COUNTED = /(^|(\S+) )\{(\w+)\} (\p{Script=Arabic}+)(?!\p{M})/gu;
 /** After these the dual ends in ين. */
 const PREPOSITIONS = new Set(['قبل', 'من', 'إلى', 'نحو', 'في', 'بعد', 'منذ', 'كل', 'خلال']);
 
@@ -57,10 +57,13 @@ function withNumber(noun: Noun, count: number, placeholder: string, before: stri
 
 /** The row, with each counted noun in the form that its number asks for. */
 export function agreeWithCounts(row: string, values: TextValues): string {
-  return row.replace(COUNTED, (found, lead: string, before: string | undefined, name: string, word: string) => {
-    const noun = NOUNS[word];
-    const count = Number(String(values[name] ?? '').replaceAll(',', '') || Number.NaN);
-    if (!noun || Number.isNaN(count)) return found;
-    return lead + withNumber(noun, count, `{${name}}`, before ?? '');
-  });
+  return row.replace(
+    COUNTED,
+    (found, lead: string, before: string | undefined, name: string, word: string) => {
+      const noun = NOUNS[word];
+      const count = Number(String(values[name] ?? '').replaceAll(',', '') || Number.NaN);
+      if (!noun || Number.isNaN(count)) return found;
+      return lead + withNumber(noun, count, `{${name}}`, before ?? '');
+    },
+  );
 }

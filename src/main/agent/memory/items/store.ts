@@ -11,6 +11,7 @@ import {
   type MemorySource,
   type MemoryStatus,
 } from '../../../../shared/memory/items.ts';
+import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { classify } from '../text/classify.ts';
 import { similarity } from '../text/measures.ts';
@@ -60,10 +61,10 @@ export function itemsByGroup(status: MemoryStatus = 'confirmed'): Record<MemoryG
 }
 
 export function searchItems(query: string): MemoryItem[] {
-  const wanted = query.trim().toLowerCase();
+  const wanted = normalizeArabic(query);
   if (!wanted) return [];
   return listItems().filter(
-    ({ status, text }) => status !== 'rejected' && text.toLowerCase().includes(wanted),
+    ({ status, text }) => status !== 'rejected' && normalizeArabic(text).includes(wanted),
   );
 }
 

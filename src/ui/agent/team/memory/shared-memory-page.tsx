@@ -2,6 +2,7 @@
 import { Library } from 'lucide-react';
 import { useState } from 'react';
 import type { SharedItem, WorkspaceRole } from '../../../../shared/team/workspace.ts';
+import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { SegmentedChoice } from '../../../kit/controls/choices.tsx';
 import { SearchField, Select, TextArea, TextField } from '../../../kit/controls/fields.tsx';
@@ -24,7 +25,7 @@ const FILTERS: readonly { value: Filter; label: string }[] = [
 
 function passes({ scope, title, text, from }: SharedItem, filter: Filter, search: string): boolean {
   if (filter !== 'all' && filter !== scope) return false;
-  return [title, text, from].join(' ').toLowerCase().includes(search.trim().toLowerCase());
+  return normalizeArabic([title, text, from].join(' ')).includes(normalizeArabic(search));
 }
 
 export function SharedMemoryPage() {

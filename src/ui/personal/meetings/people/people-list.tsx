@@ -1,6 +1,7 @@
 // Everybody whom the user's meetings have seen.
 import { useState } from 'react';
 import type { PeopleEntry } from '../../../../shared/meetings/people.ts';
+import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { SearchField } from '../../../kit/controls/fields.tsx';
@@ -28,8 +29,8 @@ function Directory({ people, onOpen }: { people: readonly PeopleEntry[]; onOpen:
   const t = useTranslate();
   const shortDate = useShortDate();
   const [search, setSearch] = useState('');
-  const sought = search.trim().toLowerCase();
-  const found = people.filter(({ name, role }) => `${name}\n${role ?? ''}`.toLowerCase().includes(sought));
+  const sought = normalizeArabic(search);
+  const found = people.filter(({ name, role }) => normalizeArabic(`${name}\n${role ?? ''}`).includes(sought));
   const factsOf = ({ role, personId, meetingCount, lastSeen }: PeopleEntry) =>
     joined(
       role ?? t(personId ? 'No role saved' : 'Not confirmed yet'),
