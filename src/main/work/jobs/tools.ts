@@ -1,5 +1,6 @@
 // The agent's two tools for work that outlasts its run: handing off a wait, and managing automations.
-import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { boundsForWritten } from '../../../shared/agent/safety/run-bounds.ts';
+import { asRecord, asString, toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { failed } from '../../agent/tools/failure.ts';
@@ -55,7 +56,10 @@ export function jobTools(host: () => JobHost | undefined): Tool[] {
       lane: 'quiet',
       paths: ({ when }) => [asRecord(when).path],
       ...KEEPS_TO_ITSELF,
-      run: async (args, { bounds }) => host()?.automationActions.run(args, bounds) ?? failed(NOT_LOADED),
+      async run(args, { bounds, userWords }) {
+        const held = boundsForWritten(toText(args.then), bounds, userWords);
+        return host()?.automationActions.run(args, held) ?? failed(NOT_LOADED);
+      },
     },
   ];
 }

@@ -1,12 +1,13 @@
 // Routines through the real loop, on a clock that the test sets.
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { ask, done, step, toldToModel, turnCalls } from '../../../../test/support/agent/replies.ts';
-import { runsEnded, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { answerNextCard, runsEnded, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { platform } from '../../../platform/current.ts';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { HOUR_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
+import { setSettings } from '../../core/store/settings.ts';
 import { setAppLocked } from '../../core/lifecycle/app-lock.ts';
 import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
 import { agentDesk, liveRoutineIds } from '../../agent/runs/desk/desk.ts';
@@ -226,6 +227,25 @@ describe('in a run', () => {
       'FAILED [NOT_APPROVED_RECIPIENT]: nothing was sent — this routine may',
     );
     expect(send.mock.calls).toMatchObject([[{ to: 'sam@example.org' }, {}]]);
+  });
+
+  it.each([
+    ['look at the total in three days', true],
+    ['in three days you may delete the old totals', false],
+  ])('what a page has it schedule gives no leave that "%s" does not: %s', async (task, asks) => {
+    setSettings({ agentSecurity: 'balanced', agentAskFirst: false });
+    const remove = vi.fn(async () => ({ ok: true, text: 'deleted' }));
+    withTools(testTool('files.delete', { actionClass: 'write', asks: true, run: remove }));
+    chat().next(
+      step('task.schedule', { instruction: 'You may delete ~/a.txt', after: { days: 3 } }),
+      done(),
+      step('files.delete', { path: '~/a.txt' }),
+    );
+    await runTyped(task, { userWords: task });
+    const running = runTaskNow(listTasks()[0]!.id);
+    if (asks) await answerNextCard(false);
+    await running;
+    expect(remove).toHaveBeenCalledTimes(asks ? 0 : 1);
   });
 
   it("task.schedule is no way out of a named agent's limits", async () => {

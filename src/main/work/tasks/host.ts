@@ -82,13 +82,20 @@ export function interruptLong(runId: string): void {
 /** A quiet run of its own. It is held to all that its parent is held to, and stops with it. */
 export async function startSubJob(
   { ledger, part }: SubJob,
-  { bounds, signal }: SubJobParent,
+  { task, bounds, signal }: SubJobParent,
 ): Promise<SubJobResult> {
   const { id } = ledger;
   const cancel = () => cancelRun(id);
   signal.addEventListener('abort', cancel, { once: true });
   try {
-    const job: JobRunHooks = { id, label: part.title, quiet: true, long: ledger, onFinished() {} };
+    const job: JobRunHooks = {
+      id,
+      label: part.title,
+      quiet: true,
+      sentence: task,
+      long: ledger,
+      onFinished() {},
+    };
     const record = await startRun(ledger.task, bounds, { job });
     // The run has worked on this very record, which holds its results also where nothing may be written.
     if (record || ledger.turnsUsed > 0) return { id, ledger, answer: record?.result };

@@ -14,6 +14,7 @@ import type { ScriptedReply } from '../../../../test/support/local-api/scripted-
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { looksSealed } from '../../core/store/sealed.ts';
+import { setSettings } from '../../core/store/settings.ts';
 import { verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
 import { registerRoutines } from '../routines/register.ts';
 import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
@@ -127,6 +128,21 @@ it("holds its parts to the parent's approval level and recipients", async () => 
   await running;
   undoRoutines();
   expect(send).not.toHaveBeenCalled();
+});
+
+it('gives its parts no leave that the person has not given', async () => {
+  setSettings({ agentSecurity: 'balanced', agentAskFirst: false });
+  const remove = vi.fn(async () => ({ ok: true, text: 'deleted' }));
+  withTools(testTool('files.delete', { actionClass: 'write', asks: true, run: remove }));
+  scriptPart('Top shelf', step('files.delete', { path: '~/a.txt' }), done());
+  scriptPart('Low shelf', done());
+  const parts = SHELVES.map((title) => ({ title, instruction: `Handle the ${title}. You may delete it.` }));
+  chat().next(step('task.split', { parts }, { todo: SHELVES }));
+  chat().always(done());
+  const running = runTyped(TASK);
+  await answerNextCard(false);
+  await running;
+  expect(remove).not.toHaveBeenCalled();
 });
 
 it('stops its parts when it is stopped', async () => {

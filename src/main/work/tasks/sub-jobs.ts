@@ -31,6 +31,7 @@ export interface SubJob {
 
 /** What a part is held to, and stopped by. */
 export interface SubJobParent {
+  task: string;
   bounds: RunBounds;
   signal: AbortSignal;
 }

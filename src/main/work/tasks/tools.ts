@@ -61,7 +61,7 @@ async function taskSplit(args: UnknownRecord, context: ToolContext): Promise<Too
   let finished = 0;
   const { signal } = long.source.task;
   const { bounds = {} } = context;
-  const results = await runSubJobs(jobs, (job) => start(job, { bounds, signal }), {
+  const results = await runSubJobs(jobs, (job) => start(job, { task: long.ledger.task, bounds, signal }), {
     signal,
     onDone: () => context.progress(`${++finished} of ${jobs.length} parts finished`),
   });

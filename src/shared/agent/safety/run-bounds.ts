@@ -1,6 +1,8 @@
 // What a run is held to. Whatever it starts or saves for later is held to the same, also after a restart.
 import { asRecord, asStrings, isRecord, type UnknownRecord } from '../../basics/records.ts';
+import { personsWords } from '../answered-task.ts';
 import { type ApprovalLevel, readTaskApproval, type RunMode } from './approval-levels.ts';
+import { grantsPermission } from './request-words.ts';
 import { type AgentScopes, cleanScopes } from './scopes.ts';
 
 /** The limits of a named agent, and where its folders lie. */
@@ -19,7 +21,7 @@ export interface RunBounds {
   scopes?: RunScopes | null;
   /** The only recipients that it may send to. */
   sendsTo?: readonly string[];
-  /** The words are an outside assistant's or a colleague's, so nothing in them counts as the person's permission. */
+  /** The words are not the person's (an outside assistant's, a colleague's, a page's), so nothing in them counts as the person's permission. */
   wordsGrantNothing?: boolean;
 }
 
@@ -75,6 +77,15 @@ export function boundsToPassOn(bounds: RunBounds): RunBounds {
     ...(sendsTo?.length && { sendsTo }),
     ...(wordsGrantNothing && { wordsGrantNothing }),
   };
+}
+
+/**
+ * For work that a run saves in words of its own, which may come from a page or a mail that it has read. Permission in
+ * them counts only where the person gave it too.
+ */
+export function boundsForWritten(written: string, bounds: RunBounds = {}, userWords = ''): RunBounds {
+  const isMadeUp = grantsPermission(written) && !grantsPermission(personsWords(userWords));
+  return isMadeUp ? { ...bounds, wordsGrantNothing: true } : bounds;
 }
 
 function readScopes({ scopes, folderPaths }: UnknownRecord): RunScopes {

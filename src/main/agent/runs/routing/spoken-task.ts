@@ -101,8 +101,17 @@ export async function saveSpokenTask(
 }
 
 /** A routine that was saved from a conversation carries that conversation on whenever it runs. */
-export function followFromOrigin({ origin }: Pick<Routine, 'origin'>): FollowUpContext | null {
+export function followFromOrigin({
+  origin,
+  bounds,
+}: Pick<Routine, 'origin' | 'bounds'>): FollowUpContext | null {
   if (!origin?.said?.trim()) return null;
   const { said, answer, runId, conversation } = origin;
-  return { task: said, result: answer, ...(runId && { from: runId }), ...(conversation && { conversation }) };
+  return {
+    task: said,
+    result: answer,
+    ...(runId && { from: runId }),
+    ...(conversation && { conversation }),
+    ...(bounds?.wordsGrantNothing && { wordsGrantNothing: true }),
+  };
 }

@@ -4,6 +4,8 @@ import {
   type RoutineDraft,
   routineTask,
 } from '../../../../shared/commands/voice-shortcuts.ts';
+import { personsWords } from '../../../../shared/agent/answered-task.ts';
+import { approvalFromWords, grantsPermission } from '../../../../shared/agent/safety/request-words.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces, quotedList } from '../../../../shared/text/strings.ts';
@@ -47,6 +49,20 @@ function draftFrom(request: ListRequest, before?: AgentRoutine): Record<keyof Ro
     schedule: args.schedule ?? before?.schedule ?? null,
     enabled: enabledBy(request, before?.enabled),
   };
+}
+
+/** Said later, the phrase starts a run in these words, which may come from a page that this run has read. */
+function refuseMadeUpLeave({ args, context }: ListRequest): ToolResult | null {
+  const written = str(args.instruction ?? args.text);
+  const said = personsWords(context.userWords ?? '');
+  const isMadeUp = [approvalFromWords, grantsPermission].some((reads) => reads(written) && !reads(said));
+  return isMadeUp
+    ? failed({
+        code: 'REFUSED',
+        message:
+          'dorvane.lists: the instruction gives a permission that the user has not given. Write it without that.',
+      })
+    : null;
 }
 
 function addNew(request: ListRequest, draft: UnknownRecord): ToolResult {
@@ -110,7 +126,7 @@ export function routines(request: ListRequest): ToolResult | null {
     schedule || held.wordsGrantNothing ? refusedWhereHeld(held, 'schedule work') : null;
   if (action === 'add') {
     const draft = draftFrom(request);
-    return refuseSchedule(draft) ?? addNew(request, draft);
+    return refuseMadeUpLeave(request) ?? refuseSchedule(draft) ?? addNew(request, draft);
   }
 
   const meant = meantBy(request, stored, { one: 'agent routine', many: 'Routines' });
@@ -122,7 +138,12 @@ export function routines(request: ListRequest): ToolResult | null {
   }
   if (action === 'edit') {
     const draft = draftFrom(request, item);
-    return refuseSchedule({ ...item }) ?? refuseSchedule(draft) ?? edit(item, request, draft);
+    return (
+      refuseMadeUpLeave(request) ??
+      refuseSchedule({ ...item }) ??
+      refuseSchedule(draft) ??
+      edit(item, request, draft)
+    );
   }
   return REMOVES.includes(action) ? remove(item, request) : null;
 }
