@@ -20,6 +20,8 @@ export interface BotMessage {
   /** Of a pressed button. */
   data?: string;
   file?: AttachedFile;
+  /** Somebody else may have written it. */
+  forwarded?: true;
   /** When Telegram took it, as an ISO time. */
   at: string;
 }
@@ -80,6 +82,7 @@ export function readUpdate({ update_id, message, callback_query: press }: Update
     ...content,
     text: message.text ?? message.caption ?? '',
     first: message.from?.first_name ?? '',
+    ...(message.forward_origin && { forwarded: true }),
     at: new Date(message.date * SECOND_MS).toISOString(),
   };
 }

@@ -13,6 +13,8 @@ export interface TelegramMessage {
   /** Of a pressed button. */
   data: string;
   file: { id: string; name: string; mime: string; size: number | null } | null;
+  /** Somebody else may have written it, so it answers nothing and gives no permission. */
+  forwarded: boolean;
   /** When it was sent, by Telegram's clock, as an ISO time. */
   at: string;
   /** It waited while this computer was offline. */
@@ -20,7 +22,7 @@ export interface TelegramMessage {
 }
 
 export function readMessage(value: unknown): TelegramMessage[] {
-  const { id, kind, text, first, data, file, at, late } = asRecord(value);
+  const { id, kind, text, first, data, file, forwarded, at, late } = asRecord(value);
   if (typeof id !== 'string') return [];
   const { id: fileId, name, mime, size } = asRecord(file);
   return [
@@ -33,6 +35,7 @@ export function readMessage(value: unknown): TelegramMessage[] {
       file: isRecord(file)
         ? { id: asString(fileId), name: asString(name), mime: asString(mime), size: asNumber(size) || null }
         : null,
+      forwarded: forwarded === true,
       at: asString(at),
       late: late === true,
     },

@@ -19,7 +19,8 @@ export type TelegramRoute =
   | { type: 'answer'; text: string; fromRunId: string; task: string; question: string }
   | { type: 'follow'; text: string; fromRunId: string };
 
-export type ReadMessage = Pick<TelegramMessage, 'kind'> & Partial<Pick<TelegramMessage, 'data' | 'at'>>;
+export type ReadMessage = Pick<TelegramMessage, 'kind'> &
+  Partial<Pick<TelegramMessage, 'data' | 'at' | 'forwarded'>>;
 
 const COMMAND = /^\/(\w+)(?:@\w+)?(?:\s+([\s\S]*))?$/;
 const COMMANDS = new Map<string, 'status' | 'stop' | 'help' | 'jobs'>([
@@ -89,11 +90,11 @@ export function routeMessage(
   if (command) return command;
   if (!said && message.kind === 'text') return { type: 'empty' };
   // Before steering: an answer to a card never reaches the running task as guidance.
-  const answer = answered(message, said, chat, now, isKnownKey);
+  const answer = message.forwarded ? null : answered(message, said, chat, now, isKnownKey);
   if (answer) return answer;
 
   const { running, last } = chat;
-  if (running) return { type: said ? 'steer' : 'task', text: said };
+  if (running) return { type: said && !message.forwarded ? 'steer' : 'task', text: said };
   if (last?.asked && said && now - last.endedAt <= ANSWER_WINDOW_MS)
     return { type: 'answer', text: said, fromRunId: last.runId, task: last.task, question: last.asked };
   if (last && said && message.kind === 'text' && now - last.endedAt <= FOLLOW_UP_WINDOW_MS)

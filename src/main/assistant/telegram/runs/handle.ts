@@ -113,7 +113,7 @@ export async function handle(message: TelegramMessage): Promise<void> {
   const [oldest] = handled;
   if (handled.size > MAX_HANDLED && oldest) handled.delete(oldest);
 
-  const { kind, text, first } = message;
+  const { kind, text, first, forwarded } = message;
   rememberPerson({ name: first, ...(text.trim() && { ar: speaksArabic(text) }) });
   const { attachments, refusal } = await receive(message);
   await acknowledge(message);
@@ -122,10 +122,10 @@ export async function handle(message: TelegramMessage): Promise<void> {
 
   const task = kind === 'callback' ? '' : taskText(text, attachments);
   if (task.trim()) {
-    const name = preferredNameIn(task);
+    const name = forwarded ? '' : preferredNameIn(task);
     rememberPerson({ ar: speaksArabic(task), ...(name && { name, preferred: true }) });
   }
-  if (await answeredJob(message, task)) return;
+  if (!forwarded && (await answeredJob(message, task))) return;
 
   const known = (key: string) => loadButtons().has(key) || customHandlers.has(key);
   const route = routeMessage(message, task, chatState(), Date.now(), known);
@@ -160,7 +160,19 @@ async function act(
   const chat = chatState();
   const { ar, name } = { ...chat, name: person().name };
   const add = (task: string, more: Partial<QueuedTask> = {}) =>
-    enqueue({ task, userWords: task, late: message.late, attachments, followFrom: null, ar, ...more });
+    enqueue({
+      task,
+      userWords: task,
+      late: message.late,
+      attachments,
+      followFrom: null,
+      ar,
+      ...more,
+      ...(message.forwarded && {
+        userWords: undefined,
+        bounds: { ...more.bounds, wordsGrantNothing: true },
+      }),
+    });
 
   switch (route.type) {
     case 'empty':
@@ -203,7 +215,8 @@ async function act(
     case 'follow':
       return add(route.text, {
         followFrom: route.fromRunId,
-        bounds: chat.last?.bounds ?? boundsOfRun(route.fromRunId),
+        // Whoever wrote the first task, these words are the person's own.
+        bounds: { ...(chat.last?.bounds ?? boundsOfRun(route.fromRunId)), wordsGrantNothing: undefined },
       });
     case 'task':
       return add(route.text);
