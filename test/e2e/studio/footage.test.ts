@@ -295,7 +295,9 @@ test('shorts come from any answer, and an edit can change, be looked at and be s
   const stopped = await page.evaluate(`dorvane.video.act('footage', ${JSON.stringify(id)}, 'cancel')`);
   expect(stopped).toEqual({ ok: true });
   await expect.poll(() => videoPages(app.userData), { timeout: 30_000 }).toEqual([]);
-  expect(readdirSync(desktop.home).filter((name) => /480x480|part$/.test(name))).toEqual([]);
+  // What was half made goes once the pages have let go of it.
+  const halfMade = () => readdirSync(desktop.home).filter((name) => /480x480|part$/.test(name));
+  await expect.poll(halfMade).toEqual([]);
 
   renameSync(talk, home('moved.mp4'));
   provider.chat.next(step('footage.export'), step('footage.cut', { silences: true }), done());
