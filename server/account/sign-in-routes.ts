@@ -7,6 +7,8 @@ import { type ApiRequest, hostedOnly, json, refuse, Refused, type Reply, type Ro
 import { approvalPage, approvedPage, localAccountPage, refusedPage } from './sign-in-pages.ts';
 
 const START_PATH = '/auth/google/start';
+/** Anybody on this computer can send one. */
+const MAX_REDEMPTION_BYTES = 64 * 1024;
 const CHALLENGE = /^[\w-]{43}$/;
 
 /** The challenge of a start address that this very program made, or null. */
@@ -23,7 +25,7 @@ function approve(request: ApiRequest, context: ServerContext): Reply {
 }
 
 async function readRedemption(request: ApiRequest, { deviceId }: ServerContext) {
-  const body = await request.json();
+  const body = await request.json(MAX_REDEMPTION_BYTES);
   const { id, label, osVersion, appVersion } = asRecord(body.device);
   if (id !== deviceId) throw new Refused(403, 'This local account signs in only the computer it is on.');
   const device = { id, label, osVersion, appVersion };

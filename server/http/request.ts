@@ -13,18 +13,18 @@ const DECODERS = new Map([
   ['gzip', promisify(gunzip)],
 ]);
 
-async function readBody(incoming: IncomingMessage): Promise<Buffer> {
+async function readBody(incoming: IncomingMessage, maxBytes = MAX_BODY_BYTES): Promise<Buffer> {
   const chunks: Buffer[] = [];
   let size = 0;
   for await (const chunk of incoming.iterator({ destroyOnReturn: false })) {
     size += chunk.length;
-    if (size > MAX_BODY_BYTES) throw new Refused(413, 'That request is too large.');
+    if (size > maxBytes) throw new Refused(413, 'That request is too large.');
     chunks.push(chunk);
   }
   const body = Buffer.concat(chunks);
   const decode = DECODERS.get(incoming.headers['content-encoding'] ?? '');
   if (!decode) return body;
-  return decode(body, { maxOutputLength: MAX_BODY_BYTES }).catch(() => {
+  return decode(body, { maxOutputLength: maxBytes }).catch(() => {
     throw new Refused(400, 'That request could not be decompressed.');
   });
 }
@@ -39,8 +39,8 @@ export function toApiRequest(incoming: IncomingMessage, outgoing: ServerResponse
     token: /^Bearer (\S+)$/i.exec(header('authorization'))?.[1] ?? '',
     signal: caller.signal,
     bytes: () => readBody(incoming),
-    async json() {
-      const body = parseJson((await readBody(incoming)).toString());
+    async json(maxBytes) {
+      const body = parseJson((await readBody(incoming, maxBytes)).toString());
       if (!isRecord(body)) throw new Refused(400, 'That request is not a JSON object.');
       return body;
     },

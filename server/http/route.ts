@@ -9,8 +9,8 @@ export interface ApiRequest {
   header(name: string): string;
   /** The body, decompressed. It can be read once. */
   bytes(): Promise<Buffer>;
-  /** The body as a JSON object; anything else is refused with 400. */
-  json(): Promise<UnknownRecord>;
+  /** The body as a JSON object; anything else is refused with 400. Parsing a large one keeps every other caller waiting. */
+  json(maxBytes?: number): Promise<UnknownRecord>;
   /** The bearer token, or the empty text. */
   token: string;
   /** Aborts when the caller goes away. */

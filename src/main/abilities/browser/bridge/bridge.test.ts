@@ -38,6 +38,7 @@ describe('getting in', () => {
         { type: 'session-rejected', reason: 'unknown-token' },
       ],
       [{ type: 'connect' }, { type: 'connect-denied', reason: 'unknown-extension' }],
+      [{ type: 'connect', more: 'x'.repeat(64 * 1024) }, undefined],
     ] as const;
     for (const [opening, answer] of openings) {
       const helper = await ScriptedHelper.open(port);

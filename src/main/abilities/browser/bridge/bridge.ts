@@ -22,6 +22,8 @@ const log = logger('bridge');
 
 const RETRY_EVERY_MS = 3000;
 const RETRY_FOR_MS = 120_000;
+/** Until it is let in, a client has only short things to say. Parsing 64 MB would hold up the whole program. */
+const MAX_STRANGER_CHARS = 64 * 1024;
 const LOOPBACK_PEERS = ['127.0.0.1', '::ffff:127.0.0.1'];
 
 let server: WsServer | undefined;
@@ -48,6 +50,10 @@ function verify({ socket: { remoteAddress = '' }, headers: { origin = '' } }: In
 }
 
 function onMessage(connection: WsConnection, text: string): void {
+  if (text.length > MAX_STRANGER_CHARS && !isAccepted(connection)) {
+    log.warn('rejected a connection that sent too much before it said hello');
+    return connection.close();
+  }
   const parsed = parseJson(text);
   if (parsed === undefined) return;
   const message = asRecord(parsed);

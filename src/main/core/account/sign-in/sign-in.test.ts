@@ -1,5 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { request } from 'node:http';
+import { gzipSync } from 'node:zlib';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { apiOrigin } from '../../net/addresses.ts';
@@ -51,7 +52,7 @@ it('signs in once when the poll and the callback race, and records the agreement
   }
 });
 
-it('refuses a wrong verifier, a wrong code, another device and a second use', async () => {
+it('refuses a wrong verifier, a wrong code, another device, a long request and a second use', async () => {
   const code = await approve();
   const genuine = { code, verifier: pendingSignIn()!.verifier, device: deviceInfo() };
   const status = async (path: string, change = {}) =>
@@ -62,6 +63,10 @@ it('refuses a wrong verifier, a wrong code, another device and a second use', as
   expect(await status('/api/auth/token', { code: undefined })).toBe(400);
   expect(await status('/api/auth/token', { device: { id: 'another' } })).toBe(403);
   expect(await status('/api/auth/poll', { device: { id: 'another' } })).toBe(403);
+  expect(await status('/api/auth/poll', { more: 'x'.repeat(64 * 1024) })).toBe(413);
+  const headers = { 'content-encoding': 'gzip' };
+  const unpacksLong = { method: 'POST', headers, body: gzipSync('['.repeat(2 ** 20)) };
+  expect((await fetch(`${apiOrigin()}/api/auth/poll`, unpacksLong)).status).toBe(400);
   expect((await fetch(startPage().replace('device=', 'device=x'), { method: 'POST' })).status).toBe(403);
   const theirs = new URL(startPage());
   theirs.searchParams.set('challenge', pkceChallenge('a verifier of another user'));
