@@ -110,7 +110,8 @@ export function PersonDetail({ personKey, onBack }: { personKey: string; onBack:
   const { data: person, error } = useBridgeData(() => dorvane.meet.person(personKey), { area: 'meet' });
   const back = (
     <Row>
-      <Button variant="ghost" icon={ArrowLeft} onClick={onBack}>
+      <Button variant="ghost" onClick={onBack}>
+        <ArrowLeft size={16} className="mirrored" aria-hidden />
         {t('Everyone')}
       </Button>
     </Row>
