@@ -81,7 +81,7 @@ export default {
     'المساعد الذي منحته الوصول، مثل Claude، يحصل على ما يبحث عنه من مقاطع إملاءاتك وملاحظاتك وذاكرتك، ويمرّرها إلى نموذجه.',
   'What your bot may know while this computer is off': 'ما يمكن لبوتك معرفته وهذا الكمبيوتر مغلق',
   'A copy of your confirmed memory, but nothing sensitive, of your notes and of your recent Ask chats stays on your Dorvane server until you switch this off.':
-    'تبقى على خادم Dorvane الخاص بك نسخة من ذاكرتك المؤكدة، دون أي شيء حساس، ومن ملاحظاتك ومحادثات Ask الأخيرة، إلى أن توقف هذا.',
+    'تبقى على خادم Dorvane الخاص بك نسخة من ذاكرتك المؤكدة، دون أي شيء حساس، ومن ملاحظاتك ومحادثات «اسأل» الأخيرة، إلى أن توقف هذا.',
   'What you send the agent from Telegram, and its replies.': 'ما ترسله إلى الوكيل من Telegram، وردوده.',
   'Song look-ups': 'البحث عن الأغاني',
   'When you ask what is playing, a fingerprint of the sound goes to Shazam, or Shazam listens on its web site. A few words of the song may be searched on the web.':

@@ -17,7 +17,7 @@ export default {
   'Checking Google Calendar…': 'جارٍ فحص تقويم Google…',
   'Google Calendar is connected.': 'تقويم Google متصل.',
   "Google Calendar isn't connected, so meetings can't be linked to their calendar events. Connect it in Integrations.":
-    'تقويم Google غير متصل، لذا لا يمكن ربط الاجتماعات بأحداثها. صِله من «عمليات الربط».',
+    'تقويم Google غير متصل، لذا لا يمكن ربط الاجتماعات بأحداثها. صِله من «التكاملات».',
   'Google Meet and Google Calendar': 'Google Meet وتقويم Google',
   "Dorvane reads the Meet tab through its Chrome helper: whether you're in the call, and the names on Meet's captions. It never clicks, types or turns anything on in the call.":
     'يقرأ Dorvane تبويب Meet عبر مساعده في Chrome: هل أنت في المكالمة، والأسماء على ترجمة Meet النصية. ولا ينقر ولا يكتب ولا يشغّل شيئًا في المكالمة أبدًا.',
