@@ -57,6 +57,7 @@ interface Step {
 
 /** Without a step the tool may only read: there is nothing to confirm a change with. */
 export function toolContext(run: RunSession, step?: Step): ToolContext {
+  const { quotes, wordsGrantNothing } = run.task;
   const clock = step?.clock;
   // A tool that has outlived its step must not take the card back from the steps, or the ending, that came after.
   const show = (patch: Partial<AgentRun>) => {
@@ -67,7 +68,8 @@ export function toolContext(run: RunSession, step?: Step): ToolContext {
     runId: run.task.id,
     task: run.task.task,
     userWords: run.task.userWords,
-    bounds: boundsToPassOn(run.task),
+    // The task itself is what a handed-off job goes by, so quoted words must not give that one leave either.
+    bounds: boundsToPassOn({ ...run.task, wordsGrantNothing: wordsGrantNothing || quotes }),
     progress: (status) => show({ phase: 'waiting', status }),
     note: (text) => void run.notes.push(text),
     recall: (id) => run.shelf.get(id) ?? null,
