@@ -161,7 +161,7 @@ const DAMAGE = [
 ];
 
 /** These hold nothing of the user's that another start would miss, or keep what they do not know. */
-const MAY_GO = ['telegram-inflight.sealed', 'settings.json'];
+const MAY_GO = ['telegram-inflight.sealed', 'unfinished-files.sealed', 'settings.json'];
 
 /** The names that the code gives to its files. Most lie in the data folder itself, where the others do no harm. */
 function storedNames(): string[] {
