@@ -2,18 +2,15 @@
 import { speechRateOf } from '../../../shared/agent/listening.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { asNumber, asString } from '../../../shared/basics/records.ts';
-import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { applySettingsChange } from '../../core/store/settings-effects.ts';
 import { stopSpeaking } from '../../speech/synthesis/speaking/queue.ts';
 import { foregroundRunId } from '../../agent/runs/desk/desk.ts';
-import { restCardIfIdle, showHearing } from './card-presence.ts';
+import { restCardIfIdle } from './card-presence.ts';
 import { stopRealtime } from './live/live-mode.ts';
-import { agentListening, setAgentListening, toggleAgentListening } from './listening.ts';
+import { agentListening, couldNotListen, setAgentListening, toggleAgentListening } from './listening.ts';
 import { deliverTyped } from './route-words.ts';
 import { receivePartial, receiveSpeech } from './spoken-clip.ts';
-
-const TROUBLE_MS = 5 * SECOND_MS;
 
 function onSpeech(
   audio: unknown,
@@ -47,10 +44,12 @@ export function registerVoiceHandlers(): Unsubscribe[] {
     handle('agent:message', (runId, text) => deliverTyped(asString(runId), asString(text))),
     handle('agent:listen-for', listenFor),
     handle('agent:heard-nothing', (trouble) => {
+      if (trouble) {
+        couldNotListen();
+        return stopRealtime('there is no microphone');
+      }
       setAgentListening(false);
-      if (!trouble) return restCardIfIdle();
-      stopRealtime('there is no microphone');
-      showHearing(asString(trouble), TROUBLE_MS);
+      restCardIfIdle();
     }),
     handle('agent:hush', stopSpeaking),
     handle(

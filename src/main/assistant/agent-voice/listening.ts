@@ -65,6 +65,12 @@ export function stopAgentListening(reason: string): void {
   restCardIfIdle();
 }
 
+/** The card says why until the next recording. It stays up for that as long as it would have waited for one. */
+export function couldNotListen(): void {
+  setAgentListening(false);
+  watchdog = setTimeout(restCardIfIdle, LISTEN_WATCHDOG_MS).unref();
+}
+
 /** Closes the microphone, and has the card throw away what it recorded. */
 export function discardListening(): void {
   if (!listening) return;

@@ -24,7 +24,7 @@ interface CaptureState {
   error: string;
 }
 
-/** Then the card has other things to say. */
+/** Of a recording that was lost in the middle, as the card then shows the run that its words began. */
 const TROUBLE_SHOWN_MS = 6 * SECOND_MS;
 
 const IDLE: CaptureState = { recording: false, heardSpeech: false, replyTo: null, error: '' };
@@ -55,11 +55,6 @@ class VoiceCapture {
     this.changed.emit();
   }
 
-  #showTrouble(trouble: string): void {
-    this.#show({ ...IDLE, error: trouble });
-    if (trouble) this.#troubleTimer = setTimeout(() => this.#show(IDLE), TROUBLE_SHOWN_MS);
-  }
-
   async #open(request: ListenRequest): Promise<void> {
     if (this.#current) return;
     const recording = new VoiceRecording(request, {
@@ -86,7 +81,7 @@ class VoiceCapture {
       this.#current = undefined;
       console.warn('[agent] could not open the microphone:', errorMessage(error));
       const trouble = phrase('The microphone is not available');
-      this.#showTrouble(trouble);
+      this.#show({ ...IDLE, error: trouble });
       this.#owner.onNothing(trouble);
     }
   }
@@ -100,10 +95,11 @@ class VoiceCapture {
     if (!recording) return;
     const { replyTo } = this.#state;
     this.#current = undefined;
-    this.#showTrouble(trouble);
+    this.#show({ ...IDLE, error: trouble });
     const clip = await recording.finish(cancelled);
     if (trouble || clip) playEarcon(trouble ? 'error' : 'heard');
     if (!clip) return this.#owner.onNothing(trouble);
+    if (trouble && !this.#current) this.#troubleTimer = setTimeout(() => this.#show(IDLE), TROUBLE_SHOWN_MS);
     this.#owner.onAudio(clip, replyTo);
   }
 }
