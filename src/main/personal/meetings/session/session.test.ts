@@ -14,14 +14,12 @@ import { dataPath } from '../../../core/store/data-folder.ts';
 import { applySettingsChange } from '../../../core/store/settings-effects.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { fileNamesIn } from '../../../core/store/upkeep.ts';
-import { noCall } from '../calls/detect-call.ts';
 import { registerMeetings, startMeetings, stopMeetings } from '../register.ts';
 import { wrapBuilder } from '../slots.ts';
 import { listMeetings } from '../store/meetings.ts';
 import { listGlossary, listPeople } from '../store/people.ts';
 import { loadWrap } from '../store/wrap-file.ts';
 import { openLivePanel } from '../windows/live-window.ts';
-import { heldCall, holdCall } from './held-call.ts';
 import { setPhase } from './state.ts';
 
 const LONG = 'the plan for the new school is ready '.repeat(16).trim();
@@ -84,12 +82,10 @@ describe('with a speech provider', () => {
     expect(await app.meet.wrap()).toBeNull();
   });
 
-  it('stops watching for calls when that is switched off, and takes its offer back', async () => {
-    applySettingsChange({ meet: { autoDetect: 'ask' } });
-    holdCall(noCall());
+  it('takes its offer back when calls are no longer to be noticed', async () => {
     setPhase('offered');
     applySettingsChange({ meet: { autoDetect: 'off' } });
-    expect([heldCall(), await phase()]).toEqual([null, 'idle']);
+    expect(await phase()).toBe('idle');
   });
 
   it('drops a meeting of a few words, and says so', async () => {

@@ -62,12 +62,10 @@ function startMeetWatcher(): void {
 
 export const stopMeetWatcher = stopWatchingCalls;
 
-/** A meeting that is being recorded still ends with its call. */
+/** Once started it watches until the program ends, so that a meeting which was started by hand ends with its call. */
 export function followWatchSettings({ meet }: Pick<Settings, 'meet'>): void {
-  if (meet.autoDetect !== 'off' || meet.calendarMeetings || meet.joinAuto) return startMeetWatcher();
-  if (isBusy()) return;
-  stopMeetWatcher();
-  if (meetState().phase === 'offered') setPhase('idle');
+  if (meet.autoDetect !== 'off' || meet.calendarMeetings || meet.joinAuto) startMeetWatcher();
+  if (meet.autoDetect === 'off' && meetState().phase === 'offered') setPhase('idle');
 }
 
 /** "always": never offered again for that program. */
