@@ -146,7 +146,7 @@ it('says why there is no voice, and does without', async () => {
   scripted[''] = (response) => response.writeHead(200, { 'content-type': 'text/html' }).end('<p>Sign in</p>');
   expect((await warmVoice()).message).toMatch(/^Could not download the voice — check the connection/);
   await expect(readerClip('مرحبا بكم', 'af_heart', 1)).rejects.toThrow(
-    'Could not download the Arabic voice — check the connection and try again.',
+    'the Arabic voice that was downloaded is not one',
   );
   expect(told.filter((text) => text === 'The download was interrupted. Trying again…')).toHaveLength(2);
   expect(voiceProcessId()).toBeUndefined();

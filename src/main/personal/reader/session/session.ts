@@ -2,6 +2,7 @@
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
+import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import {
   type LibraryBook,
   type PageContent,
@@ -133,7 +134,7 @@ async function sendPiece(open: Session): Promise<void> {
     const message = errorMessage(error);
     if (message.startsWith(NOTHING_TO_SAY)) return goOn(open);
     log.warn(`could not synthesise: ${message}`);
-    toMainWindow('read:error', { message });
+    toMainWindow('read:error', { message: plainTrouble(message) });
     pause();
   }
 }
@@ -254,7 +255,7 @@ async function sayOnce(open: Session): Promise<void> {
   } catch (error) {
     if (!isCurrent()) return;
     log.warn(`could not synthesise one sentence: ${errorMessage(error)}`);
-    toMainWindow('read:error', { message: errorMessage(error) });
+    toMainWindow('read:error', { message: plainTrouble(errorMessage(error)) });
   }
 }
 

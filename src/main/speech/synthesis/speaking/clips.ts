@@ -1,5 +1,5 @@
 // Clips for whoever plays them: a sentence of the reader, a voice note, a preview.
-import { errorCode, errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
+import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
 import {
   DEFAULT_LANGUAGE,
   DEFAULT_VOICE,
@@ -14,7 +14,7 @@ import { piperFilesComplete } from '../models/piper-files.ts';
 import { synthesise } from '../models/voice-process.ts';
 import { dominantLanguage } from '../text/language-runs.ts';
 import { speechPieces } from '../text/speech-pieces.ts';
-import type { PiperFiles, VoiceClip } from '../worker/protocol.ts';
+import type { VoiceClip } from '../worker/protocol.ts';
 import { localVoice, needsKokoro, primaryLanguage, runsOf } from './plan.ts';
 import { voicePlayer } from './player.ts';
 import { speakable } from './speakable.ts';
@@ -22,22 +22,6 @@ import { speakable } from './speakable.ts';
 const log = logger('tts');
 
 const PREVIEW = "Hi — this is how I'll sound when I tell you what I've done.";
-
-/** Why a voice that has to be fetched is not there, for the user. */
-async function piperFilesOrReason(language: string): Promise<PiperFiles | null> {
-  try {
-    return await piperFilesComplete(language);
-  } catch (error) {
-    log.warn(`the ${language} voice did not download: ${errorMessage(error)}`);
-    const label = voicesFor(language)?.label ?? '';
-    throw new Error(
-      errorCode(error) === 'ENOSPC'
-        ? `There is not enough disk space for the ${label} voice.`
-        : `Could not download the ${label} voice — check the connection and try again.`,
-      { cause: error },
-    );
-  }
-}
 
 /**
  * The text as it stands, in the voice of the language that most of it is in. Waits for a voice that must be fetched.
@@ -54,7 +38,7 @@ export async function readerClip(
     throw new Error(`Reading ${voicesFor(language)?.label ?? 'this language'} aloud is not supported yet.`);
   }
   if (engineFor(language) === 'kokoro' && !(await loadKokoro(true))) throw new Error(voiceFailure());
-  const spoken = localVoice(language, voice, speed, await piperFilesOrReason(language));
+  const spoken = localVoice(language, voice, speed, await piperFilesComplete(language));
   if (!spoken) throw new Error('There is no local voice for this language yet.');
   return synthesise({ ...spoken, text }, isWanted);
 }
