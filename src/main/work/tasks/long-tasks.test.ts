@@ -18,6 +18,7 @@ import { setSettings } from '../../core/store/settings.ts';
 import { verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
 import { registerRoutines } from '../routines/register.ts';
 import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
+import { messageRun } from '../../agent/runs/desk/messages.ts';
 import { agentDesk } from '../../agent/runs/desk/desk.ts';
 import { taskState } from '../../agent/store/task-state/live.ts';
 import { longTaskStore } from './host.ts';
@@ -155,6 +156,17 @@ it('stops its parts when it is stopped', async () => {
   await runsEnded();
   expect(longTaskStore().load(id)?.status).toBe('stopped');
   expect(longTaskStore().carryable()).toEqual([]);
+});
+
+it('stops its parts, and ends by itself, when the person says so while they work', async () => {
+  for (const title of SHELVES) scriptPart(title, { ending: 'stall' });
+  chat().next(SPLIT, done('Neither is tidy.'));
+  const running = runTyped(TASK);
+  await vi.waitUntil(() => turnCalls(api().provider).length === 3, { timeout: 15_000 });
+  messageRun(agentDesk().runs.find(({ task }) => task === TASK)!.id, 'stop');
+  await running;
+  await runsEnded();
+  expect(told()).toContain('They want you to stop.');
 });
 
 it("does not let a resumed run's old steps prove its next item", () => {

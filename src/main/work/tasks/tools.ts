@@ -59,8 +59,7 @@ async function taskSplit(args: UnknownRecord, context: ToolContext): Promise<Too
 
   context.progress(`working on ${jobs.length} parts at once`);
   let finished = 0;
-  const { signal } = long.source.task;
-  const { bounds = {} } = context;
+  const { signal, bounds = {} } = context;
   const results = await runSubJobs(jobs, (job) => start(job, { task: long.ledger.task, bounds, signal }), {
     signal,
     onDone: () => context.progress(`${++finished} of ${jobs.length} parts finished`),
