@@ -13,7 +13,7 @@ export interface TelegramMessage {
   /** Of a pressed button. */
   data: string;
   file: { id: string; name: string; mime: string; size: number | null } | null;
-  /** Somebody else may have written it, so it answers nothing and gives no permission. */
+  /** Somebody else may have written it, so it answers no card, steers no task and gives no permission. */
   forwarded: boolean;
   /** When it was sent, by Telegram's clock, as an ISO time. */
   at: string;
