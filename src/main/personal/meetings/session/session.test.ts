@@ -19,6 +19,7 @@ import { wrapBuilder } from '../slots.ts';
 import { listMeetings } from '../store/meetings.ts';
 import { listGlossary, listPeople } from '../store/people.ts';
 import { loadWrap } from '../store/wrap-file.ts';
+import { ensureWorker } from '../voices/host/diariser.ts';
 import { openLivePanel } from '../windows/live-window.ts';
 import { setPhase } from './state.ts';
 
@@ -137,6 +138,8 @@ describe('with a speech provider', () => {
   });
 
   it('stores the transcript before the voices are told apart', async () => {
+    // An earlier meeting may still be giving up its download, which this one would join.
+    await ensureWorker();
     const sound = Promise.withResolvers<void>();
     const hub = await serveOnLoopback(async (_, response) => {
       await sound.promise;
