@@ -31,6 +31,10 @@ export function userIsSpeakingToAgent(): boolean {
   return userSpeaking;
 }
 
+function interjectionAck(text: string): string {
+  return ACKNOWLEDGEMENTS[interjectionKind(text)];
+}
+
 const saysStop = (text: string) => interjectionKind(text) === 'stop';
 
 /** For the next step. A stop that came while that waited for its turn holds for it too. */
@@ -82,7 +86,7 @@ export function messageRun(runId: string, message: string): boolean {
   if (takenByCard(entry, text)) return true;
   entry.messages.push(text);
   entry.conversation.heard = [...(entry.conversation.heard ?? []), text].slice(-HEARD_KEPT);
-  updateCard(entry, { status: ACKNOWLEDGEMENTS[interjectionKind(text)] });
+  updateCard(entry, { status: interjectionAck(text) });
   // A step can take many minutes.
   if (saysStop(text)) entry.step.abort();
   return true;
