@@ -1,23 +1,16 @@
-// A sentence of the main process as a page shows it: in plain words, where it was written for the log or the agent, and
-// in the user's language.
-import { upperFirst } from '../../../shared/text/strings.ts';
-import type { Translate } from './phrase.ts';
+// Puts a whole sentence of the main process into the user's language, with the reason that it gives.
 import { takenApartBy } from '../../../shared/language/whole-sentences.ts';
+import type { ArabicRows, Translate } from './phrase.ts';
 
 export type ShowSentence = (sentence: string, t: Translate) => string;
 
-/**
- * By what the main process says, the phrase to show. What stands for `{reason}` is a sentence itself, and shown in the
- * same way; all else that was put in stays as it is, being a name or a number.
- */
-export function shownBy(phrases: Readonly<Record<string, string>>): ShowSentence {
-  const takeApart = takenApartBy(phrases);
+/** What stands for `{reason}` is a sentence itself. All else that was put in is a name or a number, and stays as it is. */
+export function shownBy(rows: ArabicRows): ShowSentence {
+  const takeApart = takenApartBy(rows);
   const show: ShowSentence = (sentence, t) => {
-    const [said, values] = takeApart(sentence);
-    const shown = Object.hasOwn(phrases, said) ? phrases[said] : undefined;
-    if (shown === undefined) return t(sentence);
+    const [text, values] = takeApart(sentence);
     const reason = values?.reason;
-    return t(shown, { ...values, ...(reason !== undefined && { reason: show(String(reason), t) }) });
+    return t(text, reason === undefined ? values : { ...values, reason: show(String(reason), t) });
   };
-  return (sentence, t) => upperFirst(show(sentence, t));
+  return show;
 }

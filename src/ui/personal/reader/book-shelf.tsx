@@ -15,7 +15,7 @@ import { Muted, PageHeader } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { EmptyState, Notice } from '../../kit/status/states.tsx';
 import styles from './reader.module.css';
-import { useReaderSentence } from './sentences.ts';
+import { showSentence } from './show-sentence.ts';
 
 /** One thing at a time: each opens a book, or may take a while. */
 type Work = Action<[work: () => Promise<unknown>]>;
@@ -187,7 +187,6 @@ export function BookShelf() {
   const t = useTranslate();
   const { readHotkey } = useSettings().settings;
   const work = useAction((task: () => Promise<unknown>) => task());
-  const say = useReaderSentence();
   const lede = readHotkey
     ? t(
         'A book, read in the local voice. Nothing is sent anywhere, and it remembers the sentence you stopped on — press {key} or say “continue reading” to pick it back up.',
@@ -199,7 +198,7 @@ export function BookShelf() {
   return (
     <Stack gap={5}>
       <PageHeader title="Read aloud" lede={lede} />
-      {work.error && <Notice tone="danger">{say(work.error)}</Notice>}
+      {work.error && <Notice tone="danger">{showSentence(work.error, t)}</Notice>}
       <Row gap={3}>
         <Button
           variant="primary"

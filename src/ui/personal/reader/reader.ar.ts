@@ -16,35 +16,6 @@ export default {
   'Nothing found for “{query}”. Gutenberg has public domain books only — anything still in copyright will not be there.':
     'لا نتائج لـ «{query}». لدى Gutenberg كتب الملكية العامة فقط، فلن تجد فيه ما زال محميًا بحقوق النشر.',
   'unknown author': 'مؤلف غير معروف',
-  'Could not download the voice — check the connection, then press play again.':
-    'تعذّر تنزيل الصوت. تحقق من الاتصال، ثم اضغط التشغيل مجددًا.',
-  'The downloaded voice was damaged. Press play to fetch it again.':
-    'كان الصوت الذي نُزِّل تالفًا. اضغط التشغيل لتنزيله من جديد.',
-  'The voice could not be loaded. Press play to try again.': 'تعذّر تحميل الصوت. اضغط التشغيل للمحاولة مجددًا.',
-  'There is not enough disk space for the voice (it needs about 330 MB).':
-    'لا مساحة كافية على القرص للصوت (يحتاج إلى نحو 330 ميغابايت).',
-  'There is not enough disk space for the voice.': 'لا مساحة كافية على القرص للصوت.',
-  'Getting the voice ready…': 'يُجهَّز الصوت…',
-  'Downloading the voice…': 'يُنزَّل الصوت…',
-  'Downloading the voice, once: {percent}% ({loaded} of {total} MB)':
-    'يُنزَّل الصوت، مرة واحدة: {percent}% ({loaded} من {total} ميغابايت)',
-  'Downloading the voice, once: {percent}%': 'يُنزَّل الصوت، مرة واحدة: {percent}%',
-  'The download was interrupted. Trying again…': 'انقطع التنزيل. تجري المحاولة من جديد…',
-  'The downloaded voice was damaged. Fetching it again…': 'كان الصوت الذي نُزِّل تالفًا. يُنزَّل من جديد…',
-  'The downloaded voice was incomplete. Fetching it again…': 'كان الصوت الذي نُزِّل ناقصًا. يُنزَّل من جديد…',
-  'The book catalogue does not answer at the moment. Try again in a few minutes.':
-    'فهرس الكتب لا يستجيب الآن. حاول مجددًا بعد بضع دقائق.',
-  'The book catalogue cannot be reached. Check the connection, then try again.':
-    'تعذّر الوصول إلى فهرس الكتب. تحقق من الاتصال، ثم حاول مجددًا.',
-  'The book could not be downloaded. Check the connection, then try again.':
-    'تعذّر تنزيل الكتاب. تحقق من الاتصال، ثم حاول مجددًا.',
-  'The book could not be saved in {folder}. {reason}': 'تعذّر حفظ الكتاب في {folder}. {reason}',
-  '{name} could not be opened.': 'تعذّر فتح {name}.',
-  '{name} could not be read: {reason}': 'تعذّرت قراءة {name}: {reason}',
-  '{name} cannot be read aloud: {reason}. Try searching for the title above — a copy with real text in it will read, and will remember your place.':
-    'لا يمكن قراءة {name} بصوت عالٍ: {reason}. جرّب البحث عن العنوان أعلاه، فالنسخة التي فيها نص حقيقي تُقرأ وتحفظ موضعك.',
-  '{name} is not a kind of file this can read aloud.': 'لا يمكن قراءة {name} بصوت عالٍ، فنوع الملف غير مدعوم.',
-  'There is no readable text in {name}.': 'لا نص مقروءًا في {name}.',
   'Getting it…': 'يُنزَّل…',
   'Read this': 'اقرأ هذا',
   'Looking at the shelf…': 'ينظر في الرف…',

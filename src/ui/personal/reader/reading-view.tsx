@@ -17,7 +17,7 @@ import { useSettings } from '../../kit/data/use-settings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { ReaderOptions } from './reader-options.tsx';
 import styles from './reader.module.css';
-import { useReaderSentence } from './sentences.ts';
+import { showSentence } from './show-sentence.ts';
 import type { ReaderPlayback } from './use-reader-playback.ts';
 
 interface ViewProps {
@@ -163,7 +163,6 @@ function PageText({ content, lit, scrolls }: { content: PageContent; lit?: numbe
 
 export function ReadingView({ reader, playback }: ViewProps) {
   const t = useTranslate();
-  const say = useReaderSentence();
   const { settings } = useSettings();
   const follows = settings.readFollowPages;
   const page = useShownPage({ reader, playback }, follows);
@@ -185,12 +184,12 @@ export function ReadingView({ reader, playback }: ViewProps) {
       </header>
       {playback.error && (
         <button type="button" role="alert" className={styles.error} onClick={playback.clearError}>
-          <bdi>{say(playback.error)}</bdi> {t('— click to dismiss')}
+          <bdi>{showSentence(playback.error, t)}</bdi> {t('— click to dismiss')}
         </button>
       )}
       {playback.waitsFor && (
         <p role="status" className={styles.waits}>
-          {say(playback.waitsFor)}
+          {showSentence(playback.waitsFor, t)}
         </p>
       )}
       <article className={styles.text} aria-busy={!content}>

@@ -1,8 +1,18 @@
-// Arabic for the circle that names songs.
+// What the circle says of a song, in Arabic. The main process writes these lines: the braces stand for what it puts in.
 import type { ArabicRows } from '../../kit/language/phrase.ts';
 
 export default {
   'Finding "{words}"…': 'يبحث عن «{words}»…',
+  'Searching…': 'يبحث…',
+  'Searching for "{words}"…': 'يبحث عن «{words}»…',
+  'Looking the words up…': 'يبحث عن الكلمات…',
+  'Reading the results…': 'يقرأ النتائج…',
+  'Asking Shazam…': 'يسأل Shazam…',
+  'Shazam is listening…': 'يستمع Shazam…',
+  'Shazam found it — reading the name…': 'وجدها Shazam، ويُقرأ اسمها…',
+  'Allow the microphone for Shazam in your browser — only needed once':
+    'اسمح لـ Shazam بالميكروفون في متصفحك، مرة واحدة فقط',
+
   'This is {title} by {artist} — putting it on': 'هذه {title} لـ {artist}، ويجري تشغيلها',
   'This is {title} by {artist}. Now playing {song} on {player}':
     'هذه {title} لـ {artist}. يجري تشغيل {song} على {player}',
@@ -14,10 +24,12 @@ export default {
   'opened in your browser — press play': 'وقد فُتحت في متصفحك. اضغط التشغيل',
   'opened in your browser, where play was pressed': 'وقد فُتحت في متصفحك وضُغط التشغيل',
   'could not open a player': 'وتعذّر فتح مشغّل',
-  'Shazam cannot be reached. Check the connection, then try again.':
-    'تعذّر الوصول إلى Shazam. تحقق من الاتصال، ثم حاول مجددًا.',
-  'Shazam does not answer at the moment. Try again in a few minutes.':
-    'لا يستجيب Shazam الآن. حاول مجددًا بعد بضع دقائق.',
+
+  'Shazam could not be reached — {fault}': 'تعذّر الوصول إلى Shazam ‏({fault})',
+  'Shazam answered {status}': 'ردّ Shazam بالرمز {status}',
+  'Shazam did not answer within {time}': 'لم يردّ Shazam خلال {time}',
+  "Shazam's answer was not readable": 'تعذّرت قراءة ردّ Shazam',
+  "Shazam's answer had an unexpected shape": 'جاء ردّ Shazam بشكل غير متوقع',
   'Shazam did not recognise this song': 'لم يتعرّف Shazam على هذه الأغنية',
   'Shazam did not recognise it. Play it louder or closer to the microphone':
     'لم يتعرّف عليها Shazam. ارفع الصوت أو قرّبه من الميكروفون',
@@ -29,11 +41,14 @@ export default {
   "I could not hear this PC's sound, and the microphone heard nothing. Play it louder or closer to the microphone":
     'تعذّر سماع صوت هذا الكمبيوتر، ولم يسمع الميكروفون شيئًا. ارفع الصوت أو قرّبه من الميكروفون',
   'I could not listen to this PC or the microphone': 'تعذّر الاستماع إلى هذا الكمبيوتر أو إلى الميكروفون',
-  'Nothing here can name a song yet. Allow web lookups in Settings, or choose your music folder.':
-    'لا شيء هنا يمكنه تسمية أغنية بعد. اسمح بالبحث على الويب في الإعدادات، أو اختر مجلد موسيقاك.',
-  'The words of songs cannot be heard yet. Try again in a few minutes.':
-    'لا يمكن سماع كلمات الأغاني بعد. حاول مجددًا بعد بضع دقائق.',
-  'That one could not be named': 'تعذّرت تسمية هذه',
+  'no music folder — skipped': 'لم يُحدَّد مجلد موسيقى',
+  'the offline recogniser is still downloading ({model})': 'ما زال التعرّف دون اتصال يُنزَّل ({model})',
+  'the offline recogniser could not start — {fault}': 'تعذّر بدء التعرّف دون اتصال ({fault})',
+  'the offline recogniser is not loaded yet; it is warming up now, so try again in a moment':
+    'لم يُحمَّل التعرّف دون اتصال بعد. يجري تجهيزه الآن، فحاول مجددًا بعد قليل',
+  'could not name that one': 'تعذّر التعرّف على هذه الأغنية',
+  'I could not find a song from "{words}"': 'لم أجد أغنية من «{words}»',
   'I heard something but could not place it': 'سمعت شيئًا لكنني لم أتعرّف عليه',
-  'That took too long. Try it again.': 'استغرق ذلك وقتًا طويلًا. حاول مجددًا.',
+  'the song lookup gave up — try that again': 'استغرق البحث عن الأغنية وقتًا طويلًا. حاول مجددًا',
+  'the song lookup failed — nothing was changed': 'فشل البحث عن الأغنية، ولم يتغيّر شيء',
 } satisfies ArabicRows;
