@@ -2,24 +2,18 @@
 import { useEffect, useState } from 'react';
 import { roundTo } from '../../../shared/basics/numbers.ts';
 import type { FixState } from '../../../shared/commands/fix-state.ts';
-import { takenApartBy } from '../../../shared/language/whole-sentences.ts';
 import { BrandMark, CheckMark } from '../../kit/brand/brand-marks.tsx';
 import { dorvane } from '../../kit/bridge.ts';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { hotkeyPartLabel, hotkeyParts } from '../../kit/keys/key-names.ts';
-import type { Translate } from '../../kit/language/phrase.ts';
-import { useSettingsTranslate } from '../../kit/language/small-window-language.tsx';
 import { Spinner } from '../../kit/status/progress.tsx';
-import ROWS from './fix-chip.ar.ts';
 import styles from './fix-chip.module.css';
 
-const takeApart = takenApartBy(ROWS);
-
-function labelOf({ phase, progress, message }: FixState, t: Translate): string {
-  if (phase === 'idle') return t('Fix with Dorvane');
-  if (phase !== 'working') return t(...takeApart(message || 'Done'));
-  return progress && progress.total > 1 ? t('Fixing… {done} of {total}', { ...progress }) : t('Fixing…');
+function labelOf({ phase, progress, message }: FixState): string {
+  if (phase === 'idle') return 'Fix with Dorvane';
+  if (phase !== 'working') return message || 'Done';
+  return progress && progress.total > 1 ? `Fixing… ${progress.done} of ${progress.total}` : 'Fixing…';
 }
 
 function shortCount(chars: number | undefined): string {
@@ -33,7 +27,6 @@ function PhaseIcon({ phase }: Pick<FixState, 'phase'>) {
 }
 
 export function FixChipWindow() {
-  const t = useSettingsTranslate();
   const [state, setState] = useState<FixState>({ phase: 'idle' });
   const settings = useBridgeData(() => dorvane.settings.get(), { follow: dorvane.settings.onChanged }).data;
   const fix = useAction(() => dorvane.fix.run());
@@ -52,9 +45,7 @@ export function FixChipWindow() {
         onClick={() => fix.run()}
       >
         <PhaseIcon phase={state.phase} />
-        <span aria-live="polite" dir="auto">
-          {labelOf(state, t)}
-        </span>
+        <span aria-live="polite">{labelOf(state)}</span>
         {isOffer && aside && <span className={styles.aside}>{aside}</span>}
       </button>
     </div>
