@@ -20,7 +20,7 @@ const LISTENING_ONLY: AudioContextOptions & { sinkId: { type: 'none' } } = {
   sinkId: { type: 'none' },
 };
 
-/** Until the microphone is lost or the window closes. False when no other would do either. */
+/** Until the microphone is lost or the window closes. False when it cannot be listened to. */
 async function listen(microphone: MediaStream, closed: AbortSignal): Promise<boolean> {
   const context = new AudioContext(LISTENING_ONLY);
   try {
@@ -43,24 +43,22 @@ async function listen(microphone: MediaStream, closed: AbortSignal): Promise<boo
   }
 }
 
-function sayUnavailable(error: unknown): void {
-  console.error(`[wake] microphone unavailable: ${errorMessage(error)}`);
-}
-
-/** This goes on for days, in which a headset comes and goes. */
+/**
+ * When there is no microphone at the start there is no second try: switching the wake word off and on opens a new window.
+ * One that is lost later, such as a headset's, gives way to another.
+ */
 async function streamMicrophone(closed: AbortSignal): Promise<void> {
-  let goesOn = true;
-  while (goesOn && !closed.aborted) {
-    const first = await openRawMicrophone().catch(sayUnavailable);
-    const microphone = first ?? (await waitForMicrophone(openRawMicrophone, closed));
-    goesOn = microphone !== null && (await listen(microphone, closed));
-  }
+  let microphone: MediaStream | null = await openRawMicrophone();
+  while (microphone && (await listen(microphone, closed)))
+    microphone = await waitForMicrophone(openRawMicrophone, closed);
 }
 
 export function WakeListenerWindow() {
   useEffect(() => {
     const closed = new AbortController();
-    streamMicrophone(closed.signal).catch(sayUnavailable);
+    streamMicrophone(closed.signal).catch((error: unknown) => {
+      if (!closed.signal.aborted) console.error(`[wake] microphone unavailable: ${errorMessage(error)}`);
+    });
     return () => closed.abort();
   }, []);
   return null;

@@ -10,9 +10,9 @@ export default {
     'تعذّر تحميل الصوت. ستُعاد المحاولة تلقائيًا، وحتى ذلك الحين يُستخدم صوت Windows.',
   'There is not enough disk space for the voice (it needs about 330 MB).':
     'لا مساحة كافية على القرص للصوت (يحتاج إلى نحو 330 ميجابايت).',
-  'Could not download the {language} voice — check the connection and try again.':
-    'تعذّر تنزيل الصوت ({language}). تحقق من الاتصال وحاول مجددًا.',
-  'There is not enough disk space for the {language} voice.': 'لا مساحة كافية على القرص للصوت ({language}).',
+  'could not fetch the {language} voice ({status})': 'تعذّر تنزيل الصوت ({language}، {status})',
+  'the {language} voice download stopped early ({bytes} bytes)':
+    'انقطع تنزيل الصوت ({language}، {bytes} بايت)',
 
   'Starting…': 'يبدأ…',
   'Downloading the voice — {percent}% ({loaded} of {total} MB)':

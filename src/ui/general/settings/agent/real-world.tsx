@@ -1,4 +1,4 @@
-// What the agent may do with a phone and with money. The fields are filled once, and stored when they are left.
+// What the agent may do with a phone and with money.
 import { useRef } from 'react';
 import { cleanRealWorld, ESCROW_PLATFORMS } from '../../../../shared/agent/safety/real-world-settings.ts';
 import type { RealWorldSettings as RealWorld } from '../../../../shared/settings/blocks.ts';
