@@ -29,6 +29,7 @@ const NOUNS: Readonly<Partial<Record<string, Noun>>> = {
   دقيقة: feminine('دقيقة', 'دقائق'),
   دقائق: feminine('دقيقة', 'دقائق'),
   ساعة: feminine('ساعة', 'ساعات'),
+  ثانية: feminine('ثانية', 'ثوانٍ'),
   نقطة: feminine('نقطة', 'نقاط'),
   نقاط: feminine('نقطة', 'نقاط'),
   كلمة: feminine('كلمة', 'كلمات'),
@@ -41,9 +42,12 @@ const NOUNS: Readonly<Partial<Record<string, Noun>>> = {
   أحرف: masculine('حرف', 'أحرف', 'حرفًا'),
 };
 
-const COUNTED = /(^|(\S+) )\{(\w+)\} (\p{Script=Arabic}+)(?!\p{M})/gu;
+const COUNTED = new RegExp(
+  String.raw`(^|(\S+) )\{(\w+)\} (${Object.keys(NOUNS).join('|')})(?![\p{L}\p{M}])`,
+  'gu',
+);
 /** After these the dual ends in ين. */
-const PREPOSITIONS = new Set(['قبل', 'من', 'إلى', 'نحو', 'في', 'بعد', 'منذ', 'كل', 'خلال']);
+const PREPOSITIONS = new Set(['قبل', 'من', 'إلى', 'نحو', 'في', 'بعد', 'منذ', 'كل', 'خلال', 'ولمدة']);
 
 function withNumber(noun: Noun, count: number, placeholder: string, before: string): string {
   if (count === 1) return noun.one;

@@ -131,6 +131,12 @@ it.each([
   ['ar', '{n} days', { n: 103 }, '103 أيام'],
   ['ar', '{n} days', { n: 11 }, '11 يومًا'],
   ['ar', '{n} XP', { n: '1,200' }, '1,200 نقطة'],
+  [
+    'ar',
+    'Usually {low} to {high} hours. {n} hours so far.',
+    { low: 2, high: 5, n: 12 },
+    'عادةً من 2 إلى 5 ساعات. مضت 12 ساعة.',
+  ],
   ['ar', 'Settings ', undefined, 'Settings '],
   ['ar', 'constructor', undefined, 'constructor'],
   ['en', '{a} {b} {toString}', { a: '{b}', b: '$&' }, '{b} $& {toString}'],

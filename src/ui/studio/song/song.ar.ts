@@ -7,7 +7,7 @@ export default {
   'Searching for "{words}"…': 'يبحث عن «{words}»…',
   'Looking the words up…': 'يبحث عن الكلمات…',
   'Reading the results…': 'يقرأ النتائج…',
-  'Asking Shazam…': 'يسأل Shazam…',
+  'Asking Shazam…': 'جارٍ سؤال Shazam…',
   'Shazam is listening…': 'يستمع Shazam…',
   'Shazam found it — reading the name…': 'وجدها Shazam، ويُقرأ اسمها…',
   'Allow the microphone for Shazam in your browser — only needed once':
