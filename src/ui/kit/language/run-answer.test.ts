@@ -22,7 +22,7 @@ test.each([
     "I couldn't finish that. Try again? Tell me what to try differently and I will pick it up from here.",
     'تعذّر عليّ إكمال ذلك. هل تحاول مرة أخرى؟ أخبرني بما أجرّبه بطريقة أخرى وسأتابع من هنا.',
   ],
-  ['The report is in your folder.', 'The report is in your folder.'],
+  ['Tomorrow', 'Tomorrow'],
 ])('%s', (answer, arabic) => {
   const said = (code: string) => runAnswer(answer, (text, values) => translateFor(code, text, values));
   expect([said('en'), said('ar')]).toEqual([answer, arabic]);

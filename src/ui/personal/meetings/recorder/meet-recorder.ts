@@ -113,6 +113,8 @@ export class MeetRecorder {
   }
 
   async #fail(message: string): Promise<void> {
+    // A microphone that appears now has no recording to join.
+    this.#search.abort();
     this.#show({ ...AT_REST, error: message });
     await dorvane.meet.captureFailed(message);
   }
