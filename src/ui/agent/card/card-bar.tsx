@@ -2,13 +2,13 @@
 import { Check, ChevronDown, MessageCircleReply, Pause, Play, Square, VolumeX, X } from 'lucide-react';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import { indicatorState, indicatorText } from '../../../shared/agent/views/indicator.ts';
-import { takenApartBy } from '../../../shared/language/whole-sentences.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { IconButton } from '../../kit/controls/button.tsx';
 import { IncognitoBadge } from '../../kit/incognito/incognito.tsx';
 import { KeyCap } from '../../kit/keys/key-caps.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
+import { shownBy } from '../../kit/language/shown-sentences.ts';
 import { TemplateText } from '../../kit/language/template-text.tsx';
 import { cardShape, needsAnswer, type CardView } from './card-state.ts';
 import { automationLine, briefLine, elapsedText, frontStatusLine, listeningLine } from './card-texts.ts';
@@ -19,7 +19,7 @@ import type { ChangeCard } from './use-card-desk.ts';
 import type { AgentSpeech } from './voice/use-agent-speech.ts';
 import type { Microphone } from './voice/use-voice-capture.ts';
 
-const takeApart = takenApartBy(HEARING);
+const showHearing = shownBy(HEARING);
 
 const MODE_CHIPS = {
   ask: {
@@ -184,7 +184,7 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
   const { phase, others, open, finished } = view;
   const { recording, heardSpeech, replyTo, error } = microphone;
   const notice =
-    recording && !error ? listeningLine(heardSpeech, replyTo !== null) : t(...takeApart(error || hearing));
+    recording && !error ? listeningLine(heardSpeech, replyTo !== null) : showHearing(error || hearing, t);
   const brief = notice ? '' : briefLine(view, keys.followUp, t);
   const run = recording ? undefined : view.run;
   const othersTitle = `${others.length} other task${others.length > 1 ? 's' : ''} running — open the list`;

@@ -3,8 +3,8 @@ import type { FolderEntryView, FolderKind } from '../../../shared/folders/folder
 import { lowerFirst } from '../../../shared/text/strings.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../kit/language/phrase.ts';
+import { shownBy } from '../../kit/language/shown-sentences.ts';
 import { localeFor } from '../../kit/language/ui-language.ts';
-import { takenApartBy } from '../../../shared/language/whole-sentences.ts';
 import REASONS from './reasons.ar.ts';
 
 export const folderKindLabels: Record<FolderKind, string> = {
@@ -57,12 +57,12 @@ export function useDateLabel(): (time: number) => string {
   return (time) => format.format(time);
 }
 
-const takeApart = takenApartBy(REASONS);
+const showReason = shownBy(REASONS);
 
 /** Puts a reason that the main process gave into the user's language. Some begin with a capital, and some do not. */
 export function reasonText(reason: string, t: Translate): string {
   const lower = lowerFirst(reason);
-  const said = t(...takeApart(lower));
+  const said = showReason(lower, t);
   return said === lower ? t(reason) : said;
 }
 

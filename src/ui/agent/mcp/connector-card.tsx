@@ -1,7 +1,6 @@
 // One tool server: how it stands, what it can do, and which of its tools the agent may use.
 import { X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { takenApartBy } from '../../../shared/language/whole-sentences.ts';
 import type { ConnectorTool, ConnectorView } from '../../../shared/mcp/view.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
@@ -9,6 +8,7 @@ import { Badge, type Tone } from '../../kit/controls/chips.tsx';
 import { Checkbox, Select, TextField } from '../../kit/controls/fields.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
+import { shownBy } from '../../kit/language/shown-sentences.ts';
 import { Card } from '../../kit/layout/card.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
@@ -17,7 +17,7 @@ import styles from './mcp.module.css';
 import SERVER_ERRORS from './server-errors.ar.ts';
 import type { Connectors } from './use-connectors.ts';
 
-const takeApart = takenApartBy(SERVER_ERRORS);
+const showError = shownBy(SERVER_ERRORS);
 
 const CONNECTOR_STATE_LABELS: Record<ConnectorView['state'], { words: string; tone: Tone }> = {
   connected: { words: phrase('Connected'), tone: 'success' },
@@ -57,7 +57,7 @@ export function ConnectorCard({ connector, connectors }: CardProps) {
         {description && <Muted dir="auto">{description}</Muted>}
         {error && state !== 'connected' && (
           <p className={styles.problem} dir="auto">
-            {t(...takeApart(error))}
+            {showError(error, t)}
           </p>
         )}
         {state === 'connected' && (

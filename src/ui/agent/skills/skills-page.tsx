@@ -10,7 +10,7 @@ import { TextArea, TextField } from '../../kit/controls/fields.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
-import { takenApartBy } from '../../../shared/language/whole-sentences.ts';
+import { shownBy } from '../../kit/language/shown-sentences.ts';
 import { Card } from '../../kit/layout/card.tsx';
 import { Page, PageHeader } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
@@ -22,7 +22,7 @@ import styles from './skills.module.css';
 const emptySkillDraft: SkillEntry = { title: '', when: '', body: '', origin: '' };
 const EXAMPLE = '1. Open linkedin.com/feed\n2. Click “Start a post”\n3. …';
 
-const takeApart = takenApartBy(REASONS);
+const showReason = shownBy(REASONS);
 const DID_NOT_WORK = phrase('That did not work.');
 const IMPORTED = phrase('Imported. Check it, change anything you like, then submit.');
 const SENT = phrase(
@@ -111,7 +111,7 @@ export function SkillsPage() {
       await work();
       return true;
     } catch (thrown) {
-      setError(t(...takeApart(ipcErrorText(thrown, DID_NOT_WORK))));
+      setError(showReason(ipcErrorText(thrown, DID_NOT_WORK), t));
       return false;
     } finally {
       setBusy(false);

@@ -107,23 +107,6 @@ export default {
   'That is not a folder Dorvane can open.': 'هذا ليس مجلدًا يستطيع Dorvane فتحه.',
   'Scan the code with your phone, or open Telegram on this computer, then press Start.':
     'امسح الرمز بهاتفك، أو افتح Telegram على هذا الكمبيوتر، ثم اضغط «ابدأ».',
-  'Enter {code} on the GitHub page that just opened.': 'أدخل {code} في صفحة GitHub التي فُتحت للتو.',
-  "{label} refused {names}. Set a new one in server.env in Dorvane's data folder.":
-    'رفض {label} قيمة {names}. ضع قيمة جديدة في server.env في مجلد بيانات Dorvane.',
-  "To disconnect {label}, remove {names} from server.env in Dorvane's data folder, or from the environment if it is set there.":
-    'لفصل {label}، احذف {names} من الملف server.env داخل مجلد بيانات Dorvane، أو من متغيرات البيئة إن كان محددًا فيها.',
-  'Obsidian vault "{name}" is connected.': 'خزنة Obsidian «{name}» مرتبطة.',
-  '"{name}" is connected. It has no .obsidian folder, so it may not be a vault — it still works as a folder of notes.':
-    '«{name}» مرتبط. لا يحتوي على مجلد ‎.obsidian، فقد لا يكون خزنة، لكنه يعمل مجلدًا للملاحظات.',
-  'GitHub is disconnected and its token deleted from this computer. To end the grant at GitHub too, remove Dorvane at {address}.':
-    'تم فصل GitHub وحذف رمزه من هذا الكمبيوتر. ولإنهاء الإذن لدى GitHub أيضًا، أزل Dorvane من {address}.',
-  '{label} is disconnected here, but Google could not be told. Remove Dorvane at {address} too.':
-    'تم فصل {label} هنا، لكن تعذّر إبلاغ Google. أزل Dorvane من {address} أيضًا.',
-  '{label} is disconnected.': 'تم فصل {label}.',
-  "Telegram refuses the bot's token ({reason}). Check {name}.":
-    'يرفض Telegram رمز البوت ({reason}). تحقّق من {name}.',
-  '{place} could not be reached ({reason}).': 'تعذّر الوصول إلى {place} ‏({reason}).',
-  'Google refused to give a token: {reason}': 'رفضت Google إعطاء رمز: {reason}',
   'This bot sends its messages to a web address (a webhook), so another program uses it. Make a bot of its own for Dorvane.':
     'يرسل هذا البوت رسائله إلى عنوان ويب (webhook)، أي أن برنامجًا آخر يستخدمه. أنشئ لـ Dorvane بوتًا خاصًا به.',
 };

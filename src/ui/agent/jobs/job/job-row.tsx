@@ -6,7 +6,6 @@ import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { budgetUsedLine } from '../../../../shared/jobs/budget.ts';
 import { hasEnded, hasWorkLeft, type JobStatus, type JobView } from '../../../../shared/jobs/views.ts';
 import { etaLine } from '../../../../shared/jobs/wait-estimate.ts';
-import { takenApartBy } from '../../../../shared/language/whole-sentences.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -14,6 +13,7 @@ import { Badge } from '../../../kit/controls/chips.tsx';
 import { CopyButton } from '../../../kit/controls/copy-button.tsx';
 import { useEvery } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { shownBy } from '../../../kit/language/shown-sentences.ts';
 import { Card } from '../../../kit/layout/card.tsx';
 import { useConfirmation } from '../../../kit/layout/confirmation.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
@@ -23,7 +23,7 @@ import { JobCriteria, MilestoneList } from './milestones.tsx';
 import { JobQuestions } from './questions.tsx';
 import STATUS_LINES from './status-lines.ar.ts';
 
-const takeApart = takenApartBy(STATUS_LINES);
+const showLine = shownBy(STATUS_LINES);
 
 const jobStatusLabels: Record<JobStatus, string> = {
   working: 'Working',
@@ -101,7 +101,7 @@ function budgetLine(job: JobView): string {
 export function JobRow({ job, onChanged }: JobProps) {
   const t = useTranslate();
   const { sentence, status, statusLine, wait } = job;
-  const shownLine = t(...takeApart(statusLine));
+  const shownLine = showLine(statusLine, t);
   return (
     <li>
       <Card className={styles.job}>
