@@ -19,7 +19,7 @@ const inWords = wordedBy({
   'Dorvane needs to restart': 'يحتاج Dorvane إلى إعادة التشغيل',
   "Dorvane's screen stopped responding repeatedly.": 'توقفت شاشة Dorvane عن الاستجابة أكثر من مرة.',
   'Your account and saved work are still on this computer. Restart the screen to try again.':
-    'حسابك وعملك المحفوظ ما زالا على هذا الحاسوب. أعد تشغيل الشاشة للمحاولة مجددًا.',
+    'حسابك وعملك المحفوظ ما زالا على هذا الكمبيوتر. أعد تشغيل الشاشة للمحاولة مجددًا.',
   'Restart screen': 'إعادة تشغيل الشاشة',
   'Close Dorvane': 'إغلاق Dorvane',
   'Dorvane could not detect hotkeys': 'تعذّر على Dorvane رصد الاختصارات',

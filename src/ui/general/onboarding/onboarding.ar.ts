@@ -11,7 +11,7 @@ export default {
   'Off by default — nothing is sent unless you turn it on': 'متوقف افتراضيًا، ولا يُرسل شيء ما لم تفعّله',
   'What is sent': 'ما الذي يُرسل',
   'When you correct a dictation by hand, the recording and your correction are sent — without your name, account, or any identifiers. Emails, phone numbers, links, and anything that looks like a credential are removed before it leaves this computer.':
-    'حين تصحح إملاءً بيدك يُرسل التسجيل وتصحيحك دون اسمك أو حسابك أو أي معرّف. وتُحذف عناوين البريد وأرقام الهواتف والروابط وكل ما يشبه بيانات الدخول قبل أن يغادر هذا الحاسوب.',
+    'حين تصحح إملاءً بيدك يُرسل التسجيل وتصحيحك دون اسمك أو حسابك أو أي معرّف. وتُحذف عناوين البريد وأرقام الهواتف والروابط وكل ما يشبه بيانات الدخول قبل أن يغادر هذا الكمبيوتر.',
   'You can turn this off at any time in Settings → Privacy. When you do, anything sent in the last 30 days is deleted from our servers.':
     'يمكنك إيقاف ذلك متى شئت من الإعدادات ← الخصوصية، وعندها يُحذف من خوادمنا كل ما أُرسل في آخر 30 يومًا.',
   'This helps improve recognition in Dorvane. It is never sold, shared, or used for advertising.':
@@ -33,5 +33,5 @@ export default {
   'The offline download did not finish. It will try again by itself.':
     'لم يكتمل تنزيل الإملاء دون اتصال، وستُعاد المحاولة تلقائيًا.',
   'Not enough free space on this computer for offline dictation.':
-    'لا توجد مساحة كافية على هذا الحاسوب للإملاء دون اتصال.',
+    'لا توجد مساحة كافية على هذا الكمبيوتر للإملاء دون اتصال.',
 } satisfies ArabicRows;

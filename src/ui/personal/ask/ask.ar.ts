@@ -142,7 +142,7 @@ export default {
   'in {app}': 'في {app}',
   'Due {when}': 'موعده {when}',
   'Dorvane answered': 'أجاب Dorvane',
-  'This is no longer on this computer.': 'لم يعد هذا على هذا الحاسوب.',
+  'This is no longer on this computer.': 'لم يعد هذا على هذا الكمبيوتر.',
   'That could not be opened. It may have been moved or deleted.': 'تعذّر فتح ذلك. ربما نُقل أو حُذف.',
   'Open in your browser': 'افتح في متصفحك',
   'Open the file': 'افتح الملف',

@@ -33,7 +33,7 @@ export default {
   'every month': 'كل شهر',
 
   'Everything you write down, in one place: your notes, your meetings and the notes you took in them, and the follow-ups linked to each. Kept on this machine. A note with a time in it can become a reminder.':
-    'كل ما تدوّنه في مكان واحد: ملاحظاتك واجتماعاتك وما دوّنته فيها والمتابعات المرتبطة بها. يُحفظ على هذا الحاسوب، ويمكن للملاحظة التي فيها وقت أن تصير تذكيرًا.',
+    'كل ما تدوّنه في مكان واحد: ملاحظاتك واجتماعاتك وما دوّنته فيها والمتابعات المرتبطة بها. يُحفظ على هذا الكمبيوتر، ويمكن للملاحظة التي فيها وقت أن تصير تذكيرًا.',
   'New note': 'ملاحظة جديدة',
   'Write a note. Ctrl+Enter to save.': 'اكتب ملاحظة. Ctrl+Enter للحفظ.',
   'Say “remind me to send the deck at 4” and it becomes a reminder.':
@@ -65,7 +65,7 @@ export default {
   'now a task': 'صارت مهمة',
 
   'Missed by {time} — set for {at}. The computer was asleep.':
-    'تأخّر {time} عن موعده {at}. كان الحاسوب نائمًا.',
+    'تأخّر {time} عن موعده {at}. كان الكمبيوتر نائمًا.',
   'Snooze {minutes} min': 'تأجيل {minutes} دقائق',
   'Esc snoozes. Or press your dictation key and say “stop” or “snooze”.':
     'زر Esc يؤجّل. أو اضغط مفتاح الإملاء وقل «وقف» أو «أجّل».',

@@ -24,7 +24,7 @@ export default {
   'Access keys': 'مفاتيح الوصول',
   'Only for apps that cannot sign in. Claude and Claude Code do not need one.':
     'للتطبيقات التي لا تستطيع تسجيل الدخول فقط. لا يحتاج إليه Claude ولا Claude Code.',
-  'Name, e.g. Claude on my laptop': 'الاسم، مثل: Claude على حاسوبي المحمول',
+  'Name, e.g. Claude on my laptop': 'الاسم، مثل: Claude على كمبيوتري المحمول',
   'What Claude may do': 'ما يُسمح لـ Claude به',
   'Make an access key': 'إنشاء مفتاح وصول',
   'The key could not be made.': 'تعذّر إنشاء المفتاح.',

@@ -3,31 +3,31 @@ import type { ArabicRows } from '../../../kit/language/phrase.ts';
 
 export default {
   'Everything on this computer and everything our server holds about you, in one .zip file in Downloads.':
-    'كل ما على هذا الحاسوب وكل ما يحفظه خادمنا عنك، في ملف ‎.zip واحد في مجلد التنزيلات.',
+    'كل ما على هذا الكمبيوتر وكل ما يحفظه خادمنا عنك، في ملف ‎.zip واحد في مجلد التنزيلات.',
   'Exporting…': 'جارٍ التصدير…',
   'Deleting…': 'جارٍ الحذف…',
   'Delete everything': 'حذف كل شيء',
   'Keep it': 'أبقِه',
   'Delete account': 'حذف الحساب',
   'Your account and everything our server holds about you. Files on this computer stay yours until you remove Dorvane. It cannot be undone.':
-    'حسابك وكل ما يحفظه خادمنا عنك. تبقى الملفات على هذا الحاسوب لك حتى تزيل Dorvane. لا يمكن التراجع عن ذلك.',
+    'حسابك وكل ما يحفظه خادمنا عنك. تبقى الملفات على هذا الكمبيوتر لك حتى تزيل Dorvane. لا يمكن التراجع عن ذلك.',
   'Not signed in': 'لم تسجّل الدخول',
   'Export my data': 'تصدير بياناتي',
   'Delete my account': 'حذف حسابي',
   'While you use Dorvane': 'أثناء استخدامك Dorvane',
   'Only when you use it': 'عند استخدامه فقط',
   'Only if you turn it on': 'إن فعّلته فقط',
-  'Never leaves this computer': 'لا يغادر هذا الحاسوب أبدًا',
+  'Never leaves this computer': 'لا يغادر هذا الكمبيوتر أبدًا',
   "We don't listen all the time.": 'لا نستمع طوال الوقت.',
   'The microphone is on only while you dictate, record a meeting you started, or after the wake word if you turned it on. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.':
-    'لا يعمل الميكروفون إلا حين تُملي، أو تسجّل اجتماعًا بدأته، أو بعد كلمة التنبيه إن فعّلتها. يبقى سجلك وملاحظاتك واجتماعاتك وذاكرتك على هذا الحاسوب. وهذا بالضبط ما يغادره.',
+    'لا يعمل الميكروفون إلا حين تُملي، أو تسجّل اجتماعًا بدأته، أو بعد كلمة التنبيه إن فعّلتها. يبقى سجلك وملاحظاتك واجتماعاتك وذاكرتك على هذا الكمبيوتر. وهذا بالضبط ما يغادره.',
   'What Dorvane sends': 'ما يرسله Dorvane',
   'Share anonymous improvement data': 'مشاركة بيانات تحسين مجهولة الهوية',
   'Helps us find and fix what goes wrong: categories and counts only, sent separately from your account and never linked to it. Never your words, files or pages. Turning it off stops it and deletes anything waiting to be sent.':
     'تساعدنا على اكتشاف الأخطاء وإصلاحها: فئات وأعداد فقط، تُرسل منفصلة عن حسابك ولا تُربط به أبدًا، وليس فيها كلماتك أو ملفاتك أو صفحاتك. وإيقافها يوقف الإرسال ويحذف ما ينتظره.',
-  'Keep my voice on this computer': 'إبقاء صوتي على هذا الحاسوب',
+  'Keep my voice on this computer': 'إبقاء صوتي على هذا الكمبيوتر',
   'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Cleaning up the text and the agent still use the cloud while you are online.':
-    'يُحوَّل الإملاء إلى نص على هذا الحاسوب فقط، حتى وأنت متصل. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. ويظل تنقيح النص والوكيل يستخدمان السحابة ما دمت متصلًا.',
+    'يُحوَّل الإملاء إلى نص على هذا الكمبيوتر فقط، حتى وأنت متصل. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. ويظل تنقيح النص والوكيل يستخدمان السحابة ما دمت متصلًا.',
   'Help improve recognition': 'المساعدة في تحسين التعرّف',
   'Off unless you turn it on. When you correct a dictation by hand, its recording and your correction are sent without your name or account, with emails, numbers and links removed. Turn it off any time: what was sent in the last 30 days is deleted, and nothing more is sent.':
     'متوقف ما لم تفعّله. حين تصحح إملاءً بيدك يُرسل تسجيله وتصحيحك دون اسمك أو حسابك، بعد حذف عناوين البريد والأرقام والروابط. أوقفه متى شئت: يُحذف ما أُرسل في آخر 30 يومًا، ولا يُرسل شيء بعده.',
@@ -48,7 +48,7 @@ export default {
   Invite: 'دعوة',
   'Your voice, to be turned into text': 'صوتك، لتحويله إلى نص',
   'Recordings go through your Dorvane server to its speech provider, unless you keep your voice on this computer.':
-    'تمر التسجيلات عبر خادم Dorvane الخاص بك إلى مزوّد التعرّف على الكلام، ما لم تُبقِ صوتك على هذا الحاسوب.',
+    'تمر التسجيلات عبر خادم Dorvane الخاص بك إلى مزوّد التعرّف على الكلام، ما لم تُبقِ صوتك على هذا الكمبيوتر.',
   'Dictated text, to be cleaned up': 'النص المُملى، لتنقيحه',
   'The words, and what helps to spell them, go through your Dorvane server to its language model.':
     'تمر الكلمات وما يساعد على تهجئتها عبر خادم Dorvane الخاص بك إلى نموذجه اللغوي.',
@@ -63,13 +63,13 @@ export default {
     'بعد «اتعلّم شغلي» تذهب العناصر التي تترك علامتها إلى النموذج اللغوي، ومنها لقطات الشاشة.',
   'Skills that you add': 'المهارات التي تضيفها',
   'They are sent for review, to be added for everyone. With the local server, these stay on this computer.':
-    'تُرسل للمراجعة لتُضاف للجميع. ومع الخادم المحلي تبقى على هذا الحاسوب.',
+    'تُرسل للمراجعة لتُضاف للجميع. ومع الخادم المحلي تبقى على هذا الكمبيوتر.',
   'Usage counts and errors': 'أعداد الاستخدام والأخطاء',
   'Which features ran and how they ended. With the local server, these stay on this computer.':
-    'أي الميزات عملت وكيف انتهت. ومع الخادم المحلي تبقى على هذا الحاسوب.',
+    'أي الميزات عملت وكيف انتهت. ومع الخادم المحلي تبقى على هذا الكمبيوتر.',
   'Anonymous improvement data': 'بيانات تحسين مجهولة الهوية',
   'Counts and timings without your words. With the local server, these stay on this computer.':
-    'أعداد وأزمنة دون كلماتك. ومع الخادم المحلي تبقى على هذا الحاسوب.',
+    'أعداد وأزمنة دون كلماتك. ومع الخادم المحلي تبقى على هذا الكمبيوتر.',
   'Recordings and corrections for the speech dataset': 'تسجيلات وتصحيحات لمجموعة بيانات الكلام',
   'Samples of your voice with the text you corrected, to improve recognition.':
     'عينات من صوتك مع النص الذي صححته، لتحسين التعرّف.',
@@ -88,7 +88,7 @@ export default {
     'حين تسأل عمّا يُشغَّل تُرسل بصمة الصوت إلى Shazam، أو يستمع Shazam على موقعه. وقد يُبحث في الويب عن بضع كلمات من الأغنية.',
   'Listening for the wake word': 'الاستماع لكلمة التنبيه',
   'It is recognised on this computer, and nothing is sent until you have said it.':
-    'يجري التعرّف عليها على هذا الحاسوب، ولا يُرسل شيء حتى تقولها.',
+    'يجري التعرّف عليها على هذا الكمبيوتر، ولا يُرسل شيء حتى تقولها.',
   'Passwords and cards in your wallet': 'كلمات المرور والبطاقات في محفظتك',
   'They are filled in only on the sites you allow. No model and no Dorvane server sees them.':
     'لا تُملأ إلا في المواقع التي تسمح بها، ولا يراها أي نموذج ولا أي خادم لـ Dorvane.',

@@ -19,18 +19,18 @@ export default {
   'Watch notifications': 'مراقبة الإشعارات',
   'Watch Windows notifications': 'مراقبة إشعارات Windows',
   'Lets a job wake on a message or email notification. App names and titles stay on this computer.':
-    'يتيح للمهمة أن تستيقظ عند إشعار رسالة أو بريد. تبقى أسماء التطبيقات والعناوين على هذا الحاسوب.',
+    'يتيح للمهمة أن تستيقظ عند إشعار رسالة أو بريد. تبقى أسماء التطبيقات والعناوين على هذا الكمبيوتر.',
   'Show me the terminal': 'أرني النافذة الطرفية',
   'Coding agents, builds and installs run in a window you can watch. Off (the default), they run out of sight and are still logged.':
     'يعمل وكلاء البرمجة والبناء والتثبيت في نافذة يمكنك متابعتها. وعند الإيقاف، وهو الأصل، تعمل بعيدًا عن نظرك ويبقى سجلها محفوظًا.',
   'Coding agent': 'وكيل البرمجة',
   None: 'لا شيء',
-  'Looking for the coding tools on this computer…': 'جارٍ البحث عن أدوات البرمجة على هذا الحاسوب…',
+  'Looking for the coding tools on this computer…': 'جارٍ البحث عن أدوات البرمجة على هذا الكمبيوتر…',
   'Dorvane writes code itself. Pick a coding agent only if you want code handed to it.':
     'يكتب Dorvane الشيفرة بنفسه. اختر وكيل برمجة فقط إن أردت أن تُسند إليه.',
   'Code is handed to this one unless you name another.': 'تُسند الشيفرة إلى هذا ما لم تسمِّ غيره.',
   'No coding agent found on this computer. Dorvane writes code itself and checks it by running it.':
-    'لا يوجد وكيل برمجة على هذا الحاسوب. يكتب Dorvane الشيفرة بنفسه ويتحقق منها بتشغيلها.',
+    'لا يوجد وكيل برمجة على هذا الكمبيوتر. يكتب Dorvane الشيفرة بنفسه ويتحقق منها بتشغيلها.',
   'The one you picked is not installed now, so the first installed one is used.':
     'الوكيل الذي اخترته غير مثبت الآن، لذا يُستخدم أول وكيل مثبت.',
   'Results open in': 'تُفتح النتائج في',

@@ -3,7 +3,7 @@ import type { ArabicRows } from '../../../kit/language/phrase.ts';
 
 export default {
   'Your settings, memory, jobs and logs are in this folder, on this computer:':
-    'إعداداتك وذاكرتك ومهامك وسجلاتك في هذا المجلد على هذا الحاسوب:',
+    'إعداداتك وذاكرتك ومهامك وسجلاتك في هذا المجلد على هذا الكمبيوتر:',
   'Where your data is': 'مكان بياناتك',
   'Tell us what broke, what it got wrong, or what you wish it did. It goes with your account.':
     'أخبرنا بما تعطّل، أو بما أخطأ فيه، أو بما تتمنى أن يفعله. تُرسل الملاحظة مع حسابك.',
