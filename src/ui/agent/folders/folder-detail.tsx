@@ -39,7 +39,7 @@ function additionText({ added, duplicates, failed }: AddPathsResult, t: Translat
     );
   for (const { name, why } of failed.slice(0, SHOWN_FAILURES))
     sentences.push(t('{name} could not be read: {why}', { name, why: reasonText(why, t) }));
-  return sentences.join('\n');
+  return sentences.join(' ');
 }
 
 function refreshText({ added, reread, removed }: RefreshCounts, t: Translate): string {
