@@ -1,18 +1,19 @@
-// What the agent may do with a phone and with money.
-import { useRef } from 'react';
+// What the agent may do with a phone and with money. The fields are filled once, and stored when they are left.
+import { useRef, useState } from 'react';
 import { cleanRealWorld, ESCROW_PLATFORMS } from '../../../../shared/agent/safety/real-world-settings.ts';
 import type { RealWorldSettings as RealWorld } from '../../../../shared/settings/blocks.ts';
 import { Chip } from '../../../kit/controls/chips.tsx';
+import { TextField } from '../../../kit/controls/fields.tsx';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Grid, Row, Stack } from '../../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
-import { SettingsTextField } from '../../../kit/settings/settings-fields.tsx';
 import { Note } from '../pane-parts.tsx';
 
 export function RealWorldSettings({ settings, saveSettings }: SettingsAccess) {
   const t = useTranslate();
   const record = cleanRealWorld(settings.realWorld);
+  const [callAccount, setCallAccount] = useState(record.callAccount);
   // Leaving a field by pressing a marketplace saves twice before the record is back, and it is stored whole.
   const sent = useRef<{ over: unknown; realWorld: RealWorld }>(null);
 
@@ -37,11 +38,12 @@ export function RealWorldSettings({ settings, saveSettings }: SettingsAccess) {
       description="Calls, payments and hiring. The agent always asks you first — even when a task says approve all — and checks the receipt, the contract or the end of the call before it says done. Cards are typed from your Wallet and never shown to the AI."
     >
       <Stack gap={4}>
-        <SettingsTextField
+        <TextField
           label={t('Calling account')}
           placeholder={t('Not set — calls are off')}
-          value={record.callAccount}
-          onChange={(callAccount) => save(() => ({ callAccount }))}
+          value={callAccount}
+          onChange={setCallAccount}
+          onBlur={() => save(() => ({ callAccount }))}
         />
         <Stack gap={2} role="group" aria-label={t('Hiring accounts (escrow only)')}>
           <h3 style={{ fontSize: 'var(--text-sm)' }}>{t('Hiring accounts (escrow only)')}</h3>
@@ -57,13 +59,13 @@ export function RealWorldSettings({ settings, saveSettings }: SettingsAccess) {
         <Grid min={160}>
           <CapField
             label={t('Most per task ($)')}
-            dollars={record.capPerTaskUsd}
-            onChange={(capPerTaskUsd) => save(() => ({ capPerTaskUsd }))}
+            initial={record.capPerTaskUsd}
+            onLeave={(capPerTaskUsd) => save(() => ({ capPerTaskUsd }))}
           />
           <CapField
             label={t('Most per month ($)')}
-            dollars={record.capPerMonthUsd}
-            onChange={(capPerMonthUsd) => save(() => ({ capPerMonthUsd }))}
+            initial={record.capPerMonthUsd}
+            onLeave={(capPerMonthUsd) => save(() => ({ capPerMonthUsd }))}
           />
         </Grid>
       </Stack>
@@ -73,20 +75,22 @@ export function RealWorldSettings({ settings, saveSettings }: SettingsAccess) {
 
 function CapField({
   label,
-  dollars,
-  onChange,
+  initial,
+  onLeave,
 }: {
   label: string;
-  dollars: number;
-  onChange: (dollars: number) => void;
+  initial: number;
+  onLeave: (dollars: number) => void;
 }) {
+  const [text, setText] = useState(String(initial));
   return (
-    <SettingsTextField
+    <TextField
       type="number"
       min={0}
       label={label}
-      value={String(dollars)}
-      onChange={(text) => onChange(Number(text))}
+      value={text}
+      onChange={setText}
+      onBlur={() => onLeave(Number(text))}
     />
   );
 }
