@@ -161,3 +161,17 @@ test('signin.check tells what the page needs and what is saved, keeping addresse
   );
   expect(await check('192.168.1.1')).toContain('NO saved login for 192.168.1.1.');
 });
+
+test.each([
+  ['alice.github.io', 'mallory.github.io'],
+  ['www.bakery.or.jp', 'www.mallory.or.jp'],
+])('the saved login of %s is never typed at %s', async (own, neighbour) => {
+  const { helper, tab } = await helperOnPage();
+  saveCredential({ host: own, username: 'alice', secret: 'hidden' });
+  tab.url = `https://${neighbour}/login`;
+  const fill = async (host: string) =>
+    (await runTool('signin.fill', { url: `https://${host}/`, usernameRef: 4, passwordRef: 5 })).text;
+  expect(await fill(own)).toContain('refused: the tab is on');
+  expect(await fill(neighbour)).toContain('there is no saved login');
+  expect(helper.sent('page.type')).toEqual([]);
+});
