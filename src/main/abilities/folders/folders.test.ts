@@ -198,6 +198,18 @@ describe('a manifest', () => {
     fs.writeFileSync(manifest(), JSON.stringify(record));
     expect((await getFolder('Acme')).entries.map(({ id }) => id)).toEqual(['S1']);
   });
+
+  it('shows a program that it passes off as a document, and never starts it', async () => {
+    await addText('Acme', { title: 'Terms', text: 'Thirty days' });
+    putInAcme('originals/Invoice.pdf.lnk', 'calc.exe');
+    const record = stored();
+    Object.assign(record.entries[0], { title: 'Invoice.pdf', original: 'originals/Invoice.pdf.lnk' });
+    fs.writeFileSync(manifest(), JSON.stringify(record));
+    const { knowledge } = host().openPage();
+    for (const what of ['original', 'md']) await knowledge.open('Acme', 'S1', what);
+    const { openedPaths, revealed } = host().shell;
+    expect([openedPaths, revealed]).toEqual([[inAcme('Terms.md')], [inAcme('originals/Invoice.pdf.lnk')]]);
+  });
 });
 
 describe('a link', () => {

@@ -14,6 +14,7 @@ import type {
   FolderView,
 } from '../../../shared/folders/folder.ts';
 import { splitWords, upperFirst } from '../../../shared/text/strings.ts';
+import { isExecutable } from '../../agent/safety/executables.ts';
 import { handle, handleWithCaller } from '../../core/bridge/handle.ts';
 import { broadcastAll } from '../../core/bridge/push.ts';
 import { chooseFiles } from '../../core/windows/system-dialogs.ts';
@@ -129,6 +130,7 @@ async function pickFiles(
   return addPaths(folder, await chooseFiles({ pick: 'files', filters, parent }), sub);
 }
 
+/** The list of files may be somebody else's, who can call a program a document. So programs are only shown. */
 async function open(id: string, entryId: string, what: string): Promise<{ ok: true }> {
   const { path, entries } = await getFolder(id);
   const entry = entries.find((item) => item.id === entryId);
@@ -138,7 +140,7 @@ async function open(id: string, entryId: string, what: string): Promise<{ ok: tr
     return { ok: true };
   }
   const file = what === 'original' && entry.original ? join(path, entry.original) : entryPath(path, entry);
-  await (what === 'show' ? shell.showInFolder(file) : shell.openPath(file));
+  await (what === 'show' || isExecutable(file) ? shell.showInFolder(file) : shell.openPath(file));
   return { ok: true };
 }
 
