@@ -1,6 +1,7 @@
 // The one-shot server on this computer that a browser is sent back to after a sign-in (RFC 8252).
 import { createServer, type Server } from 'node:http';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { isSameSecret } from '../../../core/store/digest.ts';
 import { OAuthError } from './requests.ts';
 
 const SIGN_IN_TIMEOUT_MS = 5 * MINUTE_MS;
@@ -10,7 +11,7 @@ const HOST = '127.0.0.1';
 export interface LoopbackRedirect {
   redirectUri: string;
   port: number;
-  /** The query of the first redirect that arrives. */
+  /** The query of the first redirect that carries the sign-in's state. */
   next: Promise<URLSearchParams>;
   close(): void;
 }
@@ -51,8 +52,15 @@ function listen(server: Server, port: number): Promise<void> {
   });
 }
 
-/** Takes another port when the wanted one is not free. */
-export async function openLoopback(port = 0, timeoutMs = SIGN_IN_TIMEOUT_MS): Promise<LoopbackRedirect> {
+/**
+ * Takes another port when the wanted one is not free. Any page and any program can call this server, and one that does
+ * not know `state` ends nothing.
+ */
+export async function openLoopback(
+  state: string,
+  port = 0,
+  timeoutMs = SIGN_IN_TIMEOUT_MS,
+): Promise<LoopbackRedirect> {
   const arrived = Promise.withResolvers<URLSearchParams>();
   // Whoever closes the server early does not wait for it.
   arrived.promise.catch(() => {});
@@ -62,12 +70,14 @@ export async function openLoopback(port = 0, timeoutMs = SIGN_IN_TIMEOUT_MS): Pr
       response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found');
       return;
     }
+    const isOurs = isSameSecret(state, url.searchParams.get('state') ?? '');
     response.writeHead(200, {
       'content-type': 'text/html; charset=utf-8',
       'cache-control': 'no-store',
       'referrer-policy': 'no-referrer',
       connection: 'close',
     });
+    if (!isOurs) return void response.end(NOT_CONNECTED);
     response.end(url.searchParams.has('error') ? NOT_CONNECTED : CONNECTED, close);
     arrived.resolve(url.searchParams);
   });

@@ -138,15 +138,17 @@ test('tokens keep what the server leaves out, and are renewed a minute early', a
   );
 });
 
-test('the server for the redirect answers once, on the wanted port when that is free', async () => {
-  const first = await openLoopback();
+test('the server for the redirect takes the answer to its own sign-in, on the wanted port when that is free', async () => {
+  const first = await openLoopback('s');
   expect(portOf(first.redirectUri)).toBe(first.port);
-  const second = await openLoopback(first.port, 100);
+  const second = await openLoopback('s', first.port, 100);
   expect(second.port).not.toBe(first.port);
   await expect(second.next).rejects.toMatchObject({ code: 'timeout' });
 
   expect((await fetch(first.redirectUri, { method: 'POST' })).status).toBe(404);
-  const page = await fetch(`${first.redirectUri}?error=access_denied`);
+  for (const forged of ['', '?error=access_denied', '?code=c&state=other'])
+    expect(await (await fetch(first.redirectUri + forged)).text()).toContain('<h1>Not connected</h1>');
+  const page = await fetch(`${first.redirectUri}?error=access_denied&state=s`);
   expect([page.headers.get('cache-control'), await page.text()]).toEqual([
     'no-store',
     expect.stringContaining('<h1>Not connected</h1>'),

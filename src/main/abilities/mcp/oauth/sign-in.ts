@@ -118,13 +118,14 @@ async function chooseClient(
 export async function signIn(request: SignInRequest): Promise<SignInResult> {
   const discovery = await discover(request.serverUrl, request.challenge, request);
   const { authServer, resource, scope } = discovery;
+  const state = randomState();
   // On its earlier port a client that is registered already can serve again.
-  const loopback = await openLoopback(portOf(request.savedClient?.redirect_uri ?? ''), request.timeoutMs);
+  const port = portOf(request.savedClient?.redirect_uri ?? '');
+  const loopback = await openLoopback(state, port, request.timeoutMs);
   const { redirectUri } = loopback;
   try {
     const client = await chooseClient(request, discovery, redirectUri);
     const pkce = makePkce();
-    const state = randomState();
     await request.open(authorizeUrl({ authServer, client, redirectUri, pkce, state, resource, scope }));
     const code = readCallback(await loopback.next, state, authServer.issuer);
     const { fetchImpl, signal } = request;
