@@ -72,6 +72,19 @@ describe('getting in', () => {
     await asking.closed;
     expect(asking.heard.at(-1)).toEqual({ type: 'connect-denied', reason: 'declined' });
     expect((await helperStatus()).advice).toBe('declined');
+
+    const question = vi.spyOn(api().host.dialogs, 'message').mockResolvedValue(1);
+    question.mockClear();
+    for (let time = 0; time < 5; time++) {
+      const again = await ScriptedHelper.open(port);
+      await again.ask({ type: 'connect' });
+      await again.closed;
+    }
+    expect(question).toHaveBeenCalledOnce();
+    armBrowserConnect();
+    expect(await (await ScriptedHelper.open(port)).ask({ type: 'connect' })).toMatchObject({
+      type: 'paired',
+    });
   });
 
   test('an installed program takes a folder copy only while no store lists the helper', async () => {

@@ -3,7 +3,7 @@ import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { Slot } from '../../../../shared/basics/slot.ts';
 import type { ConnectRefusal } from '../../../../shared/browser/protocol.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { browserArmedUntil, closeConnectWindow, noteAttempt } from '../pairing/attempts.ts';
+import { browserArmedUntil, closeConnectWindow, noteAttempt, timesDeclined } from '../pairing/attempts.ts';
 import { decideConnect } from '../pairing/decisions.ts';
 import { extensionIdFromOrigin } from '../pairing/extension-ids.ts';
 import { issuePairing } from '../pairing/ledger.ts';
@@ -65,6 +65,7 @@ export async function answerConnect(connection: WsConnection): Promise<void> {
     now: Date.now(),
     armedUntil: browserArmedUntil(),
     askInFlight,
+    timesDeclined: timesDeclined(),
   });
   if (decision.kind === 'deny') {
     log.warn(`connect request refused (${decision.reason}) from ${JSON.stringify(origin)}`);

@@ -8,6 +8,8 @@ import { isOurExtension } from './extension-ids.ts';
 const SILENCE_MS = 20_000;
 /** An attempt just before Connect was pressed belongs to that press. */
 const ATTEMPT_SLACK_MS = 1000;
+/** The first no may have been a slip. After the second, any program could go on asking until the user gives in. */
+const MOST_DECLINED = 2;
 
 export interface ConnectRequest {
   origin: string;
@@ -16,6 +18,7 @@ export interface ConnectRequest {
   now: number;
   armedUntil: number;
   askInFlight: boolean;
+  timesDeclined: number;
 }
 
 export type ConnectDecision = { kind: 'approve-now' | 'ask' } | { kind: 'deny'; reason: ConnectRefusal };
@@ -24,6 +27,7 @@ export function decideConnect(request: ConnectRequest): ConnectDecision {
   if (!isOurExtension(request.origin, request.allowed)) return { kind: 'deny', reason: 'unknown-extension' };
   if (!request.accountId) return { kind: 'deny', reason: 'signed-out' };
   if (request.now < request.armedUntil) return { kind: 'approve-now' };
+  if (request.timesDeclined >= MOST_DECLINED) return { kind: 'deny', reason: 'declined' };
   return request.askInFlight ? { kind: 'deny', reason: 'busy' } : { kind: 'ask' };
 }
 

@@ -75,6 +75,9 @@ test.each([
   [{ armedUntil: 11, askInFlight: true }, { kind: 'approve-now' }],
   [{ armedUntil: 10 }, { kind: 'ask' }],
   [{ askInFlight: true }, { reason: 'busy' }],
+  [{ timesDeclined: 1 }, { kind: 'ask' }],
+  [{ timesDeclined: 2 }, { reason: 'declined' }],
+  [{ timesDeclined: 2, armedUntil: 11 }, { kind: 'approve-now' }],
 ])('a request to connect with %o gives %o', (change, decision) => {
   const request = {
     origin: `chrome-extension://${ID}`,
@@ -83,6 +86,7 @@ test.each([
     now: 10,
     armedUntil: 0,
     askInFlight: false,
+    timesDeclined: 0,
   };
   expect(decideConnect({ ...request, ...change })).toMatchObject(decision);
 });
