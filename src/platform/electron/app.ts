@@ -28,7 +28,7 @@ function tempFolder(): string {
 }
 
 function readPaths(): AppPaths {
-  mkdirSync(app.getPath('userData'), { recursive: true });
+  mkdirSync(app.getPath('userData'), { recursive: true, mode: 0o700 });
   return {
     userData: app.getPath('userData'),
     appData: app.getPath('appData'),

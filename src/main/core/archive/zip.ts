@@ -4,6 +4,7 @@ import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { promisify } from 'node:util';
 import { crc32, deflateRaw, deflateRawSync } from 'node:zlib';
+import { OWNER_ONLY } from '../store/atomic-file.ts';
 import {
   CENTRAL_HEADER,
   DEFLATED,
@@ -129,7 +130,7 @@ export function writeArchive(parts: readonly ArchivePart[]): Buffer {
   return writer.finish();
 }
 
-/** Gives the number of entries written. */
+/** For what is the user's own, so that nobody else can read it. Gives the number of entries written. */
 export async function zipFolder(folder: string, archive: string, time = new Date()): Promise<number> {
   const names = listFiles(folder);
   async function* entries() {
@@ -137,6 +138,6 @@ export async function zipFolder(folder: string, archive: string, time = new Date
   }
   const bytes = await zipEntries(entries(), time);
   await mkdir(path.dirname(archive), { recursive: true });
-  await writeFile(archive, bytes);
+  await writeFile(archive, bytes, { mode: OWNER_ONLY });
   return names.length;
 }

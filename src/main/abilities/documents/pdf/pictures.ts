@@ -83,6 +83,6 @@ export async function replacePicture(request: {
   const now = findImages(fixed).find(({ obj }) => obj === image.obj);
   if (now?.kind !== 'jpeg')
     throw new Error('the fixed PDF did not read back with the new picture in it, so it was not saved.');
-  await writeFile(to, fixed);
+  await writeFile(to, fixed, { mode: 0o600 });
   return { width: now.width, height: now.height };
 }

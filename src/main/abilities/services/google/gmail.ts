@@ -1,11 +1,12 @@
 // The user's mail: finding it, reading it, and writing back.
-import { mkdir, writeFile } from 'node:fs/promises';
+import { mkdir, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { OWNER_ONLY } from '../../../core/store/atomic-file.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, folded, holds, sizeText } from '../../connections/services/texts.ts';
 import {
@@ -101,14 +102,16 @@ function chosenAttachment(attachments: readonly MailAttachment[], name: string):
   return refused(`say which attachment with "name" — this message has ${names}`);
 }
 
-/** The file is named by whoever sent the mail. */
+/** The file is named by whoever sent the mail, and on Linux other users of the computer see the same folder. */
 async function saveAttachment(id: string, name: string, content: Buffer): Promise<string> {
   const folder = join(platform().app.paths.temp, 'Dorvane mail');
   const safeName = name.replace(/[\u0000-\u001F<>:"/\\|?*]/g, '_').slice(0, 120) || 'attachment';
   const path = join(folder, `${id.slice(0, 16)}-${safeName}`);
   try {
-    await mkdir(folder, { recursive: true });
-    await writeFile(path, content);
+    await mkdir(folder, { recursive: true, mode: 0o700 });
+    // Anew: what lies there could be a link of somebody else's to a file of the person's.
+    await rm(path, { force: true });
+    await writeFile(path, content, { mode: OWNER_ONLY, flag: 'wx' });
   } catch (error) {
     failedWith(`"${name}" could not be saved: ${errorMessage(error)}`);
   }

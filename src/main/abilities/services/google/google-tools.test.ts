@@ -1,4 +1,6 @@
 // The Google and Notion tools, held against the requests that the services' own clients make.
+import { readFileSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
 import { docs } from '@googleapis/docs';
 import { drive } from '@googleapis/drive';
 import { gmail, type gmail_v1 } from '@googleapis/gmail';
@@ -422,4 +424,24 @@ test('a list of mails takes two round trips, however long it is', async () => {
   });
   const { text } = await call('gmail.messages', { action: 'list', limit: 25 });
   expect(text).toMatch(/^25 message\(s\) for "in:inbox"/);
+});
+
+test("an attachment is nobody else's to read, and follows no link that another user left", async () => {
+  await connected({
+    [`GET ${MAIL}/messages/m1`]: {
+      payload: { parts: [{ filename: 'a.txt', body: { attachmentId: 'a1' } }] },
+    },
+    [`GET ${MAIL}/messages/m1/attachments/a1`]: { data: btoa('Hello') },
+  });
+  const { temp, home } = api().host.app.paths;
+  const [saved, own] = [join(temp, 'Dorvane mail', 'm1-a.txt'), join(home, 'own.txt')];
+  const save = () => call('gmail.messages', { action: 'attachment', id: 'm1' });
+  await save();
+  expect([dirname(saved), saved].map((path) => statSync(path).mode & 0o77)).toEqual([0, 0]);
+
+  writeFileSync(own, 'mine');
+  rmSync(saved);
+  symlinkSync(own, saved);
+  await save();
+  expect([own, saved].map((path) => readFileSync(path, 'utf8'))).toEqual(['mine', 'Hello']);
 });

@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process';
 import { randomBytes } from 'node:crypto';
-import { readdirSync, readFileSync } from 'node:fs';
+import { readdirSync, readFileSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
@@ -76,6 +76,7 @@ it('makes an archive that unzip accepts, with everything in it and no secret', a
     expect(everything).not.toContain(secret);
   }
   expect(host.shell.revealed).toEqual([result.ok && result.file]);
+  expect(statSync(host.shell.revealed[0]!).mode & 0o77).toBe(0);
   expect(readdirSync(host.app.paths.temp)).toEqual([]);
 });
 
