@@ -1,4 +1,5 @@
 // Which files are taken from the phone and which are sent back to it, and what they are called.
+import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { MessageKind, TelegramMessage } from './message.ts';
 
@@ -41,7 +42,8 @@ export interface ProducedFile {
 export function inboundRefusal({ file }: Pick<TelegramMessage, 'file'>): 'fileTooBig' | 'fileType' | null {
   if (!file) return null;
   if ((file.size ?? 0) > MAX_FILE_IN_BYTES) return 'fileTooBig';
-  const ending = /\.(\w+)$/.exec(file.name.trim())?.[1]?.toLowerCase() ?? '';
+  // Windows leaves out the dots and blanks at a name's end.
+  const ending = /\.(\w+)$/.exec(trimEndOf(file.name, /[.\s]/))?.[1]?.toLowerCase() ?? '';
   return REFUSED_ENDINGS.has(ending) || REFUSED_TYPES.has(file.mime.toLowerCase()) ? 'fileType' : null;
 }
 

@@ -51,11 +51,8 @@ test('files come in and go out only as they may', () => {
   const refusal = (name: string, size = 1, mime = '') =>
     inboundRefusal({ file: { id: 'f', name, mime, size } });
   const limit = 20 * 1024 * 1024;
-  expect([refusal('a.pdf', limit), refusal('a.pdf', limit + 1), refusal('setup.EXE ')]).toEqual([
-    null,
-    'fileTooBig',
-    'fileType',
-  ]);
+  expect([refusal('a.pdf', limit), refusal('a.pdf', limit + 1)]).toEqual([null, 'fileTooBig']);
+  expect([refusal('setup.EXE '), refusal('setup.exe. .')]).toEqual(['fileType', 'fileType']);
   expect(safeName('../../etc/passwd', 'x')).toBe('_.._etc_passwd');
   expect([extensionFor('document', 'Report.PDF', ''), extensionFor('voice', '', '')]).toEqual([
     '.pdf',
