@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { json } from 'node:stream/consumers';
+import { gzipSync } from 'node:zlib';
 import { afterEach, expect, test, vi } from 'vitest';
 import {
   type LoopbackServer,
@@ -210,4 +211,16 @@ test.each([
   [{ content: [{ type: 'text', text: 'x'.repeat(50_000) }] }, `${'x'.repeat(40_000)}\n… (cut)`],
 ])('the result %j is told to the model', (result, text) => {
   expect(renderRemoteResult(result)).toEqual({ ok: true, text });
+});
+
+test('an answer that unpacks to more than memory holds is given up', async () => {
+  const packed = gzipSync(Buffer.alloc(33 * 1024 ** 2, ' '), { level: 1 });
+  const { client } = await connect({
+    'tools/call': (response, { params }) =>
+      response
+        .writeHead(200, { 'content-type': String(params?.name), 'content-encoding': 'gzip' })
+        .end(packed),
+  });
+  for (const type of ['application/json', 'text/event-stream'])
+    await expect(client.callTool(type, {})).rejects.toThrow("The server's answer was too large.");
 });

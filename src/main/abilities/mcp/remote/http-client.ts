@@ -24,6 +24,8 @@ const MAX_CALL_MS = 15 * MINUTE_MS;
 const ASIDE_TIMEOUT_MS = 5 * SECOND_MS;
 
 const MAX_ERROR_BYTES = 4096;
+/** Of one answer, unpacked: a few kilobytes can ask for more memory than there is. */
+const MAX_ANSWER_BYTES = 32 * 1024 ** 2;
 
 const SESSION_ID = /^[\x21-\x7e]{1,256}$/;
 
@@ -237,7 +239,10 @@ export class StreamableHttpClient {
   async #readStream(response: Response, exchange: Exchange): Promise<UnknownRecord> {
     const decoder = new TextDecoder();
     const read = sseReader();
+    let bytes = 0;
     for await (const chunk of response.body ?? []) {
+      bytes += chunk.length;
+      if (bytes > MAX_ANSWER_BYTES) throw tooLarge(response);
       const answer = await this.#firstAnswer(read(decoder.decode(chunk, { stream: true })), exchange);
       // Leaving the loop cancels the stream.
       if (answer) return answer;
@@ -268,8 +273,14 @@ export class StreamableHttpClient {
   }
 }
 
+function tooLarge({ status }: Response): McpHttpError {
+  return new McpHttpError(status, "The server's answer was too large.");
+}
+
 async function readBody(response: Response, id: number): Promise<UnknownRecord> {
-  const text = await response.text();
+  const bytes = await readUpTo(response, MAX_ANSWER_BYTES + 1);
+  if (bytes.length > MAX_ANSWER_BYTES) throw tooLarge(response);
+  const text = new TextDecoder().decode(bytes);
   if (!text.trim()) throw new McpHttpError(response.status, 'The server answered with nothing.');
   const body = parseJson(text);
   if (body === undefined)

@@ -12,6 +12,7 @@ import { canExtract, extractText } from '../../../abilities/documents/extract.ts
 import { fromHtml } from '../../../abilities/documents/formats/web-page.ts';
 import { decodeEntities } from '../../../abilities/documents/formats/xml.ts';
 import { pdfTextByOcr } from '../../../abilities/documents/ocr/windows-ocr.ts';
+import { readUpTo } from '../../../abilities/mcp/outside-fetch.ts';
 import { renderFacts } from '../facts/fact-lists.ts';
 import { factsFromText } from '../facts/from-text.ts';
 import { detectLang } from '../facts/language.ts';
@@ -30,6 +31,8 @@ import {
 } from './sidecar.ts';
 
 const PAGE_TIMEOUT_MS = 15 * SECOND_MS;
+/** What follows is left out. A page can have no end, or unpack to more than memory holds. */
+const MAX_PAGE_BYTES = 8 * 1024 ** 2;
 const PAGE_TITLE = /<title\b[^<>]*>([^<]{1,120})<\/title/i;
 
 const TABLES: Readonly<Record<string, 'csv' | 'xlsx'>> = { '.csv': 'csv', '.tsv': 'csv', '.xlsx': 'xlsx' };
@@ -139,7 +142,7 @@ function fromMedia(media: readonly string[], request: string): Material {
 async function fetchPage(url: string, signal?: AbortSignal): Promise<string> {
   const response = await fetch(url, { signal: eitherSignal(AbortSignal.timeout(PAGE_TIMEOUT_MS), signal) });
   if (!response.ok) throw new Error(`the page answered ${response.status}`);
-  return response.text();
+  return new TextDecoder().decode(await readUpTo(response, MAX_PAGE_BYTES));
 }
 
 async function fromWeb(input: VideoInput & { kind: 'web' }, options: DigestOptions): Promise<Material> {

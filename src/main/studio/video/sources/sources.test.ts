@@ -243,14 +243,20 @@ describe('what a video is made from', () => {
   test('may be a web page', async () => {
     const server = createServer((request, response) => {
       response.statusCode = request.url === '/gone' ? 404 : 200;
-      response.end('<title> Shops &amp;\n more</title><h1>Acme</h1><p>It opened 3 new shops in May.</p>');
+      const page = '<title> Shops &amp;\n more</title><h1>Acme</h1><p>It opened 3 new shops in May.</p>';
+      if (request.url !== '/endless') return void response.end(page);
+      response.write(page);
+      const more = () => void response.write(Buffer.alloc(1024 ** 2, ' '), (error) => error ?? more());
+      more();
     });
     await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
     onTestFinished(() => void server.close());
     const address = server.address();
     const url = `http://127.0.0.1:${typeof address === 'object' ? address?.port : ''}/`;
-    const { facts, title } = await buildFacts({ kind: 'web', url });
-    expect([title, facts.at(-1)]).toMatchObject(['Shops & more', { entity: 'Acme', value: 3 }]);
+    for (const address of [url, `${url}endless`]) {
+      const { facts, title } = await buildFacts({ kind: 'web', url: address });
+      expect([title, facts.at(-1)]).toMatchObject(['Shops & more', { entity: 'Acme', value: 3 }]);
+    }
     await expect(buildFacts({ kind: 'web', url: `${url}gone` })).rejects.toThrow('the page answered 404');
   });
 
