@@ -24,7 +24,8 @@ export async function askToConnect({ email }: { email: string }): Promise<boolea
     type: 'question',
     title: 'Dorvane',
     ...WORDING[uiLanguageOf(getSettings())](email),
-    defaultId: 0,
+    // Any program can have this appear while the user types, and whoever is let in gets what the agent types.
+    defaultId: 1,
     cancelId: 1,
     parent,
   });
