@@ -1,9 +1,19 @@
 // Which sites a permission covers. The three matchers clean their patterns differently, and stay apart.
+import { wordSet } from '../../../shared/text/word-sets.ts';
 
-const PUBLIC_SUFFIXES = new Set(
-  `com net org edu gov mil int info biz io co ai app dev me tv us uk ca de fr es it nl se no dk fi pl ru jp cn in br
-   au nz ch at be cz gr hu ie pt ro sk tr ua za mx ar cl co.uk org.uk ac.uk gov.uk com.au net.au org.au co.jp co.nz
-   com.br com.cn co.za com.mx co.in com.tr com.sg com.hk com.tw co.kr com.ar com.pl`.split(/\s+/),
+/** Anybody can have a name under these, so a login for one name must never reach the next. */
+export const OPEN_TO_ANYBODY = wordSet(`
+  ne.jp or.jp gr.jp me.uk ltd.uk plc.uk or.kr re.kr in.th or.th web.id my.id or.id nom.br art.br
+  github.io gitlab.io vercel.app netlify.app pages.dev workers.dev deno.dev web.app firebaseapp.com appspot.com
+  herokuapp.com onrender.com fly.dev azurewebsites.net amplifyapp.com cloudfront.net glitch.me replit.app replit.dev
+  repl.co surge.sh lovable.app bubbleapps.io webflow.io framer.app framer.website notion.site wixsite.com blogspot.com
+  myshopify.com ngrok.io ngrok.app ngrok-free.app trycloudflare.com duckdns.org ddns.net hopto.org`);
+
+const PUBLIC_SUFFIXES = OPEN_TO_ANYBODY.union(
+  wordSet(`
+    com net org edu gov mil int info biz io co ai app dev me tv us uk ca de fr es it nl se no dk fi pl ru jp cn in br
+    au nz ch at be cz gr hu ie pt ro sk tr ua za mx ar cl co.uk org.uk ac.uk gov.uk com.au net.au org.au co.jp co.nz
+    com.br com.cn co.za com.mx co.in com.tr com.sg com.hk com.tw co.kr com.ar com.pl`),
 );
 
 const SCHEME = /^https?:\/\//;

@@ -41,6 +41,7 @@ async function add(more?: Partial<CredentialInput>): Promise<string> {
 describe('entries', () => {
   it.each<Partial<CredentialInput>>([
     { origin: 'co.uk' },
+    { origin: 'github.io' },
     { origin: '*.example.com' },
     { origin: '' },
     { type: 'ssh' },
