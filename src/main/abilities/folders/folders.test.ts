@@ -199,6 +199,15 @@ describe('a manifest', () => {
     expect((await getFolder('Acme')).entries.map(({ id }) => id)).toEqual(['S1']);
   });
 
+  it.each(['originals', '.dorvane'])('writes nothing where the link %s in it leads', async (name) => {
+    const elsewhere = dirname(putFile('project/manifest.json', '{"name":"mine"}'));
+    fs.rmSync(inAcme(name), { recursive: true, force: true });
+    fs.symlinkSync(elsewhere, inAcme(name));
+    await expect(addFile('Acme', putFile('notes.txt', 'Thirty days'))).rejects.toThrow('link');
+    expect(fs.readdirSync(elsewhere)).toEqual(['manifest.json']);
+    expect(fs.readFileSync(join(elsewhere, 'manifest.json'), 'utf8')).toBe('{"name":"mine"}');
+  });
+
   it('shows a program that it passes off as a document, and never starts it', async () => {
     await addText('Acme', { title: 'Terms', text: 'Thirty days' });
     putInAcme('originals/Invoice.pdf.lnk', 'calc.exe');

@@ -8,6 +8,8 @@ export default {
   'there is no folder called "{name}"': 'لا يوجد مجلد باسم «{name}»',
   'the list of files in this folder cannot be read right now — try again in a moment':
     'لا يمكن قراءة قائمة ملفات هذا المجلد الآن. حاول مرة أخرى بعد قليل',
+  'a link in this folder leads out of it, and nothing is saved there':
+    'في هذا المجلد رابط يقود إلى خارجه، ولا يُحفظ شيء هناك',
 
   // Links and pasted text
   'that is not a web link': 'هذا ليس رابط ويب',

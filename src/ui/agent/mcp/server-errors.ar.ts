@@ -7,6 +7,7 @@ export default {
   'The server answered with nothing.': 'كان ردّ الخادم فارغًا.',
   'That is the address of a web page, not of a tool server.': 'هذا عنوان صفحة ويب وليس عنوان خادم أدوات.',
   "The server's answer was for a different request.": 'جاء ردّ الخادم على طلب آخر.',
+  "The server's answer was too large.": 'جواب الخادم أكبر من اللازم.',
   "The server's stream ended without an answer.": 'انقطع اتصال الخادم قبل أن يردّ.',
   "The server's answer to initialize was not MCP.": 'هذا الخادم لا يتحدث MCP.',
   'The server speaks MCP {version}, which this version of Dorvane does not.':

@@ -26,6 +26,7 @@ import { OWN_FOLDER, parentOf } from './names.ts';
 export const MANIFEST_VERSION = 1;
 export const MAX_TITLE_CHARS = 120;
 export const MAX_NOTE_CHARS = 600;
+export const LEADS_OUT = 'a link in this folder leads out of it, and nothing is saved there';
 
 export interface FolderPart {
   /** Such as "page 3". */
@@ -131,18 +132,23 @@ function readEntry(value: unknown): FolderEntry[] {
   ];
 }
 
-/** The links among a folder's files and directories that lead out of it. */
-async function linksOut(dir: string, entries: readonly FolderEntry[]): Promise<Set<string>> {
+/** Gives what tells whether a path in the directory lies elsewhere, once its links are followed. */
+export function leavesDirectory(dir: string): (path: string) => boolean {
   const key = (path: string) => normalisePath(realPath(path)).full;
   const root = key(dir);
-  const leadsOut = (path: string) => !liesWithin(key(path), root);
+  return (path) => !liesWithin(key(join(dir, path)), root);
+}
+
+/** The links among a folder's files and directories that lead out of it. */
+async function linksOut(dir: string, entries: readonly FolderEntry[]): Promise<Set<string>> {
+  const leadsOut = leavesDirectory(dir);
   const found = new Set<string>();
   const parents = new Set(entries.flatMap(({ md, original }) => [md, original ?? md]).map(parentOf));
   for (const parent of parents) {
-    if (parent && leadsOut(join(dir, parent))) found.add(parent);
+    if (parent && leadsOut(parent)) found.add(parent);
     for (const item of await readdir(join(dir, parent), { withFileTypes: true }).catch(() => [])) {
       const path = parent ? `${parent}/${item.name}` : item.name;
-      if (item.isSymbolicLink() && leadsOut(join(dir, path))) found.add(path);
+      if (item.isSymbolicLink() && leadsOut(path)) found.add(path);
     }
   }
   return found;
@@ -197,6 +203,7 @@ export async function loadManifest(dir: string, id: string): Promise<FolderManif
 
 /** A damaged manifest is set aside first, and never lost. */
 export function writeManifest(dir: string, folder: FolderManifest): void {
+  if (leavesDirectory(dir)(OWN_FOLDER)) throw new Error(LEADS_OUT);
   const { id, name, kind, note, created, updated, nextId, entries } = folder;
   const record = { version: MANIFEST_VERSION, id, name, kind, note, created, updated, nextId, entries };
   writeStoredJson(manifestFile(dir), record, { indent: 1 });

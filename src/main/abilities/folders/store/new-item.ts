@@ -14,8 +14,8 @@ import type { ConvertedFile } from '../convert/converted-file.ts';
 import { convertFile } from '../convert/convert-file.ts';
 import type { Folder } from './folders.ts';
 import { renderEntry, summaryOf } from './item-file.ts';
-import { MAX_TITLE_CHARS, type FolderEntry } from './manifest.ts';
-import { INDEX_FILE, inSub, ORIGINALS, safeName } from './names.ts';
+import { LEADS_OUT, leavesDirectory, MAX_TITLE_CHARS, type FolderEntry } from './manifest.ts';
+import { INDEX_FILE, inSub, ORIGINALS, parentOf, safeName } from './names.ts';
 import { replaceFile } from './replace-file.ts';
 
 const SUMMARISED_CHARS = 20_000;
@@ -28,6 +28,7 @@ export interface AddOutcome {
 
 /** A relative path that is free on the disk and among the items. An item never takes an index's name. */
 function freePath(folder: Folder, wanted: string): string {
+  if (leavesDirectory(folder.path)(parentOf(wanted))) throw new Error(LEADS_OUT);
   const taken = new Set(folder.entries.flatMap(({ md, original = md }) => [md, original]).map(lower));
   const isTaken = (path: string) =>
     basename(path).toLowerCase() === INDEX_FILE.toLowerCase() ||
