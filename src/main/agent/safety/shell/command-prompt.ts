@@ -1,7 +1,7 @@
 // Whether a line for the Windows command prompt only reads. cmd.exe knows double quotes only: to it a single quote
 // is a letter like any other, and hides nothing.
 import { repositoryRunsPrograms } from './git-repository.ts';
-import { folderAfter, staysPlain } from './named-places.ts';
+import { folderAfter, isElsewhere, staysPlain } from './named-places.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { argumentsChange, commandName, type ShellWord } from './changing-arguments.ts';
 import { powershellReadsOnly } from './powershell.ts';
@@ -74,7 +74,7 @@ function wordsOf(command: string): { name: string; args: ShellWord[] } {
 
 function commandReads(command: string, folder: string | null): boolean {
   const { name, args } = wordsOf(command);
-  if (name === 'cd' || name === 'chdir') return true;
+  if (name === 'cd' || name === 'chdir') return !args.some(({ text }) => isElsewhere(text));
   if (!READ_WORDS.includes(name) || argumentsChange(name, args)) return false;
   return staysPlain(name, args, folder) && !(name === 'git' && repositoryRunsPrograms(folder ?? ''));
 }

@@ -33,9 +33,14 @@ function withVariables(text: string): string {
     );
 }
 
-/** The whole word, and what an option, a redirect or a revision may hold: "--file=x", "-fx", "<x", "HEAD:x". */
+/** Merely going there makes Windows sign in to that computer. */
+export function isElsewhere(place: string): boolean {
+  return OTHER_COMPUTER.test(place);
+}
+
+/** The whole word, and what an option, a redirect or a revision may hold: "--file=x", "-fx", "/g:x", "<x", "HEAD:x". */
 function placesIn(word: string): string[] {
-  const parts = [/^-[^-](.+)$/, /=(.+)$/, /^<(.+)$/, /^[^\\/:]{2,}:(.+)$/].map(
+  const parts = [/^-[^-](.+)$/, /=(.+)$/, /^<(.+)$/, /^[^\\/:]{2,}:(.+)$/, /^\/\w+:(.+)$/].map(
     (part) => part.exec(word)?.[1] ?? '',
   );
   return [word, ...parts].filter(Boolean);
@@ -69,7 +74,7 @@ export function staysPlain(command: string, words: readonly ShellWord[], folder:
   const texts = words.map(({ text }) => withVariables(text));
   if (prints && texts.some((text) => STILL_UNKNOWN.test(text))) return false;
   const places = texts.flatMap(placesIn);
-  if (places.some((place) => OTHER_COMPUTER.test(place) || namesSecrets(place, folder))) return false;
+  if (places.some((place) => isElsewhere(place) || namesSecrets(place, folder))) return false;
   return (
     !SEARCHER.test(command) || !searchedFolders(texts, folder).some((root) => searchesSecrets(root, folder))
   );

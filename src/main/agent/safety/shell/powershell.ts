@@ -1,7 +1,7 @@
 // Whether a PowerShell command only reads.
 import { argumentsChange, commandName, type ShellWord } from './changing-arguments.ts';
 import { repositoryRunsPrograms } from './git-repository.ts';
-import { staysPlain } from './named-places.ts';
+import { isElsewhere, staysPlain } from './named-places.ts';
 import {
   CHANGING_VERBS,
   KEYWORDS,
@@ -83,6 +83,8 @@ export function powershellReadsOnly(command: string, folder: string): boolean {
   const unclosed = new RegExp(QUOTE).test(command.replace(STRING, ''));
   const expanding = strings.filter((text) => EXPANDING_STRING.test(text));
   if (unclosed || UNSURE_QUOTING.test(masked)) return false;
+  // A path can also reach a command through a pipe or a variable.
+  if (strings.some((text) => isElsewhere(text.slice(1, -1)))) return false;
   if ([masked, ...expanding].some((text) => SUBEXPRESSION.test(text))) return false;
 
   const code = masked.replace(HARMLESS_REDIRECT, ' ');

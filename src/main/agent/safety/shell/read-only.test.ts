@@ -203,12 +203,19 @@ describe('what a plain read may not name', () => {
     const asking = lines(String.raw`
       dir \\host\share
       type \\host\share\a.txt
+      cd \\host\share
+      findstr /g:\\host\share\a.txt x b.txt
       wmic os get /format:"https://example.com/a.xsl"
       wmic /node:host os get name
       tasklist /s host
     `);
     expect(asking.filter((command) => windows(command))).toEqual([]);
-    const remote = ['Resolve-DnsName a.example.com', 'Get-Process -ComputerName host'];
+    const remote = lines(String.raw`
+      Resolve-DnsName a.example.com
+      Get-Process -ComputerName host
+      '\\host\share' | Get-Item
+      $place = "\\host\share"; Test-Path $place
+    `);
     expect(remote.filter((command) => windows(command, true))).toEqual([]);
     expect(linux('systemctl status -H a@host x')).toBe(false);
   });
