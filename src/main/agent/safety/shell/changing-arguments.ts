@@ -1,4 +1,4 @@
-// Commands that only read, unless their arguments say otherwise.
+// Commands that only read what anybody may see, unless their arguments say otherwise.
 
 export interface ShellWord {
   /** With its quoting taken off, as the program receives it. */
@@ -74,6 +74,13 @@ function nmcliChanges(args: string[]): boolean {
   return !known || !reads || !/^(?:show|status|hostname|connectivity|list)$/.test(verb) || rest.length > 1;
 }
 
+/** Without a dash, "e" adds the environment that each process was started with, and the keys in it. */
+const PS_TAKES_VALUE = /^(?:-[a-zA-Z]*[CGgOopqstuU]|[a-zA-Z]*[kOopqtU])$/;
+
+function psShowsKeys(args: string[]): boolean {
+  return operands(args, PS_TAKES_VALUE).some((arg) => /^[a-zA-Z]*e/.test(arg)) || holds(/environ/)(args);
+}
+
 /** "/s host": another computer, as somebody there. */
 const asksElsewhere = holds(/^[/-][sup]$/i);
 /** With these, systemctl and its like ask another computer, or a container. */
@@ -108,6 +115,7 @@ const RULES = new Map<string, Rule>(
     // -v and %n assign to a shell variable, and a subscript in its name is run.
     printf: holds(/^-v|%n/),
     file: holds(/^-[a-zA-Z]*C|^--co/),
+    ps: psShowsKeys,
     hostname: (args) => operands(args).length > 0 || holds(/^-[a-z]*[Fb]|^--(?:fi|b)/)(args),
     apt: (args) => firstIsNot(/^(?:list|show|search|policy)$/)(args) || allBut(APT_KNOWN)(args),
     dpkg: holds(/^-(?!(?:[lLsS]|-list|-listfiles|-status|-search)$)/),

@@ -177,6 +177,10 @@ describe('what a plain read may not name', () => {
       cat /proc/cpuinfo /etc/os-release
       echo .env
       ls -la ~/project
+      ps aux
+      ps -ef
+      ps -u peter -o time,user
+      ps axo user,time
     `);
     const naming = lines(`
       cat ~/.ssh/id_rsa
@@ -192,6 +196,8 @@ describe('what a plain read may not name', () => {
       tr a b < ~/project/.env
       git show HEAD:.env
       cat /proc/self/environ
+      ps auxeww
+      ps -p 1 e
       cat < /dev/tcp/example.com/80
       cat ${dataPath('server.env')}
     `);
