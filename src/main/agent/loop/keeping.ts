@@ -37,9 +37,12 @@ export function saveCheckpoint(run: RunSession): void {
   });
 }
 
-/** Keeps the run's place also when `work` takes long, as the program may end meanwhile. */
+/**
+ * Keeps the run's place also when `work` takes long, as the program may end meanwhile. A long task keeps its own, and
+ * would be offered twice.
+ */
 export async function keptDuring<T>(run: RunSession, work: Promise<T>): Promise<T> {
-  const timer = setTimeout(() => saveCheckpoint(run), LONG_WORK_MS);
+  const timer = setTimeout(() => run.long || saveCheckpoint(run), LONG_WORK_MS);
   try {
     return await work;
   } finally {
