@@ -29,7 +29,8 @@ const NOT_TAKEN = /switched off|not paired|cancelled/i;
 const LAYER_NOT_READY = /download|not loaded|could not start|no music|indexed/i;
 
 function shazamNote(tried: readonly LayerAttempt[]): string {
-  return tried.findLast(({ source, note }) => source === 'shazam' && !NOT_TAKEN.test(note))?.note ?? '';
+  const note = tried.findLast(({ source }) => source === 'shazam')?.note ?? '';
+  return NOT_TAKEN.test(note) ? '' : note;
 }
 
 const nothingMatches = (hint: string) => `nothing I have heard before matches "${hint}"`;

@@ -136,14 +136,6 @@ it('hands a service that refuses over to the web page, at once the next time, an
   expect([...open]).toEqual([1]);
 });
 
-it('asks Shazam again at once when there is no browser to ask instead', async () => {
-  await serveShazam(429);
-  ear.heard = { loopback: tune(1, 10) };
-  expect((await identifySong()).reason).toBe('Shazam answered 429');
-  await serveShazam(BLUE_RIVER);
-  expect((await identifySong()).match?.title).toBe('Blue River');
-});
-
 it('stops when it is told to, and stores nothing while incognito is on', async () => {
   await serveShazam(BLUE_RIVER);
   ear.heard = { loopback: tune(1, 10) };

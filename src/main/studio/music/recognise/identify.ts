@@ -4,7 +4,6 @@ import { within } from '../../../../shared/basics/time.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { SONG_SAMPLE_RATE } from '../../../../shared/song/listening.ts';
 import { rmsOf } from '../../../../shared/audio/levels.ts';
-import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { rememberSong } from '../history/history.ts';
@@ -174,8 +173,7 @@ class Identification {
       asksShazam ? loadSigner() : null,
       Promise.all(LISTENING_LAYERS.map(readinessOf)),
     ]);
-    // The pause leaves Shazam to the browser. Without one there is nothing to leave it to.
-    const direct = signer !== null && (Date.now() >= directDownUntil || !isBrowserConnected());
+    const direct = signer !== null && Date.now() >= directDownUntil;
     const hasLayer = readiness.some(({ ok }) => ok);
 
     const captureEnd = new AbortController();
