@@ -102,10 +102,6 @@ it('goes on with the other files when the reader of one is killed', async () => 
     added: 1,
     failed: [{ name: 'one.csv', why: 'the table reader stopped' }],
   });
-  // Adding them again has the unread one read.
-  const again = await pick(['one', 'two'].map((name) => inHome(`${name}.csv`)));
-  expect(again).toEqual({ ok: true, added: 1, duplicates: 1, failed: [] });
-  expect((await readPart('Acme', 'S1', 2)).text).toContain('one');
 });
 
 describe('names', () => {

@@ -164,10 +164,7 @@ export async function importFile(folder: Folder, file: FileToImport): Promise<Ad
   const same = findSame(folder, sub, sha256);
   if (same) {
     if (move) await rm(path, { force: true });
-    if (!same.error || !same.original) return { entry: same, duplicate: true };
-    // What kept it from being read may have passed, such as a full disk.
-    await convertOriginal(folder, same, same.original);
-    return { entry: same, duplicate: false };
+    return { entry: same, duplicate: true };
   }
   const original = await keepOriginal(folder, file);
   const base = baseOf(file);
