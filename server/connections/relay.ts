@@ -82,7 +82,9 @@ export async function sendRequest(
       bodyTimeout: SILENCE_LIMIT_MS,
     });
     const { text, truncated } = await readAnswer(answer.body);
-    if (answer.statusCode < 300 && /^text\/html\b/i.test([answer.headers['content-type']].flat()[0] ?? ''))
+    const [type = ''] = [answer.headers['content-type']].flat();
+    // An answer without content often has that type too.
+    if (text && answer.statusCode < 300 && /^text\/html\b/i.test(type))
       throw new Error('a web page came in place of an answer');
     const given = Object.entries(answer.headers).filter(([name]) => !KEPT_BACK.includes(name));
     return {

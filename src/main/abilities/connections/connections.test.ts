@@ -256,6 +256,8 @@ test('a token that the service refuses is no connection, until there is a new on
 
   answer = { headers: { 'content-type': 'text/html' }, body: '<p>Sign in to the network</p>' };
   expect(await serviceCall('notion', { path: '/search' })).toMatchObject({ ok: false, notConnected: false });
+  answer = { ...answer, status: 204, body: '' };
+  expect(await serviceCall('notion', { path: '/old', method: 'DELETE' })).toMatchObject({ ok: true });
 });
 
 test.for([
