@@ -34,10 +34,6 @@ export default {
   'Your video is ready: {name} ({seconds} s).': 'الفيديو جاهز: {name} ‏({seconds} ث).',
   'The video could not be saved this time. Ask again and it tries once more.':
     'تعذّر حفظ الفيديو هذه المرة. اطلبه مجددًا لتُعاد المحاولة.',
-  'The video could not be saved this time. The disk is full. Free some space, then try again.':
-    'تعذّر حفظ الفيديو هذه المرة. القرص ممتلئ. أخلِ بعض المساحة، ثم حاول مجددًا.',
-  'The video could not be saved this time. That file or folder cannot be changed. It may be open in another program, or only for reading.':
-    'تعذّر حفظ الفيديو هذه المرة. لا يمكن تغيير هذا الملف أو المجلد. ربما كان مفتوحًا في برنامج آخر أو للقراءة فقط.',
   'Tell me what to try differently and I will pick it up from here.':
     'أخبرني بما أجرّبه بطريقة أخرى وسأتابع من هنا.',
 } satisfies ArabicRows;

@@ -1,7 +1,6 @@
 // Exports: one at a time for each video, each with a card of its own on the agent's desk.
 import { basename, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { SYSTEM_TROUBLES } from '../../../../shared/basics/plain-trouble.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { platform } from '../../../../platform/current.ts';
 import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
@@ -205,11 +204,6 @@ function silentNote({ video, project, timeline }: ExportWork): string {
   return silent > 0 ? ` ${counted(silent, 'voice line')} could not be recorded.` : '';
 }
 
-/** Asking again would change nothing: the person has to do something first. */
-function diskTrouble(error = ''): string | undefined {
-  return Object.values(SYSTEM_TROUBLES).find((trouble) => error.endsWith(trouble));
-}
-
 function failExport({ video }: ExportWork, wasStopped: boolean, error?: string): Ending {
   updateLive(
     video,
@@ -226,7 +220,7 @@ function failExport({ video }: ExportWork, wasStopped: boolean, error?: string):
     };
   return {
     outcome: { ok: false, why: error || NOT_SAVED },
-    result: `${NOT_SAVED} ${diskTrouble(error) ?? 'Ask again and it tries once more.'}`,
+    result: `${NOT_SAVED} Ask again and it tries once more.`,
     stepError: error || 'The video could not be saved',
   };
 }
