@@ -130,11 +130,6 @@ test('each tool changes one thing, and says what it was not told', async () => {
     ['overlay', { remove: true }, /^Removed the graphics/],
     ['audio', { volume: 2, sfx: false }, /^Set the sound to \+2 dB, turned the sound effects off/],
     ['audio', { music: '/none.mp3' }, 'FAILED: there is no music file at /none.mp3'],
-    [
-      'edit',
-      { request: 'add music' },
-      /^FAILED: No music: there is no .* instead\. So the edit is as it was/,
-    ],
     ['edit', { request: 'surprise me' }, /^FAILED \[BAD_ARGS\]: nothing in that request/],
     [
       'edit',

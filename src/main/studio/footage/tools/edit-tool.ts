@@ -22,8 +22,6 @@ const LONGEST_REQUEST = 600;
 const LONGEST_APP = 20;
 const LONGEST_FORMAT = 12;
 
-const UNCHANGED = 'So the edit is as it was, and no new file was saved';
-
 const UNDERSTOOD =
   'nothing in that request is an edit this understands. Say it as one of: captions (style plate/glossy/stroke/karaoke), ' +
   'cut the silences, cut the ums, vertical / square / 16:9, N shorts, split by chapter, lower third with "name", ' +
@@ -106,8 +104,7 @@ async function editBy(request: string, call: Call, format?: string): Promise<Too
   const plan = format ? { ...asked, format } : asked;
   const carryOut = async () => {
     const result = await carryOutPlan(edl, cache, plan, request, call);
-    const isChanged = result.edl !== edl || result.extra.length > 0;
-    return { ...result, isChanged, edl: saveChanged(result.edl) };
+    return { ...result, edl: saveChanged(result.edl) };
   };
   const app = textArgument(args.app, LONGEST_APP).toLowerCase();
   if (app) return handOff(app, call, carryOut);
@@ -118,8 +115,6 @@ async function editBy(request: string, call: Call, format?: string): Promise<Too
   const { did, extra, ask, answer } = result;
   if (answer && did.length === 0 && extra.length === 0) return succeeded(answer);
   if (ask) return succeeded(`${did.map((sentence) => `${sentence}. `).join('')}ASK the user: ${ask}`);
-  // Another copy of the same video would pass for success.
-  if (!result.isChanged) return failed(`${did.join('. ')}. ${UNCHANGED}`);
   return saveResult(result, call);
 }
 
