@@ -11,7 +11,7 @@ export function joinBytes(parts: readonly Uint8Array[]): Uint8Array<ArrayBuffer>
 }
 
 /** With `gap` samples of silence between them. */
-export function joinSamples(parts: readonly Float32Array[], gap = 0): Float32Array<ArrayBuffer> {
+export function concatFloat32(parts: readonly Float32Array[], gap = 0): Float32Array<ArrayBuffer> {
   const gaps = gap * Math.max(0, parts.length - 1);
   const joined = new Float32Array(parts.reduce((total, part) => total + part.length, gaps));
   let at = 0;

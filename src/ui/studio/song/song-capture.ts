@@ -2,7 +2,7 @@
 import { rmsOf } from '../../../shared/audio/levels.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { within } from '../../../shared/basics/time.ts';
-import { joinSamples as concatFloat32 } from '../../../shared/basics/typed-arrays.ts';
+import { concatFloat32 } from '../../../shared/basics/typed-arrays.ts';
 import { SONG_SAMPLE_RATE, type SongCapture } from '../../../shared/song/listening.ts';
 import { stopTracks } from '../../kit/sound/microphone.ts';
 import { decodeMono } from '../../kit/sound/mono.ts';

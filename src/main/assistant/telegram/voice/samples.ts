@@ -1,6 +1,6 @@
 // The voice's clips as samples: read, mixed down, resampled and joined.
 import { pcmToWav, WAV_HEADER_BYTES } from '../../../../shared/audio/wav.ts';
-import { joinSamples } from '../../../../shared/basics/typed-arrays.ts';
+import { concatFloat32 } from '../../../../shared/basics/typed-arrays.ts';
 
 export interface MonoAudio {
   /** From -1 to 1. */
@@ -90,7 +90,7 @@ export function joinClips(clips: readonly (MonoAudio | null)[], gapSeconds = 0.2
   const rate = sounding[0]?.rate;
   if (!rate) return null;
   const parts = sounding.map((clip) => resample(clip, rate).samples);
-  return { samples: joinSamples(parts, Math.round(gapSeconds * rate)), rate };
+  return { samples: concatFloat32(parts, Math.round(gapSeconds * rate)), rate };
 }
 
 export function toPcm16(samples: Float32Array): Uint8Array {

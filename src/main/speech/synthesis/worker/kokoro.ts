@@ -11,7 +11,7 @@ import {
   Tensor,
 } from '@huggingface/transformers';
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { joinSamples } from '../../../../shared/basics/typed-arrays.ts';
+import { concatFloat32 } from '../../../../shared/basics/typed-arrays.ts';
 import { hubFetch } from '../../transcription/offline/worker/hub-access.ts';
 import { pronounce, type SpokenStretch } from './pronounce.ts';
 import type { DownloadEvent, LoadRequest, SpeakRequest } from './protocol.ts';
@@ -130,6 +130,6 @@ export async function loadKokoro(
     const parts = withinLimit(stretches.map((stretch) => kokoroPhonemes(stretch, voice) + stretch.mark));
     const sounds: Float32Array[] = [];
     for (const part of parts) sounds.push(await synthesise(part, voice, speed));
-    return joinSamples(sounds, Math.round(GAP_SECONDS * KOKORO_RATE));
+    return concatFloat32(sounds, Math.round(GAP_SECONDS * KOKORO_RATE));
   };
 }

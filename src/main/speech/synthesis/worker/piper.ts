@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { InferenceSession, Tensor } from 'onnxruntime-node';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, asNumber, asRecord, isFiniteNumber, parseJson } from '../../../../shared/basics/records.ts';
-import { joinSamples } from '../../../../shared/basics/typed-arrays.ts';
+import { concatFloat32 } from '../../../../shared/basics/typed-arrays.ts';
 import { speechPieces } from '../text/speech-pieces.ts';
 import { diacritise } from './diacritise.ts';
 import { cutAtMarks } from './phonemes.ts';
@@ -126,7 +126,7 @@ export async function speakPiper(
     if (sequence.length >= NO_SOUNDS_LENGTH) parts.push(await synthesise(voice, sequence, speed));
   }
   if (unknownSigns > 0) warn(`${unknownSigns} phoneme(s) were not in this voice's map`);
-  const samples = joinSamples(parts, Math.round(voice.rate * GAP_SECONDS));
+  const samples = concatFloat32(parts, Math.round(voice.rate * GAP_SECONDS));
   if (samples.length === 0) throw new Error('the voice produced no audio');
   return { samples, rate: voice.rate };
 }

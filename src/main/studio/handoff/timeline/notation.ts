@@ -1,5 +1,7 @@
 // How frames, texts and places are written in the files that editors read.
 
+export { escapeXml as xmlEscape } from '../../../../shared/text/escape-xml.ts';
+
 /** The last part of a path of any system. */
 export function baseName(path: string): string {
   return path.slice(Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1) || path;

@@ -1,8 +1,7 @@
 // The cut and its music as FCPXML 1.9.
 import { greatestDivisor } from '../../../../shared/basics/numbers.ts';
-import { escapeXml as xmlEscape } from '../../../../shared/text/escape-xml.ts';
 import type { NeutralTimeline, TimelineClip, TimelineMusic } from '../timeline/neutral-timeline.ts';
-import { fileUrl } from '../timeline/notation.ts';
+import { fileUrl, xmlEscape } from '../timeline/notation.ts';
 import { placement } from '../timeline/placement.ts';
 
 /** Their frames last 1001 parts of a thousand times the nominal rate. */

@@ -1,8 +1,7 @@
 // The cut and its music as xmeml 4, which Premiere imports and Resolve reads too.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
-import { escapeXml as xmlEscape } from '../../../../shared/text/escape-xml.ts';
 import type { NeutralTimeline, TimelineClip, TimelineMusic } from '../timeline/neutral-timeline.ts';
-import { premiereUrl } from '../timeline/notation.ts';
+import { premiereUrl, xmlEscape } from '../timeline/notation.ts';
 import { placement } from '../timeline/placement.ts';
 
 /** +12 dB, the most that an editor takes. */

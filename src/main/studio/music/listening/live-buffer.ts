@@ -1,6 +1,6 @@
 // The growing sound of one capture, which can be read while it still grows.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { joinSamples } from '../../../../shared/basics/typed-arrays.ts';
+import { concatFloat32 } from '../../../../shared/basics/typed-arrays.ts';
 import { SONG_SAMPLE_RATE, type SongHeard, type SongSource } from '../../../../shared/song/listening.ts';
 
 /** In the order in which they are examined everywhere. */
@@ -46,7 +46,7 @@ export class LiveBuffer {
 
   read(ear: SongSource): Float32Array {
     const channel = this.#channels[ear];
-    if (channel.chunks.length !== 1) channel.chunks = [joinSamples(channel.chunks)];
+    if (channel.chunks.length !== 1) channel.chunks = [concatFloat32(channel.chunks)];
     return channel.chunks[0] ?? new Float32Array();
   }
 

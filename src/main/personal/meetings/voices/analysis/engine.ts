@@ -1,6 +1,6 @@
 // Tells who talks when, and what each voice is like, with two neural networks.
 import type { InferenceSession, Tensor } from 'onnxruntime-node';
-import { joinSamples } from '../../../../../shared/basics/typed-arrays.ts';
+import { concatFloat32 } from '../../../../../shared/basics/typed-arrays.ts';
 import type { MeetChannel } from '../../../../../shared/meetings/segments.ts';
 import {
   type AnalysedWindow,
@@ -119,7 +119,7 @@ export class DiarizeEngine {
         }
       }
     }
-    const speech = joinSamples(pieces);
+    const speech = concatFloat32(pieces);
     const prints: Float32Array[] = [];
     for (let start = 0; speech.length - start >= MIN_PRINT_SAMPLES; start += PRINT_SAMPLES) {
       const print = await this.embed(speech.subarray(start, start + PRINT_SAMPLES));
@@ -149,7 +149,7 @@ export class DiarizeEngine {
   ): Promise<Pick<SpeakerRun, 'embedding' | 'embeddedMs'>> {
     const ms = rangesLength(ranges) / SAMPLES_PER_MS;
     const pieces = ranges.map(([start, end]) => sound.subarray(start, end));
-    const embedding = ms >= MIN_EMBED_MS ? await this.embed(joinSamples(pieces)) : null;
+    const embedding = ms >= MIN_EMBED_MS ? await this.embed(concatFloat32(pieces)) : null;
     return { embedding, embeddedMs: embedding ? ms : 0 };
   }
 
