@@ -60,9 +60,9 @@ async function startServer(config: McpServerConfig): Promise<void> {
 async function keepTrying(config: McpServerConfig, slug: string, isWanted: () => boolean): Promise<void> {
   for (let attempt = 0; remoteBySlug(slug)?.mayRecover; attempt++) {
     await sleep(backOff(attempt, FIRST_RETRY_MS, LAST_RETRY_MS));
+    const { startRemote } = await loadRemote();
     // The user may have signed in, or started it again.
     if (!isWanted() || !remoteBySlug(slug)?.mayRecover) return;
-    const { startRemote } = await loadRemote();
     const { state } = await startRemote({ ...config, name: slug }, slug);
     if (state === 'connected') void exploreRemote(slug).catch(() => {});
   }

@@ -2,7 +2,7 @@
 // job's could run it as a command, so nothing is typed unless the job's own window is in front.
 import { readFileSync } from 'node:fs';
 import { orElse } from '../../../../../shared/basics/attempt.ts';
-import { SECOND_MS } from '../../../../../shared/basics/time.ts';
+import { SECOND_MS, sleep } from '../../../../../shared/basics/time.ts';
 import { isLinux, isWindows } from '../../../../core/machine/os.ts';
 import { psQuote, runPowerShell } from '../../../../core/process/powershell.ts';
 import { runProgram } from '../../../../core/process/run-program.ts';
@@ -12,6 +12,8 @@ import { exitCodeIn, folderOf, runsScript } from '../../jobs/job-folder.ts';
 import { isLive, listProcesses, type TerminalJob } from '../../records/processes.ts';
 
 const STEP_MS = 10 * SECOND_MS;
+/** A window that has just come to the front, or been restored, would miss the first keys. */
+const SETTLE_MS = 350;
 const MAX_ANCESTORS = 20;
 
 /** Whether there is a way to type into the job's terminal at all. */
@@ -47,6 +49,7 @@ async function typeOnWindows(job: TerminalJob, pid: number, keys: string): Promi
   const { stdout } = await runPowerShell(jobWindowScript({ title, pid, titleIsOwn }), { timeoutMs: STEP_MS });
   const hwnd = Number(stdout.trim());
   if (!(hwnd > 0 && (await activateWindow(hwnd)))) return false;
+  await sleep(SETTLE_MS);
   const front = await getForegroundWindow();
   if (front?.pid !== pid && front?.title !== title) return false;
   // As characters, since the window's keyboard layout may be an Arabic one.
