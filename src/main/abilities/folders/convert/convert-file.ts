@@ -97,7 +97,8 @@ function plainPdfParts({ text, pages }: ExtractedText): ConvertedPart[] {
 /** pdf.js speaks to developers. */
 function pdfTrouble(error: unknown): unknown {
   const message = errorMessage(error);
-  if (/password/i.test(message)) return new Error('this PDF is locked with a password, so it cannot be read');
+  if (/^(?:no|incorrect) password\b/i.test(message))
+    return new Error('this PDF is locked with a password, so it cannot be read');
   if (/^(?:Invalid PDF|The PDF file is empty)/.test(message))
     return new Error('this file is empty, damaged or not a PDF');
   return error;
