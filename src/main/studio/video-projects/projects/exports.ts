@@ -3,6 +3,7 @@ import { basename, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { platform } from '../../../../platform/current.ts';
+import { withoutCopyNumber } from '../../../abilities/files/free-name.ts';
 import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
 import { startWorkflow, type WorkflowContext } from '../../../agent/runs/workflow.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
@@ -42,8 +43,10 @@ export interface StartOptions {
 
 /** A new version goes beside the last one, whose name may have been numbered because it was taken. */
 function outputPath({ filePath, storyboard, project, isPrivate }: PlannedVideo): string {
-  const unnumbered = filePath?.replace(/ \(\d+\)(?=\.mp4$)/, '');
-  if (filePath && unnumbered) return statOrNull(unnumbered) ? unnumbered : filePath;
+  if (filePath) {
+    const unnumbered = withoutCopyNumber(filePath);
+    return statOrNull(unnumbered) ? unnumbered : filePath;
+  }
   const title = storyboard.meta.title || 'Dorvane video';
   if (process.env.DORVANE_VIDEO_OUT !== 'project' || isPrivate) return defaultVideoPath(title);
   return join(project.dir, `${plainName(title, LONGEST_NAME) || 'video'}.mp4`);
