@@ -6,7 +6,6 @@ import {
   type EvidenceExclusions,
   type EvidenceList,
 } from '../../../../shared/agent/skills/learn-session.ts';
-import { stopwatch as elapsedClock } from '../../../../shared/basics/time.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
@@ -14,6 +13,7 @@ import { localeFor } from '../../../kit/language/ui-language.ts';
 import { LoadingState } from '../../../kit/status/states.tsx';
 import { ReviewFrame } from './review-frame.tsx';
 import styles from './learn.module.css';
+import { elapsedClock } from './use-learn-state.ts';
 
 interface Item {
   list: EvidenceList;

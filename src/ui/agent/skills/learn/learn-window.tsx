@@ -6,7 +6,6 @@ import type {
   LearnState,
   ProcedureDraft,
 } from '../../../../shared/agent/skills/learn-session.ts';
-import { stopwatch as elapsedClock } from '../../../../shared/basics/time.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
@@ -16,7 +15,7 @@ import { phrase } from '../../../kit/language/phrase.ts';
 import { DraftsReview } from './drafts-review.tsx';
 import { EvidenceReview } from './evidence-review.tsx';
 import styles from './learn.module.css';
-import { useTimedLearnState } from './use-learn-state.ts';
+import { elapsedClock, useTimedLearnState } from './use-learn-state.ts';
 
 const REDRAW_MS = 500;
 const SENDING = phrase('Reading the selected evidence and preparing private skill drafts…');

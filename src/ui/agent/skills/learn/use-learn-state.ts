@@ -1,7 +1,9 @@
-// The state of the session in which a job is shown, as it changes.
+// The state of the session in which a job is shown, as it changes, and how its time is written.
 import { LEARN_AT_REST, type LearnState } from '../../../../shared/agent/skills/learn-session.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+
+export { stopwatch as elapsedClock } from '../../../../shared/basics/time.ts';
 
 const arrived = (state: LearnState) => ({ state, at: Date.now() });
 
