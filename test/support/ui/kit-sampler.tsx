@@ -3,6 +3,7 @@ import { Inbox, Mic, Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import { MASCOT_MOODS } from '../../../src/shared/mascot/moods.ts';
+import { defaultSettingsFor } from '../../../src/shared/settings/defaults.ts';
 import { Mascot, MascotWithLine } from '../../../src/ui/kit/brand/mascot.tsx';
 import { ServiceMark } from '../../../src/ui/kit/brand/service-mark.tsx';
 import { Button, IconButton } from '../../../src/ui/kit/controls/button.tsx';
@@ -10,6 +11,7 @@ import { Badge, Chip, RemovableChip } from '../../../src/ui/kit/controls/chips.t
 import { OptionCard, Tabs } from '../../../src/ui/kit/controls/choices.tsx';
 import { CopyButton } from '../../../src/ui/kit/controls/copy-button.tsx';
 import { Checkbox, SearchField, Select, TextArea, TextField } from '../../../src/ui/kit/controls/fields.tsx';
+import { SettingsContext } from '../../../src/ui/kit/data/use-settings.ts';
 import { IncognitoToggle } from '../../../src/ui/kit/incognito/incognito.tsx';
 import { ShortcutKeys } from '../../../src/ui/kit/keys/key-caps.tsx';
 import { LanguageProvider } from '../../../src/ui/kit/language/language-provider.tsx';
@@ -200,8 +202,13 @@ function Sampler() {
   );
 }
 
+const settings = defaultSettingsFor();
+const access = { settings, updateSettings: () => Promise.resolve(settings), saveSettings: () => {} };
+
 createRoot(document.body.appendChild(document.createElement('main'))).render(
   <LanguageProvider language={document.documentElement.lang}>
-    <Sampler />
+    <SettingsContext value={access}>
+      <Sampler />
+    </SettingsContext>
   </LanguageProvider>,
 );
