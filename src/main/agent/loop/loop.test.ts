@@ -20,8 +20,10 @@ import {
 import type { TestApi } from '../../../../test/support/local-api/install.ts';
 import { PROVIDER_KEY } from '../../../../test/support/local-api/scripted-provider.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
+import { speedUpClock } from '../../../../test/support/fast-clock.ts';
 import { getLogPath, startLogging, stopLogging } from '../../core/log/log-file.ts';
 import { setSettings } from '../../core/store/settings.ts';
+import { OFFLINE_ANSWER } from '../model/failures.ts';
 import { unverified, verifiedBy } from '../reasoning/goal/coverage.ts';
 import { cancelRun } from '../runs/desk/confirmations.ts';
 import { agentDesk } from '../runs/desk/desk.ts';
@@ -248,6 +250,18 @@ describe('a model that fails', () => {
       "I couldn't finish that. Try again? Tell me what to try differently and I will pick it up from here.",
     );
     expect(traceEntries(id)?.filter(({ message }) => message.startsWith('model call'))).toHaveLength(2);
+  });
+
+  it('waits three times for a lost connection, and then stops', async () => {
+    speedUpClock();
+    const online = fetch;
+    vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+      if (typeof url !== 'string' || !url.endsWith('/api/agent')) return online(url, init);
+      throw new TypeError('fetch failed', { cause: { code: 'ENOTFOUND' } });
+    });
+    const { result, id } = await runTyped(TASK);
+    expect(result).toContain(OFFLINE_ANSWER);
+    expect(traceEntries(id)?.filter(({ message }) => message.startsWith('model call'))).toHaveLength(4);
   });
 
   it('says what to set when the provider refuses its key', async () => {

@@ -41,7 +41,8 @@ function goOnBlind(run: RunSession, error = ''): typeof NEXT_TURN {
 
 /** How long to wait before the turn is tried again; null when it is not. */
 function retryDelay(run: RunSession, { error = '', retryable }: AskAgentReply): number | null {
-  if (isOffline(error) && run.model.offlineWaits < MAX_OFFLINE_WAITS) {
+  if (isOffline(error)) {
+    if (run.model.offlineWaits >= MAX_OFFLINE_WAITS) return null;
     const waits = ++run.model.offlineWaits;
     publish(run, { status: OFFLINE_STATUS });
     trace(run, `the internet connection dropped — waiting (${waits} of ${MAX_OFFLINE_WAITS})`);
