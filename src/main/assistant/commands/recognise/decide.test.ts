@@ -155,6 +155,7 @@ it.each([
   ['one minute thirty seconds', 90],
   ['half a minute', 30],
   ['two and a half minutes', 150],
+  ['a couple of minutes and a few seconds', 123],
   ['one hundred and twenty-five', 125],
   ['10s', null],
   ['later', null],

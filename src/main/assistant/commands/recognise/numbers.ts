@@ -9,12 +9,13 @@ const NUMBER_WORDS = new Map([
 const DIGITS = /^-?\d+(?:\.\d+)?$/;
 const MINUTES = /([\w\s-]*?)\s*(?<![a-z])(?:minutes?|mins?)\b/;
 const SECONDS = /([\w\s-]*?)\s*(?<![a-z])(?:seconds?|secs?)\b/;
-/** With its article, which would otherwise count as one more. */
+// An article beside these would otherwise count as one more.
 const HALF = /\b(?:a\s+)?half(?:\s+a)?\b/;
+const ARTICLE_OF_A_FEW = /\ba\s+(?=(?:couple|few)\b)/;
 
 /** Reads up to the first word that is no number. */
 function spokenNumber(words: string): number | null {
-  const text = words.trim().toLowerCase();
+  const text = words.trim().toLowerCase().replace(ARTICLE_OF_A_FEW, '');
   if (DIGITS.test(text)) return Number(text);
   let total: number | null = null;
   for (const word of text.split(/[\s-]+/)) {
