@@ -9,6 +9,7 @@ import { lineAt } from '../../../../test/support/meetings/wraps.ts';
 import { platform } from '../../../platform/current.ts';
 import type { PageBridge } from '../../../shared/bridge/contract.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
+import { setIncognito } from '../../core/store/incognito.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { fileNamesIn } from '../../core/store/upkeep.ts';
 import { userSkills } from '../../abilities/skills/own/user-skills.ts';
@@ -103,6 +104,9 @@ it('shows the user what it noted, sends what they leave, and keeps what they sav
   const { skillId = '' } = await page().saveSkill(DRAFT);
   expect((await userSkills.get(skillId))?.origin).toBe('Learn my job');
   expect(await page().schedule(skillId, '9:00')).toMatchObject({ ok: false });
+  setIncognito(true);
+  expect(await page().schedule(skillId, '09:00')).toMatchObject({ ok: false });
+  setIncognito(false);
   expect(await page().schedule(skillId, '09:00')).toMatchObject({ ok: true });
   expect(listTasks()).toMatchObject([{ name: 'Learned plan: Match payouts', approvalMode: 'every' }]);
 

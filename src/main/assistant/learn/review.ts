@@ -128,8 +128,9 @@ export async function scheduleProcedure(plan: unknown): Promise<OkResult> {
   const startTime = asString(time);
   if (!TIME_OF_DAY.test(startTime)) return refused('Choose a valid local start time.');
   const title = inOneLine(skill.title);
-  upsertTask({
-    id: randomUUID(),
+  const id = randomUUID();
+  const routines = upsertTask({
+    id,
     name: cutText(`Learned plan: ${title}`, LIMITS.name),
     instruction: `Use my private learned skill “${title}”. Follow its steps, verify the result, and report the files made, evidence, uncertainty and any failures. Ask before each action that changes anything.`,
     schedule: { kind: 'daily', time: startTime },
@@ -138,6 +139,9 @@ export async function scheduleProcedure(plan: unknown): Promise<OkResult> {
     approvalMode: 'every',
     createdAt: new Date().toISOString(),
   });
+  // Nothing is stored in incognito.
+  if (!routines.some((routine) => routine.id === id))
+    return refused('The daily plan could not be scheduled.');
   return {
     ok: true,
     message: `Daily plan saved for ${startTime}. It will ask before each action that changes anything.`,
