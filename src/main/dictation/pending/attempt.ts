@@ -40,11 +40,11 @@ function repaired(text: string, language: string | undefined): string {
   }
 }
 
-function finished(stitched: string, job: PendingDictationJob, settings: Settings): string {
-  const language = languageForPasses(settings, job.language);
+function finished(stitched: string, settings: Settings): string {
+  const language = languageForPasses(settings);
   const text = repaired(tidyText(stitched, { language }).text, language).trim();
   try {
-    return enforceLanguagePin(text, job.language ?? pinnedLanguage(settings)).text.trim();
+    return enforceLanguagePin(text, pinnedLanguage(settings)).text.trim();
   } catch (error) {
     log.warn('could not finish the recovered text:', error);
     return text;
@@ -75,7 +75,7 @@ async function onThisComputer(job: PendingDictationJob, settings: Settings): Pro
       return null;
     }
   }
-  return { text: finished(stitch(parts).text, job, settings), route: 'local' };
+  return { text: finished(stitch(parts).text, settings), route: 'local' };
 }
 
 /** Asked before every upload: the user may change their mind while a long job goes up. */
@@ -103,7 +103,7 @@ async function transcribePiece(job: PendingDictationJob, piece: StoredPiece): Pr
   try {
     const { mimeType, durationMs } = piece;
     const clip = { audioBuffer, mimeType, durationMs, appContext: 'general', formatMode: 'prose' } as const;
-    return await transcribeWithGroq(dictationSettings(), clip);
+    return await transcribeWithGroq(dictationSettings(job.language), clip);
   } catch (error) {
     job.lastError = errorMessage(error);
     const { retryable } = describeTranscribeFailure(error);
@@ -138,12 +138,12 @@ async function inTheCloud(job: PendingDictationJob, settings: Settings): Promise
   }
   const { text, needsHealing } = stitch(parts);
   const healed = needsHealing ? await healSeams(settings, text) : '';
-  return { text: finished(healed || text, job, settings), route: 'cloud' };
+  return { text: finished(healed || text, settings), route: 'cloud' };
 }
 
-/** Null when the job has to wait. The settings are those of this moment, whatever they were when it was saved. */
+/** Null when the job has to wait. All settings but the language are those of this moment. */
 export async function attemptJob(job: PendingDictationJob): Promise<Attempted | null> {
-  const settings = dictationSettings();
+  const settings = dictationSettings(job.language);
   // With no audio to transcribe, it needs neither the cloud nor a model.
   if (job.pieces.length === 0) return onThisComputer(job, settings);
   const hasSamples = job.pieces.every(({ pcm }) => pcm);

@@ -341,6 +341,14 @@ describe('the sweep', () => {
     expect(await clipboard()).toBe(SAID[1]);
   });
 
+  test('transcribes in the language that the recording was pinned to', async () => {
+    const said = 'لازم نشتري تلات كمبيوترات جديدة للمكتب الاسبوع ده';
+    putJob('a', [0], { language: 'ar' });
+    speech().always({ text: said, fields: { language: 'arabic' } });
+    await sweep();
+    expect([speech().calls[0]?.fields.language, await clipboard()]).toEqual(['ar', said]);
+  });
+
   test("uploads no file from outside a job's folder", async () => {
     fs.writeFileSync(dataPath('secret'), audioOf(5000));
     const piece = { index: 0, file: '../../secret', mimeType: AUDIO_TYPE, durationMs: 5000, hardCut: false };

@@ -1,6 +1,8 @@
 // The pieces of the recording under way, for when the bar never hands that recording in.
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 import { discardChunkSession, retireSession } from '../../speech/cleanup/pieces/sessions.ts';
+import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
+import { pinnedLanguage } from '../language/languages.ts';
 import { noteFailedPiece } from './drafts.ts';
 import { saveForLater } from './save.ts';
 
@@ -33,5 +35,6 @@ export function keepUnfinishedPieces(): void {
   for (const { index, audio, mimeType, durationMs, hardCut, pcm } of unread) {
     noteFailedPiece(session.id, index, audio, mimeType, durationMs, hardCut, pcm);
   }
-  saveForLater(session.id, { whole: true, evenIfAllRead: true, noteKind: openNoteKind });
+  const language = pinnedLanguage(dictationSettings());
+  saveForLater(session.id, { whole: true, evenIfAllRead: true, language, noteKind: openNoteKind });
 }

@@ -175,6 +175,43 @@ test('a language pinned for one dictation outlasts a failure and is spent by a s
   ]);
 });
 
+describe('the last recording again in another language', () => {
+  const ARABIC = 'لازم نشتري تلات كمبيوترات جديدة للمكتب الاسبوع ده';
+
+  function again(language: string) {
+    speech().always({ text: ARABIC, fields: { language: 'arabic' } });
+    const whole = [undefined, undefined, undefined, undefined] as const;
+    return road().recording.stop(audioOf(5000), AUDIO_TYPE, 5000, ...whole, language);
+  }
+
+  test('is typed although dictation is pinned to the first one', async () => {
+    setLanguagePin({ code: 'en', scope: 'sticky' }, 'a test');
+    await road().dictate(SENTENCE);
+    await again('ar');
+    expect([speech().calls.at(-1)?.fields.language, road().pasted[1]?.trim()]).toEqual(['ar', ARABIC]);
+  });
+
+  test('is still the note that it was', async () => {
+    const notes: string[] = [];
+    branch('note', ({ text }) => {
+      notes.push(text);
+      return {};
+    });
+    await road().dictate(SENTENCE, () => noteKeyPressed('quick'));
+    await again('ar');
+    expect([notes, road().pasted]).toEqual([[SENTENCE, ARABIC], []]);
+  });
+});
+
+test('a click on the bar dictates into the window in front, not into that of the last dictation', async () => {
+  road().peer.always('ctx', { ...USUAL_REPLIES.ctx, process: 'WindowsTerminal' });
+  await road().dictate('git status');
+  road().peer.always('ctx', { ...USUAL_REPLIES.ctx, process: 'Slack' });
+  const clickOnTheBar = () => {};
+  await road().dictate(SENTENCE, clickOnTheBar);
+  expect(road().history()).toMatchObject([{ surface: 'chat' }, { surface: 'terminal' }]);
+});
+
 test('a spoken request is translated, and the words go in untranslated when that fails', async () => {
   road().configure({ language: { ...getSettings().language, translateMode: true } });
   road().api.provider.chat.next('Bonjour à tous.');

@@ -83,19 +83,24 @@ async function runSteps(release: Release): Promise<TranscriptEntry | undefined> 
   return release.entry;
 }
 
+let lastRequest: DictationRequest | undefined;
+
 /** In one go, so that a dictation which starts while this one is finishing does not mix with it. */
-function takeRequest(): DictationRequest {
+function takeRequest({ forceLanguage }: Recording): DictationRequest {
+  // The last recording again, which is still the note or the command that it was.
+  if (forceLanguage && lastRequest) return lastRequest;
   const { commandModeActive, noteModeActive, pendingCapture, pendingSelection } = dictationState;
   dictationState.commandModeActive = false;
   dictationState.noteModeActive = null;
   dictationState.pendingCapture = null;
   dictationState.pendingSelection = null;
-  return {
+  lastRequest = {
     commandMode: commandModeActive,
     noteKind: noteModeActive,
     capture: pendingCapture,
     selection: pendingSelection,
   };
+  return lastRequest;
 }
 
 function closeRelease({ id, recording, sessionId, rescueId }: Release): void {
@@ -115,7 +120,7 @@ export async function releaseRecording(
   clearStopWatchdog();
   notePiecesHandedIn(recording.chunkSessionId);
   const cancel = new AbortController();
-  const release = new Release(bar, recording, takeRequest(), cancel.signal);
+  const release = new Release(bar, recording, takeRequest(recording), cancel.signal);
   dictationState.activeTranscription = cancel;
   const releaseHold = holdInFlight(recording, release.pinnedLanguage, release.sessionId, release.noteKind);
   try {

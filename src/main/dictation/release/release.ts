@@ -6,10 +6,11 @@ import type { AppData } from '../../../shared/data/app-data.ts';
 import type { TranscriptEntry, TranscriptFix } from '../../../shared/data/transcript.ts';
 import type { DeliveryOrigin, DeliveryTarget } from '../../../shared/focus/delivery.ts';
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
+import type { Settings } from '../../../shared/settings/settings.ts';
 import type { FormatMode } from '../../../shared/text/format-mode.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import type { ChunkResult } from '../../speech/cleanup/pieces/finish.ts';
-import { resolveStyle } from '../../speech/cleanup/prompt/style.ts';
+import { type ResolvedStyle, resolveStyle } from '../../speech/cleanup/prompt/style.ts';
 import { push } from '../../core/bridge/push.ts';
 import { logger } from '../../core/log/logger.ts';
 import { readData } from '../../core/store/data/data-file.ts';
@@ -57,15 +58,15 @@ export class Release implements SpokenDictation {
   readonly recording: Recording;
   readonly request: DictationRequest;
   readonly signal: AbortSignal;
-  readonly settings = dictationSettings();
-  readonly pinnedLanguage = pinnedLanguage(this.settings);
+  readonly settings: Settings;
+  readonly pinnedLanguage: string | null;
   readonly data: Pick<AppData, 'transcripts' | 'dictionary' | 'snippets'> = { ...readData() };
   readonly #bar: AppWindow | undefined;
 
   focus: FocusContext | null = null;
   target: DeliveryTarget | null = null;
   origin: DeliveryOrigin | undefined;
-  style = resolveStyle(null, this.settings);
+  style: ResolvedStyle;
   selection = '';
   clip: DictationClip;
 
@@ -101,6 +102,9 @@ export class Release implements SpokenDictation {
     this.signal = signal;
     this.sessionId = recording.chunkSessionId ?? `solo-${this.id}`;
     const { audio, mimeType, durationMs, forceLanguage } = recording;
+    this.settings = dictationSettings(forceLanguage);
+    this.pinnedLanguage = pinnedLanguage(this.settings);
+    this.style = resolveStyle(null, this.settings);
     this.clip = { audioBuffer: audio, mimeType, durationMs, forceLanguage };
   }
 

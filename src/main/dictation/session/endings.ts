@@ -8,6 +8,7 @@ import { warmLocalCorrect } from '../../language/text/grammar/local-correct.ts';
 import { forgetAllDrafts } from '../pending/drafts.ts';
 import { discardUnfinishedPieces, keepUnfinishedPieces } from '../pending/unfinished.ts';
 import { duckAlarm, voiceCoding } from '../slots.ts';
+import { captureFocusContext } from './focus-capture.ts';
 import { leaveHandsFree, stopHandsFree } from './hands-free.ts';
 import { abortLiveSession, clearDictationWatchdog, clearStopWatchdog, dictationState } from './state.ts';
 import { maybeHideBar, releaseMedia } from './surroundings.ts';
@@ -19,6 +20,7 @@ function clearRequest(): void {
   dictationState.dictationRequested = false;
   dictationState.commandModeActive = false;
   dictationState.noteModeActive = null;
+  dictationState.pendingCapture = null;
   dictationState.pendingSelection = null;
   voiceCoding.current?.disarmQuilletKey();
 }
@@ -38,6 +40,8 @@ export function recorderStarted(): void {
   clearStopWatchdog();
   abortLiveSession();
   dictationState.liveSessionAbort = new AbortController();
+  // A click on the bar starts the recorder with no request before it.
+  dictationState.pendingCapture ??= captureFocusContext();
 }
 
 /** After the recording was dealt with, or when the recorder gave up. */

@@ -72,7 +72,7 @@ export function filterReading(
   const { model, language: pin } = request;
   const confident = confidentText(reading, request);
   const text = primed ? withoutPrimer(confident) : confident;
-  if (looksLikeWrongScript(text, pin ? [] : scriptsForDetected(reading.language))) {
+  if (looksLikeWrongScript(text, scriptsForDetected(pin || reading.language))) {
     log.warn(`discarded a non-English hallucination from "${model}": ${text.length} chars`);
     return '';
   }

@@ -14,9 +14,11 @@ import { applyLanguageScripts } from './language-scripts.ts';
 
 const log = logger('language');
 
-/** The settings as every transcription must read them. */
-export function dictationSettings(): Settings {
-  return withPin(getSettings());
+/** The settings as every transcription must read them. A recording's own `language`, when it has one, wins over the pin. */
+export function dictationSettings(language?: string | null): Settings {
+  const settings = getSettings();
+  const languagePin = pinFor(language, 'once') ?? settings.languagePin;
+  return withPin({ ...settings, languagePin });
 }
 
 export function currentLanguagePin(): LanguagePin | null {
