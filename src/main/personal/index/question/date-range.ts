@@ -84,34 +84,44 @@ const MONTHS: readonly [name: string, short: string, arabic: string][] = [
 ];
 
 const ORDINAL = '(?:st|nd|rd|th)?';
+const YEAR = String.raw`((?:19|20)\d\d)`;
 
 function monthRule([name, short, arabicName]: (typeof MONTHS)[number], month: number): Rule {
   const english = `(?:${name.toLowerCase()}|${short})`;
   const arabic = arabicWords(arabicName).source.trim();
-  const inEnglish = [
-    new RegExp(String.raw`\b(\d{1,2})${ORDINAL}\s+(?:of\s+)?${english}\b`),
-    new RegExp(String.raw`\b${english}\s+(\d{1,2})${ORDINAL}\b`),
-  ];
-  const inArabic = [new RegExp(` و?(\\d{1,2}) ${arabic} `), new RegExp(` ${arabic} (\\d{1,2}) `)];
+  const inYear = String.raw`\b(?:,?\s+${YEAR}\b)?`;
+  const inYearArabic = `(?:${YEAR} )?`;
+  const day = {
+    english: [
+      new RegExp(String.raw`\b(\d{1,2})${ORDINAL}\s+(?:of\s+)?${english}${inYear}`),
+      new RegExp(String.raw`\b${english}\s+(\d{1,2})${ORDINAL}${inYear}`),
+    ],
+    arabic: [
+      new RegExp(` و?(\\d{1,2}) ${arabic} ${inYearArabic}`),
+      new RegExp(` ${arabic} (\\d{1,2}) ${inYearArabic}`),
+    ],
+  };
   const wholeMonth = {
-    english: new RegExp(String.raw`\b(?:in|during)\s+${english}\b`),
-    arabic: arabicWords(arabicName),
+    english: new RegExp(String.raw`\b(?:in|during)\s+${english}${inYear}`),
+    arabic: new RegExp(`${arabicWords(arabicName).source}${inYearArabic}`),
   };
 
   return ({ english: question, arabic: folded, now }) => {
-    // A month that is still to come was meant of last year.
-    const year = now.getFullYear() - (month > now.getMonth() ? 1 : 0);
+    // Without a year, a month that is still to come was meant of last year.
+    const latest = now.getFullYear() - (month > now.getMonth() ? 1 : 0);
     const days = [
-      ...inEnglish.map((pattern) => pattern.exec(question)),
-      ...inArabic.map((pattern) => pattern.exec(folded)),
+      ...day.english.map((pattern) => pattern.exec(question)),
+      ...day.arabic.map((pattern) => pattern.exec(folded)),
     ];
     for (const match of days) {
-      const day = Number(match?.[1]);
-      if (match && day === clamp(day, 1, 31)) return dayRange(midnight(year, month, day), match[0].trim());
+      const date = Number(match?.[1]);
+      if (match && date === clamp(date, 1, 31))
+        return dayRange(midnight(Number(match[2] ?? latest), month, date), match[0].trim());
     }
-    return wholeMonth.english.test(question) || wholeMonth.arabic.test(folded)
-      ? monthRange(year, month, `in ${name}`)
-      : null;
+    const whole = wholeMonth.english.exec(question) ?? wholeMonth.arabic.exec(folded);
+    if (!whole) return null;
+    const [, year] = whole;
+    return monthRange(Number(year ?? latest), month, year ? `in ${name} ${year}` : `in ${name}`);
   };
 }
 

@@ -8,7 +8,7 @@ import { arabicParts, arabicWords, padded } from '../question/arabic-phrases.ts'
 const KIND_RULES: readonly { kinds: readonly NodeKind[]; english: RegExp; arabic: RegExp }[] = [
   {
     kinds: ['meeting', 'utterance', 'commitment'],
-    english: /\b(?:meetings?|calls?|stand-?ups?|sync|1:1|one[ -]+on[ -]+one)\b/i,
+    english: /\b(?:meetings?|calls?|stand-?ups?|syncs?|1:1|one[ -]+on[ -]+one)\b/i,
     arabic: arabicParts('اجتماع', 'ميتنج', 'ميتينج', 'مكالمه'),
   },
   {
