@@ -22,14 +22,14 @@ const ENGLISH: readonly Form[] = [
   {
     kind: 'gdoc',
     pattern: new RegExp(
-      `^(?:please )?(?:save|put|add|copy|export|turn|make) ${IT} (?:to|into|in|as) (?:(?:a|my) )?${GOOGLE_DOC}(?: (?:called|named|titled) (.+))?$`,
+      `^(?:please )?(?:save|put|add|copy|export|turn|make) ${IT} (?:to|into|in to|in|as) (?:(?:a|my) )?${GOOGLE_DOC}(?: (?:called|named|titled) (.+))?$`,
       'i',
     ),
   },
   {
     kind: 'todos',
     pattern: new RegExp(
-      String.raw`^(?:(?:please|can you|could you) )?(?:make|turn|convert|break) ${IT} (?:(?:into|in|to) )?(?:(?:a|some) )?${TASKS}\b`,
+      String.raw`^(?:(?:please|can you|could you) )?(?:make|turn|convert|break) ${IT} (?:(?:into|in to|in|to) )?(?:(?:a|some) )?${TASKS}\b`,
       'i',
     ),
   },

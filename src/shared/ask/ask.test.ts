@@ -42,6 +42,7 @@ test.each([
   ['Save this to Google Docs called Q3 Plan', 'gdoc Q3 Plan'],
   ['Save this to Google Docs.', 'gdoc '],
   ['make this into a todo list', 'todos '],
+  ['turn it in to tasks', 'todos '],
   ['Create tasks from this', 'todos '],
   ['keep it in my notes', 'note '],
   ['email this to Sam', 'email Sam'],
