@@ -1,5 +1,5 @@
 // What the evidence shows of a node.
-import { asString, asStrings, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { asString, asStrings, isFiniteNumber, oneOf } from '../../../../shared/basics/records.ts';
 import { hourMinute } from '../../../../shared/basics/time.ts';
 import { shortenText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
@@ -57,6 +57,11 @@ function lead(word: string, rest: string): string {
   return rest && `${word} ${rest}`;
 }
 
+/** How a reminder or a promise came to its end; the empty text while it is open. */
+function closedAs({ status }: GraphNode['body']): string {
+  return oneOf(status, ['done', 'cancelled', 'dismissed'], '');
+}
+
 export function describe(
   service: GraphService,
   { kind, parent, body }: GraphNode,
@@ -81,13 +86,11 @@ export function describe(
       return { title: `${field('service')} ${field('verb')}`.trim(), text: said.join(' — ') };
     }
     case 'reminder':
-      return { title: lead('due', formatWhen(body.dueMs)), text };
-    case 'commitment':
-      return {
-        title: field('duePhrase') || lead('by', formatWhen(body.dueMs)),
-        who: field('ownerName'),
-        text,
-      };
+      return { title: joinParts([lead('due', formatWhen(body.dueMs)), closedAs(body)]), text };
+    case 'commitment': {
+      const due = field('duePhrase') || lead('by', formatWhen(body.dueMs));
+      return { title: joinParts([due, closedAs(body)]), who: field('ownerName'), text };
+    }
     default:
       return { title: '', text };
   }
@@ -106,5 +109,7 @@ export function oneLine(service: GraphService, node: GraphNode, titles: MeetingT
 function lineOf({ kind, body }: GraphNode, { title, who, text }: Required<NodeDescription>): string {
   if (kind === 'document') return asString(body.title);
   if (kind === 'utterance') return who ? `${who}: ${text}` : text;
+  // Their titles only say where or by when.
+  if (kind === 'dictation' || kind === 'reminder' || kind === 'commitment') return text;
   return title || text;
 }

@@ -1,8 +1,9 @@
 // Orders what a search found, and thins it out. Pure: no node is opened here.
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { wordJaccard } from '../graph/overlap.ts';
-import { isMeetingNodeId, NODE_FLAGS, type NodeKind } from '../graph/vocabulary.ts';
+import { isMeetingNodeId, localDay, NODE_FLAGS, type NodeKind } from '../graph/vocabulary.ts';
 import { tokenize } from '../question/tokenize.ts';
+import type { RetrievalSlice } from './records.ts';
 
 /** A node that was found, before it is opened. */
 export interface RetrievalCandidate {
@@ -75,10 +76,23 @@ export function rerank(
 /** Of one meeting, and of one day's dictations. */
 const DIVERSITY = { perMeeting: 3, perDayDictation: 2 };
 
+/** What was asked for by itself, one meeting or one day's dictations, is not held back. */
+export function diversityFor(slices: readonly RetrievalSlice[]): typeof DIVERSITY {
+  return {
+    perMeeting: slices.every(({ meeting }) => meeting) ? Infinity : DIVERSITY.perMeeting,
+    perDayDictation: slices.every(isDayOfDictations) ? Infinity : DIVERSITY.perDayDictation,
+  };
+}
+
+function isDayOfDictations({ kinds, from, to }: RetrievalSlice): boolean {
+  const isOneDay = from !== null && to !== null && localDay(from) === localDay(to);
+  return isOneDay && kinds.every((kind) => kind === 'dictation');
+}
+
 /** Keeps one meeting or one busy day from taking every place. */
 export function diversify<Item extends RetrievalCandidate>(
   candidates: readonly Item[],
-  limits = DIVERSITY,
+  limits: typeof DIVERSITY,
 ): Item[] {
   const hashes = new Set<string>();
   const taken = new Map<string, number>();

@@ -136,6 +136,12 @@ describe('the evidence', () => {
     ingest(service, { nodes: [...said, ...dictated] });
     const keys = cited(service, 'fence');
     expect([keys.filter((key) => key.startsWith('mtg_1@')).length, keys.length]).toEqual([3, 5]);
+    // But not when that meeting or that day is all that was asked for.
+    expect(cited(service, 'what did I dictate today')).toHaveLength(5);
+    const plan = rulePlan('fence', NOW);
+    const slices = plan.slices.map((slice) => ({ ...slice, meeting: 'mtg_1' }));
+    const inMeeting = retrieve(service, { question: 'fence', now: NOON, plan: { ...plan, slices } });
+    expect(inMeeting.snippets).toHaveLength(5);
   });
 
   test('prefers what the people said whom the question names', () => {
@@ -185,6 +191,24 @@ describe('the evidence', () => {
       ].join('\n'),
     );
     expect([keys, packTokens]).toEqual([['run:1', 'doc:1'], estimateTokens(pack)]);
+  });
+
+  test('says what was promised in a meeting, and that it is done', () => {
+    const service = openIndex();
+    const promise = { text: 'Send the lease', ownerName: 'Omar', duePhrase: 'by Friday', status: 'done' };
+    ingest(service, {
+      nodes: [
+        nodeOf('utterance', 'utt:1', { text: 'I will mail it' }),
+        nodeOf('commitment', 'cmt:1', promise),
+      ],
+      edges: [{ a: 'utt:1', rel: 'promised', b: 'cmt:1' }],
+    });
+    expect(retrieve(service, { question: 'mail', now: NOON }).pack).toContain(
+      '[cmt:1] Promise · Tue 3 Mar 2026 12:00 · Send the lease',
+    );
+    expect(retrieve(service, { question: 'lease', now: NOON }).pack).toContain(
+      'by Friday · done · Omar\nSend the lease',
+    );
   });
 
   test('stays within its budget', () => {

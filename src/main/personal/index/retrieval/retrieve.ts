@@ -17,7 +17,7 @@ import { budgetFor, type RetrievalBudget } from './budget.ts';
 import { describe, oneLine } from './describe.ts';
 import { packEvidence } from './pack.ts';
 import { rulePlan } from './plan.ts';
-import { collapseNearDuplicates, diversify, type Ranked } from './rank.ts';
+import { collapseNearDuplicates, diversify, diversityFor, type Ranked } from './rank.ts';
 import type {
   EvidenceHop,
   EvidenceSnippet,
@@ -61,7 +61,7 @@ function search(service: GraphService, plan: RetrievalPlan, budget: RetrievalBud
   const merged = [...best.values()].toSorted(
     (first, second) => second.score - first.score || second.ts - first.ts,
   );
-  return { found: diversify(merged).slice(0, budget.maxSnippets * 2), scanned };
+  return { found: diversify(merged, diversityFor(plan.slices)).slice(0, budget.maxSnippets * 2), scanned };
 }
 
 function meetingOf({ id, kind, parent }: GraphNode): string | null {

@@ -16,7 +16,7 @@ import { openTsMany } from '../seal/sealed-row.ts';
 import type { GraphService } from '../store/graph-service.ts';
 import { contextIds, personsMeant, termFrequency } from '../store/lookups.ts';
 import type { SqlRow } from '../store/sqlite.ts';
-import { diversify, rerank, type Ranked, type RetrievalCandidate } from './rank.ts';
+import { diversify, diversityFor, rerank, type Ranked, type RetrievalCandidate } from './rank.ts';
 import type { RetrievalSlice } from './records.ts';
 
 const RERANK_POOL = 200;
@@ -246,6 +246,7 @@ export function searchSlice(service: GraphService, slice: RetrievalSlice, option
     ({ rows, hasQuery } = candidates(service, { ...slice, query: '' }, persons));
   return diversify(
     rerank(markPeople(service, rows, persons), { now: options.now, hasQuery, mine: options.mine }),
+    diversityFor([slice]),
   );
 }
 
