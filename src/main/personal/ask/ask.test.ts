@@ -19,6 +19,8 @@ import { securityPatch } from '../../../shared/agent/safety/approval-levels.ts';
 import { ASK_ACTION_MESSAGES } from '../../../shared/ask/actions.ts';
 import { ASK_AGENT_LINES } from '../../../shared/ask/agent-turns.ts';
 import type { AskTurn } from '../../../shared/ask/records.ts';
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { localDayKey } from '../../../shared/basics/time.ts';
 import { buildIndex } from '../../abilities/files/chunk-index/build.ts';
 import { listItems } from '../../agent/memory/items/store.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
@@ -185,6 +187,24 @@ test('looks in the connected apps, without the one that takes too long', async (
   );
   const query = expect.stringMatching(/^from:sam after:\d{4}\/\d\d\/\d\d before:/);
   expect(listed).toHaveBeenCalledWith(expect.objectContaining({ query }), expect.anything());
+});
+
+test('reads what comes next in the calendar when no event has the words of the question', async () => {
+  const events = Array.from({ length: 8 }, (_, at) => `- "Event ${at}"`).join('\n');
+  const listed = vi.fn(async ({ query }: UnknownRecord) => ({
+    ok: true,
+    text: query ? 'No events' : events,
+  }));
+  withTools(testTool('calendar.list', { run: listed }));
+  const found = await searchConnected(
+    { services: ['calendar'], query: 'my calendar tomorrow', gmail: '', hard: false, by: 'rules' },
+    null,
+  );
+  expect(found).toHaveLength(8);
+  expect(listed).toHaveBeenLastCalledWith(
+    expect.objectContaining({ timeMin: localDayKey(new Date()) }),
+    expect.anything(),
+  );
 });
 
 test('looks once more when the model asks for it, and says what there was when nothing is found', async () => {

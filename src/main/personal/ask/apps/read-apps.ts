@@ -17,6 +17,7 @@ const log = logger('meet:ask');
 
 const PER_SERVICE_MS = 6 * SECOND_MS;
 const MONTH_MS = 30 * DAY_MS;
+const MAX_EVENTS = 12;
 const GOOGLE_DOC = /^https:\/\/docs\.google\.com\/document\//;
 const NOTION_ID = /\bid ([\da-f-]{32,36})/i;
 const HAS_DATES = /\b(?:after|before|newer_than|older_than):/;
@@ -58,15 +59,19 @@ async function readGmail({ plan, range, signal }: Search): Promise<AppPassage[]>
 
 async function readCalendar({ plan, range, signal }: Search): Promise<AppPassage[]> {
   const now = Date.now();
-  const period = {
-    timeMin: localDayKey(new Date(range?.from ?? now - MONTH_MS)),
-    timeMax: localDayKey(new Date(range ? range.to + 1 : now + MONTH_MS)),
-    maxResults: 12,
+  const eventsFrom = (from: number, query = '') => {
+    const period = {
+      timeMin: localDayKey(new Date(range?.from ?? from)),
+      timeMax: localDayKey(new Date(range ? range.to + 1 : now + MONTH_MS)),
+    };
+    const args = { ...period, maxResults: MAX_EVENTS, ...(query && { query }) };
+    return runTool('calendar.list', args, signal);
   };
   const query = searchWords(plan.query);
-  const found = await runTool('calendar.list', { ...period, ...(query && { query }) }, signal);
-  const isEmpty = query && found.trim().startsWith('No events');
-  return passagesFrom('calendar', isEmpty ? await runTool('calendar.list', period, signal) : found);
+  let found = query && (await eventsFrom(now - MONTH_MS, query));
+  // Without words to go by, the question is about what comes next.
+  if (!query || found.trim().startsWith('No events')) found = await eventsFrom(now);
+  return passagesFrom('calendar', found, MAX_EVENTS);
 }
 
 async function readSlack({ plan: { query }, signal }: Search): Promise<AppPassage[]> {
