@@ -105,7 +105,7 @@ test('a password changes nothing, by whatever way it comes', async () => {
   expect(await useTool('save', { text: secret })).toBe(
     'FAILED: not remembered — it looks like a password, and those are never written down',
   );
-  await page().agent.memory.add(secret);
+  await expect(page().agent.memory.add(secret)).rejects.toThrow('never written down');
   expect(await page().memory.update(item.id, { text: secret })).toEqual([item]);
   api().provider.chat.when(isLearnCall, {
     json: { add: [secret], update: [{ old: 'Nora runs the shop', new: secret }] },

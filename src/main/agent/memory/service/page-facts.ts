@@ -37,11 +37,15 @@ export function memoryFacts(): MemoryFactView[] {
   }
 }
 
+const NOT_KEPT = 'That was not remembered. Passwords, keys and payment details are never written down.';
+
+/** Throws for what is never kept. */
 export function addMemoryFact(text: string): MemoryFactView[] {
   const fact = text.trim();
   if (fact && !isIncognito()) {
     const [result] = saveMemory([{ text: fact, source: 'typed', sensitiveOk: true }]);
-    if (result?.action !== 'refused') clearTombstone(fact);
+    if (result?.action === 'refused') throw new Error(NOT_KEPT);
+    clearTombstone(fact);
   }
   return memoryFacts();
 }
