@@ -1,5 +1,5 @@
 // What a model makes of a recording: a title, a summary, its topics, its chapters' titles and who speaks.
-import { asStrings } from '../../../../shared/basics/records.ts';
+import { asList, asStrings } from '../../../../shared/basics/records.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import type { FootageSegment } from '../words/align-words.ts';
 import { answerText, askFootage, type FootageAskOptions } from './ask-footage.ts';
@@ -48,7 +48,10 @@ export async function describeWithModel(
       title: answerText(answer.title, 80),
       summary: answerText(answer.summary, 400),
       topics: texts(answer.topics, 5, 40),
-      chapterTitles: texts(answer.chapters, chapters.length, 60),
+      // An empty one keeps its place, or the next would name the wrong chapter.
+      chapterTitles: asList(answer.chapters)
+        .slice(0, chapters.length)
+        .map((title) => answerText(title, 60)),
       speakers: texts(answer.speakers, 6, 40),
     }
   );

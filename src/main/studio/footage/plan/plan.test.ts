@@ -187,12 +187,12 @@ test('a model describes a recording once', async () => {
   const model = modelSaying({
     title: ' Sales  2019 ',
     topics: ['bread', 7],
-    chapters: ['One', 'Two'],
+    chapters: ['', 'Two'],
     speakers: 'Ann',
   });
   const again = () => readCache(cache.path) ?? cache;
   expect(await describeText(again(), model)).toMatch(
-    /^Sales 2019 — 1:40.*\nTopics: bread\nChapters:\n  0:00 One\n  1:20 Two\nNumbers/,
+    /^Sales 2019 — 1:40.*\nTopics: bread\nChapters:\n  0:00 Um, .*\n  1:20 Two\nNumbers/,
   );
   expect(await describeText(again(), model)).toMatch(/^Sales 2019/);
   expect(model.asked.map(({ user }) => user?.split('\n')[0])).toEqual(['CHAPTERS: 1@1 2@4']);

@@ -17,6 +17,7 @@ test.each([
   ['Remove the ums. Add captions.', { ...CAPTIONS, fillers: true }],
   ['the ums are fine', {}],
   ['put the silences back', { undo: 'silences' }],
+  ['bring the ums back', { undo: 'fillers' }],
   ['undo', { undo: 'all' }],
   ['Cut "As I said"', { words: 'As I said' }],
   ['remove the part where he says “you know”', { words: 'you know' }],

@@ -138,9 +138,9 @@ function captionsIn({ text }: Words): EditPlan {
 
 function foundCutsIn({ text }: Words): EditPlan {
   const silences = SILENCES.test(text);
-  const fillers = FILLERS.test(text) && FILLER_ACTION.test(text);
+  const fillers = FILLERS.test(text);
   if (anyOf(UNDO, text)) return { undo: silences ? 'silences' : fillers ? 'fillers' : 'all' };
-  return { ...(silences && { silences }), ...(fillers && { fillers }) };
+  return { ...(silences && { silences }), ...(fillers && FILLER_ACTION.test(text) && { fillers }) };
 }
 
 function stretchIn({ text, durationMs }: Words): EditPlan {
