@@ -80,6 +80,10 @@ it('moves an open page without reloading it, and lets no text become script', as
   expect(hashAfter(() => openDorvanePage('/Jobs"'))).toBe('#/');
   expect(hashAfter(() => openStudyPage(` ${seed}`))).toBe('#/study');
   expect([stored.get('dorvane.studySeed'), main.page]).toEqual([seed.slice(0, 300), { route: '/' }]);
+  expect([hashAfter(() => openStudyPage('')), reload.mock.calls.length]).toEqual(['#/study', 0]);
+  expect(hashAfter(() => openStudyPage('volcanoes'))).toBe('#/study');
+  expect([stored.get('dorvane.studySeed'), reload.mock.calls.length]).toEqual(['volcanoes', 1]);
+  reload.mockClear();
 
   const wrap = () => showMainWindow('/wrap', { afresh: true });
   expect([hashAfter(wrap), reload.mock.calls.length]).toEqual(['#/wrap', 0]);

@@ -121,11 +121,14 @@ function navigate(route: PageRoute, preparation = ''): void {
   open.show();
 }
 
+/** A preparation that loads the page again when it is there already, and so would not notice. */
+const reloadAt = (route: PageRoute) =>
+  `location.hash === ${JSON.stringify(`#${route}`)} && location.reload(), `;
+
 /** For a click that asks for the window. `afresh` also loads a page again that is there already. */
 export function showMainWindow(route: PageRoute, { afresh = false } = {}): void {
   if (mainWindow()) asked.emit();
-  const isThere = `location.hash === ${JSON.stringify(`#${route}`)}`;
-  navigate(route, afresh ? `${isThere} && location.reload(), ` : '');
+  navigate(route, afresh ? reloadAt(route) : '');
 }
 
 /** The route may come from a model or a server, so anything but a plain path opens the home page. */
@@ -135,5 +138,7 @@ export function openDorvanePage(route: PageRoute): void {
 
 export function openStudyPage(seed: unknown): void {
   const text = toText(seed).trim().slice(0, STUDY_SEED_CHARS);
-  navigate('/study', `sessionStorage.setItem('${STUDY_SEED_KEY}', ${JSON.stringify(text)}), `);
+  const store = `sessionStorage.setItem('${STUDY_SEED_KEY}', ${JSON.stringify(text)}), `;
+  // The page takes the topic when it opens.
+  navigate('/study', text ? store + reloadAt('/study') : store);
 }
