@@ -4,6 +4,7 @@ import { asNumber, asRecord, asString, requireString } from '../../../shared/bas
 import type { ReaderState } from '../../../shared/reader/reader.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
+import { noteUse } from '../../core/telemetry/usage.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
 import { chooseFiles } from '../../core/windows/system-dialogs.ts';
 import { defaultLibraryFolder, fetchBook, searchBooks } from './library/catalogue.ts';
@@ -31,12 +32,20 @@ const FILTERS = [
   { name: 'All files', extensions: ['*'] },
 ];
 
+/** Reading begun on the page is a use too, not only by the key or by voice. */
+const countReading = () => noteUse('read_aloud', 'page');
+
 const positionOf = (page: unknown, piece: unknown) => ({ page: asNumber(page), piece: asNumber(piece) });
 
 async function openFile(file: string): Promise<ReaderState> {
   const state = await openForReading(file);
-  await startIfAsked();
+  if (await startIfAsked()) countReading();
   return state;
+}
+
+async function startHere(): Promise<void> {
+  await start();
+  countReading();
 }
 
 async function pick(): Promise<ReaderState | null> {
@@ -72,7 +81,7 @@ export function registerReaderHandlers(): void {
   handle('read:pick', pick);
   handle('read:state', answerState);
   handle('read:page', (index) => pageContent(asNumber(index)));
-  handle('read:start', start);
+  handle('read:start', startHere);
   handle('read:pause', pause);
   handle('read:close', close);
   handle('read:seek', (page, piece) => seek(positionOf(page, piece)));

@@ -9,6 +9,7 @@ import { setOcrRunner } from '../../abilities/documents/ocr/windows-ocr.ts';
 import { stopDocuments } from '../../abilities/documents/register.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
+import { setUsageSink } from '../../core/telemetry/usage.ts';
 import { createMainWindow } from '../../core/windows/main-window.ts';
 import { holdReading as holdReadingSlot } from '../../speech/quiet/own-sound.ts';
 import { pauseMedia, resumeMedia } from '../../speech/quiet/quiet.ts';
@@ -66,6 +67,9 @@ beforeEach(() => {
 describe('a reading', () => {
   it('goes through the book, and keeps its place over a restart and a rename', async () => {
     const book = put('The_Long_Road_pg12_images.txt', BOOK);
+    const uses: string[] = [];
+    setUsageSink(({ feature }) => uses.push(feature));
+    onTestFinished(() => setUsageSink(undefined));
     playsThrough = false;
     await page.read.open(book);
     await vi.waitFor(() => expect(heard).toHaveLength(1));
@@ -84,6 +88,7 @@ describe('a reading', () => {
     await vi.waitFor(() => expect(heard.slice(2)).toEqual(['The second one follows.', 'And a third.']));
     await vi.waitFor(() => expect(readerState()?.reading).toBe(false));
     expect(lastRead()?.path).toBe(file('other.txt'));
+    expect(uses).toEqual(['read_aloud', 'read_aloud']);
   });
 
   it('drops the clip of a place that was left, and one that comes after a pause', async () => {
