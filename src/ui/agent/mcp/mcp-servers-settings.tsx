@@ -11,6 +11,7 @@ import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { ToggleSwitch } from '../../kit/controls/choices.tsx';
 import { TextField } from '../../kit/controls/fields.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useDraft } from '../../kit/data/use-draft.ts';
 import type { SettingsAccess } from '../../kit/data/use-settings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
@@ -174,12 +175,7 @@ function CommittedField(props: {
   onCommit: (text: string) => void;
 }) {
   const { label, stored, wide, onCommit } = props;
-  const [draft, setDraft] = useState(stored);
-  const [known, setKnown] = useState(stored);
-  if (known !== stored) {
-    setKnown(stored);
-    setDraft(stored);
-  }
+  const [draft, setDraft] = useDraft(stored);
   const leaveOnEnter = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur();
   };

@@ -12,6 +12,7 @@ import { Badge } from '../../../kit/controls/chips.tsx';
 import { Select, TextField } from '../../../kit/controls/fields.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useDraft } from '../../../kit/data/use-draft.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Card } from '../../../kit/layout/card.tsx';
@@ -43,8 +44,8 @@ function AlarmRow({ alarm, onChange, onCancel }: AlarmRowProps) {
   const t = useTranslate();
   const { code } = useUiLanguage();
   const shown = hourMinute(alarm.nextAt);
-  const [time, setTime] = useState(shown);
-  const [label, setLabel] = useState(alarm.label);
+  const [time, setTime] = useDraft(shown);
+  const [label, setLabel] = useDraft(alarm.label);
   const near = [phrase('Today'), phrase('Tomorrow')][calendarDistance(alarm.nextAt)];
   const choices = alarm.repeat === 'monthly' ? [...alarmRepeatChoices, MONTHLY] : alarmRepeatChoices;
 
@@ -127,8 +128,7 @@ export function AlarmsList() {
           <ul className={styles.alarms}>
             {alarms.data?.map((alarm) => (
               <AlarmRow
-                // One that changed shows its new values.
-                key={JSON.stringify(alarm)}
+                key={alarm.id}
                 alarm={alarm}
                 onChange={(patch) => change.run(() => dorvane.alarms.update(alarm.id, patch))}
                 onCancel={() => change.run(() => dorvane.alarms.cancel(alarm.id))}
