@@ -8,6 +8,8 @@ const KEYBOARD_LIBRARY = '@nut-tree-fork/nut-js';
 export const uIOhook = new FakeHook();
 
 export function replaceNativeLibraries(): void {
+  // Without the name of a display the program leaves both alone. Nothing here connects to one.
+  process.env.DISPLAY = ':0';
   Object.assign(hookLibrary(), { uIOhook });
   const url = import.meta.resolve('./fixtures/keyboard-library.ts');
   registerHooks({
