@@ -42,6 +42,11 @@ const SECRETS: readonly (readonly [kind: string, found: RegExp])[] = [
   ['a Slack token', /\bxox[abeprs]-[A-Za-z0-9-]{10}/],
   ['a JSON web token', /\beyJ[\w-]{10,}\.[\w-]{10,}\./],
   ['a card number', /\b(?:\d[ -]?){13,19}\b/],
+  // The most usual of them in Arabic.
+  ['a password', /(?:كلم[ةه] (?:ال)?(?:سر|مرور)|باسوو?رد)(?!\p{L})/u],
+  ['a PIN', /الرقم السر[يى](?!\p{L})/u],
+  ['a card number', /رقم (?:ال)?(?:فيزا|كارت|بطاق[ةه] (?:ال)?ائتمان)/],
+  ['bank details', /رقم (?:ال)?حساب|[اآ]يبان/],
 ];
 
 /** Money at work is no secret of the user's. */

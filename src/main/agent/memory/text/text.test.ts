@@ -46,12 +46,15 @@ test.each([
   [`eyJ${TAIL}.${TAIL}.x`, 'a JSON web token'],
   ['pay with 4111 1111 1111 1111 today', 'a card number'],
   ['the password for the therapy portal', 'a password'],
+  ['كلمة السر بتاعة البيت 1234', 'a password'],
+  ['رقم حسابي في البنك', 'bank details'],
 ])('%j is never kept', (text, kind) => {
   expect(classify(text)).toEqual({ drop: true, dropped: kind, sensitive: null });
 });
 
 test.each([
   ['Put a pin on the map', null],
+  ['كلمة سريعة قبل الاجتماع', null],
   ['The order number is 411111111111', null],
   ['He was diagnosed last year', 'health'],
   ['She is non-binary', 'sexuality'],
