@@ -9,6 +9,8 @@ export const ASK_AGENT_LINES = {
   scheduled: 'Saved as a scheduled task.',
   failed: "I couldn't start on that. Your request is still here — try again in a moment.",
   interrupted: 'This stopped when Dorvane closed. Try again to pick it up.',
+  /** For a voice command, an app to open, a song: these report on the bar, and the chat does not learn how it went. */
+  noRun: "No new task was needed for this. Dorvane's bar shows how it went.",
 };
 
 const LINES = Object.values(ASK_AGENT_LINES);
@@ -34,7 +36,7 @@ export function awaitsYes(turn: AskTurn): boolean {
 }
 
 export function isAgentLine(text: string): boolean {
-  return STATE_BY_LINE.has(text.trim());
+  return LINES.includes(text.trim());
 }
 
 /** The whole line that a cut preview began with. */

@@ -17,14 +17,14 @@ import type { ChatCall } from '../../../../test/support/local-api/scripted-provi
 import { lineAt, participant, wrapOf } from '../../../../test/support/meetings/wraps.ts';
 import { securityPatch } from '../../../shared/agent/safety/approval-levels.ts';
 import { ASK_ACTION_MESSAGES } from '../../../shared/ask/actions.ts';
-import { ASK_AGENT_LINES } from '../../../shared/ask/agent-turns.ts';
+import { agentState, ASK_AGENT_LINES } from '../../../shared/ask/agent-turns.ts';
 import type { AskTurn } from '../../../shared/ask/records.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { localDayKey } from '../../../shared/basics/time.ts';
 import { buildIndex } from '../../abilities/files/chunk-index/build.ts';
 import { listItems } from '../../agent/memory/items/store.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
-import { afterRun, routinesLink } from '../../agent/runs/slots.ts';
+import { afterRun, interceptors, routinesLink } from '../../agent/runs/slots.ts';
 import { listTasks } from '../../agent/store/routines.ts';
 import { setAppLocked } from '../../core/lifecycle/app-lock.ts';
 import { askJson } from '../../core/routes/ask-json.ts';
@@ -321,6 +321,14 @@ test('gives work to the agent, which answers in the chat and sees no password fr
     .map(({ messages }) => JSON.stringify(messages));
   expect(told.length).toBeGreaterThan(0);
   expect(told.filter((text) => text.includes('hunter2'))).toEqual([]);
+});
+
+test('does not call it a failure when a request needs no run', async () => {
+  onTestFinished(interceptors.fill('song', () => true));
+  const { chat } = await ask('Open the calculator');
+  const turn = async () => lastTurn((await page().meet.askChat(chat?.id ?? ''))?.turns);
+  await vi.waitFor(async () => expect((await turn()).text).toBe(ASK_AGENT_LINES.noRun));
+  expect(agentState(await turn())).toBeNull();
 });
 
 test('reports the runs of a routine to the chat that it was made in, with how they went', async () => {

@@ -182,6 +182,8 @@ export default {
     'تعذّر البدء في ذلك. طلبك ما زال هنا، حاول بعد قليل.',
   'This stopped when Dorvane closed. Try again to pick it up.':
     'توقّف هذا عند إغلاق Dorvane. حاول مجددًا لإكماله.',
+  "No new task was needed for this. Dorvane's bar shows how it went.":
+    'لم يحتج هذا إلى مهمة جديدة. يعرض شريط Dorvane ما جرى.',
   'Dorvane is doing this': 'Dorvane يعمل على هذا',
   'Time so far': 'الوقت حتى الآن',
   'Working on it': 'العمل جارٍ',

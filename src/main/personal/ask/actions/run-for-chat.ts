@@ -36,20 +36,21 @@ export function agentTurn(): AskTurn {
   };
 }
 
-/** Null when no run came of it. A password in the exchange before does not reach the run. */
-async function runForChat(text: string, before: Before): Promise<SpokenAnswer | null> {
+/** As `handleSpoken` gives it. A password in the exchange before does not reach the run. */
+async function runForChat(text: string, before: Before): Promise<SpokenAnswer | null | undefined> {
   const { chatId, said, answer } = before;
   const follows = said.trim() ? { task: withoutSecrets(said), result: withoutSecrets(answer) } : null;
-  return (await handleSpoken(text, { trigger: 'typed', saidIn: { chatId }, follows })) ?? null;
+  return handleSpoken(text, { trigger: 'typed', saidIn: { chatId }, follows });
 }
 
-/** Resolves to the turn's text and state once the work has ended. */
+/** Resolves to the turn's text and state once the work has ended. What needed no run has no state. */
 export async function resultFor(
   text: string,
   before: Before,
-): Promise<{ text: string; state: 'done' | 'failed' | 'scheduled' }> {
+): Promise<{ text: string; state?: 'done' | 'failed' | 'scheduled' }> {
   try {
     const result = await runForChat(text, before);
+    if (result === undefined) return { text: ASK_AGENT_LINES.noRun };
     if (result?.answer) {
       const state = result.scheduled ? 'scheduled' : result.ok ? 'done' : 'failed';
       return { text: result.answer, state };

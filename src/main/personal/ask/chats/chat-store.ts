@@ -70,12 +70,12 @@ export class AskChatStore {
     return chat && this.#keep({ ...chat, updatedAt: new Date().toISOString() }, [turn]);
   }
 
-  /** Null when the chat or the turn is gone. */
+  /** Null when the chat or the turn is gone. Without a state, the turn stands for no work of the agent any more. */
   async update(id: string, turnId: string, text: string, state?: AgentTurnState): Promise<AskChat | null> {
     const chat = await this.get(id);
     if (!chat?.turns.some((turn) => turn.id === turnId)) return null;
     const at = new Date().toISOString();
-    const changed = (turn: AskTurn): AskTurn => ({
+    const changed = ({ agent: _working, ...turn }: AskTurn): AskTurn => ({
       ...turn,
       text,
       ...(state && { agent: { state, doneAt: at } }),
