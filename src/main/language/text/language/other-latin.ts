@@ -1,7 +1,12 @@
 // The passes that know only English must keep off the other languages that share its alphabet.
 import { languageInfo } from '../../../../shared/language/languages.ts';
 
-/** Spanish, French or German, whose words would read as English gibberish or hesitations. */
+/**
+ * Its words would read as English gibberish or hesitations. So would those of a language that nobody can choose for
+ * dictation but that the recogniser hears in a meeting, such as Italian.
+ */
 export function isOtherLatinLanguage(code: string | undefined): boolean {
-  return code !== 'en' && languageInfo(code)?.scripts[0] === 'Latin';
+  if (!code || code === 'en') return false;
+  const info = languageInfo(code);
+  return !info || info.scripts[0] === 'Latin';
 }

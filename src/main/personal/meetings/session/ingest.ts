@@ -45,9 +45,10 @@ function languageContext({ languageOverride, languages }: LiveMeeting): Language
 }
 
 /** The recogniser's inventions are cut out. A line that is nothing else stays, in case it was meant. */
-function withoutInventions(segment: MeetSegment): MeetSegment {
+function withoutInventions(segment: MeetSegment, language: string): MeetSegment {
   try {
-    const { text, changes } = repairText(segment.text, { lexicon: lexicon(), corrections: false });
+    const options = { lexicon: lexicon(), corrections: false, language };
+    const { text, changes } = repairText(segment.text, options);
     if (changes.length === 0 || !text.trim()) return segment;
     log.info(`cut invented text — ${describeRepairs(changes)}`);
     return { ...segment, text };
@@ -121,7 +122,9 @@ async function transcribe(meeting: LiveMeeting, chunk: MeetChunk): Promise<void>
     meeting.abort.signal,
   );
   if (first.length === 0) return;
-  const segments = (await readAgain(meeting, chunk, first, heard, model)).map(withoutInventions);
+  const read = await readAgain(meeting, chunk, first, heard, model);
+  const language = isoLanguage(heard || meeting.languageOverride);
+  const segments = read.map((segment) => withoutInventions(segment, language));
   meeting.segments = [...meeting.segments, ...segments];
   meeting.words += transcriptWords(segments);
   learnFromIntros(meeting, segments);

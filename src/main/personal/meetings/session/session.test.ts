@@ -89,6 +89,16 @@ describe('with a speech provider', () => {
     expect(await phase()).toBe('idle');
   });
 
+  it.each([
+    ['german', 'Wir treffen uns morgen früh im Büro, weil der Kunde die neuen Zahlen sehen möchte.'],
+    ['dutch', 'Morgen spreken we af op kantoor omdat de klant de nieuwe cijfers wil bekijken.'],
+  ])('keeps the words of a meeting in %s, which are gibberish in English', async (language, sentence) => {
+    const text = `${sentence} `.repeat(10).trim();
+    api().provider.speech.always({ text, fields: { language } });
+    await record();
+    expect(await app.meet.stop()).toMatchObject({ segments: [{ text }] });
+  });
+
   it('drops a meeting of a few words, and says so', async () => {
     api().provider.speech.always('only a few words');
     const meet = await record();
