@@ -63,6 +63,12 @@ test('a run-on is cleaned by the model, which is told where the text goes', asyn
   expect(road().bar.payloads('transcript:partial').at(-1)).toBe(CLEANED);
 });
 
+test('the model learns how a format was asked for, and not to write that request', async () => {
+  chat().when(isCleanup, CLEANED);
+  await road().dictate(`Write that as an email, ${RUN_ON}`);
+  expect(cleanups()[0]?.system).toContain('asked for this format out loud ("Write that as an email")');
+});
+
 test('a spoken polish runs the editor even in the instant mode', async () => {
   road().configure({ correctionMode: 'instant' });
   chat().when(isCleanup, 'Please call me tomorrow.');

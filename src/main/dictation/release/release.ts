@@ -114,7 +114,7 @@ export class Release implements SpokenDictation {
 
   /** The window's own, unless a spoken cue asked for another. */
   get formatMode(): FormatMode {
-    return this.clip.requestedCue ?? this.style.formatMode;
+    return this.clip.formatMode ?? this.style.formatMode;
   }
 
   send<Channel extends keyof Pushes>(channel: Channel, ...payload: Pushes[Channel]['payload']): void {

@@ -6,8 +6,8 @@ import type { FormatMode } from '../../../shared/text/format-mode.ts';
 export interface CleanupContext {
   appContext?: AppContext | 'general' | 'agent' | 'song';
   formatMode?: FormatMode;
-  /** A format that was asked for out loud. */
-  requestedCue?: FormatMode;
+  /** The words that asked for the format, when that was done out loud. */
+  requestedCue?: string;
   /** Edit the text, not just clean it. */
   polish?: boolean;
   hints?: { terms: string[]; rules: string[] };

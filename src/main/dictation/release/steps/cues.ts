@@ -33,7 +33,7 @@ export function readFormatCue(release: Release): void {
   const { cue, mode, body } = structure;
   formatLog.info(`"${cue}" — ${mode} instead of ${release.formatMode}`);
   release.clip.formatMode = mode;
-  release.clip.requestedCue = mode;
+  release.clip.requestedCue = cue;
   if (body !== release.text) release.continueWith(body);
 }
 
