@@ -104,10 +104,12 @@ test('Arabic counts only while it is dictated, a damaged copy is passed over, an
   expect(refreshLibraryIfStale()).toBe(false);
 
   const languages = ['en'];
-  await startLibrarySync(
+  const started = startLibrarySync(
     () => {},
     () => languages,
   );
+  expect(refreshLibraryIfStale()).toBe(false);
+  await started;
   expect(lines).toEqual([expect.stringContaining('the "en" copy on disk was unreadable')]);
   expect(arabicPromptTerms()).toEqual([]);
   languages.push('ar');

@@ -160,9 +160,9 @@ export function followLibraryLanguages(): void {
   void sync?.followLanguages();
 }
 
-/** For the start of a dictation. Whether a check was started. */
+/** For the start of a dictation, which leaves the first check to the start of the program. Whether a check was started. */
 export function refreshLibraryIfStale(now = Date.now()): boolean {
-  if (!sync || now - sync.checkedAt < STALE_MS) return false;
+  if (!sync?.checkedAt || now - sync.checkedAt < STALE_MS) return false;
   void sync.check({ withArabic: false });
   return true;
 }
