@@ -15,6 +15,8 @@ import {
 import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 
+const NAME = 'Acme "Ltd"';
+/** Its directory, whose name every file system accepts. */
 const FOLDER = 'Acme Ltd';
 
 async function showFolders(page: Page): Promise<void> {
@@ -47,7 +49,7 @@ test('a folder is filled, searched and worked from, and is whole after the progr
   await test.step('fill it', async () => {
     await showFolders(page);
     await page.getByRole('button', { name: 'New folder' }).first().click();
-    await dialog.getByLabel('Name').fill(FOLDER);
+    await dialog.getByLabel('Name').fill(NAME);
     await page.keyboard.press('Enter');
     await page.getByRole('button', { name: 'Add files' }).click();
     const chooser = await app.page('dialog');
@@ -93,7 +95,7 @@ test('a folder is filled, searched and worked from, and is whole after the progr
       done('The note is in the folder.'),
     );
     await showRoute(page, 'agent');
-    await page.getByRole('group', { name: 'Folders' }).getByRole('button', { name: FOLDER }).click();
+    await page.getByRole('group', { name: 'Folders' }).getByRole('button', { name: NAME }).click();
     const conversation = page.getByRole('region', { name: 'Conversation with the agent' });
     await conversation.getByRole('textbox').fill('write a note on our rents');
     await page.keyboard.press('Enter');
@@ -110,6 +112,12 @@ test('a folder is filled, searched and worked from, and is whole after the progr
     for (const name of ['originals/plan.xlsx', 'plan.md']) rmSync(inFolder(name));
     writeFileSync(inFolder('dropped.txt'), 'The lift is out of order.');
     await showFolders(page);
+    await page.getByRole('button', { name: 'Paste text' }).click();
+    await dialog.getByLabel('Text').fill('The rent is due.');
+    await page.evaluate("dorvane.knowledge.create({ name: 'Bolt', kind: 'client', note: '' })");
+    await expect(page.getByRole('navigation', { name: 'Folders' })).toContainText('Bolt');
+    await expect(dialog.getByLabel('Text')).toHaveValue('The rent is due.');
+    await page.keyboard.press('Escape');
     await page.getByRole('button', { name: 'Check for changes' }).click();
     await says('1 new, 1 read again, 1 gone.');
   });

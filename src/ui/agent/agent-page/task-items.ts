@@ -1,5 +1,5 @@
 // The agent page's tasks: runs that are live on the desk and runs that are kept, with one face for both.
-import { folderOfTask } from '../../../shared/agent/folder-opening.ts';
+import { folderOfTask, inFolder } from '../../../shared/agent/folder-opening.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import type { AgentPhase, AgentRun, ThreadExchange } from '../../../shared/agent/run.ts';
 import { agentMood } from '../../../shared/mascot/moods.ts';
@@ -69,9 +69,11 @@ export function listTasks(sources: TaskSources, search = '', folder?: string): A
   ];
   items.sort((first, second) => taskItemStartedAt(second) - taskItemStartedAt(first));
   const wanted = normalizeArabic(search);
+  // As a task's opening spells it, which is not always the folder's whole name.
+  const opening = folder === undefined ? undefined : folderOfTask(inFolder(folder, ''));
   return [...Map.groupBy(items, (item) => conversationKey(taskItemId(item), sources)).values()]
     .flatMap((conversation) => conversation.slice(0, 1))
-    .filter((item) => folder === undefined || folderOfTask(taskItemTask(item)) === folder)
+    .filter((item) => opening === undefined || folderOfTask(taskItemTask(item)) === opening)
     .filter((item) => normalizeArabic(taskItemTask(item)).includes(wanted));
 }
 

@@ -73,6 +73,8 @@ export function FoldersView() {
   const [isCreating, setCreating] = useState(false);
   const folders = list.data ?? (list.error === undefined ? undefined : []);
   const chosen = folders?.find(({ id }) => id === chosenId) ?? folders?.[0];
+  // The list is sorted by change: the folder that is shown must stay when another one overtakes it.
+  if (chosen && chosen.id !== chosenId) setChosenId(chosen.id);
 
   function choose(id: string): void {
     setChosenId(id);
@@ -101,9 +103,9 @@ export function FoldersView() {
       {isCreating && (
         <NewFolderDialog
           onClose={() => setCreating(false)}
-          onCreated={({ id }) => {
-            list.reload();
-            choose(id);
+          onCreated={(folder) => {
+            list.set([folder, ...(folders ?? []).filter(({ id }) => id !== folder.id)]);
+            choose(folder.id);
           }}
         />
       )}
