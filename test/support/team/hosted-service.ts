@@ -7,7 +7,7 @@ import { WebSocket, WebSocketServer } from 'ws';
 import { asRecord, parseJson, type UnknownRecord } from '../../../src/shared/basics/records.ts';
 import { type LoopbackServer, serveOnLoopback } from '../local-api/loopback-server.ts';
 
-type Answer = object | ((body: UnknownRecord) => object | null);
+type Answer = object | ((body: UnknownRecord) => object | null | Promise<object>);
 
 export class HostedService {
   /** Each as "POST /path", with its body. */
@@ -39,7 +39,7 @@ export class HostedService {
     return this.#server.origin;
   }
 
-  /** `route` is "GET /api/org/team". A function that gives null refuses with 403. */
+  /** `route` is "GET /api/org/team". A function that gives null refuses with 403, and may take its time. */
   on(route: string, answer: Answer): void {
     this.#answers.set(route, answer);
   }
@@ -76,7 +76,7 @@ export class HostedService {
     // The local API may have gone by the end of a test.
     if (!known && this.#localOrigin)
       return this.#passOn(request, content, response).catch(() => void response.destroy());
-    const answer = typeof known === 'function' ? known(body) : known;
+    const answer = typeof known === 'function' ? await known(body) : known;
     const status = known ? (answer ? 200 : 403) : 404;
     response.writeHead(status, { 'content-type': 'application/json' });
     response.end(JSON.stringify(answer ?? { message: 'The stand-in refuses.' }));

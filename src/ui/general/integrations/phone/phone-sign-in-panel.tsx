@@ -21,16 +21,13 @@ const DID_NOT_WORK = phrase('That did not work.');
 interface SignInCode {
   url: string;
   expiresAt: number;
-}
-
-interface CodeStatus {
   /** "none", "waiting", "claimed", "approved", "redeemed", "expired" or "refused". */
   state: string;
   /** Of the device that scanned it. */
   label: string;
 }
 
-/** With these there is no code any more. */
+/** The states in which the code is of no more use. */
 const ENDINGS: Record<string, string> = {
   redeemed: phrase('Signed in. You can close this.'),
   refused: phrase('Refused. Nothing was signed in.'),
@@ -53,16 +50,15 @@ export function PhoneSignInPanel() {
   const t = useTranslate();
   const { data, reload } = useBridgeData(signedInDevices);
   const [code, setCode] = useState<SignInCode>();
-  const [status, setStatus] = useState<CodeStatus>({ state: 'none', label: '' });
   const [error, setError] = useState<string>();
+  const ending = code && ENDINGS[code.state];
 
   async function makeCode(): Promise<void> {
     setError(undefined);
     const { ok, body, message } = await dorvane.org.call('/api/pair/start', 'POST', {});
     const { url, expiresAt } = asRecord(body);
     if (!ok) return setError(message || DID_NOT_WORK);
-    setCode({ url: asString(url), expiresAt: asNumber(expiresAt) });
-    setStatus({ state: 'waiting', label: '' });
+    setCode({ url: asString(url), expiresAt: asNumber(expiresAt), state: 'waiting', label: '' });
   }
 
   async function follow(): Promise<void> {
@@ -70,16 +66,17 @@ export function PhoneSignInPanel() {
     const { ok, body } = await dorvane.org.call('/api/pair/status', 'GET');
     if (!ok) return;
     const { state, label } = asRecord(body);
-    // An answer about an earlier code says nothing of this one.
-    setCode((now) => (now === asked && Object.hasOwn(ENDINGS, asString(state)) ? undefined : now));
-    setStatus({ state: asString(state), label: asString(label) });
+    // The user may have decided meanwhile, or made another code: this answer is then out of date.
+    setCode((now) =>
+      now && now === asked ? { ...now, state: asString(state), label: asString(label) } : now,
+    );
     if (state === 'redeemed') reload();
   }
 
   async function decide(approve: boolean): Promise<void> {
     const { ok, message } = await dorvane.org.call('/api/pair/approve', 'POST', { approve });
-    if (ok) setStatus(({ label }) => ({ state: approve ? 'approved' : 'refused', label }));
-    else setError(message || DID_NOT_WORK);
+    if (ok) return setCode((now) => now && { ...now, state: approve ? 'approved' : 'refused' });
+    setError(message || DID_NOT_WORK);
     if (!approve) setCode(undefined);
   }
 
@@ -88,7 +85,7 @@ export function PhoneSignInPanel() {
     reload();
   }
 
-  useEvery(FOLLOW_EVERY_MS, () => void follow(), code !== undefined);
+  useEvery(FOLLOW_EVERY_MS, () => void follow(), code !== undefined && !ending);
 
   return (
     <Stack gap={4}>
@@ -99,13 +96,13 @@ export function PhoneSignInPanel() {
       </Muted>
       {data?.refusal ? (
         <Notice>{t(data.refusal)}</Notice>
-      ) : code && status.state === 'claimed' ? (
-        <Claimed label={status.label} onDecide={(approve) => void decide(approve)} />
-      ) : code ? (
-        <ShownCode code={code} approved={status.state === 'approved'} />
+      ) : code?.state === 'claimed' ? (
+        <Claimed label={code.label} onDecide={(approve) => void decide(approve)} />
+      ) : code && !ending ? (
+        <ShownCode code={code} />
       ) : (
         <Stack align="start">
-          {ENDINGS[status.state] && <p role="status">{t(ENDINGS[status.state] ?? '')}</p>}
+          {ending && <p role="status">{t(ending)}</p>}
           <Button icon={Smartphone} onClick={() => void makeCode()}>
             {t('Show a sign-in code')}
           </Button>
@@ -151,7 +148,7 @@ function Claimed({ label, onDecide }: { label: string; onDecide: (approve: boole
   );
 }
 
-function ShownCode({ code: { url, expiresAt }, approved }: { code: SignInCode; approved: boolean }) {
+function ShownCode({ code: { url, expiresAt, state } }: { code: SignInCode }) {
   const t = useTranslate();
   const [now, setNow] = useState(() => Date.now());
   useEvery(SECOND_MS, () => setNow(Date.now()));
@@ -159,7 +156,7 @@ function ShownCode({ code: { url, expiresAt }, approved }: { code: SignInCode; a
   return (
     <Row gap={4}>
       <QrCode text={url} size={180} label={t('Sign-in code')} />
-      {approved ? (
+      {state === 'approved' ? (
         <p role="status">{t('Approved. Finishing on your phone…')}</p>
       ) : (
         <div>
