@@ -24,6 +24,7 @@ import { followUpTarget } from '../../agent/runs/desk/follow-up.ts';
 import { setUserSpeakingToAgent } from '../../agent/runs/desk/messages.ts';
 import { warmDesktop } from '../../agent/tools/surfaces/desktop.ts';
 import { restCardIfIdle } from './card-presence.ts';
+import { realtimeOn } from './live/live-mode.ts';
 import { captureScreenContext, takePendingScreen } from './screen-context.ts';
 
 const log = logger('agent');
@@ -132,6 +133,8 @@ export function toggleAgentListening(replyTo: string | null = null, activation: 
   // What the agent is told is not typed too. The words before it are.
   if (dictationInFlight()) stopDictation();
   setAgentListening(true);
+  // Live mode takes the words itself, so no run has to wait for them.
+  if (!replyTo && realtimeOn()) setUserSpeakingToAgent(false);
   showNotch();
   if (pushToTalk) log.info('push-to-talk — listening until the key comes up');
   else log.info(replyTo ? 'listening for a follow-up' : 'hotkey — listening');

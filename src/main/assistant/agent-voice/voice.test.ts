@@ -33,6 +33,7 @@ import {
   openFollowUp,
   toggleAgentListening,
 } from './listening.ts';
+import { startRealtime, stopRealtime } from './live/live-mode.ts';
 import { listenAfterWake } from './on-wake.ts';
 import { registerAgentVoice } from './register.ts';
 import { deliverTyped } from './route-words.ts';
@@ -81,6 +82,12 @@ describe('the microphone', () => {
     vi.advanceTimersByTime(150_000);
     expect([agentListening(), userIsSpeakingToAgent()]).toEqual([false, false]);
     expect(card.payloads('agent:stop-listening')).toEqual([undefined]);
+  });
+
+  it('holds no run while live mode listens', () => {
+    startRealtime('test');
+    onTestFinished(() => stopRealtime('test'));
+    expect([agentListening(), userIsSpeakingToAgent()]).toEqual([true, false]);
   });
 
   it("closes when the card's page crashes", () => {
