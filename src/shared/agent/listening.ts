@@ -8,6 +8,8 @@ export interface ListenRequest {
   /** The run that is being spoken to. */
   replyTo: string | null;
   trigger: 'wake' | 'key';
+  /** Live mode's listening goes on however long nobody speaks. */
+  live?: boolean;
 }
 
 export type PlaybackCommand =

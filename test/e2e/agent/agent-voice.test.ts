@@ -146,3 +146,18 @@ test('hands-free listening ends after its silence, or with its microphone, also 
   });
   expect(await card.evaluate('microphone.active')).toBe(false);
 });
+
+test('live voice listens on through a silence, and closes the microphone when it is switched off', async ({
+  start,
+  provider,
+}, info) => {
+  const sound = joined([silence(11), spoken('what is two and two'), silence(4)]);
+  const { card, status } = await start({ microphone: writeWav(info.outputPath('late.wav'), sound) });
+  provider.speech.always('what is two and two');
+  provider.chat.always(done('That makes four.'));
+  await card.evaluate('dorvane.realtime.set(true)');
+  await until('the sentence', () => provider.speech.calls.length > 0);
+  await expect(status).toHaveText('Listening');
+  await card.evaluate('dorvane.realtime.set(false)');
+  await expect(status).not.toContainText('Listening');
+});

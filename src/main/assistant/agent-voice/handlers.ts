@@ -6,9 +6,8 @@ import { handle } from '../../core/bridge/handle.ts';
 import { applySettingsChange } from '../../core/store/settings-effects.ts';
 import { stopSpeaking } from '../../speech/synthesis/speaking/queue.ts';
 import { foregroundRunId } from '../../agent/runs/desk/desk.ts';
-import { restCardIfIdle } from './card-presence.ts';
 import { stopRealtime } from './live/live-mode.ts';
-import { agentListening, couldNotListen, setAgentListening, toggleAgentListening } from './listening.ts';
+import { agentListening, couldNotListen, heardNothing, toggleAgentListening } from './listening.ts';
 import { deliverTyped } from './route-words.ts';
 import { receivePartial, receiveSpeech } from './spoken-clip.ts';
 
@@ -48,8 +47,7 @@ export function registerVoiceHandlers(): Unsubscribe[] {
         couldNotListen();
         return stopRealtime('there is no microphone');
       }
-      setAgentListening(false);
-      restCardIfIdle();
+      heardNothing();
     }),
     handle('agent:hush', stopSpeaking),
     handle(

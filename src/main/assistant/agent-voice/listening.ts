@@ -24,7 +24,7 @@ import { followUpTarget } from '../../agent/runs/desk/follow-up.ts';
 import { setUserSpeakingToAgent } from '../../agent/runs/desk/messages.ts';
 import { warmDesktop } from '../../agent/tools/surfaces/desktop.ts';
 import { restCardIfIdle } from './card-presence.ts';
-import { realtimeOn } from './live/live-mode.ts';
+import { realtimeOn, stopRealtime } from './live/live-mode.ts';
 import { captureScreenContext, takePendingScreen } from './screen-context.ts';
 
 const log = logger('agent');
@@ -35,6 +35,8 @@ const UNSET_SILENCE_MS = 1500;
 
 let listening = false;
 let micTrigger: RunTrigger = 'other';
+/** It is live mode that takes what is said. */
+let forLiveMode = false;
 let watchdog: Timer | undefined;
 
 export const agentListening = () => listening;
@@ -58,11 +60,15 @@ export function setAgentListening(open: boolean): void {
   else void resumeMedia(getSettings().muteMusicWhileDictating, 'agent');
 }
 
+function sendWhatWasSaid(): void {
+  setAgentListening(false);
+  sendToNotch('agent:stop-listening');
+}
+
 export function stopAgentListening(reason: string): void {
   if (!listening) return;
-  setAgentListening(false);
   log.warn(`giving up on listening: ${reason}`);
-  sendToNotch('agent:stop-listening');
+  sendWhatWasSaid();
   restCardIfIdle();
 }
 
@@ -72,12 +78,22 @@ export function couldNotListen(): void {
   watchdog = setTimeout(restCardIfIdle, LISTEN_WATCHDOG_MS).unref();
 }
 
+export function closeLiveMicrophone(): void {
+  if (listening && forLiveMode) sendWhatWasSaid();
+}
+
+/** Live mode opens the microphone again only after words, so it ends too. */
+export function heardNothing(): void {
+  setAgentListening(false);
+  stopRealtime('its microphone was closed');
+  restCardIfIdle();
+}
+
 /** Closes the microphone, and has the card throw away what it recorded. */
 export function discardListening(): void {
   if (!listening) return;
-  setAgentListening(false);
   sendToNotch('agent:stop-listening', true);
-  restCardIfIdle();
+  heardNothing();
 }
 
 export function dropWakeListening(): void {
@@ -121,10 +137,8 @@ function prepareForRequest(replyTo: string | null): void {
 export function toggleAgentListening(replyTo: string | null = null, activation: Activation = {}): void {
   const { reason = 'unnamed', pushToTalk = false, trigger = 'key' } = activation;
   if (listening) {
-    setAgentListening(false);
     log.info(`finishing, sending what was said — ${reason}`);
-    sendToNotch('agent:stop-listening');
-    return;
+    return sendWhatWasSaid();
   }
   if (!mayListen(reason)) return;
 
@@ -133,13 +147,21 @@ export function toggleAgentListening(replyTo: string | null = null, activation: 
   // What the agent is told is not typed too. The words before it are.
   if (dictationInFlight()) stopDictation();
   setAgentListening(true);
-  // Live mode takes the words itself, so no run has to wait for them.
-  if (!replyTo && realtimeOn()) setUserSpeakingToAgent(false);
+  forLiveMode = !replyTo && realtimeOn();
+  // No run hears what live mode takes, so none has to wait for it.
+  if (forLiveMode) setUserSpeakingToAgent(false);
   showNotch();
   if (pushToTalk) log.info('push-to-talk — listening until the key comes up');
   else log.info(replyTo ? 'listening for a follow-up' : 'hotkey — listening');
   const silenceMs = asNumber(getSettings().autoStopSilenceMs, UNSET_SILENCE_MS);
-  sendToNotch('agent:listen', { mode: pushToTalk ? 'hold' : 'handsfree', silenceMs, replyTo, trigger });
+  const mode = pushToTalk ? 'hold' : 'handsfree';
+  sendToNotch('agent:listen', {
+    mode,
+    silenceMs,
+    replyTo,
+    trigger,
+    ...(forLiveMode && { live: true }),
+  });
   prepareForRequest(replyTo);
   // Whoever talks to it wants to be heard, and the microphone would hear its voice too. What plays is paused by now.
   stopSpeaking();

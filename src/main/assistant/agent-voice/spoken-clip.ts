@@ -78,6 +78,7 @@ async function takeClip(clip: RecordedClip, replyTo: string | null): Promise<voi
     return rearmRealtime();
   }
   if (!replyTo && (await handleRealtime(words, spokenLanguage))) return;
+  rearmRealtime();
   learnNames(words);
   await routeWords({ words, followUp, replyTo, request: { trigger, screen, spokenLanguage } });
 }

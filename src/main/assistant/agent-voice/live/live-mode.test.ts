@@ -23,6 +23,7 @@ beforeEach(() => {
   configureRealtime({
     parse: parseAction,
     listen: () => seen.listens++,
+    stopListening: () => {},
     say: (text) => seen.said.push(text),
     changed: () => {},
     agent: async (task) => seen.tasks.push(task),

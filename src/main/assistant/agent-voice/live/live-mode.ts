@@ -19,6 +19,8 @@ const ENDS_A_STEP = /[.!?,;؟،]$/;
 export interface LiveHooks {
   /** Opens the agent's microphone unless it is open. */
   listen(): void;
+  /** Closes the microphone that is open for live mode. */
+  stopListening(): void;
   parse: ParseAction;
   run(plan: ActionPlan): Promise<ActionResult>;
   agent(task: string, spokenLanguage?: string): Promise<unknown>;
@@ -76,6 +78,7 @@ export function stopRealtime(reason: string): void {
   log.info(`off — ${reason}`);
   hooks.changed(false);
   hooks.say('Live mode off');
+  hooks.stopListening();
   later(OFF_LINE_MS, () => hooks.say(''));
 }
 

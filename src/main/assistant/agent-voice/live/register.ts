@@ -1,7 +1,7 @@
 // Connects live mode to the agent's microphone, the Live button and the live voice key.
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { handleSpoken } from '../../../agent/runs/routing/handle-spoken.ts';
-import { agentListening, toggleAgentListening } from '../listening.ts';
+import { agentListening, closeLiveMicrophone, toggleAgentListening } from '../listening.ts';
 import { setPartialSink } from '../../../speech/cleanup/pieces/slots.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { broadcastAll } from '../../../core/bridge/push.ts';
@@ -17,6 +17,7 @@ export function registerLiveMode(): Unsubscribe[] {
       // Aimed at no run, or the words would go to one that is working and never come back here.
       if (!agentListening() && !dictationInFlight()) toggleAgentListening(null, { reason: 'realtime mode' });
     },
+    stopListening: closeLiveMicrophone,
     parse: parseAction,
     run: runAction,
     agent: (task, spokenLanguage) => handleSpoken(task, { trigger: 'other', spokenLanguage }),

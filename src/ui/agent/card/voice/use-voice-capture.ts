@@ -98,7 +98,11 @@ class VoiceCapture {
     this.#show({ ...IDLE, error: trouble });
     const clip = await recording.finish(cancelled);
     if (trouble || clip) playEarcon(trouble ? 'error' : 'heard');
-    if (!clip) return this.#owner.onNothing(trouble);
+    if (!clip) {
+      // The next recording may have begun meanwhile.
+      if (!this.#current) this.#owner.onNothing(trouble);
+      return;
+    }
     if (trouble && !this.#current) this.#troubleTimer = setTimeout(() => this.#show(IDLE), TROUBLE_SHOWN_MS);
     this.#owner.onAudio(clip, replyTo);
   }

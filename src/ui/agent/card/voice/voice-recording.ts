@@ -45,7 +45,7 @@ interface RecordingEvents extends MicrophoneEvents {
 export class VoiceRecording {
   readonly #request: ListenRequest;
   readonly #events: RecordingEvents;
-  readonly #startedAt = Date.now();
+  #startedAt = Date.now();
   #endpoint = newEndpointState();
   #loudAt = 0;
   #pauseReported = false;
@@ -105,7 +105,8 @@ export class VoiceRecording {
       );
       return null;
     }
-    if (cancelled || !tape?.hasData || (!heardSpeech && durationMs < MIN_CLIP_MS)) return null;
+    const isSilence = !heardSpeech && (this.#request.live || durationMs < MIN_CLIP_MS);
+    if (cancelled || !tape?.hasData || isSilence) return null;
     return { bytes: await tape.bytes(), mimeType: tape.mimeType, durationMs, heardSpeech };
   }
 
@@ -122,7 +123,17 @@ export class VoiceRecording {
     const action = this.#request.mode === 'hold' ? this.#stepHeld(rms, now) : this.#stepHandsFree(rms, now);
     if (this.#endpoint.heardSpeech && !hadSpeech) this.#events.onSpeech();
     this.#watchForPause(rms, now);
-    if (action !== 'continue') this.#events.onEnd(action);
+    if (action === 'give-up' && this.#request.live) this.#dropSilence(now);
+    else if (action !== 'continue') this.#events.onEnd(action);
+  }
+
+  /** The microphone stays open, but only what comes from now on is kept. */
+  #dropSilence(now: number): void {
+    if (!this.#stream) return;
+    const silence = this.#tape;
+    this.#tape = new Tape(this.#stream, SLICE_MS);
+    this.#startedAt = now;
+    silence?.stop();
   }
 
   /** The key decides the end, so no silence does, and the noise floor stays where it starts. */
