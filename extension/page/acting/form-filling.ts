@@ -46,6 +46,12 @@ function tick(box: Element, value: string): void {
     throw new Error('the page put it back');
 }
 
+/** The browser itself moves it to the nearest value that it can take. */
+function slide(slider: HTMLInputElement, value: string): void {
+  if (!value.trim() || !Number.isFinite(Number(value))) throw new Error('it takes a number');
+  setValue(slider, value);
+}
+
 /** Answers true when a list was opened, from which `pickOption` must still choose. */
 export function fillField({ ref, value }: Filling): boolean {
   const field = find({ ref });
@@ -64,6 +70,7 @@ export function fillField({ ref, value }: Filling): boolean {
   else if (kind === 'radio') tick(choose(radioGroup(field), value, nameOf), 'yes');
   else if (isEditor(field)) writeInEditor(field, value, { replace: true });
   else if (isTextField(field)) fillText(field, value);
+  else if (field instanceof HTMLInputElement) slide(field, value);
   return false;
 }
 

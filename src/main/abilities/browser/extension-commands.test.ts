@@ -146,20 +146,33 @@ test('says which fields it could not fill, and keeps what an editor holds', asyn
   const { page } = await visit({
     '/': `<label>Name <input></label> <label>Name <input></label> <label>Zip <input maxlength="5"></label>
       <label>Day <input type="date" required></label> <label>Size <select><option>Small<option>Large</select></label>
-      <label>Id <input readonly value="7"></label> <input type="search" aria-label="Search">
+      <label>Id <input readonly value="7"></label> <input type="range" max="10" aria-label="Volume">
+      <input type="range" aria-label="Speed"> <input type="search" aria-label="Search">
       <div contenteditable aria-label="Message">kept</div>`,
   });
-  const values = { Name: 'x', '#2': 'Rowan', Zip: '123456', Day: 'tomorrow', Size: 'Huge', Id: '8', Age: 3 };
+  const values = {
+    Name: 'x',
+    '#2': 'Rowan',
+    Zip: '123456',
+    Day: 'tomorrow',
+    Size: 'Huge',
+    Id: '8',
+    Volume: 7,
+    Speed: 'fast',
+    Age: 3,
+  };
   expect(await runTool('page.form', { values })).toMatchObject({
     ok: false,
     text: [
-      'filled 1 of 7 fields:',
+      'filled 2 of 9 fields:',
       '  FAILED Name — it could be #1 Name or #2 Name — key it by ref',
       '  ok    Name = "Rowan"',
       '  FAILED Zip — "Zip" takes at most 5 characters',
       '  FAILED Day — "Day" did not take that value as a date',
       '  FAILED Size — "Huge" is not one of: Small | Large',
       '  FAILED Id — it is locked',
+      '  ok    Volume = "7"',
+      '  FAILED Speed — it takes a number',
       '  FAILED Age — there is no such field',
       'Still empty and required: Day. Do not submit until these are filled.',
     ].join('\n'),
