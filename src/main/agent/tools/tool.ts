@@ -27,6 +27,8 @@ export interface ToolResult {
   changedScreen?: true;
   /** The click submitted a form that the agent had filled. */
   submitted?: true;
+  /** The click opened another tab, and left its own page as it was. */
+  openedTab?: true;
   /** A file that the tool made. */
   file?: { name: string; path: string; bytes: number };
   /** A check that the tool made after acting. It counts as evidence only for a tool with a verifier. */

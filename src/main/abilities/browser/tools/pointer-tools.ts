@@ -93,8 +93,12 @@ const click: Tool = {
     const clicked = await (getDorvaneCore(runId)?.click(target, holdsMachine) ??
       clickAlone(runId, target, holdsMachine));
     if (clicked.ok) {
-      const { submitted } = asRecord(clicked.data);
+      const { submitted, opened } = asRecord(clicked.data);
       const text = `clicked via ${clicked.method}: ${JSON.stringify(clicked.data)}`;
+      if (opened) {
+        const where = 'That opened a tab of its own. Pass its tabId to the page tools to work there.';
+        return { ok: true, text: `${text}\n${where}`, openedTab: true };
+      }
       return { ok: true, text, ...(submitted === true && { submitted }) };
     }
     const failure = clicked.error ?? NO_REASON;

@@ -90,7 +90,7 @@ function noteState(batch: Batch, { call: { tool, args }, result, number, stateBe
   const state = result.state ?? (looked && { surface: looked, text: result.text });
   if (state) batch.run.seen[state.surface] = state.text;
 
-  if (RESTATE_AFTER.has(tool)) {
+  if (RESTATE_AFTER.has(tool) && !result.openedTab) {
     const look = (batch.pendingLook ??= {
       surface: surfaceActedOn(tool) ?? 'page',
       before: stateBefore,
@@ -98,12 +98,13 @@ function noteState(batch: Batch, { call: { tool, args }, result, number, stateBe
       steps: [],
     });
     look.after = null;
+    const key = targetKey(tool, args, stateBefore);
     look.steps.push({
       tool,
       number,
       submits: result.submitted === true,
-      action: `${tool} ${describeTarget(args, stateBefore)}`,
-      key: targetKey(tool, args, stateBefore),
+      action: key ? `${tool} ${describeTarget(args, stateBefore)}` : tool,
+      key,
     });
   } else if (state && state.surface === batch.pendingLook?.surface) {
     batch.pendingLook.after = state.text;

@@ -78,6 +78,21 @@ it('refuses a click without a target, and a third press of one that changes noth
   expect(clicks).toHaveLength(2);
 });
 
+it('does not blame a click for the page that it left as it was, when it opened another tab', async () => {
+  const opens: Tool['run'] = async () => ({ ok: true, text: 'opened', openedTab: true });
+  withTools(
+    testTool(
+      'page.state',
+      answering(() => '[1] link "Terms"'),
+    ),
+    testTool('page.click', { run: opens }),
+  );
+  const press = step('page.click', { ref: 1 });
+  const { ran, told } = await play(step('page.state'), press, press);
+  expect(codes(ran)).toEqual(['ok', 'ok', 'ok']);
+  expect(told).not.toContain('NO_CHANGE');
+});
+
 it('stays in the tab that was in front, and credits a change only to a step that acted alone', async () => {
   const clicks = pageTools(() => `[1] button "Next"\n[2] link "Page ${clicks.length}"`);
   const browserCommand = vi.fn(async () => ({ ok: true, result: { tabId: 7 } }));
