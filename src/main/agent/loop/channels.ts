@@ -17,7 +17,7 @@ const HEADLINE_CHARS = 160;
 
 /** Merges `patch` into the run's view and shows it. A finished card keeps no working detail. */
 export function publish(run: RunSession, patch: Partial<AgentRun> = {}): void {
-  const made = run.made.size > 0 && { made: [...run.made].slice(-MADE_SHOWN) };
+  const made = (run.made.size > 0 || run.view.made) && { made: [...run.made].slice(-MADE_SHOWN) };
   run.view = { ...run.view, ...patch, ...made, debug: null };
   const over = run.view.phase === 'done' || run.view.phase === 'error';
   run.task.onView(

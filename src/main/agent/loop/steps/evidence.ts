@@ -11,7 +11,13 @@ import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { reportedTab } from '../../model/aim/tab-binding.ts';
 import { describeTarget, targetKey } from '../../model/aim/targets.ts';
 import { coverageOf } from '../../reasoning/goal/coverage.ts';
-import { addArtifact, addEvidence, advanceArtifact, type NewEvidence } from '../../reasoning/goal/goal.ts';
+import {
+  addArtifact,
+  addEvidence,
+  advanceArtifact,
+  dropArtifact,
+  type NewEvidence,
+} from '../../reasoning/goal/goal.ts';
 import { saysPlaying } from '../../reasoning/goal/signals.ts';
 import { mcpProof, strongest } from '../../reasoning/goal/step-proof.ts';
 import { settle } from '../../reasoning/goal/verdict.ts';
@@ -22,6 +28,8 @@ import { type Batch, type StateSurface, surfaceActedOn } from './batch.ts';
 import type { ExecutedStep } from './execute.ts';
 
 const WRITES_A_FILE = wordSet('files.write doc.write sheet.create');
+/** The argument that names the file which a tool takes from its place. */
+const TAKES_A_FILE: Partial<Record<string, string>> = { 'files.delete': 'path', 'files.move': 'from' };
 const TAB_LABEL_CHARS = 28;
 const STATE_TOOLS: Partial<Record<string, StateSurface>> = { 'page.state': 'page', 'screen.state': 'screen' };
 
@@ -41,6 +49,9 @@ function noteFiles(run: RunSession, { call: { tool, args }, result: { file }, nu
     run.made.add(basename(written));
     noteMade(run.task.id, written);
   }
+  const taken = TAKES_A_FILE[tool];
+  const gone = taken && dropArtifact(run.goal, resolvePath(asString(args[taken])));
+  if (gone) run.made.delete(gone.filename);
   if (!file) return;
   const { name, path, bytes } = file;
   advanceArtifact(

@@ -125,6 +125,21 @@ it('clips a long result and keeps it whole for run.recall', async () => {
   expect(recalled!.length).toBeGreaterThan(clipped!.length);
 });
 
+it('knows the files that it made by where they lie now', async () => {
+  const gives = (name: string): Partial<Tool> => ({
+    run: async () => ({ ok: true, text: name, file: { name, path: `/${name}`, bytes: 1 } }),
+  });
+  withTools(testTool('files.write', gives('a.txt')), testTool('files.move', gives('b.txt')));
+  withTools(testTool('files.delete'));
+  await play(
+    step('files.write', { path: '/a.txt' }),
+    step('files.move', { from: '/a.txt', to: '/b.txt' }),
+    step('files.delete', { path: '/b.txt' }),
+  );
+  const filesTold = turnCalls(api().provider).map(({ user }) => user.match(/^ {2}\/\w\.txt/gm));
+  expect(filesTold).toEqual([null, ['  /a.txt'], ['  /b.txt'], null]);
+});
+
 it('starts the reads of connected services together', async () => {
   const bothStarted = Promise.withResolvers<ToolResult>();
   const last: Tool['run'] = async () => {

@@ -180,6 +180,10 @@ export function unplaceEntity(goal: RunGoal, entityId: string): void {
   if (entity?.status === 'lost') entity.status = 'named';
 }
 
+function artifactAt({ artifacts }: RunGoal, path: string): GoalArtifact | undefined {
+  return artifacts.find((known) => known.path.toLowerCase() === path.toLowerCase());
+}
+
 export function addArtifact(
   goal: RunGoal,
   {
@@ -190,7 +194,7 @@ export function addArtifact(
     kind = 'download',
   }: Pick<GoalArtifact, 'filename' | 'path' | 'bytes' | 'at'> & { kind?: string },
 ): GoalArtifact {
-  const known = goal.artifacts.find((other) => other.path.toLowerCase() === path.toLowerCase());
+  const known = artifactAt(goal, path);
   if (known) {
     known.bytes = bytes;
     return known;
@@ -198,6 +202,13 @@ export function addArtifact(
   const artifact: GoalArtifact = { id: nextId(goal, 'a'), kind, filename, path, bytes, status: 'EXISTS', at };
   goal.artifacts.push(artifact);
   return artifact;
+}
+
+/** For a file that was deleted or moved away. Gives what was known of it. */
+export function dropArtifact(goal: RunGoal, path: string): GoalArtifact | undefined {
+  const gone = artifactAt(goal, path);
+  goal.artifacts = goal.artifacts.filter((artifact) => artifact !== gone);
+  return gone;
 }
 
 /** A file climbs one rung at a time. It can fail from any rung, and nothing comes after that. */
