@@ -1,5 +1,6 @@
 // Reading what a model route answers: the JSON in a reply, and the gist of an error.
 import { asRecord, asString, isRecord, parseJson } from '../../../shared/basics/records.ts';
+import { embeddedJson } from '../../../shared/text/embedded-json.ts';
 
 const FENCED_BLOCK = /```(?:json)?([^]*?)```/;
 const ERROR_FIELDS = ['message', 'type', 'code', 'param'];
@@ -7,9 +8,9 @@ const ERROR_FIELD_CHARS = 400;
 
 /** The JSON value in a reply, whatever prose or fence is around it; null when there is none. */
 export function extractJson(reply: string): unknown {
-  const text = FENCED_BLOCK.exec(reply)?.[1] ?? reply;
-  const braced = text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1);
-  return parseJson(text.trim()) ?? parseJson(braced) ?? null;
+  // An answer within the JSON may hold fences of its own, so the first one found need not be around the JSON.
+  const fenced = FENCED_BLOCK.exec(reply)?.[1] ?? '';
+  return parseJson(reply) ?? parseJson(fenced) ?? embeddedJson(fenced) ?? embeddedJson(reply) ?? null;
 }
 
 /** For the log. Only a provider's own error fields are quoted: any other body may echo the user's words. */
