@@ -1,7 +1,7 @@
 // A message to a chat: something to do with the last answer, work for the agent, or a question.
 import type { AppWindow } from '../../../platform/windows.ts';
 import { actionFromWords, readDocFromWords } from '../../../shared/ask/action-words.ts';
-import { awaitsYes } from '../../../shared/ask/agent-turns.ts';
+import { awaitsYes, isAgentLine } from '../../../shared/ask/agent-turns.ts';
 import { ASK_ACTION_MESSAGES, type AskActionResult, type AskSendReply } from '../../../shared/ask/actions.ts';
 import type { AskChat, AskReply, AskTurn } from '../../../shared/ask/records.ts';
 import { askRoute } from '../../../shared/ask/route.ts';
@@ -116,7 +116,7 @@ async function handToAgent({ page, store, chat, question }: Message): Promise<As
 }
 
 function answerToActOn(chat: AskChat | null): AskTurn | undefined {
-  return chat?.turns.findLast(({ role }) => role === 'assistant');
+  return chat?.turns.findLast(({ role, text }) => role === 'assistant' && !isAgentLine(text));
 }
 
 async function answerInChat(message: Message): Promise<AskSendReply> {

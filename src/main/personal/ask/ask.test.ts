@@ -220,6 +220,14 @@ test('looks once more when the model asks for it, and says what there was when n
   ]);
 });
 
+test('reads an answer that holds a code block, also from a fenced reply', async () => {
+  const answer = 'Type this:\n```js\nlaunch();\n```\nThen {wait}.';
+  const reply = JSON.stringify({ answer });
+  script(reply, `\`\`\`json\n${reply}\n\`\`\``);
+  for (const question of ['How does the launch begin?', 'How did it begin?'])
+    expect(lastTurn((await ask(question)).chat?.turns).text).toBe(answer);
+});
+
 test('makes tasks and reminders of an answer', async () => {
   script({ json: { answer: '- Call Sam tomorrow at 10\n- Order the cake\n- Order the cake.' } });
   const { chat } = await ask('What is left to do?');
@@ -329,6 +337,8 @@ test('does not call it a failure when a request needs no run', async () => {
   const turn = async () => lastTurn((await page().meet.askChat(chat?.id ?? ''))?.turns);
   await vi.waitFor(async () => expect((await turn()).text).toBe(ASK_AGENT_LINES.noRun));
   expect(agentState(await turn())).toBeNull();
+  // Such a line is no answer to save.
+  expect((await ask('save this as a note', chat?.id)).action?.message).toBe(ASK_ACTION_MESSAGES.noAnswer);
 });
 
 test('reports the runs of a routine to the chat that it was made in, with how they went', async () => {

@@ -41,7 +41,8 @@ interface AskTurnRowProps {
 function Answer({ turn, chatId, question, onAsk, onOpen, busy, last }: AskTurnRowProps) {
   const t = useTranslate();
   const state = agentState(turn);
-  const text = isAgentLine(turn.text) ? t(turn.text.trim()) : turn.text;
+  const isLine = isAgentLine(turn.text);
+  const text = isLine ? t(turn.text.trim()) : turn.text;
   return (
     <>
       {(state === 'done' || state === 'scheduled') && (last || !awaitsYes(turn)) && (
@@ -66,7 +67,7 @@ function Answer({ turn, chatId, question, onAsk, onOpen, busy, last }: AskTurnRo
           )}
         </div>
       ) : (
-        <AnswerActions chatId={chatId} turn={turn} disabled={busy} />
+        !isLine && <AnswerActions chatId={chatId} turn={turn} disabled={busy} />
       )}
     </>
   );
