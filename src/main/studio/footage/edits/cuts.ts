@@ -1,8 +1,8 @@
 // Cutting a recording, and bringing back what was cut.
-import { clamp } from '../../../../shared/basics/numbers.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import type { EDL, EdlCut } from '../../../../shared/video/footage/edl.ts';
 import { mergeCuts } from '../../../../shared/video/footage/pieces.ts';
+import { stamp } from '../../media/transcript/clock.ts';
 import type { FootageWord } from '../words/align-words.ts';
 import type { Envelope } from '../words/envelope.ts';
 import { fillerCuts, type FoundCut, silenceCuts, type SilenceOptions, wordCuts } from '../words/find-cuts.ts';
@@ -15,6 +15,15 @@ const LEAST_CUT_MS = 30;
 const LEAST_TRIM_MS = 100;
 
 const firstSource = ({ sources }: EDL) => sources[0]?.id ?? FIRST_SOURCE;
+
+const lengthOf = ({ sources }: EDL, sourceId: string) =>
+  sources.find(({ id }) => id === sourceId)?.durationMs ?? Infinity;
+
+/** For a stretch that begins when the recording is over. */
+const unchanged = (edl: EDL, durationMs: number): Edited => ({
+  edl,
+  did: `Nothing changed: the recording ends at ${stamp(durationMs)}`,
+});
 
 /** Cuts that are found by rule take the place of those found before. */
 function addCuts(edl: EDL, found: readonly FoundCut[], reason: EdlCut['reason'], sourceId: string): EDL {
@@ -63,6 +72,18 @@ export function cutWords(
   return { edl: cut, did: `Cut ${counted(indices.length, 'word')}` };
 }
 
+export function cutStretch(
+  edl: EDL,
+  startMs: number,
+  endMs: number,
+  sourceId = firstSource(edl),
+): Edited {
+  const durationMs = lengthOf(edl, sourceId);
+  if (startMs >= durationMs) return unchanged(edl, durationMs);
+  const cuts = [...edl.cuts, { sourceId, startMs, endMs, reason: 'user' as const }];
+  return { edl: { ...edl, cuts }, did: `Cut ${stamp(startMs)}–${stamp(endMs)}` };
+}
+
 export function restoreWords(
   edl: EDL,
   words: readonly FootageWord[],
@@ -90,8 +111,9 @@ export function clearCuts(edl: EDL, reason?: EdlCut['reason']): Edited {
 }
 
 export function trim(edl: EDL, fromMs: number, toMs: number, sourceId = firstSource(edl)): Edited {
-  const durationMs = edl.sources.find(({ id }) => id === sourceId)?.durationMs ?? Infinity;
-  const from = clamp(fromMs, 0, durationMs);
+  const durationMs = lengthOf(edl, sourceId);
+  if (fromMs >= durationMs) return unchanged(edl, durationMs);
+  const from = Math.max(0, fromMs);
   const to = Math.max(from + LEAST_TRIM_MS, Math.min(toMs, durationMs));
   const ranges = edl.ranges.flatMap((range) => {
     if (range.sourceId !== sourceId) return [range];

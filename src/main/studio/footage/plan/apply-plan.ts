@@ -5,11 +5,10 @@ import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
 import type { TemplateId } from '../../../../shared/video/scenes/templates.ts';
-import { stamp } from '../../media/transcript/clock.ts';
 import { createTelemetry, type VideoTelemetry } from '../../video/model/telemetry.ts';
 import type { FootageAskOptions } from '../describe/ask-footage.ts';
 import { chapterTitle } from '../describe/description-text.ts';
-import { clearCuts, cutFillers, cutSilences, trim } from '../edits/cuts.ts';
+import { clearCuts, cutFillers, cutSilences, cutStretch, trim } from '../edits/cuts.ts';
 import { type Edited, playedMs } from '../edits/operation.ts';
 import { addOverlay, graphicPlace, setCaptions, setFormat } from '../edits/picture.ts';
 import { chapterRanges, makeShort, momentRange } from '../edits/shorts.ts';
@@ -84,10 +83,7 @@ function putBack(work: Work): void {
 function cutStretches(work: Work): void {
   const { keep, cut } = work.plan;
   if (keep) take(work, trim(work.edl, keep.fromMs, keep.toMs));
-  if (!cut) return;
-  const { fromMs: startMs, toMs: endMs } = cut;
-  const cuts = [...work.edl.cuts, { sourceId: work.sourceId, startMs, endMs, reason: 'user' as const }];
-  take(work, { edl: { ...work.edl, cuts }, did: `Cut ${stamp(startMs)}–${stamp(endMs)}` });
+  if (cut) take(work, cutStretch(work.edl, cut.fromMs, cut.toMs));
 }
 
 const bare = (text: string) => text.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');

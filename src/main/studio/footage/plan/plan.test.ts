@@ -4,6 +4,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { knownRecording } from '../../../../../test/support/video/known-recording.ts';
 import type { Ask, AskRequest } from '../../video/model/ask.ts';
+import { playedMs } from '../edits/operation.ts';
 import { pickMusicForEdl } from '../slots.ts';
 import { loadEdl } from '../store/edl-store.ts';
 import { newEdl } from '../store/new-edl.ts';
@@ -64,6 +65,14 @@ test('cuts, frames and captions in this order, and asks no model for them', asyn
     `Could not find "good night" in what's said`,
     'Split it into 2 parts by chapter',
   ]);
+});
+
+test('a stretch after the end changes nothing, and is not said to be cut', async () => {
+  for (const request of ['cut from 2:00 to 2:10', 'keep from 2:00 to 2:10']) {
+    const { did, edl } = await carryOut(request);
+    expect(did).toEqual(['Nothing changed: the recording ends at 1:40']);
+    expect(playedMs(edl)).toBe(100_000);
+  }
 });
 
 test('shows only numbers that are said, the model’s choice or else its own', async () => {
