@@ -6,7 +6,7 @@ import { stamp } from '../../media/transcript/clock.ts';
 import type { FootageWord } from '../words/align-words.ts';
 import type { Envelope } from '../words/envelope.ts';
 import { fillerCuts, type FoundCut, silenceCuts, type SilenceOptions, wordCuts } from '../words/find-cuts.ts';
-import { FIRST_SOURCE } from '../store/new-edl.ts';
+import { FIRST_SOURCE, wholeOf } from '../store/new-edl.ts';
 import { type Edited, inSeconds, playedMs } from './operation.ts';
 
 /** What stays around a word that is brought back. */
@@ -72,12 +72,7 @@ export function cutWords(
   return { edl: cut, did: `Cut ${counted(indices.length, 'word')}` };
 }
 
-export function cutStretch(
-  edl: EDL,
-  startMs: number,
-  endMs: number,
-  sourceId = firstSource(edl),
-): Edited {
+export function cutStretch(edl: EDL, startMs: number, endMs: number, sourceId = firstSource(edl)): Edited {
   const durationMs = lengthOf(edl, sourceId);
   if (startMs >= durationMs) return unchanged(edl, durationMs);
   const cuts = [...edl.cuts, { sourceId, startMs, endMs, reason: 'user' as const }];
@@ -104,10 +99,13 @@ export function restoreWords(
   return { edl: { ...edl, cuts }, did: `Brought back ${counted(indices.length, 'word')}` };
 }
 
+/** Without a reason, also what was trimmed off comes back. A short keeps the stretches that it is made of. */
 export function clearCuts(edl: EDL, reason?: EdlCut['reason']): Edited {
   const cuts = reason ? edl.cuts.filter((cut) => cut.reason !== reason) : [];
-  const isSame = cuts.length === edl.cuts.length;
-  return { edl: { ...edl, cuts }, did: isSame ? 'There were no cuts to undo' : 'Put the cut parts back' };
+  const ranges = reason || edl.parent ? edl.ranges : edl.sources.map(wholeOf);
+  const cleared = { ...edl, cuts, ranges };
+  const isSame = cuts.length === edl.cuts.length && playedMs(cleared) === playedMs(edl);
+  return { edl: cleared, did: isSame ? 'There were no cuts to undo' : 'Put the cut parts back' };
 }
 
 export function trim(edl: EDL, fromMs: number, toMs: number, sourceId = firstSource(edl)): Edited {

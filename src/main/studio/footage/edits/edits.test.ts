@@ -85,6 +85,14 @@ test.each([
   expect([edl.ranges, did]).toEqual([[{ sourceId: 'v1', inMs, outMs }], `Trimmed to ${length}`]);
 });
 
+test('undoing every cut brings back what was trimmed off, but a short stays short', () => {
+  const { edl: trimmed } = trim(edit(), 0, 5000);
+  expect(clearCuts(trimmed, 'silence').edl).toEqual(trimmed);
+  expect(clearCuts(trimmed)).toEqual({ edl: edit(), did: 'Put the cut parts back' });
+  const short = { ...trimmed, parent: 'f0' };
+  expect(clearCuts(short)).toEqual({ edl: short, did: 'There were no cuts to undo' });
+});
+
 test('the frame, the captions and the graphics keep to their limits', () => {
   const upright = setFormat(edit(), 'banana', { x: 7 });
   expect(upright.edl).toMatchObject({

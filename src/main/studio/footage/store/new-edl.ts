@@ -1,7 +1,12 @@
 // A new edit of a recording: the whole of it, as it is.
 import { randomBytes } from 'node:crypto';
 import path from 'node:path';
-import { type EDL, FOOTAGE_EDL_VERSION, type FootageSource } from '../../../../shared/video/footage/edl.ts';
+import {
+  type EDL,
+  type EdlRange,
+  FOOTAGE_EDL_VERSION,
+  type FootageSource,
+} from '../../../../shared/video/footage/edl.ts';
 import { type NamedFormat, resolveFormat } from '../../../../shared/video/formats.ts';
 import type { PresetId } from '../../../../shared/video/storyboard.ts';
 import type { FootageCache } from './footage-cache.ts';
@@ -40,6 +45,10 @@ function sourceFromCache(
   return { id, path: file, durationMs, width, height, fps, hasAudio, ...key };
 }
 
+export function wholeOf({ id, durationMs }: FootageSource): EdlRange {
+  return { sourceId: id, inMs: 0, outMs: durationMs };
+}
+
 /** Not yet saved. */
 export function newEdl(cache: FootageCache, options: NewEdlOptions = {}): EDL {
   const { fps = cache.fps > FAST_FPS ? 60 : 30, format, name, preset = 'glossy_grid' } = options;
@@ -53,7 +62,7 @@ export function newEdl(cache: FootageCache, options: NewEdlOptions = {}): EDL {
     createdAt: now,
     updatedAt: now,
     sources: [source],
-    ranges: [{ sourceId: source.id, inMs: 0, outMs: source.durationMs }],
+    ranges: [wholeOf(source)],
     cuts: [],
     reframe: { mode: 'fill', x: 0.5, y: 0.5 },
     output: { format: output.id, width: output.width, height: output.height, fps },
