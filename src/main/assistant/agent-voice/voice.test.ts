@@ -33,7 +33,7 @@ import {
   openFollowUp,
   toggleAgentListening,
 } from './listening.ts';
-import { startRealtime, stopRealtime } from './live/live-mode.ts';
+import { realtimeOn, startRealtime, stopRealtime } from './live/live-mode.ts';
 import { listenAfterWake } from './on-wake.ts';
 import { registerAgentVoice } from './register.ts';
 import { deliverTyped } from './route-words.ts';
@@ -84,10 +84,14 @@ describe('the microphone', () => {
     expect(card.payloads('agent:stop-listening')).toEqual([undefined]);
   });
 
-  it('holds no run while live mode listens', () => {
+  it('holds no run while live mode listens, and ends together with live mode', () => {
     startRealtime('test');
-    onTestFinished(() => stopRealtime('test'));
     expect([agentListening(), userIsSpeakingToAgent()]).toEqual([true, false]);
+    stopRealtime('test');
+    expect(agentListening()).toBe(false);
+    startRealtime('test');
+    discardListening();
+    expect(realtimeOn()).toBe(false);
   });
 
   it("closes when the card's page crashes", () => {
