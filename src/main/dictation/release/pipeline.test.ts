@@ -203,13 +203,20 @@ describe('the last recording again in another language', () => {
   });
 });
 
+const clickOnTheBar = () => {};
+
 test('a click on the bar dictates into the window in front, not into that of the last dictation', async () => {
   road().peer.always('ctx', { ...USUAL_REPLIES.ctx, process: 'WindowsTerminal' });
   await road().dictate('git status');
   road().peer.always('ctx', { ...USUAL_REPLIES.ctx, process: 'Slack' });
-  const clickOnTheBar = () => {};
   await road().dictate(SENTENCE, clickOnTheBar);
   expect(road().history()).toMatchObject([{ surface: 'chat' }, { surface: 'terminal' }]);
+});
+
+test('a click on the bar records nothing for a user who has yet to sign in', async () => {
+  forgetCredentials();
+  await road().begin(clickOnTheBar);
+  expect([mainWindow() !== undefined, road().bar.payloads('recording:cancel').length]).toEqual([true, 1]);
 });
 
 test('a spoken request is translated, and the words go in untranslated when that fails', async () => {

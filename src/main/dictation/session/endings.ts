@@ -9,6 +9,7 @@ import { forgetAllDrafts } from '../pending/drafts.ts';
 import { discardUnfinishedPieces, keepUnfinishedPieces } from '../pending/unfinished.ts';
 import { duckAlarm, voiceCoding } from '../slots.ts';
 import { captureFocusContext } from './focus-capture.ts';
+import { passesGate } from './gate.ts';
 import { leaveHandsFree, stopHandsFree } from './hands-free.ts';
 import { abortLiveSession, clearDictationWatchdog, clearStopWatchdog, dictationState } from './state.ts';
 import { maybeHideBar, releaseMedia } from './surroundings.ts';
@@ -40,8 +41,13 @@ export function recorderStarted(): void {
   clearStopWatchdog();
   abortLiveSession();
   dictationState.liveSessionAbort = new AbortController();
-  // A click on the bar starts the recorder with no request before it.
-  dictationState.pendingCapture ??= captureFocusContext();
+  if (!dictationState.pendingCapture) adoptRecording();
+}
+
+/** A click on the bar starts the recorder with no request before it. */
+function adoptRecording(): void {
+  if (!passesGate()) return cancelActiveRecording();
+  dictationState.pendingCapture = captureFocusContext();
 }
 
 /** After the recording was dealt with, or when the recorder gave up. */

@@ -75,6 +75,7 @@ it.each<[BarMessage[], string, number]>([
   [[final(''), notice], 'error: Mind this.', 2600],
   [[{ kind: 'status', status: { text: 'Saved.', phase: 'done' } }], 'done: Saved.', 2600],
   [[final('one'), delivered({ clipboardOnly: true })], "done: Couldn't type it here", 4500],
+  [[delivered({ ok: false, method: 'none', error: 'Sign in first.' })], 'error: Sign in first.', 2600],
   [[delivered({ offerPaste: true, method: 'held' })], 'done: No text box was selected', 20_000],
   [[delivered({ offerPaste: true })], "done: Didn't land?", 20_000],
 ])('%j shows "%s" for %i ms', async (messages, expected, ms) => {

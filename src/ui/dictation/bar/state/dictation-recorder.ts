@@ -238,6 +238,9 @@ export class DictationRecorder {
     if (result.offerPaste) {
       const message = this.#parts.translate(result.method === 'held' ? NO_TEXT_BOX : DID_NOT_LAND);
       this.#enter('done', { message, canPaste: true }, DONE_LONG_SHOW_MS);
+    } else if (result.method === 'none' && result.error) {
+      // The clipboard has nothing either.
+      this.#showError(result.error, { cue: false });
     } else if (needsClipboardNotice(result)) {
       console.warn('[pill] not typed — on the clipboard:', JSON.stringify(result));
       this.#enter('done', { message: this.#parts.translate(ON_THE_CLIPBOARD) }, NOTICE_SHOW_MS);
