@@ -39,19 +39,23 @@ export function MemorySettings() {
   const [forgotten, setForgotten] = useState<MemoryFactView | null>(null);
   const known = lives.data ?? [];
 
+  /** A change of the facts can bring a life, or leave one empty. */
+  function showFacts(changed: MemoryFactView[]) {
+    facts.set(changed);
+    lives.reload();
+  }
   const forget = useAction(async (fact: MemoryFactView) => {
     const left = await dorvane.agent.memory.forget(fact.id);
-    facts.set(left);
+    showFacts(left);
     // In incognito it stays.
     if (!left.some(({ id }) => id === fact.id)) setForgotten(fact);
   });
   const restore = useAction(async ({ id }: MemoryFactView) => {
-    facts.set(await dorvane.agent.memory.restore(id));
+    showFacts(await dorvane.agent.memory.restore(id));
     setForgotten(null);
   });
   const move = useAction(async (section: string, life: string) => {
-    facts.set(await dorvane.agent.memory.move(section, life));
-    lives.reload();
+    showFacts(await dorvane.agent.memory.move(section, life));
   });
 
   const filled = known.filter(({ sections }) => sections > 0);
@@ -82,8 +86,13 @@ export function MemorySettings() {
     <>
       <SettingsSectionTitle title="WHAT IT REMEMBERS ABOUT YOU" />
       <div className={styles.block}>
-        <ImportMemoryRow onImported={facts.reload} />
-        <NewFact onAdded={facts.set} />
+        <ImportMemoryRow
+          onImported={() => {
+            facts.reload();
+            lives.reload();
+          }}
+        />
+        <NewFact onAdded={showFacts} />
         {facts.data?.length === 0 && (
           <Muted>
             {t("Nothing yet. It adds what it learns here, and only uses what's relevant to what you ask.")}
