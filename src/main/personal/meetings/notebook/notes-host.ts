@@ -6,7 +6,7 @@ import { migrateMeetingThoughts } from '../../notes/notebook/meeting-notes.ts';
 import type { MeetingRef } from '../../notes/slots.ts';
 import { setLiveThoughts } from '../session/live-transcript.ts';
 import { changeWrap, wrapFor } from '../session/open-wrap.ts';
-import { isRecording, meetState } from '../session/state.ts';
+import { meetState } from '../session/state.ts';
 import { listMeetings } from '../store/meetings.ts';
 
 const MIGRATION_DELAY_MS = 4 * SECOND_MS;
@@ -29,9 +29,10 @@ function mirror(meetingId: string, thoughts: string): void {
 }
 
 export const notesHost = {
+  /** Also while it is written up. */
   live(at: number): MeetingRef | null {
     const { live } = meetState();
-    return live && live.clockZero <= at && isRecording() ? refOf(live) : null;
+    return live && live.clockZero <= at ? refOf(live) : null;
   },
   recent: newestMeeting,
   mirror,

@@ -28,9 +28,12 @@ function sourcesOf(meeting: LiveMeeting, reason: string): MeetingSources {
   };
 }
 
+/** With what is known of the meeting by now: the user may have noted something while it was written up. */
 export function completed(meeting: LiveMeeting, wrap: Wrap, reason: string): Wrap {
+  const { thoughts } = meeting;
   return {
     ...wrap,
+    ...(thoughts.trim() && { thoughts }),
     tasks: checkHandles(wrap.tasks),
     language: languageOf(meeting),
     rosterUnread: meeting.rosterAdmitted && !meeting.rosterConfirmed,
@@ -46,7 +49,7 @@ export function bareWrap(
   reason: string,
   ms = meetingTime(meeting),
 ): Wrap {
-  const { id, title, call, clockZero, roster, thoughts } = meeting;
+  const { id, title, call, clockZero, roster } = meeting;
   const wrap: Wrap = {
     meetingId: id,
     title,
@@ -62,7 +65,6 @@ export function bareWrap(
     status: 'draft',
     recap: null,
     unread: 'all',
-    ...(thoughts.trim() && { thoughts }),
   };
   return completed(meeting, wrap, reason);
 }

@@ -14,6 +14,7 @@ import { dataPath } from '../../../core/store/data-folder.ts';
 import { applySettingsChange } from '../../../core/store/settings-effects.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { fileNamesIn } from '../../../core/store/upkeep.ts';
+import { appendMeetingNotes, meetingForNotes } from '../../notes/notebook/meeting-notes.ts';
 import { registerMeetings, startMeetings, stopMeetings } from '../register.ts';
 import { wrapBuilder } from '../slots.ts';
 import { listMeetings } from '../store/meetings.ts';
@@ -117,7 +118,7 @@ describe('with a speech provider', () => {
     onTestFinished(wrapBuilder.override(() => writing.promise));
     await record();
     const stopped = app.meet.stop();
-    await expect.poll(() => listMeetings().length).toBe(1);
+    await expect.poll(() => fileNamesIn(dataPath('meet')).length).toBe(1);
     expect(fs.readdirSync(dataPath('meet-audio'))).toHaveLength(1);
     expect(await phase()).toBe('wrapping');
     expect(await app.meet.cancel()).toMatchObject({ phase: 'idle', status: 'Recording deleted' });
@@ -125,6 +126,23 @@ describe('with a speech provider', () => {
     expect(await stopped).toBeNull();
     expect([listMeetings(), await phase()]).toEqual([[], 'idle']);
     for (const folder of ['meet', 'meet-audio']) expect(fs.readdirSync(dataPath(folder))).toEqual([]);
+  });
+
+  it('lists a meeting once it is written up, with what the user noted until then', async () => {
+    const writing = Promise.withResolvers<Wrap>();
+    const build = vi.fn(() => writing.promise);
+    onTestFinished(wrapBuilder.override(build));
+    await record();
+    const stopped = app.meet.stop();
+    await expect.poll(() => build.mock.calls.length).toBe(1);
+    expect(listMeetings()).toEqual([]);
+    const { meetingId } = await view();
+    const meeting = meetingForNotes(Date.now());
+    expect(meeting?.id).toBe(meetingId);
+    appendMeetingNotes(meeting!, 'ask Dana');
+    writing.resolve(wrapOf({ meetingId: meetingId! }));
+    expect(await stopped).toMatchObject({ thoughts: 'ask Dana' });
+    expect(listMeetings()).toMatchObject([{ id: meetingId }]);
   });
 
   it('keeps what was heard until the program ended, for the next start to write up', async () => {
@@ -161,7 +179,8 @@ describe('with a speech provider', () => {
     await meet.chunk(audio, 'audio/webm', 'mic', 20_000, 1000, new Float32Array(16_000));
     const stopped = app.meet.stop();
     await expect.poll(async () => (await view()).status).toBe('Telling the voices apart');
-    expect(loadWrap(listMeetings()[0]!.id)?.segments[0]).toMatchObject({ speaker: 'You', text: LONG });
+    const { meetingId } = await view();
+    expect(loadWrap(meetingId!)?.segments[0]).toMatchObject({ speaker: 'You', text: LONG });
     sound.resolve();
     expect((await stopped)?.segments).toHaveLength(2);
   });

@@ -1,7 +1,9 @@
-// Keeps what has been transcribed while a meeting is recorded. It lies in the meeting's Wrap, which is on no list yet.
-// Should the program end meanwhile, the next start lists it, and writes it up.
+// Keeps what has been transcribed until a meeting is written up. It lies in the meeting's Wrap, which is on no list yet, so
+// that nobody changes or deletes what the write-up is about to replace. Should the program end meanwhile, the next start
+// lists it, and writes it up.
 import path from 'node:path';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { fileNamesIn, removeQuietly } from '../../../core/store/upkeep.ts';
@@ -19,12 +21,16 @@ export function forgetSoFar({ id }: LiveMeeting): void {
   removeQuietly(wrapPath(id));
 }
 
-export function saveSoFar(meeting: LiveMeeting): void {
+export function keepForNextStart(meeting: LiveMeeting, bare: Wrap): void {
   // What is said while a job is shown is never kept.
-  if (isIncognito() || meeting.startedBy === 'learn') return forgetSoFar(meeting);
+  if (isIncognito() || meeting.startedBy === 'learn') forgetSoFar(meeting);
+  else writeWrap({ ...bare, writeUps: 1 });
+}
+
+export function saveSoFar(meeting: LiveMeeting): void {
   const segments = segmentsSoFar(meeting);
   if (tooLittle(meeting, segments) !== null) return;
-  writeWrap({ ...bareWrap(meeting, segments, CUT_SHORT), writeUps: 1 });
+  keepForNextStart(meeting, bareWrap(meeting, segments, CUT_SHORT));
   meeting.savedAt = Date.now();
 }
 

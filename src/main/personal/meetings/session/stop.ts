@@ -18,7 +18,7 @@ import { type LiveMeeting, meetingTime } from './live-meeting.ts';
 import { storeWrap } from './open-wrap.ts';
 import { readyStatus } from './ready-status.ts';
 import { closeSpan, pollCaptions, stopRosterPolling } from './roster-poll.ts';
-import { forgetSoFar, saveSoFar } from './so-far.ts';
+import { forgetSoFar, keepForNextStart, saveSoFar } from './so-far.ts';
 import { meetState, setPhase, updateState } from './state.ts';
 import { stopViewTick } from './view-tick.ts';
 
@@ -142,16 +142,16 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
 
   // What follows takes minutes. Should the program end meanwhile, the next start goes on from what is stored here.
   const bareOf = (segments: MeetSegment[]) => bareWrap(meeting, segments, reason, lasted);
-  if (isIncognito()) forgetSoFar(meeting);
-  storeWrap({ ...bareOf(heard), writeUps: 1 });
+  keepForNextStart(meeting, bareOf(heard));
   await tellVoicesApart(meeting);
   const segments = await finalSegments(meeting);
   meeting.abort.signal.throwIfAborted();
   const bare = bareOf(segments);
-  storeWrap({ ...bare, writeUps: 1 });
+  keepForNextStart(meeting, bare);
   const written = await writeUp(meeting, bare);
   meeting.abort.signal.throwIfAborted();
   const wrap = completed(meeting, written, reason);
+  if (isIncognito()) forgetSoFar(meeting);
   const stored = storeWrap(wrap);
   retitleNotes(wrap);
   release({
