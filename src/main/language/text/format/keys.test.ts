@@ -13,15 +13,21 @@ test.each([
   ],
   ['dear Sam comma new-line hi', 'dear Sam,\nhi', ['new line', 'comma']],
   ['hello space bar world', 'hello world', ['space']],
+  ['Dear Sam, comma. New line. Hi, full stop.', 'Dear Sam,\nHi.', ['full stop', 'new line', 'comma']],
+  ['yes open paren mostly close paren and no', 'yes (mostly) and no', ['close paren', 'open paren']],
+  ['press the enter key', '\n', ['enter']],
   ['تمام كده enter', 'تمام كده\n', ['enter']],
 ])('presses the keys in %j', (spoken, text, applied) => {
   expect(applyVoiceKeys(spoken, true)).toEqual({ text, applied });
 });
 
-test.each(['I had a period of calm', 'there is no space left', 'space is limited', 'We await your return.'])(
-  'leaves %j',
-  (text) => expect(applyVoiceKeys(text, true)).toEqual({ text, applied: [] }),
-);
+test.each([
+  'I had a period of calm',
+  'there is no space left',
+  'space is limited',
+  'We await your return.',
+  'He came to a full stop at the light.',
+])('leaves %j', (text) => expect(applyVoiceKeys(text, true)).toEqual({ text, applied: [] }));
 
 test('a verbatim dictation takes keys anywhere, and none is taken when switched off', () => {
   expect(applyVoiceKeys('echo hello comma world', true, true).text).toBe('echo hello, world');

@@ -5,10 +5,9 @@ import {
   trimBothOf,
   trimEndOf,
   wordAfter,
-  wordBefore,
 } from '../../../../shared/text/spacing.ts';
 import { anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
-import { isUsedAsNoun } from './noun-use.ts';
+import { DETERMINERS, isNamedThing, isUsedAsNoun } from './noun-use.ts';
 
 /** Phrases that mean a key wherever they are said. */
 const ALWAYS_KEYS: Readonly<Record<string, string>> = {
@@ -73,7 +72,6 @@ const NOUN_BEFORE_SPACE = wordSet(`
 const NOUN_AFTER_SPACE = wordSet(`
   is was are were will would can could should has have had seems looks feels means matters between for in on at to
   under above around beside behind left available here there and or but`);
-const DETERMINERS = wordSet('a an the my your his our their each every');
 
 const WORD_CHARACTER = /[\p{L}\p{N}'’]/u;
 const NOT_WORD_CHARACTER = /[^\p{L}\p{N}'’]/u;
@@ -81,22 +79,26 @@ const START = String.raw`(?<![\p{L}\p{N}_'’-])`;
 const END = String.raw`(?![\p{L}\p{N}_'’-])[.,!?]*`;
 /** Anchored to its first character, so that a long run is not rescanned. */
 const SPACE_OR_COMMAS = String.raw`(?<![\s,])[\s,]+`;
+/** The recogniser's own, before a mark that was said: "Is it ready? Question mark." */
+const OWN_MARKS = String.raw`(?:(?<![ \t,.!?;:])[ \t,.!?;:]+)?`;
 const SPOKEN_SPACE = new RegExp(String.raw`(?:${SPACE_OR_COMMAS})?${START}space(?:\s*bar)?${END}\s*`, 'giu');
 const BLANKS_BEFORE_MARK = new RegExp(String.raw`(?<![ \t])[ \t]+(?=${CLOSING_MARK}|…)`, 'gu');
 
 function describeKey([phrase, characters]: [string, string]) {
   const words = anyPhrase([phrase], String.raw`[\s-]+`);
   const spoken = START + words + END;
+  const inPlace =
+    (/^[.,;:?!…)\]}]/.test(characters) ? OWN_MARKS : '') + spoken + (/^[([{]/.test(characters) ? ' *' : '');
   const pattern = (source: string) => new RegExp(source, 'giu');
   return {
     phrase,
     characters,
     mentioned: new RegExp(words, 'i'),
-    anywhere: pattern(spoken),
-    pressed: pattern(String.raw`\b${anyPhrase(PRESS_VERBS)}\s+(?:the\s+)?${spoken}`),
+    anywhere: pattern(inPlace),
+    pressed: pattern(String.raw`\b${anyPhrase(PRESS_VERBS)}\s+(?:the\s+)?${START}${words}(?:\s+key)?${END}`),
     atTextEnd: pattern(String.raw`${SPACE_OR_COMMAS}${spoken}\s*$`),
     atLineStart: pattern(String.raw`(?<![^\n\t]) *${spoken}`),
-    atLineEnd: pattern(String.raw`${spoken}(?= *[\n\t])`),
+    atLineEnd: pattern(String.raw`${inPlace}(?= *[\n\t])`),
     withSpaceBefore: pattern(String.raw`(?:(?<!\s)\s+)?${spoken}`),
   };
 }
@@ -116,7 +118,7 @@ function spaceIsAWord(before: string, after: string): boolean {
 type WordTest = (text: string, start: number, end: number) => boolean;
 
 /** "Ask for a quote", "await your return". */
-const followsDeterminer: WordTest = (text, start) => DETERMINERS.has(wordBefore(text, start));
+const isAThing: WordTest = (text, start, end) => isNamedThing(text, start, text.slice(start, end));
 
 /** "Return the form", "Enter your name". */
 const takesAnObject: WordTest = (text, start, end) =>
@@ -164,13 +166,13 @@ export function applyVoiceKeys(
   const keys = KEYS.filter((key) => key.mentioned.test(result));
   for (const key of keys) press(key, key.pressed);
   for (const key of keys.filter(({ phrase }) => phrase in ALWAYS_KEYS)) {
-    press(key, key.anywhere, key.characters.includes('\n') ? isUsedAsNoun : undefined);
+    press(key, key.anywhere, key.characters.includes('\n') ? isUsedAsNoun : isAThing);
   }
   result = tighten(result);
   for (const key of keys.filter(({ phrase }) => phrase in EDGE_KEYS)) {
-    press(key, key.atTextEnd, followsDeterminer);
+    press(key, key.atTextEnd, isAThing);
     press(key, key.atLineStart, takesAnObject);
-    press(key, key.atLineEnd, followsDeterminer);
+    press(key, key.atLineEnd, isAThing);
     if (verbatim) press(key, key.withSpaceBefore);
   }
   result = tighten(result);

@@ -1,4 +1,4 @@
-// The name of a layout command can also be part of the sentence: "our number one customer", "a new line of shoes".
+// The name of a command or a mark can also be part of the sentence: "our number one customer", "a notice period".
 import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 
@@ -8,4 +8,16 @@ const DEFINITE = wordSet('the my your his its our their');
 export function isUsedAsNoun(text: string, start: number, end: number): boolean {
   const before = wordBefore(text, start);
   return DEFINITE.has(before) || (before === 'a' && wordAfter(text, end) === 'of');
+}
+
+/** No sentence ends in one of these, so the name of a mark after it is a noun. */
+export const DETERMINERS = wordSet('a an the my your his our their each every');
+const KINDS_OF_PERIOD = wordSet(`
+  notice trial grace waiting probation probationary transition transitional rental reporting accounting retention
+  difficult`);
+
+/** Whether the name of a mark or a key at `start` is a word of the sentence: "ask for a quote", "the notice period". */
+export function isNamedThing(text: string, start: number, name: string): boolean {
+  const before = wordBefore(text, start);
+  return DETERMINERS.has(before) || (/^\W*period\b/i.test(name) && KINDS_OF_PERIOD.has(before));
 }

@@ -1,6 +1,7 @@
 // Writes spoken punctuation names as marks: where one is asked for, and where one ends a line.
 import { closeUpMarksInLines, trimEndOf, trimLineEnds, wordAfter } from '../../../../shared/text/spacing.ts';
 import { anyOf, anyPhrase } from '../../../../shared/text/word-sets.ts';
+import { isNamedThing } from './noun-use.ts';
 import { NAME_INDEX, nearestSymbol, symbolNamed, type SpokenSymbol } from './punctuation-names.ts';
 
 /** Notes a symbol as placed and gives its glyph, wrapped in markers that `settle` turns into spacing. */
@@ -17,6 +18,14 @@ const TAIL_WORD = anyOf('from the keyboard, on the keyboard, symbol, sign, chara
 const TAIL = String.raw`(?:\s+${TAIL_WORD}\b)*`;
 const REQUEST = new RegExp(String.raw`${TRIGGER}(${NAME})\b${TAIL}`, 'gi');
 const MISHEARD_REQUEST = new RegExp(String.raw`${TRIGGER}([a-z]+(?:[ -][a-z]+){0,2})\b(${TAIL})`, 'gi');
+
+/** The recogniser punctuates what it hears: "Is it ready? Question mark." holds two marks too many. */
+const OWN_MARK = '[.,!?;:…]';
+const OWN_MARKS_BEFORE = new RegExp(
+  String.raw`(?<![ \t${JOIN_LEFT}]|${OWN_MARK})(?:[ \t]|(?<!\b\w\.\w)${OWN_MARK})+(?=${JOIN_LEFT}(?:${OWN_MARK}|[)\]]))`,
+  'g',
+);
+const OWN_MARKS_AFTER = new RegExp(`(${JOIN_LEFT}${OWN_MARK})${OWN_MARK}+`, 'g');
 
 /** What may stand between a spoken mark and the end of its line. */
 const PLACED_OR_SPACE = new RegExp(String.raw`[${JOIN_LEFT}${JOIN_RIGHT}${APART}.,!?;:…\s]`);
@@ -57,7 +66,7 @@ function placeAtLineEnd(line: string, place: Place): string {
     const words = trimEndOf(result, PLACED_OR_SPACE);
     const name = NAME_AT_END.exec(words);
     const symbol = name && symbolNamed(name[0]);
-    if (!symbol || symbol.ambiguous) break;
+    if (!symbol || symbol.ambiguous || isNamedThing(words, name.index, name[0])) break;
     result = words.slice(0, name.index).trimEnd() + place(symbol) + result.slice(words.length);
   }
   return result;
@@ -65,14 +74,18 @@ function placeAtLineEnd(line: string, place: Place): string {
 
 /** The only place where an ambiguous name is a mark without being asked for. */
 function placeClosingWord(text: string, place: Place): string {
-  return text.replace(CLOSING_WORD, (ending, name: string) => {
+  return text.replace(CLOSING_WORD, (ending, name: string, offset: number) => {
     const symbol = symbolNamed(name);
-    return symbol ? place(symbol) : ending;
+    return symbol && !isNamedThing(text, offset, name) ? place(symbol) : ending;
   });
 }
 
+function withoutDoubledMarks(text: string): string {
+  return text.replace(OWN_MARKS_BEFORE, '').replace(OWN_MARKS_AFTER, '$1');
+}
+
 function settle(text: string): string {
-  const spaced = text
+  const spaced = withoutDoubledMarks(text)
     .replace(/[ \t]{2,}/g, ' ')
     .replace(new RegExp(String.raw`[ \t]?${JOIN_LEFT}|${JOIN_RIGHT}[ \t]?`, 'g'), '')
     .replaceAll(APART, ' ')

@@ -16,6 +16,10 @@ test.each([
   // Punctuation.
   ['really question mark exclamation mark', 'really?!'],
   ['meet at noon period', 'meet at noon.'],
+  ['Is it ready? Question mark.', 'Is it ready?'],
+  ['We won, question mark, exclamation mark!', 'We won?!'],
+  ['in the notice period', 'in the notice period'],
+  ['that ends in a question mark', 'that ends in a question mark'],
   ['yes type a semi-colon no', 'yes; no'],
   ['wait insert an elipsis then go', 'wait… then go'],
   ['say add an open paren hi type a dash there', 'say (hi - there'],
