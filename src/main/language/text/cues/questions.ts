@@ -57,7 +57,7 @@ export function demoteFalseQuestions(text: string): { text: string; demoted: str
     demoted.push(
       sentence.length > LONGEST_RECORDED ? `${sentence.slice(0, LONGEST_RECORDED - 3)}...` : sentence,
     );
-    return '.';
+    return sentence.endsWith('.') ? '' : '.';
   });
   return { text: result, demoted };
 }

@@ -22,8 +22,8 @@ interface Thresholds {
 const BURST: Thresholds = { minUnknown: 3, minDensity: 0.6, certainAt: 6 };
 /** For the leftovers of a transcript that is known to hold noise. */
 const STRICT: Thresholds = { minUnknown: 2, minDensity: 0.8, certainAt: Infinity };
-/** This many single letters in a row are a word being spelled, which a later pass writes out. */
-const SPELLED_LETTERS = 4;
+/** This many single letters in a row are initials, as in "the B B C", or a word being spelled. */
+const SPELLED_LETTERS = 3;
 
 function isBareLetter(token: RepairToken): boolean {
   return /^[b-hj-z]$/i.test(token.text);

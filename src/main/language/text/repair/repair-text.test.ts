@@ -73,6 +73,8 @@ test.each([
   'The things we talked about are problems',
   'see C:\\zxq\\vrk\\plmt and https://x.io/?zxq=vrk&plmt=recieve',
   'my name is J O H N N Y',
+  'the news on the B B C',
+  'open paren',
   '  ازيك يا صاحبي عامل ايه النهارده في الشغل ',
 ])('leaves %j', (text) => {
   expect(repairText(text)).toEqual({ text, changes: [] });

@@ -29,12 +29,14 @@ const EMPTY_SENTENCE = anyOf('you know, i mean, okay, ok, right, yeah');
 const DISCOURSE_FILLERS: readonly (readonly [RegExp, string])[] = [
   [new RegExp(`${SENTENCE_START}${OPENER} *, *`, 'gi'), '$1'],
   [new RegExp(`, *${ASIDE} *, *`, 'gi'), ' '],
-  [new RegExp(`, *${TAG} *(?=[.?!]|$)`, 'gi'), ''],
+  // Not before a question mark: "You're coming, right?" would be no question without it.
+  [new RegExp(`, *${TAG} *(?=[.!]|$)`, 'gi'), ''],
   [new RegExp(String.raw`${SENTENCE_START}${EMPTY_SENTENCE} *[.?!]+\s*`, 'gi'), '$1'],
 ];
 
-/** Not after "a.m." or "etc.", and not the "i" of "iPhone". */
-const SENTENCE_INITIAL = /(^|(?<!\b[a-z]\.[a-z]|\betc|\bvs)[.?!]\s+)([a-z])(?![A-Z])/g;
+/** Not after "a.m.", "U.S." or "Mr.", and not the "i" of "iPhone". */
+const ABBREVIATION = String.raw`(?:[A-Za-z]\.[A-Za-z]|etc|vs|approx|Mrs?|Ms|Dr|Prof|Jr|Sr|Inc|Ltd|Co|Corp)`;
+const SENTENCE_INITIAL = new RegExp(String.raw`(^|(?<!\b${ABBREVIATION})[.?!]\s+)([a-z])(?![A-Z])`, 'g');
 
 /** Millimetres and ohms after a number, and the emergency room. */
 function isRealWord(sound: string, before: string): boolean {

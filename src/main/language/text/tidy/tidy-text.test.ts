@@ -22,6 +22,8 @@ test.each([
   'لا لا مش كده',
   'Spell A N N A at 9 a.m. today in the ER',
   'iPhone users edit the .env file',
+  'You went to Bora Bora, right?',
+  'Mr. and Mrs. Smith like the U.S. economy, dot dot dot',
 ])('finds no filler in %j', (text) => {
   expect(tidyText(text, { removeFillers: true })).toEqual({ text, changed: [] });
 });

@@ -91,4 +91,4 @@ export const EVERYDAY = `
   clipboard swipe fullscreen multitask dashboard dashboards preset presets toolkit troubleshoot setup setups
   workaround workarounds followup followups handoff walkthrough deepdive checkin catchup signoff unmute unpin
   uncheck unhide unarchive unshare unsend resend reinstall uninstall redownload reupload autocorrect autoplay
-  spellcheck googled googling online offline`;
+  spellcheck googled googling online offline paren parens`;
