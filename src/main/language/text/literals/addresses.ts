@@ -26,7 +26,9 @@ const NEVER_A_MAILBOX = wordSet(`
   arrive arrived be am is was are were being been someone somebody everyone everybody people now still already
   currently hired stay stayed work works working worked job apply applied go went visit visited sign signed log logged
   live lives lived here there that this the a an and or but so not no yes come came start started home points point
-  aim aimed laugh laughed stare staring good bad best great`);
+  aim aimed laugh laughed stare staring good bad best great
+  up out in on off over back more again available online details today tomorrow tonight free register registered
+  learn read find found see check checked buy bought sold hosted listed posted published running`);
 const NEVER_A_DOMAIN_STEM = wordSet('the a an this that my your our their its his her');
 const ARTICLES = wordSet('the an a this that');
 

@@ -20,6 +20,7 @@ test.each([
   ['write to John dot Smith at example dot co dot uk', 'write to john.smith@example.co.uk'],
   ['we met at example dot com', 'we met at example.com'],
   ['the team at example dot com', 'the team at example.com'],
+  ['sign up at example dot com', 'sign up at example.com'],
   ['sam at sign Example dot com', 'sam@example.com'],
   ['sam@example. com', 'sam@example.com'],
   ['example.com.com', 'example.com'],

@@ -35,9 +35,11 @@ test.each([
 test.each([
   'the music was loud',
   'I want to say thank you',
+  'thanks for watching the children',
   'no, no',
   'the code is 5 5 5 5',
   'dial nine nine nine',
+  'wait dot dot dot',
   'one\n\ntwo',
 ])('%j stays', (text) => {
   expect(stripHallucinations(text)).toEqual({ text, removed: [] });

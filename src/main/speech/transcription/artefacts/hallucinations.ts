@@ -18,8 +18,11 @@ const MARKS_AT_LINE_START = /^[\s,;:.]+/gm;
 const ORPHANED_END_MARK = /(?<=[.!?])[ \t]+[.!?]+(?=\s|$)/g;
 const ONLY_MARKS = /^[\s.,!?¡¿\-–—_*·•]*$/;
 
+/** Numbers, and the "dot dot dot" that asks for an ellipsis, are repeated on purpose. */
 function withoutLoops(text: string): string {
-  return text.replace(LOOP, (loop, phrase: string) => (isOnlyNumbers(splitWords(phrase)) ? loop : phrase));
+  return text.replace(LOOP, (loop, phrase: string) =>
+    /^dot$/i.test(phrase) || isOnlyNumbers(splitWords(phrase)) ? loop : phrase,
+  );
 }
 
 function withoutRepeatedYears(text: string): string {

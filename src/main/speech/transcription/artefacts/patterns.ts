@@ -59,8 +59,11 @@ export const ARTIFACT_PATTERNS: readonly RegExp[] = [
     '.!?؟',
   ),
 
-  // The last words of videos.
-  anywhere(String.raw`\bthanks?(?: you)? for watching(?: (?:(?:this|the|my|our) )?videos?)?\b`),
+  // The last words of videos. Whoever thanks for watching the children means it.
+  anywhere(
+    String.raw`\bthanks?(?: you)? for watching(?: (?:(?:this|the|my|our) )?videos?)?\b` +
+      String.raw`(?! (?:the|my|our|your|his|her|their|over|out|after|him|them|us|it|that|this)\b)`,
+  ),
   anywhere(String.raw`\b(?:please )?(?:don'?t forget to )?subscribe to (?:my|our|the) channel\b`),
   anywhere(String.raw`\blike and subscribe\b`),
   anywhere(String.raw`\bsee you (?:in )?the next video\b`),
