@@ -1,9 +1,11 @@
 // Notes said with the note key, and alarms that ring over everything.
 import type { Page } from '@playwright/test';
+import { addNoteReturning, listNotes } from '../../../src/main/personal/notes/store/notes.ts';
+import { DAY_MS } from '../../../src/shared/basics/time.ts';
 import type { Note } from '../../../src/shared/notes/note.ts';
 import type { Reminder } from '../../../src/shared/notes/reminder.ts';
 import { SCREEN } from '../../support/e2e/desktop.ts';
-import { SETTLED_IN } from '../../support/e2e/routes.ts';
+import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
 import { joined, silence, spoken, writeWav } from '../../support/e2e/sound.ts';
 import { HOTKEY, Speaker } from '../../support/e2e/speaker.ts';
 import { expect, type LaunchOptions, test } from '../../support/e2e/test.ts';
@@ -117,4 +119,20 @@ test('an alarm covers a full-screen window until Escape or a spoken "stop"', asy
   await expect.poll(isShown).toBe(false);
   expect((await remindersOf(page))[0]).toMatchObject({ history: [{ action: 'fired' }] });
   expect(await editor.text()).toBe('');
+});
+
+test('a follow-up leads to its note, however far down the page that is', async ({ launch }) => {
+  const seed = () => {
+    for (let day = 30; day > 0; day--)
+      addNoteReturning(`Day ${day} of the trip`, 'typed', Date.now() - day * DAY_MS);
+    const oldest = listNotes().at(-1)!;
+    const links = [{ kind: 'note' as const, id: oldest.id, label: oldest.title }];
+    addNoteReturning('What we forgot to pack', 'typed', Date.now(), { links });
+  };
+  const page = await (await launch({ signedIn: true, seed })).page();
+  await showRoute(page, 'notes');
+  const oldest = page.getByRole('heading', { name: 'Day 30 of the trip' });
+  await expect(oldest).toHaveCount(0);
+  await page.getByRole('button', { name: 'Follow-up to “Day 30 of the trip”' }).click();
+  await expect(oldest).toBeInViewport();
 });

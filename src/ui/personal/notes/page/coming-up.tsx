@@ -1,24 +1,30 @@
 // Reminders and routines that are coming up. Alarms have a list of their own.
 import { Bell, CalendarClock } from 'lucide-react';
+import { memo } from 'react';
 import type { UpcomingItem } from '../../../../shared/notes/reminder.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
-import type { BridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Card, IconTile, List, ListItem } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { useDueText } from './due-text.ts';
 
-export function ComingUp({ upcoming }: { upcoming: BridgeData<UpcomingItem[]> }) {
+interface ComingUpProps {
+  upcoming: readonly UpcomingItem[] | undefined;
+  onDone: () => void;
+}
+
+/** Not drawn again with each letter that is typed: writing a hundred dates takes a while. */
+export const ComingUp = memo(function ComingUp({ upcoming = [], onDone }: ComingUpProps) {
   const t = useTranslate();
   const dueText = useDueText();
-  const items = (upcoming.data ?? []).filter(({ alarm }) => !alarm);
+  const items = upcoming.filter(({ alarm }) => !alarm);
 
   function finish(id: string): void {
     void dorvane.reminders
       .done(id)
       .catch((error: unknown) => console.warn('[notes] could not mark the reminder done:', error))
-      .finally(upcoming.reload);
+      .finally(onDone);
   }
 
   return (
@@ -55,4 +61,4 @@ export function ComingUp({ upcoming }: { upcoming: BridgeData<UpcomingItem[]> })
       )}
     </Section>
   );
-}
+});

@@ -11,7 +11,7 @@ import { Card } from '../../../kit/layout/card.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { SaveToGoogleDocsButton } from '../save-to-google-docs.tsx';
 import { useDueText } from './due-text.ts';
-import { flashNoteRow, noteRowId } from './note-rows.ts';
+import { noteRowId } from './note-rows.ts';
 import styles from './notes.module.css';
 
 const SOURCES = new Map([
@@ -30,6 +30,8 @@ const BECAME = new Map([
 interface NoteRowProps {
   note: Note;
   followUps: readonly Note[];
+  /** Goes to another note. */
+  onFind: (id: string) => void;
   onFollowUp: () => void;
   onRemind: () => void;
   onDelete: () => void;
@@ -37,7 +39,7 @@ interface NoteRowProps {
   children: ReactNode;
 }
 
-function FollowedUp({ note }: { note: Note }) {
+function FollowedUp({ note, onFind }: Pick<NoteRowProps, 'note' | 'onFind'>) {
   const t = useTranslate();
   const target = noteLinkTarget(note);
   if (!target) return null;
@@ -47,7 +49,7 @@ function FollowedUp({ note }: { note: Note }) {
     <button
       type="button"
       className={styles.link}
-      onClick={() => (isMeeting ? void openMeetingWrap(target.id) : flashNoteRow(target.id))}
+      onClick={() => (isMeeting ? void openMeetingWrap(target.id) : onFind(target.id))}
     >
       <CornerDownRight size={14} className="mirrored" aria-hidden />
       {isMeeting
@@ -57,15 +59,15 @@ function FollowedUp({ note }: { note: Note }) {
   );
 }
 
-function FollowUps({ notes }: { notes: readonly Note[] }) {
+function FollowUps({ followUps, onFind }: Pick<NoteRowProps, 'followUps' | 'onFind'>) {
   const t = useTranslate();
   const dueText = useDueText();
-  if (notes.length === 0) return null;
+  if (followUps.length === 0) return null;
   return (
     <div className={styles.followUps}>
       <h4>{t('Follow-ups')}</h4>
-      {notes.map(({ id, title, createdAt }) => (
-        <button key={id} type="button" className={styles.link} onClick={() => flashNoteRow(id)}>
+      {followUps.map(({ id, title, createdAt }) => (
+        <button key={id} type="button" className={styles.link} onClick={() => onFind(id)}>
           <bdi>{title}</bdi> · {dueText(createdAt)}
         </button>
       ))}
@@ -88,7 +90,8 @@ function textBelowTitle({ title, text }: Note): string {
   return words === title || words.startsWith(`${title}\n`) ? words.slice(title.length).trim() : words;
 }
 
-export function NoteRow({ note, followUps, onFollowUp, onRemind, onDelete, children }: NoteRowProps) {
+export function NoteRow(props: NoteRowProps) {
+  const { note, followUps, onFind, onFollowUp, onRemind, onDelete, children } = props;
   const t = useTranslate();
   const meetingId = noteMeetingId(note);
   const text = textBelowTitle(note);
@@ -132,8 +135,8 @@ export function NoteRow({ note, followUps, onFollowUp, onRemind, onDelete, child
             {text}
           </p>
         )}
-        <FollowedUp note={note} />
-        <FollowUps notes={followUps} />
+        <FollowedUp note={note} onFind={onFind} />
+        <FollowUps followUps={followUps} onFind={onFind} />
         <Facts note={note} />
         {note.text.trim() && <SaveToGoogleDocsButton title={note.title} markdown={note.text} />}
         {children}

@@ -1,6 +1,6 @@
 // The Notes page: everything that the user wrote down, with their alarms and what is coming up beside it.
 import { NotebookPen, SearchX } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { type Note, type NoteLink, noteLinkTarget, noteMeetingId } from '../../../../shared/notes/note.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Chip } from '../../../kit/controls/chips.tsx';
@@ -10,6 +10,7 @@ import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Card } from '../../../kit/layout/card.tsx';
+import { FirstRows } from '../../../kit/layout/first-rows.tsx';
 import { Page, PageHeader } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { EmptyState, ErrorState, LoadingState } from '../../../kit/status/states.tsx';
@@ -17,6 +18,7 @@ import { AlarmsList } from './alarms-list.tsx';
 import { ComingUp } from './coming-up.tsx';
 import { Composer } from './composer.tsx';
 import { NoteRow } from './note-row.tsx';
+import { flashNoteRow } from './note-rows.ts';
 import styles from './notes.module.css';
 
 const SEARCH_REST_MS = 140;
@@ -73,10 +75,17 @@ export function NotesPage() {
   const [filter, setFilter] = useState<Filter>('all');
   const [followUp, setFollowUp] = useState<{ link: NoteLink; text: string } | null>(null);
   const [saving, setSaving] = useState(false);
+  const [sought, setSought] = useState({ id: '' });
   const found = useSearch(query);
 
-  const all = notebook.data ?? [];
-  const shown = (found ?? all).filter(FILTERS[filter].holds);
+  const shown = (found ?? notebook.data ?? []).filter(FILTERS[filter].holds);
+  /** By the note or meeting that they follow. */
+  const followUps = useMemo(
+    () => Map.groupBy(notebook.data ?? [], (note) => noteLinkTarget(note)?.id),
+    [notebook.data],
+  );
+
+  useEffect(() => flashNoteRow(sought.id), [sought]);
 
   /** What was typed stays when it could not be saved. */
   async function attempt(work: () => Promise<void>, failure: string): Promise<void> {
@@ -125,7 +134,8 @@ export function NotesPage() {
       <NoteRow
         key={note.id}
         note={note}
-        followUps={all.filter((other) => noteLinkTarget(other)?.id === link.id)}
+        followUps={followUps.get(link.id) ?? []}
+        onFind={(id) => setSought({ id })}
         onFollowUp={() => setFollowUp({ link, text: '' })}
         onRemind={() => void remind(note.id)}
         onDelete={() => remove(note.id)}
@@ -151,7 +161,12 @@ export function NotesPage() {
       if (notebook.error === undefined) return <LoadingState label={t('Reading your notes…')} />;
       return <ErrorState onRetry={notebook.reload} />;
     }
-    if (shown.length > 0) return <ul className={styles.notes}>{shown.map(rowOf)}</ul>;
+    if (shown.length > 0)
+      return (
+        <FirstRows items={shown} reach={shown.findIndex(({ id }) => id === sought.id)}>
+          {(rows) => <ul className={styles.notes}>{rows.map(rowOf)}</ul>}
+        </FirstRows>
+      );
     return found ? (
       <EmptyState icon={SearchX} title={t('Nothing matches “{query}”.', { query: query.trim() })} />
     ) : (
@@ -192,7 +207,7 @@ export function NotesPage() {
         </Stack>
         <Stack gap={6}>
           <AlarmsList />
-          <ComingUp upcoming={upcoming} />
+          <ComingUp upcoming={upcoming.data} onDone={upcoming.reload} />
         </Stack>
       </div>
     </Page>
