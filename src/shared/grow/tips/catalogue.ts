@@ -36,8 +36,8 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
     id: 'dictate',
     title: { en: 'Say it instead of typing it', ar: 'قُلها بدل أن تكتبها' },
     body: {
-      en: 'Click into any text field, hold {key} and talk. Let go, and your words are there.',
-      ar: 'انقر في أي حقل نص، واضغط مطولًا على {key} وتكلّم. ارفع يدك فتجد كلماتك مكتوبة.',
+      en: 'Click into any text field, use {key} and talk. Your words land where the cursor is.',
+      ar: 'انقر في أي حقل نص، واستخدم {key} وتكلّم، فتُكتب كلماتك عند المؤشر.',
     },
     action: SHOW_ME,
     route: 'settings/keys',

@@ -34,7 +34,7 @@ const LOCKED = [
   },
   {
     words: named('stop (?:key|shortcut|hotkey)|abort|escape key'),
-    why: 'The Stop key is the one brake on the agent, so the agent never changes it. It can be changed by hand in Settings → Keys.',
+    why: 'The Stop key is the one brake on the agent, so the agent never changes it. It can be changed by hand in Settings → Keyboard shortcuts.',
   },
   {
     words: named('api keys?|own keys|providers?|ai models?|which model'),

@@ -77,7 +77,7 @@ export const HELP: readonly HelpTopic[] = [
     'Hey Dorvane',
     `hey dorvane|${joined('wake', 'word')}`,
     (_key, { wakeWord }) =>
-      `Say "Hey Dorvane" and then what you want, without touching a key. It is ${wakeWord ? 'on' : 'off'}; Settings → Keys has the switch.`,
+      `Say "Hey Dorvane" and then what you want, without touching a key. It is ${wakeWord ? 'on' : 'off'}; Settings → Keyboard shortcuts has the switch.`,
   ),
   about(
     'Fixing a selection',
@@ -163,6 +163,6 @@ export const HELP: readonly HelpTopic[] = [
   about(
     'Settings',
     'settings?|preferences|shortcuts?|hotkeys?',
-    'Every preference is on the Settings page, and every keyboard shortcut under Keys there. You can also tell the agent what to change, and "undo" puts it back.',
+    'Every preference is on the Settings page, and every key under Keyboard shortcuts there. You can also tell the agent what to change, and "undo" puts it back.',
   ),
 ];

@@ -23,7 +23,7 @@ const MISSING = 'missing';
 
 const BLOCKERS = {
   mail: 'No mail integration is connected yet, so a reply cannot be seen. Answer the job yourself when it comes.',
-  notifications: 'Turn on "Watch Windows notifications" in Settings → System so this can wake up.',
+  notifications: 'Turn on "Watch Windows notifications" in Settings → Agent so this can wake up.',
   pages: 'Pages cannot be checked in this build.',
 };
 

@@ -6,7 +6,7 @@ import styles from '../jobs.module.css';
 
 function watchSentence({ enabled, running, access, error }: WatchView): string {
   if (!enabled)
-    return 'Windows notifications are not watched. Turn it on in Settings → System if a job should wake on one.';
+    return 'Windows notifications are not watched. Turn it on in Settings → Agent if a job should wake on one.';
   return running && access === 'Allowed'
     ? 'Watching Windows notifications, so a job can wake when one arrives.'
     : `Notifications are switched on here but not being watched: ${error || 'starting…'}`;
