@@ -60,7 +60,7 @@ export function LanguageModelNotice() {
 }
 
 /** A first run without a speech provider chooses this computer's recogniser, whose model may be slow to arrive. */
-export function SpeechNotice() {
+export function SpeechNotice({ onSwitched }: { onSwitched?: () => void }) {
   const t = useTranslate();
   const { saveSettings } = useSettings();
   const wait = useSpeechWait();
@@ -74,13 +74,17 @@ export function SpeechNotice() {
       </Notice>
     );
   }
-  const switchOver = (
-    <Button size="sm" onClick={() => saveSettings({ transcription: 'auto' })}>
+  function switchOver() {
+    saveSettings({ transcription: 'auto' });
+    onSwitched?.();
+  }
+  const button = (
+    <Button size="sm" onClick={switchOver}>
       {t('Use the provider')}
     </Button>
   );
   return (
-    <Notice title={title} action={switchOver}>
+    <Notice title={title} action={button}>
       {t('A speech provider is set, but your voice is kept on this computer.')}
     </Notice>
   );

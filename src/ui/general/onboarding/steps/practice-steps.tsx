@@ -61,7 +61,7 @@ export function DictationTryStep({
         }
       />
       <TextArea {...field} label={texts.title} placeholder={texts.placeholder} rows={4} />
-      <SpeechNotice />
+      <SpeechNotice onSwitched={() => field.ref.current?.focus()} />
       {landing && (
         <ol className={styles.stages} aria-live="polite">
           <Stage label={texts.recorded} />
