@@ -1,6 +1,6 @@
 // Carries out one task's actions on a page, each with the real pointer and keyboard or through the helper, as the
 // policy of the site that the tab is on at that moment says.
-import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { asList, asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import type { Point } from '../../../../shared/geometry/rect.ts';
 import { backgroundWork } from '../../../agent/tools/sharing/background-work.ts';
@@ -27,6 +27,7 @@ const log = logger('dorvane');
 
 const PAGE_RULES = { getSitePolicy, shouldUseNativeInput, startAction, endAction };
 const FOCUS_AFTER_CLICK_MS = 100;
+const TAB_OPENS_MS = 250;
 const NAVIGATE_MS = 45_000;
 const WAIT_MS = 15_000;
 
@@ -87,6 +88,13 @@ async function desktopPointOf(target: ElementTarget): Promise<{ point: Point; na
   return location && aim?.ok ? { point: aim.point, name: location.name } : null;
 }
 
+async function tabsBesides(known: readonly unknown[]): Promise<UnknownRecord[]> {
+  const { result } = await browserCommand('tabs.list');
+  return asList(result)
+    .map(asRecord)
+    .filter(({ tabId }) => !known.includes(tabId));
+}
+
 export class DorvaneCoordinator {
   readonly options: CoordinatorOptions;
   #input: { domain: string; native: NativeInput } | undefined;
@@ -110,8 +118,13 @@ export class DorvaneCoordinator {
     return this.#underPolicy(target.tabId, hasMachine, async ({ native, extension }) => {
       const aimed = native && (await desktopPointOf(target));
       if (native && aimed && isOnScreen(aimed.point)) {
+        const known = (await tabsBesides([])).map(({ tabId }) => tabId);
         const clicked = await native.click(aimed.point);
-        if (clicked.ok) return natively(clicked, { landed: clicked.landed, elementName: aimed.name });
+        if (clicked.ok) {
+          await sleep(TAB_OPENS_MS);
+          const [opened] = await tabsBesides(known);
+          return natively(clicked, { landed: clicked.landed, elementName: aimed.name, opened });
+        }
         log.warn('the native click failed:', clicked.error);
       }
       if (extension) return throughExtension('page.click', target);

@@ -45,6 +45,16 @@ describe('page.click', () => {
     expect(vi.mocked(clickAt).mock.calls).toEqual([[{ x: 308, y: 180 }, {}]]);
   });
 
+  test('tells of the tab that the real pointer opened', async () => {
+    const { helper, tab } = await helperOnPage();
+    const clicked = () => vi.mocked(clickAt).mock.calls.length > 0;
+    helper.on('tabs.list', () => (clicked() ? [tab, { tabId: 8, url: 'https://shop.test/lamp' }] : [tab]));
+    expect(await runTool('page.click', { ref: 1 })).toMatchObject({
+      openedTab: true,
+      text: expect.stringContaining('"opened":{"tabId":8,'),
+    });
+  });
+
   test.each([
     ['in background work', true, undefined],
     ['in a step that does not hold the machine', false, false],
