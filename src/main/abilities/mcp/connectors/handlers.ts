@@ -22,6 +22,7 @@ import { loadSecrets, saveSecrets } from './secrets.ts';
 import { connectorViews } from './views.ts';
 
 const MAX_KEY_LENGTH = 4096;
+const NO_SUCH_SERVER = 'No such server.';
 
 /** The servers whose sign-in is open in the browser. */
 const signingIn = new Set<string>();
@@ -86,9 +87,24 @@ async function add(request: UnknownRecord): Promise<ConnectorAnswer> {
   return answer(true, { id: config.id });
 }
 
+/** Starts the server as it is by now: while the browser was open, it may have been switched off or removed. */
+async function connectSignedIn(id: string, caller: AppWindow | undefined): Promise<ConnectorAnswer> {
+  const config = serverWith(id);
+  if (!config) {
+    saveSecrets(id, null);
+    return answer(false, { message: NO_SUCH_SERVER });
+  }
+  await restartMcpServer(config);
+  lookForLogo(config);
+  const server = remoteBySlug(slugFor(config));
+  const isConnected = server?.state === 'connected';
+  if (isConnected) comeBack(caller);
+  return answer(isConnected, server?.error ? { message: server.error } : {});
+}
+
 async function signIn(caller: AppWindow | undefined, request: UnknownRecord): Promise<ConnectorAnswer> {
   const config = serverWith(request.id);
-  if (!config || !isRemote(config)) return answer(false, { message: 'No such server.' });
+  if (!config || !isRemote(config)) return answer(false, { message: NO_SUCH_SERVER });
   if (signingIn.has(config.id))
     return answer(false, { message: 'A sign-in is already open in your browser.' });
   signingIn.add(config.id);
@@ -96,14 +112,8 @@ async function signIn(caller: AppWindow | undefined, request: UnknownRecord): Pr
     const clientId = asTrimmed(request.clientId).slice(0, 300);
     const chosen = clientId && clientId !== config.clientId ? change(config, { clientId }) : config;
     const { signInRemote } = await import('../remote/remote-servers.ts');
-    const slug = slugFor(chosen);
-    const { state, error } = await signInRemote({ ...chosen, name: slug }, slug, {
-      clientId,
-      clientSecret: asString(request.clientSecret).slice(0, 500),
-    });
-    lookForLogo(chosen);
-    if (state === 'connected') comeBack(caller);
-    return answer(state === 'connected', error ? { message: error } : {});
+    await signInRemote(chosen, { clientId, clientSecret: asString(request.clientSecret).slice(0, 500) });
+    return await connectSignedIn(config.id, caller);
   } catch (error) {
     return answer(false, { message: errorMessage(error) });
   } finally {

@@ -98,6 +98,24 @@ test('a sign-in is renewed once for all who wait, and one that was ended asks fo
   expect(peer.signIns.registered).toBe(1);
 });
 
+test('a server that was removed, or switched off, while its sign-in was open stays away', async () => {
+  const { id } = await addPeer({ signIn: true });
+  async function signInDuring(change: () => Promise<unknown>) {
+    const consent = Promise.withResolvers<string>();
+    host().shell.openExternal = async (url) => consent.resolve(url);
+    const answer = page.mcpConnectors.signIn({ id });
+    const address = await consent.promise;
+    await change();
+    await fetch(address);
+    return answer;
+  }
+  const off = await signInDuring(() => page.mcpConnectors.toggle({ id, enabled: false }));
+  expect([off.connectors, mcpTools()]).toMatchObject([[{ state: 'off', signedIn: true }], []]);
+  const removed = await signInDuring(() => page.mcpConnectors.remove(id));
+  expect(removed).toEqual({ ok: false, message: 'No such server.', connectors: [] });
+  expect([mcpTools(), loadSecrets(id)]).toEqual([[], null]);
+});
+
 test('a key is sent as the server wants it, and a wrong one is told', async () => {
   const { id } = await addPeer({ signIn: true });
   const [connector] = await page.mcpConnectors.setKey({ id, apiKey: ' no such key ' });

@@ -3,6 +3,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { platform } from '../../../../platform/current.ts';
+import { slugFor } from '../../../../shared/mcp/identity.ts';
 import { secureEndpoint } from '../../../../shared/mcp/loopback.ts';
 import { usableEntries } from '../cards/server-offer.ts';
 import { type ConnectorSecrets, loadSecrets, saveSecrets } from '../connectors/secrets.ts';
@@ -212,16 +213,18 @@ export interface PastedClient {
   clientSecret?: string | null;
 }
 
-/** Signs in through the user's browser, and connects anew. Rejects with a sentence for the user. */
+/**
+ * Signs in through the user's browser, and keeps the tokens for the next start of the server. Rejects with a sentence
+ * for the user.
+ */
 export async function signInRemote(
   config: McpServerConfig,
-  slug: string,
   { clientId, clientSecret }: PastedClient = {},
-): Promise<RemoteServer> {
+): Promise<void> {
   const secrets = loadSecrets(config.id);
   const { tokens, client, discovery } = await signIn({
     serverUrl: config.url ?? '',
-    challenge: remoteBySlug(slug)?.challenge ?? null,
+    challenge: remoteBySlug(slugFor(config))?.challenge ?? null,
     fetchImpl: outsideFetch,
     open: openBrowser,
     savedClient: secrets?.client ?? null,
@@ -231,7 +234,6 @@ export async function signInRemote(
   });
   const { authServer, resource } = discovery;
   saveSecrets(config.id, { ...loadSecrets(config.id), tokens, client, authServer, resource });
-  return startRemote(config, slug);
 }
 
 /** Forgets the sign-in. The connection goes on until the server is started again. */
