@@ -52,7 +52,7 @@ describe('names', () => {
   it('finds people, the speaker and the count in a window', () => {
     const text = (name: string, role = 'Text') => ({ role, name });
     const elements = [
-      text('Participants (4)', 'Button'),
+      text('Participants (4)'),
       text('Dana Lee, is speaking', 'Pane'),
       text('dana'),
       text('أحمد'),

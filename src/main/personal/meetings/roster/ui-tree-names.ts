@@ -46,14 +46,14 @@ export function namesFromUiTree({
   let activeSpeaker: string | null = null;
   let count: number | null = null;
   for (const { role, name } of elements) {
-    count ??= participantCount(name);
-    const speaking = SPEAKING_HINT.test(name);
-    if (speaking) {
+    const told = participantCount(name);
+    count ??= told;
+    if (SPEAKING_HINT.test(name)) {
       const speaker = acceptName(name.replace(SPEAKING_HINT, '').replace(/[,:]\s*$/, ''));
       if (!speaker) continue;
       activeSpeaker = speaker;
       names.add(speaker);
-    } else if (NAME_ROLES.includes(role.toLowerCase())) {
+    } else if (told === null && NAME_ROLES.includes(role.toLowerCase())) {
       const accepted = acceptName(name);
       if (accepted && standsAsName(accepted)) names.add(accepted);
     }
