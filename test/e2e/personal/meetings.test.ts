@@ -21,7 +21,8 @@ const THEIRS = [
   'please remember the doctor. he wants to see the children on monday morning at nine before they go home. their mother has to bring the paper from the hospital, and a list of everything that they eat',
 ] as const;
 
-const phase = async (page: Page) => (await page.evaluate<MeetView>('dorvane.meet.view()')).phase;
+const view = (page: Page) => page.evaluate<MeetView>('dorvane.meet.view()');
+const phase = async (page: Page) => (await view(page)).phase;
 
 test('records both sides of a call that it noticed', async ({ desktop, launch, openEditor, provider }) => {
   test.slow();
@@ -94,14 +95,12 @@ test('loses no transcript to a crash, and says what is missing', async ({
   }
   const first = await launch({ signedIn: true, realSound: true });
   const page = await first.page('pill');
-  const stored = () => page.evaluate<Meeting[]>('dorvane.meet.meetings()');
-  await recordUntil(async () => (await stored()).length === 1, page);
-  expect(await phase(page)).toBe('wrapping');
-  const [meeting] = await stored();
+  await recordUntil(async () => (await view(page)).status === 'Telling the voices apart', page);
   await first.quit('SIGKILL');
 
   const again = await launch({ providers: { speech: false }, realSound: true });
   const bar = await again.page('pill');
+  const [meeting] = await bar.evaluate<Meeting[]>('dorvane.meet.meetings()');
   const wrap = await bar.evaluate<Wrap>(`dorvane.meet.open('${meeting?.id}')`);
   expect(wrap.segments.map(({ speaker, text }) => [speaker, text])).toEqual([['You', words]]);
   await recordUntil(() => bar.getByText('No speech provider is set').isVisible(), bar);
