@@ -5,7 +5,7 @@ import { eitherSignal } from '../../../shared/basics/signals.ts';
 import { SECOND_MS, sleep } from '../../../shared/basics/time.ts';
 import { logger, type Logger } from '../log/logger.ts';
 import { readAnswer } from '../net/answers.ts';
-import { replyText } from './chat-answer.ts';
+import { completionOf } from './chat-answer.ts';
 import { correctionRoutes, type CorrectionRoute } from './correction-routes.ts';
 import { readStreamedText } from './event-stream.ts';
 import { compatibleText, ensureServerPrompts, learnMissing, outdatedLine } from './prompt-compat.ts';
@@ -31,11 +31,13 @@ export interface AskJsonOptions {
   signal?: AbortSignal;
   /** Has the reply streamed, and gets all of its text that there is, whenever more has come. */
   onText?(text: string): void;
+  /** Makes an answer of a reply that the token cap cut off, so that its JSON never ends. Otherwise it is none. */
+  salvage?(reply: string): unknown;
   /** Told the names of prompts that the server lacks, which is why an answer may be absent. */
   onPromptsMissing?(names: string): void;
 }
 
-interface Question extends Pick<AskJsonOptions, 'signal' | 'onText'> {
+interface Question extends Pick<AskJsonOptions, 'signal' | 'onText' | 'salvage'> {
   system: string;
   user: string;
   answerTokens: number;
@@ -109,10 +111,10 @@ async function tryOnce(
     const response = await postCall({ route, body: text, signal });
     if (!response.ok || promptsMissing(response.headers))
       return await readRefusal(response, route, model, log);
-    const reply = question.onText
+    const { content, cutOff } = question.onText
       ? await readStreamedText(response, question.onText, () => stallTimer?.refresh())
-      : replyText(await readAnswer(response));
-    const value = extractJson(reply);
+      : completionOf(await readAnswer(response));
+    const value = extractJson(content) ?? (cutOff && question.salvage?.(content));
     if (value) return { kind: 'answer', value };
     log.warn(`"${model}" answered with something that was not JSON (attempt ${attempt})`);
   } catch (error) {
@@ -153,6 +155,7 @@ export async function askJson(system: string, user: string, options: AskJsonOpti
     deadlineMs = DEFAULT_DEADLINE_MS,
     signal,
     onText,
+    salvage,
     onPromptsMissing,
   } = options;
   const tag = `meet:${label}`;
@@ -163,7 +166,8 @@ export async function askJson(system: string, user: string, options: AskJsonOpti
     return null;
   }
   const answerTokens = clamp(maxTokens, ANSWER_TOKENS.fewest, ANSWER_TOKENS.most);
-  const question = { system, user, answerTokens, deadline: Date.now() + deadlineMs, signal, onText, log };
+  const deadline = Date.now() + deadlineMs;
+  const question = { system, user, answerTokens, deadline, signal, onText, salvage, log };
   await ensureServerPrompts(routes[0].url, routes[0].key);
 
   // Twice over, so that the second pass can ask with the prompts that the first found the server to have.

@@ -9,3 +9,18 @@ export function firstChoice(answer: unknown): UnknownRecord {
 export function replyText(answer: unknown): string {
   return asString(asRecord(firstChoice(answer).message).content);
 }
+
+export interface Completion {
+  content: string;
+  /** The token cap ended the answer, so its end is missing. */
+  cutOff: boolean;
+}
+
+/** Of a whole answer or of one streamed event. */
+export function isCutOff(answer: unknown): boolean {
+  return firstChoice(answer).finish_reason === 'length';
+}
+
+export function completionOf(answer: unknown): Completion {
+  return { content: replyText(answer), cutOff: isCutOff(answer) };
+}

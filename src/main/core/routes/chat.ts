@@ -1,7 +1,7 @@
 // The one form of request that every text call sends to a model route, and the reading of its answer.
 import { clamp } from '../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
-import { firstChoice, replyText } from './chat-answer.ts';
+import { type Completion, completionOf } from './chat-answer.ts';
 import { type CorrectionRoute, correctionTuning, type ReasoningEffort } from './correction-routes.ts';
 import { type CallPurpose, purposeHeader } from './meter-headers.ts';
 import { postCall } from './post-call.ts';
@@ -18,12 +18,6 @@ export interface ChatRequest {
   purpose?: CallPurpose;
   /** Further fields of the body. */
   extra?: UnknownRecord;
-}
-
-export interface Completion {
-  content: string;
-  /** The token cap ended the answer, so its end is missing. */
-  cutOff: boolean;
 }
 
 export function answerCap(wantedTokens: number): number {
@@ -52,8 +46,7 @@ export function postChat(request: ChatRequest, signal?: AbortSignal): Promise<Re
 
 /** Rejects when the body breaks off or is not JSON. */
 export async function readCompletion(response: Response): Promise<Completion> {
-  const answer: unknown = await response.json();
-  return { content: replyText(answer), cutOff: firstChoice(answer).finish_reason === 'length' };
+  return completionOf(await response.json());
 }
 
 /** An unread body would keep its connection out of the pool. */

@@ -6,7 +6,7 @@ import {
   parseJson,
   type UnknownRecord,
 } from '../../../shared/basics/records.ts';
-import { firstChoice } from './chat-answer.ts';
+import { type Completion, firstChoice, isCutOff } from './chat-answer.ts';
 
 const EVENT_LEAD = 'data:';
 
@@ -48,14 +48,15 @@ export async function readStreamedText(
   { body }: Response,
   onText: (text: string) => void,
   onPiece: () => void,
-): Promise<string> {
+): Promise<Completion> {
   let text = '';
-  if (!body) return text;
-  for await (const event of streamEvents(body, onPiece)) {
+  let cutOff = false;
+  for await (const event of body ? streamEvents(body, onPiece) : []) {
+    cutOff ||= isCutOff(event);
     const more = asString(asRecord(firstChoice(event).delta).content);
     if (!more) continue;
     text += more;
     tellText(onText, text);
   }
-  return text;
+  return { content: text, cutOff };
 }

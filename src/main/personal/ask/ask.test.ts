@@ -228,6 +228,12 @@ test('reads an answer that holds a code block, also from a fenced reply', async 
     expect(lastTurn((await ask(question)).chat?.turns).text).toBe(answer);
 });
 
+test('keeps what there is of an answer that grew too long', async () => {
+  script({ text: '{"answer": "First the curtains, then the ca', finishReason: 'length' });
+  const { chat } = await ask('What is left to do?');
+  expect(lastTurn(chat?.turns).text).toBe('First the curtains, then the ca…');
+});
+
 test('makes tasks and reminders of an answer', async () => {
   script({ json: { answer: '- Call Sam tomorrow at 10\n- Order the cake\n- Order the cake.' } });
   const { chat } = await ask('What is left to do?');

@@ -20,6 +20,7 @@ import {
   withStudyMemory,
 } from '../material/retrieval.ts';
 import { answerFound, checkCitations, notFound, withoutCitations } from './citations.ts';
+import { cutOffAnswer } from './drafts.ts';
 import { type AskExchange, followUpContext } from './history.ts';
 import { inventoryLine, inventoryOf, localSources } from './inventory.ts';
 import { type AskListeners, AskProgress } from './progress.ts';
@@ -142,6 +143,7 @@ class Inquiry {
           maxTokens: ANSWER_TOKENS,
           signal,
           ...(this.options.onDraft && { onText: progress.takeReply }),
+          salvage: cutOffAnswer,
           onPromptsMissing: () => (promptsMissing = true),
         },
       );

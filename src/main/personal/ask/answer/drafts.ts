@@ -40,3 +40,9 @@ const UNFINISHED_MARK = /\s?\[[^\]\n]{0,300}$/;
 export function drawableDraft(text: string): string {
   return text.replace(UNFINISHED_MARK, '').replace(/[\uD800-\uDBFF]$/, '');
 }
+
+/** What there is of an answer that grew too long; null when it had not begun. */
+export function cutOffAnswer(raw: string): { answer: string } | null {
+  const text = drawableDraft(partialAnswer(raw) ?? '').trimEnd();
+  return text ? { answer: `${text}…` } : null;
+}
