@@ -56,7 +56,14 @@ it('does not start again a listener that was denied, and gives up on one that ke
     expect.stringContaining('turned off'),
     0,
   ]);
+  // The job host starts the watch at every tick.
+  startNotificationWatch(() => {});
+  expect(notificationWatchState()).toMatchObject({
+    running: false,
+    error: expect.stringContaining('turned off'),
+  });
 
+  stopNotificationWatch();
   standInProgram('powershell.exe', 'exit 1');
   startNotificationWatch(() => {});
   for (const wait of [5000, 10_000, 15_000]) {
@@ -67,7 +74,11 @@ it('does not start again a listener that was denied, and gives up on one that ke
     expect(notificationWatchState().running).toBe(true);
   }
   await listenerEnded();
-  expect(notificationWatchState().error).toContain('kept stopping');
+  startNotificationWatch(() => {});
+  expect(notificationWatchState()).toMatchObject({
+    running: false,
+    error: expect.stringContaining('kept stopping'),
+  });
 });
 
 it('says why it cannot watch on Linux', () => {

@@ -140,12 +140,14 @@ function startListener(): void {
   }
 }
 
-/** While a listener runs, this only replaces the handler. */
+/** Until the watch is stopped, another call only replaces the handler: a listener that has given up stays off. */
 export function startNotificationWatch(onToast: (toast: ObservedToast) => void): void {
+  const isWanted = handler !== undefined;
   handler = onToast;
+  if (isWanted) return;
   const missing = notHere('notification-listener');
   if (missing) problem = missing;
-  else if (!listener) startListener();
+  else startListener();
 }
 
 export function stopNotificationWatch(): void {
