@@ -28,6 +28,7 @@ import type { Tool } from '../tools/tool.ts';
 import { unverified } from '../reasoning/goal/coverage.ts';
 import { listTasks } from '../store/routines.ts';
 import { listRuns } from '../store/runs.ts';
+import { taskState } from '../store/task-state/live.ts';
 import { cancelRun } from './desk/confirmations.ts';
 import {
   agentDesk,
@@ -368,7 +369,10 @@ describe('routing', () => {
   it('keeps a question, its answer and a follow-up in one thread, on one card', async () => {
     script(ask('Which shelf?'), done('The top one is tidy.'), done('That too.'));
     const first = await runTyped(TASK);
+    const isUnderWay = () => taskState.list({ id: first.id, active: true }).length > 0;
+    expect(isUnderWay()).toBe(true);
     await answerQuestion(first.id, 'The top one');
+    expect(isUnderWay()).toBe(false);
     expect(toldToModel(api().provider)).toContain('The task is still to be done');
     expect(await continueConversation(agentDesk().runs[0]!.id, 'and the one below')).toBe(true);
 

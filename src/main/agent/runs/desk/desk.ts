@@ -139,12 +139,18 @@ export function updateCard(entry: DeskEntry, patch: Partial<AgentRun>): void {
   showView(entry, { ...entry.view, ...patch });
 }
 
+/** A run that ended on a question is under way until its card goes, answered or not. */
+function takeOff({ view: { id, phase } }: DeskEntry): void {
+  entries.delete(id);
+  if (phase === 'ask') taskState.upsert({ id, phase: 'done' });
+}
+
 function removeWhenDue(entry: DeskEntry, delayMs: number): void {
   setTimeout(() => {
     if (entries.get(entry.view.id) !== entry || entry.retireAt === null) return;
     if (entry.retireAt > Date.now() || speechLink.current?.isSpeaking())
       return removeWhenDue(entry, RECHECK_MS);
-    entries.delete(entry.view.id);
+    takeOff(entry);
     publishDesk();
   }, delayMs).unref();
 }
@@ -185,7 +191,7 @@ export function flashCardLine(text: string, isError = false): void {
 
 function removeFinished(runId?: string | null): boolean {
   const going = deskEntries().filter((entry) => !isLiveEntry(entry) && (!runId || entry.view.id === runId));
-  for (const { view } of going) entries.delete(view.id);
+  for (const entry of going) takeOff(entry);
   return going.length > 0;
 }
 

@@ -1,7 +1,6 @@
 // A milestone's run that ended with a question goes on asking, on its card and under "Running now". The job can get
 // its answer elsewhere, or be stopped, and the run must then stop asking too.
 import { dismissAgent } from '../../../agent/runs/desk/desk.ts';
-import { taskState } from '../../../agent/store/task-state/live.ts';
 import type { JobEngine } from '../engine/engine.ts';
 import type { MilestoneRequest } from '../engine/ports.ts';
 import { findMilestone, openQuestions } from '../record/model.ts';
@@ -19,7 +18,6 @@ export function closeAnsweredRuns(engine: JobEngine, asking: Set<MilestoneReques
   for (const request of asking) {
     if (stillAsks(engine, request)) continue;
     asking.delete(request);
-    taskState.upsert({ id: request.runId, phase: 'done' });
     dismissAgent(request.runId);
   }
 }
