@@ -84,6 +84,9 @@ test('"Open the tab again" keeps the provider, and a failed sign-in keeps its me
   await expect(page.getByRole('alert')).toHaveText('It failed.');
   await button(page, 'Continue with Google').click();
   await expect(page.getByRole('alert')).toBeHidden();
+
+  await page.evaluate('pushError("It failed.")');
+  await expect(button(page, 'Sign in with Google')).toBeVisible();
 });
 
 test('a page that throws leaves the frame working, and a failed changelog names the build', async ({

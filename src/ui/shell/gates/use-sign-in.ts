@@ -26,6 +26,8 @@ export function useBrowserSignIn(account: Account | null, gateError: string | nu
     setSeen({ account, gateError });
     if (account || gateError) setWait(null);
   }
+  // A second sign-in can fail with the text that is there already.
+  useEffect(() => dorvane.account.onError(() => setWait(null)), []);
 
   useSignalAfter(!wait?.slow && wait, signInSlowMs, () => setWait(wait && { ...wait, slow: true }));
 
