@@ -20,7 +20,7 @@ export default {
   "Didn't finish": 'لم تكتمل',
   'Missed while your computer was off — run at the next start':
     'فات موعدها والجهاز مغلق، فشُغّلت عند التشغيل التالي',
-  'Tried again ({n} of 3)': 'أُعيدت المحاولة ({n} من 3)',
+  'Tried again ({n} of 3)': 'محاولة جديدة ({n} من 3)',
   'Tried again': 'أُعيدت المحاولة',
   'On schedule': 'في موعدها',
 };

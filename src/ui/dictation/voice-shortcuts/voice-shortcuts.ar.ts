@@ -53,10 +53,10 @@ export default {
   times: 'عدد المرات',
   'What to type. {slot} is what you said after the phrase.':
     'الكلام اللي هيتكتب. {slot} هو اللي قلته بعد الجملة.',
-  'milliseconds, so the window before it can open': 'ملّي ثانية، عشان الشباك اللي قبلها يلحق يفتح',
+  'milliseconds, so the window before it can open': 'ملي ثانية، عشان الشباك اللي قبلها يلحق يفتح',
   'Choose a snippet': 'اختار مقتطف',
   'Type “{text}”': 'اكتب «{text}»',
-  'Wait {ms} ms': 'استنى {ms} ملّي ثانية',
+  'Wait {ms} ms': 'استنى {ms} ملي ثانية',
   'Snippet “{name}”': 'مقتطف «{name}»',
   deleted: 'اتمسح',
 
