@@ -27,6 +27,11 @@ test.each([
   'space is limited',
   'We await your return.',
   'He came to a full stop at the light.',
+  'I filed my tax return.',
+  'When will you return?',
+  'You may enter.',
+  'Open a new tab.',
+  'Enter this code, and return it to Sam.',
 ])('leaves %j', (text) => expect(applyVoiceKeys(text, true)).toEqual({ text, applied: [] }));
 
 test('a verbatim dictation takes keys anywhere, and none is taken when switched off', () => {

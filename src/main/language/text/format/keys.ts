@@ -5,9 +5,10 @@ import {
   trimBothOf,
   trimEndOf,
   wordAfter,
+  wordBefore,
 } from '../../../../shared/text/spacing.ts';
 import { anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
-import { DETERMINERS, isNamedThing, isUsedAsNoun } from './noun-use.ts';
+import { isNamedThing, isUsedAsNoun } from './noun-use.ts';
 
 /** Phrases that mean a key wherever they are said. */
 const ALWAYS_KEYS: Readonly<Record<string, string>> = {
@@ -72,6 +73,7 @@ const NOUN_BEFORE_SPACE = wordSet(`
 const NOUN_AFTER_SPACE = wordSet(`
   is was are were will would can could should has have had seems looks feels means matters between for in on at to
   under above around beside behind left available here there and or but`);
+const BEFORE_A_VERB = wordSet('to may might must will would should could never and or');
 
 const WORD_CHARACTER = /[\p{L}\p{N}'’]/u;
 const NOT_WORD_CHARACTER = /[^\p{L}\p{N}'’]/u;
@@ -120,9 +122,23 @@ type WordTest = (text: string, start: number, end: number) => boolean;
 /** "Ask for a quote", "await your return". */
 const isAThing: WordTest = (text, start, end) => isNamedThing(text, start, text.slice(start, end));
 
-/** "Return the form", "Enter your name". */
-const takesAnObject: WordTest = (text, start, end) =>
-  /(?:enter|return)$/i.test(text.slice(start, end)) && DETERMINERS.has(wordAfter(text, end));
+/**
+ * "I filed my tax return.", "When will you return?" and "You may enter." are said in one breath. Before a key there is a
+ * pause, which the recogniser marks, or it marks nothing at all.
+ */
+const endsTheSentence: WordTest = (text, start, end) => {
+  const ending = text.slice(start, end);
+  const before = wordBefore(text, start);
+  if (isAThing(text, start, end)) return true;
+  if (before === '' || /^\s*[.,!?;:]/.test(ending)) return false;
+  if (/\?\s*$/.test(ending)) return true;
+  if (/enter\W*$/i.test(ending)) return BEFORE_A_VERB.has(before);
+  return !/(?:period|comma)\W*$/i.test(ending) && /[.!]\s*$/.test(ending);
+};
+
+/** "Return this to Sam", "Enter your name", "Colon cancer": nobody begins a line with such a key and goes on at once. */
+const opensTheSentence: WordTest = (text, start, end) =>
+  /(?:enter|return|period|comma|colon|dot)$/i.test(text.slice(start, end)) && wordAfter(text, end) !== '';
 
 function writeSpokenSpaces(text: string, applied: string[]): string {
   return text.replace(SPOKEN_SPACE, (spoken, offset: number) => {
@@ -170,9 +186,9 @@ export function applyVoiceKeys(
   }
   result = tighten(result);
   for (const key of keys.filter(({ phrase }) => phrase in EDGE_KEYS)) {
-    press(key, key.atTextEnd, isAThing);
-    press(key, key.atLineStart, takesAnObject);
-    press(key, key.atLineEnd, isAThing);
+    press(key, key.atTextEnd, endsTheSentence);
+    press(key, key.atLineStart, opensTheSentence);
+    press(key, key.atLineEnd, endsTheSentence);
     if (verbatim) press(key, key.withSpaceBefore);
   }
   result = tighten(result);

@@ -11,7 +11,7 @@ export function isUsedAsNoun(text: string, start: number, end: number): boolean 
 }
 
 /** No sentence ends in one of these, so the name of a mark after it is a noun. */
-export const DETERMINERS = wordSet('a an the my your his our their each every');
+const DETERMINERS = wordSet('a an the my your his our their each every');
 const KINDS_OF_PERIOD = wordSet(`
   notice trial grace waiting probation probationary transition transitional rental reporting accounting retention
   difficult`);
