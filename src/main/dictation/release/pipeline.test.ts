@@ -134,6 +134,13 @@ test.each([
   },
 );
 
+test('"todos" asks for no list of to-dos in Spanish', async () => {
+  setLanguagePin({ code: 'es', scope: 'sticky' }, 'a test');
+  const spanish = 'Mañana vienen todos a la fiesta de María.';
+  await road().dictate({ text: spanish, fields: { language: 'spanish' } });
+  expect(road().pasted).toEqual([spanish]);
+});
+
 test('what was dictated stays out of the log', async () => {
   startLogging();
   onTestFinished(stopLogging);

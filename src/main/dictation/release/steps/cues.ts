@@ -5,6 +5,8 @@ import { detectCasing } from '../../../language/text/cues/casing.ts';
 import { readPolishCue } from '../../../language/text/cues/polish.ts';
 import { detectStructure } from '../../../language/text/cues/structure.ts';
 import { expandSnippets } from '../../../language/text/literals/snippets.ts';
+import { isOtherLatinLanguage } from '../../../language/text/language/other-latin.ts';
+import { languageForPasses } from '../../language/languages.ts';
 import { applyDictionary, writeSpelledWords } from '../../dictionary/passes.ts';
 import type { Release } from '../release.ts';
 
@@ -27,8 +29,11 @@ export function readCasingCue(release: Release): void {
   release.continueWith(casing?.body ?? release.text);
 }
 
+/** The cues are English: "todos" asks for no list in Spanish. */
 export function readFormatCue(release: Release): void {
-  const structure = release.intent.verbatim ? undefined : detectStructure(release.text);
+  const { intent, settings, language, text } = release;
+  if (intent.verbatim || isOtherLatinLanguage(languageForPasses(settings, language))) return;
+  const structure = detectStructure(text);
   if (!structure) return;
   const { cue, mode, body } = structure;
   formatLog.info(`"${cue}" — ${mode} instead of ${release.formatMode}`);
