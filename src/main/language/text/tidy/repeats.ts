@@ -7,7 +7,7 @@ const NUMBER_WORDS = wordSet(`
   zero oh one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen
   eighteen nineteen twenty thirty forty fifty sixty seventy eighty ninety hundred thousand double triple
   صفر واحد اتنين اثنين تلاته ثلاثه اربعه خمسه سته سبعه تمانيه ثمانيه تسعه عشره`);
-const ARABIC_REAL_REPEATS = wordSet('لا ايوه اه بس طيب خلاص');
+const ARABIC_REAL_REPEATS = wordSet('لا ايوه اه بس طيب خلاص شويه واحده حبه يوم خطوه جدا اوي قوي');
 /** The last three are spoken: "dot dot dot", "colon slash slash", "dash dash force". */
 const ENGLISH_REAL_REPEATS = wordSet('had that is very no dot slash dash');
 

@@ -20,6 +20,7 @@ test.each([
   'الرقم ٥ ٥ ٥ خمسة خمسة',
   'A 5 mm gap, a ten ohm load',
   'لا لا مش كده',
+  'شوية شوية هتتعلم',
   'Spell A N N A at 9 a.m. today in the ER',
   'iPhone users edit the .env file',
   'You went to Bora Bora, right?',

@@ -24,6 +24,7 @@ test.each([
 test.each([
   ['Please send the report by Friday. Thank you.', 'Please send the report by Friday.'],
   ['Speaker 1: we start now', 'we start now'],
+  ['Es geht los. Musik. Gut', 'Es geht los. Gut'],
   ['no, no, no', 'no'],
   ['and then we go and then we go and then we go home', 'and then we go home'],
   ['12/03/2024 2024', '12/03/2024'],
@@ -34,6 +35,8 @@ test.each([
 
 test.each([
   'the music was loud',
+  'Musik ist mein Leben',
+  'موسيقى جميلة جدا',
   'I want to say thank you',
   'thanks for watching the children',
   'no, no',

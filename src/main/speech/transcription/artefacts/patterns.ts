@@ -6,6 +6,8 @@ const JOINED = String.raw`[\s-]*`;
 const COMMUNITY = String.raw`amara\.org`;
 const ARABIC_LETTER = String.raw`[\u0600-\u06FF]`;
 const ON_ITS_OWN = String.raw`(?=\s|$)`;
+/** Not the first word of one, as in "Musik ist mein Leben". */
+const WHOLE_SENTENCE = String.raw`(?:\s*[.!]${ON_ITS_OWN}|(?=\s*$))`;
 const THANKS_IN_ARABIC = 'شكر[اً]*';
 
 const anywhere = (pattern: string) => new RegExp(either(pattern), 'gim');
@@ -44,15 +46,13 @@ export const ARTIFACT_PATTERNS: readonly RegExp[] = [
   anywhere('♪.*♪'),
   anywhere(String.raw`\b(?:male|female) speaker\s*\d{1,2}\b\s*[,:.]?`),
   afterSentence(String.raw`speaker\s*\d{1,2}\s*:`),
-  afterSentence(
-    String.raw`(?:aplausos?|applaudissements|musique|música|musik|risas)(?:\s*[.!])?${ON_ITS_OWN}`,
-  ),
+  afterSentence(`(?:aplausos?|applaudissements|musique|música|musik|risas)${WHOLE_SENTENCE}`),
 
   // The same in Arabic: a translator's credit, "subscribe to the channel", "thanks for watching", "music".
   anywhere(String.raw`ترجم[ةه](?: و\s*تدقيق)?(?:\s*:)? نانسي قن[قك]ر${ARABIC_LETTER}*`),
   anywhere(String.raw`(?:لا تنس(?:وا|ى|ي)? )?(?:ال)?اشتر[اك]*(?:وا)? (?:في|ب)\s*(?:ال)?قنا[ةه]`),
   anywhere(`${THANKS_IN_ARABIC} (?:لكم )?(?:على (?:ال)?|لل|ل)مشاهد[ةه]`),
-  afterSentence(String.raw`موسيقى(?:\s*[.!])?${ON_ITS_OWN}`, '.!?؟'),
+  afterSentence(`موسيقى${WHOLE_SENTENCE}`, '.!?؟'),
   afterSentence(
     String.raw`(?:و\s*)?(?:مترجم(?:ات|ة|ه|ين)?|ترجم[ةه]|تمت الترجم[ةه]) (?:من قبل|بواسط[ةه])` +
       `(?: ${ARABIC_LETTER}+){1,3}[.!]?${ON_ITS_OWN}`,
