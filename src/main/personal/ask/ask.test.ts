@@ -21,6 +21,7 @@ import { agentState, ASK_AGENT_LINES } from '../../../shared/ask/agent-turns.ts'
 import type { AskTurn } from '../../../shared/ask/records.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { localDayKey } from '../../../shared/basics/time.ts';
+import type { WrapTask } from '../../../shared/meetings/wrap.ts';
 import { buildIndex } from '../../abilities/files/chunk-index/build.ts';
 import { listItems } from '../../agent/memory/items/store.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
@@ -150,6 +151,13 @@ test('answers from the index, shows each source, and starts no script that an an
   script({ json: { answer: 'Nadia.', found: true } });
   await ask('Who is the caterer?');
   expect(answerCalls().at(-1)?.user).toMatch(/\[note:\S+\][^]*The caterer is called Nadia/);
+
+  // What came out of the meetings is told, though it has no word of the question.
+  const task = { id: 't1', title: 'Book the band', ownerName: 'You', mine: true, status: 'assigned' };
+  saveWrap(wrapOf({ tasks: [task as WrapTask] }));
+  script({ json: { answer: 'The band.', found: true } });
+  await ask('What did I promise today?');
+  expect(answerCalls().at(-1)?.user).toContain('Tasks:\n- Book the band — You (You)');
 
   const file = (await graph.retrieve({ question: 'orchid deployed' }))?.keys.find((key) =>
     key.startsWith('doc:'),

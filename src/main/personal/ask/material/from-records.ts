@@ -26,6 +26,7 @@ const LISTED = { first: 10, latest: 30 };
 const MAX_LISTED = LISTED.first + LISTED.latest;
 const PAGE_BUDGET = 42_000;
 const ASK_PAGE_BUDGET = 20_000;
+const OUTCOMES_BUDGET = 5000;
 const SUMMARY_CHARS = 4000;
 const THOUGHTS_CHARS = 3000;
 const NOTE_CHARS = 1200;
@@ -178,6 +179,34 @@ function writeWrap(page: PageWriter, wrap: Wrap, lines: readonly Line[]): boolea
   return true;
 }
 
+function intentsFor({ question, context, carry }: RetrievalQuestion): QuestionIntents {
+  return intentsOf(carry ? `${context} ${question}` : question);
+}
+
+/**
+ * What was decided and taken on in the meetings of the question's period, if it asks for that. The index finds little
+ * of it: "Send the deck" has no word of "What did I promise this week?".
+ */
+export async function withOutcomes(
+  retrieval: AskRetrieval,
+  sources: AskSources,
+  asked: RetrievalQuestion,
+): Promise<AskRetrieval> {
+  const { range } = retrieval;
+  const intents = intentsFor(asked);
+  if (!range || !(intents.tasks || intents.decisions)) return retrieval;
+  const meetings = sources.meetings().filter((meeting) => isWithin(startOf(meeting), range));
+  const newest = meetings.toSorted(byStart).slice(-MAX_SCAN);
+  const ids = newest.map(({ id }) => id);
+  const page = new PageWriter(OUTCOMES_BUDGET, retrieval.passages);
+  for (const wrap of await readWraps(sources, ids)) {
+    const lines = wrapLines(wrap, intents, false, new Set(), []);
+    if (lines.length > 0 && !writeWrap(page, wrap, lines)) break;
+  }
+  if (!page.text) return retrieval;
+  return { ...retrieval, page: `${retrieval.page}\n\n${page.text}`.trimEnd(), passages: page.passages };
+}
+
 function noteEntry(note: Note): { line: string; citation: AskCitation } {
   const { id, text, title, createdAt, links } = note;
   const citation: AskCitation = {
@@ -215,9 +244,9 @@ async function chooseNotes(
 }
 
 export async function retrieve(sources: AskSources, asked: RecordsQuestion): Promise<AskRetrieval> {
-  const { question, context, carry, scope, extraQuery = '', extraMeetingId, external } = asked;
+  const { question, context, scope, extraQuery = '', extraMeetingId, external } = asked;
   const all = sources.meetings().toSorted(byStart);
-  const intents = intentsOf(carry ? `${context} ${question}` : question);
+  const intents = intentsFor(asked);
   const range = scope ? null : periodOf(asked);
   const meetings = all.filter((meeting) =>
     scope ? meeting.id === scope : !range || (startOf(meeting) > 0 && isWithin(startOf(meeting), range)),
