@@ -60,6 +60,8 @@ function isWeak({ joiner }: Link): boolean {
 
 function isWorthJoining(link: Link, links: readonly Link[]): boolean {
   const word = link.word.toLowerCase();
+  // "The slash command", but "a slash b".
+  if (/^(?:an?|the)$/i.test(link.stem) && word.length > 1) return false;
   if (!isWeak(link)) return links.length > 1 || !NEVER_JOINED_ON.has(word);
   if (NEVER_A_STEM.has(link.stem.toLowerCase())) return false;
   if (isKnownExtension(word) && (link.joiner === 'dot' || !EXTENSIONS_THAT_ARE_WORDS.has(word))) return true;

@@ -42,6 +42,7 @@ test.each([
 test.each([
   'exactly hello',
   'the dot com era',
+  'the hyphen is optional',
   'we finished period then left',
   'we wrote all seven of these names in camel case',
   'The email is ready.',

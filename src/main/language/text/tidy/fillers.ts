@@ -38,8 +38,9 @@ const DISCOURSE_FILLERS: readonly (readonly [RegExp, string])[] = [
 const ABBREVIATION = String.raw`(?:[A-Za-z]\.[A-Za-z]|etc|vs|approx|Mrs?|Ms|Dr|Prof|Jr|Sr|Inc|Ltd|Co|Corp)`;
 const SENTENCE_INITIAL = new RegExp(String.raw`(^|(?<!\b${ABBREVIATION})[.?!]\s+)([a-z])(?![A-Z])`, 'g');
 
-/** Millimetres and ohms after a number, and the emergency room. */
-function isRealWord(sound: string, before: string): boolean {
+/** Millimetres and ohms after a number, the emergency room, and "to err on the side of caution". */
+function isRealWord(sound: string, before: string, after: string): boolean {
+  if (/^err$/i.test(sound)) return after.startsWith('on the side');
   return sound === 'ER' || (/^(?:mm|ohm)$/i.test(sound) && isNumberWord(before));
 }
 
@@ -47,7 +48,7 @@ function removeHesitations(text: string): string {
   return text.replace(
     HESITATIONS,
     (said, sound: string, stop: string | undefined, gap: string, offset: number) => {
-      if (isRealWord(sound, wordBefore(text, offset))) return said;
+      if (isRealWord(sound, wordBefore(text, offset), text.slice(offset + said.length))) return said;
       // The stop stays when it ends more than the hesitation.
       return stop && !opensSentence(text, offset) ? stop + gap : '';
     },

@@ -18,7 +18,7 @@ test.each([
   'Dial 5 5 5, then five five five',
   'One two three one two three',
   'الرقم ٥ ٥ ٥ خمسة خمسة',
-  'A 5 mm gap, a ten ohm load',
+  'A 5 mm gap, a ten ohm load, to err on the side of caution',
   'لا لا مش كده',
   'شوية شوية هتتعلم',
   'Spell A N N A at 9 a.m. today in the ER',

@@ -91,4 +91,5 @@ export const EVERYDAY = `
   clipboard swipe fullscreen multitask dashboard dashboards preset presets toolkit troubleshoot setup setups
   workaround workarounds followup followups handoff walkthrough deepdive checkin catchup signoff unmute unpin
   uncheck unhide unarchive unshare unsend resend reinstall uninstall redownload reupload autocorrect autoplay
-  spellcheck googled googling online offline paren parens`;
+  spellcheck googled googling online offline paren parens inline
+  charset stdio exif builtin mixin mixins`;
