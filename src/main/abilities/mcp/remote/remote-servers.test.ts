@@ -100,14 +100,12 @@ test('a sign-in is renewed once for all who wait, and one that was ended asks fo
 
 test('a server that was removed, or switched off, while its sign-in was open stays away', async () => {
   const { id } = await addPeer({ signIn: true });
-  async function signInDuring(change: () => Promise<unknown>) {
-    const consent = Promise.withResolvers<string>();
-    host().shell.openExternal = async (url) => consent.resolve(url);
-    const answer = page.mcpConnectors.signIn({ id });
-    const address = await consent.promise;
-    await change();
-    await fetch(address);
-    return answer;
+  function signInDuring(change: () => Promise<unknown>) {
+    host().shell.openExternal = async (url) => {
+      await change();
+      void fetch(url);
+    };
+    return page.mcpConnectors.signIn({ id });
   }
   const off = await signInDuring(() => page.mcpConnectors.toggle({ id, enabled: false }));
   expect([off.connectors, mcpTools()]).toMatchObject([[{ state: 'off', signedIn: true }], []]);
