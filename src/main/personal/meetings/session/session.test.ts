@@ -268,6 +268,20 @@ describe('with a speech provider', () => {
     expect(path.extname(second)).toBe('.webm');
   });
 
+  it('has nothing to open once a meeting was deleted while it was transcribed again', async () => {
+    setSettings({ meet: { keepAudio: true } });
+    await record();
+    const { meetingId = '' } = (await app.meet.stop()) ?? {};
+    const reading = Promise.withResolvers<string>();
+    api().provider.speech.always(() => reading.promise);
+    const again = app.meet.setLanguage('de');
+    await expect.poll(phase).toBe('wrapping');
+    await app.meet.deleteMeeting(meetingId);
+    reading.resolve('neue Worte');
+    expect(await again).toMatchObject({ ok: false, message: 'That meeting is gone.' });
+    expect([await phase(), listMeetings()]).toEqual(['idle', []]);
+  });
+
   it('knows whom the user names, and what an answer teaches', async () => {
     const meet = await record({ pieces: 0 });
     api().provider.speech.next("That's Dana Lee, our designer.");

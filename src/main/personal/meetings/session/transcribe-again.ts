@@ -144,6 +144,8 @@ export async function setMeetingLanguage(language: string): Promise<WrapReply> {
   try {
     return await retranscribe(wrap, clips, chosen);
   } finally {
-    setPhase('ready', 'Ready');
+    // It may have been deleted meanwhile.
+    if (currentWrap()) setPhase('ready', 'Ready');
+    else setPhase('idle');
   }
 }
