@@ -102,6 +102,14 @@ describe('with a speech provider', () => {
 
   it('drops a meeting of a few words, and says so', async () => {
     api().provider.speech.always('only a few words');
+    const notes = app.meet.startNotes();
+    await expect.poll(phase).toBe('starting');
+    await api().host.openPage(recorder()).meet.captureFailed('The microphone is not available');
+    expect(await notes).toEqual({
+      ok: false,
+      message: 'Notes could not start. Check the microphone and try again.',
+    });
+
     const meet = await record();
     await meet.captureLost('system');
     expect(await app.meet.stop()).toBeNull();

@@ -1,4 +1,5 @@
 // Beginning to record a meeting, and pausing it.
+import { SECOND_MS, within } from '../../../../shared/basics/time.ts';
 import type { StartReason } from '../../../../shared/meetings/wrap.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { startRefusal } from '../../../core/lifecycle/start-gate.ts';
@@ -16,11 +17,13 @@ import { heldCall, holdCall } from './held-call.ts';
 import { createLiveMeeting, type LiveMeeting, meetingTime } from './live-meeting.ts';
 import { recorderLost } from './recorder-reports.ts';
 import { selfSettings, startRosterPolling } from './roster-poll.ts';
-import { meetState, publishFor, setPhase, updateState } from './state.ts';
+import { meetState, onMeetView, publishFor, setPhase, updateState } from './state.ts';
 import { firstTitle } from './titles.ts';
 import { startViewTick } from './view-tick.ts';
 
 const log = logger('meet');
+
+const RECORDER_PATIENCE_MS = 10 * SECOND_MS;
 
 export interface StartOptions {
   /** Notes without a call. */
@@ -82,6 +85,17 @@ export async function startMeeting(call?: DetectedCall, options: StartOptions = 
   if (meeting.unscheduled) return;
   startRosterPolling();
   if (meeting.calendarState !== 'off') void linkCalendar(meeting);
+}
+
+/** Waits until the recorder of a meeting that starts has said whether it records. */
+export async function recorderAnswered(): Promise<void> {
+  if (meetState().phase !== 'starting') return;
+  const answer = Promise.withResolvers<void>();
+  const unsubscribe = onMeetView(({ phase }) => {
+    if (phase !== 'starting') answer.resolve();
+  });
+  await within(RECORDER_PATIENCE_MS, answer.promise, undefined);
+  unsubscribe();
 }
 
 export function pauseMeeting(pause: boolean): void {

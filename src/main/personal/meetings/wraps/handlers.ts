@@ -16,7 +16,7 @@ import { saveMeetingNotes } from '../../notes/notebook/meeting-notes.ts';
 import { openSelectionForReading } from '../../reader/session/open.ts';
 import { start as startReading } from '../../reader/session/session.ts';
 import { changeWrap, wrapFor } from '../session/open-wrap.ts';
-import { startMeeting } from '../session/start.ts';
+import { recorderAnswered, startMeeting } from '../session/start.ts';
 import { isRecording } from '../session/state.ts';
 import { isSummaryTemplate } from './summary-templates.ts';
 import { summarise } from './summary.ts';
@@ -69,6 +69,7 @@ async function startNotes(): Promise<OkResult> {
     return { ok: false, message: 'Sign in to Dorvane first — then notes start with one press.' };
   if (appLocked()) return { ok: false, message: 'Update Dorvane first — then notes start with one press.' };
   await startMeeting(undefined, { unscheduled: true });
+  await recorderAnswered();
   return isRecording()
     ? {
         ok: true,
