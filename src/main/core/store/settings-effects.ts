@@ -38,6 +38,7 @@ const EFFECTS = [
   ['offlineRecogniser', has('transcription', 'localModel')],
   ['wakeWord', has('wakeWord')],
   ['wakeSensitivity', has('wakeSensitivity')],
+  ['notificationWatch', has('watchNotifications')],
   ['calendarMeetings', ({ meet }) => meet?.calendarMeetings !== undefined],
   [
     'meetingWatcher',

@@ -3,6 +3,7 @@ import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.t
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { onBrowserEvent } from '../../abilities/browser/bridge/helpers-present.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
+import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { stopNotificationWatch } from '../../abilities/desktop/system/notification-watch.ts';
 import { afterBatch } from '../../agent/loop/slots.ts';
 import { interceptors } from '../../agent/runs/slots.ts';
@@ -34,6 +35,7 @@ export function registerJobs(): Unsubscribe {
       const jobs = running();
       return jobs ? intercept(jobs, sentence, request) : false;
     }),
+    settingsEffects.fill('notificationWatch', () => running()?.syncWatcher()),
   ];
   return combinedUndo(undos);
 }

@@ -31,6 +31,7 @@ import { listRuns } from '../../../agent/store/runs.ts';
 import { findTool } from '../../../agent/tools/registry.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { setSettings } from '../../../core/store/settings.ts';
+import { applySettingsChange } from '../../../core/store/settings-effects.ts';
 import { registerRoutines } from '../../routines/register.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import type { JobPlan } from '../planning/plan.ts';
@@ -120,6 +121,14 @@ test('without a plan the sentence is one milestone, and a wait that cannot fire 
   expect((await jobs.create('Look around'))?.milestones).toMatchObject([{ title: 'Look around' }]);
   const { job } = begin(planOf([{ waitFor: { kind: 'email-reply', thread: 'Rent' } }]));
   expect((await jobs.get(job.id))?.statusLine).toMatch(/^Waiting on a reply on "Rent"\. No mail integration/);
+});
+
+test('the notification watch follows its setting at once', async () => {
+  const { jobs } = api().host.openPage();
+  for (const watchNotifications of [true, false]) {
+    applySettingsChange({ watchNotifications });
+    expect(await jobs.watchState()).toMatchObject({ enabled: watchNotifications });
+  }
 });
 
 test('an answer by mail wakes the job that waits for it, and an automatic one does not', async () => {
