@@ -18,13 +18,14 @@ const KIND_RULES: readonly { kinds: readonly NodeKind[]; english: RegExp; arabic
   },
   {
     kinds: ['dictation'],
-    english: /\b(?:dictat\w*|what (?:did )?i (?:say|said|typed?|write|wrote)|i (?:said|typed|wrote))\b/i,
+    english:
+      /\b(?:dictat\w*|what (?:did )?i (?:say|said|typed?|write|wrote)|i (?:said|typed|wrote)|into which apps?)\b/i,
     arabic: arabicParts('قلت', 'كتبت', 'املي', 'امليت'),
   },
   {
     kinds: ['run', 'document'],
     english:
-      /\b(?:dorvane (?:did|made|do|does|done|created?|wrote|sent)|the agent|agent runs?|automat\w*)\b/i,
+      /\b(?:dorvane (?:did|made|do|does|done|created?|wrote|sent)|what did it make|the agent|agent runs?|automat\w*)\b/i,
     arabic: arabicParts('الوكيل', 'دورفين عمل'),
   },
   {

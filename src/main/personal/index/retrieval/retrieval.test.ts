@@ -33,6 +33,9 @@ describe('a plan', () => {
       ],
     ],
     ['what did I type in word', ['dictation |  | 12 | in word']],
+    // Of these two, no word is left that could narrow the search.
+    ['What did I dictate today, and into which apps?', ['dictation |  | 12 | What did I , and ?']],
+    ['What did Dorvane do, and what did it make?', ['run document |  | 12 | What did , and ?']],
     ['action items in my notes', ['note commitment |  | 12 | action items in my']],
     [
       'اجتماع امبارح على الواتساب',
