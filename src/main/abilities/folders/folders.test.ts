@@ -12,6 +12,7 @@ import { setOcrRunner } from '../documents/ocr/windows-ocr.ts';
 import { stopDocuments } from '../documents/register.ts';
 import { registerKnowledgeIpc } from './handlers.ts';
 import { fetchLink } from './links/fetch-link.ts';
+import { searchKnowledge } from './search/search.ts';
 import { folderNames, knowledgeRoot } from './store/changes.ts';
 import { createFolder, getFolder } from './store/folders.ts';
 import { addFile, addLink, addText, refreshLink } from './store/items.ts';
@@ -162,6 +163,20 @@ it('takes in what changed on the disk, and nothing that holds secrets', async ()
   expect((await readPart('Acme', 's1')).text).toBe('Text of a, but longer');
   expect((await readPart('Acme', 'S6')).text).toBe('A note without markers\nand a second line');
   expect(fs.existsSync(inAcme('credentials.json'))).toBe(true);
+});
+
+it('cites the part in which words stand now, also in a file that somebody edited', async () => {
+  const sub = 'Contracts and their amendments, '.repeat(3).trim();
+  const text = ['alpha', 'bravo', 'charlie'].map((word) => `${word} ${'- '.repeat(3000)}`).join('\n\n');
+  putInAcme(`${sub}/long.txt`, text);
+  await refreshFolder('Acme');
+  const item = `${sub}/long.md`;
+  putInAcme(
+    item,
+    fs.readFileSync(inAcme(item), 'utf8').replace('alpha', 'alpha\n\nMy\n\nown\n\nremarks\n\n'),
+  );
+  const { snippets } = await searchKnowledge('bravo', { folders: ['Acme'], sub });
+  expect(snippets.map(({ cite }) => cite)).toEqual(['[S1 p2]']);
 });
 
 describe('a manifest', () => {

@@ -10,7 +10,7 @@ import { questionTerms } from '../../files/chunk-index/words.ts';
 import { getFolder, listFolders, type Folder } from '../store/folders.ts';
 import type { FolderEntry } from '../store/manifest.ts';
 import { isWithinSub, safeSub } from '../store/names.ts';
-import { entryPath, readParts } from '../store/read-part.ts';
+import { currentParts, entryPath, readParts } from '../store/read-part.ts';
 import { bestWindow, clean, segmentsOf } from './windows.ts';
 
 const USUAL_LIMIT = 6;
@@ -40,7 +40,8 @@ const readable = (folder: Folder): Item[] =>
 
 async function snippetOf({ folder, entry, path }: Item, hit: FileHit, terms: readonly string[]) {
   const text = await readChunkText(path, hit.chunk).catch(() => '');
-  const windows = segmentsOf(text, hit.chunk.firstLine, entry.parts)
+  const parts = await currentParts(folder.path, entry).catch(() => entry.parts);
+  const windows = segmentsOf(text, hit.chunk.firstLine, parts)
     .map(({ part, text: own }) => ({ part, window: bestWindow(own, terms) }))
     .map(({ part, window }) => ({ part, text: clean(window.text), score: window.score }))
     .filter((window) => window.text);
@@ -49,7 +50,7 @@ async function snippetOf({ folder, entry, path }: Item, hit: FileHit, terms: rea
     undefined,
   );
   if (!best) return null;
-  const { label = `part ${best.part}`, via } = entry.parts[best.part - 1] ?? {};
+  const { label = `part ${best.part}`, via } = parts[best.part - 1] ?? {};
   const hay = `${best.text}\n${entry.title}`.toLowerCase();
   const words = new Set(questionTerms(hay));
   return {
@@ -90,7 +91,8 @@ export async function searchKnowledge(
   const items = new Map(
     folders
       .flatMap(readable)
-      .filter(({ entry }) => isWithinSub(entry.sub, within))
+      // The user's own directories can have names that a safe name is shorter than.
+      .filter(({ entry }) => !within || isWithinSub(safeSub(entry.sub), within))
       .map((item) => [item.path, item]),
   );
   const terms = questionTerms(query).map((term) => term.toLowerCase());

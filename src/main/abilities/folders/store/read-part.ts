@@ -1,5 +1,5 @@
 // Reading one part of an item, by its number.
-import { readFile } from 'node:fs/promises';
+import { readFile, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
@@ -35,6 +35,14 @@ function partsIn(text: string, lines: readonly string[], { parts }: FolderEntry)
   const isInPlace = ({ label, line }: FolderPart) =>
     line === 1 || markedLabel(lines[line - 1] ?? '') === label;
   return parts.length > 0 && parts.every(isInPlace) ? parts : partsOf(text);
+}
+
+/** The parts as they lie in the file now. Of one that nobody has edited, only the time is read. */
+export async function currentParts(dir: string, entry: FolderEntry): Promise<readonly FolderPart[]> {
+  const path = entryPath(dir, entry);
+  if ((await stat(path)).mtimeMs <= entry.updated) return entry.parts;
+  const text = await readFile(path, 'utf8');
+  return partsIn(text, text.split('\n'), entry);
 }
 
 /** The texts of an item's parts, without their marker lines. */
