@@ -10,9 +10,10 @@ export function findTask(id: string): Routine | undefined {
   return listTasks().find((routine) => routine.id === id);
 }
 
-export function withNextRun({ nextRunAt: _earlier, ...routine }: Routine, from = Date.now()): Routine {
+/** One that is switched off also loses its planned retry, which would run as soon as it is switched on again. */
+export function withNextRun({ nextRunAt: _earlier, retry, ...routine }: Routine, from = Date.now()): Routine {
   const nextRunAt = routine.enabled ? nextRun(routine.schedule, from) : null;
-  return nextRunAt === null ? routine : { ...routine, nextRunAt };
+  return { ...routine, ...(routine.enabled && retry && { retry }), ...(nextRunAt !== null && { nextRunAt }) };
 }
 
 export function upsertTask(routine: Routine): Routine[] {

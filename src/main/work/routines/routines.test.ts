@@ -163,6 +163,16 @@ describe('a change from a page', () => {
       expect(() => changeTask({ id: 'shelf', schedule })).toThrow('not a schedule');
     expect(() => changeTask({ id: 'gone', enabled: true })).toThrow('no longer exists');
   });
+
+  it('that switches a routine off takes back its retry', async () => {
+    chat().always(FAILURE);
+    save();
+    await runTaskNow('shelf');
+    expect(stored().retry).toBeDefined();
+    for (const enabled of [false, true]) changeTask({ id: 'shelf', enabled });
+    await tickAt(Date.now() + 6 * MINUTE_MS);
+    expect(stored().history).toHaveLength(1);
+  });
 });
 
 describe('a spoken routine', () => {
