@@ -55,6 +55,19 @@ const DAYS = new Map([
   ['انهارده', 'today'],
 ]);
 
+const WEEKDAYS = new Map([
+  ['الاحد', 'sunday'],
+  ['الاتنين', 'monday'],
+  ['الاثنين', 'monday'],
+  ['التلات', 'tuesday'],
+  ['الثلاثاء', 'tuesday'],
+  ['الاربع', 'wednesday'],
+  ['الاربعاء', 'wednesday'],
+  ['الخميس', 'thursday'],
+  ['الجمعه', 'friday'],
+  ['السبت', 'saturday'],
+]);
+
 const NUMBER = anyOf([...NUMBERS.keys()].join(','));
 const UNIT = anyOf(UNITS.map(({ words }) => words).join(','));
 /** "and" may stand before the second part of a time, attached to it or not. */
@@ -81,7 +94,16 @@ const CLOCK_FORMS = [
 const MORNING = whole('الصبح|صباحا|صباح|الفجر|بدري');
 const NIGHT = whole('بالليل|بليل|الليل');
 const EVENING = whole('بالليل|بليل|الليل|مساءا|مساء|بالمسا|المسا|العصر|بعد الضهر|بعد الظهر|المغرب');
+/** What they are beside a day, when no hour is said. */
+const PARTS_OF_DAY = [
+  { said: MORNING, english: 'morning' },
+  { said: NIGHT, english: 'night' },
+  { said: EVENING, english: 'evening' },
+];
 const DAY = whole(anyOf([...DAYS.keys()].join(',')));
+/** Without "day" before it, "الاتنين" may as well mean "both". */
+const WEEKDAY = whole(`يوم (?<day>${anyOf([...WEEKDAYS.keys()].join(','))})`);
+const EVERY_DAY = whole('كل يوم');
 
 export interface ArabicTime {
   /** Such as "at 5:30 pm tomorrow". */
@@ -134,15 +156,33 @@ function clockTime(text: string): ArabicTime | null | undefined {
   };
 }
 
+function dayOf(text: string): ArabicTime | null {
+  const day = DAY.exec(text)?.[0];
+  if (day) return { english: DAYS.get(day) ?? '', consumed: [day] };
+  const weekday = WEEKDAY.exec(text);
+  if (weekday) return { english: `on ${WEEKDAYS.get(weekday.groups?.day ?? '')}`, consumed: [weekday[0]] };
+  const everyDay = EVERY_DAY.exec(text)?.[0];
+  return everyDay ? { english: 'every day', consumed: [everyDay] } : null;
+}
+
+function partOfDay(text: string): ArabicTime | null {
+  for (const { said, english } of PARTS_OF_DAY) {
+    const words = said.exec(text)?.[0];
+    if (words) return { english, consumed: [words] };
+  }
+  return null;
+}
+
 export function arabicTime(text: string): ArabicTime | null {
   const relative = relativeTime(text);
   if (relative !== undefined) return relative;
   const clock = clockTime(text);
   if (clock === null) return null;
-  const day = DAY.exec(text)?.[0];
-  if (!clock && !day) return null;
+  const day = dayOf(text);
+  const parts = [clock, day, clock || !day ? null : partOfDay(text)].filter((part) => !!part);
+  if (parts.length === 0) return null;
   return {
-    english: [clock?.english, day && DAYS.get(day)].filter(Boolean).join(' '),
-    consumed: [...(clock?.consumed ?? []), ...(day ? [day] : [])],
+    english: parts.map(({ english }) => english).join(' '),
+    consumed: parts.flatMap(({ consumed }) => consumed),
   };
 }

@@ -21,6 +21,10 @@ it.each([
   ['in 10 minutes', 'Wed Jan 15 10:10'],
   ['in an hour', 'Wed Jan 15 11:00'],
   ['in 2 days', 'Fri Jan 17 10:00'],
+  ['in half an hour', 'Wed Jan 15 10:30'],
+  ['in an hour and a half', 'Wed Jan 15 11:30'],
+  ['in two and a half hours', 'Wed Jan 15 12:30'],
+  ['in 1 hour and 20 minutes', 'Wed Jan 15 11:20'],
   ['at 3', 'Wed Jan 15 15:00'],
   ['at 8', 'Wed Jan 15 20:00'],
   ['at 9 tomorrow', 'Thu Jan 16 09:00'],
@@ -31,7 +35,9 @@ it.each([
   ['quarter to one', 'Wed Jan 15 12:45'],
   ['at 24', 'Thu Jan 16 00:00'],
   ['at 25', 'no time'],
+  ['at seven thirty', 'Wed Jan 15 19:30'],
   ['tonight', 'Wed Jan 15 20:00'],
+  ['tomorrow night', 'Thu Jan 16 20:00'],
   ['this morning', 'Thu Jan 16 09:00'],
   ['on friday', 'Fri Jan 17 09:00'],
   ['next friday', 'Fri Jan 24 09:00'],
@@ -50,6 +56,9 @@ it.each([
   ['الساعة 12 بالليل', 'Thu Jan 16 00:00'],
   ['بعد بكرة', 'Fri Jan 17 09:00'],
   ['كلم البنك بكرة الساعة 8 الصبح.', 'Thu Jan 16 08:00'],
+  ['بكرة بالليل', 'Thu Jan 16 20:00'],
+  ['يوم الجمعة الساعة 5', 'Fri Jan 17 17:00'],
+  ['كل يوم الساعة 8', 'Thu Jan 16 08:00 daily'],
 ])('"%s" is %s', (said, expected) => expect(when(said)).toBe(expected));
 
 it('takes the half of the day from the words beside the hour', () => {
@@ -88,7 +97,7 @@ it.each([
 
 it('names an alarm by what it is for', () => {
   const said = ['please wake me up at 6 to go running', 'set an alarm for 7.', 'alarm at 7 please'];
-  const more = ['wake me up tomorrow morning at 6', 'set an alarm for 6 in the evening for the call'];
+  const more = ['wake me at 6 tomorrow', 'set an alarm for 6 in the evening for the call'];
   expect([...said, ...more].map((text) => alarmLabel(text, NOW))).toEqual([
     'go running',
     '',

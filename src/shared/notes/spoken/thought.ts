@@ -50,7 +50,8 @@ const REMINDER_CUES: CueList = {
   arabic: [whole('فكرني|فكريني|ذكرني|نبهني')],
 };
 
-const FEW = 'an?|one|two|three|four|five|six|seven|eight|nine|ten|fifteen|twenty|thirty|forty|fifty|sixty';
+const FEW =
+  'half|an?|one|two|three|four|five|six|seven|eight|nine|ten|fifteen|twenty|thirty|forty|fifty|sixty';
 const SET_IN_ARABIC = [
   'اعمل(?:ي|لي)?|اضبط(?:لي)?|اظبط(?:لي)?|ظبط(?:لي)?|ضبط(?:لي)?|حط(?:لي)?|شغلي?|ركب',
   '(?: لي)? (?:منبه|الارمه?)',
@@ -59,7 +60,8 @@ const SET_IN_ARABIC = [
 const ALARM_CUES: CueList = {
   english: [
     whole('wake me up'),
-    whole('wake me at'),
+    // What follows is the time, and "at" a part of it.
+    whole(String.raw`wake me(?= at(?!\p{L}))`),
     whole(`wake me(?= in (?:${FEW}|\\d{1,3})(?![\\p{L}\\p{N}]))`),
     whole('(?:set|create|make|add|put|start)(?: up)?(?: (?:an?|my|the|me an?))? alarm'),
     whole('alarm me'),

@@ -76,12 +76,24 @@ const UNIT_MS = new Map(
   }),
 );
 const UNIT = `(?:${[...UNIT_MS.keys()].join('|')})s?`;
-const AMOUNT = `(?<count>${[...COUNTS.keys()].join('|')}|\\d{1,4}) (?<unit>${UNIT})`;
+const COUNT = `(?<count>${[...COUNTS.keys()].join('|')}|\\d{1,4})`;
+const HALF_MORE = ' and a half';
+/** "Half an hour", "two and a half hours", "an hour and a half", "1 hour and 20 minutes". */
+const AMOUNT = [
+  '(?:(?:an? )?(?<part>half|quarter)(?: of)?(?: an?)? hour',
+  `|${COUNT}(?<half>${HALF_MORE})? (?<unit>${UNIT})`,
+  String.raw`(?:(?<halfUnit>${HALF_MORE})|(?: and)? (?<minutes>\d{1,2}) min(?:ute)?s?)?)`,
+].join('');
 const IN_A_WHILE = whole(`in ${AMOUNT}`);
 const FOR_A_WHILE = whole(`for ${AMOUNT}`);
 
 const HOUR = `(?<hour>${HOUR_WORDS.join('|')}|\\d{1,2})`;
-const MINUTE = String.raw`(?::(?<minute>[0-5]\d))?`;
+const MINUTE_WORDS = new Map([
+  ['fifteen', 15],
+  ['thirty', 30],
+  ['forty-five', 45],
+]);
+const MINUTE = String.raw`(?::(?<minute>[0-5]\d)| (?<minuteWord>${[...MINUTE_WORDS.keys()].join('|')}))?`;
 const SUFFIX = String.raw`(?<suffix>[ap]\.m\.|[ap]\.?m)`;
 const O_CLOCK = String.raw`(?: ?o['’]?clock)?`;
 /** A time ends before anything but a letter, a digit, or a colon or point with a digit behind it. */
@@ -108,9 +120,12 @@ const PARTS_OF_DAY = new Map([
   ['midday', 12],
   ['midnight', 0],
 ]);
-const PART_OF_DAY = whole(`(?:this )?(?<part>${[...PARTS_OF_DAY.keys()].join('|')})`);
 const TONIGHT_HOUR = 20;
 const DEFAULT_HOUR = 9;
+/** "Night" is a time only beside its day. */
+const PART_OF_DAY = whole(
+  `(?:this )?(?<part>${[...PARTS_OF_DAY.keys()].join('|')})|(?<=(?:today|tomorrow|${WEEKDAY}) )(?<night>night)`,
+);
 
 const DAY_WORD = whole('(?:the )?day after tomorrow|tomorrow|tonight|today');
 const WEEKDAY_WORD = whole(`(?:next |this |on )?(?<day>${WEEKDAY})`);
@@ -140,14 +155,16 @@ function halfOfDay(before: string, after: string, hour: number): { suffix: Suffi
   return { suffix: part === 'morning' ? 'am' : 'pm', phrases };
 }
 
+const partOfHour = (part: string) => (part === 'half' ? 30 : 15);
+
 function readClock(text: string, soonest: boolean): Clock | null {
   for (const form of soonest ? [...CLOCK_FORMS, FOR_CLOCK] : CLOCK_FORMS) {
     const match = form.exec(text);
     if (!match) continue;
-    const { hour: said = '', minute = '0', suffix, part, side } = match.groups ?? {};
+    const { hour: said = '', minute = '0', minuteWord = '', suffix, part, side } = match.groups ?? {};
     let hour = COUNTS.get(said) ?? Number(said);
     if (hour > 24) continue;
-    let minutes = part ? (part === 'half' ? 30 : 15) : Number(minute);
+    let minutes = part ? partOfHour(part) : (MINUTE_WORDS.get(minuteWord) ?? Number(minute));
     if (side === 'to') {
       minutes = 60 - minutes;
       hour = hour === 1 ? 12 : (hour + 23) % 24;
@@ -203,13 +220,11 @@ function onWeekday(base: Date, name: string, hour: number, minute: number, isNex
 function afterAWhile(text: string, now: number, soonest: boolean): SpokenTime | null {
   const match = IN_A_WHILE.exec(text) ?? (soonest ? FOR_A_WHILE.exec(text) : null);
   if (!match) return null;
-  const { count = '', unit = '' } = match.groups ?? {};
+  const { part, count = '', half, unit = '', halfUnit, minutes = '0' } = match.groups ?? {};
   const unitMs = UNIT_MS.get(unit.replace(/s$/, '')) ?? 0;
-  return {
-    at: now + (COUNTS.get(count) ?? Number(count)) * unitMs,
-    repeat: 'none',
-    phrases: [match[0]],
-  };
+  const units = (COUNTS.get(count) ?? Number(count)) + (half || halfUnit ? 0.5 : 0);
+  const wait = part ? partOfHour(part) * MINUTE_MS : units * unitMs + Number(minutes) * MINUTE_MS;
+  return { at: now + wait, repeat: 'none', phrases: [match[0]] };
 }
 
 export function repeatCue(text: string): { repeat: Repeat; phrase: string } | null {
@@ -240,7 +255,8 @@ function readEnglish(said: string, now: number, soonest: boolean): SpokenTime | 
   const [hour, minute] = clock
     ? [clockToHour(clock.hour, clock.suffix, now, isFixedDay, soonest, clock.minute), clock.minute]
     : [
-        PARTS_OF_DAY.get(part?.groups?.part ?? '') ?? (dayWord === 'tonight' ? TONIGHT_HOUR : DEFAULT_HOUR),
+        PARTS_OF_DAY.get(part?.groups?.part ?? '') ??
+          (dayWord === 'tonight' || part?.groups?.night ? TONIGHT_HOUR : DEFAULT_HOUR),
         0,
       ];
   const hourWords = clock?.phrases ?? [part?.[0]];
