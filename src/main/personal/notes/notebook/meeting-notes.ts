@@ -61,6 +61,7 @@ export function retitleMeetingNotes(meeting: MeetingRef): void {
   if (note) saveMeetingNotes(meeting, note.text, note.source, Date.now(), { mirror: false });
 }
 
+/** Null also when the notes have no room left for the line, which would be cut off. */
 export function appendMeetingNotes(
   meeting: MeetingRef,
   line: string,
@@ -71,7 +72,8 @@ export function appendMeetingNotes(
   const words = line.trim();
   if (!words) return note;
   const before = note?.text.trimEnd();
-  return saveMeetingNotes(meeting, before ? `${before}\n${words}` : words, source, at);
+  const text = before ? `${before}\n${words}` : words;
+  return text.length > MEETING_NOTES_LIMIT ? null : saveMeetingNotes(meeting, text, source, at);
 }
 
 /** The meeting that a note of that time is for: the live one, or else the last. */

@@ -62,6 +62,7 @@ it('keeps one note for each meeting, and a copy on the meeting', () => {
   expect(saveMeetingNotes(MEETING, '  ')).toBeNull();
   saveMeetingNotes(MEETING, 'agenda agreed\n\n');
   expect(appendMeetingNotes(MEETING, ' call back Tuesday ')?.text).toBe('agenda agreed\ncall back Tuesday');
+  expect(appendMeetingNotes(MEETING, 'x'.repeat(20_000))).toBeNull();
   retitleMeetingNotes({ id: 'm1', title: 'Planning 2025' });
   expect(listNotes()).toMatchObject([{ title: 'Planning 2025', kind: 'meeting_notes', meetingId: 'm1' }]);
   expect(mirror.mock.calls.map(([, text]) => text)).toEqual([

@@ -90,9 +90,9 @@ async function showFrames(file: string, args: UnknownRecord, context: ToolContex
 
 async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const given = [args.path, args.video, args.file].map((value) => str(value).trim()).find(Boolean) ?? '';
-  if (!VIDEO_FILE.test(given))
-    return failed(String.raw`which video? pass { "path": "C:\\…\\clip.mp4" } (mp4, mov, webm, mkv)`);
   const file = resolvePath(given);
+  if (!VIDEO_FILE.test(file))
+    return failed(String.raw`which video? pass { "path": "C:\\…\\clip.mp4" } (mp4, mov, webm, mkv)`);
   if (!existsSync(file)) return failed(`there is no file at ${file}`);
   return showFrames(file, args, context).catch((error: unknown) => {
     const isAvi = /\.avi$/i.test(file) && error instanceof UnreadableMedia;

@@ -135,9 +135,8 @@ async function replace(pdf: string, args: UnknownRecord, context: ToolContext): 
 }
 
 async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
-  const given = firstOf(args, 'pdf', 'path', 'file');
-  if (!/\.pdf$/i.test(given)) return failed(String.raw`which PDF? pass { "pdf": "C:\\…\\file.pdf" }`);
-  const pdf = resolvePath(given);
+  const pdf = resolvePath(firstOf(args, 'pdf', 'path', 'file'));
+  if (!/\.pdf$/i.test(pdf)) return failed(String.raw`which PDF? pass { "pdf": "C:\\…\\file.pdf" }`);
   const action = str(args.action, 'list').trim().toLowerCase() || 'list';
   if (!['list', 'extract', 'replace'].includes(action))
     return failed('"action" is list, extract or replace.');
