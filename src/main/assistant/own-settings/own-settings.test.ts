@@ -239,6 +239,7 @@ test.each([
   ['settings/sounds', 'settings/sounds'],
   ['sounds settings', 'settings/sounds'],
   ['voice and languages pane', 'settings/voice-and-languages'],
+  ['the keyboard shortcuts', 'settings/keys'],
   ['dictation.cleanup', 'settings/text'],
   ["Dorvane's snippets page", 'snippets'],
   ['meetings/people', 'people'],

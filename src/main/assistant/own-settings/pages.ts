@@ -1,8 +1,8 @@
 // The pages that the agent can open, by what they are called.
 import { lazy } from '../../../shared/basics/lazy.ts';
 import { type PageId, pageInfo } from '../../../shared/settings/pages.ts';
-import { SETTINGS_PANES } from '../../../shared/settings/panes.ts';
-import { wholeText } from '../../../shared/text/phrases.ts';
+import { SETTINGS_PANES, type SettingsPane } from '../../../shared/settings/panes.ts';
+import { either, wholeText } from '../../../shared/text/phrases.ts';
 import type { PageRoute } from '../../core/windows/main-window.ts';
 import { settingById } from './catalogue/catalogue.ts';
 import { sameName, words } from './catalogue/names.ts';
@@ -41,8 +41,13 @@ export const MAIN_PAGES: readonly AppPage[] = [
   page('settings', 'Settings', 'settings|preferences|options'),
 ];
 
+/** What the Settings page calls a pane, where that is not its title. */
+const SHOWN_AS: Partial<Record<SettingsPane['key'], string>> = { keys: 'Keyboard shortcuts' };
+
+const spoken = (name: string) => name.toLowerCase().replace('&', '(?:&|and)').replaceAll(' ', '(?: )?');
+
 const PANE_PAGES = SETTINGS_PANES.map(({ key, title }) => {
-  const name = title.toLowerCase().replace('&', '(?:&|and)').replaceAll(' ', '(?: )?');
+  const name = either(spoken(title), spoken(SHOWN_AS[key] ?? title));
   return page(
     `settings/${key}`,
     `Settings → ${title}`,

@@ -1,9 +1,11 @@
 // What the person reads about a job in a desktop notice or on the phone, in English and Arabic.
+import { CODING_REASONS } from '../../../../../shared/agent/tasks/coding-reasons.ts';
 import type {
   AnswerRoute,
   JobWatchView,
   VerdictWord,
 } from '../../../../../shared/agent/tasks/coding-watch.ts';
+import { fillPlaceholders, takenApartBy } from '../../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../../shared/text/cut.ts';
 
 /** What the person hears of. The other phases are only shown on the pages. */
@@ -23,34 +25,12 @@ const VERDICT: Record<VerdictWord, Both> = {
   'not-verified': ['finished, but nothing shows it worked yet', 'انتهى، لكن لا شيء يثبت أنه نجح بعد'],
 };
 
-/** A reason of another form stays in English. */
-const REASONS: readonly [RegExp, string][] = [
-  [/^1 file changed$/, 'تغيّر ملف واحد'],
-  [/^(\d+) files changed$/, 'تغيّر $1 ملفات'],
-  [/^not a git folder: changes unknown$/, 'ليس مجلد git: التغييرات غير معروفة'],
-  [/^checks: (\d+) failed, (\d+) passed$/, 'الفحوص: فشل $1 ونجح $2'],
-  [/^checks: (\d+) passed$/, 'الفحوص: نجح $1'],
-  [/^checks failed$/, 'فشلت الفحوص'],
-  [/^it says something is left$/, 'يقول إن شيئًا ما بقي'],
-  [/^it ended on a question$/, 'انتهى بسؤال'],
-  [/^it printed nothing$/, 'لم يطبع شيئًا'],
-  [/^no file changed$/, 'لم يتغيّر أي ملف'],
-  [/^it says it finished, but git shows no file changed$/, 'يقول إنه انتهى، لكن git لا يُظهر أي تغيير'],
-  [/^its window was closed before it finished$/, 'أُغلقت نافذته قبل أن ينتهي'],
-  [/^it ran out of time$/, 'نفد وقته'],
-  [/^it exited with code (\S+)$/, 'خرج بالرمز $1'],
-  [/^stopped by you$/, 'أوقفته أنت'],
-  [/^no output for (\d+) min$/, 'لا مخرجات منذ $1 دقيقة'],
-  [
-    /^no output for (\d+) min — it may be waiting for input or stuck$/,
-    'لا مخرجات منذ $1 دقيقة — قد ينتظر إدخالًا أو يكون عالقًا',
-  ],
-  [/^(\d+) follow-up rounds used$/, 'استُخدمت $1 جولات متابعة'],
-];
+const takeApart = takenApartBy(CODING_REASONS);
 
+/** A reason of another form stays in English. */
 function reasonAr(reason: string): string {
-  const form = REASONS.find(([shape]) => shape.test(reason));
-  return form ? reason.replace(...form) : reason;
+  const [text, values] = takeApart(reason);
+  return fillPlaceholders(CODING_REASONS[text] ?? text, values);
 }
 
 function reasonsLine({ reasons }: JobWatchView, arabic: boolean): string {
