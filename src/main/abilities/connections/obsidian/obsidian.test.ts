@@ -102,4 +102,7 @@ test('the chosen vault is remembered until it is forgotten or gone', async () =>
   await pickObsidianVault();
   rmSync(vault, { recursive: true });
   expect([obsidianVault(), isConnected('obsidian')]).toEqual([null, false]);
+  // It is there, but cannot be looked at.
+  symlinkSync(vault, vault);
+  expect(obsidianVault()).toBeNull();
 });

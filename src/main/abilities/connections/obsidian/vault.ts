@@ -2,6 +2,7 @@
 import { existsSync, rmSync, statSync } from 'node:fs';
 import { basename, isAbsolute, join } from 'node:path';
 import type { AppWindow } from '../../../../platform/windows.ts';
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
 import { asString, isRecord } from '../../../../shared/basics/records.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
@@ -11,8 +12,9 @@ import { setConnected } from '../connected-set.ts';
 
 const vaultFile = () => dataPath('obsidian.json');
 
+/** A drive that is locked or away can also answer with an error. */
 function isFolder(path: string): boolean {
-  return statSync(path, { throwIfNoEntry: false })?.isDirectory() ?? false;
+  return orElse(() => statSync(path).isDirectory(), false);
 }
 
 /** Read afresh each time: the folder may have been moved or deleted. */
