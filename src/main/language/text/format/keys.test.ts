@@ -3,6 +3,7 @@ import { applyVoiceKeys, endsWithSubmit } from './keys.ts';
 
 test.each([
   ['hello world, enter.', 'hello world\n', ['enter']],
+  ['Send it to the team return.', 'Send it to the team\n', ['return']],
   ['Press the enter', '\n', ['enter']],
   ['press space', ' ', ['space']],
   ['tab', '\t', ['tab']],

@@ -122,18 +122,12 @@ type WordTest = (text: string, start: number, end: number) => boolean;
 /** "Ask for a quote", "await your return". */
 const isAThing: WordTest = (text, start, end) => isNamedThing(text, start, text.slice(start, end));
 
-/**
- * "I filed my tax return.", "When will you return?" and "You may enter." are said in one breath. Before a key there is a
- * pause, which the recogniser marks, or it marks nothing at all.
- */
+/** "When will you return?", "You may enter." */
 const endsTheSentence: WordTest = (text, start, end) => {
   const ending = text.slice(start, end);
-  const before = wordBefore(text, start);
   if (isAThing(text, start, end)) return true;
-  if (before === '' || /^\s*[.,!?;:]/.test(ending)) return false;
-  if (/\?\s*$/.test(ending)) return true;
-  if (/enter\W*$/i.test(ending)) return BEFORE_A_VERB.has(before);
-  return !/(?:period|comma)\W*$/i.test(ending) && /[.!]\s*$/.test(ending);
+  if (!/^\W*(?:enter|return)\b/i.test(ending) || /^\s*[.,!?;:]/.test(ending)) return false;
+  return /\?\s*$/.test(ending) || BEFORE_A_VERB.has(wordBefore(text, start));
 };
 
 /** "Return this to Sam", "Enter your name", "Colon cancer": nobody begins a line with such a key and goes on at once. */

@@ -12,12 +12,19 @@ export function isUsedAsNoun(text: string, start: number, end: number): boolean 
 
 /** No sentence ends in one of these, so the name of a mark after it is a noun. */
 const DETERMINERS = wordSet('a an the my your his our their each every');
-const KINDS_OF_PERIOD = wordSet(`
-  notice trial grace waiting probation probationary transition transitional rental reporting accounting retention
-  difficult`);
+/** Words that make a name that follows them a thing: "the notice period", "my tax return". */
+const KINDS_OF: Partial<Record<string, ReadonlySet<string>>> = {
+  period: wordSet(`
+    notice trial grace waiting probation probationary transition transitional rental reporting accounting retention
+    difficult`),
+  return: wordSet('tax'),
+  tab: wordSet('new browser'),
+  quote: wordSet('price'),
+};
 
 /** Whether the name of a mark or a key at `start` is a word of the sentence: "ask for a quote", "the notice period". */
 export function isNamedThing(text: string, start: number, name: string): boolean {
   const before = wordBefore(text, start);
-  return DETERMINERS.has(before) || (/^\W*period\b/i.test(name) && KINDS_OF_PERIOD.has(before));
+  const [word = ''] = name.toLowerCase().match(/[a-z]+/) ?? [];
+  return DETERMINERS.has(before) || KINDS_OF[word]?.has(before) === true;
 }
