@@ -1,6 +1,6 @@
 // Keeping a thought as it was said. One that asks for a reminder or an alarm becomes that too.
 import type { Note } from '../../../shared/notes/note.ts';
-import { parseSpoken, type ThoughtKind } from '../../../shared/notes/spoken/thought.ts';
+import { parseSpoken, saysReminder, type ThoughtKind } from '../../../shared/notes/spoken/thought.ts';
 import { logger } from '../../core/log/logger.ts';
 import { addNoteReturning, listNotes } from './store/notes.ts';
 import { promoteNote } from './store/promote.ts';
@@ -20,7 +20,9 @@ export interface CapturedThought {
 /** The note keeps the words as they were said, whatever becomes of them. */
 export function captureThought(said: string, source: string, at = Date.now()): CapturedThought {
   const text = said.trim();
-  const { kind, dueAt } = text ? parseSpoken(text, at) : { kind: 'note' as const, dueAt: null };
+  const { kind: read, dueAt } = text ? parseSpoken(text, at) : { kind: 'note' as const, dueAt: null };
+  // "Remind me every day" is no work for the agent.
+  const kind = read === 'routine' && saysReminder(text) ? 'reminder' : read;
   const { notes, note } = addNoteReturning(text, source, at);
   const plain = { notes, note, kind, dueAt: null, promoted: false };
   if (!note || kind === 'note') return plain;

@@ -35,7 +35,7 @@ let playsThrough: boolean;
 
 const file = (name: string) => path.join(host().app.paths.documents, name);
 
-function put(name: string, text: string): string {
+function put(name: string, text: string | Buffer): string {
   mkdirSync(host().app.paths.documents, { recursive: true });
   writeFileSync(file(name), text);
   return file(name);
@@ -89,6 +89,11 @@ describe('a reading', () => {
     await vi.waitFor(() => expect(readerState()?.reading).toBe(false));
     expect(lastRead()?.path).toBe(file('other.txt'));
     expect(uses).toEqual(['read_aloud', 'read_aloud']);
+  });
+
+  it('reads a text that Windows saved as UTF-16', async () => {
+    await page.read.open(put('unicode.txt', Buffer.from('\uFEFFHello there.', 'utf16le')));
+    await vi.waitFor(() => expect(heard).toEqual(['Hello there.']));
   });
 
   it('drops the clip of a place that was left, and one that comes after a pause', async () => {

@@ -107,6 +107,11 @@ export function saysAlarm(text: string): boolean {
   return alarmCue(text) !== null;
 }
 
+/** Also when it is to come again and again, which makes the thought a routine. */
+export function saysReminder(text: string): boolean {
+  return findCue(text, REMINDER_CUES) !== null;
+}
+
 export function parseSpoken(said: string, now = Date.now()): SpokenThought {
   const text = said.trim();
   const noteCue = findCue(text, NOTE_CUES);

@@ -101,6 +101,8 @@ it('makes one reminder of a note, and none of a routine', () => {
     promoted: false,
     note: { text: 'water the plants every day at 8' },
   });
+  expect(captureThought('remind me to water them every day at 8', 'voice').kind).toBe('reminder');
+  expect(listReminders().at(-1)).toMatchObject({ repeat: 'daily' });
   expect(captureThought('remind me to breathe', 'voice', WEDNESDAY)).toMatchObject({
     dueAt: null,
     promoted: true,

@@ -26,6 +26,12 @@ export function canRead(file: string): boolean {
   return PLAIN.has(path.extname(file).toLowerCase()) || canExtract(file);
 }
 
+/** Windows' editors also save UTF-16, and say so in the first two bytes. */
+function decoded(bytes: Buffer): string {
+  const isUtf16 = bytes[0] === 0xff && bytes[1] === 0xfe;
+  return new TextDecoder(isUtf16 ? 'utf-16le' : 'utf-8').decode(bytes);
+}
+
 /** Later pages wait until the first ones are `open`. */
 async function readScan(file: string, open: Promise<void>): Promise<string[] | null> {
   let delivered = open;
@@ -54,10 +60,10 @@ async function textsOf(
   open: Promise<void>,
 ): Promise<{ kind: string; texts: readonly string[] }> {
   if (PLAIN.has(path.extname(file).toLowerCase())) {
-    const text = await readFile(file, 'utf8').catch(() => {
+    const bytes = await readFile(file).catch(() => {
       throw new ReadError(`${name} could not be opened.`);
     });
-    return { kind: 'text', texts: plainPages(text) };
+    return { kind: 'text', texts: plainPages(decoded(bytes)) };
   }
   const { kind, empty, pages, text } = await extract(file, name);
   const scanned = kind === 'pdf' && IS_SCAN.test(empty ?? '') ? await readScan(file, open) : null;
