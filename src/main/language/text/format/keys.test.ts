@@ -16,6 +16,16 @@ test.each([
   ['hello space bar world', 'hello world', ['space']],
   ['Dear Sam, comma. New line. Hi, full stop.', 'Dear Sam,\nHi.', ['full stop', 'new line', 'comma']],
   ['yes open paren mostly close paren and no', 'yes (mostly) and no', ['close paren', 'open paren']],
+  [
+    'Is this his? Question mark. Exclamation mark. See you. Period.',
+    'Is this his?! See you.',
+    ['exclamation mark', 'question mark', 'period'],
+  ],
+  [
+    '(are you sure? Close paren. How are you enter?',
+    '(are you sure?) How are you\n',
+    ['close paren', 'enter'],
+  ],
   ['press the enter key', '\n', ['enter']],
   ['تمام كده enter', 'تمام كده\n', ['enter']],
 ])('presses the keys in %j', (spoken, text, applied) => {
@@ -30,7 +40,7 @@ test.each([
   'He came to a full stop at the light.',
   'I filed my tax return.',
   'When will you return?',
-  'You may enter.',
+  'You may enter, and can I enter?',
   'Open a new tab.',
   'Enter this code, and return it to Sam.',
 ])('leaves %j', (text) => expect(applyVoiceKeys(text, true)).toEqual({ text, applied: [] }));

@@ -8,6 +8,7 @@ import {
   wordBefore,
 } from '../../../../shared/text/spacing.ts';
 import { anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
+import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
 import { isNamedThing, isUsedAsNoun } from './noun-use.ts';
 
 /** Phrases that mean a key wherever they are said. */
@@ -73,7 +74,7 @@ const NOUN_BEFORE_SPACE = wordSet(`
 const NOUN_AFTER_SPACE = wordSet(`
   is was are were will would can could should has have had seems looks feels means matters between for in on at to
   under above around beside behind left available here there and or but`);
-const BEFORE_A_VERB = wordSet('to may might must will would should could never and or');
+const BEFORE_A_VERB = wordSet('i we they he she to may might must will would should could never and or');
 
 const WORD_CHARACTER = /[\p{L}\p{N}'’]/u;
 const NOT_WORD_CHARACTER = /[^\p{L}\p{N}'’]/u;
@@ -81,26 +82,27 @@ const START = String.raw`(?<![\p{L}\p{N}_'’-])`;
 const END = String.raw`(?![\p{L}\p{N}_'’-])[.,!?]*`;
 /** Anchored to its first character, so that a long run is not rescanned. */
 const SPACE_OR_COMMAS = String.raw`(?<![\s,])[\s,]+`;
-/** The recogniser's own, before a mark that was said: "Is it ready? Question mark." */
-const OWN_MARKS = String.raw`(?:(?<![ \t,.!?;:])[ \t,.!?;:]+)?`;
 const SPOKEN_SPACE = new RegExp(String.raw`(?:${SPACE_OR_COMMAS})?${START}space(?:\s*bar)?${END}\s*`, 'giu');
 const BLANKS_BEFORE_MARK = new RegExp(String.raw`(?<![ \t])[ \t]+(?=${CLOSING_MARK}|…)`, 'gu');
+
+function withJoins(characters: string): string {
+  if (/^[.,;:?!…)\]}]$/.test(characters)) return JOIN_LEFT + characters;
+  return /^[([{]$/.test(characters) ? characters + JOIN_RIGHT : characters;
+}
 
 function describeKey([phrase, characters]: [string, string]) {
   const words = anyPhrase([phrase], String.raw`[\s-]+`);
   const spoken = START + words + END;
-  const inPlace =
-    (/^[.,;:?!…)\]}]/.test(characters) ? OWN_MARKS : '') + spoken + (/^[([{]/.test(characters) ? ' *' : '');
   const pattern = (source: string) => new RegExp(source, 'giu');
   return {
     phrase,
-    characters,
+    characters: withJoins(characters),
     mentioned: new RegExp(words, 'i'),
-    anywhere: pattern(inPlace),
+    anywhere: pattern(spoken),
     pressed: pattern(String.raw`\b${anyPhrase(PRESS_VERBS)}\s+(?:the\s+)?${START}${words}(?:\s+key)?${END}`),
     atTextEnd: pattern(String.raw`${SPACE_OR_COMMAS}${spoken}\s*$`),
     atLineStart: pattern(String.raw`(?<![^\n\t]) *${spoken}`),
-    atLineEnd: pattern(String.raw`${inPlace}(?= *[\n\t])`),
+    atLineEnd: pattern(String.raw`${spoken}(?= *[\n\t])`),
     withSpaceBefore: pattern(String.raw`(?:(?<!\s)\s+)?${spoken}`),
   };
 }
@@ -122,12 +124,12 @@ type WordTest = (text: string, start: number, end: number) => boolean;
 /** "Ask for a quote", "await your return". */
 const isAThing: WordTest = (text, start, end) => isNamedThing(text, start, text.slice(start, end));
 
-/** "When will you return?", "You may enter." */
+/** "When will you return?", "You may enter." A comma sets the key apart: "How are you, enter?" */
 const endsTheSentence: WordTest = (text, start, end) => {
-  const ending = text.slice(start, end);
   if (isAThing(text, start, end)) return true;
-  if (!/^\W*(?:enter|return)\b/i.test(ending) || /^\s*[.,!?;:]/.test(ending)) return false;
-  return /\?\s*$/.test(ending) || BEFORE_A_VERB.has(wordBefore(text, start));
+  const ending = text.slice(start, end).trim();
+  if (!/^(?:enter|return)/i.test(ending)) return false;
+  return /^return\?/i.test(ending) || BEFORE_A_VERB.has(wordBefore(text, start));
 };
 
 /** "Return this to Sam", "Enter your name", "Colon cancer": nobody begins a line with such a key and goes on at once. */
@@ -150,7 +152,7 @@ function writeSpokenSpaces(text: string, applied: string[]): string {
 }
 
 function tighten(text: string): string {
-  return text
+  return joinSpokenMarks(text)
     .replace(BLANKS_BEFORE_MARK, '')
     .replace(/ {2,}/g, ' ')
     .replace(/ ?([\n\t]) ?/g, '$1');

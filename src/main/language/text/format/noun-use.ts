@@ -11,15 +11,13 @@ export function isUsedAsNoun(text: string, start: number, end: number): boolean 
 }
 
 /** No sentence ends in one of these, so the name of a mark after it is a noun. */
-const DETERMINERS = wordSet('a an the my your his our their each every');
+const DETERMINERS = wordSet('a an the my your our their every');
 /** Words that make a name that follows them a thing: "the notice period", "my tax return". */
 const KINDS_OF: Partial<Record<string, ReadonlySet<string>>> = {
-  period: wordSet(`
-    notice trial grace waiting probation probationary transition transitional rental reporting accounting retention
-    difficult`),
-  return: wordSet('tax'),
-  tab: wordSet('new browser'),
-  quote: wordSet('price'),
+  period: wordSet('notice trial grace probation probationary transitional retention'),
+  return: wordSet('his tax'),
+  tab: wordSet('his new browser'),
+  quote: wordSet('his price'),
 };
 
 /** Whether the name of a mark or a key at `start` is a word of the sentence: "ask for a quote", "the notice period". */

@@ -1,14 +1,13 @@
 // Writes spoken punctuation names as marks: where one is asked for, and where one ends a line.
 import { closeUpMarksInLines, trimEndOf, trimLineEnds, wordAfter } from '../../../../shared/text/spacing.ts';
 import { anyOf, anyPhrase } from '../../../../shared/text/word-sets.ts';
+import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
 import { isNamedThing } from './noun-use.ts';
 import { NAME_INDEX, nearestSymbol, symbolNamed, type SpokenSymbol } from './punctuation-names.ts';
 
 /** Notes a symbol as placed and gives its glyph, wrapped in markers that `settle` turns into spacing. */
 type Place = (symbol: SpokenSymbol) => string;
 
-const JOIN_LEFT = '\u0011';
-const JOIN_RIGHT = '\u0012';
 const APART = '\u0013';
 const MOST_STACKED_MARKS = 4;
 
@@ -18,14 +17,6 @@ const TAIL_WORD = anyOf('from the keyboard, on the keyboard, symbol, sign, chara
 const TAIL = String.raw`(?:\s+${TAIL_WORD}\b)*`;
 const REQUEST = new RegExp(String.raw`${TRIGGER}(${NAME})\b${TAIL}`, 'gi');
 const MISHEARD_REQUEST = new RegExp(String.raw`${TRIGGER}([a-z]+(?:[ -][a-z]+){0,2})\b(${TAIL})`, 'gi');
-
-/** The recogniser punctuates what it hears: "Is it ready? Question mark." holds two marks too many. */
-const OWN_MARK = '[.,!?;:…]';
-const OWN_MARKS_BEFORE = new RegExp(
-  String.raw`(?<![ \t${JOIN_LEFT}]|${OWN_MARK})(?:[ \t]|(?<!\b\w\.\w)${OWN_MARK})+(?=${JOIN_LEFT}(?:${OWN_MARK}|[)\]]))`,
-  'g',
-);
-const OWN_MARKS_AFTER = new RegExp(`(${JOIN_LEFT}${OWN_MARK})${OWN_MARK}+`, 'g');
 
 /** What may stand between a spoken mark and the end of its line. */
 const PLACED_OR_SPACE = new RegExp(String.raw`[${JOIN_LEFT}${JOIN_RIGHT}${APART}.,!?;:…\s]`);
@@ -80,14 +71,8 @@ function placeClosingWord(text: string, place: Place): string {
   });
 }
 
-function withoutDoubledMarks(text: string): string {
-  return text.replace(OWN_MARKS_BEFORE, '').replace(OWN_MARKS_AFTER, '$1');
-}
-
 function settle(text: string): string {
-  const spaced = withoutDoubledMarks(text)
-    .replace(/[ \t]{2,}/g, ' ')
-    .replace(new RegExp(String.raw`[ \t]?${JOIN_LEFT}|${JOIN_RIGHT}[ \t]?`, 'g'), '')
+  const spaced = joinSpokenMarks(text.replace(/[ \t]{2,}/g, ' '))
     .replaceAll(APART, ' ')
     .replace(/[ \t]{2,}/g, ' ');
   return closeUpMarksInLines(trimLineEnds(spaced)).trim();

@@ -19,6 +19,7 @@ test.each([
   ['Is it ready? Question mark.', 'Is it ready?'],
   ['We won, question mark, exclamation mark!', 'We won?!'],
   ['in the notice period', 'in the notice period'],
+  ['I am still waiting period', 'I am still waiting.'],
   ['that ends in a question mark', 'that ends in a question mark'],
   ['yes type a semi-colon no', 'yes; no'],
   ['wait insert an elipsis then go', 'wait… then go'],

@@ -27,8 +27,8 @@ const NEVER_A_MAILBOX = wordSet(`
   currently hired stay stayed work works working worked job apply applied go went visit visited sign signed log logged
   live lives lived here there that this the a an and or but so not no yes come came start started home points point
   aim aimed laugh laughed stare staring good bad best great
-  up out in on off over back more again available online details today tomorrow tonight free register registered
-  learn read find found see check checked buy bought sold hosted listed posted published running`);
+  up out in on off over back more again available today tomorrow tonight registered read find found see check checked
+  buy bought sold hosted listed posted published running`);
 const NEVER_A_DOMAIN_STEM = wordSet('the a an this that my your our their its his her');
 const ARTICLES = wordSet('the an a this that');
 

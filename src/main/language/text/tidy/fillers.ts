@@ -23,14 +23,15 @@ const SENTENCE_START = String.raw`(^|\n|[.?!]\s+)`;
 const OPENER = anyOf('so, okay, ok, right, well, now, anyway, you know, i mean, like');
 const ASIDE = anyOf('you know, i mean, like, right, okay, ok, well, sort of, kind of');
 const TAG = anyOf('you know, i mean, right, okay, ok, you know what i mean');
+/** "You're coming, right?" would be no question without it. */
+const QUESTION_TAG = String.raw`(?:right|okay|ok) *\?`;
 const EMPTY_SENTENCE = anyOf('you know, i mean, okay, ok, right, yeah');
 
 /** Only punctuation tells a filler from the same word meant: "I was, like, tired", but "I like it". */
 const DISCOURSE_FILLERS: readonly (readonly [RegExp, string])[] = [
   [new RegExp(`${SENTENCE_START}${OPENER} *, *`, 'gi'), '$1'],
   [new RegExp(`, *${ASIDE} *, *`, 'gi'), ' '],
-  // Not before a question mark: "You're coming, right?" would be no question without it.
-  [new RegExp(`, *${TAG} *(?=[.!]|$)`, 'gi'), ''],
+  [new RegExp(`, *(?!${QUESTION_TAG})${TAG} *(?=[.?!]|$)`, 'gi'), ''],
   [new RegExp(String.raw`${SENTENCE_START}${EMPTY_SENTENCE} *[.?!]+\s*`, 'gi'), '$1'],
 ];
 
@@ -40,7 +41,7 @@ const SENTENCE_INITIAL = new RegExp(String.raw`(^|(?<!\b${ABBREVIATION})[.?!]\s+
 
 /** Millimetres and ohms after a number, the emergency room, and "to err on the side of caution". */
 function isRealWord(sound: string, before: string, after: string): boolean {
-  if (/^err$/i.test(sound)) return after.startsWith('on the side');
+  if (/^err$/i.test(sound)) return after.startsWith(' on the side');
   return sound === 'ER' || (/^(?:mm|ohm)$/i.test(sound) && isNumberWord(before));
 }
 
@@ -48,7 +49,7 @@ function removeHesitations(text: string): string {
   return text.replace(
     HESITATIONS,
     (said, sound: string, stop: string | undefined, gap: string, offset: number) => {
-      if (isRealWord(sound, wordBefore(text, offset), text.slice(offset + said.length))) return said;
+      if (isRealWord(sound, wordBefore(text, offset), text.slice(offset + sound.length))) return said;
       // The stop stays when it ends more than the hesitation.
       return stop && !opensSentence(text, offset) ? stop + gap : '';
     },

@@ -7,7 +7,8 @@ const NUMBER_WORDS = wordSet(`
   zero oh one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen
   eighteen nineteen twenty thirty forty fifty sixty seventy eighty ninety hundred thousand double triple
   صفر واحد اتنين اثنين تلاته ثلاثه اربعه خمسه سته سبعه تمانيه ثمانيه تسعه عشره`);
-const ARABIC_REAL_REPEATS = wordSet('لا ايوه اه بس طيب خلاص شويه واحده حبه يوم خطوه جدا اوي قوي');
+/** The last four mean "little by little" and "step by step" when they are doubled. */
+const ARABIC_REAL_REPEATS = wordSet('لا ايوه اه بس طيب خلاص شويه واحده حبه خطوه');
 /** The last three are spoken: "dot dot dot", "colon slash slash", "dash dash force". */
 const ENGLISH_REAL_REPEATS = wordSet('had that is very no dot slash dash');
 
@@ -38,17 +39,11 @@ function isSpelling(text: string, letter: string, start: number, end: number): b
   return !/[ai]/i.test(letter) || wordBefore(text, start).length === 1 || wordAfter(text, end).length === 1;
 }
 
-/** "Bora Bora", of which a stutter would have the second word in lower case. */
-function isDoubledName(repeats: string): boolean {
-  return repeats.split(/\s+/).every((word) => /^[A-Z][a-z]/.test(word));
-}
-
 export function collapseRepeatedWords(text: string): string {
   return text.replace(REPEATED_WORD, (repeats, word: string, offset: number) => {
     const meant =
       ENGLISH_REAL_REPEATS.has(word.toLowerCase()) ||
       isNumberWord(word) ||
-      isDoubledName(repeats) ||
       (word.length === 1 && isSpelling(text, word, offset, offset + repeats.length));
     return meant ? repeats : word;
   });
