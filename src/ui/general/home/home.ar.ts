@@ -13,7 +13,7 @@ export default {
   'Stop live voice': 'أوقف الصوت المباشر',
   'Could not change live voice. Try again.': 'تعذّر تغيير الصوت المباشر. حاول مجددًا.',
   'Listening. Say what to open, search or type. Say “stop” to end.':
-    'أستمع إليك. قل ما تريد فتحه أو البحث عنه أو كتابته، وقل «توقف» للإنهاء.',
+    'أستمع إليك. قل ما تريد فتحه أو البحث عنه أو كتابته، وقل «خلاص» للإنهاء.',
   'Live voice is off. Turn it on to act as you speak.': 'الصوت المباشر متوقف. شغّله لينفّذ وأنت تتكلم.',
   'What your words do': 'ما تفعله كلماتك',
   Type: 'اكتب',
@@ -55,7 +55,7 @@ export default {
   "TODAY'S TIP": 'نصيحة اليوم',
   'Got it': 'فهمت',
   'Nothing scheduled. Say “every weekday at nine…” while talking to the agent and it saves itself here.':
-    'لا شيء مجدول. قل «كل يوم عمل في التاسعة…» وأنت تحدّث الوكيل فيُحفظ هنا تلقائيًا.',
+    'لا شيء مجدول. قل «every weekday at nine…» وأنت تحدّث الوكيل فيُحفظ هنا تلقائيًا.',
   'saved by dictating this week, against typing at {wpm} wpm':
     'وفّرها الإملاء هذا الأسبوع، مقارنةً بكتابة {wpm} كلمة في الدقيقة',
   'saved by the agent this week, against doing it yourself': 'وفّرها الوكيل هذا الأسبوع، مقارنةً بإنجازها بنفسك',

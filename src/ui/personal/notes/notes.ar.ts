@@ -11,7 +11,7 @@ export default {
   Alarm: 'منبّه',
   Alarms: 'المنبّهات',
   'No alarms. Say “wake me up at 7” or “alarm in 10 minutes”.':
-    'لا توجد منبّهات. قل «أيقظني في السابعة» أو «منبّه بعد 10 دقائق».',
+    'لا توجد منبّهات. قل «صحّيني الساعة 7» أو «منبّه بعد 10 دقائق».',
   'New alarm time': 'وقت المنبّه الجديد',
   'Add alarm': 'إضافة منبّه',
   'Cancel alarm': 'إلغاء المنبّه',
@@ -37,7 +37,7 @@ export default {
   'New note': 'ملاحظة جديدة',
   'Write a note. Ctrl+Enter to save.': 'اكتب ملاحظة. Ctrl+Enter للحفظ.',
   'Say “remind me to send the deck at 4” and it becomes a reminder.':
-    'قل «ذكّرني بإرسال العرض في الرابعة» فتصير تذكيرًا.',
+    'قل «ذكّرني بإرسال العرض الساعة 4» فتصير تذكيرًا.',
   'That note could not be saved.': 'تعذّر حفظ هذه الملاحظة.',
   'There was no time in that note to set a reminder for.': 'لا يوجد في هذه الملاحظة وقت لضبط تذكير.',
   'Search notes and meetings': 'ابحث في الملاحظات والاجتماعات',
