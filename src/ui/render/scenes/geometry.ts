@@ -64,8 +64,8 @@ export function byOrientation<Value>(
   return { portrait, landscape, square }[g.o];
 }
 
-/** A length for each orientation, in units. */
-export function unitsFor(context: OnStage, portrait: number, landscape: number, square = portrait): number {
+/** A length for each orientation, in units. There is no more room on a square stage than on a wide one. */
+export function unitsFor(context: OnStage, portrait: number, landscape: number, square = landscape): number {
   return byOrientation(context, portrait, landscape, square) * context.g.u;
 }
 

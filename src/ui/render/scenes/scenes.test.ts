@@ -2,6 +2,7 @@
 import { expect, test } from 'vitest';
 import { easeOutBack, easeOutBackPeak, hashUnit, shimmerAt } from '../drawing/motion.ts';
 import { smoothPath, ticksOf, valueAxis } from './charts/curve.ts';
+import { sceneGeometry, unitsFor } from './geometry.ts';
 import { decimalsOf, decimalsOfStep, formatNumber, niceStep, toDigits, withCurrency } from './numbers.ts';
 
 test.each([
@@ -50,4 +51,9 @@ test('motion overshoots where it says, and chance is the same on every page', ()
     expect.not.closeTo(hashUnit(7, 0)),
     expect.not.closeTo(hashUnit(7, 0)),
   ]);
+});
+
+test('lengths on a square stage are those of a wide one, unless it has its own', () => {
+  const context = { g: sceneGeometry(1080, 1080, 'square') };
+  expect([unitsFor(context, 34, 28), unitsFor(context, 34, 28, 30)]).toEqual([28, 30]);
 });
