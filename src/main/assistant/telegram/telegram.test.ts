@@ -216,6 +216,17 @@ test('approval of a task at the computer waits until the screen is locked', asyn
   api().host.power.events.emit('unlock-screen');
 });
 
+test('a chat in Arabic stays so through commands and photos', async () => {
+  script(done('تم.'), done('إنه رف.'));
+  telegram().say('رتب الرف');
+  await told(/^تم يا Nora/);
+  telegram().say('/status');
+  await told(/^لا شيء يعمل على جهازك الآن/);
+  telegram().sendFile('photo', Buffer.from('x'));
+  await told(/إنه رف/);
+  expect(telegram().texts().join()).not.toContain('On it');
+});
+
 test('in incognito nothing new of the chat is written', async () => {
   setIncognito(true);
   onTestFinished(() => void setIncognito(false));

@@ -5,7 +5,7 @@ import { type ChatState, emptyChatState } from './chat-state.ts';
 import { extensionFor, filesToSend, inboundRefusal, safeName } from './files.ts';
 import { type ReadMessage, routeMessage } from './route-message.ts';
 import { taskText } from './task-texts.ts';
-import { preferredNameIn, speaksArabic } from './words.ts';
+import { isInArabic, preferredNameIn } from './words.ts';
 
 const MINUTE = 60_000;
 const NOW = Date.parse('2026-05-01T12:00:00Z');
@@ -73,7 +73,14 @@ test('words are read as they were meant', () => {
     null,
     'نور',
   ]);
-  expect(['', 'abcde مرحبا', 'abcdef مرحبا'].map(speaksArabic)).toEqual([false, true, false]);
+  expect(['👍', 'abcde مرحبا', 'abcdef مرحبا', '/new شاي', '/status', ''].map(isInArabic)).toEqual([
+    false,
+    true,
+    false,
+    true,
+    undefined,
+    undefined,
+  ]);
 });
 
 test('a long text is split where it hurts least, and nothing of it is lost', () => {

@@ -20,9 +20,17 @@ export function yesNo(text: string): boolean | null {
   return NO.has(answer) ? false : null;
 }
 
-export function speaksArabic(text: string): boolean {
+function speaksArabic(text: string): boolean {
   const arabic = countMatches(text, /\p{Script=Arabic}/gu);
   return arabic > 0 && arabic >= countMatches(text, /\p{Script=Latin}/gu);
+}
+
+const COMMAND_WORD = /^\s*\/\w+(?:@\w+)?/;
+
+/** Undefined for a bare command, which is written the same in every language. */
+export function isInArabic(message: string): boolean | undefined {
+  const words = message.replace(COMMAND_WORD, '');
+  return words.trim() ? speaksArabic(words) : undefined;
 }
 
 const MAX_NAME = 32;

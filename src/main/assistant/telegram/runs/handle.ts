@@ -25,7 +25,7 @@ import { inboundRefusal } from '../routing/files.ts';
 import type { TelegramMessage } from '../routing/message.ts';
 import { routeMessage, type TelegramRoute, wasAsked } from '../routing/route-message.ts';
 import { type Attachment, taskText } from '../routing/task-texts.ts';
-import { preferredNameIn, speaksArabic } from '../routing/words.ts';
+import { isInArabic, preferredNameIn } from '../routing/words.ts';
 import { line, type LineKey } from '../texts/lines.ts';
 import { jobsText, statusText } from '../texts/overviews.ts';
 import { freshStartText, helpText } from '../texts/replies.ts';
@@ -114,17 +114,17 @@ export async function handle(message: TelegramMessage): Promise<void> {
   if (handled.size > MAX_HANDLED && oldest) handled.delete(oldest);
 
   const { kind, text, first, forwarded } = message;
-  rememberPerson({ name: first, ...(text.trim() && { ar: speaksArabic(text) }) });
+  rememberPerson({ name: first, ar: isInArabic(text) });
   const { attachments, refusal } = await receive(message);
   await acknowledge(message);
   noteUse('telegram', `in:${kind}`);
   if (refusal) return tell(line(refusal, telegramArabic()));
 
   const task = kind === 'callback' ? '' : taskText(text, attachments);
-  if (task.trim()) {
-    const name = forwarded ? '' : preferredNameIn(task);
-    rememberPerson({ ar: speaksArabic(task), ...(name && { name, preferred: true }) });
-  }
+  const name = forwarded ? '' : preferredNameIn(task);
+  // The task may also hold words of ours, about the files.
+  const said = [text, ...attachments.map(({ transcript = '' }) => transcript)].join(' ');
+  rememberPerson({ ar: isInArabic(said), ...(name && { name, preferred: true }) });
   if (!forwarded && (await answeredJob(message, task))) return;
 
   const known = (key: string) => loadButtons().has(key) || customHandlers.has(key);
