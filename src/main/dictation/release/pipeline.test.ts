@@ -134,11 +134,13 @@ test.each([
   },
 );
 
-test('"todos" asks for no list of to-dos in Spanish', async () => {
+test.each([
+  ['Mañana vienen todos a la fiesta de María.', 'Mañana vienen todos a la fiesta de María.'],
+  ['Leche, pan, huevos, as a checklist.', '- [ ] Leche\n- [ ] Pan\n- [ ] Huevos'],
+])('Spanish asks for a list with a full request only: %j', async (spanish, written) => {
   setLanguagePin({ code: 'es', scope: 'sticky' }, 'a test');
-  const spanish = 'Mañana vienen todos a la fiesta de María.';
   await road().dictate({ text: spanish, fields: { language: 'spanish' } });
-  expect(road().pasted).toEqual([spanish]);
+  expect(road().pasted).toEqual([written]);
 });
 
 test('what was dictated stays out of the log', async () => {

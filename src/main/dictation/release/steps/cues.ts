@@ -29,12 +29,16 @@ export function readCasingCue(release: Release): void {
   release.continueWith(casing?.body ?? release.text);
 }
 
-/** The cues are English: "todos" asks for no list in Spanish. */
+/** "As bullet points", in place of the bare "bullet points". */
+const FULL_REQUEST = /^(?:as|into|make|write|turn|give|put|number|list)\s/i;
+
 export function readFormatCue(release: Release): void {
   const { intent, settings, language, text } = release;
-  if (intent.verbatim || isOtherLatinLanguage(languageForPasses(settings, language))) return;
-  const structure = detectStructure(text);
+  const structure = intent.verbatim ? undefined : detectStructure(text);
   if (!structure) return;
+  // "Todos" is Spanish for all, and German has Bullet Points.
+  const isOther = isOtherLatinLanguage(languageForPasses(settings, language));
+  if (isOther && !FULL_REQUEST.test(structure.cue)) return;
   const { cue, mode, body } = structure;
   formatLog.info(`"${cue}" — ${mode} instead of ${release.formatMode}`);
   release.clip.formatMode = mode;

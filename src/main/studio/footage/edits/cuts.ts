@@ -99,13 +99,14 @@ export function restoreWords(
   return { edl: { ...edl, cuts }, did: `Brought back ${counted(indices.length, 'word')}` };
 }
 
-/** Without a reason, also what was trimmed off comes back. A short keeps the stretches that it is made of. */
+/** With no cut to undo, what was trimmed off comes back. A short keeps the stretches that it is made of. */
 export function clearCuts(edl: EDL, reason?: EdlCut['reason']): Edited {
+  const did = 'Put the cut parts back';
   const cuts = reason ? edl.cuts.filter((cut) => cut.reason !== reason) : [];
-  const ranges = reason || edl.parent ? edl.ranges : edl.sources.map(wholeOf);
-  const cleared = { ...edl, cuts, ranges };
-  const isSame = cuts.length === edl.cuts.length && playedMs(cleared) === playedMs(edl);
-  return { edl: cleared, did: isSame ? 'There were no cuts to undo' : 'Put the cut parts back' };
+  if (cuts.length < edl.cuts.length) return { edl: { ...edl, cuts }, did };
+  const whole = { ...edl, ranges: edl.sources.map(wholeOf) };
+  const isTrimmed = !reason && !edl.parent && playedMs(edl) < playedMs(whole);
+  return isTrimmed ? { edl: whole, did } : { edl, did: 'There were no cuts to undo' };
 }
 
 export function trim(edl: EDL, fromMs: number, toMs: number, sourceId = firstSource(edl)): Edited {

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import type { EDL, EdlCut } from '../../../../shared/video/footage/edl.ts';
 import type { FootageWord } from '../words/align-words.ts';
-import { clearCuts, cutFillers, cutSilences, cutWords, restoreWords, trim } from './cuts.ts';
+import { clearCuts, cutFillers, cutSilences, cutStretch, cutWords, restoreWords, trim } from './cuts.ts';
 import { addOverlay, editCaptionLine, removeOverlay, setCaptions, setFormat } from './picture.ts';
 import { makeShort, momentRange } from './shorts.ts';
 import { musicFromPick, setAudio } from './sound.ts';
@@ -85,9 +85,10 @@ test.each([
   expect([edl.ranges, did]).toEqual([[{ sourceId: 'v1', inMs, outMs }], `Trimmed to ${length}`]);
 });
 
-test('undoing every cut brings back what was trimmed off, but a short stays short', () => {
+test('with no cut to undo, what was trimmed off comes back, but a short stays short', () => {
   const { edl: trimmed } = trim(edit(), 0, 5000);
   expect(clearCuts(trimmed, 'silence').edl).toEqual(trimmed);
+  expect(clearCuts(cutStretch(trimmed, 1000, 2000).edl).edl).toEqual(trimmed);
   expect(clearCuts(trimmed)).toEqual({ edl: edit(), did: 'Put the cut parts back' });
   const short = { ...trimmed, parent: 'f0' };
   expect(clearCuts(short)).toEqual({ edl: short, did: 'There were no cuts to undo' });
