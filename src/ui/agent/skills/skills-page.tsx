@@ -8,6 +8,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { Tabs } from '../../kit/controls/choices.tsx';
 import { TextArea, TextField } from '../../kit/controls/fields.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useLocalSetUp } from '../../kit/data/use-local-set-up.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { shownBy } from '../../kit/language/shown-sentences.ts';
@@ -28,6 +29,7 @@ const IMPORTED = phrase('Imported. Check it, change anything you like, then subm
 const SENT = phrase(
   "Sent. Dorvane uses it for you now. You'll get a notification when it's added for everyone.",
 );
+const KEPT_HERE = phrase('Saved. Dorvane uses it for you now.');
 const SAVED = phrase('Saved. Dorvane uses it for you now, and sends it for review as soon as it is online.');
 
 function StatusBox({ status }: { status: SkillStatus }) {
@@ -101,6 +103,8 @@ export function SkillsPage() {
   const [error, setError] = useState('');
   const [notice, setNotice] = useState('');
   const status = useBridgeData(() => dorvane.skills.status().catch(() => null));
+  /** Nobody reviews skills then. */
+  const isLocal = useLocalSetUp() !== undefined;
 
   /** True when it worked. A failure becomes one sentence, and changes nothing else. */
   async function attempt(work: () => Promise<void>): Promise<boolean> {
@@ -130,7 +134,7 @@ export function SkillsPage() {
       const { origin, ...written } = draft;
       const { sent } = await dorvane.skills.submit({ ...written, ...(origin && { origin }) });
       setDraft(emptySkillDraft);
-      setNotice(t(sent ? SENT : SAVED));
+      setNotice(t(sent ? SENT : isLocal ? KEPT_HERE : SAVED));
       status.reload();
     });
 

@@ -22,6 +22,7 @@ export default {
     'تم الاستيراد. راجعها وغيّر ما تشاء، ثم أرسلها.',
   "Sent. Dorvane uses it for you now. You'll get a notification when it's added for everyone.":
     'أُرسلت. يستخدمها Dorvane لك من الآن، وسيصلك إشعار حين تُضاف للجميع.',
+  'Saved. Dorvane uses it for you now.': 'حُفظت. يستخدمها Dorvane لك من الآن.',
   'Saved. Dorvane uses it for you now, and sends it for review as soon as it is online.':
     'حُفظت. يستخدمها Dorvane لك من الآن، ويرسلها للمراجعة حالما يتصل بالإنترنت.',
   'That did not work.': 'لم ينجح ذلك.',
