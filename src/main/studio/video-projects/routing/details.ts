@@ -1,15 +1,23 @@
 // What a request says of the video: its topic, format and length, and whether it is to be spoken.
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
+import { westernDigits } from '../../video/facts/numbers.ts';
 import { withoutDecades } from '../../video/timing/decades.ts';
 import { FORMAT_WORDS, POINTS_BACK, VOICEOVER } from './words.ts';
 
 const LONGEST_TOPIC = 160;
 
 const RATIO = /(?<!\d)(?:9:16|16:9|1:1|4:5)(?!\d)/;
-const SECONDS = /(?<![\d.])(\d{1,3})(?:\s*-?\s*(?:s|secs?|seconds?)\b|\s*ثاني)/i;
-const MINUTES = /(?<![\w.])(\d{1,2}|an?|one|two|three)\s*-?\s*(?:mins?|minutes?)\b/i;
+const SECONDS = /(?<![\d.])(\d{1,3})(?:\s*-?\s*(?:s|secs?|seconds?)\b|\s*(?:ثاني|ثوان))/i;
+const MINUTES = /(?<![\w.])(\d{1,2}|an?|one|two|three)\s*-?\s*(?:(?:mins?|minutes?)\b|دقيق|دقائق|دقايق)/i;
 const NUMBER_WORDS: Readonly<Record<string, number>> = { a: 1, an: 1, one: 1, two: 2, three: 3 };
+const LENGTHS_IN_WORDS = [
+  [/\bminute and a half\b|دقيق[ةه]\s+ونص/i, 90],
+  [/(?<!\band a )\bhalf[\s-]+(?:an?\s+)?minute\b|نصف?\s+دقيق[ةه]/i, 30],
+  [/دقيقتين/, 120],
+  // A bare "minute" may well belong to the topic.
+  [/(?:لمدة|مدته|مدتها)\s+دقيق[ةه]/, 60],
+] as const;
 
 const CHAINED_STEP =
   /(?:\s*[,;])?\s+(?:and|then)(?:\s+then)?\s+(?:send|share|post|upload|e?mail|message|whatsapp|attach|publish|tweet)\b.*$/i;
@@ -23,10 +31,11 @@ const AFTER_TOPIC = [
   /(?:^|\s+)(?:in|as)\s+(?:an?\s+)?(?:vertical|horizontal|square|portrait|landscape)\b.*$/i,
 ];
 const LENGTH =
-  /(?:\s+(?:in|for))?\s*(?<![\d.])\d{1,3}\s*-?\s*(?:(?:s|secs?|seconds?|mins?|minutes?)\b|ثاني|دقي|دقائق)/i;
+  /(?:\s+(?:in|for|that is|that's|lasting|في|لمدة|مدته|مدتها))?\s*(?<![\d.])\d{1,3}\s*-?\s*(?:(?:s|secs?|seconds?|mins?|minutes?)\b|ثاني|ثوان|دقي|دقائق|دقايق)/i;
+const ARABIC_LENGTH = /\s+(?:لمدة|مدته|مدتها)\s+(?:نصف?\s+)?دقيق.*$/;
 const SOUND =
   /(?:^|\s+)(?:with|and)\s+(?:an?\s+)?(?:voice[\s-]*over|narration|narrator|voice|music|sound)\b.*$|(?:\s*مع)?\s*تعليق\s+صوتي.*$/i;
-const THANKS = /\b(?:please|for me|thanks|thank)\b/gi;
+const THANKS = /\b(?:please|for me|thanks|thank)\b|من فضلك|لو سمحت/gi;
 
 /** Words that say how a video should be, and nothing of its topic. */
 const ONLY_QUALITIES =
@@ -40,9 +49,11 @@ export function formatIn(text: string): NamedFormat | undefined {
 }
 
 export function secondsIn(text: string): number | undefined {
-  const lengths = withoutDecades(text);
+  const lengths = withoutDecades(westernDigits(text));
   const seconds = SECONDS.exec(lengths)?.[1];
   if (seconds) return Number(seconds) || undefined;
+  const worded = LENGTHS_IN_WORDS.find(([words]) => words.test(lengths))?.[1];
+  if (worded) return worded;
   const minutes = MINUTES.exec(lengths)?.[1]?.toLowerCase();
   return minutes ? 60 * (NUMBER_WORDS[minutes] ?? Number(minutes)) || undefined : undefined;
 }
@@ -61,7 +72,7 @@ export function topicStart(text: string): number {
 }
 
 function withoutLength(topic: string): string {
-  const length = LENGTH.exec(withoutDecades(topic));
+  const length = LENGTH.exec(withoutDecades(westernDigits(topic))) ?? ARABIC_LENGTH.exec(topic);
   return length ? topic.slice(0, length.index) : topic;
 }
 
@@ -72,7 +83,7 @@ export function topicOf(text: string): string {
   for (const tail of AFTER_TOPIC) topic = topic.replace(tail, '');
   topic = collapseSpaces(withoutLength(topic).replace(SOUND, '').replace(THANKS, ''));
   topic = topic
-    .replace(/[\s.!?،؟]+$/, '')
+    .replace(/[\s.,;!?،؟]+$/, '')
     .slice(0, LONGEST_TOPIC)
     .trim();
   return POINTS_BACK.test(topic) || ONLY_QUALITIES.test(topic) ? '' : topic;
