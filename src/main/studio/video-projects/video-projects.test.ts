@@ -142,6 +142,8 @@ describe('making a video', () => {
     );
     const nothing = await call('video.make', { source: 'last' }, { task: 'turn that into a video' });
     expect(nothing.text).toMatch(/^FAILED: There is nothing recent to make a video from.* \(video v\w+\)$/);
+    expect((await makeOne({ source: '/v/gone.pdf' })).text).toBe('FAILED: /v/gone.pdf does not exist');
+    expect((await makeOne({ media: ['/v/gone.png'] })).text).toBe('FAILED: /v/gone.png does not exist');
   });
 
   test('of "that" takes the last report, unless the run may not read it', async () => {

@@ -1,4 +1,5 @@
 // `video.make`: turns the call into a request for the flow, and its outcome into what the model reads next.
+import { existsSync } from 'node:fs';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { isFiniteNumber, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { counted } from '../../../../shared/text/strings.ts';
@@ -75,6 +76,8 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
   const files = source.toLowerCase() === 'last' ? [] : pathArguments(source);
   const paths = media.length > 0 ? media : files;
   if (routeVideo(request) === 'footage') return handOff(request, paths);
+  const missing = paths.find((path) => !existsSync(path));
+  if (missing) return failed(`${missing} does not exist`);
 
   const unattended = unattendedRun(context);
   const format = textArgument(args.format, LONGEST_FORMAT);
