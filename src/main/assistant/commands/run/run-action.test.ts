@@ -42,7 +42,8 @@ it('says what became of a note', async () => {
   const saved = async (text: string) =>
     (await runAction(rulePlan('note', 'Saved to notes', [{ kind: 'note', text }], 'test'))).label;
   expect(await saved('remind me at 5 to stretch')).toBe('Reminder saved');
-  expect(await saved('remind me every Monday to stretch')).toBe('Saved to notes');
+  expect(await saved('remind me every Monday to stretch')).toBe('Reminder saved');
+  expect(await saved('stretch every Monday')).toBe('Saved to notes');
   expect(await saved('wake me up at 7 pm')).toMatch(/^Alarm set for 7:00.PM$/);
 });
 
