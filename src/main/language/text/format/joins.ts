@@ -3,7 +3,7 @@
 export const JOIN_LEFT = '\u0011';
 export const JOIN_RIGHT = '\u0012';
 
-const OWN_MARK = '[.,!?;:…]';
+const OWN_MARK = '[.,!?;:…،؟؛]';
 /** The recogniser punctuates what it hears: "Is it ready? Question mark." holds two marks too many. */
 const OWN_MARKS_BEFORE = new RegExp(
   String.raw`(?<![ \t${JOIN_LEFT}]|${OWN_MARK})(?:[ \t]|(?<!\b\w\.\w)${OWN_MARK})+(?=${JOIN_LEFT}${OWN_MARK})`,

@@ -17,6 +17,7 @@ test.each([
   ['really question mark exclamation mark', 'really?!'],
   ['meet at noon period', 'meet at noon.'],
   ['Is it ready? Question mark.', 'Is it ready?'],
+  ['جاهز؟ Question mark.', 'جاهز?'],
   ['We won, question mark, exclamation mark!', 'We won?!'],
   ['in the notice period', 'in the notice period'],
   ['I am still waiting period', 'I am still waiting.'],
