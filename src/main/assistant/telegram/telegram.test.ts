@@ -122,9 +122,9 @@ test('what continues a run is held to its limits, and an answer carries the ques
   const ran = vi.fn(async () => ({ ok: true, text: 'burnt' }));
   burn({ run: ran });
   setSettings({ phoneNotify: 'always' });
-  script(ask('Which one?'));
+  script(ask('Which one?', ['The top one', 'The other']));
   await runTyped('tidy one shelf', { mode: 'ask' });
-  await told(/From your computer — “tidy one shelf”[\s\S]*Which one\?/);
+  await told(/From your computer — “tidy one shelf”[\s\S]*Which one\?\n• The top one\n• The other\n/);
   script(step('shelf.burn'), done('I may only look.'));
   telegram().say('the top one');
   await told(/On it/);
@@ -143,9 +143,9 @@ test('what continues a run is held to its limits, and an answer carries the ques
 
 test('a question that was answered at the computer is over on the phone too', async () => {
   burn();
-  script(ask('Which one?'), done('The top one is tidy.'));
+  script(ask('Which one?', ['The top one']), done('The top one is tidy.'));
   telegram().say('tidy one shelf');
-  await told(/Which one\?/);
+  await told(/Which one\?\n• The top one\n/);
   const { id } = await runOnDesk(({ phase }) => phase === 'ask');
   await answerQuestion(id, 'the top one');
   script(done('It is at noon.'));

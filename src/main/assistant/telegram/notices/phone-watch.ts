@@ -6,7 +6,7 @@ import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isOneOf } from '../../../../shared/basics/records.ts';
 import { boundsOfRun } from '../../../agent/runs/bounds-of-run.ts';
-import { agentDesk } from '../../../agent/runs/desk/desk.ts';
+import { agentDesk, deskEntry } from '../../../agent/runs/desk/desk.ts';
 import { onConversationTaken } from '../../../agent/runs/routing/conversation.ts';
 import { listRuns } from '../../../agent/store/runs.ts';
 import { taskState } from '../../../agent/store/task-state/live.ts';
@@ -90,7 +90,8 @@ function tellOfEnd(state: TaskState): void {
 
   const result = run?.result ?? (state.result || state.error || '');
   const { ar, name } = person();
-  const summary = { outcome, ok: run?.ok ?? state.phase === 'done', result, ms };
+  const { options } = deskEntry(id)?.view ?? {};
+  const summary = { outcome, ok: run?.ok ?? state.phase === 'done', result, ms, options };
   const text = reportText(summary, { saved: roughDuration(run?.savedMs ?? 0) }, ar, name);
   const notice = {
     kind: kindForOutcome(outcome),

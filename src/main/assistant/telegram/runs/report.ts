@@ -6,6 +6,7 @@ import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import { roughDuration } from '../../../../shared/agent/time-saved/human-time.ts';
 import { COMMAND_LABEL, isLive, processesFor } from '../../../abilities/coding/records/processes.ts';
 import { boundsOfRun } from '../../../agent/runs/bounds-of-run.ts';
+import { deskEntry } from '../../../agent/runs/desk/desk.ts';
 import { listRuns } from '../../../agent/store/runs.ts';
 import { outputsOf } from '../../../agent/store/work-tally.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
@@ -111,6 +112,7 @@ export async function report(
       ok: shown === 'done' && ok,
       result: isDoubtful ? `${result.result}\n\n${NOT_VERIFIED}` : result.result,
       ms: result.ms,
+      options: deskEntry(runId)?.view.options,
     },
     { files: sent.length, saved: roughDuration(listRuns().find(({ id }) => id === runId)?.savedMs ?? 0) },
     ar,

@@ -8,6 +8,8 @@ export interface RunSummary {
   ok: boolean;
   result: string;
   ms: number;
+  /** The answers that go with a question, which the card shows as buttons. */
+  options?: readonly string[] | null;
 }
 
 interface ReportExtras {
@@ -94,6 +96,7 @@ function linesOf(run: RunSummary, extras: ReportExtras, ar: boolean, name: strin
         ar ? opened(name, ar, 'سؤال واحد قبل أن أكمل:') : opened(name, ar, 'one question before I carry on:'),
         '',
         result || (ar ? '(لم يُذكر سؤال)' : '(no question was given)'),
+        ...(run.options ?? []).map((option) => `• ${option}`),
         '',
         ar ? 'رد هنا وسأكمل.' : "Just reply here and I'll continue.",
       ];
