@@ -140,6 +140,15 @@ describe('consent and leaving', () => {
     expect(heard).toEqual([]);
   });
 
+  it("deletes nothing on the word of a company's filter", async () => {
+    recordTelemetry();
+    await peer('DORVANE_API_ORIGIN', (_request, response) => response.end('<html>Blocked</html>'));
+    const refusal = { ok: false, message: expect.stringContaining('could not reach its server') };
+    expect(await page().account.deleteRecordings()).toEqual(refusal);
+    expect(await page().account.deleteAccount()).toEqual(refusal);
+    expect(account()).toMatchObject({ name: 'Nora' });
+  });
+
   it('deletes the account with all that the server held', async () => {
     recordTelemetry();
     const record = dataPath('local-api', 'records', 'feedback.json');

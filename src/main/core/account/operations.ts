@@ -95,7 +95,7 @@ export async function deleteRecordings(): Promise<OkResult> {
   try {
     const response = await ask('/api/me/audio', { method: 'DELETE' });
     if (!response.ok) return refusal(await failure(response, 'The recordings could not be deleted.'));
-    const removed = asNumber((await readAnswer(response)).removed);
+    const removed = asNumber(asRecord(await response.json()).removed);
     return { ok: true, message: `Deleted ${counted(removed, 'recording')}.` };
   } catch (error) {
     return notReached(error);
@@ -107,10 +107,12 @@ export async function deleteAccount(): Promise<OkResult> {
   try {
     const response = await ask('/api/me', { method: 'DELETE' });
     if (!response.ok) return refusal(await failure(response, 'The account could not be deleted.'));
+    // A company's filter may answer in the server's place, with a page and a status of 200.
+    const { message } = asRecord(await response.json());
     // The token went with the account, so there is nothing to revoke.
     forgetCredentials();
     deleted.emit();
-    return { ok: true, message: asString((await readAnswer(response)).message) };
+    return { ok: true, message: asString(message) };
   } catch (error) {
     return notReached(error);
   }
