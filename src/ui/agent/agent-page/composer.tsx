@@ -1,8 +1,9 @@
 // Where a task is typed, with the files that go with it.
-import { ArrowUp, Paperclip } from 'lucide-react';
+import { Paperclip } from 'lucide-react';
 import { useRef, type ClipboardEvent, type KeyboardEvent, type ReactNode } from 'react';
 import { IconButton } from '../../kit/controls/button.tsx';
 import { RemovableChip } from '../../kit/controls/chips.tsx';
+import { MessageBox, SendButton } from '../../kit/controls/message-box.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import styles from './composer.module.css';
 import type { ComposerState } from './use-composer.ts';
@@ -36,7 +37,7 @@ export function Composer({ state, placeholder, children }: ComposerProps) {
       <p role="status" className={styles.notice}>
         {notice}
       </p>
-      <div className={styles.box}>
+      <MessageBox className={styles.box}>
         <div className={styles.attachments}>
           {attachments.map(({ name, path }, index) => (
             <RemovableChip key={index} removeLabel={t('Remove')} onRemove={() => state.detach(path)}>
@@ -67,10 +68,8 @@ export function Composer({ state, placeholder, children }: ComposerProps) {
           onKeyDown={sendOnEnter}
           onPaste={attachPasted}
         />
-        <IconButton className={styles.send} label={t('Send')} disabled={!state.canSend} onClick={state.send}>
-          <ArrowUp size={18} strokeWidth={2.4} aria-hidden />
-        </IconButton>
-      </div>
+        <SendButton disabled={!state.canSend} onClick={state.send} />
+      </MessageBox>
       <div className={styles.under}>{children}</div>
     </div>
   );

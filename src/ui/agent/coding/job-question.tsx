@@ -1,8 +1,8 @@
 // What a coding job asks, with the ways to answer it from here.
-import { useState, type SubmitEvent } from 'react';
+import { useState } from 'react';
 import type { JobQuestion } from '../../../shared/agent/tasks/coding-watch.ts';
+import { AnswerForm } from '../../kit/controls/answer-form.tsx';
 import { Button } from '../../kit/controls/button.tsx';
-import { TextField } from '../../kit/controls/fields.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
@@ -16,29 +16,11 @@ interface QuestionProps {
 function TypedAnswer({ onAnswer }: Pick<QuestionProps, 'onAnswer'>) {
   const t = useTranslate();
   const [answer, setAnswer] = useState('');
-  function send(event: SubmitEvent) {
-    event.preventDefault();
-    if (!answer.trim()) return;
+  function send() {
     onAnswer(answer.trim());
     setAnswer('');
   }
-  return (
-    <form onSubmit={send}>
-      <Row>
-        <TextField
-          className={styles.answer}
-          label={t('Your answer')}
-          hideLabel
-          placeholder={t('Your answer')}
-          value={answer}
-          onChange={setAnswer}
-        />
-        <Button type="submit" variant="primary" disabled={!answer.trim()}>
-          {t('Send')}
-        </Button>
-      </Row>
-    </form>
-  );
+  return <AnswerForm value={answer} onChange={setAnswer} sendLabel={t('Send')} onSend={send} />;
 }
 
 function AnswerControls({ question, onAnswer }: QuestionProps) {

@@ -29,7 +29,6 @@ export default {
   Pause: 'إيقاف مؤقت',
   Resume: 'استئناف',
   'Keep going': 'تابِع',
-  'Your answer': 'إجابتك',
   No: 'لا',
   Noticed: 'لاحظنا',
   Automations: 'الأتمتة',

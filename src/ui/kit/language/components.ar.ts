@@ -1,6 +1,7 @@
 // The texts of the kit's own components.
 
 export default {
+  'Your answer': 'إجابتك',
   'Show more ({n} left)': 'عرض المزيد (بقي {n})',
   "This couldn't be loaded": 'تعذّر التحميل',
   'Nothing was lost. Try again in a moment.': 'لم تفقد شيئًا. حاول مجددًا بعد قليل.',

@@ -1,8 +1,8 @@
 // What a job is waiting to hear: approvals, "keep going", and its own questions.
-import { useState, type SubmitEvent } from 'react';
+import { useState } from 'react';
 import { actionsReadyLine, ALL_APPROVALS, type QuestionView } from '../../../../shared/jobs/views.ts';
+import { AnswerForm } from '../../../kit/controls/answer-form.tsx';
 import { Button } from '../../../kit/controls/button.tsx';
-import { TextField } from '../../../kit/controls/fields.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import styles from '../jobs.module.css';
@@ -83,32 +83,21 @@ function KeepGoing({ question: { id, text }, onAnswer }: QuestionProps) {
 function OpenQuestion({ question: { id, text, detail }, onAnswer }: QuestionProps) {
   const t = useTranslate();
   const [answer, setAnswer] = useState('');
-  function send(event: SubmitEvent) {
-    event.preventDefault();
-    if (answer.trim()) onAnswer(id, answer);
-  }
   return (
-    <form className={styles.question} onSubmit={send}>
+    <div className={styles.question}>
       <strong dir="auto">{text}</strong>
       {detail && (
         <p dir="auto" className={styles.small}>
           {detail}
         </p>
       )}
-      <div className={styles.asking}>
-        <TextField
-          className={styles.answer}
-          label={t('Your answer')}
-          hideLabel
-          placeholder={t('Your answer')}
-          value={answer}
-          onChange={setAnswer}
-        />
-        <Button type="submit" variant="primary" disabled={!answer.trim()}>
-          {t('Answer')}
-        </Button>
-      </div>
-    </form>
+      <AnswerForm
+        value={answer}
+        onChange={setAnswer}
+        sendLabel={t('Answer')}
+        onSend={() => onAnswer(id, answer)}
+      />
+    </div>
   );
 }
 

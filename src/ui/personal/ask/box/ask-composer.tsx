@@ -1,8 +1,9 @@
 // Where a question is typed or said.
-import { ArrowUp, Mic, Square } from 'lucide-react';
+import { Mic } from 'lucide-react';
 import { type KeyboardEvent, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { unfilledBlank } from '../../../../shared/ask/blanks.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
+import { MessageBox, SendButton, StopButton } from '../../../kit/controls/message-box.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { classNames } from '../../../kit/styles/class-names.ts';
@@ -94,7 +95,7 @@ export function AskComposer(props: AskComposerProps) {
           blank !== null && t('Fill in the {name} first.', { name: blank })
         )}
       </div>
-      <div className={styles.box}>
+      <MessageBox className={styles.box}>
         <textarea
           ref={box}
           rows={1}
@@ -120,20 +121,11 @@ export function AskComposer(props: AskComposerProps) {
           <Mic size={17} aria-hidden />
         </IconButton>
         {stops ? (
-          <IconButton className={styles.send} label={t('Stop')} onClick={stops}>
-            <Square size={14} fill="currentColor" aria-hidden />
-          </IconButton>
+          <StopButton onClick={stops} />
         ) : (
-          <IconButton
-            className={styles.send}
-            label={t('Send')}
-            disabled={busy || !value.trim()}
-            onClick={send}
-          >
-            <ArrowUp size={18} strokeWidth={2.4} aria-hidden />
-          </IconButton>
+          <SendButton disabled={busy || !value.trim()} onClick={send} />
         )}
-      </div>
+      </MessageBox>
     </div>
   );
 }
