@@ -187,15 +187,15 @@ function daysOn(day: Date, days: number): Date {
   return new Date(day.getFullYear(), day.getMonth(), day.getDate() + days);
 }
 
-/** The hour of the day that is meant. `isFixedDay` says that it need not be today. */
-function clockToHour(
-  hour: number,
-  suffix: Suffix,
-  now: number,
-  isFixedDay: boolean,
-  soonest: boolean,
-  minute: number,
-): number {
+interface ClockContext {
+  now: number;
+  soonest: boolean;
+  /** The day was named, so that the hour need not be ahead today. */
+  isFixedDay: boolean;
+}
+
+/** The hour of the day that is meant. */
+function clockToHour({ hour, minute, suffix }: Clock, { now, soonest, isFixedDay }: ClockContext): number {
   if (suffix === 'am') return hour % 24 === 12 ? 0 : hour % 24;
   if (suffix === 'pm') return hour < 12 ? hour + 12 : hour % 24;
   if (hour === 0 || hour > 12) return hour % 24;
@@ -208,13 +208,21 @@ function clockToHour(
   return hour >= 7 && (isFixedDay || isAhead(hour)) ? hour : hour + 12;
 }
 
-function onWeekday(base: Date, name: string, hour: number, minute: number, isNext: boolean, now: number) {
-  let day = daysOn(base, (WEEKDAYS.indexOf(name) - base.getDay() + 7) % 7);
-  if (timeOn(day, hour, minute) <= now) day = daysOn(day, 7);
-  const today = new Date(now);
-  const inAWeek = new Date(today).setDate(today.getDate() + 7);
-  if (isNext && timeOn(day, hour, minute) < inAWeek) day = daysOn(day, 7);
-  return timeOn(day, hour, minute);
+/** For a day that is named without a clock time. */
+function hourOfPart(part: RegExpExecArray | null, dayWord: string | undefined): number {
+  const { part: name = '', night } = part?.groups ?? {};
+  return PARTS_OF_DAY.get(name) ?? (dayWord === 'tonight' || night ? TONIGHT_HOUR : DEFAULT_HOUR);
+}
+
+function weekdayFrom(date: Date, name: string): Date {
+  return daysOn(date, (WEEKDAYS.indexOf(name) - date.getDay() + 7) % 7);
+}
+
+/** The first of the dates, `step` days apart, that is not out of the question. */
+function firstDate(from: Date, step: number, isOut: (date: Date) => boolean): Date {
+  let date = from;
+  while (isOut(date)) date = daysOn(date, step);
+  return date;
 }
 
 function afterAWhile(text: string, now: number, soonest: boolean): SpokenTime | null {
@@ -252,26 +260,23 @@ function readEnglish(said: string, now: number, soonest: boolean): SpokenTime | 
 
   const isLater = dayWord?.endsWith('tomorrow') === true;
   const isFixedDay = repeated !== null || weekday !== null || isLater;
-  const [hour, minute] = clock
-    ? [clockToHour(clock.hour, clock.suffix, now, isFixedDay, soonest, clock.minute), clock.minute]
-    : [
-        PARTS_OF_DAY.get(part?.groups?.part ?? '') ??
-          (dayWord === 'tonight' || part?.groups?.night ? TONIGHT_HOUR : DEFAULT_HOUR),
-        0,
-      ];
+  const hour = clock ? clockToHour(clock, { now, soonest, isFixedDay }) : hourOfPart(part, dayWord);
+  const timeOf = (date: Date) => timeOn(date, hour, clock?.minute ?? 0);
   const hourWords = clock?.phrases ?? [part?.[0]];
   const phrases = [repeated?.phrase, ...hourWords, dayWord].filter((phrase) => phrase !== undefined);
 
-  const base = daysOn(new Date(now), isLater ? (dayWord === 'tomorrow' ? 1 : 2) : 0);
+  const today = new Date(now);
+  const base = daysOn(today, isLater ? (dayWord === 'tomorrow' ? 1 : 2) : 0);
   const day = (everyDay ?? weekday)?.groups?.day;
   if (day) {
     if (!everyDay && weekday) phrases.push(weekday[0]);
-    return { at: onWeekday(base, day, hour, minute, nextDay !== null, now), repeat, phrases };
+    // "Next Friday" is at least a week away.
+    const inAWeek = new Date(now).setDate(today.getDate() + 7);
+    const isTooSoon = (date: Date) => (nextDay ? timeOf(date) < inAWeek : timeOf(date) <= now);
+    return { at: timeOf(firstDate(weekdayFrom(base, day), 7, isTooSoon)), repeat, phrases };
   }
-  let date = base;
-  const isOut = () => timeOn(date, hour, minute) <= now || (repeat === 'weekdays' && isWeekend(date));
-  while (isOut()) date = daysOn(date, 1);
-  return { at: timeOn(date, hour, minute), repeat, phrases };
+  const isOut = (date: Date) => timeOf(date) <= now || (repeat === 'weekdays' && isWeekend(date));
+  return { at: timeOf(firstDate(base, 1, isOut)), repeat, phrases };
 }
 
 /** Null when the text names no time. */

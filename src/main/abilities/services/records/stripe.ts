@@ -23,18 +23,21 @@ function readCall(args: CallArguments): Call {
   return { query: args.text('query'), limit, created: args.isGiven('days') ? { 'created[gte]': since } : {} };
 }
 
+interface Listing {
+  path: string;
+  query?: Record<string, string>;
+  /** For a refusal: "reading payments". */
+  doing: string;
+  head: (count: number) => string;
+  line: (item: UnknownRecord) => string;
+  empty: string;
+}
+
 /** An action that lists the records of one path. */
-function listing(
-  path: string,
-  what: string,
-  head: (count: number) => string,
-  line: (item: UnknownRecord) => string,
-  empty: string,
-  extra: Record<string, string> = {},
-): Action {
+function listing({ path, query, doing, head, line, empty }: Listing): Action {
   return async (args, service) => {
     const { limit, created } = readCall(args);
-    const { body } = await service.ask({ path, query: { limit, ...extra, ...created } }, what);
+    const { body } = await service.ask({ path, query: { limit, ...query, ...created } }, doing);
     const items = asList(asRecord(body).data).map((item) => `- ${line(asRecord(item))}`);
     return { ok: true, text: lines(head(items.length), items, empty) };
   };
@@ -85,42 +88,42 @@ export const stripeTool = serviceTool({
   sensitive: false,
   actions: {
     balance,
-    payments: listing(
-      '/payment_intents',
-      'reading payments',
-      (count) => `${count} payment(s), newest first:`,
-      (item) =>
+    payments: listing({
+      path: '/payment_intents',
+      doing: 'reading payments',
+      head: (count) => `${count} payment(s), newest first:`,
+      line: (item) =>
         `${unixDate(item.created)} ${moneyOf(item)} ${str(item.status)}${part(item.description)}${part(item.customer, 'customer ')} — ${str(item.id)}`,
-      'No payments.',
-    ),
+      empty: 'No payments.',
+    }),
     customers,
-    invoices: listing(
-      '/invoices',
-      'reading invoices',
-      (count) => `${count} invoice(s):`,
-      (item) =>
+    invoices: listing({
+      path: '/invoices',
+      doing: 'reading invoices',
+      head: (count) => `${count} invoice(s):`,
+      line: (item) =>
         `${dayOf(unixDate(item.created))} ${money(item.amount_due, item.currency)} ${str(item.status)} — ${str(item.customer_email)} — ${str(item.hosted_invoice_url) || str(item.id)}`,
-      'No invoices.',
-    ),
-    payouts: listing(
-      '/payouts',
-      'reading payouts',
-      (count) => `${count} payout(s):`,
-      (item) =>
+      empty: 'No invoices.',
+    }),
+    payouts: listing({
+      path: '/payouts',
+      doing: 'reading payouts',
+      head: (count) => `${count} payout(s):`,
+      line: (item) =>
         `arrives ${dayOf(unixDate(item.arrival_date))} ${moneyOf(item)} ${str(item.status)} — ${str(item.id)}`,
-      'No payouts.',
-    ),
-    subscriptions: listing(
-      '/subscriptions',
-      'reading subscriptions',
-      (count) => `${count} subscription(s):`,
-      (item) => {
+      empty: 'No payouts.',
+    }),
+    subscriptions: listing({
+      path: '/subscriptions',
+      doing: 'reading subscriptions',
+      head: (count) => `${count} subscription(s):`,
+      line: (item) => {
         const price = asRecord(asRecord(asList(asRecord(item.items).data)[0]).price);
         const each = `${money(price.unit_amount, price.currency)}/${str(asRecord(price.recurring).interval)}`;
         return `${str(item.status)} ${each} — customer ${str(item.customer)} — ${str(item.id)}`;
       },
-      'No subscriptions.',
-      { status: 'all' },
-    ),
+      empty: 'No subscriptions.',
+      query: { status: 'all' },
+    }),
   },
 });

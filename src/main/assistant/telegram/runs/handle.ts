@@ -136,7 +136,8 @@ function overview(type: 'status' | 'jobs'): string {
   const { ar } = chatState();
   const now = Date.now();
   if (type === 'jobs') return jobsText(jobHost()?.views() ?? [], listProcesses(), now, ar);
-  return statusText(agentDesk().runs, listRuns(), now, roughDuration, ar, queueLength());
+  const status = { runs: agentDesk().runs, history: listRuns(), waiting: queueLength(), now };
+  return statusText(status, roughDuration, ar);
 }
 
 function stopRunning(): LineKey {

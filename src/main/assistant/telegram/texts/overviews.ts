@@ -60,13 +60,18 @@ function historyLine(
     .join('');
 }
 
+interface Status {
+  runs: readonly StatusRun[];
+  history: readonly HistoryRun[];
+  /** How many tasks from Telegram wait in line. */
+  waiting: number;
+  now: number;
+}
+
 export function statusText(
-  runs: readonly StatusRun[],
-  history: readonly HistoryRun[],
-  now: number,
+  { runs, history, waiting, now }: Status,
   rough: (ms: number) => string | null,
   ar: boolean,
-  waiting: number,
 ): string {
   const live = runs.filter(({ phase }) => !ENDED_PHASES.includes(phase));
   const working = ar ? 'يعمل الآن على:' : 'Working on now:';

@@ -27,10 +27,7 @@ function itemText(
   context: TemplateContext,
   parent: Element,
   text: string,
-  index: number,
-  width: number,
-  font: number,
-  lines = 2,
+  { index, width, font, lines = 2 }: { index: number; width: number; font: number; lines?: number },
 ): HTMLElement {
   return fittedText(context, parent, text, {
     cls: 't-caps',
@@ -60,7 +57,7 @@ function makeRow(
   const cross = markBadge(card.content, 'neg', 0.8 * badge);
   const holder = makeBox(card.content, '', { position: 'relative', flex: 'none' });
   const width = g.w - badge - 120 * g.u;
-  const text = itemText(context, holder, item, index, width, font);
+  const text = itemText(context, holder, item, { index, width, font });
   setStyles(text, { width: 'fit-content', maxWidth: width });
   return { card, cross, text, holder };
 }
@@ -285,7 +282,12 @@ function stackedCards(
       padding: `0 ${40 * g.u}px`,
     });
     const room = width - 80 * g.u - 0.5 * sizes.badge;
-    const text = itemText(context, card.content, item, index, room, sizes.font, plan.isFlip ? 2 : 1);
+    const text = itemText(context, card.content, item, {
+      index,
+      width: room,
+      font: sizes.font,
+      lines: plan.isFlip ? 2 : 1,
+    });
     return { el, text, cross: cornerBadge(context, el, 'neg', sizes.badge) };
   });
   matchTexts(
