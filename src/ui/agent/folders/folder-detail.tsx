@@ -1,21 +1,13 @@
 // One folder: what is in it, and everything that can be done with it.
 import { ClipboardPaste, FolderOpen, FolderSync, Link, Plus, Trash2 } from 'lucide-react';
 import { useState, type DragEvent } from 'react';
-import {
-  isFailedResult,
-  type AddPathsResult,
-  type FailedResult,
-  type FolderView,
-  type RefreshCounts,
-} from '../../../shared/folders/folder.ts';
-import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
+import { isFailedResult, type FolderView } from '../../../shared/folders/folder.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { Tabs } from '../../kit/controls/choices.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { phrase, type Translate } from '../../kit/language/phrase.ts';
 import { Modal } from '../../kit/layout/modal.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
 import { Notice } from '../../kit/status/states.tsx';
@@ -25,31 +17,7 @@ import { FolderSearch } from './folder-search.tsx';
 import styles from './folders.module.css';
 import { filesText, folderKindLabels, reasonText, useDateLabel } from './labels.ts';
 import { PartReader, type Reading } from './part-reader.tsx';
-
-const SHOWN_FAILURES = 3;
-const DID_NOT_WORK = phrase('That did not work.');
-
-/** What came of files that were picked or dropped. Empty when the dialog was cancelled. */
-function additionText({ added, duplicates, failed }: AddPathsResult, t: Translate): string {
-  const sentences = [];
-  if (added > 0) sentences.push(added === 1 ? t('1 file added.') : t('{n} files added.', { n: added }));
-  if (duplicates > 0)
-    sentences.push(
-      duplicates === 1 ? t('1 was already here.') : t('{n} were already here.', { n: duplicates }),
-    );
-  for (const { name, why } of failed.slice(0, SHOWN_FAILURES))
-    sentences.push(t('{name} could not be read: {why}', { name, why: reasonText(why, t) }));
-  return sentences.join(' ');
-}
-
-function refreshText({ added, reread, removed }: RefreshCounts, t: Translate): string {
-  return added + reread + removed > 0
-    ? t(
-        '{added} new, {reread} read again, {removed} gone. Everything else was unchanged and was not read again.',
-        { added, reread, removed },
-      )
-    : t('Nothing changed. No file needed reading again.');
-}
+import { type FolderWork, useFolderWork } from './use-folder-work.ts';
 
 interface DeleteDialogProps {
   folder: FolderView;
@@ -134,49 +102,9 @@ function Entries({ folder, sub, onRead, onStatus }: EntriesProps) {
   );
 }
 
-/** The work on a folder that its status line tells of. */
-function useFolderWork(id: string, sub: string, onGone: () => void) {
-  const t = useTranslate();
-  const [status, setStatus] = useState('');
-  const [running, setRunning] = useState(0);
-
-  /** `work` gives what to say when it is done. */
-  async function doing(beginning: string, work: () => Promise<string>): Promise<void> {
-    setRunning((count) => count + 1);
-    setStatus(beginning);
-    setStatus(await work().catch((error: unknown) => reasonText(ipcErrorText(error, DID_NOT_WORK), t)));
-    setRunning((count) => count - 1);
-  }
-
-  const add = (read: () => Promise<AddPathsResult | FailedResult>) =>
-    void doing(t('Reading…'), async () => {
-      const answer = await read();
-      return isFailedResult(answer) ? reasonText(answer.message, t) : additionText(answer, t);
-    });
-  return {
-    status,
-    setStatus,
-    busy: running > 0,
-    pick: () => add(() => dorvane.knowledge.pickFiles(id, sub)),
-    drop: (files: File[]) => add(() => dorvane.knowledge.addDropped(id, files, sub)),
-    refresh: () =>
-      void doing(t('Checking the files…'), async () => {
-        const counts = await dorvane.knowledge.refresh(id);
-        return isFailedResult(counts) ? reasonText(counts.message, t) : refreshText(counts, t);
-      }),
-    remove: () =>
-      void doing('', async () => {
-        const answer = await dorvane.knowledge.remove(id);
-        if (isFailedResult(answer)) return reasonText(answer.message, t);
-        onGone();
-        return '';
-      }),
-  };
-}
-
 interface ToolbarProps {
   id: string;
-  work: ReturnType<typeof useFolderWork>;
+  work: FolderWork;
   onAdd: (kind: 'link' | 'text') => void;
   onDelete: () => void;
 }

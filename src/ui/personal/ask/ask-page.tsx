@@ -1,13 +1,11 @@
 // The Ask page, where questions about the user's own records are answered; and the Study page, its teacher.
 import { ArrowDown, Plus } from 'lucide-react';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { chatTitle } from '../../../shared/ask/chat-list.ts';
 import type { AskCitation } from '../../../shared/ask/records.ts';
-import { LanguageModelNotice } from '../../agent/providers/provider-notices.tsx';
 import { Button } from '../../kit/controls/button.tsx';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { phrase } from '../../kit/language/phrase.ts';
 import { Page } from '../../kit/layout/page.tsx';
 import type { PageProps } from '../../shell/page-props.ts';
 import { THREAD_ATTRIBUTE } from './actions/more-actions-menu.tsx';
@@ -16,73 +14,62 @@ import { AskHeader } from './ask-header.tsx';
 import { AskNotes } from './ask-notes.tsx';
 import styles from './ask-page.module.css';
 import { AskComposer, type ComposerHandle } from './box/ask-composer.tsx';
-import { PresetButtons } from './box/preset-buttons.tsx';
 import { PresetSlotForm } from './box/preset-slot-form.tsx';
 import { ChatHistorySheet } from './chats/chat-history-sheet.tsx';
 import { ChatList } from './chats/chat-list.tsx';
 import { openWrapAt, studyChatId, takeAskSeed, takeStudySeed } from './hand-over.ts';
-import { askStarters, studyPresets } from './presets.ts';
-import { StudyMascot } from './streak-chip.tsx';
 import { Thread } from './thread.tsx';
 import { useAskChat } from './use-ask-chat.ts';
 import { useStickToEnd } from './use-stick-to-end.ts';
+import { ASK_TEXTS, Welcome } from './welcome.tsx';
 
 /** Below it there is no room for the chats beside the thread. */
 const NARROW = '(max-width: 1000px)';
 
-const TEXTS = {
-  ask: {
-    title: phrase('Ask'),
-    heading: phrase('What do you want to know?'),
-    lede: phrase(
-      "Answers come from your meetings, notes, what you've said and the apps you connected. To have work done, give it to the agent on the Agent page.",
-    ),
-    firstPlaceholder: phrase('Ask anything…'),
-    placeholder: phrase('Ask a follow-up…'),
-    presets: askStarters,
-  },
-  study: {
-    title: phrase('Study'),
-    heading: phrase('What are you learning?'),
-    lede: phrase('Your teacher adapts to what you know and keeps this study chat so you can continue later.'),
-    firstPlaceholder: phrase('What would you like to learn?'),
-    placeholder: phrase('Answer or ask your teacher…'),
-    presets: studyPresets,
-  },
-};
-
-interface WelcomeProps {
-  texts: (typeof TEXTS)[keyof typeof TEXTS];
-  /** A question's blanks are being filled in below. */
-  isFilling: boolean;
-  onAsk: (question: string) => void;
-  onFill: (prompt: string) => void;
+/** Ctrl+N begins a chat, and Ctrl+K looks for one. */
+function useChatKeys(onNew: () => void, onSearch: () => void): void {
+  useWindowEvent('keydown', (event) => {
+    if (!(event instanceof KeyboardEvent) || event.altKey || event.shiftKey) return;
+    if (!event.ctrlKey && !event.metaKey) return;
+    const key = event.key.toLowerCase();
+    if (key !== 'n' && key !== 'k') return;
+    event.preventDefault();
+    if (key === 'n') onNew();
+    else onSearch();
+  });
 }
 
-function Welcome({ texts, isFilling, onAsk, onFill }: WelcomeProps) {
+interface ChatRailProps {
+  canBegin: boolean;
+  onBegin: () => void;
+  /** The chats. */
+  children: ReactNode;
+}
+
+function ChatRail({ canBegin, onBegin, children }: ChatRailProps) {
   const t = useTranslate();
   return (
-    <>
-      <StudyMascot />
-      <h2>{t(texts.heading)}</h2>
-      <p>{t(texts.lede)}</p>
-      {!isFilling && (
-        <PresetButtons
-          variant="cards"
-          recipes={texts.presets}
-          disabled={false}
-          onAsk={onAsk}
-          onFill={onFill}
-        />
-      )}
-      <LanguageModelNotice />
-    </>
+    <aside className={styles.rail} aria-label={t('Chat history')}>
+      <div className={styles.railTitle}>
+        <h2>{t('Chats')}</h2>
+        <Button
+          size="sm"
+          icon={Plus}
+          disabled={!canBegin}
+          title={`${t('New chat')} (Ctrl+N)`}
+          onClick={onBegin}
+        >
+          {t('New chat')}
+        </Button>
+      </div>
+      {children}
+    </aside>
   );
 }
 
 export function AskPage({ study = false }: PageProps & { study?: boolean }) {
   const t = useTranslate();
-  const texts = study ? TEXTS.study : TEXTS.ask;
+  const texts = study ? ASK_TEXTS.study : ASK_TEXTS.ask;
   const state = useAskChat(study);
   const { chat, pending, text, version, setText, ask, stop, open, close } = state;
   const [seed] = useState(() => {
@@ -134,14 +121,8 @@ export function AskPage({ study = false }: PageProps & { study?: boolean }) {
     return () => clearTimeout(timer);
   }, []);
 
-  useWindowEvent('keydown', (event) => {
-    if (!(event instanceof KeyboardEvent) || event.altKey || event.shiftKey) return;
-    if (!event.ctrlKey && !event.metaKey) return;
-    const key = event.key.toLowerCase();
-    if (key !== 'n' && key !== 'k') return;
-    event.preventDefault();
-    if (key === 'n') begin();
-    else if (matchMedia(NARROW).matches) setShowsChats(true);
+  useChatKeys(begin, () => {
+    if (matchMedia(NARROW).matches) setShowsChats(true);
     else search.current?.focus();
   });
 
@@ -162,21 +143,9 @@ export function AskPage({ study = false }: PageProps & { study?: boolean }) {
 
   return (
     <Page width="fill" className={styles.page}>
-      <aside className={styles.rail} aria-label={t('Chat history')}>
-        <div className={styles.railTitle}>
-          <h2>{t('Chats')}</h2>
-          <Button
-            size="sm"
-            icon={Plus}
-            disabled={!canBegin}
-            title={`${t('New chat')} (Ctrl+N)`}
-            onClick={begin}
-          >
-            {t('New chat')}
-          </Button>
-        </div>
+      <ChatRail canBegin={canBegin} onBegin={begin}>
         <ChatList {...list} searchField={search} />
-      </aside>
+      </ChatRail>
 
       <section className={styles.conversation} aria-label={t(texts.title)}>
         <AskHeader

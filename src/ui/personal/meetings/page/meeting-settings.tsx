@@ -90,24 +90,17 @@ export interface MeetSettingsProps {
   update: (change: Partial<MeetSettings>) => void;
 }
 
-export function MeetingSettings({ meet, update }: MeetSettingsProps) {
-  const t = useTranslate();
-  const { neverFor, selfName, headsUpText, retentionDays } = meet;
-  const headsUp = headsUpText.replace('{name}', () => selfName || 'Someone');
-  const languages = DICTATION_LANGUAGES.map(({ code, label, native }) => ({
-    value: code as string,
-    label: `${label} — ${native}`,
-  }));
+function DetectionRows({ meet: { autoDetect, neverFor }, update }: MeetSettingsProps) {
   return (
-    <SettingsCard>
+    <>
       <SettingsRow
         title="When a call is detected"
         description="Nothing is ever recorded until one of these says so."
       >
         <Choices
           choices={DETECTION}
-          value={meet.autoDetect}
-          onChange={(autoDetect) => update({ autoDetect })}
+          value={autoDetect}
+          onChange={(chosen) => update({ autoDetect: chosen })}
         />
       </SettingsRow>
       {neverFor.length > 0 && (
@@ -129,7 +122,18 @@ export function MeetingSettings({ meet, update }: MeetSettingsProps) {
           }
         />
       )}
-      <MeetCaptureSettings meet={meet} update={update} />
+    </>
+  );
+}
+
+function WriteUpRows({ meet, update }: MeetSettingsProps) {
+  const t = useTranslate();
+  const languages = DICTATION_LANGUAGES.map(({ code, label, native }) => ({
+    value: code as string,
+    label: `${label} — ${native}`,
+  }));
+  return (
+    <>
       <SettingsRow
         title="Meeting language"
         description="Detect is right for most calls and for any meeting with two languages in it. Pinning one is more accurate when you know which it is."
@@ -162,6 +166,19 @@ export function MeetingSettings({ meet, update }: MeetSettingsProps) {
           />
         }
       />
+    </>
+  );
+}
+
+export function MeetingSettings({ meet, update }: MeetSettingsProps) {
+  const t = useTranslate();
+  const { selfName, headsUpText, retentionDays } = meet;
+  const headsUp = headsUpText.replace('{name}', () => selfName || 'Someone');
+  return (
+    <SettingsCard>
+      <DetectionRows meet={meet} update={update} />
+      <MeetCaptureSettings meet={meet} update={update} />
+      <WriteUpRows meet={meet} update={update} />
       <ToggleRow
         title="Tell the room"
         description={

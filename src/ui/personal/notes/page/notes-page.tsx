@@ -1,7 +1,7 @@
 // The Notes page: everything that the user wrote down, with their alarms and what is coming up beside it.
 import { NotebookPen, SearchX } from 'lucide-react';
-import { useEffect, useMemo, useState } from 'react';
-import { type Note, type NoteLink, noteLinkTarget, noteMeetingId } from '../../../../shared/notes/note.ts';
+import { useState } from 'react';
+import { type Note, noteMeetingId } from '../../../../shared/notes/note.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { SearchField } from '../../../kit/controls/fields.tsx';
@@ -10,20 +10,17 @@ import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Card } from '../../../kit/layout/card.tsx';
-import { FirstRows } from '../../../kit/layout/first-rows.tsx';
 import { Page, PageHeader } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
-import { EmptyState, ErrorState, LoadingState } from '../../../kit/status/states.tsx';
+import { EmptyState } from '../../../kit/status/states.tsx';
 import { AlarmsList } from './alarms-list.tsx';
 import { ComingUp } from './coming-up.tsx';
 import { Composer } from './composer.tsx';
-import { NoteRow } from './note-row.tsx';
-import { flashNoteRow } from './note-rows.ts';
+import { NoteList } from './note-list.tsx';
 import styles from './notes.module.css';
+import { type Notebook, useNotebook } from './use-notebook.ts';
 
 const SEARCH_REST_MS = 140;
-const NOT_SAVED = phrase('That note could not be saved.');
-const NO_TIME = phrase('There was no time in that note to set a reminder for.');
 
 const FILTERS = {
   all: { label: phrase('All'), holds: () => true },
@@ -32,21 +29,6 @@ const FILTERS = {
 };
 type Filter = keyof typeof FILTERS;
 const FILTER_NAMES: readonly Filter[] = ['all', 'notes', 'meetings'];
-
-function linkTo(note: Note): NoteLink {
-  const meetingId = noteMeetingId(note);
-  return meetingId
-    ? { kind: 'meeting', id: meetingId, label: note.title }
-    : { kind: 'note', id: note.id, label: note.title };
-}
-
-/** The notebook, following every change. */
-function useAllNotes() {
-  return useBridgeData(() => dorvane.notes.everything(), {
-    reloadOn: (reload) => dorvane.notes.onChange(() => reload()),
-    area: 'notes',
-  });
-}
 
 /** The entries that match, best first; null without a search. */
 function useSearch(query: string): Note[] | null {
@@ -60,119 +42,38 @@ function useSearch(query: string): Note[] | null {
   return (query.trim() && hits.data?.map(({ note }) => note)) || null;
 }
 
+/** It stays when it could not be saved. */
+function NewNote({ notebook }: { notebook: Notebook }) {
+  const t = useTranslate();
+  const [text, setText] = useState('');
+  async function save(): Promise<void> {
+    if (await notebook.add(text)) setText('');
+  }
+  return (
+    <Card>
+      <Composer
+        label={t('New note')}
+        placeholder={t('Write a note. Ctrl+Enter to save.')}
+        rows={3}
+        text={text}
+        busy={notebook.saving}
+        message={notebook.failure && t(notebook.failure)}
+        hint={t('Say “remind me to send the deck at 4” and it becomes a reminder.')}
+        onText={setText}
+        onSave={() => void save()}
+      />
+    </Card>
+  );
+}
+
 export function NotesPage() {
   const t = useTranslate();
-  const notebook = useAllNotes();
-  // A note that was said can hold a reminder.
-  const upcoming = useBridgeData(() => dorvane.reminders.upcoming(), {
-    reloadOn: (reload) => dorvane.notes.onChange(() => reload()),
-    onFocus: true,
-    area: 'notes',
-  });
-  const [text, setText] = useState('');
-  const [message, setMessage] = useState('');
+  const notebook = useNotebook();
+  const { notes, upcoming } = notebook;
   const [query, setQuery] = useState('');
   const [filter, setFilter] = useState<Filter>('all');
-  const [followUp, setFollowUp] = useState<{ link: NoteLink; text: string } | null>(null);
-  const [saving, setSaving] = useState(false);
-  const [sought, setSought] = useState({ id: '' });
   const found = useSearch(query);
-
-  const shown = (found ?? notebook.data ?? []).filter(FILTERS[filter].holds);
-  /** By the note or meeting that they follow. */
-  const followUps = useMemo(
-    () => Map.groupBy(notebook.data ?? [], (note) => noteLinkTarget(note)?.id),
-    [notebook.data],
-  );
-
-  useEffect(() => flashNoteRow(sought.id), [sought]);
-
-  /** What was typed stays when it could not be saved. */
-  async function attempt(work: () => Promise<void>, failure: string): Promise<void> {
-    setSaving(true);
-    try {
-      await work();
-      setMessage('');
-    } catch (error) {
-      console.warn('[notes] that did not work:', error);
-      setMessage(failure);
-    }
-    setSaving(false);
-  }
-
-  const save = () =>
-    attempt(async () => {
-      await dorvane.notes.add(text.trim(), 'typed');
-      notebook.reload();
-      setText('');
-    }, NOT_SAVED);
-
-  const saveFollowUp = (link: NoteLink, words: string) =>
-    attempt(async () => {
-      notebook.set(await dorvane.notes.followUp(words.trim(), link));
-      setFollowUp(null);
-    }, NOT_SAVED);
-
-  const remind = (id: string) =>
-    attempt(async () => {
-      await dorvane.notes.promote(id, 'reminder');
-      notebook.reload();
-      upcoming.reload();
-    }, NO_TIME);
-
-  function remove(id: string): void {
-    void dorvane.notes
-      .remove(id)
-      .catch((error: unknown) => console.warn('[notes] could not delete the note:', error))
-      .finally(notebook.reload);
-  }
-
-  function rowOf(note: Note) {
-    const link = linkTo(note);
-    const isAnswered = followUp?.link.id === link.id;
-    return (
-      <NoteRow
-        key={note.id}
-        note={note}
-        followUps={followUps.get(link.id) ?? []}
-        onFind={(id) => setSought({ id })}
-        onFollowUp={() => setFollowUp({ link, text: '' })}
-        onRemind={() => void remind(note.id)}
-        onDelete={() => remove(note.id)}
-      >
-        {isAnswered && (
-          <Composer
-            label={t('Write a follow-up note')}
-            placeholder={t('Write a follow-up. Ctrl+Enter to save.')}
-            rows={2}
-            text={followUp.text}
-            busy={saving}
-            onText={(words) => setFollowUp({ link, text: words })}
-            onSave={() => void saveFollowUp(link, followUp.text)}
-            onCancel={() => setFollowUp(null)}
-          />
-        )}
-      </NoteRow>
-    );
-  }
-
-  function list() {
-    if (notebook.data === undefined) {
-      if (notebook.error === undefined) return <LoadingState label={t('Reading your notes…')} />;
-      return <ErrorState onRetry={notebook.reload} />;
-    }
-    if (shown.length > 0)
-      return (
-        <FirstRows items={shown} reach={shown.findIndex(({ id }) => id === sought.id)}>
-          {(rows) => <ul className={styles.notes}>{rows.map(rowOf)}</ul>}
-        </FirstRows>
-      );
-    return found ? (
-      <EmptyState icon={SearchX} title={t('Nothing matches “{query}”.', { query: query.trim() })} />
-    ) : (
-      <EmptyState icon={NotebookPen} title={t('No notes yet.')} />
-    );
-  }
+  const shown = (found ?? notes.data ?? []).filter(FILTERS[filter].holds);
 
   return (
     <Page width="wide">
@@ -182,19 +83,7 @@ export function NotesPage() {
       />
       <div className={styles.columns}>
         <Stack gap={4}>
-          <Card>
-            <Composer
-              label={t('New note')}
-              placeholder={t('Write a note. Ctrl+Enter to save.')}
-              rows={3}
-              text={text}
-              busy={saving}
-              message={message && t(message)}
-              hint={t('Say “remind me to send the deck at 4” and it becomes a reminder.')}
-              onText={setText}
-              onSave={() => void save()}
-            />
-          </Card>
+          <NewNote notebook={notebook} />
           <SearchField label={t('Search notes and meetings')} value={query} onChange={setQuery} />
           <Row>
             {FILTER_NAMES.map((name) => (
@@ -203,7 +92,13 @@ export function NotesPage() {
               </Chip>
             ))}
           </Row>
-          {list()}
+          <NoteList notebook={notebook} shown={shown}>
+            {found ? (
+              <EmptyState icon={SearchX} title={t('Nothing matches “{query}”.', { query: query.trim() })} />
+            ) : (
+              <EmptyState icon={NotebookPen} title={t('No notes yet.')} />
+            )}
+          </NoteList>
         </Stack>
         <Stack gap={6}>
           <AlarmsList />

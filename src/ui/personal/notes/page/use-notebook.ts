@@ -1,0 +1,73 @@
+// The notebook and what is coming up, following every change; and what can be done to a note.
+import { useState } from 'react';
+import type { NoteLink } from '../../../../shared/notes/note.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { phrase } from '../../../kit/language/phrase.ts';
+
+const NOT_SAVED = phrase('That note could not be saved.');
+const NO_TIME = phrase('There was no time in that note to set a reminder for.');
+
+export function useNotebook() {
+  const notes = useBridgeData(() => dorvane.notes.everything(), {
+    reloadOn: (reload) => dorvane.notes.onChange(() => reload()),
+    area: 'notes',
+  });
+  // A note that was said can hold a reminder.
+  const upcoming = useBridgeData(() => dorvane.reminders.upcoming(), {
+    reloadOn: (reload) => dorvane.notes.onChange(() => reload()),
+    onFocus: true,
+    area: 'notes',
+  });
+  const [saving, setSaving] = useState(false);
+  const [failure, setFailure] = useState('');
+
+  /** Gives whether it worked. */
+  async function attempt(work: () => Promise<void>, whenNot: string): Promise<boolean> {
+    setSaving(true);
+    try {
+      await work();
+      setFailure('');
+      return true;
+    } catch (error) {
+      console.warn('[notes] that did not work:', error);
+      setFailure(whenNot);
+      return false;
+    } finally {
+      setSaving(false);
+    }
+  }
+
+  return {
+    notes,
+    upcoming,
+    saving,
+    /** Why the last thing that was tried did not work, in English; or empty. */
+    failure,
+
+    add: (text: string) =>
+      attempt(async () => {
+        await dorvane.notes.add(text.trim(), 'typed');
+        notes.reload();
+      }, NOT_SAVED),
+
+    followUp: (link: NoteLink, text: string) =>
+      attempt(async () => notes.set(await dorvane.notes.followUp(text.trim(), link)), NOT_SAVED),
+
+    remind: (id: string) =>
+      attempt(async () => {
+        await dorvane.notes.promote(id, 'reminder');
+        notes.reload();
+        upcoming.reload();
+      }, NO_TIME),
+
+    remove(id: string): void {
+      void dorvane.notes
+        .remove(id)
+        .catch((error: unknown) => console.warn('[notes] could not delete the note:', error))
+        .finally(notes.reload);
+    },
+  };
+}
+
+export type Notebook = ReturnType<typeof useNotebook>;
