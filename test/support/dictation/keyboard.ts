@@ -9,6 +9,8 @@ export class FakeHook extends EventEmitter implements GlobalHook {
   failsToStart = false;
   /** As on Windows after a start: a modifier that is heard first is reported, and counted for no later key. */
   missesFirstModifier = false;
+  /** The hook's own clock, told with each key once it is set. */
+  time: number | undefined;
   readonly #held = new Set<string>();
 
   start(): void {
@@ -48,6 +50,7 @@ export class FakeHook extends EventEmitter implements GlobalHook {
       altKey: isHeld('alt'),
       shiftKey: isHeld('shift'),
       metaKey: isHeld('meta'),
+      time: this.time,
     });
   }
 }

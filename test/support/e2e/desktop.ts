@@ -207,8 +207,17 @@ export class Desktop {
     if (!number) throw new Error('Xvfb did not start. `npm run setup -- --tests` installs it.');
     this.env.DISPLAY = `:${String(number).trim()}`;
     // The start-up command runs once the manager is at work.
-    const manager = this.spawn('openbox', '--sm-disable', '--startup', 'echo ready');
+    const settings = ['--config-file', this.#managerSettings()];
+    const manager = this.spawn('openbox', '--sm-disable', ...settings, '--startup', 'echo ready');
     await Promise.race([once(manager.stdout!, 'data'), once(manager, 'exit')]);
     if (manager.exitCode !== null) throw new Error('openbox did not start.');
+  }
+
+  /** Without shortcuts of its own: letting go of Ctrl+Alt+Space can pass for Alt+Space, which opens a menu. */
+  #managerSettings(): string {
+    const file = path.join(this.folder, 'openbox.xml');
+    const usual = readFileSync('/etc/xdg/openbox/rc.xml', 'utf8');
+    writeFileSync(file, usual.replace(/<keyboard>[^]*<\/keyboard>/, '<keyboard/>'));
+    return file;
   }
 }

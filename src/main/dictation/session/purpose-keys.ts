@@ -2,7 +2,7 @@
 // they latch until they are pressed again.
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
-import type { KeyPress } from '../../shell/hotkeys/dispatch/key-press.ts';
+import { heldMs, type KeyPress } from '../../shell/hotkeys/dispatch/key-press.ts';
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 import { spokenBranches, voiceCoding } from '../slots.ts';
 import { passesGate } from './gate.ts';
@@ -15,7 +15,7 @@ const quilletLog = logger('quillet');
 const NOTE_KEY_HOLD_MS = 600;
 
 function endsAHold(press: KeyPress): boolean {
-  return dictationState.dictationRequested && Date.now() - press.downAt >= NOTE_KEY_HOLD_MS;
+  return dictationState.dictationRequested && heldMs(press) >= NOTE_KEY_HOLD_MS;
 }
 
 function startNoteDictation(kind: NoteKind): void {

@@ -10,7 +10,7 @@ import { appLocked } from '../../../core/lifecycle/app-lock.ts';
 import type { KeyEvent } from '../events.ts';
 import * as slots from '../slots.ts';
 import { agentListens, closeAgentMicrophone, openAgentMicrophone } from './agent-microphone.ts';
-import type { KeyPress } from './key-press.ts';
+import { heldMs, type KeyPress } from './key-press.ts';
 import { logBoundPress } from './press-log.ts';
 
 const dictationLog = logger('dictation');
@@ -32,7 +32,6 @@ export interface KeyAction {
   onRepeat?(event: KeyEvent): void;
 }
 
-const heldMs = (press: KeyPress) => Date.now() - press.downAt;
 const agentKeyIsHeld = () => getSettings().agentKeyMode === 'hold';
 
 function liveVoice(): void {

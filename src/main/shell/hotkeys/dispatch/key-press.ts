@@ -1,18 +1,34 @@
 // Tells a new press of a key from the auto-repeats of one that is still held.
+import { asNumber } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
+import type { KeyEvent } from '../events.ts';
 
 /** A held key repeats far more often than this. */
 const REPEAT_GRACE_MS = 1500;
 
+/** Both as `timeOf` tells them, so only their difference means something. */
 export interface KeyPress {
   downAt: number;
   lastAt: number;
 }
 
+/** When the key moved. While the program is busy it hears of that late, and of many keys at once. */
+export function timeOf({ time }: KeyEvent): number {
+  return asNumber(time, Date.now());
+}
+
+export function heldMs({ downAt, lastAt }: KeyPress): number {
+  return lastAt - downAt;
+}
+
 /** Null for an auto-repeat of `previous`. */
-export function beginKeyPress(previous: KeyPress | undefined, label: string): KeyPress | null {
-  const now = Date.now();
+export function beginKeyPress(
+  previous: KeyPress | undefined,
+  label: string,
+  event: KeyEvent,
+): KeyPress | null {
+  const now = timeOf(event);
   if (previous && now - previous.lastAt <= REPEAT_GRACE_MS) {
     previous.lastAt = now;
     return null;

@@ -135,6 +135,22 @@ describe('on a clock of our own', () => {
     expect(taken()).toEqual(['start', 'stop', 'note: meeting', 'meeting up after 700']);
   });
 
+  it('goes by when a key moved, when the program was too busy to hear of it', () => {
+    function holdAt(start: number, busyMs: number): void {
+      hook.time = start;
+      hook.down('ctrl+alt+space');
+      wait(busyMs);
+      hook.time = start + 660;
+      hook.down('space');
+      hook.time = start + 1800;
+      hook.up('ctrl+alt+space');
+    }
+    holdAt(0, 1800);
+    holdAt(5000, 0);
+    const held = ['listen: agent key', 'send: agent key released'];
+    expect(taken()).toEqual([...held, ...held]);
+  });
+
   it.each([
     ['ctrl+alt+space', 'listen: agent key', 'agent key'],
     ['ctrl+alt+y', 'follow up', 'follow-up key'],

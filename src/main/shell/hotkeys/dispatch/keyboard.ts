@@ -1,6 +1,5 @@
 // Decides who acts on each key event of the desktop. Every keystroke passes through here, so the path of a key
 // that is nobody's does no input or output.
-import { asNumber } from '../../../../shared/basics/records.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { echoGate } from '../../../core/input/echo-gate.ts';
 import { noteFieldChange } from '../../../core/input/field-changes.ts';
@@ -14,7 +13,7 @@ import { brakeKeydown, disarmBrake } from './brake.ts';
 import { capsKey, isAgentCapsLock } from './caps-lock.ts';
 import { captureNextHotkeyKeydown, endCapture } from './capture.ts';
 import { currentDetectors, dropDetectors, refreshDetectors } from './hold-keys.ts';
-import { beginKeyPress, type KeyPress } from './key-press.ts';
+import { beginKeyPress, type KeyPress, timeOf } from './key-press.ts';
 import { altGr, hotkeyKeyMatches, hotkeyMatches } from './matching.ts';
 import { logModifiedSpace, logOwnEcho, refreshTraceNames, traceKey } from './press-log.ts';
 
@@ -48,16 +47,16 @@ function isBound(action: KeyAction, event: KeyEvent, matches: typeof hotkeyMatch
 }
 
 /** Letting Ctrl, Alt or Shift go first turns the auto-repeats of a held shortcut into those of another one. */
-function belongsToAnother(action: KeyAction, { keycode }: KeyEvent): boolean {
-  return held.entries().some(([other, key]) => {
-    return other !== action && key.keycode === keycode && !beginKeyPress(key.press, other.label);
+function belongsToAnother(action: KeyAction, event: KeyEvent): boolean {
+  return held.entries().some(([other, { keycode, press }]) => {
+    return other !== action && keycode === event.keycode && !beginKeyPress(press, other.label, event);
   });
 }
 
 function act(action: KeyAction, event: KeyEvent): void {
   if (belongsToAnother(action, event)) return;
   if (action.repeats) return void action.down(event);
-  const press = beginKeyPress(held.get(action)?.press, action.label);
+  const press = beginKeyPress(held.get(action)?.press, action.label, event);
   if (!press) return action.onRepeat?.(event);
   // Noted first, so that an action that throws is not run again by every auto-repeat.
   const { keycode } = event;
@@ -67,9 +66,8 @@ function act(action: KeyAction, event: KeyEvent): void {
 
 export function onHotkeyKeydown(reported: KeyEvent): void {
   const event = withMissedModifiers('keydown', reported);
-  const now = Date.now();
-  liveness.lastHookEventAt = liveness.lastKeyDownAt = now;
-  altGr.keydown(event.keycode, asNumber(event.time, now));
+  liveness.lastHookEventAt = liveness.lastKeyDownAt = Date.now();
+  altGr.keydown(event.keycode, timeOf(event));
   if (captureNextHotkeyKeydown(event)) return;
   traceKey(event, 'down');
   const isTheUsers = feedDetectors('keydown', event);
@@ -95,6 +93,7 @@ export function onHotkeyKeyup(reported: KeyEvent): void {
   for (const [action, { press, release }] of held) {
     if (!isBound(action, event, hotkeyKeyMatches)) continue;
     held.delete(action);
+    press.lastAt = timeOf(event);
     if (release) release(press);
   }
 }
