@@ -46,6 +46,10 @@ describe('getting in', () => {
       expect(await helper.ask(opening)).toEqual(answer);
       await helper.closed;
     }
+    const endless = await ScriptedHelper.open(port);
+    endless.socket.send('x'.repeat(40 * 1024), { fin: false });
+    endless.socket.send('x'.repeat(40 * 1024), { fin: false });
+    await endless.closed;
     const probe = await ScriptedHelper.paired(port, bridgeToken(), { probe: true });
     expect(probe.heard).toEqual([{ type: 'welcome' }]);
     expect(isBrowserConnected()).toBe(false);

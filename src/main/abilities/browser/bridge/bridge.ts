@@ -22,8 +22,8 @@ const log = logger('bridge');
 
 const RETRY_EVERY_MS = 3000;
 const RETRY_FOR_MS = 120_000;
-/** Until it is let in, a client has only short things to say. Parsing 64 MB would hold up the whole program. */
-const MAX_STRANGER_CHARS = 64 * 1024;
+/** Until it is let in, a client has only short things to say. A few that send more would fill the memory. */
+const MAX_STRANGER_BYTES = 64 * 1024;
 const LOOPBACK_PEERS = ['127.0.0.1', '::ffff:127.0.0.1'];
 
 let server: WsServer | undefined;
@@ -50,10 +50,6 @@ function verify({ socket: { remoteAddress = '' }, headers: { origin = '' } }: In
 }
 
 function onMessage(connection: WsConnection, text: string): void {
-  if (text.length > MAX_STRANGER_CHARS && !isAccepted(connection)) {
-    log.warn('rejected a connection that sent too much before it said hello');
-    return connection.close();
-  }
   const parsed = parseJson(text);
   if (parsed === undefined) return;
   const message = asRecord(parsed);
@@ -84,7 +80,8 @@ function onClose(connection: WsConnection): void {
   browserEvents.emit('disconnected', null);
 }
 
-function onConnection(): void {
+function onConnection(connection: WsConnection): void {
+  connection.maxMessageBytes = MAX_STRANGER_BYTES;
   log.info('a client connected — waiting for the pairing token');
 }
 

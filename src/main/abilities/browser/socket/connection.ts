@@ -1,7 +1,7 @@
 // One admitted WebSocket: whole text messages in and out, and one notice when it ends.
 import type { Duplex } from 'node:stream';
 import { logger } from '../../../core/log/logger.ts';
-import { encodeFrame, type Frame, FrameReader, OPCODE } from './frames.ts';
+import { encodeFrame, type Frame, FrameReader, MAX_FRAME_BYTES, OPCODE } from './frames.ts';
 
 const log = logger('bridge');
 
@@ -25,6 +25,8 @@ export interface ConnectionEvents {
 
 export class WsConnection {
   readonly data: Peer;
+  /** A peer whose message grows beyond this is dropped. */
+  maxMessageBytes = MAX_MESSAGE_BYTES;
   readonly #socket: Duplex;
   readonly #events: ConnectionEvents;
   readonly #reader = new FrameReader();
@@ -74,7 +76,7 @@ export class WsConnection {
 
   #receive(chunk: Buffer): void {
     if (!this.#open) return;
-    for (const frame of this.#reader.read(chunk)) {
+    for (const frame of this.#reader.read(chunk, Math.min(this.maxMessageBytes, MAX_FRAME_BYTES))) {
       if (frame === 'malformed') this.#drop('dropping a connection that sent a malformed frame');
       else this.#handle(frame);
       if (!this.#open) return;
@@ -96,7 +98,7 @@ export class WsConnection {
     if (!message) return;
     if (payload.length > 0) message.fragments.push(payload);
     message.bytes += payload.length;
-    if (message.bytes > MAX_MESSAGE_BYTES)
+    if (message.bytes > this.maxMessageBytes)
       return this.#drop('dropping a connection that sent an oversized message');
     if (!final) return;
 

@@ -17,7 +17,7 @@ export interface Frame {
 
 type Decoded = { frame: Frame; size: number } | { needs: number } | 'malformed';
 
-function decode(bytes: Buffer): Decoded {
+function decode(bytes: Buffer, maxLength: number): Decoded {
   if (bytes.length < BASE_HEADER_BYTES) return { needs: BASE_HEADER_BYTES };
   const [first, second] = [bytes.readUInt8(0), bytes.readUInt8(1)];
   let length = second & ~TOP_BIT;
@@ -28,7 +28,7 @@ function decode(bytes: Buffer): Decoded {
     if (bytes.length < maskAt) return { needs: maskAt };
     length = wide ? Number(bytes.readBigUInt64BE(BASE_HEADER_BYTES)) : bytes.readUInt16BE(BASE_HEADER_BYTES);
   }
-  if (length > MAX_FRAME_BYTES || !(second & TOP_BIT)) return 'malformed';
+  if (length > maxLength || !(second & TOP_BIT)) return 'malformed';
 
   const size = maskAt + MASK_BYTES + length;
   if (bytes.length < size) return { needs: size };
@@ -46,14 +46,14 @@ export class FrameReader {
   #needed = BASE_HEADER_BYTES;
 
   /** The frames that this chunk completes. Nothing can be read after a malformed one. */
-  *read(chunk: Buffer): Generator<Frame | 'malformed'> {
+  *read(chunk: Buffer, maxLength = MAX_FRAME_BYTES): Generator<Frame | 'malformed'> {
     this.#chunks.push(chunk);
     this.#held += chunk.length;
     if (this.#held < this.#needed) return;
 
     let unread = Buffer.concat(this.#chunks);
     for (;;) {
-      const decoded = decode(unread);
+      const decoded = decode(unread, maxLength);
       if (decoded === 'malformed') return yield decoded;
       if ('needs' in decoded) {
         this.#chunks = [unread];
