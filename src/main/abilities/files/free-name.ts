@@ -1,4 +1,5 @@
 // Creating a file under a name that is not taken: "a.txt", then "a (2).txt", and so on.
+import { open, rm } from 'node:fs/promises';
 import { extname } from 'node:path';
 import { errorCode } from '../../../shared/basics/errors.ts';
 
@@ -53,4 +54,22 @@ export async function createUnderFreeName(
       if (errorCode(error) !== 'EEXIST') throw error;
     }
   }
+}
+
+async function writeNew(path: string, bytes: Uint8Array): Promise<void> {
+  const file = await open(path, 'wx');
+  try {
+    await file.writeFile(bytes);
+  } catch (error) {
+    // On a full disk, an empty or half a file would pass for the whole.
+    await rm(path, { force: true });
+    throw error;
+  } finally {
+    await file.close();
+  }
+}
+
+/** Gives the path that the new file got. */
+export function writeUnderFreeName(wanted: string, bytes: Uint8Array): Promise<string> {
+  return createUnderFreeName(wanted, (path) => writeNew(path, bytes));
 }

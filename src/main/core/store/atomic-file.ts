@@ -3,6 +3,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { errorCode } from '../../../shared/basics/errors.ts';
 import { sleep } from '../../../shared/basics/time.ts';
+import { removeQuietly } from './upkeep.ts';
 
 /** What Windows answers while a virus scanner or an indexer has the file open. */
 const LOCKED_CODES = ['EPERM', 'EBUSY', 'EACCES'];
@@ -75,9 +76,14 @@ export async function renameInTime(from: string, to: string): Promise<void> {
 /** Throws when the file could not be replaced; it is then as it was. */
 export function writeFileAtomic(file: string, content: Content, options: WriteOptions = {}): void {
   const { mode, temporary = `${file}.${process.pid}.tmp`, beforeReplace } = options;
-  writeDurably(temporary, content, mode);
-  beforeReplace?.();
-  renamePatiently(temporary, file);
+  try {
+    writeDurably(temporary, content, mode);
+    beforeReplace?.();
+    renamePatiently(temporary, file);
+  } catch (error) {
+    removeQuietly(temporary);
+    throw error;
+  }
 }
 
 /** Moves a file that cannot be used out of the way, keeping its bytes for someone to rescue. Throws when it cannot. */

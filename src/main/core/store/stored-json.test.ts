@@ -56,4 +56,5 @@ test('a write waits out a short lock; a lasting failure reaches the caller and c
   rename.mockImplementation(failingWith('EPERM'));
   expect(() => write({ version: 2 })).toThrow('EPERM');
   expect(read()).toEqual({ version: 1 });
+  expect(fs.readdirSync(dataPath())).not.toContainEqual(expect.stringContaining('.tmp'));
 });

@@ -1,9 +1,9 @@
 // Keeps a picture of the screen, a window or a page as a file.
-import { mkdir, stat, writeFile } from 'node:fs/promises';
+import { mkdir, stat } from 'node:fs/promises';
 import { basename, dirname } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
-import { createUnderFreeName } from '../../files/free-name.ts';
+import { writeUnderFreeName } from '../../files/free-name.ts';
 import { refuseChange } from '../../../core/files/guard.ts';
 import { homeFolder, knownFolder } from '../../../core/files/known-folders.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
@@ -37,7 +37,7 @@ export async function saveCapture(
   try {
     const bytes = Buffer.from(dataUrl.slice(header.length), 'base64');
     await mkdir(dirname(wanted), { recursive: true });
-    const path = await createUnderFreeName(wanted, (free) => writeFile(free, bytes, { flag: 'wx' }));
+    const path = await writeUnderFreeName(wanted, bytes);
     return { ok: true, path, file: { path, name: basename(path), bytes: (await stat(path)).size } };
   } catch (error) {
     return {

@@ -1,5 +1,5 @@
 // Files that the user drops or pastes onto a request. What has no path yet is saved into the day's inbox.
-import { mkdir, writeFile } from 'node:fs/promises';
+import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { GIVEN_FILES, withFiles } from '../../../../shared/agent/given-files.ts';
 import type { PastedFile } from '../../../../shared/agent/pasted-file.ts';
@@ -8,7 +8,7 @@ import { clockFields, localDayKey } from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { handle } from '../../../core/bridge/handle.ts';
-import { createUnderFreeName } from '../free-name.ts';
+import { writeUnderFreeName } from '../free-name.ts';
 import { knownFolder } from '../../../core/files/known-folders.ts';
 
 const MAX_PASTED_BYTES = 40 * 1024 * 1024;
@@ -42,7 +42,7 @@ async function savePasted(offeredName: unknown, mimeType: unknown, content: unkn
   const wanted = join(inbox, pastedName(toText(offeredName), toText(mimeType), now));
   return {
     ok: true,
-    path: await createUnderFreeName(wanted, (free) => writeFile(free, bytes, { flag: 'wx' })),
+    path: await writeUnderFreeName(wanted, bytes),
   };
 }
 

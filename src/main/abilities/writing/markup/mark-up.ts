@@ -12,7 +12,7 @@ import { refuseChange } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { pictureUrl } from '../../desktop/screen/capture.ts';
 import { ocrBoxes } from '../../documents/ocr/windows-ocr.ts';
-import { createUnderFreeName } from '../../files/free-name.ts';
+import { writeUnderFreeName } from '../../files/free-name.ts';
 import { withDrawingPage, type DrawingPage } from './drawing-page.ts';
 import { markedName, normaliseMarks, type MarkShape, type TextBox } from './marks.ts';
 import { findSource, withTemporaryFile, type PictureSource } from './sources.ts';
@@ -102,7 +102,7 @@ async function drawAndSave(
   if (refusal) return failed(refusal);
   const png = await page.draw(shapes);
   await mkdir(dirname(wanted), { recursive: true });
-  const path = await createUnderFreeName(wanted, (free) => writeFile(free, png, { flag: 'wx' }));
+  const path = await writeUnderFreeName(wanted, png);
   return {
     ...succeeded(
       `Marked up ${source.description} with ${countShapes(shapes)} and saved it as a new picture: ${path} (${sides}). The original is unchanged. Look at the preview to check every mark is where it should be; if one is off, call again with corrected coordinates on the same source.`,

@@ -1,9 +1,9 @@
 // Brings a file that the user sent to this computer.
-import { mkdir, writeFile } from 'node:fs/promises';
+import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { createUnderFreeName } from '../../../abilities/files/free-name.ts';
+import { writeUnderFreeName } from '../../../abilities/files/free-name.ts';
 import { call as callApi } from '../../../core/account/api-call.ts';
 import { knownFolder } from '../../../core/files/known-folders.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -34,9 +34,7 @@ export async function download(message: TelegramMessage): Promise<string | null>
     const bytes = await response.bytes();
     const folder = join(knownFolder('downloads'), 'Dorvane from Telegram');
     await mkdir(folder, { recursive: true });
-    return await createUnderFreeName(join(folder, nameOf(message)), (path) =>
-      writeFile(path, bytes, { flag: 'wx' }),
-    );
+    return await writeUnderFreeName(join(folder, nameOf(message)), bytes);
   } catch (error) {
     log.warn('could not download a file:', errorMessage(error));
     return null;
