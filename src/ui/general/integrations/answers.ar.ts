@@ -10,6 +10,7 @@ export default {
   'Obsidian vault "{name}" is connected.': 'خزنة Obsidian «{name}» مرتبطة.',
   '"{name}" is connected. It has no .obsidian folder, so it may not be a vault — it still works as a folder of notes.':
     '«{name}» مرتبط. لا يحتوي على مجلد ‎.obsidian، فقد لا يكون خزنة، لكنه يعمل مجلدًا للملاحظات.',
+  'GitHub refused to start the connection: {reason}': 'رفض GitHub بدء الربط: {reason}',
   'GitHub is disconnected and its token deleted from this computer. To end the grant at GitHub too, remove Dorvane at {address}.':
     'تم فصل GitHub وحذف رمزه من هذا الكمبيوتر. ولإنهاء الإذن لدى GitHub أيضًا، أزل Dorvane من {address}.',
   '{label} is disconnected here, but Google could not be told. Remove Dorvane at {address} too.':

@@ -98,6 +98,9 @@ export default {
   'The GitHub code expired before it was entered. Press Connect again.':
     'انتهت صلاحية رمز GitHub قبل إدخاله. اضغط «ربط» مرة أخرى.',
   'GitHub access was declined, so nothing was connected.': 'رُفض الوصول إلى GitHub، فلم يُربط شيء.',
+  'GitHub could not be reached.': 'تعذّر الوصول إلى GitHub.',
+  "GitHub sign-in is switched off for this app. Its owner has to enable the device flow in the app's settings on GitHub.":
+    'تسجيل الدخول عبر GitHub متوقف لهذا التطبيق. على مالكه تفعيل device flow في إعدادات التطبيق على GitHub.',
   'GitHub stopped answering. Check the connection and press Connect again.':
     'توقف GitHub عن الرد. تحقّق من الاتصال واضغط «ربط» مرة أخرى.',
   'GitHub connected without repository access, so the tools could not use it. Press Connect again and allow it.':

@@ -28,6 +28,8 @@ export default {
   'What Claude may do': 'ما يُسمح لـ Claude به',
   'Make an access key': 'إنشاء مفتاح وصول',
   'The key could not be made.': 'تعذّر إنشاء المفتاح.',
+  'Dorvane could not list your access keys.': 'تعذّر على Dorvane عرض مفاتيح وصولك.',
+  'Dorvane could not reach its server.': 'تعذّر على Dorvane الوصول إلى خادمه.',
   'Copy it now. It is not shown again.': 'انسخه الآن، فلن يظهر مرة أخرى.',
   'The new access key': 'مفتاح الوصول الجديد',
   'In Claude: Settings → Connectors → Add custom connector, and paste this address:':
