@@ -6,7 +6,9 @@ import { languageInfo } from '../../../../shared/language/languages.ts';
  * dictation but that the recogniser hears in a meeting, such as Italian.
  */
 export function isOtherLatinLanguage(code: string | undefined): boolean {
-  if (!code || code === 'en') return false;
-  const info = languageInfo(code);
+  const [language = ''] = code?.toLowerCase().split(/[-_]/) ?? [];
+  // "und" is a language that could not be told.
+  if (['', 'en', 'und'].includes(language)) return false;
+  const info = languageInfo(language);
   return !info || info.scripts[0] === 'Latin';
 }

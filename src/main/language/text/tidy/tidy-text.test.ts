@@ -32,6 +32,8 @@ test.each([
 
 test('German words are not English hesitations', () => {
   expect(tidyText('Er kommt um acht', { removeFillers: true, language: 'de' }).text).toBe('Er kommt um acht');
+  for (const language of ['en-US', 'und'])
+    expect(tidyText('We meet um at eight', { removeFillers: true, language }).text).toBe('We meet at eight');
 });
 
 test.each([
