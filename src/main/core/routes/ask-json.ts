@@ -1,6 +1,7 @@
 // One question to the agent route, answered as JSON. A failed call is an absent answer, never an exception.
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
+import { asRecord, asString, parseJson } from '../../../shared/basics/records.ts';
 import { eitherSignal } from '../../../shared/basics/signals.ts';
 import { SECOND_MS, sleep } from '../../../shared/basics/time.ts';
 import { logger, type Logger } from '../log/logger.ts';
@@ -21,6 +22,8 @@ const STALL_MS = 20 * SECOND_MS;
 const ANSWER_TOKENS = { fewest: 256, usual: 1500, most: 8000 };
 const ATTEMPTS = 2;
 const BACK_OFF_MS = 500;
+/** What the local API answers without a language model, or when its provider refuses the key. */
+const SET_UP_FAULT = 424;
 
 export interface AskJsonOptions {
   /** Names the pass in the log. */
@@ -35,9 +38,11 @@ export interface AskJsonOptions {
   salvage?(reply: string): unknown;
   /** Told the names of prompts that the server lacks, which is why an answer may be absent. */
   onPromptsMissing?(names: string): void;
+  /** Told what the user has to set before any model can answer. */
+  onSetUpFault?(message: string): void;
 }
 
-interface Question extends Pick<AskJsonOptions, 'signal' | 'onText' | 'salvage'> {
+interface Question extends Pick<AskJsonOptions, 'signal' | 'onText' | 'salvage' | 'onSetUpFault'> {
   system: string;
   user: string;
   answerTokens: number;
@@ -72,10 +77,11 @@ async function readRefusal(
   response: Response,
   route: CorrectionRoute,
   model: string,
-  log: Logger,
+  { log, onSetUpFault }: Question,
 ): Promise<Outcome> {
   const { status } = response;
-  const detail = providerErrorDetail(await response.text());
+  const body = await response.text();
+  const detail = providerErrorDetail(body);
   const keys = promptsMissing(response.headers);
   if (status === 401 || status === 403) {
     log.error(`HTTP ${status} from ${route.provider} — the key was rejected`);
@@ -86,6 +92,7 @@ async function readRefusal(
     return { kind: 'missing', keys };
   }
   if (RETRYABLE_STATUS.has(status)) return { kind: 'retry' };
+  if (status === SET_UP_FAULT) onSetUpFault?.(asString(asRecord(parseJson(body)).message));
   log.error(`"${model}" rejected the request (${status}: ${detail})`);
   return { kind: 'next-model' };
 }
@@ -110,7 +117,7 @@ async function tryOnce(
     const signal = eitherSignal(AbortSignal.any([timeOut, stall.signal]), question.signal);
     const response = await postCall({ route, body: text, signal });
     if (!response.ok || promptsMissing(response.headers))
-      return await readRefusal(response, route, model, log);
+      return await readRefusal(response, route, model, question);
     const { content, cutOff } = question.onText
       ? await readStreamedText(response, question.onText, () => stallTimer?.refresh())
       : completionOf(await readAnswer(response));
@@ -157,6 +164,7 @@ export async function askJson(system: string, user: string, options: AskJsonOpti
     onText,
     salvage,
     onPromptsMissing,
+    onSetUpFault,
   } = options;
   const tag = `meet:${label}`;
   const log = logger(tag);
@@ -167,7 +175,7 @@ export async function askJson(system: string, user: string, options: AskJsonOpti
   }
   const answerTokens = clamp(maxTokens, ANSWER_TOKENS.fewest, ANSWER_TOKENS.most);
   const deadline = Date.now() + deadlineMs;
-  const question = { system, user, answerTokens, deadline, signal, onText, salvage, log };
+  const question = { system, user, answerTokens, deadline, signal, onText, salvage, onSetUpFault, log };
   await ensureServerPrompts(routes[0].url, routes[0].key);
 
   // Twice over, so that the second pass can ask with the prompts that the first found the server to have.

@@ -128,6 +128,7 @@ class Inquiry {
     const mode: PromptMode = this.#material ? 'index' : 'records';
     const line = scope ? '' : inventoryLine(inventory);
     let promptsMissing = false;
+    let setUpFault = '';
     const ask = (label: string, system: string, isLast = false) =>
       this.askModel(
         system,
@@ -145,6 +146,7 @@ class Inquiry {
           ...(this.options.onDraft && { onText: progress.takeReply }),
           salvage: cutOffAnswer,
           onPromptsMissing: () => (promptsMissing = true),
+          onSetUpFault: (message) => (setUpFault = message),
         },
       );
 
@@ -156,7 +158,7 @@ class Inquiry {
       reply = await ask('ask-v1', system);
     }
     if (this.#isStopped) return refused('');
-    if (!reply) return refused(promptsMissing ? SERVER_BEHIND : NO_ANSWER);
+    if (!reply) return refused(promptsMissing ? SERVER_BEHIND : setUpFault || NO_ANSWER);
 
     let read = readReply(reply);
     if (!read.answer && (read.search || read.meeting)) {
