@@ -339,6 +339,16 @@ describe('a change', () => {
     expect(stored(id, 'state.json')).toMatchObject({ version: 1 });
   });
 
+  test('that names no video goes to the last one that was planned', async () => {
+    const id = idIn(await makeOne());
+    const damaged = path.join(api().host.app.paths.documents, 'report.pdf');
+    writeFileSync(damaged, 'no document');
+    expect((await makeOne({ source: damaged })).text).toContain('The video could not be planned this time.');
+    expect((await call('video.status', {})).text).toContain('The video could not be planned');
+    expect((await call('video.restyle', { mode: 'light' })).ok).toBe(true);
+    expect(stored(id, 'state.json')).toMatchObject({ version: 2 });
+  });
+
   test.each([
     ['video.restyle', { style: 'neon' }, '"style" is one of glossy_grid, midnight'],
     ['video.restyle', { color: 'red' }, 'give "style", "mode" or "color"'],

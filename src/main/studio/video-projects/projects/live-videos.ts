@@ -219,10 +219,21 @@ export function saveVideoState(video: LiveVideo): void {
   });
 }
 
+function newestOf(candidates: LiveVideo[]): string | null {
+  const newest = candidates.sort((one, other) => other.createdAt - one.createdAt)[0];
+  return newest?.id ?? newestStoredId();
+}
+
 /** The newest one, which is what "the video" means. */
 export function latestId(): string | null {
-  const newest = [...videos.values()].sort((one, other) => other.createdAt - one.createdAt)[0];
-  return newest?.id ?? newestStoredId();
+  return newestOf([...videos.values()]);
+}
+
+/** What "the video" means to a change: planning that failed or was stopped has left nothing to work on. */
+export function latestToChange(): string | null {
+  return newestOf(
+    [...videos.values()].filter(({ project, status }) => project || status.state === 'planning'),
+  );
 }
 
 /** The exported file, when it is still there. */

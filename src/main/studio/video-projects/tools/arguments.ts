@@ -27,9 +27,9 @@ export function pathArguments(value: unknown): string[] {
   return texts.slice(0, MAX_PATHS).map(resolvePath);
 }
 
-export function videoIdOf(id: unknown): string | null {
+export function videoIdOf(id: unknown, latest = latestId): string | null {
   const named = textArgument(id, LONGEST_ID);
-  return isVideoId(named) ? named : latestId();
+  return isVideoId(named) ? named : latest();
 }
 
 /** Nobody watches a run that a routine or a job has started. */

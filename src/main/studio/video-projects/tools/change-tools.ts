@@ -5,6 +5,7 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { editVideo, formatVideo, restyleVideo } from '../projects/changes.ts';
 import { startExport, waitForExport } from '../projects/exports.ts';
+import { latestToChange } from '../projects/live-videos.ts';
 import { statusLine } from '../projects/status-line.ts';
 import { badArguments, unattendedRun, textArgument, unspokenNote, videoIdOf } from './arguments.ts';
 
@@ -38,7 +39,7 @@ async function afterChange(
 }
 
 export async function runEdit(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
-  const id = videoIdOf(args.id);
+  const id = videoIdOf(args.id, latestToChange);
   if (!id) return failed(NO_VIDEO);
   const change = textArgument(args.change) || textArgument(args.edit) || (context.task?.trim() ?? '');
   if (!change) return badArguments('say the change in "change", e.g. "make the hook a question".');
@@ -50,7 +51,7 @@ export async function runEdit(args: UnknownRecord, context: ToolContext): Promis
 }
 
 export async function runRestyle(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
-  const id = videoIdOf(args.id);
+  const id = videoIdOf(args.id, latestToChange);
   if (!id) return failed(NO_VIDEO);
   const preset = textArgument(args.style, LONGEST_STYLE);
   const mode = oneOf(args.mode, MODES, undefined);
@@ -65,7 +66,7 @@ export async function runRestyle(args: UnknownRecord, context: ToolContext): Pro
 }
 
 export async function runExportTool(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
-  const id = videoIdOf(args.id);
+  const id = videoIdOf(args.id, latestToChange);
   if (!id) return failed(NO_VIDEO);
   const format = textArgument(args.format, LONGEST_FORMAT);
   if (format && !(await formatVideo(id, format)))
