@@ -6,6 +6,7 @@ export default {
   'Searching…': 'يبحث…',
   'Searching for "{words}"…': 'يبحث عن «{words}»…',
   'Looking the words up…': 'يبحث عن الكلمات…',
+  'Working out the tune…': 'يتعرّف على اللحن…',
   'Reading the results…': 'يقرأ النتائج…',
   'Asking Shazam…': 'جارٍ سؤال Shazam…',
   'Shazam is listening…': 'يستمع Shazam…',
@@ -13,13 +14,21 @@ export default {
   'Allow the microphone for Shazam in your browser — only needed once':
     'اسمح لـ Shazam بالميكروفون في متصفحك، مرة واحدة فقط',
 
-  'This is {title} by {artist} — putting it on': 'هذه {title} لـ {artist}، ويجري تشغيلها',
-  'This is {title} by {artist}. Now playing {song} on {player}':
-    'هذه {title} لـ {artist}. يجري تشغيل {song} على {player}',
+  // The sentence before the ending is put into Arabic by the rows below.
+  '{reason} — putting it on': '{reason}، ويجري تشغيلها',
+  '{reason}. Now playing {song} on {player}': '{reason}. يجري تشغيل {song} على {player}',
   'This is {title} by {artist} — {reason}': 'هذه {title} لـ {artist}، {reason}',
+  'This might be {title} by {artist} — {reason}': 'قد تكون هذه {title} لـ {artist}، {reason}',
+  'This sounds like {title} by {artist} — {reason}': 'تبدو هذه {title} لـ {artist}، {reason}',
+  'This is {title} — {reason}': 'هذه {title}، {reason}',
+  'This might be {title} — {reason}': 'قد تكون هذه {title}، {reason}',
+  'This sounds like {title} — {reason}': 'تبدو هذه {title}، {reason}',
   'This is {title} by {artist}': 'هذه {title} لـ {artist}',
   'This might be {title} by {artist}': 'قد تكون هذه {title} لـ {artist}',
   'This sounds like {title} by {artist}': 'تبدو هذه {title} لـ {artist}',
+  'This is {title}': 'هذه {title}',
+  'This might be {title}': 'قد تكون هذه {title}',
+  'This sounds like {title}': 'تبدو هذه {title}',
   'it is already playing': 'وهي تعمل الآن',
   'opened in your browser — press play': 'وقد فُتحت في متصفحك. اضغط التشغيل',
   'opened in your browser, where play was pressed': 'وقد فُتحت في متصفحك وضُغط التشغيل',
@@ -48,6 +57,24 @@ export default {
     'لم يُحمَّل التعرّف دون اتصال بعد. يجري تجهيزه الآن، فحاول مجددًا بعد قليل',
   'could not name that one': 'تعذّر التعرّف على هذه الأغنية',
   'I could not find a song from "{words}"': 'لم أجد أغنية من «{words}»',
+  'I heard "{words}" but nothing is paired to search with — connect the browser extension in Settings':
+    'سمعت «{words}»، لكن لا متصفح متصل للبحث فيه. وصّل إضافة المتصفح من الإعدادات',
+  'I heard "{words}" but web lookups are switched off in Settings':
+    'سمعت «{words}»، لكن البحث في الويب متوقف في الإعدادات',
+  'I heard "{words}" but could not find a song with those words':
+    'سمعت «{words}»، لكنني لم أجد أغنية بهذه الكلمات',
+  'I could not make out any words — an instrumental, or too quiet to hear over the room':
+    'لم أتبيّن أي كلمات. قد تكون موسيقى بلا غناء، أو خافتة جدًا',
+  'I did not catch that — say a line of it, or its name': 'لم أسمع ذلك جيدًا. قل سطرًا منها أو اسمها',
+  'that sounded like a hum — try singing a few words of it, or play it out loud and ask again.':
+    'بدا ذلك دندنة. غنِّ بضع كلمات منها، أو شغّلها بصوت مسموع واسأل مجددًا.',
+  'I only caught "{words}", which is not enough to identify anything':
+    'لم أسمع إلا «{words}»، وهذا لا يكفي للتعرّف على شيء',
+  'nothing is playing here, and nothing I have heard before matches "{words}"':
+    'لا شيء يعمل هنا، ولا شيء مما سمعته من قبل يطابق «{words}»',
+  'nothing I have heard before matches "{words}"': 'لا شيء مما سمعته من قبل يطابق «{words}»',
+  'your music is being fingerprinted now — this takes a few minutes the first time':
+    'تُفهرس موسيقاك الآن، ويستغرق ذلك بضع دقائق في المرة الأولى',
   'I heard something but could not place it': 'سمعت شيئًا لكنني لم أتعرّف عليه',
   'the song lookup gave up — try that again': 'استغرق البحث عن الأغنية وقتًا طويلًا. حاول مجددًا',
   'the song lookup failed — nothing was changed': 'فشل البحث عن الأغنية، ولم يتغيّر شيء',
