@@ -69,9 +69,7 @@ function makePillar(
   context: TemplateContext,
   area: Element,
   row: Row,
-  left: number,
-  column: number,
-  zone: number,
+  { left, column, zone }: { left: number; column: number; zone: number },
 ) {
   const { g } = context;
   const { index } = row;
@@ -133,7 +131,7 @@ function drawPodium(
   const made = rows.map((row) => {
     const at = PODIUM_ORDER.findIndex((place) => place === row.index);
     const left = (rtl ? ON_PODIUM - 1 - at : at) * column;
-    return makePillar(context, area, row, left, column, zone);
+    return makePillar(context, area, row, { left, column, zone });
   });
   shrinkToWidth(made.map(({ value, width: room }) => ({ ...value, width: room })));
   for (const { value } of made) value.count?.lock();

@@ -49,8 +49,7 @@ function makeRow(
   grid: Element,
   item: unknown,
   index: number,
-  width: number,
-  font: number,
+  { width, font }: { width: number; font: number },
 ): Row {
   const { g, variant } = context;
   const isCard = variant === 'cards';
@@ -102,7 +101,7 @@ export const indexList = defineTemplate('index_list', (context) => {
   });
   const font = unitsFor(context, 60, 46, 42) * (items.length > 4 ? 0.92 : 1);
   const rows = items.map((item, index) => {
-    const row = makeRow(context, grid, item, index, width, font);
+    const row = makeRow(context, grid, item, index, { width, font });
     if (!isNumbered || index === items.length - 1) return row;
     const hair = makeBox(grid, 'hair', {
       width,

@@ -23,8 +23,7 @@ function makePoint(
   grid: Element,
   text: string,
   index: number,
-  width: number,
-  font: number,
+  { width, font }: { width: number; font: number },
 ): Point {
   const { g, variant } = context;
   const slot = `points.${index}`;
@@ -95,7 +94,7 @@ export const bullets = defineTemplate('bullets', (context) => {
     gap: `${unitsFor(context, 26, 24, 20)}px ${columnGap}px`,
   });
   const font = unitsFor(context, 50, 44, 40) * (texts.length === MOST_POINTS ? 0.92 : 1);
-  const points = texts.map((text, index) => makePoint(context, grid, text, index, width, font));
+  const points = texts.map((text, index) => makePoint(context, grid, text, index, { width, font }));
   matchTexts(
     context,
     points.map(({ text }) => text),
