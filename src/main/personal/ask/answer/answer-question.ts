@@ -87,6 +87,8 @@ class Inquiry {
   #plan: AppSearchPlan = { services: [], query: '', gmail: '', hard: false, by: 'none' };
   #external: AppPassage[] = [];
   #material: AskMaterial | null = null;
+  /** What the provider says is wrong with the settings. */
+  #setUpFault = '';
 
   readonly question: string;
   readonly sources: AskSources;
@@ -111,7 +113,7 @@ class Inquiry {
   }
 
   async answer(): Promise<AskReply> {
-    const { scope, signal } = this.options;
+    const { scope } = this.options;
     const inventory = await inventoryOf(this.sources, this.#connected);
     const local = localSources(inventory, scope !== undefined);
     const progress = new AskProgress([...local, ...this.#connected], this.options);
@@ -124,60 +126,55 @@ class Inquiry {
     if (this.#isStopped) return refused('');
     this.#showOtherSources(progress);
 
-    let retrieval = await this.#retrieve();
-    const mode: PromptMode = this.#material ? 'index' : 'records';
-    const line = scope ? '' : inventoryLine(inventory);
-    let promptsMissing = false;
-    let setUpFault = '';
-    const ask = (label: string, system: string, isLast = false) =>
-      this.askModel(
-        system,
-        askBody({
-          history: this.#history,
-          inventory: line,
-          page: retrieval.page,
-          question: this.question,
-          isLast,
-        }),
-        {
-          label,
-          maxTokens: ANSWER_TOKENS,
-          signal,
-          ...(this.options.onDraft && { onText: progress.takeReply }),
-          salvage: cutOffAnswer,
-          onPromptsMissing: () => (promptsMissing = true),
-          onSetUpFault: (message) => (setUpFault = message),
-        },
-      );
-
-    let system = this.#system(mode);
-    let reply = await ask('ask', system);
+    const retrieval = await this.#retrieve();
+    const given = { inventory: scope ? '' : inventoryLine(inventory), page: retrieval.page };
+    let mode: PromptMode = this.#material ? 'index' : 'records';
+    let { reply, promptsMissing } = await this.#ask('ask', mode, given, progress);
     if (!reply && promptsMissing && !this.#isStopped) {
-      system = this.#system('oldest');
-      promptsMissing = false;
-      reply = await ask('ask-v1', system);
+      mode = 'oldest';
+      ({ reply, promptsMissing } = await this.#ask('ask-v1', mode, given, progress));
     }
     if (this.#isStopped) return refused('');
-    if (!reply) return refused(promptsMissing ? SERVER_BEHIND : setUpFault || NO_ANSWER);
+    if (!reply) return refused(promptsMissing ? SERVER_BEHIND : this.#setUpFault || NO_ANSWER);
 
-    let read = readReply(reply);
-    if (!read.answer && (read.search || read.meeting)) {
-      const words = cutText(read.search, SHOWN_SEARCH);
-      const endLook = words
-        ? progress.begin('Looking again for “{words}”', { words })
-        : progress.begin('Reading one meeting further');
-      retrieval = await this.#lookAgain(read, retrieval);
-      reply = await ask('ask-again', system, true);
-      if (this.#isStopped) return refused('');
-      read = readReply(reply);
-      endLook();
-    }
-    return this.#finish(read, retrieval, progress, inventory);
+    const read = readReply(reply);
+    if (read.answer || !(read.search || read.meeting))
+      return this.#finish(read, retrieval, progress, inventory);
+
+    const words = cutText(read.search, SHOWN_SEARCH);
+    const endLook = words
+      ? progress.begin('Looking again for “{words}”', { words })
+      : progress.begin('Reading one meeting further');
+    const more = await this.#lookAgain(read, retrieval);
+    const last = { ...given, page: more.page, isLast: true };
+    const again = await this.#ask('ask-again', mode, last, progress);
+    if (this.#isStopped) return refused('');
+    endLook();
+    return this.#finish(readReply(again.reply), more, progress, inventory);
   }
 
-  #system(mode: PromptMode): string {
-    const { scope, studyMode } = this.options;
-    return askSystem(this.#now, { mode, aboutMeeting: scope !== undefined, study: studyMode === true });
+  async #ask(
+    label: string,
+    mode: PromptMode,
+    given: { inventory: string; page: string; isLast?: boolean },
+    progress: AskProgress,
+  ): Promise<{ reply: unknown; promptsMissing: boolean }> {
+    const { scope, studyMode, signal, onDraft } = this.options;
+    let promptsMissing = false;
+    const reply = await this.askModel(
+      askSystem(this.#now, { mode, aboutMeeting: scope !== undefined, study: studyMode === true }),
+      askBody({ history: this.#history, question: this.question, isLast: false, ...given }),
+      {
+        label,
+        maxTokens: ANSWER_TOKENS,
+        signal,
+        ...(onDraft && { onText: progress.takeReply }),
+        salvage: cutOffAnswer,
+        onPromptsMissing: () => (promptsMissing = true),
+        onSetUpFault: (message) => (this.#setUpFault = message),
+      },
+    );
+    return { reply, promptsMissing };
   }
 
   /** Null when the index has nothing. */
