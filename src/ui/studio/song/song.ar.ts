@@ -39,6 +39,11 @@ export default {
   'Shazam did not answer within {time}': 'لم يردّ Shazam خلال {time}',
   "Shazam's answer was not readable": 'تعذّرت قراءة ردّ Shazam',
   "Shazam's answer had an unexpected shape": 'جاء ردّ Shazam بشكل غير متوقع',
+  'browser: shazam.com has not been allowed the microphone yet':
+    'لم يُسمح لـ shazam.com بالميكروفون في المتصفح بعد',
+  'browser: Shazam did not name it in time — {reason}': 'لم يتعرّف عليها Shazam في الوقت المحدد. {reason}',
+  'it listens through the microphone, so the song has to be audible in the room (on headphones, press the Shazam extension button in Chrome instead)':
+    'يستمع عبر الميكروفون، فيجب أن تُسمع الأغنية في الغرفة (ومع سماعات الرأس، اضغط زر إضافة Shazam في Chrome)',
   'Shazam did not recognise this song': 'لم يتعرّف Shazam على هذه الأغنية',
   'Shazam did not recognise it. Play it louder or closer to the microphone':
     'لم يتعرّف عليها Shazam. ارفع الصوت أو قرّبه من الميكروفون',
