@@ -3,7 +3,7 @@ import { Paperclip } from 'lucide-react';
 import { useRef, type ClipboardEvent, type KeyboardEvent, type ReactNode } from 'react';
 import { IconButton } from '../../kit/controls/button.tsx';
 import { RemovableChip } from '../../kit/controls/chips.tsx';
-import { MessageBox, SendButton } from '../../kit/controls/message-box.tsx';
+import { ComposerBox, SendButton } from '../../kit/controls/composer-box.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import styles from './composer.module.css';
 import type { ComposerState } from './use-composer.ts';
@@ -37,7 +37,7 @@ export function Composer({ state, placeholder, children }: ComposerProps) {
       <p role="status" className={styles.notice}>
         {notice}
       </p>
-      <MessageBox className={styles.box}>
+      <ComposerBox className={styles.box}>
         <div className={styles.attachments}>
           {attachments.map(({ name, path }, index) => (
             <RemovableChip key={index} removeLabel={t('Remove')} onRemove={() => state.detach(path)}>
@@ -69,7 +69,7 @@ export function Composer({ state, placeholder, children }: ComposerProps) {
           onPaste={attachPasted}
         />
         <SendButton disabled={!state.canSend} onClick={state.send} />
-      </MessageBox>
+      </ComposerBox>
       <div className={styles.under}>{children}</div>
     </div>
   );

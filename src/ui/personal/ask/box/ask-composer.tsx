@@ -3,7 +3,7 @@ import { Mic } from 'lucide-react';
 import { type KeyboardEvent, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { unfilledBlank } from '../../../../shared/ask/blanks.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
-import { MessageBox, SendButton, StopButton } from '../../../kit/controls/message-box.tsx';
+import { ComposerBox, SendButton, StopButton } from '../../../kit/controls/composer-box.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { classNames } from '../../../kit/styles/class-names.ts';
@@ -95,7 +95,7 @@ export function AskComposer(props: AskComposerProps) {
           blank !== null && t('Fill in the {name} first.', { name: blank })
         )}
       </div>
-      <MessageBox className={styles.box}>
+      <ComposerBox className={styles.box}>
         <textarea
           ref={box}
           rows={1}
@@ -125,7 +125,7 @@ export function AskComposer(props: AskComposerProps) {
         ) : (
           <SendButton disabled={busy || !value.trim()} onClick={send} />
         )}
-      </MessageBox>
+      </ComposerBox>
     </div>
   );
 }

@@ -4,9 +4,9 @@ import type { ComponentProps } from 'react';
 import { useTranslate } from '../language/language-provider.tsx';
 import { classNames } from '../styles/class-names.ts';
 import { IconButton } from './button.tsx';
-import styles from './message-box.module.css';
+import styles from './composer-box.module.css';
 
-export function MessageBox({ className, ...rest }: ComponentProps<'div'>) {
+export function ComposerBox({ className, ...rest }: ComponentProps<'div'>) {
   return <div className={classNames(styles.box, className)} {...rest} />;
 }
 
