@@ -2,7 +2,7 @@
 // that only the user can read does. The first byte of what is encrypted says which, since a service can come later.
 import { spawnSync } from 'node:child_process';
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { lazy } from '../../../shared/basics/lazy.ts';
 import type { Encryption } from '../../encryption.ts';
@@ -39,6 +39,8 @@ function keyFromService(userData: string): Buffer | undefined {
 
 function keyFromFile(userData: string): Buffer {
   const file = path.join(userData, 'encryption.key');
+  // A crash can cut the file short. Nothing could be encrypted with it ever again.
+  if (existsSync(file) && statSync(file).size !== KEY_BYTES) renameSync(file, `${file}.damaged`);
   if (!existsSync(file))
     writeFileSync(file, randomBytes(KEY_BYTES), { mode: 0o600, flag: 'wx', flush: true });
   return readFileSync(file);

@@ -52,3 +52,12 @@ test('the key lies in the keyring, and a locked keyring never costs it', () => {
   vi.stubEnv('LOCKED', '');
   expect([first, second].map(createEncryption(folder).decrypt)).toEqual(['first', 'second']);
 });
+
+test('a key file that a crash cut short is replaced', () => {
+  vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', 'disabled:');
+  const folder = mkdtempSync(path.join(tmpdir(), 'dorvane-key-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  writeFileSync(path.join(folder, 'encryption.key'), '');
+  const sealed = createEncryption(folder).encrypt('after the crash');
+  expect(createEncryption(folder).decrypt(sealed)).toBe('after the crash');
+});
