@@ -130,35 +130,43 @@ async function refuseFullDisk(): Promise<void> {
     throw new Error('no space is left for the voice');
 }
 
-async function loadInPasses(signal: AbortSignal): Promise<boolean> {
+async function dropFaultyCache(): Promise<void> {
+  const fault = kokoroFault();
+  if (!fault) return;
+  log.warn(`${fault} — deleting it and downloading again`);
+  await replaceCache('The downloaded voice was incomplete. Fetching it again…');
+}
+
+const reasonOf = (error: unknown) => errorMessage(error) || 'the voice model could not be loaded';
+
+/** Throws what the last pass failed with. */
+async function loadInPasses(signal: AbortSignal): Promise<void> {
+  for (let pass = 1; ; pass++) {
+    await dropFaultyCache();
+    try {
+      return await loadOnce();
+    } catch (error) {
+      if (signal.aborted || pass === PASSES) throw error;
+      await recoverFrom(reasonOf(error), pass, signal);
+    }
+  }
+}
+
+async function load(signal: AbortSignal): Promise<boolean> {
   reportVoiceProgress('Starting…');
-  let message = '';
   try {
     await refuseFullDisk();
-    for (let pass = 1; pass <= PASSES; pass++) {
-      const fault = kokoroFault();
-      if (fault) {
-        log.warn(`${fault} — deleting it and downloading again`);
-        await replaceCache('The downloaded voice was incomplete. Fetching it again…');
-      }
-      try {
-        await loadOnce();
-        return true;
-      } catch (error) {
-        message = errorMessage(error) || 'the voice model could not be loaded';
-        if (signal.aborted) return false;
-        if (pass < PASSES) await recoverFrom(message, pass, signal);
-      }
-    }
+    await loadInPasses(signal);
+    return true;
   } catch (error) {
     if (signal.aborted) return false;
-    message = errorMessage(error);
+    const message = reasonOf(error);
+    lastFailure = { at: Date.now(), message };
+    await restartVoiceProcess('there is no voice model');
+    log.warn(`the voice is unavailable, and the Windows voice is used: ${message}`);
+    reportVoiceProgress(voiceFailure());
+    return false;
   }
-  lastFailure = { at: Date.now(), message };
-  await restartVoiceProcess('there is no voice model');
-  log.warn(`the voice is unavailable, and the Windows voice is used: ${message}`);
-  reportVoiceProgress(voiceFailure());
-  return false;
 }
 
 /** Shares a load under way. Unless forced, it is not tried again for a minute after a failure. Never rejects. */
@@ -166,7 +174,7 @@ export function loadKokoro(force: boolean): Promise<boolean> {
   if (kokoroLoaded()) return Promise.resolve(true);
   if (!loading && !force && lastFailure && Date.now() - lastFailure.at < COOL_DOWN_MS)
     return Promise.resolve(false);
-  loading ??= loadInPasses(lifetime.signal).finally(() => (loading = undefined));
+  loading ??= load(lifetime.signal).finally(() => (loading = undefined));
   return loading;
 }
 
