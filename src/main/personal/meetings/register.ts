@@ -16,6 +16,7 @@ import { startMeeting } from './session/start.ts';
 import { listCutShort } from './session/so-far.ts';
 import { forgetMeetState, isRecording } from './session/state.ts';
 import { cancelMeeting, stopMeeting } from './session/stop.ts';
+import { dropUnsaved } from './session/unsaved.ts';
 import { followWatchSettings, stopMeetWatcher } from './session/watch.ts';
 import { stopWriteUps } from './session/write-up-again.ts';
 import { wrapBuilder } from './slots.ts';
@@ -69,6 +70,7 @@ export function stopMeetings(): void {
   followCalendarMeetings(false);
   if (isRecording()) void stopMeeting('the app is quitting', { discard: true, forLater: true });
   stopWriteUps();
+  dropUnsaved();
   shutdownDiarizer();
   stopSpeakersWorker();
   forgetMeetState();

@@ -4,13 +4,14 @@ import { isIncognito } from '../../../core/store/incognito.ts';
 import { saveWrap } from '../store/meetings.ts';
 import { loadWrap } from '../store/wrap-file.ts';
 import { holdOpenWrap, meetState, setPhase, updateState } from './state.ts';
+import { forgetUnsaved, holdUnsaved, unsavedWrap } from './unsaved.ts';
 
-const NOT_SAVED = 'This meeting could not be saved. Check that the disk is not full.';
-
-/** Says so when it could not be stored. */
+/** Says so when it could not be stored, and goes on trying. */
 export function storeWrap(wrap: Wrap): boolean {
   const stored = saveWrap(wrap);
-  if (!stored) updateState({ error: NOT_SAVED });
+  if (!stored) holdUnsaved(wrap);
+  // Nothing is stored in incognito, also when an earlier form still has to be.
+  else if (!isIncognito()) forgetUnsaved(wrap.meetingId);
   return stored;
 }
 
@@ -20,7 +21,7 @@ export function currentWrap(): Wrap | null {
 
 /** Opens a stored one. */
 export function openWrap(meetingId: string): Wrap | null {
-  const wrap = loadWrap(meetingId);
+  const wrap = unsavedWrap(meetingId) ?? loadWrap(meetingId);
   if (wrap) holdOpenWrap(wrap);
   return wrap;
 }
@@ -28,7 +29,8 @@ export function openWrap(meetingId: string): Wrap | null {
 /** The open one without an id; another is loaded without being opened. */
 export function wrapFor(meetingId?: string | null): Wrap | null {
   const open = currentWrap();
-  return !meetingId || open?.meetingId === meetingId ? open : loadWrap(meetingId);
+  if (!meetingId || open?.meetingId === meetingId) return open;
+  return unsavedWrap(meetingId) ?? loadWrap(meetingId);
 }
 
 /** Opens and stores a changed Wrap. In incognito nothing changes. */
@@ -62,6 +64,7 @@ export function dismissWrap(): void {
 
 /** After the meeting was deleted. */
 export function forgetWrap(meetingId: string): void {
+  forgetUnsaved(meetingId);
   const { openWrap: open, phase } = meetState();
   if (open?.meetingId !== meetingId) return;
   updateState({ openWrap: null, ...(phase === 'ready' && { phase: 'idle', status: '' }) });

@@ -23,6 +23,7 @@ import { loadWrap } from '../store/wrap-file.ts';
 import { ensureWorker } from '../voices/host/diariser.ts';
 import { openLivePanel } from '../windows/live-window.ts';
 import { setPhase } from './state.ts';
+import { saveUnsaved } from './unsaved.ts';
 
 const LONG = 'the plan for the new school is ready '.repeat(16).trim();
 
@@ -249,14 +250,18 @@ describe('with a speech provider', () => {
     });
   });
 
-  it('says so when a meeting could not be stored', async () => {
+  it('says so when a meeting could not be stored, and stores it when it can', async () => {
     fs.writeFileSync(dataPath('meet'), 'in the way');
     await record();
-    await app.meet.stop();
+    const wrap = await app.meet.stop();
     expect(await view()).toMatchObject({
       status: 'Not saved',
       error: expect.stringContaining('could not be saved'),
     });
+    fs.rmSync(dataPath('meet'));
+    saveUnsaved();
+    expect(await view()).toMatchObject({ status: expect.stringContaining('saved.'), error: null });
+    expect(loadWrap(wrap!.meetingId)).toEqual(wrap);
   });
 
   it('transcribes kept sound again, and loses no line of a part that fails', async () => {

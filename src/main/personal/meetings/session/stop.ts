@@ -20,6 +20,7 @@ import { readyStatus } from './ready-status.ts';
 import { closeSpan, pollCaptions, stopRosterPolling } from './roster-poll.ts';
 import { forgetSoFar, keepForNextStart, saveSoFar } from './so-far.ts';
 import { meetState, setPhase, updateState } from './state.ts';
+import { NOT_SAVED } from './unsaved.ts';
 import { stopViewTick } from './view-tick.ts';
 
 const log = logger('meet');
@@ -157,7 +158,7 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
   release({
     openWrap: isIncognito() ? null : wrap,
     phase: 'ready',
-    status: stored ? readyStatus(wrap) : 'Not saved',
+    status: stored ? readyStatus(wrap) : NOT_SAVED,
   });
   noteUse('meeting', 'recorded');
   return wrap;
