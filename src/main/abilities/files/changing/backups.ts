@@ -4,7 +4,7 @@ import { dirname, join, parse } from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { clockFields, DAY_MS, localDayKey } from '../../../../shared/basics/time.ts';
-import { createUnderFreeName } from '../free-name.ts';
+import { createUnderFreeName, shortEnough } from '../free-name.ts';
 import { measure } from '../operation.ts';
 
 const KEEP_DAYS = 14;
@@ -21,7 +21,7 @@ export function backupRoot(): string {
 
 function backupPathFor(path: string, when: Date, root = backupRoot()): string {
   const { name, ext } = parse(path);
-  return join(root, localDayKey(when), `${name || 'file'}.${clockFields(when).join('')}${ext}`);
+  return join(root, localDayKey(when), `${shortEnough(name) || 'file'}.${clockFields(when).join('')}${ext}`);
 }
 
 async function prune(root: string, now: Date): Promise<void> {

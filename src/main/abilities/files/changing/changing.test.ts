@@ -63,6 +63,11 @@ it('moves without ever replacing, and deletes to the Recycle Bin', async () => {
   expect([host().shell.trashed, textOf(taken)]).toEqual([[inHome('x')], 'b']);
 });
 
+it('keeps a backup also of a file whose name has no room for the time', async () => {
+  const path = putFile(`${'ل'.repeat(125)}.txt`, 'mine');
+  expect(await backupBeforeOverwrite(path)).toEqual({ path: expect.stringContaining('ل') });
+});
+
 it('keeps two backups of one second, and prunes only days past their time', async () => {
   for (const name of ['2025-03-07', '2025-03-08', 'old'])
     mkdirSync(join(backupRoot(), name), { recursive: true });

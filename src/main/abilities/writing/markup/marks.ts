@@ -1,4 +1,5 @@
 // Turns the agent's list of marks into shapes in a picture's pixels, or says what is wrong with each.
+import { join, parse } from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import {
   asRecord,
@@ -10,6 +11,7 @@ import {
 import type { Rect, Size } from '../../../../shared/geometry/rect.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { shortEnough } from '../../files/free-name.ts';
 
 const MARK_KINDS = ['arrow', 'box', 'circle', 'highlight', 'text', 'redact'] as const;
 type MarkKind = (typeof MARK_KINDS)[number];
@@ -292,6 +294,6 @@ export function normaliseMarks(
 
 /** "photo.jpg" gives "photo (marked).png", and page 3 of "report.pdf" gives "report p3 (marked).png". */
 export function markedName(path: string, page?: number): string {
-  const name = path.replace(/\.[^./\\]*$/, '');
-  return `${name}${page === undefined ? '' : ` p${page}`} (marked).png`;
+  const { dir, name } = parse(path);
+  return join(dir, `${shortEnough(name)}${page === undefined ? '' : ` p${page}`} (marked).png`);
 }

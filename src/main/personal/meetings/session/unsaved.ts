@@ -40,7 +40,7 @@ function showSaved(wrap: Wrap): void {
 export function saveUnsaved(): void {
   // In incognito nothing is stored. These were recorded before it, and wait for its end.
   if (incognitoOn()) return;
-  for (const wrap of [...unsaved.values()]) {
+  for (const wrap of unsaved.values()) {
     if (!outsidePrivacyScope(() => saveWrap(wrap))) continue;
     forgetUnsaved(wrap.meetingId);
     showSaved(wrap);
@@ -50,5 +50,5 @@ export function saveUnsaved(): void {
 /** At a quit, after a last try. */
 export function dropUnsaved(): void {
   saveUnsaved();
-  for (const meetingId of [...unsaved.keys()]) forgetUnsaved(meetingId);
+  for (const meetingId of unsaved.keys()) forgetUnsaved(meetingId);
 }

@@ -2,6 +2,7 @@
 import { existsSync } from 'node:fs';
 import { mkdir, writeFile } from 'node:fs/promises';
 import path from 'node:path';
+import { shortEnough } from '../../../abilities/files/free-name.ts';
 import { platform } from '../../../../platform/current.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
@@ -51,7 +52,7 @@ async function chooseMoments(file: string, args: UnknownRecord, { progress }: To
 /** Gives the path of each picture. */
 async function savePictures(file: string, stills: readonly Still[], runId: string | undefined) {
   const documents = platform().app.paths.documents;
-  const folder = path.join(jobFolder(runId, documents), `${path.parse(file).name} frames`);
+  const folder = path.join(jobFolder(runId, documents), `${shortEnough(path.parse(file).name)} frames`);
   await mkdir(folder, { recursive: true });
   return Promise.all(
     stills.map(async ({ ms, dataUrl }, at) => {

@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import { readFile, rm } from 'node:fs/promises';
 import path from 'node:path';
+import { shortEnough } from '../../../abilities/files/free-name.ts';
 import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
@@ -65,7 +66,7 @@ async function previewsOf(pictures: readonly TakenPicture[]): Promise<ToolResult
 async function takeOut(pdf: string, args: UnknownRecord, runId: string | undefined): Promise<ToolResult> {
   const name = path.basename(pdf);
   const documents = platform().app.paths.documents;
-  const folder = path.join(jobFolder(runId, documents), `${path.parse(pdf).name} pictures`);
+  const folder = path.join(jobFolder(runId, documents), `${shortEnough(path.parse(pdf).name)} pictures`);
   const index = args.image == null ? undefined : num(args.image, 0);
   const { total, pictures } = await askDocumentWorker('takePictures', {
     file: pdf,
