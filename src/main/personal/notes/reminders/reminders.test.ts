@@ -146,10 +146,13 @@ it('fires each occurrence once, also after a restart and when the file cannot be
   expect(tickAt(SEVEN + MINUTE_MS)).toEqual([]);
 
   remind(SEVEN + HOUR_MS, 'none', 'unsaved');
-  fs.mkdirSync(`${dataPath('reminders.json')}.${process.pid}.tmp`);
+  // A folder in the place of the file that is written first. The failed write removes it.
+  const blockNextWrite = () => fs.mkdirSync(`${dataPath('reminders.json')}.${process.pid}.tmp`);
+  blockNextWrite();
   expect(tickAt(SEVEN + HOUR_MS)).toEqual(['unsaved']);
   expect(tickAt(SEVEN + HOUR_MS + MINUTE_MS)).toEqual([]);
   expect(shown()).toEqual(['stretch', 'unsaved']);
+  blockNextWrite();
   expect(() => remind(SEVEN + DAY_MS)).toThrow();
 });
 
