@@ -10,7 +10,7 @@ import { ChunkQueue } from '../transcription/chunk-queue.ts';
 import { transcribeChunk } from '../transcription/transcribe-chunk.ts';
 import { liveModel, noteLanguage } from './ingest.ts';
 import { audioClips, type KeptClip } from './kept-audio.ts';
-import { changeWrap, currentWrap } from './open-wrap.ts';
+import { changeWrap, currentWrap, wrapFor } from './open-wrap.ts';
 import { meetState, publishView, setPhase } from './state.ts';
 
 const log = logger('meet');
@@ -101,8 +101,12 @@ function withCaptionLines(segments: readonly MeetSegment[], before: readonly Mee
   return [...segments, ...unheard].toSorted((one, other) => one.start - other.start);
 }
 
+/** Its recording may have gone before it could be read. */
+const GONE: WrapReply = { ok: false, message: 'That meeting is gone.', wrap: null };
+
 async function retranscribe(wrap: Wrap, clips: KeptClip[], language: string | null): Promise<WrapReply> {
   const { segments, failed, language: heard } = await readClips(clips, language, wrap.segments);
+  if (!wrapFor(wrap.meetingId)) return GONE;
   if (segments.length === 0 || failed === clips.length)
     return { ok: false, message: 'The meeting could not be transcribed again.', wrap };
   const again = changeWrap(wrap.meetingId, (latest) => ({
@@ -111,7 +115,7 @@ async function retranscribe(wrap: Wrap, clips: KeptClip[], language: string | nu
     language: language ?? heard,
     status: 'draft',
   }));
-  if (!again) return { ok: false, message: 'That meeting is gone.', wrap: null };
+  if (!again) return GONE;
   const some = failed === 1 ? 'One part' : `${failed} parts`;
   const message =
     failed === 0
