@@ -63,7 +63,8 @@ test('a run reads captions, and hears clips that are files or streams', async ({
   const make = (sound: string, ...more: string[]) =>
     ffmpeg('-f', 'lavfi', '-i', sound, '-f', 'lavfi', '-i', 'testsrc=s=320x180:r=10:d=30', ...more);
   make(words(), clip);
-  make(words(advertised), '-c:v', 'libvpx', '-b:v', '200k', '-c:a', 'libopus', stream);
+  // Opus starts a little before zero, for which newer versions of ffmpeg write blocks that Chromium finds out of order.
+  make(words(advertised), '-c:v', 'libvpx', '-b:v', '200k', '-c:a', 'libvorbis', stream);
 
   const brokenStream = Buffer.concat([readFileSync(stream).subarray(0, 100_000), Buffer.alloc(10_000, 'x')]);
 

@@ -12,7 +12,7 @@ export function streamPage(title: string, stream: string, advertisement = [0, 0]
     const source = new MediaSource();
     player.src = URL.createObjectURL(source);
     source.onsourceopen = async () => {
-      const buffer = source.addSourceBuffer('video/webm; codecs="vp8,opus"');
+      const buffer = source.addSourceBuffer('video/webm; codecs="vp8,vorbis"');
       const bytes = await (await fetch('${stream}')).arrayBuffer();
       buffer.onupdateend = () => source.readyState === 'open' && !buffer.updating && source.endOfStream();
       buffer.appendBuffer(bytes);
