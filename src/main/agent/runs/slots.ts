@@ -42,7 +42,8 @@ export const secretMask = new Guard<(text: string) => string>('secretMask');
 export const routinesLink = new Slot<{
   looksScheduled(text: string): boolean;
   asksAboutScreen(text: string): boolean;
-  interpretTask(text: string): Promise<{ task: Routine; summary: string } | null>;
+  /** "now" for a request that only sounds like one for later, as "write my weekly report" does. */
+  interpretTask(text: string): Promise<{ task: Routine; summary: string } | 'now' | null>;
   /** Told of a routine that was saved from a sentence, and of the card that says so. */
   onSaved?(routine: Routine, runId: string): void;
   /** What was replied when the words answered the question on that card. `runId` is the card that they were said to. */

@@ -190,6 +190,12 @@ describe('a spoken routine', () => {
     return saved!.runId!;
   }
 
+  it('is none when the words only sound like one: the request is carried out', async () => {
+    chat().next({ json: { name: 'Report', schedule: { kind: 'now' } } }, done('It is written.'));
+    expect(await say('write my weekly report')).toMatchObject({ ok: true, answer: 'It is written.' });
+    expect([listTasks(), agentDesk().runs.length]).toEqual([[], 1]);
+  });
+
   it.each(['Yes.', 'okay, do it please', 'أيوه'])('runs once it is answered with "%s"', async (yes) => {
     await propose();
     await say(yes);

@@ -161,6 +161,12 @@ function linger(entry: DeskEntry, ms: number): void {
   publishDesk();
 }
 
+/** Takes back a card that had nothing to say. */
+export function withdrawCard(entry: DeskEntry): void {
+  takeOff(entry);
+  publishDesk();
+}
+
 /** What a card's run came to, as a follow-up sees it. */
 export function exchangeOf({ view, request: { scopes, wordsGrantNothing } }: DeskEntry): FollowUpContext {
   const { task, result, error, status, thread, phase } = view;

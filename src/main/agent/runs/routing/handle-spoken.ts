@@ -89,7 +89,10 @@ export async function handleSpoken(
   )
     return undefined;
 
-  if (divertible && soundsScheduled(text, withScreen)) return saveSpokenTask(text, request);
+  if (divertible && soundsScheduled(text, withScreen)) {
+    const saved = await saveSpokenTask(text, request);
+    if (saved) return saved;
+  }
   if (divertible && !withScreen && resumedByWords(text, request)) return undefined;
   const { screen, follows, onStarted } = request;
   // An earlier task that is run again may have been a routine's, or a job's.

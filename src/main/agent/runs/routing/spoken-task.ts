@@ -9,7 +9,7 @@ import { blankUsage } from '../../loop/new-session.ts';
 import type { FollowUpContext } from '../../loop/task.ts';
 import { saveTask } from '../../store/routines.ts';
 import { recordRun } from '../../store/runs.ts';
-import { type DeskEntry, openCard, retire, updateCard } from '../desk/desk.ts';
+import { type DeskEntry, openCard, retire, updateCard, withdrawCard } from '../desk/desk.ts';
 import { speakResult } from '../desk/voice.ts';
 import type { SpokenRequest } from '../request.ts';
 import { routinesLink } from '../slots.ts';
@@ -44,10 +44,11 @@ function refuse(entry: DeskEntry, ending: Partial<AgentRun>): SpokenAnswer {
   return { ok: false, answer: ending.error ?? '' };
 }
 
+/** Null when the words are a request for now after all. */
 export async function saveSpokenTask(
   words: string,
   { trigger, approval, saidIn }: SpokenRequest,
-): Promise<SpokenAnswer> {
+): Promise<SpokenAnswer | null> {
   const said = withoutSecrets(words);
   const entry = openCard({ phase: 'thinking', status: 'Saving that as a task', task: said });
   const { id, startedAt } = entry.view;
@@ -57,6 +58,10 @@ export async function saveSpokenTask(
     .catch((error: unknown) => log.warn('could not read a task:', error));
   if (entry.controller.signal.aborted)
     return refuse(entry, { phase: 'error', status: CANCELLED.text, error: CANCELLED.text });
+  if (read === 'now') {
+    withdrawCard(entry);
+    return null;
+  }
   if (!read) return refuse(entry, { phase: 'error', status: 'Could not read that', error: UNREADABLE });
 
   const answer = savedAnswer(read.task, read.summary);

@@ -1,7 +1,7 @@
 // Turns a request for later into a routine.
 import { randomUUID } from 'node:crypto';
 import type { Routine, Schedule } from '../../../../shared/agent/routines/routine.ts';
-import { asTrimmed, isRecord, parseJson } from '../../../../shared/basics/records.ts';
+import { asRecord, asTrimmed, isRecord, parseJson } from '../../../../shared/basics/records.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
@@ -34,8 +34,11 @@ function newRoutine(name: string, instruction: string, schedule: Schedule, mayRu
   });
 }
 
-/** By the model. Null when it fails or its answer cannot be read; throws when nobody is signed in. */
-export async function interpretTask(text: string): Promise<Interpretation | null> {
+/**
+ * By the model. "now" when the request is not for later; null when the model fails or its answer cannot be read.
+ * Throws when nobody is signed in.
+ */
+export async function interpretTask(text: string): Promise<Interpretation | 'now' | null> {
   const reply = await askAgent({
     label: 'schedule-parse',
     system: TASK_SYSTEM_PROMPT,
@@ -46,6 +49,7 @@ export async function interpretTask(text: string): Promise<Interpretation | null
   });
   const answer = reply.ok ? parseJson(extractJsonObject(reply.text) ?? '') : null;
   if (!isRecord(answer)) return null;
+  if (asRecord(answer.schedule).kind === 'now') return 'now';
 
   const routine = newRoutine(
     asTrimmed(answer.name) || 'Saved task',
@@ -66,7 +70,8 @@ export async function proposeTask(text: string): Promise<RoutineDraft | null> {
   const schedule = parseSpokenSchedule(text);
   if (!schedule) {
     const read = await interpretTask(text);
-    return read && (read.draft ?? draftFrom(read.task, text, 'model'));
+    if (!read || read === 'now') return null;
+    return read.draft ?? draftFrom(read.task, text, 'model');
   }
   const instruction = stripScheduleWords(text);
   const name =
