@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { Worker } from 'node:worker_threads';
 import { sum } from '../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { decodeText } from '../../core/files/text-encoding.ts';
 import { serveWorker } from '../../core/workers/serve.ts';
 import { checkDraft, describeReport, unsupportedFigures } from './corpus/check-draft.ts';
 import { corpusFromPages, type PagedDocument } from './corpus/corpus-from-pages.ts';
@@ -70,7 +71,7 @@ const api = {
   takePictures,
   pictureIn,
   replacePicture,
-  showCsv: async (area: AreaToShow) => showCsv(await readFile(area.file, 'utf8'), area),
+  showCsv: async (area: AreaToShow) => showCsv(decodeText(await readFile(area.file)), area),
   showSheet: async (area: AreaToShow) => showSheet(await readFile(area.file), area),
   editSheet: async ({ file, sheet, edits }: { file: string; sheet: string; edits: CellEdit[] }) =>
     editWorkbook(await readFile(file), sheet, edits),
@@ -85,7 +86,7 @@ const api = {
     return { parts: boundedParts(parts), notes };
   },
   delimitedParts: async ({ file, name, isTabbed }: { file: string; name: string; isTabbed: boolean }) =>
-    boundedParts(delimitedParts(await readFile(file, 'utf8'), name, isTabbed)),
+    boundedParts(delimitedParts(decodeText(await readFile(file)), name, isTabbed)),
   checkDraft({ draft, folder, documents }: DraftToCheck) {
     const corpus = corpusFromPages(folder, documents);
     const report = checkDraft(draft, corpus);

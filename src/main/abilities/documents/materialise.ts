@@ -1,15 +1,20 @@
-// Keeps a document's text in a file, so that each version of it is converted once.
+// Keeps a document's text in a file, so that each version of it is converted once. So it does for text in another
+// encoding than UTF-8.
 import { randomUUID } from 'node:crypto';
 import { existsSync } from 'node:fs';
-import { mkdir, mkdtemp, rm, stat, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import { platform } from '../../../platform/current.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import { decodeText, encodingOf } from '../../core/files/text-encoding.ts';
 import { renameInTime } from '../../core/store/atomic-file.ts';
 import { shortHash } from '../../core/store/digest.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
 import { canExtract, extractText } from './extract.ts';
 import type { ExtractedText } from './extracted-text.ts';
+
+/** Larger text files are hardly written by hand, and each would be read whole to tell its encoding. */
+const MAX_DECODED_BYTES = 16 * 1024 ** 2;
 
 export interface Materialised {
   /** The text file, or the given path when there is none. */
@@ -36,8 +41,16 @@ async function keep(folder: string, name: string, text: string): Promise<void> {
   await renameInTime(temporary, join(folder, name));
 }
 
+/** Null for a file that can be read as it is. */
+async function fromOtherEncoding(path: string, size: number): Promise<ExtractedText | null> {
+  if (size > MAX_DECODED_BYTES) return null;
+  const bytes = await readFile(path);
+  const encoding = encodingOf(bytes);
+  return encoding === 'utf-8' ? null : { text: decodeText(bytes), kind: encoding };
+}
+
 export async function materialise(path: string, cacheDir: string): Promise<Materialised> {
-  const stats = canExtract(path) ? await stat(path).catch(() => null) : null;
+  const stats = await stat(path).catch(() => null);
   if (!stats?.isFile()) return { path };
   const folder = isIncognito()
     ? await (privateFolder ??= mkdtemp(join(platform().app.paths.temp, 'dorvane-text-')))
@@ -49,7 +62,7 @@ export async function materialise(path: string, cacheDir: string): Promise<Mater
 
   let extracted: ExtractedText | null;
   try {
-    extracted = await extractText(path);
+    extracted = canExtract(path) ? await extractText(path) : await fromOtherEncoding(path, stats.size);
   } catch (error) {
     return { path, error: `${basename(path)} could not be read: ${errorMessage(error)}` };
   }

@@ -4,6 +4,7 @@ import { basename, extname, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { readRange } from '../../../core/files/read-range.ts';
+import { decodeText } from '../../../core/files/text-encoding.ts';
 import { entryFilter, refuse } from '../../../core/files/guard.ts';
 import { canExtract, extractText } from '../extract.ts';
 
@@ -74,7 +75,7 @@ async function readSource(path: string): Promise<Omit<CorpusSource, 'id' | 'path
   if (!stats.isFile()) throw new Error('not an ordinary file');
   if (PLAIN.has(extension)) {
     const bytes = await readRange(path, 0, Math.min(stats.size, MAX_CHARS_PER_SOURCE * MAX_BYTES_PER_CHAR));
-    const text = bytes.toString().slice(0, MAX_CHARS_PER_SOURCE);
+    const text = decodeText(bytes).slice(0, MAX_CHARS_PER_SOURCE);
     return { kind: extension.slice(1), pages: splitIntoPages(text), chars: text.length };
   }
   const extracted = await extractText(path);

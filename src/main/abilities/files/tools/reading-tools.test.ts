@@ -42,6 +42,16 @@ it('reads a document through its text, converted once, and saves it as Markdown'
   expect(readFileSync(inHome('Plans.2024/report.md'), 'utf8')).toContain('# Annual report');
 });
 
+it.each([
+  ['utf-16le', Buffer.from('\uFEFFالاسم\tCity', 'utf16le'), 'الاسم\tCity'],
+  ['windows-1256', Buffer.from('Name;\xC7\xE1\xC7\xD3\xE3', 'latin1'), 'Name;الاسم'],
+  ['windows-1252', Buffer.from('Crème brûlée;4,50', 'latin1'), 'Crème brûlée;4,50'],
+])('reads text that was saved as %s', async (encoding, bytes, text) => {
+  const path = putFile('a.csv', bytes);
+  expect(await answer('read', { path })).toBe(`${path} — ${encoding}, read as text\n\n${text}`);
+  expect(await answer('find', { path, question: text.slice(0, 5) })).toContain(text);
+});
+
 it('lists newest first, and searches names and contents', async () => {
   utimesSync(putFile('d/Invoice-1.txt', 'one\r\nTotal due\ntotal'), 0, new Date(2025, 2, 7, 14, 5));
   for (const name of ['d/sub/invoice-2.bin', 'd/node_modules/invoice.js']) putFile(name, '\0');

@@ -7,6 +7,7 @@ import { sum } from '../../../../shared/basics/numbers.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { decodeText } from '../../../core/files/text-encoding.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { extractText } from '../../documents/extract.ts';
 import type { ExtractedText } from '../../documents/extracted-text.ts';
@@ -178,10 +179,12 @@ function fenced(text: string, language: string): string {
 }
 
 const fromText: Converter = async ({ path, extension }) => {
-  const text = await readFile(path, 'utf8').catch((error: unknown) => {
-    const isTooLong = ['ERR_STRING_TOO_LONG', 'ERR_FS_FILE_TOO_LARGE'].includes(errorCode(error));
-    throw isTooLong ? new Error(TOO_MUCH_TEXT) : error;
-  });
+  const text = await readFile(path)
+    .then(decodeText)
+    .catch((error: unknown) => {
+      const isTooLong = ['ERR_STRING_TOO_LONG', 'ERR_FS_FILE_TOO_LARGE'].includes(errorCode(error));
+      throw isTooLong ? new Error(TOO_MUCH_TEXT) : error;
+    });
   if (text.includes('\0')) throw new Error('this file is not text');
   const language = FENCES.get(extension);
   if (language) {

@@ -5,6 +5,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { type ReaderState, SELECTION_ID } from '../../../../shared/reader/reader.ts';
 import { canExtract, extractText } from '../../../abilities/documents/extract.ts';
 import type { ExtractedText } from '../../../abilities/documents/extracted-text.ts';
+import { decodeText } from '../../../core/files/text-encoding.ts';
 import { lastRead, openBook } from '../library/library.ts';
 import { buildPages, plainPages, totalPieces } from '../pages/reading-pages.ts';
 import { openByOcr } from '../pages/scanned-pages.ts';
@@ -24,12 +25,6 @@ const IS_SCAN = /custom encoding|no text layer/;
 
 export function canRead(file: string): boolean {
   return PLAIN.has(path.extname(file).toLowerCase()) || canExtract(file);
-}
-
-/** Windows' editors also save UTF-16, and say so in the first two bytes. */
-function decoded(bytes: Buffer): string {
-  const isUtf16 = bytes[0] === 0xff && bytes[1] === 0xfe;
-  return new TextDecoder(isUtf16 ? 'utf-16le' : 'utf-8').decode(bytes);
 }
 
 /** Later pages wait until the first ones are `open`. */
@@ -63,7 +58,7 @@ async function textsOf(
     const bytes = await readFile(file).catch(() => {
       throw new ReadError(`${name} could not be opened.`);
     });
-    return { kind: 'text', texts: plainPages(decoded(bytes)) };
+    return { kind: 'text', texts: plainPages(decodeText(bytes)) };
   }
   const { kind, empty, pages, text } = await extract(file, name);
   const scanned = kind === 'pdf' && IS_SCAN.test(empty ?? '') ? await readScan(file, open) : null;

@@ -1,0 +1,33 @@
+// Text files as other programs save them. Windows' own still write UTF-16, and the code page of the system's language.
+export type TextEncoding = 'utf-8' | 'utf-16le' | 'utf-16be' | 'windows-1256' | 'windows-1252';
+
+const MARKS: readonly [mark: string, encoding: TextEncoding][] = [
+  ['fffe', 'utf-16le'],
+  ['feff', 'utf-16be'],
+];
+const BEYOND_ASCII = /[\u0080-\u00FF]+/g;
+
+/** The letters of Arabic words all lie beyond ASCII; in the words of other languages few do, and rarely two in a row. */
+function codePageOf(bytes: Buffer): TextEncoding {
+  const runs = bytes.toString('latin1').match(BEYOND_ASCII) ?? [];
+  const letters = runs.filter((run) => run.length > 1).join('').length;
+  return letters * 2 > runs.join('').length ? 'windows-1256' : 'windows-1252';
+}
+
+/** What is no text at all counts as UTF-8. The bytes may end in the middle of a character. */
+export function encodingOf(bytes: Buffer): TextEncoding {
+  const marked = MARKS.find(([mark]) => bytes.toString('hex', 0, 2) === mark)?.[1];
+  if (marked) return marked;
+  if (bytes.includes(0)) return 'utf-8';
+  try {
+    new TextDecoder('utf-8', { fatal: true }).decode(bytes, { stream: true });
+    return 'utf-8';
+  } catch {
+    return codePageOf(bytes);
+  }
+}
+
+/** Without a byte-order mark. */
+export function decodeText(bytes: Buffer): string {
+  return new TextDecoder(encodingOf(bytes)).decode(bytes);
+}
