@@ -1,9 +1,10 @@
 // Listing and searching the notes of a vault, and adding to one. It gives way between files, since a vault holds thousands.
 import type { Dirent } from 'node:fs';
-import { readdir, readFile, stat } from 'node:fs/promises';
+import { readFile, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { lazy } from '../../../../shared/basics/lazy.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { readEntries } from '../../../core/files/read-entries.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import { NOTE_EXTENSION, relativeName } from './paths.ts';
 
@@ -30,7 +31,7 @@ export async function walkNotes(vault: string, start = vault): Promise<string[]>
   const folders = [start];
   const pace = pacer();
   for (let folder = folders.pop(); folder && notes.length < MAX_FILES_SCANNED; folder = folders.pop()) {
-    const entries = await readdir(folder, { withFileTypes: true }).catch((): Dirent[] => []);
+    const entries = await readEntries(folder).catch((): Dirent[] => []);
     for (const entry of entries) {
       if (entry.name.startsWith('.')) continue;
       if (entry.isDirectory()) folders.push(join(folder, entry.name));

@@ -1,11 +1,12 @@
 // A folder's documents as numbered sources with numbered pages, so that a statement can cite "[S1 p4]".
-import { readdir, stat } from 'node:fs/promises';
+import { stat } from 'node:fs/promises';
 import { basename, extname, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { readRange } from '../../../core/files/read-range.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
 import { entryFilter, refuse } from '../../../core/files/guard.ts';
+import { readEntries } from '../../../core/files/read-entries.ts';
 import { canExtract, extractText } from '../extract.ts';
 
 const MAX_SOURCES = 200;
@@ -55,7 +56,7 @@ function splitIntoPages(text: string): string[] {
 
 /** Files that are off limits are not even named. */
 async function filesIn(folder: string, levelsLeft: number): Promise<string[]> {
-  const entries = (await readdir(folder, { withFileTypes: true })).filter(entryFilter(folder));
+  const entries = (await readEntries(folder)).filter(entryFilter(folder));
   const files: string[][] = [];
   for (const entry of entries.sort((first, second) => first.name.localeCompare(second.name))) {
     const path = join(folder, entry.name);

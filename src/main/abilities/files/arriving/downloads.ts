@@ -1,5 +1,4 @@
 // Waits for a download to arrive, and tells one that is unfinished from one that never started.
-import { readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
@@ -11,6 +10,7 @@ import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { matchesWanted } from '../../../core/files/name-match.ts';
 import { measure, onVetted } from '../operation.ts';
 import { entryFilter } from '../../../core/files/guard.ts';
+import { readEntries } from '../../../core/files/read-entries.ts';
 
 const POLL_MS = 400;
 /** File times are coarser than the clock. */
@@ -75,7 +75,7 @@ export function validateArrival(arrival: Arrival | undefined, wanted?: string): 
 }
 
 async function filesIn(folder: string): Promise<Arrival[]> {
-  const entries = await readdir(folder, { withFileTypes: true }).catch((error: unknown) => {
+  const entries = await readEntries(folder).catch((error: unknown) => {
     throw new Error(`could not read ${folder} — ${errorMessage(error)}`);
   });
   const files = entries.filter((entry) => !entry.isDirectory()).filter(entryFilter(folder));

@@ -1,5 +1,5 @@
 // What is in a folder, and how full the drives are.
-import { readdir, statfs } from 'node:fs/promises';
+import { statfs } from 'node:fs/promises';
 import { join } from 'node:path';
 import { hourMinute, localDayKey } from '../../../../shared/basics/time.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -9,6 +9,7 @@ import { isWindows } from '../../../core/machine/os.ts';
 import { binarySize, measure, onVetted, turnedOff } from '../operation.ts';
 import { entryFilter, type FileOpOptions } from '../../../core/files/guard.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
+import { readEntries } from '../../../core/files/read-entries.ts';
 
 const LIST_LIMIT = 200;
 const MAX_MEASURED = 2000;
@@ -37,7 +38,7 @@ export function listFolder(
   options?: FileOpOptions,
 ): Promise<ToolResult> {
   return onVetted(written, options, async (folder) => {
-    const entries = await readdir(folder, { withFileTypes: true });
+    const entries = await readEntries(folder);
     const isAllowed = entryFilter(folder, options);
     const pace = pacer();
     const kept = [];

@@ -1,6 +1,5 @@
 // Finding files under a folder, by their names or by what they say.
 import type { Dirent } from 'node:fs';
-import { readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { counted } from '../../../../shared/text/strings.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -9,6 +8,7 @@ import { looksBinary, SNIFF_BYTES } from '../chunk-index/binary.ts';
 import { readRange } from '../../../core/files/read-range.ts';
 import { measure, onVetted, turnedOff } from '../operation.ts';
 import { entryFilter, type FileOpOptions } from '../../../core/files/guard.ts';
+import { readEntries } from '../../../core/files/read-entries.ts';
 import { entryMark } from './list.ts';
 
 const BY_NAME = { depth: 6, skipped: /^(?:\$|node_modules$)/ };
@@ -24,7 +24,7 @@ async function* walk(
   options?: FileOpOptions,
 ): AsyncGenerator<{ path: string; entry: Dirent }> {
   const isAllowed = entryFilter(folder, options);
-  for (const entry of await readdir(folder, { withFileTypes: true }).catch(() => [])) {
+  for (const entry of await readEntries(folder).catch(() => [])) {
     if (rules.skipped.test(entry.name) || !isAllowed(entry)) continue;
     const path = join(folder, entry.name);
     yield { path, entry };

@@ -1,11 +1,12 @@
 // Who hears of a changed folder, and the folders' names for callers that cannot wait.
-import { closeSync, openSync, readdirSync, readSync } from 'node:fs';
+import { closeSync, openSync, readSync } from 'node:fs';
 import { join } from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { asRecord, asTrimmed, parseJson } from '../../../../shared/basics/records.ts';
 import { knownFolder } from '../../../core/files/known-folders.ts';
-import { textOf } from '../../../core/store/file-facts.ts';
+import { isFolder, textOf } from '../../../core/store/file-facts.ts';
+import { fileNamesIn } from '../../../core/store/upkeep.ts';
 import { manifestFile } from './manifest.ts';
 
 /** A manifest's name stands near its beginning, and the rest of it can be long. */
@@ -56,9 +57,10 @@ function nameOf(dir: string): string {
 export function folderNames(): readonly string[] {
   const root = knowledgeRoot();
   if (names?.root !== root) {
-    const entries = orElse(() => readdirSync(root, { withFileTypes: true }), []);
-    const directories = entries.filter((entry) => entry.isDirectory() && !entry.name.startsWith('.'));
-    names = { root, list: directories.map(({ name }) => nameOf(join(root, name)) || name) };
+    const directories = fileNamesIn(root).filter(
+      (name) => !name.startsWith('.') && isFolder(join(root, name)),
+    );
+    names = { root, list: directories.map((name) => nameOf(join(root, name)) || name) };
   }
   return names.list;
 }

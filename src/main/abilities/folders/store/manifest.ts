@@ -1,6 +1,6 @@
 // A folder's manifest: the record of its items, in `.dorvane/manifest.json`. It may come from another computer, so
 // what it says is checked, and an entry that leads out of the folder is ignored.
-import { readdir, stat } from 'node:fs/promises';
+import { stat } from 'node:fs/promises';
 import { isAbsolute, join } from 'node:path';
 import {
   asCount,
@@ -19,6 +19,7 @@ import {
   type FolderOrigin,
 } from '../../../../shared/folders/folder.ts';
 import { liesWithin, normalisePath } from '../../../core/files/normalise-path.ts';
+import { readEntries } from '../../../core/files/read-entries.ts';
 import { realPath } from '../../../core/files/resolve-path.ts';
 import { readJsonFile, writeStoredJson } from '../../../core/store/stored-json.ts';
 import { OWN_FOLDER, parentOf } from './names.ts';
@@ -146,7 +147,7 @@ async function linksOut(dir: string, entries: readonly FolderEntry[]): Promise<S
   const parents = new Set(entries.flatMap(({ md, original }) => [md, original ?? md]).map(parentOf));
   for (const parent of parents) {
     if (parent && leadsOut(parent)) found.add(parent);
-    for (const item of await readdir(join(dir, parent), { withFileTypes: true }).catch(() => [])) {
+    for (const item of await readEntries(join(dir, parent)).catch(() => [])) {
       const path = parent ? `${parent}/${item.name}` : item.name;
       if (item.isSymbolicLink() && leadsOut(path)) found.add(path);
     }

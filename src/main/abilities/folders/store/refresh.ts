@@ -1,10 +1,11 @@
 // Bringing a folder up to date with its directory: what was changed, deleted or put there in the meantime.
-import { readdir, readFile, stat } from 'node:fs/promises';
+import { readFile, stat } from 'node:fs/promises';
 import type { Dirent, Stats } from 'node:fs';
 import { basename, extname, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { RefreshCounts } from '../../../../shared/folders/folder.ts';
 import { entryFilter } from '../../../core/files/guard.ts';
+import { readEntries } from '../../../core/files/read-entries.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { sha256Hex } from '../../../core/store/digest.ts';
 import { hashFile } from '../../files/chunk-index/build.ts';
@@ -86,7 +87,7 @@ async function strays(folder: Folder): Promise<string[]> {
     const mayRead = entryFilter(dir);
     const isShown = ({ name }: Dirent) => !name.startsWith('.') && !name.startsWith('~$');
     const found: string[] = [];
-    for (const entry of await readdir(dir, { withFileTypes: true })) {
+    for (const entry of await readEntries(dir)) {
       if (!isShown(entry) || !mayRead(entry)) continue;
       const path = inSub(sub, entry.name);
       if (entry.isFile() && isStray(path, entry.name)) found.push(path);

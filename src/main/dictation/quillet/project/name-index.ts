@@ -1,6 +1,6 @@
 // The file names of a project: one walk that honours its ignore files, kept and rebuilt in the background.
 import type { Dirent } from 'node:fs';
-import { readdir, readFile } from 'node:fs/promises';
+import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import { lazy } from '../../../../shared/basics/lazy.ts';
@@ -8,6 +8,7 @@ import { MINUTE_MS, within } from '../../../../shared/basics/time.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { type IgnoreRule, isIgnored, parseGitignore } from './gitignore.ts';
 import { entryFor, type NameEntry } from './name-entry.ts';
+import { readEntries } from '../../../core/files/read-entries.ts';
 
 const MAX_FILES = 20_000;
 const MAX_DEPTH = 14;
@@ -55,7 +56,7 @@ async function readFolder(
   root: string,
   { prefix, scopes }: Folder,
 ): Promise<{ children: Dirent[]; scopes: Folder['scopes'] }> {
-  const children = await readdir(path.join(root, prefix), { withFileTypes: true }).catch(() => []);
+  const children = await readEntries(path.join(root, prefix)).catch(() => []);
   await nextTurn();
   children.sort((first, second) => collator().compare(first.name, second.name));
   if (!children.some(({ name }) => name === IGNORE_FILE)) return { children, scopes };

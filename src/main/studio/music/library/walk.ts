@@ -1,6 +1,6 @@
 // Lists the music files under a folder.
-import { readdir } from 'node:fs/promises';
 import path from 'node:path';
+import { readEntries } from '../../../core/files/read-entries.ts';
 
 const MUSIC_EXTENSIONS = new Set(['.mp3', '.m4a', '.flac', '.wav', '.ogg', '.opus', '.aac', '.wma']);
 const MAX_DEPTH = 5;
@@ -13,7 +13,7 @@ export interface MusicFolder {
 
 export async function listMusic(folder: string, depth = 0): Promise<MusicFolder> {
   const found: MusicFolder = { files: [], unread: [] };
-  const entries = await readdir(folder, { withFileTypes: true }).catch(() => null);
+  const entries = await readEntries(folder).catch(() => null);
   if (!entries) return { files: [], unread: [folder] };
   for (const entry of entries) {
     const full = path.join(folder, entry.name);

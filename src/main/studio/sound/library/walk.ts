@@ -1,9 +1,9 @@
 // Finds the sound files in a folder.
 import type { Dirent } from 'node:fs';
-import { readdir } from 'node:fs/promises';
 import path from 'node:path';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { entryFilter } from '../../../core/files/guard.ts';
+import { readEntries } from '../../../core/files/read-entries.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 
 const AUDIO_EXTS = wordSet('wav aif aiff mp3 flac ogg opus m4a aac caf');
@@ -40,7 +40,7 @@ export async function walk(root: string, maxFiles: number, signal?: AbortSignal)
     if (signal?.aborted) return { files, isComplete: false, unlisted };
     let items: Dirent[];
     try {
-      items = await readdir(folder, { withFileTypes: true });
+      items = await readEntries(folder);
     } catch {
       unlisted.push(folder);
       continue;
