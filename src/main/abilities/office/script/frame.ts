@@ -46,6 +46,20 @@ export function prelude(answerPath: string): string[] {
   ];
 }
 
+/** Whether what is open in Word or Excel is the file at a path. One that lies in OneDrive is open under its web address. */
+export const IS_AT = [
+  'function IsAt($open, $path) {',
+  '  $name = [string]$open.FullName',
+  '  if ($name -eq $path) { return $true }',
+  '  foreach ($root in $env:OneDrive, $env:OneDriveConsumer, $env:OneDriveCommercial) {',
+  `    if (-not $root -or -not $path.StartsWith($root + '\\', 'OrdinalIgnoreCase')) { continue }`,
+  `    $way = $path.Substring($root.Length).Replace('\\', '/')`,
+  `    if ($name -like 'https:*' -and [uri]::UnescapeDataString($name).EndsWith($way, 'OrdinalIgnoreCase')) { return $true }`,
+  '  }',
+  '  $false',
+  '}',
+];
+
 interface ScriptParts {
   answerPath: string;
   /** Variables and functions that the work uses. */

@@ -3,6 +3,7 @@ import { clamp } from '../../../../shared/basics/numbers.ts';
 import {
   excelColor,
   indented,
+  IS_AT,
   MAX_CELLS,
   officeScript,
   psText,
@@ -92,7 +93,7 @@ function openDocument(path: string, isNew: boolean): string[] {
     ...(isNew ? [refusal] : []),
     `$word = Running 'Word.Application'`,
     'if ($null -ne $word) {',
-    '  foreach ($each in $word.Documents) { if ($each.FullName -eq $path) { $document = $each } }',
+    '  foreach ($each in $word.Documents) { if (IsAt $each $path) { $document = $each } }',
     '}',
     '$wasOpen = $null -ne $document',
     'if (-not $wasOpen) {',
@@ -102,8 +103,11 @@ function openDocument(path: string, isNew: boolean): string[] {
     '    $word.Visible = $false',
     '    $word.DisplayAlerts = 0',
     '  }',
+    '  $count = $word.Documents.Count',
     ...indented(open),
-    '  $opened = $true',
+    // Word gives back one that it has open already, under whatever name, and that stays open.
+    '  $opened = $word.Documents.Count -gt $count',
+    '  $wasOpen = -not $opened',
     '}',
   ];
 }
@@ -374,6 +378,7 @@ export function wordScript(request: WordRequest, answerPath: string): string {
       '$opened = $false',
       '$extra = $null',
       ...CALL,
+      ...IS_AT,
       ...(action === 'append' || action === 'create' ? APPEND : []),
     ],
     work: [...openDocument(path, action === 'create'), ...steps, ...wordReadBack(action, capFor(request))],
