@@ -9,7 +9,7 @@ import { startLogging } from '../core/log/log-file.ts';
 import { logger } from '../core/log/logger.ts';
 import { startMemory } from '../agent/memory/register.ts';
 import { startNetwork } from '../core/net/register.ts';
-import { forgetPowerShellModules } from '../core/process/powershell.ts';
+import { prepareEnvironment } from '../core/process/inherited.ts';
 import { getUserDataPath } from '../core/store/data/data-file.ts';
 import { bringMainWindowForward } from '../core/windows/main-window.ts';
 import { registerVideoMediaScheme } from '../studio/video-render/register.ts';
@@ -26,7 +26,7 @@ import { runSteps, type Step } from './steps.ts';
 const FIRST_STEPS: readonly Step[] = [
   // Before any child process can inherit them.
   withholdServerSecrets,
-  forgetPowerShellModules,
+  () => prepareEnvironment(),
   // The first read of the settings creates their file, and these two ask whether it is there.
   migrateFromOldName,
   startLogging,

@@ -1,7 +1,11 @@
-// One argument on a command line that cmd.exe reads first and the program after it.
+// Command lines for cmd.exe.
+
+/** Before a command: it and what it starts write in the code page of their console, which is an old one unless told otherwise. */
+export const IN_UTF8 = 'chcp 65001>nul & ';
 
 const SPECIAL = /[\s"&|<>^(),;=!]/;
 
+/** One argument, which cmd.exe reads first and the program after it. */
 export function cmdQuote(text: string): string {
   if (text && !SPECIAL.test(text)) return text;
   // Before a quote the program takes two backslashes for one. A folder's last one would else take in the next argument.

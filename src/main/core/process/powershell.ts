@@ -1,7 +1,6 @@
 // The one way to run Windows PowerShell, and the one way to put a value into a script.
 import { existsSync } from 'node:fs';
 import { win32 } from 'node:path';
-import { isWindows } from '../machine/os.ts';
 import { runProgram, type ProgramResult, type RunOptions } from './run-program.ts';
 
 export const POWERSHELL_SWITCHES = ['-NoProfile', '-NonInteractive', '-ExecutionPolicy', 'Bypass'] as const;
@@ -24,14 +23,6 @@ export function windowsPowerShell(
   const windows = env.SystemRoot || env.SYSTEMROOT || env.windir || env.WINDIR || 'C:\\Windows';
   const path = win32.join(windows, 'System32', 'WindowsPowerShell', 'v1.0', 'powershell.exe');
   return exists(path) ? path : 'powershell.exe';
-}
-
-/**
- * A PowerShell 7 that started this program has named its own modules in the environment. Windows PowerShell would find
- * those first and load none of them, and so lack its commonest commands. Unnamed, each version finds its own.
- */
-export function forgetPowerShellModules(): void {
-  if (isWindows()) delete process.env.PSModulePath;
 }
 
 /** A script as -EncodedCommand takes it. */

@@ -4,6 +4,7 @@ import { cachedCall } from '../../../../shared/basics/cached-call.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isWindows, runningOs } from '../../../core/machine/os.ts';
+import { findProgram } from '../../../core/process/find-program.ts';
 import { runProgram } from '../../../core/process/run-program.ts';
 import { toolCommand } from '../launch/quoting.ts';
 import { CODING_TOOLS, type CodingTool, knownPaths } from './coding-tools.ts';
@@ -47,11 +48,7 @@ export function parseVersion(output: string): string {
 }
 
 async function findOne(command: string, id: string): Promise<string> {
-  const finder = isWindows() ? 'where.exe' : 'which';
-  const { ok, stdout, stderr } = await runProgram(finder, [command], {
-    timeoutMs: FIND_MS,
-    maxChars: MAX_OUTPUT,
-  });
+  const { ok, stdout, stderr } = await findProgram(command, FIND_MS);
   const found = ok ? runnablePath(parseWhere(`${stdout}\n${stderr}`)) : '';
   if (found || !isWindows()) return found;
   return knownPaths(id, process.env).find((path) => existsSync(path)) ?? '';

@@ -5,7 +5,8 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { firstLine } from '../../../../shared/text/cut.ts';
 import { isLinux, isWindows } from '../../../core/machine/os.ts';
 import { startLastingPowerShell } from '../../../core/process/lasting-powershell.ts';
-import { runProgram, startDetached } from '../../../core/process/run-program.ts';
+import { findProgram } from '../../../core/process/find-program.ts';
+import { startDetached } from '../../../core/process/run-program.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import type { LaunchPlan } from './launch-plan.ts';
 
@@ -13,8 +14,8 @@ const FIND_WT_MS = 4 * SECOND_MS;
 const FIND_EMULATOR_MS = 3 * SECOND_MS;
 const EMULATORS = ['x-terminal-emulator', 'gnome-terminal', 'konsole', 'xterm'];
 
-async function firstFound(finder: string, name: string, timeoutMs: number): Promise<string> {
-  const { ok, stdout } = await runProgram(finder, [name], { timeoutMs });
+async function firstFound(name: string, timeoutMs: number): Promise<string> {
+  const { ok, stdout } = await findProgram(name, timeoutMs);
   return ok ? firstLine(stdout.trim()) : '';
 }
 
@@ -22,7 +23,7 @@ async function firstFound(finder: string, name: string, timeoutMs: number): Prom
 export async function windowsTerminal(env = process.env): Promise<string> {
   if (!isWindows()) return '';
   const alias = env.LOCALAPPDATA && win32.join(env.LOCALAPPDATA, 'Microsoft', 'WindowsApps', 'wt.exe');
-  return alias && existsSync(alias) ? alias : firstFound('where.exe', 'wt', FIND_WT_MS);
+  return alias && existsSync(alias) ? alias : firstFound('wt', FIND_WT_MS);
 }
 
 export function hasGraphicalDisplay(env = process.env): boolean {
@@ -32,7 +33,7 @@ export function hasGraphicalDisplay(env = process.env): boolean {
 /** The path of a terminal emulator; empty without one, or without a display. */
 export async function linuxTerminal(): Promise<string> {
   if (!isLinux() || !hasGraphicalDisplay()) return '';
-  const found = await Promise.all(EMULATORS.map((name) => firstFound('which', name, FIND_EMULATOR_MS)));
+  const found = await Promise.all(EMULATORS.map((name) => firstFound(name, FIND_EMULATOR_MS)));
   return found.find(Boolean) ?? '';
 }
 

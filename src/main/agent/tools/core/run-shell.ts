@@ -3,6 +3,7 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { shellForAgent } from '../../../core/machine/machine.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { quietGit } from '../../safety/shell/git-repository.ts';
+import { IN_UTF8 } from '../../../core/process/cmd-quote.ts';
 import { runPowerShell } from '../../../core/process/powershell.ts';
 import { runProgram, type ProgramResult, type RunOptions } from '../../../core/process/run-program.ts';
 import { fail, failed } from '../failure.ts';
@@ -23,11 +24,6 @@ export interface ShellJob {
   readsOnly?: boolean;
 }
 
-/** cmd.exe and what it starts write in the code page of their console, which is an old one unless told otherwise. */
-function shellLine(command: string): string {
-  return isWindows() ? `chcp 65001>nul & ${command}` : command;
-}
-
 /** PowerShell cuts the names in its tables to fit its hidden console, which is 120 characters wide or less. */
 const WIDE_TABLES =
   'try { $Host.UI.RawUI.BufferSize = [System.Management.Automation.Host.Size]::new(240, 3000) } catch { }';
@@ -46,7 +42,10 @@ export async function runShell(job: ShellJob, signal?: AbortSignal): Promise<Too
   const options = { env, cwd: job.cwd, timeoutMs: job.timeoutMs, signal, maxChars: MAX_STREAM_CHARS };
   const result = await (job.powershell && isWindows()
     ? runWide(job.command, options)
-    : runProgram(shellLine(job.command), [], { ...options, shell: shellForAgent().shell }));
+    : runProgram(isWindows() ? IN_UTF8 + job.command : job.command, [], {
+        ...options,
+        shell: shellForAgent().shell,
+      }));
   return { ...outcomeOf(job, result), durationMs: result.durationMs };
 }
 
