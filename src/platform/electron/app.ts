@@ -52,7 +52,12 @@ const loginItem: App['loginItem'] = {
     const blocked = process.platform === 'win32' && found.openAtLogin && !found.executableWillLaunchAtLogin;
     return { openAtLogin: found.openAtLogin, args, blocked };
   },
-  set: ({ openAtLogin, args }) => app.setLoginItemSettings({ openAtLogin, path: process.execPath, args }),
+  set({ openAtLogin, args }) {
+    const { launchItems = [] } = app.getLoginItemSettings({ path: process.execPath });
+    // Left out, it would switch on again what the user has switched off in Task Manager.
+    const enabled = launchItems.every((item) => item.enabled);
+    app.setLoginItemSettings({ openAtLogin, path: process.execPath, args, enabled });
+  },
 };
 
 /** Electron does not wait for anything at quit, so every request is stopped and carried out here instead. */

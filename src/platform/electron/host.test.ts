@@ -155,6 +155,22 @@ it.each([
   for (const forget of undo) forget();
 });
 
+it('a window has the size that it was given, also on a monitor of another scale', () => {
+  const panel = createFloatingWindow({ name: 'card', route: '/notch' });
+  const bounds = { x: 2000, y: 10, width: 460, height: 76 };
+  panel.setBounds(bounds);
+  expect(panel.bounds()).toEqual(bounds);
+});
+
+it('what was switched off in Task Manager stays off', () => {
+  const { loginItem } = host.app;
+  loginItem?.set({ openAtLogin: true, args: [] });
+  expect(electron.app.login.enabled).toBe(true);
+  electron.app.login.enabled = false;
+  loginItem?.set({ openAtLogin: true, args: ['--background'] });
+  expect(electron.app.login).toMatchObject({ openAtLogin: true, args: ['--background'], enabled: false });
+});
+
 it('a copied text counts as text alone, whatever Windows makes of it', async () => {
   const raw = (name: string) => `electron application/osclipboard;format="${name}"`;
   electron.offered.splice(

@@ -45,6 +45,9 @@ type WindowCalls = Pick<
   | 'showInactive'
 >;
 
+/** The second monitor lies to the right of the first. */
+const scaleAt = (x: number) => (x < 1920 ? 1 : 1.5);
+
 export class BrowserWindow extends EventEmitter implements WindowCalls {
   static readonly created: BrowserWindow[] = [];
   readonly webContents = new Page();
@@ -72,7 +75,6 @@ export class BrowserWindow extends EventEmitter implements WindowCalls {
   isMinimized = () => false;
   getBounds = () => ({ ...this.#bounds });
   loadURL = async (url: string) => this.webContents.load(url);
-  setBounds = (bounds: Partial<Electron.Rectangle>) => void Object.assign(this.#bounds, bounds);
   setAlwaysOnTop = (...args: unknown[]) => this.#record('setAlwaysOnTop', args);
   setContentProtection = (...args: unknown[]) => this.#record('setContentProtection', args);
   setIgnoreMouseEvents = (...args: unknown[]) => this.#record('setIgnoreMouseEvents', args);
@@ -81,6 +83,13 @@ export class BrowserWindow extends EventEmitter implements WindowCalls {
   setVisibleOnAllWorkspaces = (...args: unknown[]) => this.#record('setVisibleOnAllWorkspaces', args);
   moveTop = () => this.#record('moveTop');
   focus = () => this.#record('focus');
+
+  /** Between monitors of different scales, Windows gives a window the size that it would have had on the old one. */
+  setBounds(bounds: Partial<Electron.Rectangle>): void {
+    const from = scaleAt(this.#bounds.x);
+    Object.assign(this.#bounds, bounds);
+    this.#bounds.width *= from / scaleAt(this.#bounds.x);
+  }
 
   setFocusable(focusable: boolean): void {
     this.#focusable = focusable;
@@ -120,6 +129,10 @@ class App extends EventEmitter {
   getAppPath = () => '/opt/dorvane/resources/app.asar';
   getPath = (name: string) => `${process.env.DORVANE_TEST_FOLDER}/${name}`;
   exit = (code = 0) => void (this.exitCode = code);
+  /** The program's entry among those that Windows starts at login. */
+  login: Electron.Settings = {};
+  setLoginItemSettings = (settings: Electron.Settings) => void (this.login = settings);
+  getLoginItemSettings = () => ({ launchItems: this.login.openAtLogin ? [this.login] : [] });
 
   /** As Electron does it: it goes through with it unless the event is prevented. */
   quit(): void {

@@ -1,6 +1,7 @@
 // One of our windows as a BrowserWindow.
 import { EventEmitter } from 'node:events';
 import { pathToFileURL } from 'node:url';
+import { isDeepStrictEqual } from 'node:util';
 import { app, BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import type { Rect } from '../../../shared/geometry/rect.ts';
@@ -148,6 +149,15 @@ export class ElectronWindow implements AppWindow {
     if (onTop && this.isVisible()) this.native?.moveTop();
   }
 
+  setBounds(bounds: Partial<Rect>): void {
+    const wanted = wholePixels(bounds);
+    this.native?.setBounds(wanted);
+    // Windows takes the scale of the monitor that the window comes from. Once it is on the new one, the same call is right.
+    const now = this.bounds();
+    if (process.platform === 'win32' && !isDeepStrictEqual({ ...now, ...wanted }, now))
+      this.native?.setBounds(wanted);
+  }
+
   async pressEnter(): Promise<void> {
     const { webContents } = this.#window;
     webContents.sendInputEvent({ type: 'keyDown', keyCode: 'Return' });
@@ -167,7 +177,6 @@ export class ElectronWindow implements AppWindow {
   isFocused = () => this.native?.isFocused() ?? false;
   isClosed = () => !this.native;
   bounds = (): Rect => this.native?.getBounds() ?? { x: 0, y: 0, width: 0, height: 0 };
-  setBounds = (bounds: Partial<Rect>) => this.native?.setBounds(wholePixels(bounds));
 
   #addressOf(page: PageSource): string {
     if ('html' in page) return inlinePageUrl(page.html);
