@@ -24,9 +24,12 @@ it('tells the files and folders that OneDrive keeps from links', async () => {
     entry.isDirectory(),
     entry.isSymbolicLink(),
   ]);
-  expect(kinds.toSorted()).toEqual([
-    ['file', true, false, false],
-    ['folder', false, true, false],
-    ['link', false, false, true],
-  ]);
+  expect(kinds).toHaveLength(3);
+  expect(kinds).toEqual(
+    expect.arrayContaining([
+      ['file', true, false, false],
+      ['folder', false, true, false],
+      ['link', false, false, true],
+    ]),
+  );
 });
