@@ -53,10 +53,12 @@ const loginItem: App['loginItem'] = {
     return { openAtLogin: found.openAtLogin, args, blocked };
   },
   set({ openAtLogin, args }) {
-    const { launchItems = [] } = app.getLoginItemSettings({ path: process.execPath });
+    const program = { path: process.execPath };
     // Left out, it would switch on again what the user has switched off in Task Manager.
-    const enabled = launchItems.every((item) => item.enabled);
-    app.setLoginItemSettings({ openAtLogin, path: process.execPath, args, enabled });
+    const enabled =
+      process.platform !== 'win32' ||
+      app.getLoginItemSettings(program).launchItems.every((item) => item.enabled);
+    app.setLoginItemSettings({ ...program, openAtLogin, args, enabled });
   },
 };
 
