@@ -5,7 +5,7 @@ import { highlightClose, highlightCss, highlightRgb } from './highlight.ts';
 import { parseInline } from './inline.ts';
 import type { InlineRun, MarkdownBlock } from './nodes.ts';
 import { parseMarkdown } from './parse.ts';
-import { markdownToPlain, textDirection } from './plain-text.ts';
+import { markdownToMessage, markdownToPlain, textDirection } from './plain-text.ts';
 
 /** The tree in one line, such as "p(a strong(b))". */
 function sketchRuns(runs: InlineRun[]): string {
@@ -85,6 +85,7 @@ it('gives plain text, directions and highlight colours', () => {
   expect(markdownToPlain('# T\n\n3) **a**\n   - b\n\n---\n\nx|y\n--|--\n1|2')).toBe(
     'T\n\n3. a\n  - b\n\nx\ty\n1\t2',
   );
+  expect(markdownToMessage('- [a](http://x.io) [b@c.d](mailto:b@c.d)')).toBe('- a (http://x.io) b@c.d');
   expect(['123 مرحبا hello', 'hello مرحبا', '123'].map(textDirection)).toEqual(['rtl', 'ltr', 'ltr']);
   expect(['Grey ', ''].map(highlightCss)).toEqual(['#DDDDDD', '#FFF176']);
   expect(highlightRgb('cyan').color.rgbColor).toEqual({ red: 0.663, green: 0.8, blue: 0.961 });

@@ -5,44 +5,67 @@ import { parseMarkdown } from './parse.ts';
 const RIGHT_TO_LEFT_SCRIPTS = String.raw`\p{sc=Arabic}\p{sc=Hebrew}\p{sc=Syriac}\p{sc=Thaana}`;
 const FIRST_STRONG_LETTER = new RegExp(String.raw`([${RIGHT_TO_LEFT_SCRIPTS}])|\p{L}`, 'u');
 
-function inlineText(runs: readonly InlineRun[]): string {
-  return runs.map((run) => (run.t === 'br' ? '\n' : 'v' in run ? run.v : inlineText(run.c))).join('');
+/** What becomes of a link. */
+type LinkText = (words: string, href: string) => string;
+
+const wordsOnly: LinkText = (words) => words;
+const withAddress: LinkText = (words, href) =>
+  href.replace(/^mailto:/, '') === words ? words : `${words} (${href})`;
+
+function inlineText(runs: readonly InlineRun[], linkText: LinkText): string {
+  const texts = runs.map((run) => {
+    if (run.t === 'br') return '\n';
+    if ('v' in run) return run.v;
+    const words = inlineText(run.c, linkText);
+    return run.t === 'link' ? linkText(words, run.href) : words;
+  });
+  return texts.join('');
 }
 
-function blocksText(blocks: readonly MarkdownBlock[], prefix: string): string[] {
+function blocksText(blocks: readonly MarkdownBlock[], prefix: string, linkText: LinkText): string[] {
+  const inline = (runs: readonly InlineRun[]) => inlineText(runs, linkText);
   return blocks.flatMap((block) => {
     switch (block.type) {
       case 'p':
       case 'h':
-        return [prefix + inlineText(block.c).replaceAll('\n', `\n${prefix}`)];
+        return [prefix + inline(block.c).replaceAll('\n', `\n${prefix}`)];
       case 'code':
         return [block.text];
       case 'hr':
         return [];
       case 'quote':
-        return blocksText(block.blocks, prefix);
+        return blocksText(block.blocks, prefix, linkText);
       case 'table':
-        return [block.head, ...block.rows].map((cells) => prefix + cells.map(inlineText).join('\t'));
+        return [block.head, ...block.rows].map((cells) => prefix + cells.map(inline).join('\t'));
       case 'list':
         return block.items.flatMap((item, index) => {
           const marker = block.ordered ? `${block.start + index}. ` : '- ';
-          const [first = '', ...rest] = blocksText(item, `${prefix}  `);
+          const [first = '', ...rest] = blocksText(item, `${prefix}  `, linkText);
           return [prefix + marker + first.trimStart(), ...rest];
         });
     }
   });
 }
 
-export function blockText(block: MarkdownBlock): string {
-  return blocksText([block], '').join('\n');
+export function blockText(block: MarkdownBlock, linkText = wordsOnly): string {
+  return blocksText([block], '', linkText).join('\n');
 }
 
-export function markdownToPlain(text: string | null | undefined): string {
+function plainText(text: string | null | undefined, linkText: LinkText): string {
   return parseMarkdown(text)
-    .map(blockText)
+    .map((block) => blockText(block, linkText))
     .join('\n\n')
     .replace(/\n{3,}/g, '\n\n')
     .trim();
+}
+
+export function markdownToPlain(text: string | null | undefined): string {
+  return plainText(text, wordsOnly);
+}
+
+/** For a chat, which shows a text as it stands: a link keeps its address. */
+export function markdownToMessage(text: string): string {
+  return plainText(text, withAddress);
 }
 
 export function textDirection(text: string | null | undefined): 'ltr' | 'rtl' {

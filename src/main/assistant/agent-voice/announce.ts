@@ -1,6 +1,7 @@
 // Tells the person, once, that a saved task has finished while they were not watching.
 import { platform } from '../../../platform/current.ts';
 import type { AgentDesk, AgentRun } from '../../../shared/agent/run.ts';
+import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { logger } from '../../core/log/logger.ts';
 import { wordedBy } from '../../core/store/interface-words.ts';
@@ -18,7 +19,7 @@ function announce({ task, error, result, status }: AgentRun): void {
   try {
     platform().notifications.show({
       title: task || inWords('Scheduled task'),
-      body: cutText((error || result || status).trim(), BODY_CHARS),
+      body: cutText(markdownToPlain(error || result || status), BODY_CHARS),
       silent: false,
       onClick: () => openFollowUp(),
     });

@@ -218,7 +218,7 @@ it('hands a dictation to the teacher, to the run that it belongs to, or to a new
 it('announces a finished saved task once, and no other run', () => {
   const show = vi.spyOn(platform().notifications, 'show');
   const runs = [
-    runOf({ id: 'saved', taskId: 'daily', phase: 'error', error: ' It broke. ' }),
+    runOf({ id: 'saved', taskId: 'daily', phase: 'error', error: ' It **broke**. ' }),
     runOf({ phase: 'done' }),
   ];
   announceFinishedRuns({ runs });

@@ -135,9 +135,9 @@ test('what continues a run is held to its limits, and an answer carries the ques
   script(done('It is half done.'));
   await runTyped('tidy two shelves');
   await told(/It is half done\./);
-  script(done('Both are tidy.'));
+  script(done('Both are **tidy**: see [the list](https://shelf.test/list).'));
   telegram().say('now the other');
-  await told(/Both are tidy/);
+  await told(/Both are tidy: see the list \(https:\/\/shelf\.test\/list\)\./);
   expect(listRuns()[0]).toMatchObject({ task: 'now the other', conversation: listRuns()[1]?.id });
 });
 

@@ -3,6 +3,7 @@ import { platform } from '../../../platform/current.ts';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { logger } from '../../core/log/logger.ts';
 import { openDorvanePage } from '../../core/windows/main-window.ts';
@@ -28,7 +29,8 @@ function notify(routine: Routine, outcome: RoutineOutcome): void {
   try {
     const { notifications } = platform();
     if (!notifications.isSupported()) return;
-    const result = longTasksLink.current?.withoutReport(outcome.result) ?? outcome.result;
+    const answer = longTasksLink.current?.withoutReport(outcome.result) ?? outcome.result;
+    const result = markdownToPlain(answer);
     const { title, body } = resultNotice(routine, { ...outcome, result }, routine.retry?.at);
     notifications.show({
       title: cutText(title, TITLE_CHARS),

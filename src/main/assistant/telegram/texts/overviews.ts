@@ -3,6 +3,7 @@ import type { AgentPhase, AgentRun, RunStep } from '../../../../shared/agent/run
 import type { RunRow } from '../../../../shared/agent/run-row.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { JobView } from '../../../../shared/jobs/views.ts';
+import { markdownToMessage } from '../../../../shared/markdown/plain-text.ts';
 import type { TerminalJob } from '../../../abilities/coding/records/processes.ts';
 import { arabicRough, clip, durationWords } from './pieces.ts';
 
@@ -111,6 +112,7 @@ export function detailsText(
   const unit = ar ? 'خطوة' : steps.length === 1 ? 'step' : 'steps';
   const more = steps.length - shownSteps;
   const about = clip(task, 140);
+  const answer = markdownToMessage(result);
   return [
     ar ? `التفاصيل — «${about}»` : `Details — “${about}”`,
     [outcomeWord(ended, ar), took, `${steps.length} ${unit}`].filter(Boolean).join(' · '),
@@ -121,7 +123,7 @@ export function detailsText(
     ...(files.length > 0
       ? ['', ar ? 'الملفات:' : 'Files:', ...files.slice(0, shownFiles).map((path) => `• ${clip(path, 200)}`)]
       : []),
-    ...(result.trim() ? ['', ar ? 'الإجابة كاملة:' : 'The full answer:', result.trim()] : []),
+    ...(answer ? ['', ar ? 'الإجابة كاملة:' : 'The full answer:', answer] : []),
   ].join('\n');
 }
 

@@ -1,4 +1,5 @@
 // The report of a finished run.
+import { markdownToMessage } from '../../../../shared/markdown/plain-text.ts';
 import { arabicRough, clip, durationWords, opened, vocative } from './pieces.ts';
 
 const RESULT_CHARS = 3500;
@@ -6,6 +7,7 @@ const RESULT_CHARS = 3500;
 export interface RunSummary {
   outcome?: string;
   ok: boolean;
+  /** Markdown, as the agent writes it. */
   result: string;
   ms: number;
   /** The answers that go with a question, which the card shows as buttons. */
@@ -125,7 +127,10 @@ function linesOf(run: RunSummary, extras: ReportExtras, ar: boolean, name: strin
 
 /** Null for a run that never started. */
 export function reportText(run: RunSummary | null, extras: ReportExtras, ar: boolean, name: string): string {
-  if (run) return linesOf(run, extras, ar, name).join('\n').trim();
+  if (run) {
+    const shown = { ...run, result: markdownToMessage(run.result) };
+    return linesOf(shown, extras, ar, name).join('\n').trim();
+  }
   return ar
     ? `آسف${vocative(name, ar)} — لم أستطع بدء هذا على جهازك. تأكد أن Dorvane مسجّل الدخول ومحدّث.`
     : `Sorry${vocative(name, ar)} — I couldn't start that on your computer. Check that Dorvane is signed in and up to date.`;
