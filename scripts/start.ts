@@ -12,6 +12,8 @@ import { findElectron } from './build/find-electron.ts';
 /** The pages' content-security policy names this address. */
 const DEV_SERVER = { host: '127.0.0.1', port: 5173 };
 
+const QUIT_MS = 5000;
+
 /** React's refresh starts from an inline script. */
 const allowInlineScripts: Plugin = {
   name: 'allow-inline-scripts',
@@ -53,11 +55,14 @@ const env = {
 const entry = electron ? ROOT : path.join(outputFolder('chromium'), 'main.js');
 const program = spawn(electron ?? process.execPath, [entry, ...args], { env, stdio: 'inherit' });
 
-/** In a Windows console the program hears Ctrl+C itself, and a signal from here would end it at once: the second does. */
+/**
+ * On Windows a signal from here ends the program at once. It may have heard the console's Ctrl+C itself, so it gets the
+ * time to quit in order, until the second one.
+ */
 let isQuitting = process.platform !== 'win32';
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
   process.on(signal, () => {
-    if (isQuitting) program.kill(signal);
+    setTimeout(() => program.kill(signal), isQuitting ? 0 : QUIT_MS);
     isQuitting = true;
   });
 }

@@ -24,6 +24,8 @@ export interface ShellJob {
   readsOnly?: boolean;
 }
 
+/** What PowerShell pipes into a program is plain ASCII otherwise, with a question mark for each Arabic letter. */
+const UTF8_PIPES = '$OutputEncoding = New-Object System.Text.UTF8Encoding $false';
 /** PowerShell cuts the names in its tables to fit its hidden console, which is 120 characters wide or less. */
 const WIDE_TABLES =
   'try { $Host.UI.RawUI.BufferSize = [System.Management.Automation.Host.Size]::new(240, 3000) } catch { }';
@@ -31,7 +33,7 @@ const WIDE_TABLES =
 const PADDING = /(?<=\S) {24,}(?=\S)/g;
 
 async function runWide(command: string, options: RunOptions): Promise<ProgramResult> {
-  const result = await runPowerShell(`${WIDE_TABLES}\n${command}`, options);
+  const result = await runPowerShell([UTF8_PIPES, WIDE_TABLES, command].join('\n'), options);
   const lines = result.stdout.split('\n').map((line) => line.trimEnd().replace(PADDING, '  '));
   return { ...result, stdout: lines.join('\n') };
 }
