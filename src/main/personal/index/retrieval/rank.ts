@@ -120,18 +120,23 @@ const NEAR_DUPLICATE = 0.8;
 /** Shorter texts are alike by chance. */
 const MIN_TOKENS = 3;
 
-/** Keeps the first of the items that say nearly the same. */
+const figuresIn = (text: string) => text.match(/\p{N}+/gu)?.join(' ') ?? '';
+
+/** Keeps the first of the items that say nearly the same. "Slept 6 hours" and "slept 7 hours" do not. */
 export function collapseNearDuplicates<Item>(
   items: readonly Item[],
   textOf: (item: Item) => string,
   threshold = NEAR_DUPLICATE,
 ): Item[] {
-  const kept: Set<string>[] = [];
+  const kept: { tokens: Set<string>; figures: string }[] = [];
   return items.filter((item) => {
-    const tokens = new Set(tokenize(textOf(item)));
+    const text = textOf(item);
+    const tokens = new Set(tokenize(text));
+    const figures = figuresIn(text);
     if (tokens.size < MIN_TOKENS) return true;
-    if (kept.some((other) => wordJaccard(tokens, other) >= threshold)) return false;
-    kept.push(tokens);
+    if (kept.some((other) => other.figures === figures && wordJaccard(tokens, other.tokens) >= threshold))
+      return false;
+    kept.push({ tokens, figures });
     return true;
   });
 }

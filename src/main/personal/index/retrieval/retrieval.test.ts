@@ -113,13 +113,18 @@ describe('the evidence', () => {
         note('note:twin', 'The lease for a boat shed!'),
         note('note:both', 'The harbour lease and the harbour master', { ts: NOON - DAY_MS }),
         note('note:none', 'Nothing of the kind'),
+        note('note:sleep', 'Slept badly again, 6 hours', old),
+        note('note:sleep-again', 'Slept badly again, 7 hours'),
       ],
     });
     expect(cited(service, 'harbour lease')).toEqual(['note:both', 'note:old', 'note:twin']);
     // Words that nothing holds leave the period to go by.
     expect(cited(service, 'unicorns yesterday')).toEqual(['note:both']);
     expect(cited(service, 'unicorns')).toEqual([]);
-    expect(cited(service, '')).toHaveLength(4);
+    // What a day is asked about may have been told on another.
+    expect(cited(service, 'the boat shed yesterday')).toEqual(['note:twin', 'note:both']);
+    expect(cited(service, 'slept badly')).toEqual(['note:sleep-again', 'note:sleep']);
+    expect(cited(service, '')).toHaveLength(6);
   });
 
   test('leaves room for others than one meeting or one busy day', () => {
@@ -147,15 +152,23 @@ describe('the evidence', () => {
     expect(inMeeting.snippets).toHaveLength(5);
   });
 
-  test('prefers what the people said whom the question names', () => {
+  test('prefers what the people said whom the question names, and finds what others know of them', () => {
     const service = openIndex();
-    const said = (id: string) => nodeOf('utterance', id, { text: `the budget is fine, ${id}` });
+    const said = (id: string) =>
+      nodeOf('utterance', id, { speaker: 'Hoda', text: `the budget is fine, ${id}` });
+    const hodas = ['utt:2', 'utt:3', 'utt:4'];
     ingest(service, {
-      nodes: [said('utt:1'), said('utt:2'), nodeOf('person', 'person:1', { names: ['Hoda'] })],
-      edges: [{ a: 'person:1', rel: 'said', b: 'utt:2' }],
+      nodes: [
+        note('note:1', 'Hoda is allergic to nuts'),
+        said('utt:1'),
+        ...hodas.map(said),
+        nodeOf('person', 'person:1', { names: ['Hoda'] }),
+      ],
+      edges: hodas.map((b) => ({ a: 'person:1', rel: 'said', b })),
       entityKeys: [{ key: 'Hoda', person: 'person:1' }],
     });
-    expect(cited(service, 'what did Hoda say about the budget')[0]).toBe('utt:2');
+    expect(cited(service, 'what did Hoda say about the budget').slice(0, 3).toSorted()).toEqual(hodas);
+    expect(cited(service, 'what is Hoda allergic to')[0]).toBe('note:1');
   });
 
   test('is one text with a citation for each item, and what the best are linked to', () => {

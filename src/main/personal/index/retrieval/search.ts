@@ -222,6 +222,16 @@ function markPeople(
 
 /** So few results about a person are filled up with others. */
 const FEW_ROWS = 3;
+/** The best matches from other days, for a day on which nothing matches. */
+const FROM_OTHER_DAYS = 4;
+
+function withOthers(
+  rows: readonly RetrievalCandidate[],
+  others: readonly RetrievalCandidate[],
+): RetrievalCandidate[] {
+  const known = new Set(rows.map(({ id }) => id));
+  return [...rows, ...others.filter(({ id }) => !known.has(id))];
+}
 
 interface SearchOptions {
   now: number;
@@ -234,16 +244,20 @@ interface SearchOptions {
 export function searchSlice(service: GraphService, slice: RetrievalSlice, options: SearchOptions): Ranked[] {
   const persons = options.persons ?? (slice.person ? personsMeant(service, slice.person) : []);
   let { rows, hasQuery } = candidates(service, slice, persons);
-  if (persons.length > 0 && rows.length < FEW_ROWS) {
+  // What is known of somebody need not come from them: "Lina is allergic to nuts."
+  if (persons.length > 0 && (hasQuery || rows.length < FEW_ROWS)) {
     const others = candidates(service, slice, []);
-    const known = new Set(rows.map(({ id }) => id));
-    rows = [...rows, ...others.rows.filter(({ id }) => !known.has(id))];
+    rows = withOthers(rows, others.rows);
     hasQuery ||= others.hasQuery;
   }
-  const isLimited =
-    slice.from !== null || slice.to !== null || slice.app || slice.meeting || persons.length > 0;
-  if (rows.length === 0 && hasQuery && isLimited)
-    ({ rows, hasQuery } = candidates(service, { ...slice, query: '' }, persons));
+  const hasPeriod = slice.from !== null || slice.to !== null;
+  if (rows.length === 0 && hasQuery && (hasPeriod || slice.app || slice.meeting || persons.length > 0)) {
+    // "The dinner on Thursday" may have been told of on any other day.
+    const whenever = { ...slice, from: null, to: null };
+    const told = hasPeriod ? candidates(service, whenever, [], FROM_OTHER_DAYS).rows : [];
+    rows = withOthers(told, candidates(service, { ...slice, query: '' }, persons).rows);
+    hasQuery = told.length > 0;
+  }
   return diversify(
     rerank(markPeople(service, rows, persons), { now: options.now, hasQuery, mine: options.mine }),
     diversityFor([slice]),
