@@ -11,7 +11,7 @@ import { looksHard } from '../../index/question/services.ts';
 import type { AppPassage } from '../apps/passages.ts';
 import { type AppSearchPlan, type AskModel, planFor } from '../apps/plan.ts';
 import type { AskMaterial, AskSources, MaterialRequest } from '../material/ask-sources.ts';
-import { retrieve, withOutcomes } from '../material/from-records.ts';
+import { retrieve, withMeetings } from '../material/from-records.ts';
 import { aboutTheUser } from '../material/memory.ts';
 import {
   type AskRetrieval,
@@ -246,7 +246,7 @@ class Inquiry {
     const { scope, studyMode } = this.options;
     const asked = { ...this.#asked, external: this.#external };
     const retrieval = this.#material
-      ? await withOutcomes(retrieveFromGraph(this.#material, this.sources, asked), this.sources, asked)
+      ? await withMeetings(retrieveFromGraph(this.#material, this.sources, asked), this.sources, asked)
       : await retrieve(this.sources, { ...asked, ...more, scope });
     return studyMode && !scope ? withStudyMemory(retrieval, this.sources, this.question) : retrieval;
   }

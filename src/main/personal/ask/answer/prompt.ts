@@ -1,6 +1,6 @@
 // What the model is told and shown. The server holds the wording; the versions here say which reply it asks for.
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
-import { type AskExchange, historyBlock, quotedKeys, withoutQuoted } from './history.ts';
+import { type AskExchange, historyBlock, quotedKeys, markQuoted } from './history.ts';
 
 const INTRO = serverPrompt('meet-ask-intro', 1);
 const ONE_MEETING = serverPrompt('meet-ask-scope-one', 1);
@@ -66,7 +66,7 @@ export function askBody({ history, inventory, page, question, isLast }: AskBody)
     ...(before ? [before] : []),
     'Material:',
     ...(inventory ? [inventory] : []),
-    withoutQuoted(page, quotedKeys(history)).trim() || '(nothing in range)',
+    markQuoted(page, quotedKeys(history)).trim() || '(nothing in range)',
     '',
     `Question: ${question}`,
     ...(isLast ? ['', 'This is your one extra look. Answer now.'] : []),

@@ -26,7 +26,9 @@ const LISTED = { first: 10, latest: 30 };
 const MAX_LISTED = LISTED.first + LISTED.latest;
 const PAGE_BUDGET = 42_000;
 const ASK_PAGE_BUDGET = 20_000;
-const OUTCOMES_BUDGET = 5000;
+const MEETINGS_BUDGET = 6000;
+/** So many of the moments that the index found are shown with what was said around them. */
+const MAX_FOUND = 8;
 const SUMMARY_CHARS = 4000;
 const THOUGHTS_CHARS = 3000;
 const NOTE_CHARS = 1200;
@@ -184,23 +186,33 @@ function intentsFor({ question, context, carry }: RetrievalQuestion): QuestionIn
 }
 
 /**
- * What was decided and taken on in the meetings of the question's period, if it asks for that. The index finds little
- * of it: "Send the deck" has no word of "What did I promise this week?".
+ * What was said around the moments that the index found: it finds single lines, and "Forty a month" has no word of "What
+ * does the garage cost?". So it is with "Send the deck" and "What did I promise?", for which the decisions and tasks of
+ * those meetings, and of the question's period, come along.
  */
-export async function withOutcomes(
+export async function withMeetings(
   retrieval: AskRetrieval,
   sources: AskSources,
   asked: RetrievalQuestion,
 ): Promise<AskRetrieval> {
-  const { range } = retrieval;
+  const { range, passages } = retrieval;
   const intents = intentsFor(asked);
-  if (!range || !(intents.tasks || intents.decisions)) return retrieval;
-  const meetings = sources.meetings().filter((meeting) => isWithin(startOf(meeting), range));
-  const newest = meetings.toSorted(byStart).slice(-MAX_SCAN);
-  const ids = newest.map(({ id }) => id);
-  const page = new PageWriter(OUTCOMES_BUDGET, retrieval.passages);
-  for (const wrap of await readWraps(sources, ids)) {
-    const lines = wrapLines(wrap, intents, false, new Set(), []);
+  const found = Array.from(
+    passages.values(),
+    ({ kind, meetingId }) => (kind === 'segment' && meetingId) || '',
+  );
+  const ids = new Set(found.filter(Boolean).slice(0, MAX_FOUND));
+  if (range && (intents.tasks || intents.decisions)) {
+    const inRange = sources.meetings().filter((meeting) => isWithin(startOf(meeting), range));
+    for (const { id } of inRange.toSorted(byStart).slice(-MAX_SCAN)) ids.add(id);
+  }
+  const page = new PageWriter(MEETINGS_BUDGET, passages);
+  for (const id of ids) {
+    const [wrap] = await readWraps(sources, [id]);
+    if (!wrap) continue;
+    const own = await passagesOf([wrap], new Set());
+    const chosen = own.filter(({ segment }) => passages.has(citeKey(id, segment.start)));
+    const lines = wrapLines(wrap, intents, false, new Set(chosen), own);
     if (lines.length > 0 && !writeWrap(page, wrap, lines)) break;
   }
   if (!page.text) return retrieval;
