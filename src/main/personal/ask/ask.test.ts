@@ -20,7 +20,7 @@ import { ASK_ACTION_MESSAGES } from '../../../shared/ask/actions.ts';
 import { agentState, ASK_AGENT_LINES } from '../../../shared/ask/agent-turns.ts';
 import type { AskTurn } from '../../../shared/ask/records.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
-import { localDayKey } from '../../../shared/basics/time.ts';
+import { localDayKey, SECOND_MS } from '../../../shared/basics/time.ts';
 import type { WrapTask } from '../../../shared/meetings/wrap.ts';
 import { buildIndex } from '../../abilities/files/chunk-index/build.ts';
 import { listItems } from '../../agent/memory/items/store.ts';
@@ -158,6 +158,20 @@ test('answers from the index, shows each source, and starts no script that an an
   script({ json: { answer: 'The band.', found: true } });
   await ask('What did I promise today?');
   expect(answerCalls().at(-1)?.user).toContain('Tasks:\n- Book the band — You (You)');
+
+  // So are the lines around one that has the words, and all of a meeting that the model asks for.
+  const lines = ['How high is the rent?', 'Nine hundred.', 'And what else?', 'Then there is the boat.'];
+  const segments = lines.map((text, at) => lineAt(at * SECOND_MS, at * SECOND_MS + 900, text));
+  saveWrap(wrapOf({ meetingId: 'mtg_rent', title: 'The studio', segments }));
+  script(
+    { json: { answer: '', meeting: 'mtg_rent' } },
+    { json: { answer: 'Nine hundred [mtg_rent@00:01].', found: true } },
+  );
+  const { chat: rent } = await ask('How high is the rent?');
+  expect(answerCalls().at(-2)?.user).toContain('Nine hundred.');
+  expect(answerCalls().at(-2)?.user).not.toContain('the boat');
+  expect(answerCalls().at(-1)?.user).toContain('the boat');
+  expect(lastTurn(rent?.turns).citations).toMatchObject([{ key: 'mtg_rent@00:01', atMs: SECOND_MS }]);
 
   const file = (await graph.retrieve({ question: 'orchid deployed' }))?.keys.find((key) =>
     key.startsWith('doc:'),

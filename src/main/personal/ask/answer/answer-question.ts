@@ -245,8 +245,9 @@ class Inquiry {
   async #retrieve(more: { extraQuery?: string; extraMeetingId?: string } = {}): Promise<AskRetrieval> {
     const { scope, studyMode } = this.options;
     const asked = { ...this.#asked, external: this.#external };
-    const retrieval = this.#material
-      ? await withMeetings(retrieveFromGraph(this.#material, this.sources, asked), this.sources, asked)
+    const found = this.#material && retrieveFromGraph(this.#material, this.sources, asked);
+    const retrieval = found
+      ? await withMeetings(found, this.sources, asked, more.extraMeetingId)
       : await retrieve(this.sources, { ...asked, ...more, scope });
     return studyMode && !scope ? withStudyMemory(retrieval, this.sources, this.question) : retrieval;
   }
@@ -258,9 +259,8 @@ class Inquiry {
     }
     const meetingId = meeting.split('@', 1)[0];
     const found = await this.#search({ extraQuery: search, ...(meetingId && { meetingId }) });
-    if (!found) return before;
-    this.#material = found;
-    return this.#retrieve();
+    this.#material = found ?? this.#material;
+    return this.#retrieve({ extraMeetingId: meetingId });
   }
 
   #finish(

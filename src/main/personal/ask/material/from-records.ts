@@ -185,34 +185,56 @@ function intentsFor({ question, context, carry }: RetrievalQuestion): QuestionIn
   return intentsOf(carry ? `${context} ${question}` : question);
 }
 
+/** All of a meeting that is short enough; of a longer one what fits the question best. */
+async function linesOfWhole(wrap: Wrap, { question, context }: RetrievalQuestion, intents: QuestionIntents) {
+  const { meetingId, participants } = wrap;
+  const own = await passagesOf([wrap], new Set(tokenize(`${question} ${context}`)));
+  const names = participants.map(({ name }) => name);
+  const chosen = choosePassages({
+    passages: own,
+    intents,
+    people: namedPeople(question, names),
+    wholeMeeting: meetingId,
+    newestMeetings: [meetingId],
+  });
+  return wrapLines(wrap, intents, true, chosen, own);
+}
+
+async function linesAround(shown: AskRetrieval['passages'], wrap: Wrap, intents: QuestionIntents) {
+  const own = await passagesOf([wrap], new Set());
+  const chosen = own.filter(({ segment }) => shown.has(citeKey(wrap.meetingId, segment.start)));
+  return wrapLines(wrap, intents, false, new Set(chosen), own);
+}
+
 /**
  * What was said around the moments that the index found: it finds single lines, and "Forty a month" has no word of "What
- * does the garage cost?". So it is with "Send the deck" and "What did I promise?", for which the decisions and tasks of
- * those meetings, and of the question's period, come along.
+ * does the garage cost?". Nor has "Send the deck" one of "What did I promise?", so the decisions and tasks of those
+ * meetings, and of the question's period, are told to who asks for them. `readWhole` is a meeting that the model asked for.
  */
 export async function withMeetings(
   retrieval: AskRetrieval,
   sources: AskSources,
   asked: RetrievalQuestion,
+  readWhole = '',
 ): Promise<AskRetrieval> {
   const { range, passages } = retrieval;
   const intents = intentsFor(asked);
-  const found = Array.from(
-    passages.values(),
-    ({ kind, meetingId }) => (kind === 'segment' && meetingId) || '',
+  const found = [...passages.values()].flatMap(({ kind, meetingId }) =>
+    kind === 'segment' && meetingId ? [meetingId] : [],
   );
-  const ids = new Set(found.filter(Boolean).slice(0, MAX_FOUND));
+  const ids = new Set([...(readWhole ? [readWhole] : []), ...found.slice(0, MAX_FOUND)]);
   if (range && (intents.tasks || intents.decisions)) {
     const inRange = sources.meetings().filter((meeting) => isWithin(startOf(meeting), range));
     for (const { id } of inRange.toSorted(byStart).slice(-MAX_SCAN)) ids.add(id);
   }
-  const page = new PageWriter(MEETINGS_BUDGET, passages);
+  const page = new PageWriter(readWhole ? PAGE_BUDGET : MEETINGS_BUDGET, passages);
   for (const id of ids) {
     const [wrap] = await readWraps(sources, [id]);
     if (!wrap) continue;
-    const own = await passagesOf([wrap], new Set());
-    const chosen = own.filter(({ segment }) => passages.has(citeKey(id, segment.start)));
-    const lines = wrapLines(wrap, intents, false, new Set(chosen), own);
+    const lines =
+      id === readWhole
+        ? await linesOfWhole(wrap, asked, intents)
+        : await linesAround(passages, wrap, intents);
     if (lines.length > 0 && !writeWrap(page, wrap, lines)) break;
   }
   if (!page.text) return retrieval;
