@@ -25,6 +25,9 @@ const SECONDS_FIGURE =
   /(?<![\d.])(\d{1,3}(?:\.\d+)?)\s*-?\s*(?:seconds?|secs?|s|ثانية|ثانيه|ثواني|ثوان|ث)(?!\p{L})/gu;
 const MINUTES_FIGURE =
   /(?<![\d.])(\d{1,2}(?:\.\d+)?)\s*-?\s*(?:minutes?|mins?|دقيقة|دقيقه|دقايق|دقائق)(?!\p{L})/gu;
+/** "10 seconds shorter" is no length, but a change of it. */
+const LENGTH_STEP =
+  /\d\s*-?\s*(?:seconds?|secs?|s|minutes?|mins?)\s+(?:shorter|longer)(?!\p{L})|(?:[أا]قصر|[أا]طول)\s+(?:ب\s*)?\d/u;
 const NAMED_FORMAT = /(?<!\d)(?:9:16|16:9|1:1|4:5)(?!\d)/g;
 const ENGLISH_COLOURS: ReadonlyMap<string, string> = new Map([
   ...Object.entries(COLOR_NAMES),
@@ -64,20 +67,24 @@ export interface RestyleRoute {
 
 const toFive = (seconds: number) => Math.round(seconds / 5) * 5;
 
+const secondsOf = (figure: RegExpExecArray | undefined, unit: number) => Number(figure?.[1] ?? 0) * unit;
+
 function askedLength(spoken: SpokenText, current: number): number | undefined {
-  const seconds = spoken.take(SECONDS_FIGURE)[0]?.[1];
-  const minutes = spoken.take(MINUTES_FIGURE)[0]?.[1];
+  const isStep = spoken.says(LENGTH_STEP);
+  // "2 minutes 30 seconds" is one length.
+  const named = Math.round(
+    secondsOf(spoken.take(SECONDS_FIGURE)[0], 1) + secondsOf(spoken.take(MINUTES_FIGURE)[0], 60),
+  );
   const [isShorter, isLonger] = [spoken.has(SHORTER), spoken.has(LONGER)];
   const base = current || USUAL_SEC;
-  const asked = seconds
-    ? Math.round(Number(seconds))
-    : minutes
-      ? Math.round(Number(minutes) * 60)
-      : isShorter
+  const asked = isStep
+    ? base + (isShorter ? -named : named)
+    : named ||
+      (isShorter
         ? Math.max(TARGET_SEC.leastWhenShortened, toFive(base * SHORTER_BY))
         : isLonger
           ? toFive(base * LONGER_BY)
-          : undefined;
+          : undefined);
   return asked && clamp(asked, TARGET_SEC.least, TARGET_SEC.most);
 }
 

@@ -37,6 +37,11 @@ export class SpokenText {
     return this.take(patternOf(group)).length > 0;
   }
 
+  /** Takes nothing. */
+  says(pattern: RegExp): boolean {
+    return pattern.test(this.#text);
+  }
+
   get isUntouched(): boolean {
     return this.#taken.length === 0;
   }

@@ -1,24 +1,20 @@
 // How long a video the user asked for.
-import { numbersIn, westernDigits } from '../facts/numbers.ts';
+import { westernDigits } from '../facts/numbers.ts';
 import { withoutDecades } from './decades.ts';
 
 const NOT_INSIDE_NUMBER = String.raw`(?<!\d|\d\.)`;
+const SECONDS = String.raw`(\d+)\s*-?(?:(?:seconds?|secs?|s)\b|ثانية|ثواني|ثوان)`;
+/** "1 minute and 30 seconds" is one length. */
 const MINUTES = new RegExp(
-  String.raw`${NOT_INSIDE_NUMBER}(\d+(?:\.\d+)?)\s*-?(?:(?:minutes?|mins?)\b|دقائق|دقيقة|دقيقه)`,
+  String.raw`${NOT_INSIDE_NUMBER}(\d+(?:\.\d+)?)\s*-?(?:(?:minutes?|mins?)\b|دقائق|دقيقة|دقيقه)(?:\s*(?:,|and|و)?\s*${SECONDS})?`,
 );
-const SECONDS = new RegExp(
-  String.raw`${NOT_INSIDE_NUMBER}(\d+)\s*-?(?:(?:seconds?|secs?|s)\b|ثانية|ثواني|ثوان)`,
-);
-const ARABIC_MINUTES = /دقائق|دقيقة/;
+const ONLY_SECONDS = new RegExp(NOT_INSIDE_NUMBER + SECONDS);
 
 /** In whole seconds. Null when the text asks for no length. */
 export function requestedSeconds(text: string): number | null {
   const request = withoutDecades(westernDigits(text).toLowerCase());
-  const minutes = MINUTES.exec(request)?.[1];
-  if (minutes) return Math.round(Number(minutes) * 60);
-  const seconds = SECONDS.exec(request)?.[1];
-  if (seconds) return Number(seconds);
-  // Arabic may put words between the number and the minutes.
-  const apart = ARABIC_MINUTES.test(request) ? numbersIn(request)[0] : undefined;
-  return apart === undefined ? null : Math.round(apart * 60);
+  const [, minutes, more = 0] = MINUTES.exec(request) ?? [];
+  if (minutes) return Math.round(Number(minutes) * 60) + Number(more);
+  const seconds = ONLY_SECONDS.exec(request)?.[1];
+  return seconds ? Number(seconds) : null;
 }

@@ -8,12 +8,15 @@ import { assignVariations } from './variation.ts';
 test.each([
   ['make a 2 minute video', 120],
   ['1.5 minutes', 90],
-  ['1 minute 30 seconds', 60],
+  ['1 minute 30 seconds', 90],
+  ['دقيقة و ٣٠ ثانية', 30],
+  ['١ دقيقة و٣٠ ثانية', 90],
   ['a 30-second video', 30],
   ['45s', 45],
   ['٣ دقائق', 180],
   ['٢٠ ثانية', 20],
   ['make a video', null],
+  ['معلومات دقيقة عن 5 كواكب', null],
   ['music of the 1990s, and the 80s', null],
   ['10 secrets of great teams, in 5 sections', null],
 ])('%j asks for %j seconds', (request, seconds) => {
