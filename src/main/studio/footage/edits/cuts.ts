@@ -1,7 +1,7 @@
 // Cutting a recording, and bringing back what was cut.
 import { counted } from '../../../../shared/text/strings.ts';
 import type { EDL, EdlCut } from '../../../../shared/video/footage/edl.ts';
-import { mergeCuts } from '../../../../shared/video/footage/pieces.ts';
+import { mergeCuts, playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { stamp } from '../../media/transcript/clock.ts';
 import type { FootageWord } from '../words/align-words.ts';
 import type { Envelope } from '../words/envelope.ts';
@@ -75,8 +75,18 @@ export function cutWords(
 export function cutStretch(edl: EDL, startMs: number, endMs: number, sourceId = firstSource(edl)): Edited {
   const durationMs = lengthOf(edl, sourceId);
   if (startMs >= durationMs) return unchanged(edl, durationMs);
-  const cuts = [...edl.cuts, { sourceId, startMs, endMs, reason: 'user' as const }];
-  return { edl: { ...edl, cuts }, did: `Cut ${stamp(startMs)}–${stamp(endMs)}` };
+  const stretch = `${stamp(startMs)}–${stamp(endMs)}`;
+  const cut = { ...edl, cuts: [...edl.cuts, { sourceId, startMs, endMs, reason: 'user' as const }] };
+  const played = playedPieces(edl).at(-1);
+  // "Cut the last 5 seconds", said a second time.
+  if (played && playedMs(cut) === playedMs(edl)) {
+    const end = stamp(played.outMs);
+    return {
+      edl,
+      did: `Nothing changed: ${stretch} is cut already, and the edit ends at ${end} of the recording`,
+    };
+  }
+  return { edl: cut, did: `Cut ${stretch}` };
 }
 
 export function restoreWords(

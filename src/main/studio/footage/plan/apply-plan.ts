@@ -128,9 +128,12 @@ function caption(work: Work): void {
 }
 
 function mix(work: Work): void {
-  const { music, volumeDb } = work.plan;
+  const { music, volumeDb, musicStepDb } = work.plan;
   if (music !== undefined) take(work, setAudio(work.edl, { music }));
   if (volumeDb) take(work, setAudio(work.edl, { gainDb: work.edl.audio.gainDb + volumeDb }));
+  const present = work.edl.audio.music;
+  if (musicStepDb && present) take(work, setAudio(work.edl, { musicDb: present.gainDb + musicStepDb }));
+  else if (musicStepDb) work.did.push('There is no music in this edit yet');
 }
 
 async function nameSpeaker(work: Work): Promise<void> {

@@ -5,6 +5,7 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { knownRecording } from '../../../../../test/support/video/known-recording.ts';
 import type { Ask, AskRequest } from '../../video/model/ask.ts';
 import { playedMs } from '../edits/operation.ts';
+import { setAudio } from '../edits/sound.ts';
 import { pickMusicForEdl } from '../slots.ts';
 import { loadEdl } from '../store/edl-store.ts';
 import { newEdl } from '../store/new-edl.ts';
@@ -73,6 +74,26 @@ test('a stretch after the end changes nothing, and is not said to be cut', async
     expect(did).toEqual(['Nothing changed: the recording ends at 1:40']);
     expect(playedMs(edl)).toBe(100_000);
   }
+});
+
+test('a stretch that was cut before is not said to be cut again', async () => {
+  const { cache } = opened();
+  const { edl } = await carryOut('cut the last 10 seconds');
+  const again = await applyPlan(edl, cache, { cut: { fromMs: 90_000, toMs: 100_000 } }, '');
+  expect(again.did).toEqual([
+    'Nothing changed: 1:30–1:40 is cut already, and the edit ends at 1:30 of the recording',
+  ]);
+});
+
+test('makes the music that is there louder, and chooses no other', async () => {
+  const { cache, edl } = opened();
+  const louder = parseRequest('make the music louder');
+  expect((await applyPlan(edl, cache, louder, '')).did).toEqual(['There is no music in this edit yet']);
+  const { edl: withMusic } = setAudio(edl, { music: '/music/bed.mp3' });
+  expect((await applyPlan(withMusic, cache, louder, '')).edl.audio).toMatchObject({
+    gainDb: 0,
+    music: { path: '/music/bed.mp3', gainDb: -16 },
+  });
 });
 
 test('shows only numbers that are said, the model’s choice or else its own', async () => {

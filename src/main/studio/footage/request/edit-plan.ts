@@ -35,6 +35,8 @@ export interface EditPlan {
   /** Music is to be chosen. */
   musicMissing?: true;
   volumeDb?: number;
+  /** Makes the music that is there louder or quieter. */
+  musicStepDb?: number;
   describe?: true;
 }
 

@@ -85,7 +85,11 @@ const COUNTS: Readonly<Record<string, number>> = {
 };
 const COUNT = String.raw`(?<![\w:.])(\d+|${Object.keys(COUNTS).join('|')})\s+`;
 const ENGLISH_CLIPS = `(?:(?:short|vertical|best)\\s+)?${whole('short clips|shorts|clips|reels|highlights|tiktoks')}`;
-const CLIPS = new RegExp(`(?:${COUNT})?(?:${ENGLISH_CLIPS}|شورتس|مقاطع قصيرة|كليبات|ريلز)`);
+/** "For reels" says where the whole video goes. */
+/** "For reels" says where the whole video goes. */
+const CLIPS = new RegExp(
+  `(?<!\\bfor (?:\\w+ )?)(?:${COUNT})?(?:${ENGLISH_CLIPS}|شورتس|مقاطع قصيرة|كليبات|(?<!لل)ريلز)`,
+);
 const MAKING = says('make|cut|create|give|pull|turn|get|slice|chop', 'اعمل|قص|طلع');
 const CLIP_SECONDS = /\b(\d+)\s*(?:s|secs?|seconds?)\b/;
 
@@ -107,6 +111,20 @@ const END_CARD = new RegExp(
 const AUDIO_FILE = /\.(?:mp3|m4a|wav|aac|ogg|opus|flac)$/i;
 const NO_MUSIC = [near('no|remove|without|take out|drop', 15, 'music'), /بدون موسيقى|شيل الموسيقى/];
 const MUSIC = says('music|song|track|beat', 'موسيقى|مزيكا');
+const THE_MUSIC = '(?:the |my )?(?:background )?music';
+/** Asks for another level of the music alone, not of the recording. */
+const musicLevel = (step: string, way: string, order: string, fault: string, arabic: string) =>
+  says(
+    [
+      `(?:${step}|${order}|turn ${way}) ${THE_MUSIC}`,
+      `${THE_MUSIC} (?:(?:a bit|a little|much) )?(?:${step}|${way})`,
+      `${THE_MUSIC} is too (?:${fault})`,
+    ].join('|'),
+    `(?:${arabic}) (?:صوت )?(?:ال)?(?:موسيقى|مزيكا)`,
+  );
+const MUSIC_LOUDER = musicLevel('louder', 'up', 'raise|boost', 'quiet|soft|low', 'عل[يى]|ارفع');
+const MUSIC_QUIETER = musicLevel('quieter|softer|lower', 'down', 'reduce', 'loud|high', 'وط[يى]|هد[يى]|اخفض');
+const MUSIC_KEPT = says(`(?:keep|leave) ${THE_MUSIC}`);
 const LOUDER = says('louder|boost|turn (?:it )?up', 'علي الصوت');
 const QUIETER = says('quieter|softer|turn (?:it )?down|lower the volume', 'وطي الصوت');
 const DESCRIBE = says(
@@ -193,12 +211,15 @@ function graphicsIn({ text, request }: Words): EditPlan {
 }
 
 function soundIn({ text, media }: Words): EditPlan {
+  const musicStepDb = MUSIC_LOUDER.test(text) ? 4 : MUSIC_QUIETER.test(text) ? -4 : 0;
+  if (musicStepDb) return { musicStepDb };
   const volumeDb = LOUDER.test(text) ? 4 : QUIETER.test(text) ? -4 : 0;
   const volume = volumeDb ? { volumeDb } : {};
   const file = media.find((path) => AUDIO_FILE.test(path));
   if (anyOf(NO_MUSIC, text)) return { music: null, ...volume };
   if (file) return { music: file, ...volume };
-  return { ...(MUSIC.test(text) && { musicMissing: true }), ...volume };
+  const isWanted = MUSIC.test(text) && !MUSIC_KEPT.test(text);
+  return { ...(isWanted && { musicMissing: true }), ...volume };
 }
 
 /** `media` are files that came with the request. Without the length, "the last 5 seconds" says nothing. */
