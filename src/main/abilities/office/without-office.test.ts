@@ -50,11 +50,10 @@ it('creates a Word document that says exactly what it was given', async () => {
     file: { name: 'plan.docx' },
     readBack: { claim: '5 paragraph(s) are in plan.docx, read back from the file' },
   });
-  const said = texts.map((text) => text.replace('\n', ' '));
   // The two numbered ones belong to one list.
   const numbered = [false, false, 2, 2, false];
   const looks = ['Title', 'Heading 2', 'List Number', 'List Number', 'Normal'];
-  const expected = said.map((text, index) => [looks[index], text, numbered[index]]);
+  const expected = texts.map((text, index) => [looks[index], text, numbered[index]]);
   expect(python(PARAGRAPHS, path)).toEqual(expect.arrayContaining(expected));
   expect((await call('office.word', { path })).text).toMatch(
     /^plan\.docx \(read from the file; Word is only on/,

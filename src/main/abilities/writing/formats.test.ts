@@ -47,6 +47,13 @@ it('begins a Word document with its title, its date and its contents', () => {
   expect(paragraphs('')).toEqual(['']);
 });
 
+it('leaves the address and the signature of a letter in lines of their own', () => {
+  const letter = `Mona Adel\n12 Tahrir Street\n\n${'Running text. '.repeat(5)}\nMore.\n\nKind regards,\nMona`;
+  expect(bodyOf(letter).match(/<br>/g)).toHaveLength(2);
+  expect(wordParts(letter)('document.xml').match(/<w:br\/>/g)).toHaveLength(2);
+  expect(bodyOf(letter, { kind: 'notes' })).not.toContain('<br>');
+});
+
 it('gives each numbered list its own count', () => {
   const lists = '1. a\n2. b\n\nText\n\n1. c\n\n1. d\n\nText\n\n7. e\n- [x] f';
   expect(paragraphs(lists)).toEqual([

@@ -14,12 +14,14 @@ const MARKS: ReadonlyMap<string, string> = new Map([
   ['quote', '> '],
 ]);
 
+const HARD_BREAK = '  \n';
+
 /** The text stands in Word as it was given, so nothing in it may be taken for a mark. */
-export function literal(text: string): string {
+export function literal(text: string, lineBreak = ' '): string {
   return text
-    .replace(/\s*\n\s*/g, ' ')
     .trim()
-    .replace(/[\\`*_[\]()#+\-.!|>~=]/g, String.raw`\$&`);
+    .replace(/[\\`*_[\]()#+\-.!|>~=]/g, String.raw`\$&`)
+    .replace(/\s*\n\s*/g, lineBreak);
 }
 
 const styleKey = ({ style = '' }: WordParagraph) => style.trim().toLowerCase();
@@ -31,10 +33,11 @@ export function beginsWithTitle([first]: readonly WordParagraph[]): boolean {
 
 export function paragraphsToMarkdown(paragraphs: readonly WordParagraph[]): string {
   const blocks = paragraphs.map((paragraph) => {
-    const text = literal(paragraph.text);
     const heading = HEADINGS.get(styleKey(paragraph));
-    if (heading) return heading + text;
-    return (MARKS.get(styleKey(paragraph)) ?? '') + (paragraph.bold ? `**${text}**` : text);
+    if (heading) return heading + literal(paragraph.text);
+    const mark = MARKS.get(styleKey(paragraph)) ?? '';
+    const text = literal(paragraph.text, mark ? ' ' : HARD_BREAK);
+    return mark + (paragraph.bold ? `**${text}**` : text);
   });
   return blocks.join('\n\n');
 }

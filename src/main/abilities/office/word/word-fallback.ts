@@ -40,10 +40,9 @@ async function createFile(path: string, args: UnknownRecord, context: ToolContex
     context,
   );
   if (!written.ok) return written;
-  const lines = (await extractText(path))?.text.split('\n') ?? [];
   const missing = missingParagraphs(
     paragraphs.map(({ text }) => text),
-    lines,
+    [(await extractText(path))?.text],
   );
   if (missing.length > 0) {
     const quoted = missing.map((text) => `"${cutText(text, QUOTED_CHARS)}"`).join('; ');

@@ -51,9 +51,9 @@ function splitHead(blocks: MdBlock[]): Pick<Draft, 'hasOwnTitle' | 'subtitle' | 
 }
 
 export function prepareDraft(markdown: string, options: DocOptions): Draft {
-  const blocks = parseMarkdown(markdown);
-  const title = options.title?.trim() || titleOf(blocks) || 'Document';
+  const title = options.title?.trim() || titleOf(parseMarkdown(markdown)) || 'Document';
   const kind = detectKind(markdown, title, options.kind);
+  const blocks = parseMarkdown(markdown, { keepsShortLines: kind === 'letter' });
   const rtl = isRtl(markdown);
   const head = splitHead(blocks);
   const sections = head.body.flatMap((block) =>

@@ -10,6 +10,7 @@ interface MdListItem {
 /** All texts keep their inline Markdown. */
 export type MdBlock =
   | { kind: 'heading'; level: number; text: string }
+  /** A line break in the text is one for the reader. */
   | { kind: 'paragraph'; text: string }
   /** `start` is the number of the first item. `continues` says that the list goes on from the one just before it. */
   | { kind: 'list'; ordered: boolean; start: number; continues: boolean; items: MdListItem[] }
@@ -29,6 +30,9 @@ const DIVIDER = /^[\s:|-]+$/;
 const ITEM = /^(\s*)(?:[-*+]|(\d+)[.)])\s+(\S.*)$/;
 const CONTINUATION = /^\s{2,}\S/;
 const QUOTE = /^ {0,3}> ?(.*)$/;
+const HARD_BREAK = /(?: {2}|\\)$/;
+/** No program that breaks running text into lines makes them as short as this. */
+const SHORT_LINE_CHARS = 55;
 const MAX_DEPTH = 4;
 /** Word and browsers count in 32 bits. */
 const MAX_START = 1_000_000;
@@ -79,10 +83,12 @@ function countFrom(
 class BlockReader {
   readonly blocks: MdBlock[] = [];
   readonly #lines: string[];
+  readonly #keepsShortLines: boolean;
   #at = 0;
   #pending: string[] = [];
 
-  constructor(text: string) {
+  constructor(text: string, keepsShortLines: boolean) {
+    this.#keepsShortLines = keepsShortLines;
     this.#lines = text.replace(/\r\n?/g, '\n').split('\n');
   }
 
@@ -100,7 +106,7 @@ class BlockReader {
     else if (!line.trim()) this.#end();
     else if (marks) this.#end({ kind: 'heading', level: marks.length, text: title.trim() });
     else if (underline) {
-      const text = this.#pending.splice(0).join('');
+      const text = this.#pending.splice(0).join('').trim();
       this.#end({ kind: 'heading', level: underline.startsWith('=') ? 1 : 2, text });
     } else if (RULE.test(line)) this.#end({ kind: 'rule' });
     else if (isTableRow(line) && isDivider(this.#lines[this.#at + 1] ?? '')) this.#readTable(line);
@@ -110,13 +116,19 @@ class BlockReader {
       const quoted = this.#take((next) => QUOTE.test(next)).map((next) => QUOTE.exec(next)?.[1] ?? '');
       this.blocks.push({ kind: 'quote', text: quoted.join(' ').trim() });
     } else {
-      this.#pending.push(line.trim());
+      this.#pending.push(
+        this.#endsForReader(line) ? `${line.replace(HARD_BREAK, '').trim()}\n` : line.trim(),
+      );
       this.#at++;
     }
   }
 
+  #endsForReader(line: string): boolean {
+    return HARD_BREAK.test(line) || (this.#keepsShortLines && line.length <= SHORT_LINE_CHARS);
+  }
+
   #flush(): void {
-    const text = this.#pending.splice(0).join(' ').trim();
+    const text = this.#pending.splice(0).join(' ').replaceAll('\n ', '\n').trim();
     if (text) this.blocks.push({ kind: 'paragraph', text });
   }
 
@@ -170,9 +182,12 @@ class BlockReader {
   }
 }
 
-/** Any text gives some list of blocks. */
-export function parseMarkdown(text: string): MdBlock[] {
-  return new BlockReader(text).readAll();
+/**
+ * Any text gives some list of blocks. `keepsShortLines` is for letters, where an address or a signature stands in lines
+ * of its own.
+ */
+export function parseMarkdown(text: string, { keepsShortLines = false } = {}): MdBlock[] {
+  return new BlockReader(text, keepsShortLines).readAll();
 }
 
 /** The text of a level-1 heading that nothing but rules stands before. */

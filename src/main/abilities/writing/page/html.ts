@@ -41,7 +41,7 @@ const element = (name: string, content: string, attributes = '') =>
 const block = (className: string, content: string) => element('div', content, `class="${className}"`);
 
 function spanHtml({ text, code, bold, italic, href, highlight }: InlineSpan): string {
-  let html = escapeXml(text);
+  let html = escapeXml(text).replaceAll('\n', '<br>');
   if (code) html = element('code', html);
   else {
     if (bold) html = element('strong', html);

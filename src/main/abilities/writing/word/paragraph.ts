@@ -41,7 +41,8 @@ function runXml(span: InlineSpan, colour: string | undefined, rtl: boolean): str
     .filter(Boolean)
     .join('');
   const look = properties && `<w:rPr>${properties}</w:rPr>`;
-  return `<w:r>${look}<w:t xml:space="preserve">${escapeXml(text)}</w:t></w:r>`;
+  const lines = text.split('\n').map((line) => `<w:t xml:space="preserve">${escapeXml(line)}</w:t>`);
+  return `<w:r>${look}${lines.join('<w:br/>')}</w:r>`;
 }
 
 function spacingXml({ before, after, line }: NonNullable<ParagraphLook['spacing']>): string {
