@@ -56,6 +56,17 @@ it('gives the say line once, before the rest has arrived, and reads the usage', 
   expect(reply.usage).toMatchObject({ promptTokens: 40, hitRate: 0.75, completionTokens: 5 });
 });
 
+it.each(['<think>{"say":"no"}</think>\n', 'Let me see. {"say":"no"}</think>'])(
+  'takes off what a model thinks aloud: %s',
+  async (thoughts) => {
+    const json = '{"say":"On it","done":"It closes with </think>."}';
+    const said: string[] = [];
+    chat().next(thoughts + json, json);
+    for (const _ of [1, 2]) expect((await ask({ onText: (text) => void said.push(text) })).text).toBe(json);
+    if (thoughts.startsWith('<')) expect(said.join()).not.toContain('no');
+  },
+);
+
 it('skips stream lines that are not events, and joins a character split across pieces', async () => {
   const bytes = Buffer.from(
     ': ping\n\ndata: {broken\ndata: {"choices":[{"delta":{"content":"نعم"}}]}\r\ndata: [DONE]',

@@ -7,6 +7,8 @@ import { cutAtBlank, cutText } from '../../../shared/text/cut.ts';
 import { collapseSpaces, upperFirst } from '../../../shared/text/strings.ts';
 import type { Translate } from '../../kit/language/phrase.ts';
 import { runAnswer } from '../../kit/language/run-answer.ts';
+import { shownBy } from '../../kit/language/shown-sentences.ts';
+import APPROVALS from './approvals.ar.ts';
 import type { CardView } from './card-state.ts';
 import { videoStatusLine } from './video-texts.ts';
 
@@ -24,6 +26,14 @@ const REACHED_IN = /^Reached (\d+) actions in — saved my place, carrying on$/;
 export function keyComboLabel(hotkey: string | null | undefined): string {
   const parts = (hotkey ?? '').split('+').filter(Boolean);
   return parts.map(upperFirst).join('+');
+}
+
+const showApproval = shownBy(APPROVALS);
+
+/** What the program asks leave for. A question in the model's own words stays as it is. */
+export function approvalText(text: string, t: Translate): string {
+  const paragraphs = text.split('\n\n');
+  return paragraphs.map((paragraph) => showApproval(paragraph, t)).join('\n\n');
 }
 
 export function runStatusLine(status: string, t: Translate): string {
@@ -89,6 +99,7 @@ export function frontStatusLine({ run, finished, now }: CardView, t: Translate):
   if (run.waitUntil) return `${run.status} · ${countdownText(run.waitUntil, now)}`;
   if (run.automation && !finished) return automationLine(run.automation.when, t);
   if (finished && run.task) return shortTaskLine(run.task);
+  if (run.confirm?.automatic) return approvalText(run.status, t);
   return runStatusLine(run.status, t) || run.task || t('Working');
 }
 

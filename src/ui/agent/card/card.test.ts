@@ -3,7 +3,9 @@ import { runOf, stepsOf } from '../../../../test/support/agent/sample-desks.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import { fillPlaceholders as t } from '../../../shared/language/whole-sentences.ts';
 import { cardView, EMPTY_CARD, frontRun, withDesk, type CardState } from './card-state.ts';
+import { translateFor } from '../../kit/language/ui-language.ts';
 import {
+  approvalText,
   briefAnswer,
   briefLine,
   elapsedText,
@@ -44,6 +46,13 @@ describe('the run in front', () => {
     const looking = { ...after(chosen, asking, finished), chosenId: 'second' };
     expect(frontRun(after(looking, asking, finished))).toBe(finished);
   });
+});
+
+it('asks for leave in Arabic, with the names as they are', () => {
+  const shown = (text: string) =>
+    approvalText(text, (english, values) => translateFor('ar', english, values));
+  expect(shown('Allow: move "a.pdf"')).toBe('السماح: نقل «a.pdf»');
+  expect(shown('Move /a to /b.\n\n/a')).toBe('نقل /a إلى /b.\n\n/a');
 });
 
 it.each<[Partial<AgentRun>, string]>([

@@ -15,6 +15,10 @@ const SAY_FIELD = /"say"\s*:\s*("(?:[^"\\]|\\[^])*")/;
 const SKILL = String.raw`[a-z0-9][a-z0-9._-]{0,63}@\d{1,6}`;
 const SERVED_SKILLS = new RegExp(`^${SKILL}(?:,${SKILL}){0,3}$`);
 
+const OPENS_THINKING = /^\s*<think>/;
+/** Some models begin inside the block, and only close it. What begins as an answer in JSON may speak of one. */
+const THINKING = /^\s*(?:<think>|[^\s{[`<]).*?<\/think>\s*/s;
+
 export interface ModelAnswer {
   text: string;
   reasoning: string;
@@ -55,6 +59,18 @@ export async function readWholeAnswer(response: Response): Promise<ModelAnswer> 
   return readPiece(asRecord(await response.json()), 'message');
 }
 
+/** Many models that run on the user's own computer think aloud, in the answer itself. */
+export function withoutThinking(text: string): string {
+  return text.replace(THINKING, '');
+}
+
+/** Nothing while the model still thinks. */
+function answerSoFar(text: string): string {
+  if (!OPENS_THINKING.test(text)) return text;
+  const answer = withoutThinking(text);
+  return OPENS_THINKING.test(answer) ? '' : answer;
+}
+
 /** The `say` value of a reply that is still arriving, once its closing quote is there. */
 function readPartialSay(text: string): string | null {
   const say = parseJson(SAY_FIELD.exec(text)?.[1] ?? '');
@@ -78,8 +94,10 @@ export async function readStreamedAnswer(
     if (!piece.text) continue;
     answer.firstTokenAt ??= Date.now();
     answer.text += piece.text;
-    tellText(onText, answer.text);
-    const say = awaitsSay && readPartialSay(answer.text);
+    const text = answerSoFar(answer.text);
+    if (!text) continue;
+    tellText(onText, text);
+    const say = awaitsSay && readPartialSay(text);
     if (say) {
       awaitsSay = false;
       tellText(onSay, say);

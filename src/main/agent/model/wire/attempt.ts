@@ -16,7 +16,13 @@ import { retryAfterMs } from '../../../core/routes/retry-rules.ts';
 import { promptsMissing } from '../../../core/routes/server-prompts.ts';
 import { DeepSeekAuthError, failedReply, type FailureFlags } from '../failures.ts';
 import type { AgentRoute } from '../routes.ts';
-import { readStreamedAnswer, readWholeAnswer, servedSkills, type ModelAnswer } from './answer.ts';
+import {
+  readStreamedAnswer,
+  readWholeAnswer,
+  servedSkills,
+  withoutThinking,
+  type ModelAnswer,
+} from './answer.ts';
 import { networkReason } from './network-reason.ts';
 import { isStreaming, requestBody, skillHeaders } from './request.ts';
 import { STREAM_STALL_MS, timeLimits } from './time-limits.ts';
@@ -168,7 +174,7 @@ function successReply(
 ): AskAgentReply {
   return {
     ok: true,
-    text: text.trim(),
+    text: withoutThinking(text).trim(),
     raw: text,
     ...(truncated && { truncated }),
     ...(reasoning && { reasoning }),

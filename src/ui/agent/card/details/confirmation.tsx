@@ -14,6 +14,7 @@ import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { KeyCap } from '../../../kit/keys/key-caps.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { playEarcon } from '../../../kit/sound/cue-player.ts';
+import { approvalText } from '../card-texts.ts';
 import { releaseInput } from '../window/card-input.ts';
 import { answerForKey, detailFields } from './confirm-rules.ts';
 import styles from './confirmation.module.css';
@@ -115,6 +116,7 @@ export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCa
   const t = useTranslate();
   const { send } = card;
   const { words, listed } = splitDetail(card.detail);
+  const textOf = (text: string) => (card.automatic ? approvalText(text, t) : t(text));
   const canApprove = !send || draft.trim() !== '';
 
   function answer(approved: boolean): void {
@@ -143,9 +145,9 @@ export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCa
       ) : (
         <>
           <h2 className={shared.headline} dir="auto">
-            {t(card.title)}
+            {textOf(card.title)}
           </h2>
-          {words && <ConfirmDetail detail={t(words)} />}
+          {words && <ConfirmDetail detail={textOf(words)} />}
           {listed && <Listed text={listed} />}
           {card.automatic && (
             <p className={shared.note} dir="auto">
