@@ -24,6 +24,12 @@ it('creates a file, and keeps the old bytes when it overwrites one', async () =>
   expect([textOf(path), textOf(/copied to (.*) first/.exec(text)![1]!)]).toEqual(['new', 'قديم']);
 });
 
+it('writes no text under the name of a document, which nothing could open then', async () => {
+  const path = putFile('report.docx', 'mine');
+  expect((await callFileTool('files.write', { path, text: '# Report' })).text).toContain('with doc.write');
+  expect(textOf(path)).toBe('mine');
+});
+
 it('leaves a file as it is when the new text does not fit on the disk', async () => {
   const path = putFile('a.txt', 'mine');
   const disk = await fs.statfs(path);

@@ -91,6 +91,12 @@ it('finds a passage by its terms, and by its text when no term has it', async ()
   expect(questionTerms('what is this الى')).toEqual(['الي']);
 });
 
+it('finds a number that stands in one row of a long table', async () => {
+  const rows = Array.from({ length: 2000 }, (_, row) => `${10_000 + row},Customer,${row}`);
+  const result = await queryFile(putFile('a.csv', rows.join('\n')), 'what did customer 11987 pay');
+  expect(result.ok && result.quotes[0]?.text).toContain('11987,Customer,1987');
+});
+
 it('searches several files, and names those that it could not', async () => {
   const paths = [
     putFile('a.txt', 'rent rent'),

@@ -68,6 +68,13 @@ async function scanFile(path: string, index: FileIndex, question: string, limit:
   return terms.length > 0 ? bestChunks(index, limit, (chunk) => scoreByText(path, chunk, terms)) : [];
 }
 
+/** A number or a code. A long table holds more of them than a chunk's stored terms do. */
+const CODE = /\d/;
+
+async function quote(path: string, hits: readonly Hit[]): Promise<(Hit & { text: string })[]> {
+  return Promise.all(hits.map(async (hit) => ({ ...hit, text: await readChunkText(path, hit.chunk) })));
+}
+
 export async function queryFile(
   path: string,
   question: string,
@@ -78,8 +85,12 @@ export async function queryFile(
   const limit = clamp(options.limit ?? 3, 1, 10);
   const scored = await queryIndex(built.index, question, limit);
   const hits = scored.length > 0 ? scored : await scanFile(path, built.index, question, limit);
-  const quotes = hits.map(async (hit) => ({ ...hit, text: await readChunkText(path, hit.chunk) }));
-  return { ...built, quotes: await Promise.all(quotes) };
+  const quotes = await quote(path, hits);
+  const shown = quotes.map(({ text }) => text.toLowerCase()).join('\n');
+  const missed = questionTerms(question).filter((term) => CODE.test(term) && !shown.includes(term));
+  const exact =
+    missed.length > 0 ? await quote(path, await scanFile(path, built.index, missed.join(' '), limit)) : [];
+  return { ...built, quotes: [...exact, ...quotes].slice(0, limit) };
 }
 
 /** The best chunks over several files. `boost` is added to each of a file's scores. */

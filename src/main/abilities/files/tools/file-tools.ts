@@ -4,9 +4,10 @@ import { SECOND_MS, within } from '../../../../shared/basics/time.ts';
 import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { isExecutable } from '../../../agent/safety/executables.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
+import { failed } from '../../../agent/tools/failure.ts';
 import { fileLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import { clip } from '../../../agent/tools/observation.ts';
-import { KEEPS_TO_ITSELF, type Tool, type ToolResult } from '../../../agent/tools/tool.ts';
+import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../../agent/tools/tool.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { waitForFile } from '../arriving/downloads.ts';
@@ -31,6 +32,16 @@ async function listInTime(path: string): Promise<ToolResult> {
     text: `Listing ${path} took longer than 12 seconds — the folder is very large. Do not list it again: act on the folder as a whole (delete, move or measure it in one step), or list a smaller folder inside it.`,
   };
   return clipped(await within(LISTING_LIMIT_MS, listFolder(path), tooSlow));
+}
+
+/** Text under such a name is a file that no program opens. */
+const DOCUMENT = /\.(?:docx?|xls[xm]?|pptx?|od[tsp]|pdf)$/i;
+
+async function writeText(path: string, text: string, context: ToolContext): Promise<ToolResult> {
+  if (!DOCUMENT.test(resolvePath(path))) return writeFile(path, text, context);
+  return failed(
+    `${path} is not a plain text file, so text written there could not be opened. Write a Word document or a PDF with doc.write, and a workbook with sheet.create.`,
+  );
 }
 
 export const fileTools: readonly Tool[] = [
@@ -111,7 +122,7 @@ export const fileTools: readonly Tool[] = [
     app: 'none',
     sends: 'none',
     changes: ({ path }) => [{ action: 'write', path: resolvePath(str(path)) }],
-    run: (args, context) => writeFile(str(args.path), str(args.text), context),
+    run: (args, context) => writeText(str(args.path), str(args.text), context),
   },
   {
     name: 'files.move',
