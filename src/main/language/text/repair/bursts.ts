@@ -46,9 +46,11 @@ function unrecognised(token: RepairToken, known: ReadonlySet<string>): boolean {
 
 function isBurst(length: number, unknown: readonly RepairToken[], thresholds: Thresholds): boolean {
   if (unknown.length < thresholds.minUnknown || unknown.length / length < thresholds.minDensity) return false;
-  if (unknown.some((token) => isBareLetter(token) || implausible(token.text))) return true;
-  // A row of capitalised words that can all be pronounced is a list of names.
-  return length >= thresholds.certainAt && !unknown.every(startsWithCapital);
+  // "Philip K. Wrigley", or a list of names. Noise is written small.
+  if (unknown.every(startsWithCapital)) return false;
+  return (
+    length >= thresholds.certainAt || unknown.some((token) => isBareLetter(token) || implausible(token.text))
+  );
 }
 
 function findBursts(

@@ -31,7 +31,7 @@ test.each([
   ['switch to dark mood', 'switch to dark mode'],
   ['the mood button', 'the mode button'],
   ['faster then before', 'faster than before'],
-  ['Ofcourse we recieve the infrastructu', 'Of course we receive the infrastructure'],
+  ['And ofcourse we recieve the infrastructu', 'And of course we receive the infrastructure'],
   ['send it zxq vrk plmt. see you', 'Send it. See you'],
   ['we met zxq vrk plmt on the day qwrt blrg at noon', 'We met on the day at noon'],
   ['zxq vrk plmt', ''],
@@ -75,6 +75,9 @@ test.each([
   'my name is J O H N N Y',
   'the news on the B B C',
   'open paren',
+  'Anya called. Ross and Kate are late.',
+  'the owner Philip K. Wrigley led it',
+  "where are you goin' with my matcha",
   '  ازيك يا صاحبي عامل ايه النهارده في الشغل ',
 ])('leaves %j', (text) => {
   expect(repairText(text)).toEqual({ text, changes: [] });

@@ -17,6 +17,7 @@ import { knownTerms, settleConfusion, TERMS } from './terms.ts';
 import {
   followsSentenceEnd,
   formOf,
+  isClipped,
   isStructured,
   render,
   runsOn,
@@ -72,7 +73,7 @@ function matchCase(original: string, replacement: string): string {
 
 /** Short names differ from products in their vowels alone: Sara and Sora, Claudia and Claude. */
 function isLikelyAName(heard: string, term: string): boolean {
-  const consonants = (word: string) => normalizeToken(word).replace(/[aeiou]/g, '');
+  const consonants = (word: string) => normalizeToken(word).replace(/[aeiouhy]|(.)(?=\1)/g, '');
   return /^\p{Lu}\p{Ll}{2,6}$/u.test(heard) && consonants(heard) === consonants(term);
 }
 
@@ -107,7 +108,8 @@ function restoreVocabulary(tokens: readonly RepairToken[], repair: Repair): Repa
   for (const [at, token] of tokens.entries()) {
     if (at < covered) continue;
     const ahead = tokens.slice(at, at + MAX_VOCAB_WORDS);
-    const term = token.inPath ? undefined : longestTerm(ahead, followsSentenceEnd(tokens[at - 1]), repair);
+    const isLeft = token.inPath || isClipped(token);
+    const term = isLeft ? undefined : longestTerm(ahead, followsSentenceEnd(tokens[at - 1]), repair);
     if (!term) {
       restored.push(token);
       continue;
@@ -126,7 +128,8 @@ function repairWord(
   { known, people }: Repair,
 ): Replacement | undefined {
   const word = formOf(token);
-  if (isStructured(token) || /^[A-Z]{2,6}$/.test(token.text) || !word || known.has(word)) return undefined;
+  if (isStructured(token) || isClipped(token) || /^[A-Z]{2,6}$/.test(token.text)) return undefined;
+  if (!word || known.has(word)) return undefined;
   const term = TERMS.get(word);
   if (term) return { to: term, reason: 'term' };
 
@@ -134,13 +137,12 @@ function repairWord(
   const meant = settleConfusion(word, wordBefore, endsClause(token) ? '' : formOf(next));
   if (meant) return { to: matchCase(token.text, meant), reason: 'confusion' };
 
-  if (startsWithCapital(token) && !followsSentenceEnd(previous)) {
-    const person = resolvePerson(token.text, people);
+  if (startsWithCapital(token)) {
+    // No recogniser misspells the first word of a sentence. One that no list knows is a name: "Anya called."
+    const person = followsSentenceEnd(previous) ? undefined : resolvePerson(token.text, people);
     return person ? { to: person, reason: 'person' } : undefined;
   }
-  const mayBeAName = startsWithCapital(token) && startsWithCapital(next);
-  if (mayBeAName || !/^[a-z]+$/i.test(token.text) || isCommonWord(word) || isKnownVocab(word))
-    return undefined;
+  if (!/^[a-z]+$/.test(token.text) || isCommonWord(word) || isKnownVocab(word)) return undefined;
   const suggestion =
     splitRunTogether(word) ??
     correctWord(word, { before: previous?.text, after: next?.text }) ??

@@ -52,8 +52,10 @@ const LEAD_IN_WORDS = `that['’]?s|it['’]?s|${anyOf('which is, spelled, spelt
 const LEAD_IN = new RegExp(String.raw`(?:[,:]\s*)?\b(?:${LEAD_IN_WORDS})\s*(?:[,:]\s*)?$`, 'i');
 const MAILBOX_NEXT = /^\s*(?:@|at\s+[a-z0-9-]+(?:\.|\s+dot\s+)[a-z])/i;
 
+/** "I-I-I don't know" is a stutter. */
 function bareLetters(run: string): string {
-  return run.replace(/[^a-z]/gi, '');
+  const letters = run.replace(/[^a-z]/gi, '');
+  return /^i+$/i.test(letters) ? '' : letters;
 }
 
 /** An example begins with its letter. In "plan A for Monday, B for Tuesday" they do not. */

@@ -53,6 +53,11 @@ export function runsOn({ after }: Token): boolean {
   return after === ' ' || after === '';
 }
 
+/** "Goin'" and "nothin'" are written as they were said. */
+export function isClipped(token: Token): boolean {
+  return /^['’]/.test(token.after) && token.text.endsWith('in');
+}
+
 export function startsWithCapital(token: Token | undefined): boolean {
   return /^\p{Lu}/u.test(token?.text ?? '');
 }

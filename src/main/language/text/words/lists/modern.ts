@@ -92,4 +92,7 @@ export const EVERYDAY = `
   workaround workarounds followup followups handoff walkthrough deepdive checkin catchup signoff unmute unpin
   uncheck unhide unarchive unshare unsend resend reinstall uninstall redownload reupload autocorrect autoplay
   spellcheck googled googling online offline paren parens inline
-  charset stdio exif builtin mixin mixins`;
+  charset stdio exif builtin mixin mixins
+  reddit ikea segway hoverboard pilates hiit vaping vape adhd bday hehe oughta tues dedupe sustainably feng shui
+  matcha tostones carne asada burrata macaron macarons giallo koshari halawa habibti khalas ramadan
+  pro forma propos situ silico vitro nervosa`;
