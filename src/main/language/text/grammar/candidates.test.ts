@@ -24,6 +24,7 @@ test.each([
   ['Payed', 'file.[txt]', 'joined token'],
   ['Payed', '[payed]-for', 'joined token'],
   ['RepeatedWords', '[That that]', 'that that'],
+  ['RepeatedWords', 'dial five [five five]', 'doubled on purpose'],
   ['DidPast', 'did [did]', 'did did'],
   ['PronounVerbAgreement', 'they [has]', 'not he/she/it'],
   ['PronounVerbAgreement', 'She [have].', ''],

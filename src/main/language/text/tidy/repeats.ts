@@ -10,7 +10,7 @@ const NUMBER_WORDS = wordSet(`
 /** The last four mean "little by little" and "step by step" when they are doubled. */
 const ARABIC_REAL_REPEATS = wordSet('لا ايوه اه بس طيب خلاص شويه واحده حبه خطوه');
 /** The last three are spoken: "dot dot dot", "colon slash slash", "dash dash force". */
-const ENGLISH_REAL_REPEATS = wordSet('had that is very no dot slash dash');
+const ENGLISH_REAL_REPEATS = wordSet('had that is very no bye ha blah dot slash dash');
 
 const REPEATED_ARABIC_WORD = /(?<!\S)(\p{Script=Arabic}+)(?:\s+\1(?![^\s،,.?؟!]))+/gu;
 const REPEATED_WORD = /(?<![\p{L}\p{N}_'’.@-])(\w+)(?:\s+\1(?![\p{L}\p{N}_@-]))+/giu;
@@ -28,6 +28,11 @@ export function isNumberWord(word: string): boolean {
   return isNumber(matchForm(word));
 }
 
+/** "Had had", "bye bye", "five five five": words that are said twice on purpose. */
+export function isDoubledOnPurpose(word: string): boolean {
+  return ENGLISH_REAL_REPEATS.has(word.toLowerCase()) || isNumberWord(word);
+}
+
 export function collapseArabicRepeats(text: string): string {
   return text.replace(REPEATED_ARABIC_WORD, (repeats, word: string) =>
     ARABIC_REAL_REPEATS.has(matchForm(word)) || isNumberWord(word) ? repeats : word,
@@ -42,8 +47,7 @@ function isSpelling(text: string, letter: string, start: number, end: number): b
 export function collapseRepeatedWords(text: string): string {
   return text.replace(REPEATED_WORD, (repeats, word: string, offset: number) => {
     const meant =
-      ENGLISH_REAL_REPEATS.has(word.toLowerCase()) ||
-      isNumberWord(word) ||
+      isDoubledOnPurpose(word) ||
       (word.length === 1 && isSpelling(text, word, offset, offset + repeats.length));
     return meant ? repeats : word;
   });
