@@ -29,5 +29,7 @@ export function stripForeignScripts(
   for (const { script, run } of RUNS) {
     if (!allowed.has(script)) text = cutMatches(text, run, removed);
   }
-  return { text: removed.length > 0 ? closeGaps(text).trim() : (transcript ?? ''), removed };
+  if (removed.length === 0) return { text: transcript ?? '', removed };
+  // The full stop of a sentence that is gone is no text.
+  return { text: /[^\s\p{P}]/u.test(text) ? closeGaps(text).trim() : '', removed };
 }

@@ -41,14 +41,20 @@ function longestSharedRun(
   return longest;
 }
 
+/** An Arabic article before an English word is written apart, and is no word of its own: "الـ link على الـ". */
+function countWithoutArticles(words: readonly string[]): number {
+  return words.filter((word) => wordKey(word) !== 'ال').length;
+}
+
 export function stripPrimerEcho(text: string): Echo {
   const primer = splitWords(ARABIC_PRIMER);
   const words = splitWords(text);
   const removed: string[] = [];
-  let run = longestSharedRun(primer, words);
-  while (run.length >= PRIMER_ECHO_MIN_WORDS) {
-    removed.push(...words.splice(run.inSecond, run.length));
-    run = longestSharedRun(primer, words);
+  for (;;) {
+    const { inSecond, length } = longestSharedRun(primer, words);
+    const echoed = words.slice(inSecond, inSecond + length);
+    if (countWithoutArticles(echoed) < PRIMER_ECHO_MIN_WORDS) break;
+    removed.push(...words.splice(inSecond, length));
   }
   return { text: removed.length > 0 ? words.join(' ') : text, removed: removed.join(' ') };
 }

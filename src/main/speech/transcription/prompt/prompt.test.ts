@@ -48,6 +48,7 @@ it('offers the previous piece only when asked, and only in the script of the lan
 it('cuts four words of the primer, however they are spelt, but not three', () => {
   expect(stripPrimerEcho('أهلا طَب يا جماعه احنا هنا').text).toBe('أهلا هنا');
   expect(stripPrimerEcho('طب يا جماعة  خلاص')).toEqual({ text: 'طب يا جماعة  خلاص', removed: '' });
+  expect(stripPrimerEcho('ابعتلي الـ link على الـ WhatsApp').removed).toBe('');
 });
 
 it('cuts a tail that is read back in the middle, and keeps one that is the overlap', () => {
