@@ -4,17 +4,21 @@ import { trailingRun, trimEndOf } from './spacing.ts';
 const END_MARK = /[.!?…؟]$/;
 const CLOSER = /["'”’)\]]/;
 const ABBREVIATION = /(?:^|[^a-z.])(?:mrs?|ms|dr|prof|vs|e\.g|i\.e)\.$/i;
+/** These can end a sentence too. A small letter after them shows that they do not: "at 4 p.m. on Tuesday". */
+const MAY_END = /(?:^|[^a-z])(?:(?:[a-z]\.)+[a-z]|etc|approx|inc|ltd|co|corp|jr|sr|st|ave)\.$/i;
 
-function endsSentence(word: string): boolean {
-  const bare = trimEndOf(word, CLOSER).slice(-8);
-  return END_MARK.test(bare) && !ABBREVIATION.test(bare);
+function endsSentence(before: string, next: string): boolean {
+  const bare = trimEndOf(before, CLOSER).slice(-8);
+  const isAbbreviation = ABBREVIATION.test(bare) || (MAY_END.test(bare) && /\p{Ll}/u.test(next));
+  return END_MARK.test(bare) && !isAbbreviation;
 }
 
 /** Whether a word written at `offset` is the first of a sentence or of a line. */
 export function opensSentence(text: string, offset: number): boolean {
   const gap = trailingRun(text.slice(0, offset), /\s/);
   const before = text.slice(0, offset - gap.length);
-  return before === '' || gap.includes('\n') || before.endsWith('。') || (gap !== '' && endsSentence(before));
+  if (before === '' || gap.includes('\n') || before.endsWith('。')) return true;
+  return gap !== '' && endsSentence(before, text.charAt(offset));
 }
 
 /** The offset of the first character of the sentence that is under way at `offset`. "v2.1" and "Dr." end none. */

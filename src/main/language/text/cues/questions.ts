@@ -3,6 +3,7 @@ import { NON_LATIN_LETTER } from '../../../../shared/language/scripts.ts';
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import { trailingRun, trimEndOf, trimStartOf } from '../../../../shared/text/spacing.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
+import { isFragment } from '../format/short-dictation.ts';
 
 const LONGEST_RECORDED = 60;
 
@@ -11,7 +12,7 @@ const AUXILIARY =
   'is, are, was, were, am, do, does, did, can, could, will, would, shall, should, may, might, must, have, has, had';
 const OTHER_OPENER = `
   whatever, be, any, anyone, anybody, anything, ain't, aren't, isn't, wasn't, weren't, don't, doesn't, didn't, can't,
-  couldn't, won't, wouldn't, shouldn't, haven't, hasn't, hadn't, let's, wanna, gonna`;
+  couldn't, won't, wouldn't, shouldn't, haven't, hasn't, hadn't, let's, wanna, gonna, want, need, got`;
 const SUBJECT = `
   i, you, we, they, he, she, it, there, that, this, your, my, our, their, his, her, its, anyone, anybody, somebody,
   someone`;
@@ -29,7 +30,9 @@ const OPENS_A_QUESTION = new RegExp(
   String.raw`^${anyOf(`${WH_WORD}, ${AUXILIARY}, ${OTHER_OPENER}`)}\b`,
   'i',
 );
-const INVERSION = new RegExp(String.raw`\b${anyOf(AUXILIARY)}\s+${anyOf(SUBJECT)}\b`, 'i');
+const INVERSION = new RegExp(String.raw`\b${anyOf(AUXILIARY)}(?:n?'t)?\s+${anyOf(SUBJECT)}\b`, 'i');
+const CLAUSE_BREAK = /[,;:–—]\s+["“(]?/;
+const ONLY_A_TAG = new RegExp(`^${anyOf(TAG)}$`, 'i');
 const ENDS_A_QUESTION = new RegExp(String.raw`(?:[,\s]${anyOf(TAG)}|\b${anyOf(WH_WORD)})$`, 'i');
 
 const CLOSING_QUESTION_MARKS = /(?<!\?)\?+(?=["'”’)\]]*(?:\s|$))/g;
@@ -37,11 +40,16 @@ const ADDRESS = /[/=&]|\.[a-z]{2,}$/i;
 
 function readsAsQuestion(sentence: string): boolean {
   const words = trimStartOf(sentence, /[-–—"'“”‘’()[\]\s]/).replaceAll('’', "'");
+  const bare = trimEndOf(words, /["'”)\]\s]/);
+  // "Hey Tom, where's the report?", "If it rains, is the game off?"
+  const clauses = words.split(CLAUSE_BREAK).map((clause) => clause.replace(LEAD_INS, ''));
   return (
     words === '' ||
-    OPENS_A_QUESTION.test(words.replace(LEAD_INS, '')) ||
+    clauses.some((clause) => OPENS_A_QUESTION.test(clause)) ||
     INVERSION.test(words) ||
-    ENDS_A_QUESTION.test(trimEndOf(words, /["'”)\]\s]/))
+    ENDS_A_QUESTION.test(bare) ||
+    // "Coffee?", "Same time tomorrow?" and "You there?" state nothing.
+    (isFragment(bare.replace(/\byou\b(?!')/i, '')) && !ONLY_A_TAG.test(bare))
   );
 }
 

@@ -30,6 +30,11 @@ const VERB_LIKE = new RegExp(
   'i',
 );
 
+/** A few words that make no sentence. */
+export function isFragment(text: string): boolean {
+  return splitWords(text).length <= FRAGMENT_WORDS && !VERB_LIKE.test(text);
+}
+
 /** `kept` are texts in it that stay as they are. */
 export function formatShortDictation(
   text: string,
@@ -49,9 +54,8 @@ export function formatShortDictation(
     result = result.slice(0, -1);
     changes.push('no stop after an address');
   }
-  const isFragment = words <= FRAGMENT_WORDS && !VERB_LIKE.test(result);
   const wantsNoStop =
-    NEVER_A_STOP.includes(surface) || (isFragment && NO_STOP_AFTER_A_FRAGMENT.includes(surface));
+    NEVER_A_STOP.includes(surface) || (NO_STOP_AFTER_A_FRAGMENT.includes(surface) && isFragment(result));
   if (wantsNoStop && CLOSING_STOP.test(result)) {
     result = result.replace(CLOSING_STOP, '').trimEnd();
     changes.push(`no closing stop in ${surface}`);
