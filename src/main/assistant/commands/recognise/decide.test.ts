@@ -86,6 +86,7 @@ describe('a whole utterance', () => {
     'What time is it?',
     'Should I send it?',
     'open the file',
+    'Open index dot tsx and check the imports',
     'open it',
     'Open questions are listed below',
     'open Blender?',

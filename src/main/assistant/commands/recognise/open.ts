@@ -9,6 +9,7 @@ import { appOrWebSteps } from '../../../../shared/commands/default-apps.ts';
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { splitWords, upperFirst } from '../../../../shared/text/strings.ts';
+import { endsWithExtension } from '../../../language/text/literals/extensions.ts';
 import { ALIAS_INDEX, type Destination, squeezed } from '../tables/known.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
 import { type CommandContext, inBrowser } from './context.ts';
@@ -28,6 +29,8 @@ const CLOSING_MARK = /[.,!?]/;
 const WHOLE_LINK = /^https?:\/\/\S+$/i;
 const HOST_AND_PATH = /^[\w-]+(?:\.[\w-]+)+(?:\/\S*)?$/;
 const TOP_LEVEL_DOMAIN = /\.[a-z]{2}/i;
+/** "Index.tsx and check the imports" */
+const GOES_ON_AFTER_NAME = /\.[^\s./]+\s/;
 
 const POLITE_START = /^(?:for\s+me|please)\b[\s,]*/i;
 const KIND_OR_POLITE_END = new RegExp(
@@ -46,11 +49,15 @@ const POINTS_AT_SOMETHING = forms(
 function asUrl(spoken: string): string | null {
   const text = trimEndOf(spoken.trim(), CLOSING_MARK);
   if (WHOLE_LINK.test(text)) return text;
-  const joined = text
-    .replace(/\sdot\s/gi, '.')
-    .replace(/\sslash\s/gi, '/')
-    .replace(/\s/g, '');
+  const written = text.replace(/\sdot\s/gi, '.').replace(/\sslash\s/gi, '/');
+  const joined = written.replace(/\s/g, '');
+  if (GOES_ON_AFTER_NAME.test(written) || isFileName(joined)) return null;
   return HOST_AND_PATH.test(joined) && TOP_LEVEL_DOMAIN.test(joined) ? `https://${joined}` : null;
+}
+
+/** "package.json" is no address. Some extensions are also the ends of addresses: bun.sh, docs.rs. */
+function isFileName(name: string): boolean {
+  return endsWithExtension(name) && !/\.(?:sh|rs|so|md|py)$/i.test(name);
 }
 
 function lookup(spoken: string): Destination | undefined {

@@ -22,8 +22,9 @@ const CASE_WORDS: Record<CaseMode, string> = {
   title: String.raw`title\s*case`,
 };
 const MENTIONS_CASE = new RegExp(String.raw`\b(?:${Object.values(CASE_WORDS).join('|')})\b`, 'i');
-/** "Make small changes" and "put capital into it" are not about letters. */
-const PLAIN_SPEECH = /\b(?:make|put|write|type|turn)\s+(?:the\s+)?(?:small|capital)[\s.!?]*$/i;
+/** "Make small changes", "put capital into it" and "make this small change" are not about letters. */
+const PLAIN_SPEECH =
+  /\b(?:make|put|write|type|turn)\s+(?:(?:the\s+)?(?:small|capital)[\s.!?]*|(?:this|that|these)\s+(?:small|capital)\s+)$/i;
 
 function request(mode: CaseMode, moreObjects: string): string {
   const isTitle = mode === 'title';

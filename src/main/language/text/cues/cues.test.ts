@@ -14,6 +14,7 @@ test.each([
   ['hello world in capitals', undefined, undefined],
   ['make it capital letters', undefined, undefined],
   ['Write small functions', undefined, undefined],
+  ['Make this small change first', undefined, undefined],
 ])('reads the casing cue of %j', (text, mode, body) => {
   const cue = detectCasing(text);
   expect([cue?.mode, cue?.body]).toEqual([mode, body]);
@@ -39,7 +40,12 @@ test.each([
   ['turn this into an email. We ship on Monday', 'email', 'We ship on Monday'],
   ['sunset at the beach as a caption', 'caption', 'sunset at the beach'],
   ['I finished the checklist', undefined, undefined],
+  ['Can you put these in a checklist: passport, tickets', 'checklist', 'passport, tickets'],
   ['Our action items are late, such as email', undefined, undefined],
+  ['This is a to-do list for the weekend', undefined, undefined],
+  ['The slide has too many bullet points.', undefined, undefined],
+  ['We should make a checklist for new people.', undefined, undefined],
+  ['Can you make it an email instead of a call?', undefined, undefined],
 ])('reads the structure cue of %j', (text, mode, body) => {
   const cue = detectStructure(text);
   expect([cue?.mode, cue?.body]).toEqual([mode, body]);
@@ -89,6 +95,11 @@ test.each([
   'Sam, can you come?',
   'You did what?',
   'Is Dr. Adel on v2.1 yet?',
+  'Can we meet at 4 p.m. on Tuesday?',
+  "Hey Tom, where's the report?",
+  'If it rains, is the game off?',
+  'Really?',
+  'And you?',
   'كيف حالك?',
   'see example.com?',
   'No way?!',

@@ -1,8 +1,9 @@
 // A spoken request for a layout ("as a checklist", "turn this into an email") anywhere in a dictation.
 import type { FormatMode, ListMode } from '../../../../shared/text/format-mode.ts';
-import { trimEndOf, trimStartOf, wordBefore } from '../../../../shared/text/spacing.ts';
+import { trimEndOf, trimStartOf, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
 
 export interface StructureCue {
   mode: ListMode | 'email' | 'caption';
@@ -11,7 +12,7 @@ export interface StructureCue {
   body: string;
 }
 
-const IT = '(?:it|this|that)';
+const IT = '(?:it|this|that|these|them)';
 const LEAD_IN = `as|into|in|(?:make|write)(?: ${IT})?|turn(?: ${IT})? into|give me`;
 const PUT_IN = `put(?: ${IT})? in`;
 const DOCUMENT_LEAD_IN = `as|into|make(?: ${IT})?|write(?: ${IT})? as|turn(?: ${IT})? into`;
@@ -56,25 +57,39 @@ const REPORTING_VERB = anyOf(`
   wanted, like, liked`);
 /** "I finished the checklist" tells of one; it does not ask for one. */
 const REPORT = new RegExp(String.raw`\b(?:i|we|he|she|they|you)(?:\s+\S+){0,2}\s+${REPORTING_VERB}\b`, 'i');
-/** After one of these the cue's words are part of the sentence: "the checklist is long", "such as email". */
-const MAKES_A_NOUN = wordSet('the my your his her its our their such');
+/** After one of these the cue's words are part of the sentence: "the checklist is long", "let's make a checklist". */
+const GOES_INTO_CUE = wordSet(`
+  the my your his her its our their such let's to will would should could must might can't don't i'll we'll you'll`);
+/** "A checklist for the trip", "an email instead of a call". */
+const GOES_ON = wordSet('instead and or but that when if');
+const POLITENESS = /^(?:(?:please|can you|could you|now|just|ok|okay|hey)[\s,]+)*$/i;
+/** Without one of these, the cue only names a list. */
+const ASKS = /^(?:as|into|in|make|write|turn|give|put|number|list)\s/i;
 
-function isPlainSpeech(text: string, cue: string, offset: number): boolean {
-  return (
-    REPORT.test(text.slice(Math.max(0, offset - REPORT_REACH), offset)) ||
-    MAKES_A_NOUN.has(wordBefore(text, offset)) ||
-    /^in\s+the\s/i.test(cue)
-  );
+function goesOn(after: string): boolean {
+  const next = wordAfter(after, 0);
+  return hasClass(next, CLASS.PREP | CLASS.AUX) || GOES_ON.has(next);
+}
+
+/** A request stands at an edge of its sentence, and a bare "checklist" between two. */
+function isPlainSpeech(before: string, cue: string, after: string): boolean {
+  if (REPORT.test(before.slice(-REPORT_REACH)) || /^in\s+the\s/i.test(cue)) return true;
+  if (GOES_INTO_CUE.has(wordBefore(before, before.length))) return true;
+  const opens = POLITENESS.test(before) || /[,.!?;:—-]\s*$/.test(before);
+  const ends = !/^\s*[\p{L}\p{N}]/u.test(after);
+  return ASKS.test(cue) ? !ends && (!opens || goesOn(after)) : !opens || !ends;
 }
 
 export function detectStructure(text: string): StructureCue | undefined {
   const said = text.trim();
   for (const [mode, pattern] of CUES) {
     const match = pattern.exec(said);
-    if (!match || isPlainSpeech(said, match[0], match.index)) continue;
-    const before = trimEndOf(said.slice(0, match.index), /[\s,;:—-]/);
-    const after = trimStartOf(said.slice(match.index + match[0].length), /[\s,;:.—-]/);
-    const body = collapseSpaces(`${before} ${after}`);
+    if (!match) continue;
+    const before = said.slice(0, match.index);
+    const after = said.slice(match.index + match[0].length);
+    if (isPlainSpeech(before, match[0], after)) continue;
+    const kept = POLITENESS.test(before) ? '' : trimEndOf(before, /[\s,;:—-]/);
+    const body = collapseSpaces(`${kept} ${trimStartOf(after, /[\s,;:.—-]/)}`);
     return { mode, cue: match[0], body: /[^\s,.!?;:'"-]/.test(body) ? body : said };
   }
   return undefined;

@@ -3,7 +3,7 @@ import { applyVoiceKeys, endsWithSubmit } from './keys.ts';
 
 test.each([
   ['hello world, enter.', 'hello world\n', ['enter']],
-  ['Send it to the team return.', 'Send it to the team\n', ['return']],
+  ['Send it to the team, return.', 'Send it to the team\n', ['return']],
   ['Press the enter', '\n', ['enter']],
   ['press space', ' ', ['space']],
   ['tab', '\t', ['tab']],
@@ -39,6 +39,8 @@ test.each([
   'We await your return.',
   'He came to a full stop at the light.',
   'I filed my tax return.',
+  'It flows through to my personal return.',
+  'Press enter to continue.',
   'When will you return?',
   'You may enter, and can I enter?',
   'Open a new tab.',

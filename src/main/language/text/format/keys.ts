@@ -9,7 +9,7 @@ import {
 } from '../../../../shared/text/spacing.ts';
 import { anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
-import { isNamedThing, isUsedAsNoun } from './noun-use.ts';
+import { isNamedThing, isUsedAsNoun, tellsWhere } from './noun-use.ts';
 
 /** Phrases that mean a key wherever they are said. */
 const ALWAYS_KEYS: Readonly<Record<string, string>> = {
@@ -87,7 +87,7 @@ const BLANKS_BEFORE_MARK = new RegExp(String.raw`(?<![ \t])[ \t]+(?=${CLOSING_MA
 
 function withJoins(characters: string): string {
   if (/^[.,;:?!…)\]}]$/.test(characters)) return JOIN_LEFT + characters;
-  return /^[([{]$/.test(characters) ? characters + JOIN_RIGHT : characters;
+  return /^[([{#$@]$/.test(characters) ? characters + JOIN_RIGHT : characters;
 }
 
 function describeKey([phrase, characters]: [string, string]) {
@@ -124,10 +124,16 @@ type WordTest = (text: string, start: number, end: number) => boolean;
 /** "Ask for a quote", "await your return". */
 const isAThing: WordTest = (text, start, end) => isNamedThing(text, start, text.slice(start, end));
 
+/** "Press enter to continue", "hit return after each line". */
+const tellsOfAKey: WordTest = (text, start, end) =>
+  !/[.,!?]$/.test(text.slice(start, end)) && tellsWhere(text, end);
+
 /** "When will you return?", "You may enter." A comma sets the key apart: "How are you, enter?" */
 const endsTheSentence: WordTest = (text, start, end) => {
   if (isAThing(text, start, end)) return true;
   const ending = text.slice(start, end).trim();
+  // The last word of a sentence that the recogniser ended itself: "on my personal return."
+  if (/^(?:return|tab)\.$/i.test(ending)) return true;
   if (!/^(?:enter|return)/i.test(ending)) return false;
   return /^return\?/i.test(ending) || BEFORE_A_VERB.has(wordBefore(text, start));
 };
@@ -176,7 +182,7 @@ export function applyVoiceKeys(
   };
 
   const keys = KEYS.filter((key) => key.mentioned.test(result));
-  for (const key of keys) press(key, key.pressed);
+  for (const key of keys) press(key, key.pressed, tellsOfAKey);
   for (const key of keys.filter(({ phrase }) => phrase in ALWAYS_KEYS)) {
     press(key, key.anywhere, key.characters.includes('\n') ? isUsedAsNoun : isAThing);
   }

@@ -1,28 +1,41 @@
 // The name of a command or a mark can also be part of the sentence: "our number one customer", "a notice period".
 import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
 
-/** Not "a": "add a new line" is a command. Nor "her" or "this", which can end the words before one. */
-const DEFINITE = wordSet('the my your his its our their');
+/** Not "her" or "this", which can end the words before a command. */
+const BEFORE_A_NOUN = wordSet('a the my your his its our their');
 
+/** "The new line runs to the airport", "her new line of products". */
 export function isUsedAsNoun(text: string, start: number, end: number): boolean {
-  const before = wordBefore(text, start);
-  return DEFINITE.has(before) || (before === 'a' && wordAfter(text, end) === 'of');
+  return BEFORE_A_NOUN.has(wordBefore(text, start)) || wordAfter(text, end) === 'of';
 }
 
 /** No sentence ends in one of these, so the name of a mark after it is a noun. */
 const DETERMINERS = wordSet('a an the my your our their every');
 /** Words that make a name that follows them a thing: "the notice period", "my tax return". */
 const KINDS_OF: Partial<Record<string, ReadonlySet<string>>> = {
-  period: wordSet('notice trial grace probation probationary transitional retention'),
+  period: wordSet(`
+    notice trial grace probation probationary transition transitional retention implementation reporting
+    holding incubation time`),
   return: wordSet('his tax'),
   tab: wordSet('his new browser'),
-  quote: wordSet('his price'),
+  quote: wordSet('his price open close end'),
 };
 
 /** Whether the name of a mark or a key at `start` is a word of the sentence: "ask for a quote", "the notice period". */
 export function isNamedThing(text: string, start: number, name: string): boolean {
   const before = wordBefore(text, start);
   const [word = ''] = name.toLowerCase().match(/[a-z]+/) ?? [];
-  return DETERMINERS.has(before) || KINDS_OF[word]?.has(before) === true;
+  return (
+    DETERMINERS.has(before) ||
+    KINDS_OF[word]?.has(before) === true ||
+    (/\ba\s+\w+\s+$/i.test(text.slice(0, start)) && tellsWhere(text, start + name.length))
+  );
+}
+
+/** "At the end", "when it grows", "next to it": the words go on about a mark or a key instead of asking for one. */
+export function tellsWhere(text: string, end: number): boolean {
+  const next = wordAfter(text, end);
+  return /^(?:next|when|if)$/.test(next) || hasClass(next, CLASS.PREP);
 }

@@ -2,7 +2,7 @@
 import { closeUpMarksInLines, trimEndOf, trimLineEnds, wordAfter } from '../../../../shared/text/spacing.ts';
 import { anyOf, anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
-import { isNamedThing } from './noun-use.ts';
+import { isNamedThing, tellsWhere } from './noun-use.ts';
 import { NAME_INDEX, nearestSymbol, symbolNamed, type SpokenSymbol } from './punctuation-names.ts';
 
 /** Notes a symbol as placed and gives its glyph, wrapped in markers that `settle` turns into spacing. */
@@ -23,16 +23,16 @@ const PLACED_OR_SPACE = new RegExp(String.raw`[${JOIN_LEFT}${JOIN_RIGHT}${APART}
 const NAME_AT_END = new RegExp(String.raw`(?<=\s)${NAME}$`, 'i');
 const CLOSING_WORD = /(?<=[^\n]{2})(?<!\s)[ \t]+(period|full\s+stop|comma)\s*$/i;
 
-/** "put at risk" and "add a dash of salt" ask for nothing. */
-function isPlainSpeech(request: string, symbol: SpokenSymbol, nextWord: string): boolean {
-  return (symbol.ambiguous && nextWord === 'of') || (/^\w+\s+at$/i.test(request) && nextWord !== '');
+/** "Put at risk", "add a dash of salt" and "he put a comma in the wrong place" ask for nothing. */
+function isPlainSpeech(text: string, request: string, offset: number): boolean {
+  const end = offset + request.length;
+  return tellsWhere(text, end) || (/^\w+\s+at$/i.test(request) && wordAfter(text, end) !== '');
 }
 
 function placeRequested(text: string, place: Place): string {
   return text.replace(REQUEST, (request, name: string, offset: number) => {
     const symbol = symbolNamed(name);
-    if (!symbol || isPlainSpeech(request, symbol, wordAfter(text, offset + request.length))) return request;
-    return place(symbol);
+    return symbol && !isPlainSpeech(text, request, offset) ? place(symbol) : request;
   });
 }
 

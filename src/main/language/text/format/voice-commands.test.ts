@@ -7,10 +7,14 @@ test.each([
   ['hello new paragraph one new line two', 'hello\n\none\ntwo'],
   ['shopping bullet point milk next item eggs next item tea', 'shopping\n- milk\n1. eggs\n1. tea'],
   ['السلام عليكم new line عامل ايه', 'السلام عليكم\nعامل ايه'],
+  ['hello add a new line bye', 'hello\nbye'],
+  ['Her new line of shoes is item number one.', 'Her new line of shoes is item number one.'],
+  ['I added a new line to the poem.', 'I added a new line to the poem.'],
   // Retractions.
   ["I'll be there at five scratch that. See you", 'See you'],
   ['Hi. Meet Dr. Adel at 5.30. Scratch that. Meet at six.', 'Hi. Meet at six.'],
   ['One. Two. Three. Scratch that. Scratch that.', 'One.'],
+  ['You should scratch that idea.', 'You should scratch that idea.'],
   ['list bullet point milk scratch that eggs', 'list\n- eggs'],
   ['انت فين؟ هاجي بكره scratch that هاجي النهارده', 'انت فين؟ هاجي النهارده'],
   // Punctuation.
@@ -28,6 +32,7 @@ test.each([
   ['write a hash tag', '#tag'],
   ['write the report, then write a to do list', 'write the report, then write a to do list'],
   ['it ends in a colon', 'it ends in a colon'],
+  ['He put a comma in the wrong place.', 'He put a comma in the wrong place.'],
   // Maths.
   ['one plus one equals two', '1 + 1 = 2'],
   ['two plus three plus four', '2 + 3 + 4'],
@@ -54,6 +59,7 @@ test.each([
 
 test.each([
   ['bullets', 'milk, eggs, bread and butter', '- Milk\n- Eggs\n- Bread\n- Butter'],
+  ['bullets', 'apples, pears and plums.', '- Apples\n- Pears\n- Plums'],
   ['bullets', 'well, it was late, and dark', 'well, it was late, and dark'],
   ['numbered', 'first buy milk then call mom finally pay rent', '1. Buy milk\n2. Call mom\n3. Pay rent'],
   ['checklist', 'Buy milk. Call mom.', '- [ ] Buy milk.\n- [ ] Call mom.'],

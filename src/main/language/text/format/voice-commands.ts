@@ -9,7 +9,7 @@ import { emojiNamesFromTerms } from './emoji-names.ts';
 import { applySpokenEmoji } from './emoji.ts';
 import { formatInstant } from './layout.ts';
 import { applySpokenMaths } from './maths.ts';
-import { isUsedAsNoun } from './noun-use.ts';
+import { isUsedAsNoun, tellsWhere } from './noun-use.ts';
 import { applySpokenPunctuation } from './punctuation.ts';
 
 export interface VoiceCommandOptions {
@@ -20,25 +20,39 @@ export interface VoiceCommandOptions {
 }
 
 /** The recogniser punctuates a command like any other words; that mark goes with it. */
-function command(phrases: string): RegExp {
-  return new RegExp(String.raw`\b${anyOf(phrases)}\b(?:[.,:](?!\S))?[ \t]*`, 'gi');
+function command(phrases: string, before = String.raw`\b`): RegExp {
+  return new RegExp(String.raw`${before}${anyOf(phrases)}\b(?:[.,:](?!\S))?[ \t]*`, 'gi');
 }
 
+/** "Add a new line" asks for one as a whole. */
+const REQUESTED = String.raw`\b(?:${anyOf('add, insert, put, type, start')}\s+(?:in\s+)?a\s+)?`;
+const REQUEST_VERB = /^(?:add|insert|put|type|start)\b/i;
+/** Not "item number one on the agenda" or "rule number one". */
+const AFTER_A_PAUSE = String.raw`(?<=^\s*|[.,:;!?\n]\s*)`;
+
 const LAYOUT_COMMANDS: readonly (readonly [RegExp, string])[] = [
-  [command('new paragraph'), '\n\n'],
-  [command('new line'), '\n'],
+  [command('new paragraph', REQUESTED), '\n\n'],
+  [command('new line', REQUESTED), '\n'],
   [command('bullet point, next point'), '\n- '],
-  [command('next item, number one'), '\n1. '],
+  [command('next item'), '\n1. '],
+  [command('number one', AFTER_A_PAUSE), '\n1. '],
 ];
 
-const SCRATCH_THAT = /\bscratch\s+that\b[.,;:!?…—]*[ \t]*/i;
+/** Not "you should scratch that idea". */
+const SCRATCH_THAT = new RegExp(
+  String.raw`(?<!\b${anyOf('to, will, would, can, could, should, must, i, we, you, they, not, never')}\s+)` +
+    String.raw`\bscratch\s+that\b[.,;:!?…—]*[ \t]*`,
+  'i',
+);
 
 function applyLayoutCommands(text: string): string {
   return LAYOUT_COMMANDS.reduce(
     (said, [phrase, layout]) =>
-      said.replace(phrase, (words, start: number) =>
-        isUsedAsNoun(said, start, start + words.length) ? words : layout,
-      ),
+      said.replace(phrase, (words, start: number) => {
+        const end = start + words.length;
+        const goesOn = REQUEST_VERB.test(words) && tellsWhere(said, end);
+        return goesOn || isUsedAsNoun(said, start, end) ? words : layout;
+      }),
     text,
   );
 }

@@ -31,8 +31,8 @@ const JOINERS = new Map([
 const NEVER_A_STEM = wordSet(`
   the a an this that these those each every any one some my your his her its our their and or of to in on at for with
   is was are were it`);
-/** "a dash of salt", "they slash the price", "these underscore that". */
-const NEVER_JOINED_ON = wordSet('of the that');
+/** "a dash of salt", "they slash the price", "these underscore that", "add Dash to the list". */
+const NEVER_JOINED_ON = wordSet('of the that to for a an and or');
 /** After "point" or "period" these are the next word of the sentence: "good point so let's start". */
 const EXTENSIONS_THAT_ARE_WORDS = wordSet('so go less log lock');
 const LONGEST_PLAUSIBLE_EXTENSION = 5;
