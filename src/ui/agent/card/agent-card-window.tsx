@@ -65,6 +65,8 @@ function AgentCard() {
   const peek = usePeek(run?.id, microphone.recording, () => {
     if (!needsAnswer(phase) && !panel.text) releaseInput();
   });
+  const isHeld = panel.text !== '' || (peek.isOver && needsAnswer(phase));
+  useEffect(() => change({ heldId: (isHeld && run?.id) || null }), [isHeld, run?.id, change]);
   const view = cardView(state, microphone.recording, peek.peekOpen);
 
   const pageDrag = useCardDrag();

@@ -7,6 +7,8 @@ const WORKING_PHASES: readonly AgentPhase[] = ['preparing', 'thinking', 'acting'
 export interface CardState {
   desk: AgentDesk;
   chosenId: string | null;
+  /** What the user is just answering or writing to. Nothing takes its place meanwhile. */
+  heldId: string | null;
   pinned: boolean;
   /** The runs that have come to the front once for continuing a conversation. */
   seenFollowUps: readonly string[];
@@ -16,6 +18,7 @@ export interface CardState {
 export const EMPTY_CARD: CardState = {
   desk: emptyAgentDesk(),
   chosenId: null,
+  heldId: null,
   pinned: false,
   seenFollowUps: [],
   now: 0,
@@ -29,14 +32,17 @@ function keptChoice({ desk, chosenId }: CardState, { runs }: AgentDesk, hasNewRu
   return chosen && !(hasNewRun && isFinished(chosen.phase)) ? chosen.id : null;
 }
 
+/** A conversation that goes on comes to the front, unless a question waits there. */
 export function withDesk(before: CardState, desk: AgentDesk, now: number): CardState {
   const ids = desk.runs.map(({ id }) => id);
   const hasNewRun = ids.some((id) => !before.desk.runs.some((run) => run.id === id));
   const followUp = desk.runs.find(({ id, follows }) => follows && !before.seenFollowUps.includes(id));
   const seen = followUp ? [...before.seenFollowUps, followUp.id] : before.seenFollowUps;
+  const comesForward = followUp && !desk.runs.some(({ phase }) => needsAnswer(phase));
   return {
+    ...before,
     desk,
-    chosenId: followUp?.id ?? keptChoice(before, desk, hasNewRun),
+    chosenId: comesForward ? followUp.id : keptChoice(before, desk, hasNewRun),
     pinned: before.pinned && !hasNewRun,
     seenFollowUps: seen.length > SEEN_FOLLOW_UPS_KEPT ? ids : seen,
     now,
@@ -44,8 +50,8 @@ export function withDesk(before: CardState, desk: AgentDesk, now: number): CardS
 }
 
 /** The desk comes with its most urgent run first. */
-export function frontRun({ desk, chosenId }: CardState): AgentRun | undefined {
-  return desk.runs.find(({ id }) => id === chosenId) ?? desk.runs[0];
+export function frontRun({ desk: { runs }, heldId, chosenId }: CardState): AgentRun | undefined {
+  return runs.find(({ id }) => id === heldId) ?? runs.find(({ id }) => id === chosenId) ?? runs[0];
 }
 
 export function isFinished(phase: AgentPhase): boolean {

@@ -46,6 +46,14 @@ describe('the run in front', () => {
     const looking = { ...after(chosen, asking, finished), chosenId: 'second' };
     expect(frontRun(after(looking, asking, finished))).toBe(finished);
   });
+
+  it('stays while the user answers it, and then gives way to the question that waits', () => {
+    const [asking, next] = [runOf({ id: 'first', phase: 'ask' }), runOf({ id: 'second', phase: 'confirm' })];
+    const answering = after({ ...after(EMPTY_CARD, asking), heldId: 'first' }, next, asking);
+    expect(frontRun(answering)).toBe(asking);
+    const followUp = runOf({ id: 'third', follows: 'the first task' });
+    expect(frontRun(after(answering, next, followUp))).toBe(next);
+  });
 });
 
 it('asks for leave in Arabic, with the names as they are', () => {

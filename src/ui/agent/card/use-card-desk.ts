@@ -6,7 +6,7 @@ import { playEarcon } from '../../kit/sound/cue-player.ts';
 import { EMPTY_CARD, withDesk, type CardState } from './card-state.ts';
 import { DeskCues } from './desk-cues.ts';
 
-export type ChangeCard = (patch: Partial<Pick<CardState, 'chosenId' | 'pinned' | 'now'>>) => void;
+export type ChangeCard = (patch: Partial<Pick<CardState, 'chosenId' | 'heldId' | 'pinned' | 'now'>>) => void;
 
 export function useCardDesk(): [CardState, ChangeCard] {
   const [state, setState] = useState(EMPTY_CARD);
@@ -30,5 +30,9 @@ export function useCardDesk(): [CardState, ChangeCard] {
     return stopFollowing;
   }, []);
 
-  return [state, useCallback((patch) => setState((before) => ({ ...before, ...patch })), [])];
+  const change = useCallback<ChangeCard>((patch) => {
+    const released = patch.chosenId === undefined ? {} : { heldId: null };
+    setState((before) => ({ ...before, ...released, ...patch }));
+  }, []);
+  return [state, change];
 }

@@ -45,6 +45,7 @@ export function useCardHover(enabled: boolean, dragging: boolean): boolean {
 /** A peek belongs to one run, and ends when another comes to the front. */
 export function usePeek(runId: string | undefined, recording: boolean, onClosed: () => void) {
   const [peekedId, setPeekedId] = useState<string>();
+  const [isOver, setOver] = useState(false);
   const timer = useRef<number>(undefined);
   const moves = useRef(0);
   const closed = useRef(onClosed);
@@ -55,11 +56,13 @@ export function usePeek(runId: string | undefined, recording: boolean, onClosed:
   useWindowEvent('mousemove', () => moves.current++);
 
   function close(): void {
+    setOver(false);
     setPeekedId(undefined);
     closed.current();
   }
 
   function onMouseEnter(): void {
+    setOver(true);
     clearTimeout(timer.current);
     if (runId && !recording) timer.current = window.setTimeout(() => setPeekedId(runId), PEEK_DELAY_MS);
   }
@@ -74,5 +77,5 @@ export function usePeek(runId: string | undefined, recording: boolean, onClosed:
     }, LEAVE_CHECK_MS);
   }
 
-  return { peekOpen: peekedId !== undefined, onMouseEnter, onMouseLeave };
+  return { isOver, peekOpen: peekedId !== undefined, onMouseEnter, onMouseLeave };
 }
