@@ -156,10 +156,12 @@ it.each([
   ['one minute thirty seconds', 90],
   ['half a minute', 30],
   ['two and a half minutes', 150],
+  ['about half an hour', 1800],
+  ['an hour and a quarter', 4500],
   ['a couple of minutes and a few seconds', 123],
   ['one hundred and twenty-five', 125],
   ['10s', null],
-  ['later', null],
+  ['two chapters', null],
 ])('"%s" lasts %s seconds', (words, seconds) => {
   expect(spokenDuration(words)).toBe(seconds);
 });

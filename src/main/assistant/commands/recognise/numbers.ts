@@ -1,33 +1,46 @@
 // Numbers and lengths of time as they are said.
+import { sum } from '../../../../shared/basics/numbers.ts';
 import { ENGLISH_NUMBERS } from '../../../../shared/language/english-numbers.ts';
 
 const NUMBER_WORDS = new Map([
   ...ENGLISH_NUMBERS,
   ...Object.entries({ hundred: 100, a: 1, an: 1, couple: 2, few: 3 }),
 ]);
+const DIGITS = /^\d+(?:\.\d+)?$/;
 
-const DIGITS = /^-?\d+(?:\.\d+)?$/;
-const MINUTES = /([\w\s-]*?)\s*(?<![a-z])(?:minutes?|mins?)\b/;
-const SECONDS = /([\w\s-]*?)\s*(?<![a-z])(?:seconds?|secs?)\b/;
-// An article beside these would otherwise count as one more.
-const HALF = /\b(?:a\s+)?half(?:\s+a)?\b/;
+const UNIT_SECONDS = new Map(
+  Object.entries({ hour: 3600, hr: 3600, minute: 60, min: 60, second: 1, sec: 1 }),
+);
+const PARTS = new Map(Object.entries({ half: 0.5, quarter: 0.25, 'three quarters': 0.75 }));
+/** With the articles beside it, which would otherwise count as one more. */
+const PART = /\b(?:a\s+)?(half|quarter|three quarters)\b(?:\s+of)?(?:\s+an?\b)?/;
+/** A unit, what was said before it, and the half of "a minute and a half". */
+const LENGTH = new RegExp(
+  String.raw`(.*?)(?<![a-z])(${[...UNIT_SECONDS.keys()].join('|')})s?\b(?:\s+a\s+(half|quarter)\b)?`,
+  'g',
+);
 const ARTICLE_OF_A_FEW = /\ba\s+(?=(?:couple|few)\b)/;
 
-/** Reads up to the first word that is no number. */
-function spokenNumber(words: string): number | null {
-  const text = words.trim().toLowerCase().replace(ARTICLE_OF_A_FEW, '');
-  if (DIGITS.test(text)) return Number(text);
+const wordsOf = (text: string) => text.replace(ARTICLE_OF_A_FEW, '').match(/[^\s-]+/g) ?? [];
+const valueOf = (word: string) => (DIGITS.test(word) ? Number(word) : NUMBER_WORDS.get(word));
+
+/** Null when there is no word, or one of them is no number. */
+function numberOf(words: readonly string[]): number | null {
   let total: number | null = null;
-  for (const word of text.split(/[\s-]+/)) {
-    const value = NUMBER_WORDS.get(word);
-    if (value === undefined) break;
+  for (const word of words) {
+    const value = valueOf(word);
+    if (value === undefined) return null;
     total = word === 'hundred' ? (total ?? 1) * value : (total ?? 0) + value;
   }
   return total;
 }
 
-function wholeMinutes(words: string): number {
-  return spokenNumber(words.replace(HALF, ' ')) ?? (HALF.test(words) ? 0 : 1);
+/** "Two", "about two", "two and a half". A unit without a number is one. */
+function countIn(said: string): number {
+  const part = PARTS.get(PART.exec(said)?.[1] ?? '') ?? 0;
+  const words = wordsOf(said.replace(PART, ' ')).filter((word) => word !== 'of');
+  const start = words.findLastIndex((word) => valueOf(word) === undefined) + 1;
+  return (numberOf(words.slice(start)) ?? (part ? 0 : 1)) + part;
 }
 
 /** In whole seconds. A bare number counts as seconds. */
@@ -35,13 +48,12 @@ export function spokenDuration(words: string): number | null {
   const text = words
     .toLowerCase()
     .replace(/\band\b/g, ' ')
-    .trim();
-  const minutes = MINUTES.exec(text);
-  const seconds = SECONDS.exec(minutes ? text.slice(minutes.index + minutes[0].length) : text);
-  if (!minutes && !seconds) {
-    const number = spokenNumber(text);
-    return number === null ? null : Math.round(number);
-  }
-  const fromMinutes = minutes ? 60 * wholeMinutes(minutes[1] ?? '') + (HALF.test(text) ? 30 : 0) : 0;
-  return Math.round(fromMinutes + (spokenNumber(seconds?.[1] ?? '') ?? 0));
+    .replace(/\s+/g, ' ');
+  const lengths = Array.from(
+    text.matchAll(LENGTH),
+    ([, said = '', unit = '', more = '']) =>
+      (countIn(said) + (PARTS.get(more) ?? 0)) * (UNIT_SECONDS.get(unit) ?? 0),
+  );
+  const seconds = lengths.length > 0 ? sum(lengths) : numberOf(wordsOf(text));
+  return seconds === null ? null : Math.round(seconds);
 }

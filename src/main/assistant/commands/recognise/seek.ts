@@ -45,7 +45,7 @@ function seekForms(directions: string) {
 
 const BACK = seekForms('back|backward|backwards|rewind');
 const FORWARD = seekForms('forward|forwards|ahead|skip');
-const PLAIN_AMOUNT = /^[\w\s-]+$/;
+const PLAIN_AMOUNT = /^[\w\s.-]+$/;
 
 function seekProfile(context: CommandContext): SeekProfile {
   if (context.process.toLowerCase() === 'vlc') return SEEK_VLC;
