@@ -27,6 +27,7 @@ test.each([
     ['close paren', 'enter'],
   ],
   ['press the enter key', '\n', ['enter']],
+  ['She is afraid of the dark period', 'She is afraid of the dark.', ['period']],
   ['تمام كده enter', 'تمام كده\n', ['enter']],
 ])('presses the keys in %j', (spoken, text, applied) => {
   expect(applyVoiceKeys(spoken, true)).toEqual({ text, applied });
@@ -41,6 +42,9 @@ test.each([
   'I filed my tax return.',
   'It flows through to my personal return.',
   'Press enter to continue.',
+  'It was a difficult period.',
+  'We stayed in the old town during that period.',
+  'It is paid over a two-year period.',
   'When will you return?',
   'You may enter, and can I enter?',
   'Open a new tab.',

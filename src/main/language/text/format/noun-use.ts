@@ -13,23 +13,46 @@ export function isUsedAsNoun(text: string, start: number, end: number): boolean 
 
 /** No sentence ends in one of these, so the name of a mark after it is a noun. */
 const DETERMINERS = wordSet('a an the my your our their every');
+/** No sentence ends in a determiner and one of these: "a difficult period", "the long dash". */
+const ADJECTIVES = wordSet(`
+  big brief busy certain challenging difficult earlier early entire exciting happy historical important interesting
+  lengthy limited long longer peaceful prolonged short shorter significant specific strange stressful successful
+  temporary tough turbulent unusual`);
+/** Only after "a", since "the dark" and "the old" can end a sentence. */
+const AFTER_A = wordSet(
+  'bad beautiful dark good great hard lovely new nice old rough sad small terrible wonderful',
+);
+/** "A two year period", "during this period". */
+const BEFORE_A_PERIOD =
+  /\b(?:(?:[2-9]|\d\d+|two|three|four|five|six|seven|eight|nine|ten|twelve)[ -](?:minute|hour|day|week|month|year)|during (?:this|that))$/i;
 /** Words that make a name that follows them a thing: "the notice period", "my tax return". */
 const KINDS_OF: Partial<Record<string, ReadonlySet<string>>> = {
   period: wordSet(`
     notice trial grace probation probationary transition transitional retention implementation reporting
-    holding incubation time`),
+    holding incubation time billing colonial`),
   return: wordSet('his tax'),
   tab: wordSet('his new browser'),
   quote: wordSet('his price open close end'),
 };
 
+/** "A difficult", "the long" */
+function opensNounPhrase(before: string, adjective: string): boolean {
+  const determiner = wordBefore(before, before.length - adjective.length);
+  return ADJECTIVES.has(adjective)
+    ? DETERMINERS.has(determiner)
+    : determiner === 'a' && AFTER_A.has(adjective);
+}
+
 /** Whether the name of a mark or a key at `start` is a word of the sentence: "ask for a quote", "the notice period". */
 export function isNamedThing(text: string, start: number, name: string): boolean {
-  const before = wordBefore(text, start);
+  const before = text.slice(0, start).trimEnd();
+  const last = wordBefore(text, start);
   const [word = ''] = name.toLowerCase().match(/[a-z]+/) ?? [];
   return (
-    DETERMINERS.has(before) ||
-    KINDS_OF[word]?.has(before) === true ||
+    DETERMINERS.has(last) ||
+    KINDS_OF[word]?.has(last) === true ||
+    opensNounPhrase(before, last) ||
+    (word === 'period' && BEFORE_A_PERIOD.test(before)) ||
     (/\ba\s+\w+\s+$/i.test(text.slice(0, start)) && tellsWhere(text, start + name.length))
   );
 }
