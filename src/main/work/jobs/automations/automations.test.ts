@@ -55,6 +55,12 @@ describe('proposals', () => {
   });
 });
 
+/** As if it had been written a minute ago, so that nothing waits for more of it. */
+function settle(file: string): void {
+  const then = Date.now() / 1000 - 60;
+  fs.utimesSync(file, then, then);
+}
+
 describe('firing', () => {
   async function jobsAfterQuiet(): Promise<number> {
     await host().hub.tick();
@@ -69,6 +75,7 @@ describe('firing', () => {
       const file = inHome('export.csv');
       function putFile(text: string) {
         fs.writeFileSync(`${file}.part`, text);
+        settle(`${file}.part`);
         fs.renameSync(`${file}.part`, file);
       }
       tool({ when: { kind: 'file', path: file, change }, then: 'look at the export' });
@@ -159,14 +166,16 @@ describe('the tool', () => {
     ]);
   });
 
-  test('watches a folder for changes, and says so in English', () => {
+  test('watches a folder for changes, and says so in English', async () => {
     const folder = api().host.app.paths.downloads;
     expect(tool({ when: { kind: 'file', path: folder }, then: 'Add it to the list.' })).toContain(
       `Automation on. Every time ${folder} changes: Add it to the list. It is on`,
     );
     expect(host().engine.list()).toEqual([]);
     fs.writeFileSync(path.join(folder, 'new.csv'), '1');
-    return vi.waitFor(() => expect(host().engine.list()).toHaveLength(1));
+    settle(folder);
+    await host().hub.tick();
+    expect(host().engine.list()).toHaveLength(1);
   });
 
   test('holds to its limit, and asks which of several is meant', () => {

@@ -44,6 +44,20 @@ test('a file that was missing when armed, and written while the program was clos
   expect(fired).toEqual(['job: out.mp4 was written']);
 });
 
+test('a file wakes nobody while it is still being written', async () => {
+  const file = { size: 1, mtimeMs: 1e9, ino: 1, birthtimeMs: 1 };
+  const { hub, fired, clock } = hubWith({ exists: () => true, stat: () => file });
+  hub.add('job', { kind: 'file', path: 'film.mp4' });
+  for (let second = 0; second < 20; second++) {
+    file.mtimeMs = clock.now += 1000;
+    await hub.tick();
+  }
+  expect(fired).toEqual([]);
+  clock.now += 5000;
+  await hub.tick();
+  expect(fired).toEqual(['job: film.mp4 is there']);
+});
+
 test('a page that could not be fetched, or whose watch is gone, fires nothing', async () => {
   const answers = ['one', null, 'two'];
   const { hub, fired, clock } = hubWith({ fetchPage: async () => answers.shift() ?? null });

@@ -1,6 +1,6 @@
 // The watches that wake milestones and automations. Each fires once; its owner stores the trigger and arms it again.
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
-import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { describeTrigger, type Trigger, type TriggerOf } from '../../../../shared/jobs/trigger.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -12,6 +12,8 @@ const log = logger('triggers');
 
 export const PAGE_EVERY_MS = 5 * MINUTE_MS;
 const EMAIL_EVERY_MS = 2 * MINUTE_MS;
+/** A file that was written to within this time may still be a download or a copy on its way. */
+const STILL_AFTER_MS = 5 * SECOND_MS;
 const PAGE_TITLE_CHARS = 200;
 const TOAST_CHARS = 600;
 
@@ -35,6 +37,8 @@ export interface Watch {
   checkedAt: number;
   /** The identity of a file that has already been dealt with, and does not count as appearing. */
   handledFile?: string;
+  /** Looks at a file again that was still being written. */
+  nextLook?: NodeJS.Timeout;
 }
 
 type OnFire = (owner: string, trigger: Trigger, detail: string) => void;
@@ -67,6 +71,7 @@ export class TriggerHub {
   }
 
   remove(owner: string): void {
+    clearTimeout(this.#watches.get(owner)?.nextLook);
     this.#watches.delete(owner);
     this.#folderStops.get(owner)?.();
     this.#folderStops.delete(owner);
@@ -158,14 +163,22 @@ export class TriggerHub {
 
   /** The triggers that need no waiting to check: times and files. */
   #checkNow(watch: Watch): void {
-    const { trigger, handledFile } = watch;
+    const { trigger } = watch;
     if (trigger.kind === 'time' && trigger.at <= this.#env.now()) this.#fire(watch, 'the time came');
-    if (trigger.kind !== 'file') return;
-    const { path, change, baseline } = trigger;
+    if (trigger.kind === 'file') this.#checkFile(watch, trigger);
+  }
+
+  #checkFile(watch: Watch, { path, change, baseline }: TriggerOf<'file'>): void {
     const stamp = fileStamp(this.#env, path);
-    if (!stamp) return;
-    if (change && stamp !== baseline) this.#fire(watch, `${path} was written`);
-    if (!change && fileIdentity(this.#env, path) !== handledFile) this.#fire(watch, `${path} is there`);
+    const isNews = change ? stamp !== baseline : fileIdentity(this.#env, path) !== watch.handledFile;
+    if (!stamp || !isNews) return;
+    const unchangedFor = this.#env.now() - (this.#env.stat(path)?.mtimeMs ?? 0);
+    if (Math.abs(unchangedFor) >= STILL_AFTER_MS) {
+      this.#fire(watch, `${path} ${change ? 'was written' : 'is there'}`);
+      return;
+    }
+    clearTimeout(watch.nextLook);
+    watch.nextLook = setTimeout(() => this.#checkNow(watch), STILL_AFTER_MS).unref();
   }
 
   /** The first text that comes back is the baseline, which lives only in the watch. */
