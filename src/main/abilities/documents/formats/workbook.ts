@@ -1,6 +1,7 @@
 // The sheets of an Excel workbook as Markdown tables.
 import { posix } from 'node:path';
 import { escapeCell, markdownTable, noText, tidy, type ExtractedText } from '../extracted-text.ts';
+import { type DateReader, dateReader } from '../workbook/dates.ts';
 import { openPackage, resolvePart, type DocumentPackage } from './document-package.ts';
 import { attribute, elementsOf, textOfAll, type XmlElement } from './xml.ts';
 
@@ -30,13 +31,15 @@ function columnOf(cell: XmlElement): number {
   return Array.from(letters).reduce((column, letter) => column * 26 + letter.charCodeAt(0) - 64, 0) - 1;
 }
 
-function cellValue(cell: XmlElement, sharedStrings: readonly string[]): string {
+function cellValue(cell: XmlElement, sharedStrings: readonly string[], dateIn: DateReader): string {
   const type = attribute(cell, 't');
   const written = textOfAll(cell.content, type === 'inlineStr' ? 't' : 'v');
-  return type === 's' ? (sharedStrings[parseInt(written)] ?? '') : written;
+  if (type === 's') return sharedStrings[parseInt(written)] ?? '';
+  const isNumber = written !== '' && (type === '' || type === 'n');
+  return (isNumber && dateIn(cell, Number(written))) || written;
 }
 
-function sheetTable(xml: string, sharedStrings: readonly string[]): string {
+function sheetTable(xml: string, sharedStrings: readonly string[], dateIn: DateReader): string {
   const rows: string[][] = [];
   let width = 0;
   for (const row of elementsOf(xml, 'row')) {
@@ -44,7 +47,7 @@ function sheetTable(xml: string, sharedStrings: readonly string[]): string {
     let hasValue = false;
     for (const cell of elementsOf(row.content, 'c')) {
       const column = columnOf(cell);
-      const value = escapeCell(cellValue(cell, sharedStrings));
+      const value = escapeCell(cellValue(cell, sharedStrings, dateIn));
       cells[column >= 0 && column < MAX_COLUMNS ? column : cells.length] = value;
       hasValue ||= value.trim() !== '';
     }
@@ -60,12 +63,13 @@ export function fromXlsx(bytes: Buffer): ExtractedText {
   const sharedStrings = Array.from(elementsOf(workbook.read('xl/sharedStrings.xml'), 'si'), ({ content }) =>
     textOfAll(content, 't'),
   );
+  const dateIn = dateReader(workbook.read('xl/styles.xml'), workbook.read('xl/workbook.xml'));
   const names = sheetNames(workbook);
   const parts = workbook.names.filter((name) => SHEET_PART.test(name)).sort();
   const sheets = parts.flatMap((part) => {
     const xml = workbook.read(part);
     return xml
-      ? [`## ${names.get(part) || posix.basename(part, '.xml')}\n${sheetTable(xml, sharedStrings)}`]
+      ? [`## ${names.get(part) || posix.basename(part, '.xml')}\n${sheetTable(xml, sharedStrings, dateIn)}`]
       : [];
   });
   if (sheets.length === 0) return noText('xlsx', 'this workbook has no sheets that could be read');

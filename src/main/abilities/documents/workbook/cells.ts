@@ -39,7 +39,7 @@ function storedValue(type: string, text: string, sharedStrings: readonly string[
   return type === 'str' || type === 'e' ? text : numberOrText(text);
 }
 
-/** Null without a reference. Styles are not consulted, so a date is its serial number. */
+/** Null without a reference. A date is its serial number here (see `dates.ts`). */
 export function readCell(cell: XmlElement, sharedStrings: readonly string[]): CellRead | null {
   const ref = attribute(cell, 'r');
   if (!ref) return null;

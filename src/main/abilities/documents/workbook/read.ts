@@ -2,6 +2,7 @@
 import { readArchive } from '../../../core/archive/read-zip.ts';
 import { elementsOf } from '../formats/xml.ts';
 import { readCell, type CellRead, type CellValue } from './cells.ts';
+import { type DateReader, dateReader } from './dates.ts';
 import { chooseSheet, partText, sharedStringsOf, sheetsOf } from './package.ts';
 import { parseRange, parseRef, toRef } from './references.ts';
 
@@ -15,24 +16,32 @@ export interface WorkbookView {
   sheets: string[];
   /** Of the chosen sheet, as they lie in the file. */
   cells: CellRead[];
-  /** `rows` begins at A1. In a very wide or long sheet, cells without a value may be missing from it. */
+  /** `rows` begins at A1, and shows dates as such. In a very wide or long sheet, cells without a value may be missing from it. */
   sheet: { name: string; rows: CellValue[][]; used: string };
 }
 
+interface ShownCell {
+  cell: CellRead;
+  /** Its value, or the date that this stands for. */
+  shown: CellValue;
+}
+
 /** Empty cells that only have a style are left out. */
-function cellsOf(xml: string, sharedStrings: readonly string[]): CellRead[] {
-  const cells: CellRead[] = [];
+function cellsOf(xml: string, sharedStrings: readonly string[], dateIn: DateReader): ShownCell[] {
+  const cells: ShownCell[] = [];
   for (const written of elementsOf(xml, 'c')) {
     const cell = readCell(written, sharedStrings);
-    if (cell && (cell.value !== null || cell.formula !== undefined)) cells.push(cell);
+    if (!cell || (cell.value === null && cell.formula === undefined)) continue;
+    const { value } = cell;
+    cells.push({ cell, shown: typeof value === 'number' ? (dateIn(written, value) ?? value) : value });
   }
   return cells;
 }
 
-function gridOf(cells: readonly CellRead[]): { rows: CellValue[][]; used: string } {
-  const placed = cells.flatMap(({ ref, value }) => {
-    const position = parseRef(ref);
-    return position ? [{ ...position, value }] : [];
+function gridOf(cells: readonly ShownCell[]): { rows: CellValue[][]; used: string } {
+  const placed = cells.flatMap(({ cell, shown }) => {
+    const position = parseRef(cell.ref);
+    return position ? [{ ...position, value: shown }] : [];
   });
   if (placed.length === 0) return { rows: [], used: 'A1:A1' };
   const first = { column: Infinity, row: Infinity };
@@ -57,10 +66,11 @@ export function readWorkbook(bytes: Buffer, name?: string): WorkbookView {
   const parts = readArchive(bytes);
   const entries = sheetsOf(parts);
   const chosen = chooseSheet(entries, name);
-  const cells = cellsOf(partText(parts, chosen.path), sharedStringsOf(parts));
+  const dateIn = dateReader(partText(parts, 'xl/styles.xml'), partText(parts, 'xl/workbook.xml'));
+  const cells = cellsOf(partText(parts, chosen.path), sharedStringsOf(parts), dateIn);
   return {
     sheets: entries.map((entry) => entry.name),
-    cells,
+    cells: cells.map(({ cell }) => cell),
     sheet: { name: chosen.name, ...gridOf(cells) },
   };
 }

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { findPart, readArchive } from '../../../core/archive/read-zip.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
+import { fromXlsx } from '../formats/workbook.ts';
 import type { CellValue } from './cells.ts';
 import { createWorkbook } from './create.ts';
 import { parseCsv, toCsv } from './csv.ts';
@@ -60,6 +61,24 @@ it('reads values, formulas and shared texts', () => {
   expect(view.cells).toContainEqual({ ref: 'B3', value: null, formula: '1<2' });
   expect(() => readWorkbook(Buffer.from('PK'))).toThrow('that file has no sheets in it');
   expect(() => readWorkbook(foreignWorkbook(''), 'Other')).toThrow('this workbook has "Q3 & Q4"');
+});
+
+it('shows dates and times as such, and every other number as it is', () => {
+  const formats = ['0', '14', '165', '166', '20', '46'];
+  const styles = `<styleSheet>
+    <numFmts><numFmt numFmtId="165" formatCode="[Red]#,##0 &quot;days&quot;"/><numFmt numFmtId="166" formatCode="[$-809]d mmm yyyy\\ hh:mm"/></numFmts>
+    <cellStyleXfs><xf numFmtId="14"/></cellStyleXfs>
+    <cellXfs>${formats.map((id) => `<xf numFmtId="${id}"/>`).join('')}</cellXfs></styleSheet>`;
+  const values = [45_296, 45_296, 45_296, 45_296.75, 0.5, 1.5];
+  const cells = values
+    .map((value, at) => `<c r="${toRef(at + 1, 1)}" s="${at}"><v>${value}</v></c>`)
+    .join('');
+  const workbook = foreignWorkbook(`<row r="1">${cells}</row>`, { 'xl/styles.xml': styles });
+  const shown = [45_296, '2024-01-05', 45_296, '2024-01-05 18:00', '12:00', 1.5];
+  const { sheet, cells: stored } = readWorkbook(workbook);
+  expect(sheet.rows).toEqual([shown]);
+  expect(stored.map(({ value }) => value)).toEqual(values);
+  expect(fromXlsx(workbook).text).toContain(`| ${shown.join(' | ')} |`);
 });
 
 it('survives a cell in the last corner of the sheet', () => {
