@@ -133,7 +133,7 @@ test('a run orders off the screen, with a card that it never sees, and its user 
   site.close();
 });
 
-test('what nothing can undo is asked first, and a killed program leaves no browser', async ({
+test('nobody is asked to allow what cannot run here, and a killed program leaves no browser', async ({
   launch,
   provider,
 }) => {
@@ -142,17 +142,8 @@ test('what nothing can undo is asked first, and a killed program leaves no brows
   const app = await launch({ signedIn: true, settings: SETTINGS });
   const page = await app.page();
   provider.chat.next(step('app.do', { operation: 'resign' }), done());
-  await page.evaluate(`dorvane.agent.start('give up the game')`);
-  const card = await until('the card', async () => {
-    const { runs } = await page.evaluate<AgentDesk>('dorvane.agent.desk()');
-    return runs.find(({ confirm }) => confirm)?.confirm;
-  });
-  expect(card.title).toContain('resign');
-  await page.evaluate(`dorvane.agent.confirm(${JSON.stringify(card.id)}, false)`);
-  await until('the run to end', async () => {
-    const { runs } = await page.evaluate<AgentDesk>('dorvane.agent.desk()');
-    return runs.every(({ phase }) => phase === 'done' || phase === 'error');
-  });
+  await runTask(page, 'give up the game');
+  expect(JSON.stringify(provider.chat.calls)).toContain('[NOT_ON_THIS_SYSTEM] app.do cannot run here');
 
   provider.chat.next(step('background.open', { url: site.url() }), done());
   await runTask(page, 'look at the tea that the shop has');

@@ -225,6 +225,14 @@ describe('cards', () => {
     expect(spentByRun(id)).toBe(20);
     expect(turnCalls(api().provider)).toHaveLength(4);
   });
+
+  it('are not shown for a step that this system cannot run', async () => {
+    const calls = acting(['text.type'], { asks: true });
+    script(step('text.type', { text: 'hi' }), done());
+    await runTyped('type hi into the editor');
+    expect(calls).toEqual([]);
+    expect(told()).toContain('Not done. FAILED: [NOT_ON_THIS_SYSTEM] text.type cannot run here.');
+  });
 });
 
 describe("a named agent's limits", () => {

@@ -4,6 +4,7 @@ import type { AgentAction, ToolCall } from '../../../../shared/agent/action.ts';
 import { type ConfirmCard, LISTED } from '../../../../shared/agent/confirm-card.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { toolUnavailable } from '../../../core/machine/capabilities.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { applySendEdit, sendPreviewFor, stepsBeside } from '../../safety/send-preview.ts';
 import {
@@ -130,6 +131,14 @@ async function askPerson(
   return { approved, edited };
 }
 
+/** Nobody is asked to allow what this system cannot do. */
+function decide(run: RunSession, proposal: Proposal): TurnDecision {
+  const decision = decideTurn(proposal, factsOf(run));
+  if (decision.kind !== 'ask') return decision;
+  const refusal = proposal.steps.map(({ tool }) => toolUnavailable(tool)).find(Boolean);
+  return refusal ? { kind: 'refuse', observation: `OBSERVATION: Not done. ${refusal}` } : decision;
+}
+
 export interface Approval {
   approved: boolean;
   /** The message as the person rewrote it on the card. */
@@ -139,7 +148,7 @@ export interface Approval {
 /** When the steps may not run, the model has been told why. */
 export async function approve(run: RunSession, proposal: Proposal): Promise<Approval> {
   const labelled = { ...proposal, steps: await withLabelsLookedUp(run, proposal.steps) };
-  const decision = decideTurn(labelled, factsOf(run));
+  const decision = decide(run, labelled);
   if (decision.kind === 'ask') return askPerson(run, proposal, labelled.steps, decision);
   if (decision.kind === 'refuse') {
     tellModel(run, decision.observation);
