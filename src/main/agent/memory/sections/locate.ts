@@ -1,6 +1,7 @@
 // Finds where in the memory a new fact belongs, and whether it restates one that is there.
 import type { MemoryCategory } from '../../../../shared/memory/categories.ts';
 import { plainWords } from '../../../../shared/text/letters.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { Tokeniser } from '../text/measures.ts';
 import { sameText, type MemoryDoc, type MemoryFact, type MemorySection } from './records.ts';
 import { GENERAL, openingName } from './subjects.ts';
@@ -45,6 +46,23 @@ function names(text: string, subject: string): boolean {
 function openOnDifferentNames(first: string, second: string): boolean {
   const [one, other] = [openingName(first), openingName(second)];
   return one !== null && other !== null && !names(first, other) && !names(second, one);
+}
+
+/** What is true of several things at once, as the tokeniser writes it. */
+const HOLDS_OF_SEVERAL = wordSet(`
+  allergic allergy intolerant speak like love enjoy hate dislike own use play know
+  حساسيه بيحب بتحب يحب تحب بيتكلم بتتكلم يتحدث بيستخدم بتستخدم يستخدم`);
+const ARABIC_OF = 'من';
+
+/** "Allergic to nuts" still holds beside "allergic to penicillin", as "lives in Paris" does not beside "lives in London". */
+function holdTogether(first: readonly string[], second: readonly string[]): boolean {
+  const parting = first.findIndex((word, at) => word !== second[at]);
+  if (parting < 1 || parting >= second.length) return false;
+  const before = first.slice(0, parting).findLast((word) => word !== ARABIC_OF) ?? '';
+  return (
+    HOLDS_OF_SEVERAL.has(before) &&
+    new Set(first.slice(parting)).isDisjointFrom(new Set(second.slice(parting)))
+  );
 }
 
 function restates(shared: number, first: number, second: number): boolean {
@@ -125,14 +143,19 @@ export class MemoryMap<Doc extends MemoryDoc> {
     return shelf.section.facts.find((fact) => {
       const others = new Set(this.#words(fact.text)).difference(shelf.words);
       const shared = own.intersection(others).size;
-      return restates(shared, own.size, others.size) && !openOnDifferentNames(fact.text, text);
+      return restates(shared, own.size, others.size) && !this.#bothHold(fact.text, text);
     });
+  }
+
+  /** Two facts worded alike of which neither takes anything from the other. */
+  #bothHold(known: string, text: string): boolean {
+    return openOnDifferentNames(known, text) || holdTogether(this.#words(known), this.#words(text));
   }
 
   /** A fact about one person must not take the place of a like-worded one about another. */
   #mayReplace(known: string, { text, subject }: NewFact): boolean {
-    if (subject) return sameText(known, text) || names(known, subject);
-    return !openOnDifferentNames(known, text);
+    if (subject && !sameText(known, text) && !names(known, subject)) return false;
+    return !this.#bothHold(known, text);
   }
 
   #restatedAnywhere(fact: NewFact, words: ReadonlySet<string>): Place<Doc> | null {

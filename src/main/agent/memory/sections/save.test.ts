@@ -40,6 +40,17 @@ test.each([
   expect(places()).toHaveLength(2);
 });
 
+test.each([
+  ['The user lives in Paris', 'The user lives in London', 'updated'],
+  ['The user likes short answers', 'The user likes long answers', 'updated'],
+  ['The user is allergic to nuts', 'The user is allergic to penicillin', 'added'],
+  ['The user uses Figma', 'The user uses Notion', 'added'],
+  ['عنده حساسية من المكسرات', 'عنده حساسية من البنسلين', 'added'],
+])('after "%s", "%s" is %s', (known, text, action) => {
+  save({ text: known, sensitiveOk: true });
+  expect(actions({ text, sensitiveOk: true })).toEqual([action]);
+});
+
 test('a fact joins the section of its subject, or the one whose title it names', () => {
   save(
     { text: 'Nora Hill teaches pottery', about: 'Nora Hill', category: 'people' },
