@@ -243,15 +243,19 @@ test('a planned video shows the user’s picture, clip and logo', async ({ host,
   };
   const picture = made('picture.png', '0xff0000', '-frames:v', '1');
   const clip = made('clip.mp4', '0x00ff00', '-pix_fmt', 'yuv420p');
+  // As a phone or an old camera may record, and no browser plays.
+  const unplayable = made('old.mp4', '0x0000ff', '-c:v', 'mpeg4');
   const logo = made('logo.png', '0xff00ff', '-frames:v', '1');
   const assets: VideoAsset[] = [
     { id: 'a1', kind: 'image', path: picture, label: 'A picture', width: 240, height: 426 },
     { id: 'a2', kind: 'video', path: clip, label: 'A clip', durationSec: 3 },
+    { id: 'a3', kind: 'video', path: unplayable, label: 'An old clip', durationSec: 3 },
   ];
   const scenes = [
     { id: 's1', t: 'image_focus', slots: { image: 'a1', caption: 'Our garden' } },
     { id: 's2', t: 'clip', slots: { video: 'a2', from: 0, to: 2 } },
-    { id: 's3', t: 'cta_outro', slots: { line: 'See you there', button: 'Come' } },
+    { id: 's3', t: 'clip', slots: { video: 'a3', from: 0, to: 2 } },
+    { id: 's4', t: 'cta_outro', slots: { line: 'See you there', button: 'Come' } },
   ];
   const meta = { title: 'Garden', lang: 'en', format: '240x426', target_sec: 8 };
   const { storyboard } = validateSchema({ meta, scenes }, { assets });
@@ -270,7 +274,12 @@ test('a planned video shows the user’s picture, clip and logo', async ({ host,
   };
   const outPath = path.join(folder, 'garden.mp4');
   const result = await renderVideo({ project, timeline, outPath, audio: { sfx: true, voiceover: false } });
-  expect([result.error, result.stats.sourceErrors, result.stats.missingFonts]).toEqual([undefined, [], []]);
+  const lost = { sceneId: 's3', error: 'old.mp4 cannot be shown here' };
+  expect([result.error, result.stats.sourceErrors, result.stats.missingFonts]).toEqual([
+    undefined,
+    [lost],
+    [],
+  ]);
   expect(result.stats.audio?.placed).toBeGreaterThan(0);
 
   const { frames } = decodeFrames(outPath);
@@ -282,7 +291,7 @@ test('a planned video shows the user’s picture, clip and logo', async ({ host,
   };
   expect(shareOf(lateIn(0), (red, green, blue) => red > 150 && green < 60 && blue < 60)).toBeGreaterThan(0.3);
   expect(shareOf(lateIn(1), (red, green, blue) => green > 150 && red < 90 && blue < 90)).toBeGreaterThan(0.3);
-  expect(shareOf(lateIn(2), (red, green, blue) => red > 200 && blue > 200 && green < 60)).toBeGreaterThan(
+  expect(shareOf(lateIn(3), (red, green, blue) => red > 200 && blue > 200 && green < 60)).toBeGreaterThan(
     0.003,
   );
   expect(host.windows.all()).toEqual([]);

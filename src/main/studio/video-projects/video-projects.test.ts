@@ -33,6 +33,8 @@ interface Drawing extends VideoToRender {
 }
 
 const drawings: Drawing[] = [];
+/** What the next drawing could not show. */
+let lost: { sceneId: string; error: string }[] = [];
 
 vi.mock('../../speech/synthesis/speaking/clips.ts', () => ({ readerClip: vi.fn() }));
 vi.mock('../video-render/render-video.ts', () => ({
@@ -46,7 +48,13 @@ vi.mock('../video-render/render-video.ts', () => ({
       mkdirSync(path.dirname(outputPath), { recursive: true });
       writeFileSync(outputPath, 'a video');
     }
-    return { state, outputPath, stats: {}, ...(state === 'failed' && { error: 'the disk is full' }) };
+    const sourceErrors = lost.splice(0);
+    return {
+      state,
+      outputPath,
+      stats: { sourceErrors },
+      ...(state === 'failed' && { error: 'the disk is full' }),
+    };
   },
 }));
 
@@ -124,6 +132,15 @@ describe('making a video', () => {
     expect(stored(id, 'telemetry.json')).toMatchObject({ outcome: 'exported' });
     rmSync(file?.path ?? '');
     expect((await call('video.status', { id })).text).toContain('the file is gone');
+  });
+
+  test("says which of the user's clips it could not show", async () => {
+    lost = [{ sceneId: 's1', error: 'old.mp4 cannot be shown here' }];
+    const { text } = await ended(
+      call('video.make', { wait: true }, { task: 'make a video about volcanoes' }),
+    );
+    expect(text).toMatch(/next step\. Its scenes are not whole: old\.mp4 cannot be shown here\.$/);
+    expect(agentDesk().runs.find(({ video }) => video)?.result).toContain('old.mp4 cannot be shown here');
   });
 
   test('says what is missing, and hands an edit of footage on', async () => {

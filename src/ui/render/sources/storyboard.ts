@@ -2,7 +2,8 @@
 import { asRecord, isRecord } from '../../../shared/basics/records.ts';
 import type { VideoProject } from '../../../shared/video/project.ts';
 import type { Timeline } from '../../../shared/video/timeline.ts';
-import type { FrameSource, Placement } from './registry.ts';
+import { lostMedia } from '../scenes/media/user-media.ts';
+import type { FrameSource, Placement, SourceFacts } from './registry.ts';
 import { StagePlayer } from '../stage/stage-player.ts';
 import { loadStageFonts } from '../theme/load-fonts.ts';
 import { buildStageTheme, type StageTheme } from '../theme/stage-theme.ts';
@@ -19,6 +20,18 @@ interface StoryboardPayload {
 function isStoryboard(payload: unknown): payload is StoryboardPayload {
   const { project, timeline, assetUrls } = asRecord(payload);
   return isRecord(project) && isRecord(timeline) && isRecord(assetUrls);
+}
+
+/** Names the user's files that the video has to do without. */
+async function missingMedia(
+  stage: Element,
+  { project, assetUrls }: StoryboardPayload,
+): Promise<SourceFacts['errors']> {
+  const lost = await lostMedia(stage);
+  return lost.map(({ sceneId, src }) => {
+    const path = project.assets.find(({ id }) => assetUrls[id] === src)?.path ?? '';
+    return { sceneId, error: `${path.split(/[\\/]/).at(-1) || 'a picture or clip'} cannot be shown here` };
+  });
 }
 
 export function storyboardSource(payload: unknown, { box }: Placement): FrameSource {
@@ -38,7 +51,7 @@ export function storyboardSource(payload: unknown, { box }: Placement): FrameSou
       return {
         totalFrames: stage.totalFrames(),
         events: stage.events(),
-        errors: stage.errors(),
+        errors: [...stage.errors(), ...(await missingMedia(box, payload))],
         fontsMs: fonts.ms,
         missingFonts: fonts.missing,
       };

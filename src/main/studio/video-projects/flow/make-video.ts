@@ -83,6 +83,7 @@ export interface MadeVideo {
   unspoken: number;
   /** Present when the caller waited for it. */
   file?: SavedVideo;
+  lacks?: string;
 }
 
 export type MakeResult = MadeVideo | { ok: false; id: string; why: string };
@@ -253,5 +254,7 @@ export async function makeVideoAndWait(options: MakeOptions): Promise<MakeResult
   if (!made.ok) return made;
   options.progress?.('Saving the video');
   const exported = await waitForExport(made.id, options.signal);
-  return exported.ok ? { ...made, file: exported.file } : { ok: false, id: made.id, why: exported.why };
+  if (!exported.ok) return { ok: false, id: made.id, why: exported.why };
+  const { file, lacks } = exported;
+  return { ...made, file, lacks };
 }

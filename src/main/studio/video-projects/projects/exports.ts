@@ -1,6 +1,7 @@
 // Exports: one at a time for each video, each with a card of its own on the agent's desk.
 import { basename, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { platform } from '../../../../platform/current.ts';
 import { withoutCopyNumber } from '../../../abilities/files/free-name.ts';
@@ -175,7 +176,14 @@ interface Ending {
   stepError?: string;
 }
 
-function succeed(work: ExportWork, path: string, { verify, msPerFrame }: ExportResult): Ending {
+/** The user's own pictures and clips that the video has to do without. */
+function lackNote({ stats: { sourceErrors = [] } }: ExportResult): string {
+  const reasons = new Set(sourceErrors.map((reason) => asString(asRecord(reason).error)));
+  return reasons.size > 0 ? ` Its scenes are not whole: ${[...reasons].join('; ')}.` : '';
+}
+
+function succeed(work: ExportWork, path: string, exported: ExportResult): Ending {
+  const { verify, msPerFrame } = exported;
   const { video, version, timeline, startedAt, title, unattended, project } = work;
   const exportedAt = Date.now();
   Object.assign(video, {
@@ -195,8 +203,9 @@ function succeed(work: ExportWork, path: string, { verify, msPerFrame }: ExportR
   if (unattended) notifyReady(title, path);
   const file = fileAt(path);
   const seconds = Math.round(verify?.durationSec ?? timelineSeconds(timeline));
-  const result = `Your video is ready: ${file.name} (${seconds} s).${silentNote(work)}`;
-  return { outcome: { ok: true, file }, result };
+  const lacks = lackNote(exported);
+  const result = `Your video is ready: ${file.name} (${seconds} s).${lacks}${silentNote(work)}`;
+  return { outcome: { ok: true, file, lacks }, result };
 }
 
 /** Lines that no voice could speak. Nobody may have read the tool's answer, which says so too. */

@@ -35,7 +35,9 @@ export interface SavedVideo {
   bytes: number;
 }
 
-export type ExportOutcome = { ok: true; file: SavedVideo } | { ok: false; why: string };
+export type ExportOutcome =
+  /** `lacks` is a sentence with a blank before it, or nothing. */
+  { ok: true; file: SavedVideo; lacks?: string } | { ok: false; why: string };
 
 interface RunningExport {
   controller: AbortController;

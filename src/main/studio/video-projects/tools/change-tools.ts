@@ -34,8 +34,9 @@ async function afterChange(
     );
   const exported = await waitForExport(id, context.signal);
   if (!exported.ok) return failed(`${did}, but saving it failed: ${exported.why}${note}`);
-  const { file } = exported;
-  return { ok: true, text: `${did}. Saved and verified: ${file.path}${note && `.${note}`}`, file };
+  const { file, lacks = '' } = exported;
+  const notes = note + lacks;
+  return { ok: true, text: `${did}. Saved and verified: ${file.path}${notes && `.${notes}`}`, file };
 }
 
 export async function runEdit(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
@@ -77,8 +78,8 @@ export async function runExportTool(args: UnknownRecord, context: ToolContext): 
   context.progress('Saving the video');
   const exported = await waitForExport(id, context.signal);
   if (!exported.ok) return failed(exported.why);
-  const { file } = exported;
-  return { ok: true, text: `Saved and verified: ${file.path}`, file };
+  const { file, lacks } = exported;
+  return { ok: true, text: `Saved and verified: ${file.path}${lacks ? `.${lacks}` : ''}`, file };
 }
 
 export async function runStatus(args: UnknownRecord): Promise<ToolResult> {

@@ -102,9 +102,9 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
   if (!made.ok) return failed(`${made.why} (video ${made.id})`);
 
   const summary = summaryOf(made);
-  const { file } = made;
+  const { file, lacks = '' } = made;
   if (file) {
-    const text = `${summary}\nSaved and verified: ${file.path}. Use this exact path for the next step.`;
+    const text = `${summary}\nSaved and verified: ${file.path}. Use this exact path for the next step.${lacks}`;
     return { ok: true, text, file };
   }
   const place = unattended

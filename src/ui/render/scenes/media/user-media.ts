@@ -34,3 +34,27 @@ export function darkBand(parent: Element, share: number, stops: string): void {
     background: `linear-gradient(to bottom, ${stops})`,
   });
 }
+
+async function isShown(media: Element): Promise<boolean> {
+  if (media instanceof HTMLImageElement) {
+    await whenDecoded(media);
+    return media.naturalWidth > 0;
+  }
+  if (!(media instanceof HTMLVideoElement)) return true;
+  const isLoading = media.src !== '' && !media.error && media.readyState === HTMLMediaElement.HAVE_NOTHING;
+  if (isLoading) await firstOf(media, ['loadedmetadata', 'error']);
+  // A clip whose picture cannot be decoded may still play its sound.
+  return media.videoWidth > 0;
+}
+
+/** The pictures and clips of a stage that cannot be shown, each with the id of its scene. */
+export async function lostMedia(stage: Element): Promise<{ sceneId: string; src: string }[]> {
+  const found = Array.from(stage.querySelectorAll<HTMLImageElement | HTMLVideoElement>('.media'));
+  const lost = await Promise.all(
+    found.map(async (media) => {
+      const sceneId = media.closest<HTMLElement>('[data-scene]')?.dataset.scene ?? '';
+      return (await isShown(media)) ? [] : [{ sceneId, src: media.src }];
+    }),
+  );
+  return lost.flat();
+}
