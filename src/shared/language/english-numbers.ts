@@ -17,3 +17,8 @@ export function belowHundred(value: number, joint = ' '): string {
   const unit = value % 10 ? [UNITS[value % 10]] : [];
   return UNITS[value] ?? [TENS[Math.floor(value / 10) - 2], ...unit].join(joint);
 }
+
+/** From zero to ninety-nine, with a blank in "forty five". */
+export const NUMBERS_BELOW_HUNDRED: ReadonlyMap<string, number> = new Map(
+  Array.from({ length: 100 }, (_, value) => [belowHundred(value), value]),
+);

@@ -2,9 +2,12 @@
 // times are those of the computer's time zone.
 import { DAY_MS, HOUR_MS, MINUTE_MS, SECOND_MS } from '../../basics/time.ts';
 import { hasArabic, normalizeArabic } from '../../language/arabic.ts';
+import { NUMBERS_BELOW_HUNDRED } from '../../language/english-numbers.ts';
 import { collapseSpaces } from '../../text/strings.ts';
+import { anyPhrase } from '../../text/word-sets.ts';
 import { isWeekend, type Repeat } from '../repeat.ts';
 import { arabicTime } from './arabic-time.ts';
+import { calendarDate, momentOn } from './calendar-date.ts';
 import { whole } from './pieces.ts';
 
 export interface SpokenTime {
@@ -36,32 +39,21 @@ const REPEAT_CUES: readonly { cue: RegExp; repeat: Repeat }[] = [
   { cue: whole('daily'), repeat: 'daily' },
 ];
 
-const COUNTS = new Map(
-  Object.entries({
-    a: 1,
-    an: 1,
-    one: 1,
-    two: 2,
-    three: 3,
-    four: 4,
-    five: 5,
-    six: 6,
-    seven: 7,
-    eight: 8,
-    nine: 9,
-    ten: 10,
-    eleven: 11,
-    twelve: 12,
-    fifteen: 15,
-    twenty: 20,
-    thirty: 30,
-    forty: 40,
-    fifty: 50,
-    sixty: 60,
-    ninety: 90,
-  }),
-);
-const HOUR_WORDS = [...COUNTS].flatMap(([word, count]) => (count <= 12 && word.length > 2 ? [word] : []));
+const COUNTS = new Map([
+  ...NUMBERS_BELOW_HUNDRED,
+  ...Object.entries({ a: 1, an: 1, 'a couple': 2, 'a couple of': 2, 'a few': 3 }),
+]);
+const SPACE_OR_HYPHEN = '[ -]';
+
+function numberOf(said: string): number {
+  return COUNTS.get(said.replace('-', ' ')) ?? Number(said);
+}
+
+/** The words for the numbers that are wanted. */
+function wordsFor(isWanted: (value: number) => boolean): string {
+  const wanted = [...NUMBERS_BELOW_HUNDRED].flatMap(([words, value]) => (isWanted(value) ? [words] : []));
+  return anyPhrase(wanted, SPACE_OR_HYPHEN);
+}
 
 const UNIT_MS = new Map(
   Object.entries({
@@ -73,27 +65,33 @@ const UNIT_MS = new Map(
     hr: HOUR_MS,
     day: DAY_MS,
     week: 7 * DAY_MS,
+    fortnight: 14 * DAY_MS,
   }),
 );
-const UNIT = `(?:${[...UNIT_MS.keys()].join('|')})s?`;
-const COUNT = `(?<count>${[...COUNTS.keys()].join('|')}|\\d{1,4})`;
-const HALF_MORE = ' and a half';
+const UNIT_MONTHS = new Map([
+  ['month', 1],
+  ['year', 12],
+]);
+const UNIT = `(?:${[...UNIT_MS.keys(), ...UNIT_MONTHS.keys()].join('|')})s?`;
+const COUNT = String.raw`(?<count>${anyPhrase(COUNTS.keys(), SPACE_OR_HYPHEN)}|\d{1,4}(?:\.\d)?)`;
+const PARTS = new Map([
+  ['half', 0.5],
+  ['quarter', 0.25],
+  ['three quarters', 0.75],
+]);
 /** "Half an hour", "two and a half hours", "an hour and a half", "1 hour and 20 minutes". */
 const AMOUNT = [
-  '(?:(?:an? )?(?<part>half|quarter)(?: of)?(?: an?)? hour',
-  `|${COUNT}(?<half>${HALF_MORE})? (?<unit>${UNIT})`,
-  String.raw`(?:(?<halfUnit>${HALF_MORE})|(?: and)? (?<minutes>\d{1,2}) min(?:ute)?s?)?)`,
+  `(?:(?:an? )?(?<part>${anyPhrase(PARTS.keys())})(?: of)?(?: an?)? hour`,
+  `|${COUNT}(?<half> and a half)? (?<unit>${UNIT})`,
+  String.raw`(?:(?: and)? a (?<more>half|quarter)(?! (?:an?|of) )`,
+  String.raw`|(?: and)? (?<minutes>\d{1,2}|${wordsFor((value) => value > 0)}) min(?:ute)?s?)?)`,
 ].join('');
-const IN_A_WHILE = whole(`in ${AMOUNT}`);
+const IN_A_WHILE = [whole(`in ${AMOUNT}(?: from now)?`), whole(`${AMOUNT} from now`)];
 const FOR_A_WHILE = whole(`for ${AMOUNT}`);
 
-const HOUR = `(?<hour>${HOUR_WORDS.join('|')}|\\d{1,2})`;
-const MINUTE_WORDS = new Map([
-  ['fifteen', 15],
-  ['thirty', 30],
-  ['forty-five', 45],
-]);
-const MINUTE = String.raw`(?::(?<minute>[0-5]\d)| (?<minuteWord>${[...MINUTE_WORDS.keys()].join('|')}))?`;
+const HOUR = `(?<hour>${wordsFor((value) => value >= 1 && value <= 12)}|\\d{1,2})`;
+const FIVES = (value: number) => value >= 10 && value < 60 && value % 5 === 0;
+const MINUTE = String.raw`(?:[:.](?<minute>[0-5]\d)| (?<minuteWord>${wordsFor(FIVES)}|oh five))?`;
 const SUFFIX = String.raw`(?<suffix>[ap]\.m\.|[ap]\.?m)`;
 const O_CLOCK = String.raw`(?: ?o['’]?clock)?`;
 /** A time ends before anything but a letter, a digit, or a colon or point with a digit behind it. */
@@ -104,9 +102,13 @@ function clockForm(pattern: string): RegExp {
   return new RegExp(String.raw`(?<![\p{L}\p{N}:.])${pattern}${TIME_END}`, 'u');
 }
 
+/** Before or after the hour. */
+const MINUTES_ASIDE = String.raw`5|10|20|25|five|ten|twenty(?:[ -]five)?`;
 /** The first that gives an hour counts. */
 const CLOCK_FORMS = [
-  clockForm(`(?:at )?(?<part>half|quarter) (?<side>past|to) ${HOUR}(?: ?${SUFFIX})?`),
+  clockForm(`(?:at )?(?:a )?(?<part>half|quarter) (?<side>past|to) ${HOUR}(?: ?${SUFFIX})?`),
+  clockForm(`at (?<part>${MINUTES_ASIDE})(?: minutes)? (?<side>past|to) ${HOUR}(?: ?${SUFFIX})?`),
+  clockForm(`at (?<part>half) ${HOUR}(?: ?${SUFFIX})?`),
   clockForm(`at ${HOUR}${MINUTE}${O_CLOCK}(?: ?${SUFFIX})?`),
   clockForm(String.raw`(?<hour>\d{1,2})${MINUTE} ?${SUFFIX}`),
 ];
@@ -155,16 +157,16 @@ function halfOfDay(before: string, after: string, hour: number): { suffix: Suffi
   return { suffix: part === 'morning' ? 'am' : 'pm', phrases };
 }
 
-const partOfHour = (part: string) => (part === 'half' ? 30 : 15);
+const minutesAside = (part: string) => 60 * (PARTS.get(part) ?? 0) || numberOf(part);
 
 function readClock(text: string, soonest: boolean): Clock | null {
   for (const form of soonest ? [...CLOCK_FORMS, FOR_CLOCK] : CLOCK_FORMS) {
     const match = form.exec(text);
     if (!match) continue;
-    const { hour: said = '', minute = '0', minuteWord = '', suffix, part, side } = match.groups ?? {};
-    let hour = COUNTS.get(said) ?? Number(said);
+    const { hour: said = '', minute = '0', minuteWord, suffix, part, side } = match.groups ?? {};
+    let hour = numberOf(said);
     if (hour > 24) continue;
-    let minutes = part ? partOfHour(part) : (MINUTE_WORDS.get(minuteWord) ?? Number(minute));
+    let minutes = part ? minutesAside(part) : numberOf(minuteWord?.replace('oh ', '') ?? minute);
     if (side === 'to') {
       minutes = 60 - minutes;
       hour = hour === 1 ? 12 : (hour + 23) % 24;
@@ -225,14 +227,21 @@ function firstDate(from: Date, step: number, isOut: (date: Date) => boolean): Da
   return date;
 }
 
+/** A month from now is the same day of the next one. */
+function laterBy(count: number, unit: string, now: number): number {
+  const months = UNIT_MONTHS.get(unit);
+  if (months) return new Date(now).setMonth(new Date(now).getMonth() + Math.round(count * months));
+  return now + count * (UNIT_MS.get(unit) ?? 0);
+}
+
 function afterAWhile(text: string, now: number, soonest: boolean): SpokenTime | null {
-  const match = IN_A_WHILE.exec(text) ?? (soonest ? FOR_A_WHILE.exec(text) : null);
+  const forms = soonest ? [...IN_A_WHILE, FOR_A_WHILE] : IN_A_WHILE;
+  const match = forms.map((form) => form.exec(text)).find(Boolean);
   if (!match) return null;
-  const { part, count = '', half, unit = '', halfUnit, minutes = '0' } = match.groups ?? {};
-  const unitMs = UNIT_MS.get(unit.replace(/s$/, '')) ?? 0;
-  const units = (COUNTS.get(count) ?? Number(count)) + (half || halfUnit ? 0.5 : 0);
-  const wait = part ? partOfHour(part) * MINUTE_MS : units * unitMs + Number(minutes) * MINUTE_MS;
-  return { at: now + wait, repeat: 'none', phrases: [match[0]] };
+  const { part = '', count = '', half = '', unit = 'hour', more = '', minutes = '0' } = match.groups ?? {};
+  const amount = part ? (PARTS.get(part) ?? 0) : numberOf(count) + (half ? 0.5 : 0) + (PARTS.get(more) ?? 0);
+  const at = laterBy(amount, unit.replace(/s$/, ''), now) + numberOf(minutes) * MINUTE_MS;
+  return { at, repeat: 'none', phrases: [match[0]] };
 }
 
 export function repeatCue(text: string): { repeat: Repeat; phrase: string } | null {
@@ -256,14 +265,18 @@ function readEnglish(said: string, now: number, soonest: boolean): SpokenTime | 
   const everyDay = EVERY_WEEKDAY.exec(text);
   const nextDay = NEXT_WEEKDAY.exec(text);
   const weekday = nextDay ?? WEEKDAY_WORD.exec(text);
-  if (!clock && !part && !dayWord && !weekday && !repeated) return null;
+  const date = repeat === 'none' || repeat === 'monthly' ? calendarDate(text) : null;
+  if (!clock && !part && !dayWord && !weekday && !repeated && !date) return null;
 
   const isLater = dayWord?.endsWith('tomorrow') === true;
-  const isFixedDay = repeated !== null || weekday !== null || isLater;
+  const isFixedDay = repeated !== null || weekday !== null || date !== null || isLater;
   const hour = clock ? clockToHour(clock, { now, soonest, isFixedDay }) : hourOfPart(part, dayWord);
   const timeOf = (date: Date) => timeOn(date, hour, clock?.minute ?? 0);
   const hourWords = clock?.phrases ?? [part?.[0]];
   const phrases = [repeated?.phrase, ...hourWords, dayWord].filter((phrase) => phrase !== undefined);
+
+  const onDate = date && momentOn(date, hour, clock?.minute ?? 0, now);
+  if (onDate) return { at: onDate, repeat, phrases: [...phrases, date.phrase, weekday?.[0] ?? ''] };
 
   const today = new Date(now);
   const base = daysOn(today, isLater ? (dayWord === 'tomorrow' ? 1 : 2) : 0);
