@@ -1,7 +1,6 @@
 // The agent's own browser in the whole program, with its Watch window, and what is asked of an app in the user's browser.
 import path from 'node:path';
 import type { Page } from '@playwright/test';
-import type { AgentDesk } from '../../../src/shared/agent/run.ts';
 import type { CredentialMetadata, CredentialUseResult } from '../../../src/shared/credentials/records.ts';
 import {
   answersTo,

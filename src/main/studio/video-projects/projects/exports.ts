@@ -177,7 +177,7 @@ interface Ending {
 }
 
 /** The user's own pictures and clips that the video has to do without. */
-function lackNote({ stats: { sourceErrors = [] } }: ExportResult): string {
+function lackNote({ stats: { sourceErrors } }: ExportResult): string {
   const reasons = new Set(sourceErrors.map((reason) => asString(asRecord(reason).error)));
   return reasons.size > 0 ? ` Its scenes are not whole: ${[...reasons].join('; ')}.` : '';
 }
