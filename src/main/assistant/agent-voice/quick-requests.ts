@@ -1,6 +1,7 @@
 // Requests that need no run: starting live mode, incognito, an alarm, opening an app, and songs.
 import type { ActionPlan } from '../../../shared/commands/action-plan.ts';
 import { incognitoCommand } from '../../../shared/settings/incognito-command.ts';
+import { wholeWords } from '../../../shared/text/phrases.ts';
 import { startRealtime } from './live/live-mode.ts';
 import { isRealtimeStart } from './live/phrases.ts';
 import { triageSlots } from '../../agent/reasoning/triage/slots.ts';
@@ -48,38 +49,35 @@ function asksAboutAlarm(sentence: string): boolean {
   }
 }
 
-async function openApp(action: ActionPlan): Promise<void> {
+/** "Open my mail and answer Sara" */
+const ASKS_FOR_MORE = wholeWords('and|then');
+
+async function openApp(action: ActionPlan): Promise<boolean> {
   const startedAt = Date.now();
-  barStatus(action.label, 'working');
-  try {
-    const { ok, error } = await runAction(action);
-    openLog.info(
-      `fast path: "${action.label}" in ${Date.now() - startedAt}ms — ${ok ? 'done' : error || 'failed'}`,
-    );
-    if (ok) barStatus(action.label, 'done');
-    else barStatus(`That didn't open — ${error || 'nothing happened'}`, 'failed');
-  } catch (error) {
-    openLog.warn('fast path failed:', error);
-    barStatus("That didn't open", 'failed');
-  }
+  const { ok, error } = await runAction(action);
+  openLog.info(
+    `fast path: "${action.label}" in ${Date.now() - startedAt}ms — ${ok ? 'done' : `${error || 'failed'}; the agent will`}`,
+  );
+  if (ok) barStatus(action.label, 'done');
+  return ok;
 }
 
-function opensApp(sentence: string): boolean {
+/** What does not open by its name, such as "the invoice from March", is for the agent to find. */
+async function opensApp(sentence: string): Promise<boolean> {
   // "Open the snippets page" names no app: the agent shows Dorvane's own pages.
   if (!getSettings().voiceActionsEnabled || triageSlots.dorvaneIntent.current?.(sentence)) return false;
+  if (ASKS_FOR_MORE.test(sentence)) return false;
   try {
     const action = parseAction(sentence, commandContext(dictationState.lastFocusContext));
-    if (action?.kind !== 'open') return false;
-    void openApp(action);
-    return true;
+    return action?.kind === 'open' && (await openApp(action));
   } catch (error) {
-    openLog.warn('could not read that as an app to open; the agent will:', error);
+    openLog.warn('could not open that; the agent will:', error);
     return false;
   }
 }
 
-/** True when the sentence was taken. What it set off is not waited for. */
-export function songInterceptor(sentence: string): boolean {
+/** True when the sentence was taken. Only an opening is waited for. */
+export async function songInterceptor(sentence: string): Promise<boolean> {
   const takers = [
     startsLiveMode,
     switchesIncognito,
@@ -88,5 +86,6 @@ export function songInterceptor(sentence: string): boolean {
     playsNamedSong,
     namesPlayingSong,
   ];
-  return takers.some((takes) => takes(sentence));
+  for (const takes of takers) if (await takes(sentence)) return true;
+  return false;
 }

@@ -256,9 +256,14 @@ test('every page that it can open is built, so that none falls back to another',
   }
 });
 
-test.each(["open Dorvane's settings", 'open the snippets page', 'start Dorvane at login'])(
-  '%j goes to the agent, and not to an app of that name',
-  (request) => expect(songInterceptor(request)).toBe(false),
+test.each([
+  "open Dorvane's settings",
+  'open the snippets page',
+  'start Dorvane at login',
+  'open my mail and answer Sara',
+  'open the last file I downloaded',
+])('%j goes to the agent, and not to an app of that name', async (request) =>
+  expect(await songInterceptor(request)).toBe(false),
 );
 
 test('opens a page, and explains itself by the keys that are set', async () => {
