@@ -11,6 +11,13 @@ import type { WrapSectionProps } from './section-props.ts';
 export function OwnNotesSection({ wrap: { meetingId, thoughts = '' }, onWrap, onFlash }: WrapSectionProps) {
   const t = useTranslate();
   const [text, setText] = useState(thoughts);
+  const [known, setKnown] = useState(thoughts);
+  if (thoughts !== known) {
+    const added = thoughts.startsWith(known) ? thoughts.slice(known.length) : '';
+    setKnown(thoughts);
+    // A line that was dictated meanwhile joins what is still being typed.
+    setText(text === known || text === thoughts ? thoughts : text + added);
+  }
 
   async function save(): Promise<void> {
     if (text === thoughts) return;

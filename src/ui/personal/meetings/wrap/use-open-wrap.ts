@@ -18,6 +18,8 @@ export function useOpenWrap(): OpenWrap {
   const view = useMeetView();
   const { data, error, reload, set } = useBridgeData(() => dorvane.meet.wrap(), {
     key: view && `${view.meetingId} ${view.phase}`,
+    // The user's own notes on it can also be dictated.
+    reloadOn: (again) => dorvane.notes.onChange(() => again()),
     area: 'meet',
   });
   const shown = useRef(data);

@@ -1,13 +1,17 @@
 // Reminders and routines that are coming up. Alarms have a list of their own.
-import { Bell, CalendarClock } from 'lucide-react';
+import { Bell, CalendarClock, Trash2 } from 'lucide-react';
 import { memo } from 'react';
 import type { UpcomingItem } from '../../../../shared/notes/reminder.ts';
+import { describeRepeat } from '../../../../shared/notes/repeat.ts';
 import { dorvane } from '../../../kit/bridge.ts';
-import { Button } from '../../../kit/controls/button.tsx';
+import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Card, IconTile, List, ListItem } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
+import { Row } from '../../../kit/layout/stack.tsx';
 import { useDueText } from './due-text.ts';
+
+const ONCE = describeRepeat('none');
 
 interface ComingUpProps {
   upcoming: readonly UpcomingItem[] | undefined;
@@ -20,10 +24,9 @@ export const ComingUp = memo(function ComingUp({ upcoming = [], onDone }: Coming
   const dueText = useDueText();
   const items = upcoming.filter(({ alarm }) => !alarm);
 
-  function finish(id: string): void {
-    void dorvane.reminders
-      .done(id)
-      .catch((error: unknown) => console.warn('[notes] could not mark the reminder done:', error))
+  function settle(work: Promise<unknown>): void {
+    void work
+      .catch((error: unknown) => console.warn('[notes] could not change the reminder:', error))
       .finally(onDone);
   }
 
@@ -50,9 +53,21 @@ export const ComingUp = memo(function ComingUp({ upcoming = [], onDone }: Coming
               }
               actions={
                 kind === 'reminder' && (
-                  <Button size="sm" onClick={() => finish(id)}>
-                    {t('Done')}
-                  </Button>
+                  <Row gap={1}>
+                    <Button size="sm" onClick={() => settle(dorvane.reminders.done(id))}>
+                      {t('Done')}
+                    </Button>
+                    {/* "Done" is about one time, and it comes again. */}
+                    {repeat !== ONCE && (
+                      <IconButton
+                        quiet
+                        label={t('Delete')}
+                        onClick={() => settle(dorvane.reminders.remove(id))}
+                      >
+                        <Trash2 size={16} aria-hidden />
+                      </IconButton>
+                    )}
+                  </Row>
                 )
               }
             />
