@@ -97,6 +97,13 @@ test('a fact learned from a run can be forgotten for good, and brought back', as
   expect(await page().agent.memory.restore(fact!.id)).toEqual([]);
 });
 
+test('what is forgotten is gone from the review items too', async () => {
+  addFact('Omar paints');
+  const [fact] = await page().agent.memory.add('Omar paints.');
+  await page().agent.memory.forget(fact!.id);
+  expect(await page().memory.list()).toEqual([]);
+});
+
 test('a password changes nothing, by whatever way it comes', async () => {
   const secret = 'The password is hunter2';
   await page().agent.memory.add('Nora runs the shop');

@@ -24,6 +24,7 @@ import { localDayKey, SECOND_MS } from '../../../shared/basics/time.ts';
 import type { WrapTask } from '../../../shared/meetings/wrap.ts';
 import { buildIndex } from '../../abilities/files/chunk-index/build.ts';
 import { listItems } from '../../agent/memory/items/store.ts';
+import { memoryFacts } from '../../agent/memory/service/page-facts.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { afterRun, interceptors, routinesLink } from '../../agent/runs/slots.ts';
 import { listTasks } from '../../agent/store/routines.ts';
@@ -433,11 +434,8 @@ test('keeps chats sealed and apart, and nothing of what incognito touched', asyn
 
   script({ json: { answer: 'Noted.' } });
   await ask('Remember that I moved to Cairo. I work at a bakery. Where do I live?');
-  expect(
-    listItems()
-      .map(({ text, status }) => `${status} ${text}`)
-      .toSorted(),
-  ).toEqual(['confirmed I moved to Cairo', 'pending I work at a bakery']);
+  expect(memoryFacts()).toMatchObject([{ text: 'I moved to Cairo' }]);
+  expect(listItems()).toMatchObject([{ text: 'I work at a bakery', status: 'pending' }]);
 });
 
 test('answers about one meeting in its own chat', async () => {

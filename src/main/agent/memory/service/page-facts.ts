@@ -4,8 +4,10 @@ import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { clearTombstone, takeTombstone, tombstoneFact, tombstones } from '../facts/agent-facts.ts';
 import { memoryDir } from '../folder.ts';
+import { deleteItem, listItems } from '../items/store.ts';
 import { SHARED_ID } from '../lives/ventures.ts';
 import { learnedSource, listAllFacts } from '../sections/overview.ts';
+import { sameText } from '../sections/records.ts';
 import { removeFact } from '../sections/save.ts';
 import { lifeContexts, moveSectionToLife } from './lives.ts';
 import { saveMemory } from './save.ts';
@@ -61,6 +63,8 @@ export function forgetMemoryFact(id: string): MemoryFactView[] {
   const fact = isIncognito() ? undefined : listAllFacts(memoryDir()).find((listed) => listed.id === id);
   if (fact) {
     removeFact(memoryDir(), fact.text);
+    // Ask reads the review items too.
+    for (const item of listItems()) if (sameText(item.text, fact.text)) deleteItem(item.id);
     const sources = fact.sources.map((source) => `source:${source}`);
     tombstoneFact(fact.text, id, [`category:${fact.category}`, `about:${fact.title}`, ...sources]);
   }
