@@ -13,6 +13,7 @@ import type { DateRange } from '../../index/question/date-range.ts';
 import { intentsOf, type QuestionIntents } from '../../index/question/intents.ts';
 import { namedPeople } from '../../index/question/named-people.ts';
 import { tokenize } from '../../index/question/tokenize.ts';
+import { namedKinds } from '../../index/retrieval/plan-words.ts';
 import { formatDay, formatWhen } from '../../index/retrieval/describe.ts';
 import type { AskSources } from './ask-sources.ts';
 import { choosePassages } from './choose-passages.ts';
@@ -27,6 +28,7 @@ const MAX_LISTED = LISTED.first + LISTED.latest;
 const PAGE_BUDGET = 42_000;
 const ASK_PAGE_BUDGET = 20_000;
 const MEETINGS_BUDGET = 6000;
+const LIST_BUDGET = 6000;
 /** So many of the moments that the index found are shown with what was said around them. */
 const MAX_FOUND = 8;
 const SUMMARY_CHARS = 4000;
@@ -223,11 +225,19 @@ export async function withMeetings(
     kind === 'segment' && meetingId ? [meetingId] : [],
   );
   const ids = new Set([...(readWhole ? [readWhole] : []), ...found.slice(0, MAX_FOUND)]);
-  if (range && (intents.tasks || intents.decisions)) {
-    const inRange = sources.meetings().filter((meeting) => isWithin(startOf(meeting), range));
-    for (const { id } of inRange.toSorted(byStart).slice(-MAX_SCAN)) ids.add(id);
-  }
-  const page = new PageWriter(readWhole ? PAGE_BUDGET : MEETINGS_BUDGET, passages);
+  const inRange = sources
+    .meetings()
+    .filter((meeting) => isWithin(startOf(meeting), range))
+    .toSorted(byStart);
+  if (range && (intents.tasks || intents.decisions))
+    for (const { id } of inRange.toReversed().slice(0, MAX_SCAN)) ids.add(id);
+  // "Which meetings did I have?" wants a list.
+  const wantsList = namedKinds(asked.question).includes('meeting');
+  const page = new PageWriter(
+    readWhole ? PAGE_BUDGET : MEETINGS_BUDGET + (wantsList ? LIST_BUDGET : 0),
+    passages,
+  );
+  if (wantsList) writeList(page, inRange, range, []);
   for (const id of ids) {
     const [wrap] = await readWraps(sources, [id]);
     if (!wrap) continue;
@@ -308,7 +318,8 @@ export async function retrieve(sources: AskSources, asked: RecordsQuestion): Pro
   const page = new PageWriter(scope ? PAGE_BUDGET : ASK_PAGE_BUDGET);
   const listed = scope ? [] : writeList(page, meetings, range, wraps);
   const byWrap = Map.groupBy(passages, ({ wrap }) => wrap);
-  for (const wrap of wraps) {
+  // Should the page fill up, the latest are on it.
+  for (const wrap of intents.first ? wraps : wraps.toReversed()) {
     const isAskedAbout = wrap.meetingId === scope || wrap.meetingId === extra;
     const lines = wrapLines(wrap, intents, isAskedAbout, chosen, byWrap.get(wrap) ?? []);
     if (lines.length > 0 && !writeWrap(page, wrap, lines)) break;

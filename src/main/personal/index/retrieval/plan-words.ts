@@ -8,12 +8,14 @@ import { arabicParts, arabicWords, padded } from '../question/arabic-phrases.ts'
 const KIND_RULES: readonly { kinds: readonly NodeKind[]; english: RegExp; arabic: RegExp }[] = [
   {
     kinds: ['meeting', 'utterance', 'commitment'],
-    english: /\b(?:meetings?|calls?|stand-?ups?|syncs?|1:1|one[ -]+on[ -]+one)\b/i,
+    // "The call", but not "whom do I have to call".
+    english:
+      /\b(?:meetings?|(?<!\b(?:to|I|we|you|he|she|they|should|must|can|will) )calls?|stand-?ups?|syncs?|1:1|one[ -]+on[ -]+one)\b/i,
     arabic: arabicParts('اجتماع', 'ميتنج', 'ميتينج', 'مكالمه'),
   },
   {
     kinds: ['note'],
-    english: /\b(?:note[sd]?|wrote down|jotted)\b/i,
+    english: /\b(?:note[sd]?|(?:write|wrote|written) down|jotted)\b/i,
     arabic: arabicParts('ملاحظ', 'نوت'),
   },
   {

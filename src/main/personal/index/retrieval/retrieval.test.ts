@@ -36,6 +36,7 @@ describe('a plan', () => {
     // Of these two, no word is left that could narrow the search.
     ['What did I dictate today, and into which apps?', ['dictation |  | 12 | What did I , and ?']],
     ['What did Dorvane do, and what did it make?', ['run document |  | 12 | What did , and ?']],
+    ['what did I write down about whom to call', ['note dictation |  | 12 | what did I about whom to call']],
     ['action items in my notes', ['note commitment |  | 12 | action items in my']],
     [
       'اجتماع امبارح على الواتساب',
