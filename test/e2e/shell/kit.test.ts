@@ -1,6 +1,6 @@
 // The kit's components in a real browser, on a page of their own.
 import { AxeBuilder } from '@axe-core/playwright';
-import { expect, test, type Page } from '@playwright/test';
+import { expect, test, type Locator, type Page } from '@playwright/test';
 import { build } from 'vite';
 import { pagesConfig, ROOT } from '../../../scripts/build/configs.ts';
 import { findChromium } from '../../../src/platform/installed-chromium.ts';
@@ -87,9 +87,29 @@ test('a dialog holds the focus, also past a disabled button, and gives it back',
   await expect(opener).toBeFocused();
 
   await opener.click();
+  await page.getByLabel('Name').fill('Dorvane');
+  const save = page.getByRole('button', { name: 'Save' });
+  await save.focus();
+  await save.evaluate((button: HTMLButtonElement) => (button.disabled = true));
+  await expect(save).not.toBeFocused();
+  await page.keyboard.press('Tab');
+  await expect(close).toBeFocused();
+
   await page.mouse.click(5, 5);
   await expect(page.getByRole('dialog')).toBeHidden();
   await expect(page.locator('body')).toHaveCSS('overflow', 'visible');
+});
+
+test("the system's own high-contrast colours leave what is on and what is chosen apart", async ({ page }) => {
+  await page.emulateMedia({ forcedColors: 'active' });
+  await openSampler(page);
+  const groundOf = (control: Locator) =>
+    control.evaluate((element) => getComputedStyle(element).backgroundColor);
+  for (const control of [page.getByRole('switch').first(), page.locator('button[aria-pressed]').last()]) {
+    const before = await groundOf(control);
+    await control.click();
+    await expect.poll(() => groundOf(control)).not.toBe(before);
+  }
 });
 
 test('a late answer never replaces a newer incognito state, and a refused copy is not confirmed', async ({

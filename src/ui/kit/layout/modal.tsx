@@ -36,7 +36,9 @@ function focusableIn(card: HTMLElement | null): HTMLElement[] {
 function keepFocusInside(event: KeyboardEvent, card: HTMLElement | null): void {
   const items = focusableIn(card);
   if (event.shiftKey) items.reverse();
-  if (document.activeElement !== items.at(-1)) return;
+  // A button that a press disabled, or took away, has lost the focus to the page.
+  const isInside = card?.contains(document.activeElement);
+  if (isInside && document.activeElement !== items.at(-1)) return;
   event.preventDefault();
   items[0]?.focus();
 }
