@@ -25,6 +25,7 @@ test.each([
   [403, {}, 'FAILED: listing boards: Trello refused it'],
   [429, {}, 'FAILED: listing boards: Trello is rate-limiting Dorvane right now; try again in a minute'],
   [500, {}, 'FAILED: listing boards: Trello answered 500'],
+  [502, '<html><title>Bad Gateway</title></html>', 'FAILED: listing boards: Trello answered 502'],
   [500, { message: 'Broken.' }, 'FAILED: listing boards: Broken.'],
 ])('a %i answer with %j', async (status, body, text) => {
   const recorder = await startRecorder([], () => ({ status, body }));
@@ -48,6 +49,17 @@ test('Stripe and the query services do no more than their tools ask', async () =
   ];
   for (const answer of await Promise.all(calls)) expect(answer.ok).toBe(false);
   expect(recorder.requests).toEqual([]);
+});
+
+test('a list that was cut at its limit does not pass for the whole', async () => {
+  const results = [
+    { id: '1', content: 'Tea' },
+    { id: '2', content: 'Milk' },
+  ];
+  await playServices({ 'GET api.todoist.com/api/v1/tasks': { results, next_cursor: 'more' } });
+  const told = async (limit: number) => (await callTool('todoist.tasks', { action: 'list', limit })).text;
+  expect(await told(2)).toMatch(/^2 open task\(s\):[^]*there may be more/);
+  expect(await told(3)).not.toMatch(/there may be more/);
 });
 
 test('text that does not fit into Notion is never called done', async () => {

@@ -22,6 +22,8 @@ import { requestWithFile } from './streamed-file.ts';
 
 const CALL_TIMEOUT_MS = 45 * SECOND_MS;
 const MAX_MESSAGE_LENGTH = 300;
+/** What a service's gateway says while the service is down. */
+const WEB_PAGE = /^<(?:!doctype|html|\?xml)\b/i;
 
 export const NOT_SIGNED_IN = 'Not signed in to Dorvane.';
 
@@ -73,8 +75,8 @@ function serviceMessage(body: unknown): string | undefined {
     ? [message, isRecord(error) ? error.message : error, first, detail, title, description]
     : [body];
   return reasons
-    .map((reason) => asString(reason))
-    .find(Boolean)
+    .map((reason) => asString(reason).trim())
+    .find((reason) => reason && !WEB_PAGE.test(reason))
     ?.slice(0, MAX_MESSAGE_LENGTH);
 }
 

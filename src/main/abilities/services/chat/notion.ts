@@ -28,13 +28,14 @@ const NOTHING_FOUND =
 
 async function search(args: CallArguments, service: Service): Promise<ToolResult> {
   args.takes('query', 'limit');
-  const body = { query: args.text('query', 200), page_size: args.limit(20, 50) };
+  const limit = args.limit(20, 50);
+  const body = { query: args.text('query', 200), page_size: limit };
   const answer = await service.ask({ method: 'POST', path: '/search', body }, 'searching Notion');
   const results = asList(asRecord(answer.body).results).map((item) => {
     const { object, id, url, last_edited_time: edited } = asRecord(item);
     return `- ${str(object)} "${notionTitle(item)}" — edited ${dayOf(edited)} — ${str(url)} — id ${str(id)}`;
   });
-  return { ok: true, text: lines(`${results.length} result(s):`, results, NOTHING_FOUND) };
+  return { ok: true, text: lines(`${results.length} result(s):`, results, NOTHING_FOUND, limit) };
 }
 
 function childrenOf(id: string, cursor?: string) {

@@ -111,10 +111,8 @@ async function channels(args: CallArguments, service: Service): Promise<ToolResu
 async function search(args: CallArguments, service: Service): Promise<ToolResult> {
   args.takes('query', 'limit');
   const query = args.requiredText('query', 300);
-  const request = {
-    path: '/search.messages',
-    query: { query, count: args.limit(20, 50), sort: 'timestamp' },
-  };
+  const count = args.limit(20, 50);
+  const request = { path: '/search.messages', query: { query, count, sort: 'timestamp' } };
   const { messages } = await ask(service, request, 'searching Slack');
   const found = asList(asRecord(messages).matches).map((item) => {
     const { ts, channel, username, text, permalink } = asRecord(item);
@@ -123,7 +121,7 @@ async function search(args: CallArguments, service: Service): Promise<ToolResult
     return `- [${slackTime(ts)}] ${where} ${str(username)}: ${clip(readable(text, new Map()), 300)} — ${str(permalink)}`;
   });
   const head = `${found.length} message(s) for "${query}", newest first:`;
-  return { ok: true, text: lines(head, found, `Nothing in Slack matches "${query}".`) };
+  return { ok: true, text: lines(head, found, `Nothing in Slack matches "${query}".`, count) };
 }
 
 async function channelNamed(service: Service, channel: string, isReading: boolean): Promise<string> {

@@ -57,7 +57,10 @@ export function unconfirmed(text: string, why: string, how: string): ToolResult 
   };
 }
 
-/** A list under its heading, or the text that says that there is none. */
-export function lines(head: string, items: readonly string[], empty: string): string {
-  return items.length > 0 ? [head, ...items].join('\n') : empty;
+const MAY_GO_ON = '(that is as many as were asked for: there may be more, so these need not be all)';
+
+/** A list under its heading, or the text that says that there is none. `limit`: the most that the service was asked for. */
+export function lines(head: string, items: readonly string[], empty: string, limit = Infinity): string {
+  if (items.length === 0) return empty;
+  return [head, ...items, ...(items.length >= limit ? [MAY_GO_ON] : [])].join('\n');
 }

@@ -29,9 +29,10 @@ async function list(args: CallArguments, service: Service): Promise<ToolResult> 
   args.takes('query', 'limit');
   const wanted = args.text('query', 120);
   const named = wanted && ` and name contains '${wanted.replace(/[\\']/g, String.raw`\$&`)}'`;
+  const limit = args.limit(30, 100);
   const query = {
     q: `trashed = false${named}`,
-    pageSize: args.limit(30, 100),
+    pageSize: limit,
     orderBy: 'modifiedTime desc',
     fields: 'files(id,name,mimeType,webViewLink,modifiedTime)',
   };
@@ -46,7 +47,7 @@ async function list(args: CallArguments, service: Service): Promise<ToolResult> 
   }
   const like = wanted && ` named like "${wanted}"`;
   const head = `${files.length} file(s)${like} that Dorvane made or opened in your Drive:`;
-  return { ok: true, text: lines(head, [...files, `(${VISIBILITY})`], '') };
+  return { ok: true, text: `${lines(head, files, '', limit)}\n(${VISIBILITY})` };
 }
 
 async function share(args: CallArguments, service: Service): Promise<ToolResult> {

@@ -27,7 +27,8 @@ async function create(args: CallArguments, service: Service): Promise<ToolResult
 
 async function records(args: CallArguments, service: Service): Promise<ToolResult> {
   args.takes('limit');
-  const query = { pageSize: args.limit(10, 25) };
+  const limit = args.limit(10, 25);
+  const query = { pageSize: limit };
   const request = { api: 'meet', path: '/conferenceRecords', query } as const;
   const { body } = await service.ask(request, 'listing past meetings');
   const meetings = asList(asRecord(body).conferenceRecords).map((item) => {
@@ -36,7 +37,7 @@ async function records(args: CallArguments, service: Service): Promise<ToolResul
     return `- ${str(startTime)} to ${end} — record ${str(name).replace(/^conferenceRecords\//, '')}`;
   });
   const head = `${meetings.length} past Google Meet meeting(s), newest first:`;
-  return { ok: true, text: lines(head, meetings, 'No past Meet meetings on this account.') };
+  return { ok: true, text: lines(head, meetings, 'No past Meet meetings on this account.', limit) };
 }
 
 function speakerNames(participants: unknown): Map<string, string> {

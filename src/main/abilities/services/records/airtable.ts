@@ -65,7 +65,7 @@ async function list(args: CallArguments, service: Service): Promise<ToolResult> 
   const found = asList(asRecord(body).records).map(
     (record) => `- ${airtableFields(record)} — record ${str(asRecord(record).id)}`,
   );
-  return { ok: true, text: lines(`${found.length} record(s):`, found, 'No records match.') };
+  return { ok: true, text: lines(`${found.length} record(s):`, found, 'No records match.', limit) };
 }
 
 async function read(args: CallArguments, service: Service): Promise<ToolResult> {

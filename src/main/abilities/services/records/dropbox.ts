@@ -15,6 +15,7 @@ const TEXT_FILE = /\.(?:txt|md|markdown|csv|tsv|json|log|xml|html?|ya?ml|toml|in
 const DROPBOX_TEXT_LIMIT = 1_000_000;
 const MAX_UPLOAD = 4_000_000;
 const MAX_SHOWN = 30_000;
+const LISTED = 200;
 
 function entryLine(item: unknown): string {
   const { path_display: path, size, server_modified: modified, '.tag': kind } = asRecord(item);
@@ -29,25 +30,26 @@ function kilobytes(size: unknown): number {
 async function list(args: CallArguments, service: Service): Promise<ToolResult> {
   args.takes('path');
   const path = need(dropboxPath(args.values.path, { root: true }));
-  const request = { method: 'POST', path: '/files/list_folder', body: { path, limit: 200 } } as const;
+  const request = { method: 'POST', path: '/files/list_folder', body: { path, limit: LISTED } } as const;
   const { entries } = asRecord((await service.ask(request, 'listing the folder')).body);
   const found = asList(entries).map(entryLine);
   return {
     ok: true,
-    text: lines(`${path || '/'} — ${found.length} item(s):`, found, 'That folder is empty.'),
+    text: lines(`${path || '/'} — ${found.length} item(s):`, found, 'That folder is empty.', LISTED),
   };
 }
 
 async function search(args: CallArguments, service: Service): Promise<ToolResult> {
   args.takes('query', 'limit');
   const query = args.requiredText('query', 200);
-  const body = { query, options: { max_results: args.limit(25, 100) } };
+  const limit = args.limit(25, 100);
+  const body = { query, options: { max_results: limit } };
   const answer = await service.ask({ method: 'POST', path: '/files/search_v2', body }, 'searching Dropbox');
   const found = asList(asRecord(answer.body).matches).map((match) =>
     entryLine(asRecord(asRecord(match).metadata).metadata),
   );
   const head = `${found.length} match(es) for "${query}":`;
-  return { ok: true, text: lines(head, found, `Nothing in Dropbox matches "${query}".`) };
+  return { ok: true, text: lines(head, found, `Nothing in Dropbox matches "${query}".`, limit) };
 }
 
 function metadataRequest(path: string) {

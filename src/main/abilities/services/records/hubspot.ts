@@ -47,7 +47,7 @@ function listing(kind: Kind): Action {
         )
       : await service.ask({ path, query: { limit, properties: properties.join(',') } }, `listing ${kind}`);
     const found = asList(asRecord(body).results).map((item) => `- ${objectText(kind, item)}`);
-    return { ok: true, text: lines(`${found.length} ${kind}:`, found, `No ${kind} match.`) };
+    return { ok: true, text: lines(`${found.length} ${kind}:`, found, `No ${kind} match.`, limit) };
   };
 }
 

@@ -26,7 +26,7 @@ function listing(what: string, line: (item: UnknownRecord) => string): Action {
     const query = args.text('query', 300) || null;
     const data = await run(service, what, { first, query });
     const items = asList(asRecord(data[what]).nodes).map((item) => `- ${line(asRecord(item))}`);
-    return { ok: true, text: lines(`${items.length} ${what}:`, items, `No ${what} match.`) };
+    return { ok: true, text: lines(`${items.length} ${what}:`, items, `No ${what} match.`, first) };
   };
 }
 

@@ -39,7 +39,7 @@ function listing({ path, query, doing, head, line, empty }: Listing): Action {
     const { limit, created } = readCall(args);
     const { body } = await service.ask({ path, query: { limit, ...query, ...created } }, doing);
     const items = asList(asRecord(body).data).map((item) => `- ${line(asRecord(item))}`);
-    return { ok: true, text: lines(head(items.length), items, empty) };
+    return { ok: true, text: lines(head(items.length), items, empty, limit) };
   };
 }
 
@@ -77,7 +77,7 @@ const customers: Action = async (args, service) => {
     ? await service.ask({ path: '/customers/search', query: { limit, query: search } }, 'searching customers')
     : await service.ask({ path: '/customers', query: { limit, ...created } }, 'reading customers');
   const found = asList(asRecord(body).data).map((item) => `- ${customerLine(asRecord(item))}`);
-  return { ok: true, text: lines(`${found.length} customer(s):`, found, 'No customers match.') };
+  return { ok: true, text: lines(`${found.length} customer(s):`, found, 'No customers match.', limit) };
 };
 
 export const stripeTool = serviceTool({

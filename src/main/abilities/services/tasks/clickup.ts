@@ -12,6 +12,8 @@ import { serviceTool } from '../frame/service-tool.ts';
 import type { Service } from '../frame/service.ts';
 
 const SPACES_READ = 10;
+/** As many tasks as ClickUp gives at once. */
+const PAGE = 100;
 const MAX_SHOWN = 8000;
 const CHECK = 'clickup.tasks read';
 
@@ -91,7 +93,10 @@ async function list(args: CallArguments, service: Service): Promise<ToolResult> 
   const request = { path: `/list/${listOf(args)}/task`, query: { include_closed: false, subtasks: true } };
   const { tasks } = asRecord((await service.ask(request, 'listing tasks')).body);
   const found = asList(tasks).map((task) => `- ${taskText(task)}`);
-  return { ok: true, text: lines(`${found.length} open task(s):`, found, 'No open tasks in that list.') };
+  return {
+    ok: true,
+    text: lines(`${found.length} open task(s):`, found, 'No open tasks in that list.', PAGE),
+  };
 }
 
 async function listComments(service: Service, id: string) {

@@ -64,7 +64,10 @@ async function search(args: CallArguments, service: Service): Promise<ToolResult
   const request = { path: '/search/jql', query: { jql, maxResults, fields: FIELDS } };
   const { issues } = asRecord((await service.ask(request, 'searching Jira')).body);
   const found = asList(issues).map((issue) => `- ${issueText(issue)}`);
-  return { ok: true, text: lines(`${found.length} issue(s) for ${jql}:`, found, `No issues match ${jql}.`) };
+  return {
+    ok: true,
+    text: lines(`${found.length} issue(s) for ${jql}:`, found, `No issues match ${jql}.`, maxResults),
+  };
 }
 
 async function read(args: CallArguments, service: Service): Promise<ToolResult> {

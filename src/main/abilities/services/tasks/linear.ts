@@ -81,9 +81,10 @@ async function list(args: CallArguments, service: Service): Promise<ToolResult> 
     ...(team && { team: { key: { eq: team.toUpperCase() } } }),
     ...(query && { title: { containsIgnoreCase: query } }),
   };
-  const { issues } = await run(service, 'issues', { filter, first: args.limit(25, 50) }, 'listing issues');
+  const first = args.limit(25, 50);
+  const { issues } = await run(service, 'issues', { filter, first }, 'listing issues');
   const found = nodesOf(issues).map((issue) => `- ${issueText(issue)}`);
-  return { ok: true, text: lines(`${found.length} open issue(s):`, found, 'No open issues match.') };
+  return { ok: true, text: lines(`${found.length} open issue(s):`, found, 'No open issues match.', first) };
 }
 
 async function read(args: CallArguments, service: Service): Promise<ToolResult> {

@@ -50,7 +50,7 @@ async function list(args: CallArguments, service: Service): Promise<ToolResult> 
         'listing tasks',
       );
   const found = asList(asRecord(body).results).map(taskLine);
-  return { ok: true, text: lines(`${found.length} open task(s):`, found, 'No open tasks.') };
+  return { ok: true, text: lines(`${found.length} open task(s):`, found, 'No open tasks.', limit) };
 }
 
 async function complete(args: CallArguments, service: Service): Promise<ToolResult> {

@@ -10,6 +10,7 @@ import { serviceTool } from '../frame/service-tool.ts';
 import type { Service } from '../frame/service.ts';
 
 const SCHEDULED = 2;
+const LISTED = 30;
 
 function meetingText(item: unknown): string {
   const { topic, start_time: start, timezone, duration, join_url: link, id } = asRecord(item);
@@ -29,12 +30,12 @@ function wholeNumber(
 
 async function list(args: CallArguments, service: Service): Promise<ToolResult> {
   args.takes();
-  const request = { path: '/users/me/meetings', query: { type: 'upcoming', page_size: 30 } };
+  const request = { path: '/users/me/meetings', query: { type: 'upcoming', page_size: LISTED } };
   const { meetings } = asRecord((await service.ask(request, 'listing meetings')).body);
   const found = asList(meetings).map((meeting) => `- ${meetingText(meeting)}`);
   return {
     ok: true,
-    text: lines(`${found.length} upcoming Zoom meeting(s):`, found, 'No upcoming Zoom meetings.'),
+    text: lines(`${found.length} upcoming Zoom meeting(s):`, found, 'No upcoming Zoom meetings.', LISTED),
   };
 }
 
@@ -43,14 +44,14 @@ async function recordings(args: CallArguments, service: Service): Promise<ToolRe
   const reason = '"days" must be 1 to 30 — Zoom lists at most a month at a time';
   const days = wholeNumber(args, 'days', 30, [1, 30], reason);
   const now = Date.now();
-  const query = { from: utcDayKey(now - days * DAY_MS), to: utcDayKey(now), page_size: 30 };
+  const query = { from: utcDayKey(now - days * DAY_MS), to: utcDayKey(now), page_size: LISTED };
   const { body } = await service.ask({ path: '/users/me/recordings', query }, 'listing recordings');
   const found = asList(asRecord(body).meetings).map((item) => {
     const { topic, start_time: start, recording_files: files, share_url: link } = asRecord(item);
     return `- "${str(topic)}" ${minuteOf(start)} — ${asList(files).length} file(s) — ${str(link)}`;
   });
   const head = `${found.length} recording(s) in the last ${days} days:`;
-  return { ok: true, text: lines(head, found, 'No cloud recordings.') };
+  return { ok: true, text: lines(head, found, 'No cloud recordings.', LISTED) };
 }
 
 async function create(args: CallArguments, service: Service): Promise<ToolResult> {
