@@ -33,8 +33,15 @@ export function tidyHeard(
 }
 
 /** Gibberish out, misheard words and single-letter homophones put right. */
-export function repairHeard(heard: string, settings: Settings, knownLanguage?: string): string {
-  const { smartFormatting, personalDictionary } = settings;
+export function repairHeard(
+  heard: string,
+  settings: Settings,
+  knownLanguage?: string,
+  surface?: SurfaceKind,
+): string {
+  const { personalDictionary } = settings;
+  // A terminal takes "npm install typescript" only as it is.
+  const smartFormatting = settings.smartFormatting && surface !== 'terminal';
   const { text, changes } = repairText(heard, {
     lexicon: personalDictionary ? lexicon() : null,
     corrections: smartFormatting,

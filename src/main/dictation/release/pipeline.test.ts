@@ -118,7 +118,14 @@ describe('two dictations in one field', () => {
     road().peer.always('ctx', { ...USUAL_REPLIES.ctx, process: 'WindowsTerminal' });
     await road().dictate('git status');
     await road().dictate('git add .');
-    expect(road().pasted).toEqual(['我们今天去公园。', '然后回家吃饭。', 'git status', 'git add .']);
+    await road().dictate('Npm install dash g serve');
+    expect(road().pasted).toEqual([
+      '我们今天去公园。',
+      '然后回家吃饭。',
+      'git status',
+      'git add .',
+      'npm install -g serve',
+    ]);
   });
 });
 

@@ -72,7 +72,7 @@ const PASSES: readonly Pass[] = [
   applyServedRules,
   mendCodingCue,
   writeFileNames,
-  (text, { settings, language }) => repairHeard(text, settings, language),
+  (text, { settings, language, focus }) => repairHeard(text, settings, language, focus?.kind),
   cutting('the prompt read back', (text, { clip }) => stripPromptEcho(text, clip.keyterms ?? [])),
   cutting('silence artefacts', (text) => stripHallucinations(text)),
   cutting('a sign-off nobody said', (text) => stripTrailingSignOff(text)),

@@ -69,6 +69,20 @@ test.each([
   expect(analyseIntent(text, options).reason).toBe(reason);
 });
 
+test.each([
+  ['Git status.', 'git status'],
+  ['ls dash la', 'ls -la'],
+  ['npm install dash dash save dash dev typescript', 'npm install --save-dev typescript'],
+  ['git checkout dash b feature slash login', 'git checkout -b feature/login'],
+  ['cd my dash project', 'cd my-project'],
+  ['cd dot dot', 'cd ..'],
+  ['git add dot', 'git add .'],
+  ['dot slash gradlew build', './gradlew build'],
+  ['Fix the failing test in the login page.', 'Fix the failing test in the login page.'],
+])('writes %j to a terminal', (said, command) => {
+  expect(analyseIntent(said, { surface: 'terminal' }).text).toBe(command);
+});
+
 test('restores a placeholder wherever a model put it, and drops one that it made up', () => {
   const { text, restore } = protectLiterals('see index.html now', ['absent', 'index.html']);
   expect(text).toBe('see \u0002L1\u0003 now');

@@ -2,6 +2,7 @@
 // be delivered exactly, and finds the literal pieces inside prose.
 import type { SurfaceKind } from '../../../../shared/text/format-mode.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { writeCommandLine } from './command-line.ts';
 import { readDirective } from './directives.ts';
 import { lowerCaseExtension } from './extensions.ts';
 import { collapseInlineLiterals } from './inline-literals.ts';
@@ -56,13 +57,17 @@ export function analyseIntent(dictation: string, options: IntentOptions = {}): L
     return exactly(literal, kind, `"${opener}" — delivered the ${kind} exactly`);
   }
 
-  const { text, literals } = collapseInlineLiterals(said);
+  const isCommand = options.surface === 'terminal';
+  const { text, literals } = collapseInlineLiterals(isCommand ? writeCommandLine(said) : said);
   if (options.singleLineField && !/\s/.test(text) && text.length <= LONGEST_FIELD_LITERAL) {
     const reason = `single-line ${options.fieldName || 'field'} — delivered exactly`;
     return exactly(lowerCaseExtension(text), classifyLiteral(text, 'verbatim'), reason);
   }
-  if (options.surface === 'terminal') {
-    return { text, verbatim: true, kind: 'command', literals, reason: 'terminal focused — no rewriting' };
+  if (isCommand) {
+    // A dot that stands apart keeps its space.
+    const protectedParts = /\s\.$/.test(text) ? [...literals, ' .'] : literals;
+    const reason = 'terminal focused — no rewriting';
+    return { text, verbatim: true, kind: 'command', literals: protectedParts, reason };
   }
   return (
     casedIdentifier(text) ??

@@ -1,0 +1,32 @@
+// Writes what is said to a terminal as a command: "Ls dash la." is "ls -la", and "git add dot" ends in a dot.
+import { isCommonWord } from '../words/common-words.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+
+const DASH = '(?:dash|hyphen|minus)';
+const LONG_OPTION = new RegExp(String.raw`(?<!\S)${DASH}\s+${DASH}\s+(\w+(?:\s+${DASH}\s+\w+)*)`, 'gi');
+const SHORT_OPTION = new RegExp(String.raw`(?<!\S)${DASH}\s+(\w+)(?!\S)`, 'gi');
+const INNER_DASH = new RegExp(String.raw`\s+${DASH}\s+`, 'gi');
+
+/** Longer dictations are mostly requests to an agent that runs in the terminal. */
+const LONGEST_COMMAND = 6;
+
+/** "dash la" and "dash m" are options. "My dash project" and "sign dash up" are names. */
+function isShortOption(word: string): boolean {
+  return word.length <= 2 ? !hasClass(word, CLASS.PREP) : word.length <= 4 && !isCommonWord(word);
+}
+
+/** The recogniser writes a short command as a sentence. */
+function withoutSentenceForm(text: string): string {
+  if (splitWords(text).length > LONGEST_COMMAND) return text;
+  return text.replace(/(?<=\w)\.$/, '').replace(/^[A-Z](?=[a-z]*(?:\s|$))/, (letter) => letter.toLowerCase());
+}
+
+export function writeCommandLine(said: string): string {
+  return withoutSentenceForm(said)
+    .replace(LONG_OPTION, (_, name: string) => `--${name.replace(INNER_DASH, '-')}`)
+    .replace(SHORT_OPTION, (spoken, word: string) => (isShortOption(word) ? `-${word}` : spoken))
+    .replace(/(?<!\S)dot\s+dot(?!\S)/gi, '..')
+    .replace(/(?<!\S)(dot|\.\.)\s+slash\s+/gi, (_, dots: string) => (dots === '..' ? '../' : './'))
+    .replace(/(?<=\s)dot$/i, '.');
+}
