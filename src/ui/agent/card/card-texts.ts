@@ -29,11 +29,15 @@ export function keyComboLabel(hotkey: string | null | undefined): string {
 }
 
 const showApproval = shownBy(APPROVALS);
+/** Among Arabic words, its first stroke would move to the path's end. */
+const PATH_START = /(?<=^|\s)(?=[\\/])/g;
+const LEFT_TO_RIGHT_MARK = '\u200E';
 
 /** What the program asks leave for. A question in the model's own words stays as it is. */
 export function approvalText(text: string, t: Translate): string {
   const paragraphs = text.split('\n\n');
-  return paragraphs.map((paragraph) => showApproval(paragraph, t)).join('\n\n');
+  const shown = paragraphs.map((paragraph) => showApproval(paragraph, t)).join('\n\n');
+  return shown.replace(PATH_START, LEFT_TO_RIGHT_MARK);
 }
 
 export function runStatusLine(status: string, t: Translate): string {

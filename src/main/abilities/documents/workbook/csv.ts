@@ -34,6 +34,13 @@ export function parseCsv(text: string, separator = ','): string[][] {
   return rows;
 }
 
+const BEYOND_ASCII = /[^\0-\u007F]/;
+
+/** Without the mark, Excel takes the text for one in the system's old code page, and shows Arabic as nonsense. */
+export function markedForExcel(csv: string): string {
+  return BEYOND_ASCII.test(csv) ? `\uFEFF${csv}` : csv;
+}
+
 /** Rows are parted by CR LF, and the last one has no line break. */
 export function toCsv(grid: Grid, separator = ','): string {
   const written = (value: CellValue) => {

@@ -40,11 +40,13 @@ export function searchFiles(
   options?: FileOpOptions,
 ): Promise<ToolResult> {
   return onVetted(written, options, async (folder) => {
-    const wanted = query.trim().toLowerCase();
-    if (!wanted) return failed('nothing to search for');
+    // Asked for plain text, models write "*.pdf" all the same.
+    const wanted = query.trim().toLowerCase().split('*').filter(Boolean);
+    if (wanted.length === 0) return failed('nothing to search for');
     const hits: string[] = [];
     for await (const { path, entry } of walk(folder, BY_NAME, options)) {
-      if (!entry.name.toLowerCase().includes(wanted)) continue;
+      const name = entry.name.toLowerCase();
+      if (!wanted.every((piece) => name.includes(piece))) continue;
       if (hits.push(entryMark(entry.isDirectory()) + path) >= limit) break;
     }
     if (hits.length === 0) return succeeded(`nothing under ${folder} matches "${query}"`);

@@ -59,6 +59,7 @@ it('lists newest first, and searches names and contents', async () => {
     /\[dir\] {2}sub[^]*\n {7}Invoice-1\.txt {2}\(20 B, 2025-03-07 14:05\)$/,
   );
   expect(await answer('search', { query: 'INVOICE' })).toContain('2 matches');
+  expect(await answer('search', { query: 'inv*.txt' })).toContain('1 match ');
   expect((await searchContent('~/d', 'total')).text).toMatch(
     /\(2 read\)\n\(1 binary file skipped\):\n.*Invoice-1\.txt:2: Total due$/,
   );

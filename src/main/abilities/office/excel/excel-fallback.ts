@@ -7,6 +7,7 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
+import { markedForExcel } from '../../documents/workbook/csv.ts';
 import { toRef } from '../../documents/workbook/references.ts';
 import { backUpAndWrite, confirmed, writeBytes, writeFile } from '../../files/changing/change.ts';
 import { measure } from '../../files/operation.ts';
@@ -112,7 +113,7 @@ async function saveAsCsv({ path, sheet, args, context }: FileCall): Promise<Tool
   const target = saveTarget(args);
   if (saveFormat(target, 'excel') !== 'csv') return needsExcel('that');
   const made = await askDocumentWorker('sheetToCsv', { file: path, sheet }, KIND);
-  const written = await writeFile(target, made.csv, context);
+  const written = await writeFile(target, markedForExcel(made.csv), context);
   if (!written.ok) return written;
   const gaps =
     made.uncalculated > 0

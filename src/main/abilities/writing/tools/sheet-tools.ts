@@ -12,7 +12,7 @@ import type { FileConfirmRequest } from '../../../core/files/guard.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { isFormula, valueOfText, type CellValue } from '../../documents/workbook/cells.ts';
 import type { NewSheet } from '../../documents/workbook/create.ts';
-import { toCsv } from '../../documents/workbook/csv.ts';
+import { markedForExcel, toCsv } from '../../documents/workbook/csv.ts';
 import type { CellEdit } from '../../documents/workbook/edit.ts';
 import { writeBytes, writeFile } from '../../files/changing/change.ts';
 import { onFile } from './gate.ts';
@@ -136,7 +136,7 @@ export function createSheet(args: UnknownRecord, context: ToolContext): Promise<
     if (separator) {
       if (sheets.length > 1)
         return failed('a CSV holds one sheet. Write a .xlsx, or write one CSV per sheet.');
-      const result = await writeFile(path, toCsv(first.rows, separator), context);
+      const result = await writeFile(path, markedForExcel(toCsv(first.rows, separator)), context);
       return result.ok ? { ...result, text: `Wrote ${first.rows.length} rows to ${path}.` } : result;
     }
     context.progress('building the workbook');

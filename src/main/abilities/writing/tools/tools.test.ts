@@ -131,6 +131,9 @@ it('reads and writes CSV files, and answers for files that are none', async () =
   );
   const sheets = [{ rows: [[1]] }, { rows: [] }];
   expect(await call('sheet.create', { path: '~/a.csv', sheets })).toContain('a CSV holds one sheet');
+  for (const name of ['منى', 'Mona']) await call('sheet.create', { path: `~/${name}.csv`, rows: [[name]] });
+  const written = ['منى', 'Mona'].map((name) => readFileSync(inHome(`${name}.csv`), 'utf8'));
+  expect(written).toEqual(['\uFEFFمنى', 'Mona']);
   expect(await call('sheet.create', { path: '~/a.xlsx', sheets: [{}] })).toContain('there are no rows');
   expect(await call('sheet.read', { path: putFile('a.xls') })).toContain('it may not be a spreadsheet');
 });
