@@ -51,15 +51,25 @@ export async function describeFields(bytes: Uint8Array): Promise<string[]> {
     });
 }
 
+/** The choice that a value names in any letter case. The library would make a dropdown take any other text as well. */
+function choiceFor(options: readonly string[], value: string): string {
+  const named = (text: string) => text.trim().toLowerCase();
+  const choice =
+    options.find((option) => option === value) ?? options.find((option) => named(option) === named(value));
+  if (choice === undefined) throw new Error(`"${value}" is not one of its choices`);
+  return choice;
+}
+
 function setValue(lib: PdfLib, field: PDFField, value: string): void {
   if (field instanceof lib.PDFTextField) field.setText(value);
   else if (field instanceof lib.PDFCheckBox) field[MEANS_CHECKED.test(value) ? 'check' : 'uncheck']();
+  else if (field instanceof lib.PDFDropdown && field.isEditable()) field.select(value);
   else if (
     field instanceof lib.PDFRadioGroup ||
     field instanceof lib.PDFDropdown ||
     field instanceof lib.PDFOptionList
   )
-    field.select(value);
+    field.select(choiceFor(field.getOptions(), value));
   else throw new Error('not a fillable kind');
 }
 

@@ -51,6 +51,22 @@ it.each(['plain', 'encrypted'])(
   },
 );
 
+it('chooses from a list in any letter case, and nothing that is not on it', async () => {
+  const bytes = await makePdf((pdf) => {
+    for (const name of ['city', 'country']) {
+      const list = pdf.getForm().createDropdown(name);
+      list.addOptions(['Cairo', 'Giza']);
+      list.addToPage(pdf.addPage());
+    }
+  });
+  const path = putFile('form.pdf', bytes);
+  const { text } = await callFileTool('pdf.fill', { path, fields: { city: 'giza', country: 'Egypt' } });
+  expect(text).toContain('Could not fill: country ("Egypt" is not one of its choices).');
+  expect((await callFileTool('pdf.fields', { path: inHome('form (filled).pdf') })).text).toContain(
+    '"city" = ["Giza"]',
+  );
+});
+
 it('saves nothing when nothing was filled, and backs up or asks before it replaces a file', async () => {
   const path = putFile('form.pdf', await form());
   expect((await callFileTool('pdf.fill', { path, fields: { nope: 1 } })).text).toContain(

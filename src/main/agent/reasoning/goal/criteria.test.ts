@@ -20,6 +20,7 @@ test('a request gives its conditions with their proofs, in the order of the work
 test.each([
   ['email me the report', []],
   ['download the report and send it to me', [downloaded('report')]],
+  ['save this letter as a PDF', [downloaded('letter')]],
   ['save that March receipt, please', [downloaded('March receipt')]],
   ['save that as a Word file and send it to my phone', [downloaded('file')]],
   ['send the list to Omar, and a copy to my phone', [sent(' to Omar')]],
