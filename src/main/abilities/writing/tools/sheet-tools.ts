@@ -20,6 +20,7 @@ import { onFile } from './gate.ts';
 const ROWS = { usual: 200, most: 500 };
 const LONG_ANSWER = 14_000;
 const EDIT_ANSWER = 10_000;
+const CHANGES_ASKED = 12;
 const WORKBOOK = 'workbook';
 /** By file ending. */
 const SEPARATORS = new Map([
@@ -85,6 +86,18 @@ async function unlessChanged(path: string, context: ToolContext): Promise<ToolCo
   return confirmFile ? { ...context, confirmFile: confirmUnchanged } : context;
 }
 
+/** The question then says what a yes changes. */
+function askingAbout(changes: readonly string[], context: ToolContext): ToolContext {
+  const { confirmFile } = context;
+  const more = changes.length - CHANGES_ASKED;
+  const list = [...changes.slice(0, CHANGES_ASKED), ...(more > 0 ? [`…and ${more} more`] : [])].join('\n');
+  return {
+    ...context,
+    confirmFile:
+      confirmFile && ((request) => confirmFile({ ...request, detail: `${request.detail}\n\n${list}` })),
+  };
+}
+
 export function editSheet(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   return onFile(args.path, async (path) => {
     if (extname(path).toLowerCase() !== '.xlsx') {
@@ -98,7 +111,8 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
     const sheet = str(args.sheet);
     const careful = await unlessChanged(path, context);
     const { bytes, applied } = await askDocumentWorker('editSheet', { file: path, sheet, edits }, WORKBOOK);
-    const result = await writeBytes(path, bytes, careful);
+    const changes = applied.map(({ ref, from, to }) => `${ref}: ${shown(from)} → ${shown(to)}`);
+    const result = await writeBytes(path, bytes, askingAbout(changes, careful));
     if (!result.ok) return result;
     const refs = applied.map(({ ref }) => ref);
     const after = await askDocumentWorker('cellValues', { file: path, sheet, refs }, WORKBOOK);
