@@ -25,6 +25,15 @@ const unchanged = (edl: EDL, durationMs: number): Edited => ({
   did: `Nothing changed: the recording ends at ${stamp(durationMs)}`,
 });
 
+/** "The last 5 seconds", said a second time, are those of the recording again. */
+function alreadyCut(edl: EDL, startMs: number, endMs: number): Edited {
+  const end = stamp(playedPieces(edl).at(-1)?.outMs ?? 0);
+  return {
+    edl,
+    did: `Nothing changed: ${stamp(startMs)}–${stamp(endMs)} is cut already, and the edit ends at ${end} of the recording`,
+  };
+}
+
 /** Cuts that are found by rule take the place of those found before. */
 function addCuts(edl: EDL, found: readonly FoundCut[], reason: EdlCut['reason'], sourceId: string): EDL {
   const isFound = reason === 'silence' || reason === 'filler';
@@ -75,18 +84,9 @@ export function cutWords(
 export function cutStretch(edl: EDL, startMs: number, endMs: number, sourceId = firstSource(edl)): Edited {
   const durationMs = lengthOf(edl, sourceId);
   if (startMs >= durationMs) return unchanged(edl, durationMs);
-  const stretch = `${stamp(startMs)}–${stamp(endMs)}`;
   const cut = { ...edl, cuts: [...edl.cuts, { sourceId, startMs, endMs, reason: 'user' as const }] };
-  const played = playedPieces(edl).at(-1);
-  // "Cut the last 5 seconds", said a second time.
-  if (played && playedMs(cut) === playedMs(edl)) {
-    const end = stamp(played.outMs);
-    return {
-      edl,
-      did: `Nothing changed: ${stretch} is cut already, and the edit ends at ${end} of the recording`,
-    };
-  }
-  return { edl: cut, did: `Cut ${stretch}` };
+  if (playedMs(cut) === playedMs(edl)) return alreadyCut(edl, startMs, endMs);
+  return { edl: cut, did: `Cut ${stamp(startMs)}–${stamp(endMs)}` };
 }
 
 export function restoreWords(
@@ -130,5 +130,7 @@ export function trim(edl: EDL, fromMs: number, toMs: number, sourceId = firstSou
     return clipped.outMs > clipped.inMs ? [clipped] : [];
   });
   const left = ranges.length > 0 ? ranges : [{ sourceId, inMs: from, outMs: to }];
-  return { edl: { ...edl, ranges: left }, did: `Trimmed to ${inSeconds(to - from)}` };
+  const trimmed = { ...edl, ranges: left };
+  if (playedPieces(trimmed, 0).length === 0) return alreadyCut(edl, from, to);
+  return { edl: trimmed, did: `Trimmed to ${inSeconds(to - from)}` };
 }

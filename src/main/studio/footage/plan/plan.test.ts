@@ -76,13 +76,18 @@ test('a stretch after the end changes nothing, and is not said to be cut', async
   }
 });
 
-test('a stretch that was cut before is not said to be cut again', async () => {
+test('a stretch that was cut before is neither cut again nor all that is kept', async () => {
   const { cache } = opened();
   const { edl } = await carryOut('cut the last 10 seconds');
-  const again = await applyPlan(edl, cache, { cut: { fromMs: 90_000, toMs: 100_000 } }, '');
-  expect(again.did).toEqual([
-    'Nothing changed: 1:30–1:40 is cut already, and the edit ends at 1:30 of the recording',
-  ]);
+  for (const request of ['cut the last 10 seconds', 'keep the last 5 seconds']) {
+    const again = await applyPlan(edl, cache, parseRequest(request, [], cache.durationMs), request);
+    expect(again.did).toEqual([
+      expect.stringMatching(
+        /^Nothing changed: 1:3\d–1:40 is cut already, and the edit ends at 1:30 of the recording$/,
+      ),
+    ]);
+    expect(playedMs(again.edl)).toBe(90_000);
+  }
 });
 
 test('makes the music that is there louder, and chooses no other', async () => {
