@@ -161,6 +161,9 @@ describe('making a video', () => {
     expect(nothing.text).toMatch(/^FAILED: There is nothing recent to make a video from.* \(video v\w+\)$/);
     expect((await makeOne({ source: '/v/gone.pdf' })).text).toBe('FAILED: /v/gone.pdf does not exist');
     expect((await makeOne({ media: ['/v/gone.png'] })).text).toBe('FAILED: /v/gone.png does not exist');
+    const photo = path.join(api().host.app.paths.home, 'photo.HEIC');
+    writeFileSync(photo, 'ftypheic');
+    expect((await makeOne({ media: [photo] })).text).toContain('a video cannot show files like');
   });
 
   test('of "that" takes the last report, unless the run may not read it', async () => {
@@ -261,6 +264,12 @@ describe('a change', () => {
       /^Changed as asked, with no model call\. Saved and verified: .*Volcanoes \(2\)\.mp4$/,
     );
     expect(drawings).toHaveLength(2);
+  });
+
+  test('of the length says when the scenes do not reach it', async () => {
+    await makeOne();
+    const { text } = await call('video.edit', { change: 'make it 40 seconds' });
+    expect(text).toMatch(/^Changed as asked, .*; kept it to \d+s: .* \(planned 40s\)\./);
   });
 
   test('is not exported once the export was stopped, and can be later', async () => {

@@ -111,7 +111,7 @@ function applyChange(video: PlannedVideo, { storyboard: given, words = '', ...vo
 
 async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): Promise<Edited> {
   noteIncognito(video);
-  const { id, project, storyboard } = video;
+  const { id, project, storyboard, timeline } = video;
   const { facts, assets, brand, request } = project;
   const telemetry = readTelemetry(project.dir);
   const edited = await editStoryboard(storyboard, facts, change, {
@@ -128,11 +128,10 @@ async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): 
   signal?.throwIfAborted();
   const { voClips, unspoken } = await refreshVoice(video, edited.storyboard, signal);
   applyChange(video, { storyboard: edited.storyboard, words: change, voClips });
-  return {
-    ok: true,
-    did: edited.routed ? 'Changed as asked, with no model call' : 'Changed as asked',
-    unspoken,
-  };
+  // The scenes may not reach the length that was asked for, or some had to go for it.
+  const notes = edited.timeline.notes.filter((note) => !timeline?.notes.includes(note));
+  const how = edited.routed ? 'Changed as asked, with no model call' : 'Changed as asked';
+  return { ok: true, did: [how, ...notes].join('; '), unspoken };
 }
 
 export async function editVideo(id: unknown, change: string, signal?: AbortSignal): Promise<Edited> {

@@ -17,6 +17,9 @@ const LONGEST_TOPIC = 160;
 const LONGEST_FORMAT = 12;
 const [SHORTEST_SECONDS, LONGEST_SECONDS] = [3, 600];
 
+/** Pictures and clips of phones and cameras that no page can show. Read as a text, one would fill the video with nonsense. */
+const NOT_SHOWN = /\.(?:heic|heif|avif|tiff?|dng|avi|wmv|3gp|mpe?g)$/i;
+
 /** The limits of the run, for what the tool opens and asks by itself. */
 function limitsOf({ bounds }: ToolContext): Pick<MakeOptions, 'mayRead' | 'mayBrowse'> {
   const named = bounds?.scopes;
@@ -78,6 +81,9 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
   if (routeVideo(request) === 'footage') return handOff(request, paths);
   const missing = paths.find((path) => !existsSync(path));
   if (missing) return failed(`${missing} does not exist`);
+  const unseen = paths.find((path) => NOT_SHOWN.test(path));
+  if (unseen)
+    return failed(`a video cannot show files like ${unseen}. Saved again as JPEG or MP4, it can be shown`);
 
   const unattended = unattendedRun(context);
   const format = textArgument(args.format, LONGEST_FORMAT);
