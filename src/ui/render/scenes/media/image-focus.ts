@@ -6,7 +6,7 @@ import { popIn } from '../moves.ts';
 import { layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
-import { darkBand, makeImage, whenDecoded } from './user-media.ts';
+import { closePicture, darkBand, makeImage, showPicture } from './user-media.ts';
 
 interface Texts {
   kicker: WordBlock | null;
@@ -129,6 +129,7 @@ export const imageFocus = defineTemplate('image_focus', (context) => {
       if (texts.caption) revealWordBlock(texts.caption, t, textStart + (texts.kicker ? 0.15 : 0), { dir });
     },
     events: () => [{ t: introStart, type: 'whoosh', gain: 0.55 }],
-    prepare: () => whenDecoded(image),
+    prepare: (t) => showPicture(image, t),
+    destroy: () => void closePicture(image),
   };
 });

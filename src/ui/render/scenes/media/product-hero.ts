@@ -9,7 +9,7 @@ import { type Chip, makeChip, matchChips } from '../parts.ts';
 import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, wordBlock } from '../text.ts';
-import { makeImage, whenDecoded } from './user-media.ts';
+import { closePicture, makeImage, showPicture } from './user-media.ts';
 
 const MOST_FEATURES = 3;
 
@@ -160,8 +160,11 @@ export const productHero = defineTemplate('product_hero', (context) => {
         ? [{ t: popPeakAt(featuresStart, 1000) / 1000, type: 'pop' as const, gain: 0.6 }]
         : []),
     ],
-    prepare: async () => {
-      if (image) await whenDecoded(image);
+    prepare: async (t) => {
+      if (image) await showPicture(image, t);
+    },
+    destroy() {
+      if (image) void closePicture(image);
     },
   };
 });

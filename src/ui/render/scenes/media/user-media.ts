@@ -1,12 +1,22 @@
 // The user's own pictures and clips on the stage. A missing or damaged one leaves its place empty, and holds up no frame.
 import { makeBox, makeEl } from '../../drawing/elements.ts';
+import { MovingPicture } from './moving-picture.ts';
+
+const moving = new WeakMap<HTMLImageElement, Promise<MovingPicture | null>>();
 
 export function makeImage(url: string | null): HTMLImageElement {
   const image = makeEl('img', 'media');
   image.alt = '';
   image.decoding = 'sync';
-  if (url) image.src = url;
-  else image.style.visibility = 'hidden';
+  if (!url) {
+    image.style.visibility = 'hidden';
+    return image;
+  }
+  image.src = url;
+  moving.set(
+    image,
+    MovingPicture.open(url).catch(() => null),
+  );
   return image;
 }
 
@@ -14,6 +24,17 @@ export async function whenDecoded(image: HTMLImageElement): Promise<void> {
   if (!image.src) return;
   if (!image.complete) await firstOf(image, ['load', 'error']);
   await image.decode().catch(() => undefined);
+}
+
+/** Resolves when a moment of the scene, in seconds, can be seen. */
+export async function showPicture(image: HTMLImageElement, t: number): Promise<void> {
+  const picture = await moving.get(image);
+  await picture?.show(image, t).catch(() => undefined);
+  await whenDecoded(image);
+}
+
+export async function closePicture(image: HTMLImageElement): Promise<void> {
+  (await moving.get(image))?.close();
 }
 
 /** Resolves at the first of these events. */
