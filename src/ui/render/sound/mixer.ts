@@ -13,6 +13,7 @@ import type { SentFiles } from '../encode/sent-files.ts';
 import { applyPoints, duckingPoints, fromDecibels, type Region } from './ducking.ts';
 import { effectGain, mergeEvents, pansOf } from './effects.ts';
 import { peakOf, SOUND_RATE } from './filters.ts';
+import { limitPeaks } from './limiter.ts';
 import { RecordingSound } from './recording.ts';
 import { synthesise } from './synthesis.ts';
 
@@ -52,12 +53,11 @@ function scale(buffer: AudioBuffer, factor: number): void {
   }
 }
 
-function peakIn(buffer: AudioBuffer): number {
-  const channels = Array.from({ length: buffer.numberOfChannels }, (_, channel) =>
-    buffer.getChannelData(channel),
-  );
-  return peakOf(...channels);
+function channelsOf(buffer: AudioBuffer): Float32Array[] {
+  return Array.from({ length: buffer.numberOfChannels }, (_, channel) => buffer.getChannelData(channel));
 }
+
+const peakIn = (buffer: AudioBuffer) => peakOf(...channelsOf(buffer));
 
 /** `mayRaise` false keeps a sound as quiet as it was asked to be. */
 function bringToPeak(buffer: AudioBuffer, target: number, mayRaise = true): void {
@@ -119,7 +119,12 @@ class Mix {
       bringToPeak(voice, VOICE_PEAK);
       add(buffer, voice);
     }
-    if (this.#hasDialogue) add(buffer, await this.#dialogue.startRendering());
+    if (this.#hasDialogue) {
+      const dialogue = await this.#dialogue.startRendering();
+      // Scaled down to the ceiling as a whole, a recording that was to be louder would be no louder.
+      if (this.#request.segments.some(({ gain = 1 }) => gain > 1)) limitPeaks(channelsOf(dialogue), CEILING);
+      add(buffer, dialogue);
+    }
     if (this.#hasVoice || this.#hasDialogue) bringToPeak(buffer, CEILING, false);
     const { placed, merged, voiceSec } = this;
     return { buffer, placed, merged, voiceSec, peakDbfs: 20 * Math.log10(peakIn(buffer)) };

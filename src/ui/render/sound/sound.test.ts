@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { duckingPoints, joinRegions } from './ducking.ts';
 import { mergeEvents, pansOf } from './effects.ts';
 import { peakOf } from './filters.ts';
+import { limitPeaks } from './limiter.ts';
 import { synthesise, tickPitch } from './synthesis.ts';
 
 it('folds events that fall together into one, and lets a quick series climb from side to side', () => {
@@ -50,4 +51,16 @@ it('keeps the music down between lines that follow closely', () => {
     [1, 0.5],
     [1.25, 1],
   ]);
+});
+
+it('turns down what is too loud, and nothing that is far from it', () => {
+  const tone = Float32Array.from(
+    { length: 96_000 },
+    (_, at) => Math.sin(at / 10) * (at < 24_000 ? 1.6 : 0.5),
+  );
+  const limited = Float32Array.from(tone);
+  limitPeaks([limited], 0.9);
+  expect(peakOf(limited)).toBeLessThanOrEqual(0.9001);
+  expect(peakOf(limited.subarray(0, 24_000))).toBeGreaterThan(0.85);
+  expect(limited.subarray(48_000)).toEqual(tone.subarray(48_000));
 });
