@@ -103,6 +103,8 @@ export interface SoundtrackStats {
   placed: number;
   /** Events folded into a neighbour. */
   merged: number;
+  /** Music and other tracks that could not be decoded. */
+  unheard: number;
   /** Seconds of voice, dialogue and bed. */
   voiceSec: number;
   mixMs: number;

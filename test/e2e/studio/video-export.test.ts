@@ -215,11 +215,14 @@ test('effects, voices, music and recordings are heard where they belong', async 
   expect(loudest(2, 2.05)).toBeGreaterThan(2 * loudest(1.9, 1.98));
   expect(peakOf(heard)).toBeLessThan(1);
 
-  // Music that was given a level keeps it.
+  // Music that was given a level keeps it, and a damaged file is counted.
+  const damaged = path.join(folder, 'damaged.mp3');
+  writeFileSync(damaged, 'no music');
   const levels = await Promise.all(
     [-40, -10].map(async (gainDb) => {
-      const tracks = [{ path: music, kind: 'music', gainDb }];
+      const tracks = [music, damaged].map((file) => ({ path: file, kind: 'music', gainDb }));
       const { stats } = await runExport(card(folder, 60, { windows: 1, audio: { tracks } }));
+      expect(stats.lostTracks).toBe(1);
       return stats.audio?.peakDbfs ?? 0;
     }),
   );

@@ -4,6 +4,7 @@ import { findChromium } from '../../../src/platform/installed-chromium.ts';
 import { NAMED_FORMATS, resolveFormat } from '../../../src/shared/video/formats.ts';
 import { TEMPLATE_IDS } from '../../../src/shared/video/scenes/templates.ts';
 import { PRESET_IDS } from '../../../src/shared/video/storyboard.ts';
+import { ffmpeg } from '../../support/video/ffmpeg.ts';
 import { clipAddress, photograph } from '../../support/video/pictures.ts';
 import { SAMPLE_CONTENT } from '../../support/video/sample-content.ts';
 import {
@@ -230,6 +231,31 @@ test('a clip shows the frame of its moment, and damaged media hold nothing up', 
     15, 46, 22, 23,
   ]);
   for (const index of scenes.keys()) await showFrame(stage, index * SCENE_FRAMES + SETTLED);
+});
+
+test('a GIF shows the picture of its moment, in whichever order the frames are drawn', async ({ stage }) => {
+  // Each picture lasts 0.2 s, and is a little brighter than the one before.
+  const source = "nullsrc=s=64x64:r=5:d=2,geq=lum='40+20*N':cb=128:cr=128";
+  const gif = ffmpeg('-f', 'lavfi', '-i', source, '-f', 'gif', '-').toString('base64');
+  const scenes: SampleScene[] = [{ t: 'image_focus', slots: { image: 'gif', caption: 'A tray' } }];
+  await showStage(stage, {
+    ...sampleVideo({ scenes, format: SMALL }),
+    assetUrls: { gif: `data:image/gif;base64,${gif}` },
+  });
+  const pictureShown = async (frame: number) => {
+    await showFrame(stage, frame);
+    return stage.evaluate(() => {
+      const image = document.querySelector<HTMLImageElement>('img.media');
+      const brush = new OffscreenCanvas(1, 1).getContext('2d');
+      if (!image || !brush) return -1;
+      brush.drawImage(image, 0, 0, 1, 1);
+      const [red = 0] = brush.getImageData(0, 0, 1, 1).data;
+      return Math.round(((red * 219) / 255 + 16 - 40) / 20);
+    });
+  };
+  const shown: number[] = [];
+  for (const frame of [33, 9, 15, 69]) shown.push(await pictureShown(frame));
+  expect(shown).toEqual([5, 1, 2, 1]);
 });
 
 test('scenes cross over, lines rise from nothing, and slots are only text', async ({ stage }) => {

@@ -24,6 +24,7 @@ interface Drawing extends ExportRequest {
 
 const drawings: Drawing[] = [];
 let endsAtOnce = true;
+let lostTracks = 0;
 
 vi.mock('../video-render/export/run-export.ts', () => ({
   runExport: async (request: ExportRequest, { signal, onStatus }: ExportOptions) => {
@@ -36,7 +37,7 @@ vi.mock('../video-render/export/run-export.ts', () => ({
     if (state !== 'done') return { state, progress: 0.4, message: state === 'failed' ? 'Failed' : 'Stopped' };
     const outputPath = uniquePath(request.outPath, existsSync);
     writeFileSync(outputPath, 'a video');
-    return { state, progress: 1, message: 'Your video is ready', outputPath };
+    return { state, progress: 1, message: 'Your video is ready', outputPath, stats: { lostTracks } };
   },
 }));
 
@@ -93,6 +94,14 @@ test('a request is carried out and saved, with its captions beside it', async ()
   expect(await textOf('status')).toBe(
     `"talk" (talk.mp4), 0:09 of 0:20 · 0:11 cut · 16:9 1920×1080 · captions (default) · saved: ${saved}`,
   );
+});
+
+test('a video that has to do without its music says so', async () => {
+  lostTracks = 1;
+  onTestFinished(() => void (lostTracks = 0));
+  const media = [talk()];
+  for (const saving of [call('edit', { request: 'Make it square', media }), call('export', { media })])
+    expect((await saving).text).toMatch(/\nBut the music file could not be read, .*: tell the user\.$/);
 });
 
 test('each tool changes one thing, and says what it was not told', async () => {

@@ -76,6 +76,7 @@ function add(into: AudioBuffer, source: AudioBuffer): void {
 class Mix {
   placed = 0;
   merged = 0;
+  unheard = 0;
   voiceSec = 0;
   readonly #request: SoundtrackRequest;
   readonly #options: MixOptions;
@@ -126,8 +127,8 @@ class Mix {
       add(buffer, dialogue);
     }
     if (this.#hasVoice || this.#hasDialogue) bringToPeak(buffer, CEILING, false);
-    const { placed, merged, voiceSec } = this;
-    return { buffer, placed, merged, voiceSec, peakDbfs: 20 * Math.log10(peakIn(buffer)) };
+    const { placed, merged, unheard, voiceSec } = this;
+    return { buffer, placed, merged, unheard, voiceSec, peakDbfs: 20 * Math.log10(peakIn(buffer)) };
   }
 
   /** Undefined for what cannot be decoded, which the rest does without. */
@@ -244,6 +245,7 @@ class Mix {
     let hasOwnLevel = false;
     for (const track of all) {
       const sound = await this.#decode(track.bytes);
+      if (!sound) this.unheard++;
       const start = Math.min(this.#seconds, Math.max(0, track.at ?? 0));
       if (!sound || start === this.#seconds) continue;
       hasOwnLevel ||= track.gainDb !== undefined;

@@ -94,6 +94,13 @@ export async function exportEdit(edl: EDL, options: ExportEditOptions = {}): Pro
   }
 }
 
+/** What a saved video has to do without, as a sentence of its own; mostly nothing. */
+export function lackOf({ stats }: FootageExport): string {
+  return stats?.lostTracks
+    ? 'But the music file could not be read, so the video has no music: tell the user.'
+    : '';
+}
+
 /** What a failed export says of itself. */
 export function failureOf({ error, message }: Pick<FootageExport, 'error' | 'message'>): string {
   return error || message || 'the save failed';

@@ -9,7 +9,7 @@ import type { VideoJobStatus } from '../../../../shared/video/project.ts';
 import { withoutCopyNumber } from '../../../abilities/files/free-name.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
-import type { ExportRequest, ExportStatus } from '../../video-render/export/request.ts';
+import type { ExportRequest, ExportResult, ExportStatus } from '../../video-render/export/request.ts';
 import { runExport } from '../../video-render/export/run-export.ts';
 import { grantMedia } from '../../video-render/media/grants.ts';
 import { graphicPlace } from '../edits/picture.ts';
@@ -33,7 +33,7 @@ export interface ExportFootageOptions extends Pick<
 }
 
 export interface FootageExport
-  extends VideoJobStatus, Partial<Pick<ExportStatus, 'outputPath' | 'verify' | 'credits'>> {
+  extends VideoJobStatus, Partial<Pick<ExportResult, 'outputPath' | 'verify' | 'credits' | 'stats'>> {
   resolved: ResolvedEdl;
   srtPath?: string;
   vttPath?: string;

@@ -8,7 +8,7 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { sizeOf } from '../../../core/store/file-facts.ts';
 import { badArguments, pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
-import { exportEdit, failureOf } from '../export/export-edit.ts';
+import { exportEdit, failureOf, lackOf } from '../export/export-edit.ts';
 import { NO_TRANSCRIPT } from '../export/export-footage.ts';
 import { applyPlan, type PlanResult, telemetryFor } from '../plan/apply-plan.ts';
 import { type EditPlan, isEmptyPlan } from '../request/edit-plan.ts';
@@ -71,27 +71,30 @@ async function exportAll(edls: readonly EDL[], { context }: Call) {
   const { signal, runId, progress } = context;
   const saved: string[] = [];
   const reasons: string[] = [];
+  const lacks = new Set<string>();
   for (const [at, edl] of edls.entries()) {
     if (signal.aborted) break;
     const label = edls.length > 1 ? `Saving ${at + 1} of ${edls.length}` : 'Saving';
     const onProgress = (line: string) => progress(`${label}: ${line}`);
     const open = at === edls.length - 1;
     const { ok, result } = await exportEdit(edl, { signal, runId, open, onProgress });
+    lacks.add(lackOf(result));
     if (ok && result.outputPath) saved.push(result.outputPath);
     else reasons.push(failureOf(result));
   }
-  return { saved, reasons: reasons.length > 0 || saved.length > 0 ? reasons : ['stopped'] };
+  return { saved, lacks, reasons: reasons.length > 0 || saved.length > 0 ? reasons : ['stopped'] };
 }
 
 async function saveResult({ edl, did, extra }: PlanResult, call: Call): Promise<ToolResult> {
   const summary = did.filter(Boolean).join('. ');
-  const { saved, reasons } = await exportAll(extra.length > 0 ? extra : [edl], call);
+  const { saved, lacks, reasons } = await exportAll(extra.length > 0 ? extra : [edl], call);
   const [first] = saved;
   if (!first) return failed(`${summary}. But saving failed: ${reasons.join('; ')}`);
   const lines = [
     `${summary}. Saved and verified (playing now):`,
     ...saved.map((file) => `  ${file}`),
     ...(reasons.length > 0 ? [`Not saved: ${reasons.join('; ')}`] : []),
+    ...[...lacks].filter(Boolean),
   ];
   return { ok: true, text: lines.join('\n'), file: fileAt(first) };
 }

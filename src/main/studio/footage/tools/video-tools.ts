@@ -6,7 +6,7 @@ import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { textArgument } from '../../video-projects/tools/arguments.ts';
 import { setFormat } from '../edits/picture.ts';
-import { exportEdit, failureOf } from '../export/export-edit.ts';
+import { exportEdit, failureOf, lackOf } from '../export/export-edit.ts';
 import type { FootageExport } from '../export/export-footage.ts';
 import { statusLine } from '../export/status-line.ts';
 import { telemetryFor } from '../plan/apply-plan.ts';
@@ -47,11 +47,13 @@ export async function runDescribe(call: Call): Promise<ToolResult> {
   };
 }
 
-function savedText({ verify, srtPath }: FootageExport, file: string): string {
+function savedText(result: FootageExport, file: string): string {
+  const { verify, srtPath } = result;
   const facts = verify
     ? ` — ${verify.width}×${verify.height}, ${verify.fps} fps, ${roundTo(verify.durationSec, 1).toFixed(1)} s`
     : '';
-  return `Saved and verified (playing now): ${file}${facts}${srtPath ? `\nCaptions: ${srtPath}` : ''}`;
+  const saved = `Saved and verified (playing now): ${file}${facts}`;
+  return [saved, srtPath && `Captions: ${srtPath}`, lackOf(result)].filter(Boolean).join('\n');
 }
 
 export async function runExportTool(call: Call): Promise<ToolResult> {

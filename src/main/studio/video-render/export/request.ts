@@ -73,6 +73,8 @@ export interface ExportStats {
   windows: number;
   encoder?: VideoChoice;
   audio: SoundtrackStats | null;
+  /** Music and other tracks that the video has to do without, because their files could not be read. */
+  lostTracks: number;
   loadMs: number;
   fontsMs: number;
   missingFonts: string[];

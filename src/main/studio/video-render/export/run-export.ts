@@ -52,6 +52,7 @@ function emptyStats(): ExportStats {
   return {
     windows: 0,
     audio: null,
+    lostTracks: 0,
     loadMs: 0,
     fontsMs: 0,
     missingFonts: [],
@@ -208,6 +209,8 @@ class ExportRun {
     await this.#recordings.close();
     this.stats.encoder = answer.video;
     this.stats.audio = answer.audio;
+    const unsent = (sounds?.tracks?.length ?? 0) - (audio?.tracks.length ?? 0);
+    this.stats.lostTracks = unsent + (answer.audio?.unheard ?? 0);
     this.#log(`encoder started ${JSON.stringify(answer.video)} ${JSON.stringify(answer.audio)}`);
     this.#check();
     this.reporter.tell({ state: 'rendering', message: 'Drawing the frames' });
