@@ -3,10 +3,10 @@ import { westernDigits } from '../facts/numbers.ts';
 import { withoutDecades } from './decades.ts';
 
 const NOT_INSIDE_NUMBER = String.raw`(?<!\d|\d\.)`;
-const SECONDS = String.raw`(\d+)\s*-?(?:(?:seconds?|secs?|s)\b|ثانية|ثواني|ثوان)`;
+const SECONDS = String.raw`(\d+)\s*-?(?:(?:seconds?|secs?|s)\b|ثاني[ةه]|ثواني|ثوان)`;
 /** "1 minute and 30 seconds" is one length. */
 const MINUTES = new RegExp(
-  String.raw`${NOT_INSIDE_NUMBER}(\d+(?:\.\d+)?)\s*-?(?:(?:minutes?|mins?)\b|دقائق|دقيقة|دقيقه)(?:\s*(?:,|and|و)?\s*${SECONDS})?`,
+  String.raw`${NOT_INSIDE_NUMBER}(\d+(?:\.\d+)?)\s*-?(?:(?:minutes?|mins?)\b|دقائق|دقايق|دقيق[ةه])(?:\s*(?:,|and|و)?\s*${SECONDS})?`,
 );
 const ONLY_SECONDS = new RegExp(NOT_INSIDE_NUMBER + SECONDS);
 
