@@ -40,6 +40,11 @@ const POINTING =
   /\b(?:this|that|it|playing|called|here|now|reel|video|clip|background|screen)\b|\b(?:song|track|tune)$/;
 const ADVICE = wholeWords('should|could|would|recommend|suggest|good|best|favou?rite|for my|for a|for the');
 
+/** "What's the song that goes hello from the other side": it need not play now. */
+const SUNG_WORDS = /\b(?:that|it|which) goes (?:(?:something )?like )?(\S+ .+)$/;
+/** Only what plays aloud can be listened to. */
+const NAMES_FILE = /\.(?:mp[34]|m4[av]|mov|mkv|webm|avi|wav|flac|ogg|opus|aac)\b/i;
+
 function asksLoosely(text: string): boolean {
   if (LOOSE_EN.test(text) || LOOSE_AR.test(text)) return true;
   return LOOSE_QUESTION.test(text) && POINTING.test(text) && !ADVICE.test(text);
@@ -57,7 +62,8 @@ export function matchAgentSongRequest(said: string): AgentSongRequest | null {
   const text = normalise(stripped);
   if (!text || splitWords(text).length > MAX_LOOSE_WORDS) return null;
   if (REFUSAL.test(text) || NOT_RECOGNITION.test(text) || !asksLoosely(text)) return null;
-  return { hint: '', ...(intent && { play: intent }) };
+  if (NAMES_FILE.test(sentence)) return null;
+  return { hint: SUNG_WORDS.exec(text)?.[1] ?? '', ...(intent && { play: intent }) };
 }
 
 const MAX_PLAY_CHARS = 160;

@@ -29,6 +29,8 @@ test.each([
   ['Hey Dorvane, can you tell me what song is playing right now?', { hint: '' }],
   ["who sings this, and don't put it on", { hint: '', play: 'dont-play' }],
   ['find out the name of this song and play it', { hint: '', play: 'play' }],
+  ["what's the song that goes hello from the other side", { hint: 'hello from the other side' }],
+  ['identify the song in ~/clip.mp4', null],
   ['مين اللي بيغني ده', { hint: '' }],
   ['what song should I play at my party', null],
   ["don't shazam this", null],
