@@ -1,4 +1,6 @@
 // Whether a sentence asks for work to be done later, and not now.
+import { normalizeArabic } from '../../../../shared/language/arabic.ts';
+import { NUMBERS_BELOW_HUNDRED } from '../../../../shared/language/english-numbers.ts';
 import { DAY_NAMES } from '../../../../shared/agent/routines/schedule.ts';
 import { either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 
@@ -13,12 +15,27 @@ const withinSentence = (chars: number) => String.raw`\b[^.?!]{0,${chars}}\b`;
 const THEIR_OWN_PLANS = wholeWords(
   'schedule (?:a|an|the|my) (?:meeting|call|appointment|event|interview|post|tweet|email)',
 );
+const COUNT = either(
+  String.raw`\d+|other|second|few|couple of|half an?|half`,
+  ...NUMBERS_BELOW_HUNDRED.keys(),
+);
 const REPEATS = wholeWords(
-  String.raw`every (?:day|morning|evening|night|hour|week|${DAY_NAME}|\d+\s*(?:minute|hour|day)s?)`,
+  `every (?:day|morning|afternoon|evening|night|hour|week|weekday|weekend|month|${DAY_NAME})`,
+  String.raw`every ${COUNT}\s*(?:minute|min|hour|day|week|month)s?`,
+  '(?:once|twice|(?:three|four) times) (?:a|every) (?:day|week|month)',
   `each (?:day|morning|evening|night|week|${DAY_NAME})`,
   'daily|nightly|weekly|hourly|schedule|every single day',
   `at ${CLOCK}${AM_PM}${ANYTHING}(?:every|each|daily)`,
   `(?:every|each)${ANYTHING}at ${CLOCK}(?:${AM_PM})?`,
+);
+
+/** In the spelling of `normalizeArabic`. */
+const ARABIC_REPEATS = new RegExp(
+  String.raw`(?<!\p{L})(?:كل (?:${[
+    'يوم|يومين|ساعه|ساعتين|(?:نص|ربع) ساعه|اسبوع|شهر|(?:ال)?(?:جمعه|خميس|سبت|حد)',
+    String.raw`\d+ (?:دقيقه|دقايق|ساعه|ساعات|يوم|ايام)`,
+  ].join('|')})|يوميا|اسبوعيا)(?!\p{L})`,
+  'u',
 );
 
 const CALENDAR_THINGS = [
@@ -61,8 +78,14 @@ function looksScheduledOnce(text: string): boolean {
   return ADD_TO_SCHEDULE.test(text) || (matchesAny(LATER_TIMES, text) && matchesAny(MEANT_FOR_LATER, text));
 }
 
+/** "Remind me every day" in Arabic is left to the run, which sets a reminder. */
+function repeatsInArabic(text: string): boolean {
+  return ARABIC_REPEATS.test(normalizeArabic(text)) && !matchesAny(CALENDAR_THINGS, text);
+}
+
 export function looksScheduled(text: string): boolean {
-  return !THEIR_OWN_PLANS.test(text) && (REPEATS.test(text) || looksScheduledOnce(text));
+  if (THEIR_OWN_PLANS.test(text)) return false;
+  return REPEATS.test(text) || repeatsInArabic(text) || looksScheduledOnce(text);
 }
 
 export function asksAboutScreen(text: string): boolean {

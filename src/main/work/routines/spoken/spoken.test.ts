@@ -15,6 +15,12 @@ describe('a sentence', () => {
   it.each([
     ['every Monday at 9 send the report', true],
     ['every weekday at 8 send me the news', true],
+    ['every thirty minutes check the mail', true],
+    ['every other day tidy my downloads', true],
+    ['check the mail twice a day', true],
+    ['كل يوم الساعة ٨ شوف الايميل', true],
+    ['فكرني كل يوم اشرب مية', false],
+    ['send every report of this week', false],
     ['tomorrow at 5 pm check the delivery', true],
     ['add this to the jobs tomorrow at 5', true],
     ['please check the delivery tomorrow', true],
