@@ -57,9 +57,11 @@ describe('while an alarm rings', () => {
     ['snooze for ten minutes', 10],
     ['give me 3 more minutes', 3],
     ['snooze for 100 minutes', 60],
-    ['snooze for eleven minutes', 5],
+    ['snooze for several minutes', 5],
+    ['snooze for forty minutes', 40],
+    ['snooze for half an hour', 30],
     ['كمان خمس دقايق', 5],
-    ['اجل ربع دقيقه', 15],
+    ['اجل ربع ساعة', 15],
   ])('"%s" puts it off by %s minutes', (said, minutes) => {
     expect(match(said, true)).toEqual({ action: 'snooze', minutes });
   });
