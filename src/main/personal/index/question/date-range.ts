@@ -1,7 +1,9 @@
 // The period that a question speaks of, in English or Arabic. Days are moved on the calendar: one with a change of the
 // clocks is shorter or longer than the others.
 import { clamp } from '../../../../shared/basics/numbers.ts';
+import { NUMBERS_BELOW_HUNDRED } from '../../../../shared/language/english-numbers.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
+import { anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { arabicWords, padded } from './arabic-phrases.ts';
 
 /** Both ends belong to it, in ms. */
@@ -54,12 +56,34 @@ function period(english: string, arabic: string[], range: (now: Date) => DateRan
   return (asked) => (inEnglish.test(asked.english) || inArabic.test(asked.arabic) ? range(asked.now) : null);
 }
 
-const lastDays: Rule = ({ english, arabic, now }) => {
-  const match =
-    /\b(?:last|past)\s+(\d{1,3})\s+days?\b/.exec(english) ?? / و?اخر (\d{1,3}) (?:يوم|ايام) /.exec(arabic);
-  if (!match) return null;
-  const days = Math.max(1, Number(match[1]));
-  return between(daysFrom(now, 1 - days), daysFrom(now, 1), `the last ${days} days`);
+const COUNT = String.raw`(\d{1,3}|${anyPhrase(NUMBERS_BELOW_HUNDRED.keys(), '[ -]')}|(?:a )?couple of)`;
+
+function numberOf(said: string): number {
+  return /couple/.test(said) ? 2 : (NUMBERS_BELOW_HUNDRED.get(said.replace('-', ' ')) ?? Number(said));
+}
+
+const LAST_PERIODS = new RegExp(String.raw`\b(?:last|past)\s+${COUNT}\s+(day|week|month)s?\b`);
+
+/** Today is the last day of each. */
+const lastPeriods: Rule = ({ english, arabic, now }) => {
+  const inArabic = / و?اخر (\d{1,3}) (?:يوم|ايام) /.exec(arabic);
+  const [, said, unit = 'day'] = LAST_PERIODS.exec(english) ?? inArabic ?? [];
+  if (!said) return null;
+  const count = Math.max(1, numberOf(said));
+  const first =
+    unit === 'month'
+      ? midnight(now.getFullYear(), now.getMonth() - count, now.getDate() + 1)
+      : daysFrom(now, 1 - count * (unit === 'week' ? 7 : 1));
+  return between(first, daysFrom(now, 1), `the last ${count} ${unit}s`);
+};
+
+const DAYS_AGO = new RegExp(String.raw`\b${COUNT}\s+days\s+ago\b`);
+
+const daysAgo: Rule = ({ english, arabic, now }) => {
+  const said =
+    DAYS_AGO.exec(english)?.[1] ??
+    (/ من يومين /.test(arabic) ? '2' : / من (\d{1,3}) (?:يوم|ايام) /.exec(arabic)?.[1]);
+  return said ? dayRange(daysFrom(now, -numberOf(said)), `${numberOf(said)} days ago`) : null;
 };
 
 /** Weeks begin on Monday. */
@@ -152,8 +176,12 @@ const RULES: readonly Rule[] = [
     ['النهارده', 'النهاردة', 'انهارده', 'اليوم ده', 'اليوم'],
     (now) => dayRange(daysFrom(now, 0), 'today'),
   ),
+  period('(?:the )?day before yesterday', ['أول امبارح', 'أول أمس'], (now) =>
+    dayRange(daysFrom(now, -2), 'the day before yesterday'),
+  ),
   period('yesterday', ['امبارح', 'أمس', 'البارحة'], (now) => dayRange(daysFrom(now, -1), 'yesterday')),
-  lastDays,
+  daysAgo,
+  lastPeriods,
   period(
     '(?:last|previous) week',
     ['الأسبوع اللي فات', 'الاسبوع الي فات', 'الأسبوع الماضي', 'الأسبوع السابق'],
@@ -174,11 +202,16 @@ const RULES: readonly Rule[] = [
   ...WEEKDAYS.map(weekdayRule),
 ];
 
+/** "Since Monday" */
+function untilToday({ from, label }: DateRange, now: Date): DateRange {
+  return between(new Date(from), daysFrom(now, 1), `since ${label.replace(/^(?:on|in) /, '')}`);
+}
+
 export function parseDateRange(question: string, now: Date): DateRange | null {
   const asked: Asked = { english: question.toLowerCase(), arabic: padded(question), now };
   for (const rule of RULES) {
     const range = rule(asked);
-    if (range) return range;
+    if (range) return /\bsince\b/.test(asked.english) ? untilToday(range, now) : range;
   }
   return null;
 }
