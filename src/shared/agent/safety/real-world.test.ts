@@ -31,6 +31,8 @@ test.each([
   ['call me back later', null, null],
   ['Check out for 1200 dollars', 'payment', 1200],
   ['ادفع €30', 'payment', null],
+  ['Pay $1.5k to the studio', 'payment', null],
+  ['Pay $2 million', 'payment', null],
 ])('%s', (text, kind, amount) => {
   expect([realWorldKind(text), amountUsd(text)]).toEqual([kind, amount]);
 });

@@ -56,6 +56,9 @@ const PAYMENT = [
 const NUMBER = String.raw`(?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d{1,2})?`;
 const AMOUNT = new RegExp(String.raw`(?:\$|USD) ?(${NUMBER})|(${NUMBER}) ?(?:USD|dollars?)\b`, 'i');
 
+/** What makes an amount another one than was read: "$1.5k", "$2 million", "$1 250", "$1.500". */
+const GOES_ON = /^(?:[.,]?\d| \d{3}\b| ?(?:k|m|bn?|thousand|million|billion)\b)/i;
+
 const PROOFS: Record<RealWorldKind, { wanted: string; named: RegExp[] }> = {
   payment: {
     wanted: 'the receipt or order number',
@@ -102,11 +105,11 @@ export function realWorldKind(text: string, tools: readonly string[] = []): Real
   return matches(PAYMENT, text) ? 'payment' : null;
 }
 
-/** The first amount written in US dollars. */
+/** The first amount written in US dollars. Null when there is none, or when it cannot be told for certain. */
 export function amountUsd(text: string): number | null {
-  const [, afterSign, beforeWord] = AMOUNT.exec(text) ?? [];
-  const amount = Number((afterSign ?? beforeWord)?.replaceAll(',', ''));
-  return Number.isFinite(amount) ? amount : null;
+  const found = AMOUNT.exec(text);
+  if (!found || GOES_ON.test(text.slice(found.index + found[0].length))) return null;
+  return Number((found[1] ?? found[2] ?? '').replaceAll(',', ''));
 }
 
 export function realWorldGate(
