@@ -3,7 +3,7 @@ import { basename } from 'node:path';
 import { expect, it } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
-import { validateArrival, waitForFile } from './downloads.ts';
+import { isReceiving, validateArrival, waitForFile } from './downloads.ts';
 import { pastedName, registerDropInIpc } from './drop-in.ts';
 
 const host = useFakeHost();
@@ -59,6 +59,16 @@ it('saves two pastes of one name side by side, and folds files into the request'
   expect(await agent.withFiles('Sum up ', ['/a', '', '/a'])).toBe(
     'Sum up\n\nFiles the person gave you for this (use exactly these):\n- /a',
   );
+});
+
+it('knows a folder that is receiving a download, and one where a download was given up', () => {
+  putFile('Downloads/a.pdf');
+  expect(isReceiving(inHome('Downloads'))).toBe(false);
+  putFile('Downloads/b.pdf.crdownload');
+  expect([0, 120_000].map((later) => isReceiving(inHome('Downloads'), Date.now() + later))).toEqual([
+    true,
+    false,
+  ]);
 });
 
 it('takes a half-written or empty file for no download', () => {

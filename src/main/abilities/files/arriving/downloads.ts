@@ -1,8 +1,9 @@
 // Waits for a download to arrive, and tells one that is unfinished from one that never started.
+import { readdirSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { describeSize } from '../../../../shared/text/file-size.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import { pause } from '../../../agent/tools/pause.ts';
@@ -41,6 +42,13 @@ export interface WaitOptions {
 
 function isPartial(name: string): boolean {
   return DOWNLOADING.test(name) || SCRATCH.test(name);
+}
+
+/** Whether something is being downloaded into a folder. One that has not grown for a minute was given up. */
+export function isReceiving(folder: string, now = Date.now()): boolean {
+  return readdirSync(folder).some(
+    (name) => DOWNLOADING.test(name) && now - statSync(join(folder, name)).mtimeMs < MINUTE_MS,
+  );
 }
 
 /** Newest first. */

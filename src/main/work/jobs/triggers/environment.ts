@@ -3,6 +3,7 @@ import fs from 'node:fs';
 import { dirname } from 'node:path';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { isReceiving } from '../../../abilities/files/arriving/downloads.ts';
 import { gmailReplies } from '../../../abilities/services/google/mail-replies.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
@@ -18,6 +19,8 @@ export interface TriggerEnvironment {
   now(): number;
   exists(path: string): boolean;
   stat(path: string): Pick<fs.Stats, 'size' | 'mtimeMs' | 'ino' | 'birthtimeMs'> | null;
+  /** Whether `path` is a folder into which something is being downloaded. */
+  isReceiving?(path: string): boolean;
   /** Why that path is not the agent's to look at. */
   refusal?(path: string): string | null;
   /** Watches `path` if it is a folder, else the folder that holds it. Null when it cannot be watched. */
@@ -89,6 +92,7 @@ export const realEnvironment: TriggerEnvironment = {
   now: () => Date.now(),
   exists: (path) => vetted(path, fs.existsSync) === true,
   stat: (path) => vetted(path, (resolved) => fs.statSync(resolved)),
+  isReceiving: (path) => isFolder(path) && vetted(path, isReceiving) === true,
   refusal: (path) => refuse(resolvePath(path)),
   watchFolder,
   fetchPage,

@@ -58,6 +58,18 @@ test('a file wakes nobody while it is still being written', async () => {
   expect(fired).toEqual(['job: film.mp4 is there']);
 });
 
+test('a folder wakes nobody before what is downloaded into it has arrived', async () => {
+  let isReceiving = true;
+  const stat = () => ({ size: 1, mtimeMs: 1, ino: 1, birthtimeMs: 1 });
+  const { hub, fired } = hubWith({ exists: () => true, stat, isReceiving: () => isReceiving });
+  hub.add('job', { kind: 'file', path: 'Downloads', change: true, baseline: '1:0' });
+  await hub.tick();
+  expect(fired).toEqual([]);
+  isReceiving = false;
+  await hub.tick();
+  expect(fired).toEqual(['job: Downloads was written']);
+});
+
 test('a page that could not be fetched, or whose watch is gone, fires nothing', async () => {
   const answers = ['one', null, 'two'];
   const { hub, fired, clock } = hubWith({ fetchPage: async () => answers.shift() ?? null });

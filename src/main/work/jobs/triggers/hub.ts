@@ -173,7 +173,7 @@ export class TriggerHub {
     const isNews = change ? stamp !== baseline : fileIdentity(this.#env, path) !== watch.handledFile;
     if (!stamp || !isNews) return;
     const unchangedFor = this.#env.now() - (this.#env.stat(path)?.mtimeMs ?? 0);
-    if (Math.abs(unchangedFor) >= STILL_AFTER_MS) {
+    if (Math.abs(unchangedFor) >= STILL_AFTER_MS && !this.#env.isReceiving?.(path)) {
       this.#fire(watch, `${path} ${change ? 'was written' : 'is there'}`);
       return;
     }
