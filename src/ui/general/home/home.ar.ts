@@ -66,4 +66,5 @@ export default {
   'Press {keys} anywhere to talk': 'اضغط {keys} في أي مكان لتتكلم',
   'Type mode runs wherever your cursor is. Press {keys} in any app and Dorvane writes what you say.':
     'وضع الكتابة يعمل حيث يوجد المؤشر. اضغط {keys} في أي تطبيق فيكتب Dorvane ما تقوله.',
+  'took {time}': 'استغرق {time}',
 };

@@ -11,7 +11,8 @@ import styles from './day.module.css';
 import { EntryRow } from './entry-row.tsx';
 
 export function HomeRunRow({ at, run }: { at: number; run: RunRow }) {
-  const answer = markdownToPlain(runAnswer(run.result, useTranslate()));
+  const t = useTranslate();
+  const answer = markdownToPlain(runAnswer(run.result, t));
   return (
     <EntryRow at={at} {...runBadge(run)}>
       <div className={styles.line}>
@@ -28,7 +29,7 @@ export function HomeRunRow({ at, run }: { at: number; run: RunRow }) {
           {run.ms >= SECOND_MS && (
             <>
               {' · '}
-              <bdi>took {shortDuration(run.ms)}</bdi>
+              <bdi>{t('took {time}', { time: shortDuration(run.ms) })}</bdi>
             </>
           )}
         </p>
