@@ -104,6 +104,8 @@ describe('a whole utterance', () => {
     'That is all. Enter.',
     'blah blah scroll down',
     'First we talk, and then copy that',
+    'You want to look interested and open, but not obsessed!',
+    'Ask him to go to the office and search for the key.',
     'Send the report to Sara by Friday',
     'search for the reason why the nightly build fails on every second run of the week',
     'We finish the report today and start the review tomorrow.',

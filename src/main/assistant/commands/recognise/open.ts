@@ -114,9 +114,10 @@ function nameIn(spoken: string): string {
   return trimEndOf(spoken.replace(POLITE_START, '').replace(KIND_OR_POLITE_END, ''), /[\s,.!]/);
 }
 
-/** "Start the review" and "run the tests" are ordinary words, unless what follows is a known place. */
+/** "Run the tests" and "interested and open, but not obsessed" are ordinary words. A program's name has a capital. */
 export function plainlyAsksToOpen(text: string): boolean {
-  return PLAIN_OPEN_VERB.test(text) || isDestination(nameIn(OPEN(text)?.NAME ?? ''));
+  const name = nameIn(OPEN(text)?.NAME ?? '');
+  return isDestination(name) || (PLAIN_OPEN_VERB.test(text) && /^[^\p{Ll}]/u.test(name));
 }
 
 export function matchOpen(text: string): ActionPlan | null {

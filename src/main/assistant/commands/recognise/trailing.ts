@@ -2,6 +2,7 @@
 import type { ActionPlan } from '../../../../shared/commands/action-plan.ts';
 import { either } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { CommandContext } from './context.ts';
 import { matchCommand } from './match-command.ts';
 import { plainlyAsksToOpen } from './open.ts';
@@ -41,7 +42,11 @@ function trailingCandidates(text: string): Candidate[] {
   ];
 }
 
-function mayTrail({ kind, label }: ActionPlan, phrase: string, bare: boolean): boolean {
+/** In the middle of a sentence these tell of something: "go home and search for the key, then play the video". */
+const ONLY_A_SENTENCE = wordSet('search seek media');
+
+function mayTrail({ kind, label }: ActionPlan, head: string, phrase: string, bare: boolean): boolean {
+  if (ONLY_A_SENTENCE.has(kind) && !/[.!?\n]\s*$/.test(head)) return false;
   // A send has rules of its own, and an alarm must be the whole utterance.
   if (kind === 'submit' || kind === 'alarm') return false;
   if (kind === 'shortcut' && !TRAILING_SHORTCUT.test(label)) return false;
@@ -61,7 +66,7 @@ export function matchTrailingCommand(
     if (!phrase || endsInIntention(head)) continue;
     if (bare && (runsOnFromIntention(head) || asksSomething(text) || splitWords(phrase).length < 2)) continue;
     const plan = matchCommand(phrase, context);
-    if (!plan || !mayTrail(plan, phrase, bare)) continue;
+    if (!plan || !mayTrail(plan, head, phrase, bare)) continue;
     const precedingText = head.trimEnd().replace(TRAILING_CONNECTOR, '').trimEnd();
     return {
       plan: { ...plan, precedingText, reason: `${plan.reason} (trailing)` },

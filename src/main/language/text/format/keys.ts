@@ -7,7 +7,7 @@ import {
   wordAfter,
   wordBefore,
 } from '../../../../shared/text/spacing.ts';
-import { anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
+import { anyOf, anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
 import { isNamedThing, isUsedAsNoun, tellsWhere } from './noun-use.ts';
 
@@ -128,12 +128,17 @@ const isAThing: WordTest = (text, start, end) => isNamedThing(text, start, text.
 const tellsOfAKey: WordTest = (text, start, end) =>
   !/[.,!?]$/.test(text.slice(start, end)) && tellsWhere(text, end);
 
+/** The last word of a sentence that the recogniser ended itself: "on my personal return.", "There is a red dot." */
+const ORDINARY_LAST_WORD = new RegExp(
+  String.raw`^${anyOf('return, tab, dot, dash, hyphen, slash, colon, quote, apostrophe, asterisk, hashtag')}\.$`,
+  'i',
+);
+
 /** "When will you return?", "You may enter." A comma sets the key apart: "How are you, enter?" */
 const endsTheSentence: WordTest = (text, start, end) => {
   if (isAThing(text, start, end)) return true;
   const ending = text.slice(start, end).trim();
-  // The last word of a sentence that the recogniser ended itself: "on my personal return."
-  if (/^(?:return|tab)\.$/i.test(ending)) return true;
+  if (ORDINARY_LAST_WORD.test(ending)) return true;
   if (!/^(?:enter|return)/i.test(ending)) return false;
   return /^return\?/i.test(ending) || BEFORE_A_VERB.has(wordBefore(text, start));
 };
@@ -149,9 +154,11 @@ function writeSpokenSpaces(text: string, applied: string[]): string {
       WORD_CHARACTER,
     ).toLowerCase();
     const after = /[\p{L}\p{N}'’]+/u.exec(text.slice(offset + spoken.length))?.[0].toLowerCase() ?? '';
-    // A space before the first word would be trimmed away, so "Space travel" can only mean the word.
+    // A space before the first word would be trimmed away, so "Space travel" can only mean the word. And a sentence
+    // that the recogniser ended is prose, which has its spaces: "on the International Space Station."
     const opensText = before === '' && after !== '';
-    if (opensText || PRESS_VERBS.has(before) || spaceIsAWord(before, after)) return spoken;
+    const isInProse = /[\p{L}\p{N}][.!?](?:\s|$)/u.test(text.slice(offset + spoken.length));
+    if (opensText || isInProse || PRESS_VERBS.has(before) || spaceIsAWord(before, after)) return spoken;
     applied.push('space');
     return ' ';
   });

@@ -23,7 +23,7 @@ const STRUCTURED = /^(?:https?:|www\.)|[/\\@_\d]/;
 const ALL_CAPITALS = /^\p{Lu}{2,}$/u;
 const SILENT_H = /^(?:hour|honest|honou?r|heir|herb|homage)/;
 const VOWEL_SOUNDED_AS_CONSONANT =
-  /^(?:uni(?![nm])|use|usu|uti|uku|ukr|eur|eul|ewe|one|once|ubiq|url|usa|unan)/;
+  /^(?:uni(?![nm])|ur[aeiou]|use|usu|uti|uku|ukr|eur|eul|ewe|one|once|ubiq|url|usa|unan)/;
 /** NASA and SWAT are said as words, and FAQ letter by letter; nothing in the spelling tells for sure. */
 const MAY_BE_SAID_AS_A_WORD = /^[FHLMNRS](?:[A-Z]?[AEIOU][A-Z]{2}|[A-Z][AEIOU][A-Z])/;
 

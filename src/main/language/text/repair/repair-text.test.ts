@@ -75,6 +75,7 @@ test.each([
   'my name is J O H N N Y',
   'the news on the B B C',
   'open paren',
+  'a urine test and a SWAT team',
   'Anya called. Ross and Kate are late.',
   'the owner Philip K. Wrigley led it',
   "where are you goin' with my matcha",
