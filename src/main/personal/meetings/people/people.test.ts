@@ -49,6 +49,8 @@ describe('a renamed speaker', () => {
       { id: 'q', text: 'Who was Speaker 2? Dorvane could not tell.', answer: null, affectsTaskIds: [] },
     ],
     recap: { subject: 'For Speaker 2', body: 'Speaker 2 and Speaker 20', to: [] },
+    summary: { template: 'general', language: 'en', createdAt: '', markdown: '- Speaker 2 pays' },
+    decisions: [{ id: 'd', text: 'Speaker 2 pays', by: 'Speaker 1', segmentId: null }],
     followUps: [
       {
         id: 'f',
@@ -78,6 +80,8 @@ describe('a renamed speaker', () => {
       tasks: [{ ownerName: 'Dana Lee' }, { ownerName: 'Speaker 1' }],
       questions: [{ answer: 'Dana Lee' }],
       recap: { subject: 'For Dana Lee', body: 'Dana Lee and Speaker 20' },
+      summary: { markdown: '- Dana Lee pays' },
+      decisions: [{ text: 'Dana Lee pays', by: 'Speaker 1' }],
       followUps: [{ subject: 'Hello Dana Lee', recipients: [{ name: 'Dana Lee' }] }],
     });
   });

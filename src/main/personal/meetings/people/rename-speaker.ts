@@ -140,7 +140,8 @@ export function renameSpeaker(
 
   const change = plan(wrap, speaker, name, people);
   const segments = wrap.segments.map((segment) => renamedLine(segment, change));
-  const { recap, followUps, decisions, openQuestions } = wrap;
+  const { recap, followUps, decisions, openQuestions, summary } = wrap;
+  const renamedIn = (text: string) => relabel(text, speaker.name, name);
   const nameFor = (who: string | null) => (who !== null && isSameName(who, speaker.name) ? name : who);
   const asked = `Who was ${speaker.name}?`;
   return {
@@ -154,14 +155,27 @@ export function renameSpeaker(
           ? { ...question, answer: name }
           : question,
       ),
-      recap: recap && {
-        ...recap,
-        subject: relabel(recap.subject, speaker.name, name),
-        body: relabel(recap.body, speaker.name, name),
-      },
-      ...(decisions && { decisions: decisions.map((each) => ({ ...each, by: nameFor(each.by) })) }),
+      recap: recap && { ...recap, subject: renamedIn(recap.subject), body: renamedIn(recap.body) },
+      ...(summary && {
+        summary: {
+          ...summary,
+          markdown: renamedIn(summary.markdown),
+          ...(summary.english !== undefined && { english: renamedIn(summary.english) }),
+        },
+      }),
+      ...(decisions && {
+        decisions: decisions.map((each) => ({
+          ...each,
+          text: renamedIn(each.text),
+          by: nameFor(each.by),
+        })),
+      }),
       ...(openQuestions && {
-        openQuestions: openQuestions.map((each) => ({ ...each, askedBy: nameFor(each.askedBy) })),
+        openQuestions: openQuestions.map((each) => ({
+          ...each,
+          text: renamedIn(each.text),
+          askedBy: nameFor(each.askedBy),
+        })),
       }),
       ...(followUps && { followUps: followUps.map((draft) => renamedFollowUp(draft, change)) }),
     },
