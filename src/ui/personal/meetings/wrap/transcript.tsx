@@ -23,6 +23,8 @@ import styles from './transcript.module.css';
 const CHIPS_SHOWN = 8;
 /** More than fit on a screen. */
 const FIRST_LINES = 60;
+/** A line has a guessed height until it is drawn, so what lies around the one that is scrolled to moves it again. */
+const SETTLING_FRAMES = 5;
 const NO_MARKS: readonly WrapHighlight[] = [];
 
 function PeopleChips({ wrap: { participants, rosterUnread } }: { wrap: Wrap }) {
@@ -125,11 +127,13 @@ export function Transcript({ wrap, moment, onWrap, onFlash }: TranscriptProps) {
 
   useEffect(() => {
     if (!moment || !focused) return;
-    const frame = requestAnimationFrame(() =>
+    let frames = 0;
+    let frame = requestAnimationFrame(function show() {
       list.current
         ?.querySelector(`[data-segment="${CSS.escape(focused)}"]`)
-        ?.scrollIntoView({ block: 'center', behavior: 'smooth' }),
-    );
+        ?.scrollIntoView({ block: 'center' });
+      if (++frames < SETTLING_FRAMES) frame = requestAnimationFrame(show);
+    });
     return () => cancelAnimationFrame(frame);
   }, [moment, focused]);
 
