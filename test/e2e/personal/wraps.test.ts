@@ -2,9 +2,12 @@
 import type { Wrap } from '../../../src/shared/meetings/wrap.ts';
 import { startMicrophoneAlone } from '../../support/e2e/loudspeakers.ts';
 import { recordTalk } from '../../support/e2e/meeting.ts';
+import { showRoute } from '../../support/e2e/routes.ts';
 import { spoken } from '../../support/e2e/sound.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { playWrapModel, turnsIn } from '../../support/meetings/wrap-model.ts';
+import { lineAt, participant, wrapOf } from '../../support/meetings/wraps.ts';
+import { saveWrap } from '../../../src/main/personal/meetings/store/meetings.ts';
 
 const PROMISE = "I'll send the QBR deck to the bank on Friday";
 const WORDS = `${'we talked about the plan for the new school '.repeat(16)}and then ${PROMISE}`;
@@ -78,4 +81,23 @@ test('a meeting becomes tasks, questions and a summary that the user can change,
   await expect(again.getByText('No meetings yet.')).toBeVisible();
   expect(await notebook()).not.toContain(`meeting:${meetingId}`);
   expect(await again.evaluate(`dorvane.meet.open('${meetingId}')`)).toBeNull();
+});
+
+test('what somebody said is shown where it stands, also in a long meeting', async ({ launch }) => {
+  const words = 'The spare key lies on the second floor';
+  const seed = () => {
+    const segments = Array.from({ length: 1500 }, (_, at) =>
+      lineAt(at * 5000, at * 5000 + 4000, 'and so it went on '.repeat(1 + (at % 9)), { speaker: 'Lina' }),
+    );
+    segments[1200] = lineAt(6_000_000, 6_004_000, words, { speaker: 'Omar' });
+    saveWrap(wrapOf({ participants: [participant('Lina'), participant('Omar')], segments }));
+  };
+  const page = await (await launch({ signedIn: true, seed })).page();
+  await showRoute(page, 'meetings/people');
+  await page.getByRole('listitem').filter({ hasText: 'Omar' }).getByRole('button', { name: 'Open' }).click();
+  await page.getByText(`“${words}”`).click();
+  const line = page.getByRole('listitem').filter({ hasText: words });
+  await expect(line).toHaveAttribute('aria-current', 'true');
+  await expect(line).not.toHaveAttribute('aria-current', 'true');
+  await expect(line).toBeInViewport({ timeout: 1 });
 });
