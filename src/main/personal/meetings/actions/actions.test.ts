@@ -14,6 +14,7 @@ import type { FollowUp, Wrap, WrapTask } from '../../../../shared/meetings/wrap.
 import { setConnected } from '../../../abilities/connections/connected-set.ts';
 import { startMcpServers, stopMcpServers } from '../../../abilities/mcp/servers/servers.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
+import { setIncognito } from '../../../core/store/incognito.ts';
 import { registerMeetings, stopMeetings } from '../register.ts';
 import { saveWrap } from '../store/meetings.ts';
 import { savePerson } from '../store/people.ts';
@@ -90,6 +91,13 @@ async function startTools(name: string, tools: string[]) {
         .map((line) => asRecord(asRecord(JSON.parse(line)).arguments)),
   };
 }
+
+it('takes no notes on a meeting that it would not keep', async () => {
+  await open({});
+  setIncognito(true);
+  onTestFinished(() => void setIncognito(false));
+  await expect(app.meet.setThoughts('mtg_1', 'ask Dana')).rejects.toThrow('read-only');
+});
 
 it('files tasks one after another, each recorded at once, and keeps an edit made meanwhile', async () => {
   const tools = await startTools('Linear', ['create_issue']);

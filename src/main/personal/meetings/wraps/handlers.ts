@@ -10,7 +10,7 @@ import { gateOpen } from '../../../core/account/api-call.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { appLocked } from '../../../core/lifecycle/app-lock.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { privacyScoped } from '../../../core/store/incognito.ts';
+import { isIncognito, privacyScoped } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { saveMeetingNotes } from '../../notes/notebook/meeting-notes.ts';
 import { openSelectionForReading } from '../../reader/session/open.ts';
@@ -59,6 +59,7 @@ async function readSummary(meetingId: string): Promise<OkResult> {
 function setThoughts(meetingId: string, text: string): Wrap | null {
   const wrap = meetingId ? wrapFor(meetingId) : null;
   if (!wrap) return null;
+  if (isIncognito()) throw new Error('Notes are read-only in Incognito.');
   saveMeetingNotes({ id: wrap.meetingId, title: wrap.title }, text);
   return wrapFor(meetingId);
 }
