@@ -3,6 +3,7 @@
 import type { AskCitation } from '../../../../shared/ask/records.ts';
 import { selfIdOf, speakerLabel } from '../../../../shared/meetings/own-words.ts';
 import type { Meeting } from '../../../../shared/meetings/records.ts';
+import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import type { Note } from '../../../../shared/notes/note.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
@@ -203,8 +204,9 @@ async function linesOfWhole(wrap: Wrap, { question, context }: RetrievalQuestion
 }
 
 async function linesAround(shown: AskRetrieval['passages'], wrap: Wrap, intents: QuestionIntents) {
-  const own = await passagesOf([wrap], new Set());
-  const chosen = own.filter(({ segment }) => shown.has(citeKey(wrap.meetingId, segment.start)));
+  const isShown = ({ start }: MeetSegment) => shown.has(citeKey(wrap.meetingId, start));
+  const own = wrap.segments.some(isShown) ? await passagesOf([wrap], new Set()) : [];
+  const chosen = own.filter(({ segment }) => isShown(segment));
   return wrapLines(wrap, intents, false, new Set(chosen), own);
 }
 
