@@ -135,7 +135,7 @@ test('running it again shows no letter and resets nothing', async ({ launch }) =
   await showRoute(page, 'settings/help');
   await page.getByRole('link', { name: 'Start' }).click();
   await press(page, 'App language: English');
-  await page.getByRole('menuitemradio', { name: 'العربية' }).click();
+  for (const key of ['ArrowDown', 'ArrowDown', 'Enter']) await page.keyboard.press(key);
   await press(page, 'متابعة');
   await expect(page.locator('[data-step="signin"], [data-step="privacy"]')).toHaveAttribute('dir', 'rtl');
 

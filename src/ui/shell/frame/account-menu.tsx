@@ -1,8 +1,9 @@
 // The user's picture in the rail, and the menu that opens beside it.
 import { UserRound } from 'lucide-react';
-import { useRef, useState, type KeyboardEvent } from 'react';
+import { useRef, useState } from 'react';
 import type { Account } from '../../../shared/account/account.ts';
 import { dorvane } from '../../kit/bridge.ts';
+import { moveThroughItems } from '../../kit/controls/menu-keys.ts';
 import { useDismiss } from '../../kit/controls/use-dismiss.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -14,14 +15,6 @@ import railStyles from './rail.module.css';
 function accountInitial({ name, email }: Account): string {
   const [first = ''] = name?.trim() || email.trim();
   return first.toLocaleUpperCase();
-}
-
-function moveThroughItems(event: KeyboardEvent<HTMLElement>): void {
-  if (event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return;
-  event.preventDefault();
-  const items = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="menuitem"]')];
-  if (event.key === 'ArrowUp') items.reverse();
-  items[(items.findIndex((item) => item === document.activeElement) + 1) % items.length]?.focus();
 }
 
 export function AccountMenu({ account }: { account: Account }) {

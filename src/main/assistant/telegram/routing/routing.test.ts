@@ -67,6 +67,7 @@ test('words are read as they were meant', () => {
   expect(taskText('check this', [photo])).toBe(
     'check this\n\nI sent this file from Telegram; it is saved on this computer:\n- /p.jpg (a photo)',
   );
+  expect(taskText('', [photo], true)).toMatch(/^This belongs to it too\.\n\nI sent this file/);
   expect(taskText('', [{ kind: 'voice', path: '/v.ogg', transcript: 'buy milk' }])).toBe('buy milk');
   expect(['please call me Alex.', 'call me Alex Smith', 'اسمي نور'].map(preferredNameIn)).toEqual([
     'Alex',

@@ -12,7 +12,12 @@ export interface Attachment {
 
 const isRecording = ({ kind }: Attachment) => kind === 'voice' || kind === 'audio';
 
-export function taskText(text: string, attachments: readonly Attachment[]): string {
+const WORDLESS = 'Look at what I sent and tell me what it is, or do what it obviously needs.';
+/** An album comes as a message for each of its pictures, and only the first has the words. */
+const WORDLESS_ADDITION = 'This belongs to it too.';
+
+/** `isAddition`: it goes to a task that runs already. */
+export function taskText(text: string, attachments: readonly Attachment[], isAddition = false): string {
   const said = text.trim();
   const heard = attachments
     .map(({ transcript = '' }) => transcript.trim())
@@ -21,7 +26,7 @@ export function taskText(text: string, attachments: readonly Attachment[]): stri
   const words = [said, said && heard ? `(Voice note: ${heard})` : heard].filter(Boolean).join(' ');
   const files = attachments.filter((attachment) => !isRecording(attachment));
   if (files.length === 0) return words;
-  const wish = words || 'Look at what I sent and tell me what it is, or do what it obviously needs.';
+  const wish = words || (isAddition ? WORDLESS_ADDITION : WORDLESS);
   const named = files.map(({ path, kind }) => `${path}${kind === 'photo' ? ' (a photo)' : ''}`);
   return withFiles(wish, files.length === 1 ? SENT_FILE : SENT_FILES, named);
 }

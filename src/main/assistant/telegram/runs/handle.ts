@@ -201,7 +201,7 @@ async function act(
       // The run would take "yes please" for the answer to a question that its writer had not seen.
       const isEarly = pendingConfirm !== null && !wasAsked(pendingConfirm, message);
       if (isEarly && spokenConfirmAnswer(route.text) !== null) return tell(line('nothingToConfirm', ar));
-      if (steer(route.text)) return tell(line('steered', ar));
+      if (steer(taskText(message.text, attachments, true))) return tell(line('steered', ar));
       return add(route.text);
     }
     case 'answer': {

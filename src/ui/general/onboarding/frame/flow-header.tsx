@@ -5,6 +5,7 @@ import { currentSlide, type OnboardingState } from '../../../../shared/onboardin
 import type { UiLanguage } from '../../../../shared/settings/settings.ts';
 import { BrandLockup } from '../../../kit/brand/brand-marks.tsx';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
+import { moveThroughItems } from '../../../kit/controls/menu-keys.ts';
 import { useDismiss } from '../../../kit/controls/use-dismiss.ts';
 import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { findUiLanguage, UI_LANGUAGE_CHOICES } from '../../../kit/language/ui-language.ts';
@@ -52,8 +53,12 @@ interface AppLanguagePickerProps {
 function AppLanguagePicker({ label, value, onChange }: AppLanguagePickerProps) {
   const [open, setOpen] = useState(false);
   const picker = useRef<HTMLDivElement>(null);
+  const button = useRef<HTMLButtonElement>(null);
   const { native } = findUiLanguage(value);
-  useDismiss(open, [picker], () => setOpen(false));
+  useDismiss(open, [picker], (by) => {
+    setOpen(false);
+    if (by === 'escape') button.current?.focus();
+  });
 
   function choose(code: UiLanguage): void {
     setOpen(false);
@@ -61,8 +66,9 @@ function AppLanguagePicker({ label, value, onChange }: AppLanguagePickerProps) {
   }
 
   return (
-    <div ref={picker} className={styles.picker} data-own-keys>
+    <div ref={picker} className={styles.picker} data-own-keys onKeyDown={moveThroughItems}>
       <Button
+        ref={button}
         size="sm"
         icon={Globe}
         title={label}
