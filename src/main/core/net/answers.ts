@@ -10,3 +10,8 @@ export async function readAnswer(response: Response): Promise<UnknownRecord> {
 export function jsonRequest(body: unknown, method = 'POST') {
   return { method, headers: { 'content-type': 'application/json' }, body: JSON.stringify(body) };
 }
+
+/** Such as a gateway sends for a service that is down. It is no reason to show anybody. */
+export function isWebPage(text: string): boolean {
+  return /^\s*<(?:!doctype|html|\?xml)\b/i.test(text);
+}

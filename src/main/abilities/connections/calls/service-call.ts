@@ -14,7 +14,7 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { type ConnectorService, isConnectorService } from '../../../../shared/connections/catalogue.ts';
 import { call } from '../../../core/account/api-call.ts';
 import { credentials } from '../../../core/account/credentials.ts';
-import { jsonRequest, readAnswer } from '../../../core/net/answers.ts';
+import { isWebPage, jsonRequest, readAnswer } from '../../../core/net/answers.ts';
 import { setConnected } from '../connected-set.ts';
 import { currentGoogleAccount } from '../google/accounts.ts';
 
@@ -22,8 +22,6 @@ import { requestWithFile } from './streamed-file.ts';
 
 const CALL_TIMEOUT_MS = 45 * SECOND_MS;
 const MAX_MESSAGE_LENGTH = 300;
-/** What a service's gateway says while the service is down. */
-const WEB_PAGE = /^<(?:!doctype|html|\?xml)\b/i;
 
 export const NOT_SIGNED_IN = 'Not signed in to Dorvane.';
 
@@ -76,7 +74,7 @@ function serviceMessage(body: unknown): string | undefined {
     : [body];
   return reasons
     .map((reason) => asString(reason).trim())
-    .find((reason) => reason && !WEB_PAGE.test(reason))
+    .find((reason) => reason && !isWebPage(reason))
     ?.slice(0, MAX_MESSAGE_LENGTH);
 }
 

@@ -148,6 +148,7 @@ test('a silent call and a stopped one are cancelled at the server too', async ()
 
 test.each<[string, Answer]>([
   ['The server answered 500: broken', (response) => response.writeHead(500).end('broken')],
+  ['The server answered 404', (response) => response.writeHead(404).end('<html>Not here</html>')],
   ['The server answered with nothing.', (response) => response.end(' ')],
   ['That is the address of a web page, not of a tool server.', (response) => response.end('<!doctype html>')],
   ["The server's answer was for a different request.", (response) => reply(response, 99, {})],
@@ -161,7 +162,7 @@ test.each<[string, Answer]>([
   ],
 ])('an answer that cannot be used fails with "%s"', async (message, answer) => {
   const { client } = await connect({ 'tools/call': answer });
-  await expect(client.callTool('t', {})).rejects.toThrow(message);
+  await expect(client.callTool('t', {})).rejects.toMatchObject({ message });
 });
 
 test('a refusal carries what the server asks for, and an unknown protocol is refused by us', async () => {

@@ -10,6 +10,7 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
+import { isWebPage } from '../../../core/net/answers.ts';
 import { parseWwwAuthenticate } from '../oauth/challenge.ts';
 import { type FetchLike, readUpTo } from '../outside-fetch.ts';
 import { readPages } from '../servers/pages.ts';
@@ -227,7 +228,10 @@ export class StreamableHttpClient {
     }
     if (!response.ok) {
       const body = (await readUpTo(response, MAX_ERROR_BYTES)).toString('utf8').slice(0, 160);
-      throw new McpHttpError(status, `The server answered ${status}${body && `: ${body}`}`);
+      throw new McpHttpError(
+        status,
+        `The server answered ${status}${body && !isWebPage(body) ? `: ${body}` : ''}`,
+      );
     }
     const session = response.headers.get('mcp-session-id');
     if (method === 'initialize' && session && SESSION_ID.test(session)) this.#sessionId = session;
