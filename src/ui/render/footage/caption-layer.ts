@@ -3,6 +3,8 @@
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { captionVars, type CaptionTheme } from '../../../shared/video/captions/theme.ts';
 import type { CaptionCue } from '../../../shared/video/footage/caption-lines.ts';
+import { makeEl } from '../drawing/elements.ts';
+import { appendWords } from '../drawing/word-row.ts';
 import { CAPTION_CSS, CAPTION_STYLES_ID } from './caption-styles.ts';
 
 const captionLineInMs = 160;
@@ -102,14 +104,12 @@ export class CaptionLayer {
     const lineEl = element('div', 'fx-cap-line', this.el);
     lineEl.dataset.pos = this.#theme.position;
     const textEl = element('div', 'fx-cap-text', lineEl);
-    const wordEls = words.map((_, index) => {
-      if (index > 0) textEl.append(' ');
-      return element('span', 'fx-cap-w', textEl);
-    });
+    const wordEls = words.map(() => makeEl('span', 'fx-cap-w'));
     const chipEls = wordEls.map((wordEl) => element('span', 'fx-cap-chip', wordEl));
     for (const chip of chipEls) chip.style.opacity = '0';
     const letterEls = wordEls.map((wordEl) => element('i', '', wordEl));
     letterEls.forEach((letters, index) => (letters.textContent = words[index]?.text ?? ''));
+    appendWords(textEl, wordEls);
     return { lineEl, textEl, wordEls, chipEls, letterEls };
   }
 

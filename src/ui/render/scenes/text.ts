@@ -3,6 +3,7 @@ import { clamp } from '../../../shared/basics/numbers.ts';
 import { makeBox, makeEl, setStyles, toPx } from '../drawing/elements.ts';
 import { fitFontSize, type FitSpec, groupLines, type TextFitter } from '../drawing/fitting.ts';
 import { easeOutBack, easeOutCubic, lerp, progressAt } from '../drawing/motion.ts';
+import { appendWords } from '../drawing/word-row.ts';
 import { unitsFor } from './geometry.ts';
 import { maskReveal } from './moves.ts';
 import { drawStroke, handUnderline } from './strokes.ts';
@@ -82,7 +83,7 @@ function maskLines(block: HTMLElement, words: readonly HTMLElement[]): HTMLEleme
   block.replaceChildren();
   return lines.map((line) => {
     const box = makeEl('div', 'ln', makeEl('div', 'mask', block));
-    line.forEach((word, index) => box.append(...(index > 0 ? [' ', word] : [word])));
+    appendWords(box, line);
     return box;
   });
 }

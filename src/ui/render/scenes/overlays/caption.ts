@@ -3,6 +3,7 @@ import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { applyPose, makeBox, makeEl, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
 import { easeOutBack, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
+import { appendWords } from '../../drawing/word-row.ts';
 import { byOrientation, unitsFor } from '../geometry.ts';
 import { applyExit } from '../moves.ts';
 import { makeGlossy } from '../surfaces.ts';
@@ -136,12 +137,13 @@ export const caption = defineTemplate('caption', (context) => {
     ...(isSingle && { display: 'grid', justifyItems: 'center' }),
   });
   text.dataset.slot = 'words';
-  const spans = words.map((word, index) => {
-    if (index > 0 && !isSingle) text.append(' ');
-    const span = makeEl('span', 'cap-word', text, word.text);
+  const spans = words.map((word) => {
+    const span = makeEl('span', 'cap-word', null, word.text);
     setStyles(span, { zIndex: '1', ...(isSingle && { gridArea: '1 / 1' }) });
     return span;
   });
+  if (isSingle) text.append(...spans);
+  else appendWords(text, spans);
   fitter.fit({
     el: text,
     slot: 'words',
