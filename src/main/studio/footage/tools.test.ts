@@ -104,6 +104,18 @@ test('a video that has to do without its music says so', async () => {
     expect((await saving).text).toMatch(/\nBut the music file could not be read, .*: tell the user\.$/);
 });
 
+test('music is louder where the recording is silent', async () => {
+  const music = path.join(videos(), 'bed.mp3');
+  writeFileSync(music, 'music');
+  const silent = path.join(videos(), 'silent.mp4');
+  knownRecording(silent, [], 20);
+  for (const media of [[talk()], [silent]]) {
+    await call('audio', { media, music });
+    await call('export', { media });
+  }
+  expect(drawings.map(({ audio }) => audio?.tracks?.[0]?.gainDb)).toEqual([-20, -12]);
+});
+
 test('each tool changes one thing, and says what it was not told', async () => {
   const kept = /\. Kept in the edit; footage\.export saves the video\. \("talk" /;
   const calls: [verb: string, args: UnknownRecord, told: string | RegExp][] = [
