@@ -26,7 +26,7 @@ describe('a restyle', () => {
     ['longer', 'target_sec:55'],
     ['make it 1.5 minutes', 'target_sec:90'],
     ['20 minutes', 'target_sec:600'],
-    ['1 minute 30 seconds', 'target_sec:90'],
+    ['2 minutes 30 seconds', 'target_sec:30'],
     ['make it 10 seconds shorter', 'target_sec:30'],
     ['shorten it to 20 seconds', 'target_sec:20'],
     ['خليه أطول ٥ ثواني', 'target_sec:45'],

@@ -67,14 +67,11 @@ export interface RestyleRoute {
 
 const toFive = (seconds: number) => Math.round(seconds / 5) * 5;
 
-const secondsOf = (figure: RegExpExecArray | undefined, unit: number) => Number(figure?.[1] ?? 0) * unit;
-
 function askedLength(spoken: SpokenText, current: number): number | undefined {
   const isStep = spoken.says(LENGTH_STEP);
-  // "2 minutes 30 seconds" is one length.
-  const named = Math.round(
-    secondsOf(spoken.take(SECONDS_FIGURE)[0], 1) + secondsOf(spoken.take(MINUTES_FIGURE)[0], 60),
-  );
+  const seconds = spoken.take(SECONDS_FIGURE)[0]?.[1];
+  const minutes = spoken.take(MINUTES_FIGURE)[0]?.[1];
+  const named = Math.round(seconds ? Number(seconds) : Number(minutes ?? 0) * 60);
   const [isShorter, isLonger] = [spoken.has(SHORTER), spoken.has(LONGER)];
   const base = current || USUAL_SEC;
   const asked = isStep

@@ -9,6 +9,8 @@ import { FORMAT_WORDS, POINTS_BACK, VOICEOVER } from './words.ts';
 const LONGEST_TOPIC = 160;
 
 const RATIO = /(?<!\d)(?:9:16|16:9|1:1|4:5)(?!\d)/;
+const MINUTES_AND_SECONDS =
+  /(?<![\d.])(\d{1,2})\s*-?\s*(?:mins?|minutes?|دقيق[ةه]|دقائق)\s*(?:,|and|و)?\s*(\d{1,2})\s*-?\s*(?:(?:s|secs?|seconds?)\b|ثاني|ثوان)/i;
 const MINUTES = /(?<![\w.])(an?|one|two|three)\s*-?\s*(?:mins?|minutes?)\b/i;
 const NUMBER_WORDS: Readonly<Record<string, number>> = { a: 1, an: 1, one: 1, two: 2, three: 3 };
 const LENGTHS_IN_WORDS = [
@@ -49,9 +51,11 @@ export function formatIn(text: string): NamedFormat | undefined {
 }
 
 export function secondsIn(text: string): number | undefined {
+  const lengths = withoutDecades(westernDigits(text));
+  const [, whole, more] = MINUTES_AND_SECONDS.exec(lengths) ?? [];
+  if (whole && more) return 60 * Number(whole) + Number(more) || undefined;
   const written = requestedSeconds(text);
   if (written !== null) return written || undefined;
-  const lengths = withoutDecades(westernDigits(text));
   const worded = LENGTHS_IN_WORDS.find(([words]) => words.test(lengths))?.[1];
   if (worded) return worded;
   const minutes = MINUTES.exec(lengths)?.[1]?.toLowerCase();
