@@ -23,17 +23,21 @@ const CODING_STEPS = new Set(['code.build', 'code.claude', 'code.start', 'code.t
 /** The search for installed agents that a run's set-up has begun. */
 const lookups = new WeakMap<RunSession, Promise<InstalledAgent[] | null>>();
 
+const terminalsOf = (runId: string) => ({ terminals: terminalsView(runId) });
+
+/** For after the run. The listener stays, so it must not hold on to the session, which is large. */
+function followOnCard(runId: string): void {
+  watchRunProcesses(runId, () => {
+    const card = deskEntry(runId);
+    if (card) updateCard(card, terminalsOf(runId));
+  });
+}
+
 /** A job outlives its run, and shows on the card for as long as that stays. */
 export function followTerminals(run: RunSession): void {
   const { id } = run.task;
-  const view = () => ({ terminals: terminalsView(id) });
-  watchRunProcesses(id, () => publish(run, view()));
-  run.cleanUps.push(() => {
-    watchRunProcesses(id, () => {
-      const card = deskEntry(id);
-      if (card) updateCard(card, view());
-    });
-  });
+  watchRunProcesses(id, () => publish(run, terminalsOf(id)));
+  run.cleanUps.push(() => followOnCard(id));
 }
 
 export function lookUpAgents(run: RunSession): void {
