@@ -25,7 +25,7 @@ export interface ShellJob {
 }
 
 /** What PowerShell pipes into a program is plain ASCII otherwise, with a question mark for each Arabic letter. */
-const UTF8_PIPES = '$OutputEncoding = New-Object System.Text.UTF8Encoding $false';
+const UTF8_PIPES = 'try { $OutputEncoding = New-Object System.Text.UTF8Encoding $false } catch { }';
 /** PowerShell cuts the names in its tables to fit its hidden console, which is 120 characters wide or less. */
 const WIDE_TABLES =
   'try { $Host.UI.RawUI.BufferSize = [System.Management.Automation.Host.Size]::new(240, 3000) } catch { }';
