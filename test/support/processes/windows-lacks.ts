@@ -12,6 +12,7 @@ const WATCHED = [
   [childProcess, 'execFileSync', 'ENOENT', notInstalled],
   [childProcess, 'spawnSync', 'ENOENT', notInstalled],
   [fs, 'symlinkSync', 'EPERM', () => 'links take the developer mode of Windows'],
+  [fs, 'symlinkSync', 'ENOTSUP', () => 'Wine makes no links'],
   [process, 'kill', 'ENOSYS', () => 'Windows has no such signal'],
 ] as const;
 
@@ -28,4 +29,11 @@ for (const [owner, name, code, reason] of WATCHED) {
     }
   });
 }
+
+/** Wine reports a link as made, and makes none. */
+const makeLink = fs.symlinkSync;
+fs.symlinkSync = (target, place, type) => {
+  makeLink(target, place, type);
+  if (!fs.lstatSync(place, { throwIfNoEntry: false })) skipTest('Wine makes no links');
+};
 syncBuiltinESMExports();

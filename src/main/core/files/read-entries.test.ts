@@ -1,3 +1,4 @@
+import { symlinkSync } from 'node:fs';
 import fs from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, it, vi } from 'vitest';
@@ -10,7 +11,7 @@ it('tells the files and folders that OneDrive keeps from links', async () => {
   const { documents } = host().app.paths;
   await fs.mkdir(join(documents, 'folder'), { recursive: true });
   await fs.writeFile(join(documents, 'file'), '');
-  await fs.symlink(join(documents, 'folder'), join(documents, 'link'), 'junction');
+  symlinkSync(join(documents, 'folder'), join(documents, 'link'), 'junction');
   const entries = await fs.readdir(documents, { withFileTypes: true });
   for (const entry of entries) {
     entry.isFile = entry.isDirectory = () => false;

@@ -141,7 +141,8 @@ test('a mix is checked against its target, and measured again once it was saved 
   expect(await textOf('measure', { path: put('odd.wav') })).toBe(
     "FAILED: this audio format can't be read here",
   );
-  expect(await textOf('measure', { path: '/none.wav' })).toBe('FAILED: no such file: /none.wav');
+  const missing = path.join(folder(), 'none.wav');
+  expect(await textOf('measure', { path: missing })).toBe(`FAILED: no such file: ${missing}`);
 });
 
 test('a preview on the web is measured, and whatever is no sound is refused', async () => {
@@ -190,7 +191,8 @@ async function openedEdit() {
 
 test('a flash after a cut has its cue where the finished video shows it', async () => {
   expect(await textOf('spot')).toBe('FAILED: no video is open; pass media with a video file path');
-  expect(await textOf('spot', { media: ['/none.mp4'] })).toBe('FAILED: no such file: /none.mp4');
+  const missing = path.join(folder(), 'none.mp4');
+  expect(await textOf('spot', { media: [missing] })).toBe(`FAILED: no such file: ${missing}`);
   await openedEdit();
   const flashes = [8, 13];
   const samples = Array.from({ length: 500 }, (_, index) => index / 25).map((t) => ({

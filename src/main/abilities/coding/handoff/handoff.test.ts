@@ -20,7 +20,7 @@ describe('the proof', () => {
   it('is the transcript that has gained the brief, with the files that it wrote', async () => {
     const cwd = path.join(host().app.paths.documents, "My app's code");
     const folder = sessionDir(cwd, claudeHome({}));
-    expect(folder).toMatch(/\.claude\/projects\/[A-Za-z\d-]+-My-app-s-code$/);
+    expect(folder).toMatch(/\.claude[\\/]projects[\\/][A-Za-z\d-]+-My-app-s-code$/);
     fs.mkdirSync(folder, { recursive: true });
     fs.mkdirSync(cwd);
     fs.writeFileSync(path.join(folder, 'old.jsonl'), said('Fix the login'));

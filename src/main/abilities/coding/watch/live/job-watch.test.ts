@@ -142,7 +142,7 @@ it('carries a message to a running job, and the answer to its last question, int
   expect(runs().at(-1)).toContain('resume');
 });
 
-it("types into the job's own terminal only", async () => {
+it.runIf(process.platform === 'linux')("types into the job's own terminal only", async () => {
   const desktop = await Desktop.start();
   onTestFinished(() => desktop.stop());
   vi.stubEnv('DISPLAY', desktop.env.DISPLAY);
