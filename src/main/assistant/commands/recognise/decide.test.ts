@@ -88,6 +88,8 @@ describe('a whole utterance', () => {
     'open the file',
     'Open index dot tsx and check the imports',
     'open it',
+    'switch to the last tab',
+    'open tab two',
     'Open questions are listed below',
     'open Blender?',
     'go to bed',

@@ -43,6 +43,7 @@ const NOT_A_NAME = wholeWords(
 );
 const POINTS_AT_SOMETHING = forms(
   `(that|this|these|those|the|it|them|one) [file|files|folder|document|doc|one|thing|link|page|tab|window|app];
+   (first|second|third|fourth|fifth|last|next|previous|other|new) (tab|window|page|file|folder|document); tab NUMBER;
    something; anything; everything; file; files; folder; document; thing; a (file|folder)`,
 );
 
