@@ -31,11 +31,13 @@ const MONTH = `(?<month>${monthPattern})`;
 const YEAR = String.raw`(?:,? (?<year>20\d\d))?`;
 /** "On the second" can go on in many ways, "on the fifteenth" hardly. */
 const LATE_ORDINAL = anyPhrase(ORDINALS.slice(9), '[ -]');
+/** "The June 3 meeting" and "you may 5 times" name no day to remind on. */
+const ON = '(?:on |(?<!(?:the|my|our|your|about|i|you|he|she|it|we|they) ))';
 const FORMS = [
-  whole(`(?:on )?${DAY}(?: of)? ${MONTH}${YEAR}`),
-  whole(`(?:on )?${MONTH} ${DAY}${YEAR}`),
+  whole(`${ON}${DAY}(?: of)? ${MONTH}${YEAR}`),
+  whole(`${ON}${MONTH} ${DAY}${YEAR}`),
   whole(String.raw`(?:on )?(?<year>20\d\d)-(?<month>\d\d)-(?<day>\d\d)`),
-  whole(`on the (?<day>${DIGITS}|${LATE_ORDINAL})(?! (?:floor|street|avenue|page|day|hour))`),
+  whole(`(?:on |(?<=day,? ))the (?<day>${DIGITS}|${LATE_ORDINAL})(?! (?:floor|street|avenue|page|day|hour))`),
 ];
 
 function monthOf(said: string): number {

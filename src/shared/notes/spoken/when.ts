@@ -252,12 +252,27 @@ export function repeatCue(text: string): { repeat: Repeat; phrase: string } | nu
   return null;
 }
 
+/** "Monday the 12th" is one day, and "on Monday about the bill of 20 March" is not that of the bill. */
+function isOn(weekday: string | undefined, at: number): boolean {
+  return !weekday || WEEKDAYS[new Date(at).getDay()] === weekday;
+}
+
+/** "In two days at six" */
+function atItsClock(time: SpokenTime, text: string, now: number): SpokenTime {
+  const [words = ''] = time.phrases;
+  const clock = readClock(text.replace(words, ' '), false);
+  if (!clock) return time;
+  const hour = clockToHour(clock, { now, soonest: false, isFixedDay: true });
+  const at = timeOn(new Date(time.at), hour, clock.minute);
+  return { ...time, at, phrases: [words, ...clock.phrases] };
+}
+
 function readEnglish(said: string, now: number, soonest: boolean): SpokenTime | null {
   const text = collapseSpaces(said.toLowerCase());
   const repeated = repeatCue(text);
   const repeat = repeated?.repeat ?? 'none';
   const relative = repeat === 'none' ? afterAWhile(text, now, soonest) : null;
-  if (relative) return relative;
+  if (relative) return relative.at - now < DAY_MS ? relative : atItsClock(relative, text, now);
 
   const clock = readClock(text, soonest);
   const part = PART_OF_DAY.exec(text);
@@ -265,7 +280,8 @@ function readEnglish(said: string, now: number, soonest: boolean): SpokenTime | 
   const everyDay = EVERY_WEEKDAY.exec(text);
   const nextDay = NEXT_WEEKDAY.exec(text);
   const weekday = nextDay ?? WEEKDAY_WORD.exec(text);
-  const date = repeat === 'none' || repeat === 'monthly' ? calendarDate(text) : null;
+  const canHaveDate = repeat === 'none' || repeat === 'monthly';
+  const date = canHaveDate && !dayWord ? calendarDate(text) : null;
   if (!clock && !part && !dayWord && !weekday && !repeated && !date) return null;
 
   const isLater = dayWord?.endsWith('tomorrow') === true;
@@ -276,7 +292,8 @@ function readEnglish(said: string, now: number, soonest: boolean): SpokenTime | 
   const phrases = [repeated?.phrase, ...hourWords, dayWord].filter((phrase) => phrase !== undefined);
 
   const onDate = date && momentOn(date, hour, clock?.minute ?? 0, now);
-  if (onDate) return { at: onDate, repeat, phrases: [...phrases, date.phrase, weekday?.[0] ?? ''] };
+  if (date && onDate && isOn(weekday?.groups?.day, onDate))
+    return { at: onDate, repeat, phrases: [...phrases, date.phrase, weekday?.[0] ?? ''] };
 
   const today = new Date(now);
   const base = daysOn(today, isLater ? (dayWord === 'tomorrow' ? 1 : 2) : 0);
