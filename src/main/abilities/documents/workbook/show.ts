@@ -20,8 +20,14 @@ function tableOf(grid: Grid, { range, maxRows }: AreaToShow): string {
   return gridToMarkdown(rows, maxRows, corner);
 }
 
+/** Excel writes ";" between fields wherever numbers have a decimal comma. */
+function separatorIn(text: string, usual = ','): string {
+  const [header = ''] = text.split('\n', 1);
+  return usual === ',' && !header.includes(',') && header.includes(';') ? ';' : usual;
+}
+
 export function showCsv(text: string, area: AreaToShow): { rows: number; columns: number; table: string } {
-  const rows = parseCsv(text, area.separator).map((row) => row.map(valueOfText));
+  const rows = parseCsv(text, separatorIn(text, area.separator)).map((row) => row.map(valueOfText));
   const columns = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
   return { rows: rows.length, columns, table: tableOf(rows, area) };
 }
