@@ -191,7 +191,7 @@ describe('a spoken routine', () => {
   }
 
   it('is none when the words only sound like one: the request is carried out', async () => {
-    chat().next({ json: { name: 'Report', schedule: { kind: 'now' } } }, done('It is written.'));
+    chat().next({ json: { now: true } }, done('It is written.'));
     expect(await say('write my weekly report')).toMatchObject({ ok: true, answer: 'It is written.' });
     expect([listTasks(), agentDesk().runs.length]).toEqual([[], 1]);
   });

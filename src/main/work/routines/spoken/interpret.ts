@@ -1,7 +1,7 @@
 // Turns a request for later into a routine.
 import { randomUUID } from 'node:crypto';
 import type { Routine, Schedule } from '../../../../shared/agent/routines/routine.ts';
-import { asRecord, asTrimmed, isRecord, parseJson } from '../../../../shared/basics/records.ts';
+import { asTrimmed, isRecord, parseJson } from '../../../../shared/basics/records.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
@@ -49,7 +49,7 @@ export async function interpretTask(text: string): Promise<Interpretation | 'now
   });
   const answer = reply.ok ? parseJson(extractJsonObject(reply.text) ?? '') : null;
   if (!isRecord(answer)) return null;
-  if (asRecord(answer.schedule).kind === 'now') return 'now';
+  if (answer.now === true) return 'now';
 
   const routine = newRoutine(
     asTrimmed(answer.name) || 'Saved task',
