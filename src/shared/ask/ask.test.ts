@@ -11,6 +11,8 @@ import { sanitiseChat } from './stored-chat.ts';
 
 test('tells work from questions', () => {
   const work = [
+    'Remind me to call the bank tomorrow at 9',
+    'فكرني أكلم البنك بكرة',
     'Send Sam the deck',
     'Make a PDF of my notes',
     'Please, could you please delete the old drafts',
@@ -23,6 +25,7 @@ test('tells work from questions', () => {
     'اعمل بي دي اف',
   ];
   const questions = [
+    'Remind me in which meeting we said that',
     ' " ',
     'What did Sam promise?',
     'Make sense of my week',

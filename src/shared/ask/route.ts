@@ -27,6 +27,9 @@ const DO = openingWords(
   'submit|sign in|sign up|sign out|log in|log out|subscribe|archive|share|print|export|convert|merge|combine|attach',
   'save|mark|star|label|block|mute|unmute|accept|decline|invite|join',
   'create (?:a )?(?:folder|account|repo|project|event|task|ticket|issue)',
+  // "Remind me of the budget" only asks.
+  'remind me (?:to|at|tomorrow|tonight|every)|remind me (?:in|on) (?!wh)|wake me',
+  'set (?:up )?(?:an?|my|the) (?:reminder|alarm|timer)',
   String.raw`check in|check me in|go to|navigate|search (?:for )?\S+ (?:on|in) (?:my|the)`,
 );
 
@@ -43,6 +46,7 @@ const THING = wholeWords(
 const AR_DO = new RegExp(
   [
     '^(?:(?:لو سمحت|من فضلك|ممكن|عايزك|عاوزك|اريدك) )?ت?(?:',
+    '(?:فكرني|ذكرني|نبهني|صحيني)(?! (?:ايه|مين|امتي|فين|ليه|ازاي|ب))|',
     'امسح|احذف|الغي|ابعت|ابعث|ارسل|افتح|اقفل|نزل|حمل|شغل|انشر|رتب|نظم|انقل|سمي|اشترك|اقبل|ارفض|ادفع|اطبع|سجل',
     '|(?:اعمللي|اعملي|اعمل) (?:pdf|بي دي اف|ملف|فايل|مستند|فولدر|بوست|ايميل|ميل)',
     '|حول(?:ها|ه)? (?:ل|الي) ?(?:pdf|بي دي اف|ملف)',
