@@ -126,6 +126,8 @@ describe('the evidence', () => {
     expect(cited(service, 'the boat shed yesterday')).toEqual(['note:twin', 'note:both']);
     expect(cited(service, 'slept badly')).toEqual(['note:sleep-again', 'note:sleep']);
     expect(cited(service, '')).toHaveLength(6);
+    ingest(service, { nodes: [nodeOf('reminder', 'rem:1', { text: '', dueMs: NOON })] });
+    expect(cited(service, 'which alarms are set')).toEqual(['rem:1']);
   });
 
   test('leaves room for others than one meeting or one busy day', () => {

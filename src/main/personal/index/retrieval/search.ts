@@ -251,7 +251,10 @@ export function searchSlice(service: GraphService, slice: RetrievalSlice, option
     hasQuery ||= others.hasQuery;
   }
   const hasPeriod = slice.from !== null || slice.to !== null;
-  if (rows.length === 0 && hasQuery && (hasPeriod || slice.app || slice.meeting || persons.length > 0)) {
+  // "Which alarms are set?" has no word of theirs.
+  const ofReminders = slice.kinds.every((kind) => kind === 'reminder');
+  const isLimited = hasPeriod || slice.app || slice.meeting || ofReminders || persons.length > 0;
+  if (rows.length === 0 && hasQuery && isLimited) {
     // "The dinner on Thursday" may have been told of on any other day.
     const whenever = { ...slice, from: null, to: null };
     const told = hasPeriod ? candidates(service, whenever, [], FROM_OTHER_DAYS).rows : [];
