@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { createButtonBook } from '../chat/button-book.ts';
-import { splitMessage } from '../texts/pieces.ts';
+import { splitMessage, taskLine } from '../texts/pieces.ts';
 import { type ChatState, emptyChatState } from './chat-state.ts';
 import { extensionFor, filesToSend, inboundRefusal, safeName } from './files.ts';
 import { type ReadMessage, routeMessage } from './route-message.ts';
@@ -67,6 +67,7 @@ test('words are read as they were meant', () => {
   expect(taskText('check this', [photo])).toBe(
     'check this\n\nI sent this file from Telegram; it is saved on this computer:\n- /p.jpg (a photo)',
   );
+  expect(taskLine(taskText('check\nthis', [photo]), 140)).toBe('check this');
   expect(taskText('', [photo], true)).toMatch(/^This belongs to it too\.\n\nI sent this file/);
   expect(taskText('', [{ kind: 'voice', path: '/v.ogg', transcript: 'buy milk' }])).toBe('buy milk');
   expect(['please call me Alex.', 'call me Alex Smith', 'اسمي نور'].map(preferredNameIn)).toEqual([

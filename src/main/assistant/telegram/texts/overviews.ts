@@ -5,7 +5,7 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { JobView } from '../../../../shared/jobs/views.ts';
 import { markdownToMessage } from '../../../../shared/markdown/plain-text.ts';
 import type { TerminalJob } from '../../../abilities/coding/records/processes.ts';
-import { arabicRough, clip, durationWords } from './pieces.ts';
+import { arabicRough, clip, durationWords, taskLine } from './pieces.ts';
 
 const PHASE_WORDS: Partial<Record<AgentPhase, readonly [string, string]>> = {
   confirm: ['waiting for your OK', 'ينتظر موافقتك'],
@@ -37,7 +37,7 @@ function outcomeWord({ outcome, ok }: { outcome?: string; ok: boolean }, ar: boo
 function liveLine({ task, phase, status, startedAt }: StatusRun, now: number, ar: boolean): string {
   const own = PHASE_WORDS[phase]?.[ar ? 1 : 0] ?? (ar ? '' : clip(status, 80));
   const age = durationWords(now - startedAt, ar) || (ar ? 'بدأ للتو' : 'just started');
-  return `• ${clip(task, 140)} — ${own || (ar ? 'قيد العمل' : 'working')} (${age})`;
+  return `• ${taskLine(task, 140)} — ${own || (ar ? 'قيد العمل' : 'working')} (${age})`;
 }
 
 type StatusRun = Pick<AgentRun, 'phase' | 'status' | 'startedAt' | 'task'>;
@@ -53,7 +53,7 @@ function historyLine(
   const since = Number.isNaN(age) ? '' : durationWords(atLeastASecond(age), ar);
   const saved = run.savedMs > 0 ? rough(run.savedMs) : null;
   return [
-    `• ${clip(run.task, 120)} — ${outcomeWord(run, ar)}`,
+    `• ${taskLine(run.task, 120)} — ${outcomeWord(run, ar)}`,
     since && (ar ? `، منذ ${since}` : `, ${since} ago`),
     saved && (ar ? `، وفّرت ${arabicRough(saved)}` : `, saved ${saved}`),
   ]
@@ -111,7 +111,7 @@ export function detailsText(
   const took = durationWords(ms, ar);
   const unit = ar ? 'خطوة' : steps.length === 1 ? 'step' : 'steps';
   const more = steps.length - shownSteps;
-  const about = clip(task, 140);
+  const about = taskLine(task, 140);
   const answer = markdownToMessage(result);
   return [
     ar ? `التفاصيل — «${about}»` : `Details — “${about}”`,
@@ -131,7 +131,7 @@ export function liveDetailsText(
   { task, status, todo = [], steps }: Pick<AgentRun, 'task' | 'status' | 'todo' | 'steps'>,
   ar: boolean,
 ): string {
-  const about = clip(task, 140);
+  const about = taskLine(task, 140);
   return [
     ar ? `يعمل الآن — «${about}»` : `Working now — “${about}”`,
     ...(status ? [clip(status, 200)] : []),

@@ -1,7 +1,8 @@
 // What the chat's texts are made of: names, durations, cuts, and messages that Telegram takes.
+import { personsWords } from '../../../../shared/agent/answered-task.ts';
 import { HOUR_MS, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { cutText, shortenText } from '../../../../shared/text/cut.ts';
-import { upperFirst } from '../../../../shared/text/strings.ts';
+import { collapseSpaces, upperFirst } from '../../../../shared/text/strings.ts';
 import { cleanName } from '../routing/words.ts';
 
 const MAX_MESSAGE = 4000;
@@ -9,6 +10,11 @@ const MAX_MESSAGE = 4000;
 /** At most `most` characters, the last of which is then an ellipsis. */
 export function clip(text: string, most: number): string {
   return shortenText(text.trim(), most);
+}
+
+/** A task as the chat quotes it: on one line, without the files that came with it. */
+export function taskLine(task: string, most: number): string {
+  return clip(collapseSpaces(personsWords(task)), most);
 }
 
 /** Addresses the user at the end of a phrase, or says nothing without a name. */

@@ -1,7 +1,7 @@
 // What the bot says about itself, about new tasks, and when it needs an OK.
 import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
 import { cleanName } from '../routing/words.ts';
-import { clip, opened, vocative } from './pieces.ts';
+import { clip, opened, taskLine, vocative } from './pieces.ts';
 
 const TASK_CHARS = 140;
 
@@ -36,7 +36,7 @@ export function freshStartText(ar: boolean, name: string): string {
 }
 
 export function interruptedText(task: string, ar: boolean, name: string): string {
-  const about = clip(task, TASK_CHARS);
+  const about = taskLine(task, TASK_CHARS);
   return ar
     ? opened(
         name,
