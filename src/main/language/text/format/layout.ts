@@ -28,7 +28,8 @@ const SEQUENCE_BREAK = new RegExp(
   String.raw`(?:^|[,;.!?] ?| )(?:and )?(?:${SEQUENCE_WORD})[,:]? (?=[\p{L}\p{N}\u0002])`,
   'iu',
 );
-const SENTENCE_BREAK = /(?<=[.!?])\s+(?=[\p{Lu}\d])/u;
+/** Not after "Mr." or an initial. */
+const SENTENCE_BREAK = /(?<=[.!?])(?<!\b(?:Mrs?|Ms|Dr|Prof|St|No|vs|\p{Lu})\.)\s+(?=[\p{Lu}\d])/u;
 
 /** An item that holds one of these is a clause, so its commas are not those of a list. */
 const CLAUSE_WORD = new RegExp(

@@ -52,6 +52,10 @@ test.each([
   ['مبروك party emoji', 'مبروك 🎉'],
   ['emoji, a new emoji', 'emoji, a new emoji'],
   // Paragraphs.
+  [
+    'It was Mr. A. Azouvi and Dr. D. Blades. They left.',
+    'It was Mr. A. Azouvi and Dr. D. Blades. They left.',
+  ],
   ['A one. B two. C three. D four. E five.', 'A one. B two. C three.\n\nD four. E five.'],
 ])('formats %j', (spoken, written) => {
   expect(applyVoiceCommands(spoken, 'prose', true)).toBe(written);

@@ -10,8 +10,12 @@ const OPENERS = wordSet(
 const TAILS = wordSet('ايه فين امتي ليه ازاي كام مين صح منين انهي');
 const RUN_UP = wordSet('و طب طيب بس يعني يا ف اه لا');
 const TAG_PAIRS = new Set(['ولا ايه', 'ولا لا', 'مش كده', 'مش كدا', 'ولا اي']);
-/** "من" is "who" but also "from": before one of these it opens a statement, as in "من فضلك" (please). */
-const AFTER_FROM = wordSet('فضلك فضلكم غير خلال اجل الممكن المهم الافضل الواضح المفروض النهارده دلوقتي بكره');
+/** "من" is "from" far more often than "who". It asks only before one of these, or a verb in the present. */
+const AFTER_WHO = wordSet('انت انتي انتم هو هي هم الذي التي الذين اللي هذا هذه ده دي كان قال فعل معي معك');
+
+function followsWho(word: string): boolean {
+  return AFTER_WHO.has(word) || /^ي(?!وم)\S{2}/.test(word);
+}
 
 export function isQuestionWord(word: string): boolean {
   return OPENERS.has(wordForMatch(word)) || TAILS.has(wordForMatch(word));
@@ -22,6 +26,8 @@ export function asksQuestion(body: string): boolean {
   const start = words.findIndex((word, position) => !RUN_UP.has(word) || position === words.length - 1);
   const [first = '', second = ''] = words.slice(start);
   const opener = OPENERS.has(first) ? first : first.replace(/^[وف]/, '');
-  if (OPENERS.has(opener) && !(opener === 'من' && AFTER_FROM.has(second))) return true;
-  return words.length >= 2 && (TAILS.has(words.at(-1) ?? '') || TAG_PAIRS.has(words.slice(-2).join(' ')));
+  if (OPENERS.has(opener) && (opener !== 'من' || followsWho(second))) return true;
+  // "لا لا، مش كده" says no to something: a tag needs words to hang on.
+  const hasTag = words.length - start > 2 && TAG_PAIRS.has(words.slice(-2).join(' '));
+  return hasTag || (words.length >= 2 && TAILS.has(words.at(-1) ?? ''));
 }

@@ -11,6 +11,8 @@ test.each([
   ['رائع?! تمام.. ماشي ،حاضر,.', 'رائع؟ تمام. ماشي، حاضر.', ['arabic marks', 'edge fillers']],
   ['رائع!!! تمام... دفعت 1,000 جنيه.', 'رائع!!! تمام... دفعت 1,000 جنيه.', []],
   ['من فضلك ابعت الملف.', 'من فضلك ابعت الملف.', []],
+  ['من القاهرة ساعتين. من يعرف الطريق.', 'من القاهرة ساعتين. من يعرف الطريق؟', ['question']],
+  ['لا لا، مش كده.', 'لا لا، مش كده.', []],
   ['تمام. This is fine, ok? Send the ملف, please', 'تمام. This is fine, ok? Send the ملف, please', []],
 ])('finishes %j', (heard, text, changes) => {
   expect(finishArabic(heard)).toEqual({ text, changes });

@@ -12,6 +12,7 @@ test.each([
   ['name the variable user id in camel case', 'userId', 'identifier'],
   ['Max retries in screaming snake case.', 'MAX_RETRIES', 'identifier'],
   ['the email is sales dot team at example dot com', 'sales.team@example.com', 'email'],
+  ['The email is nadia@example.com.', 'nadia@example.com', 'email'],
   ['the link is w w w dot example dot com', 'www.example.com', 'url'],
   ['run the command git status', 'git status', 'command'],
   ['exactly: version three point five', 'version 3.5', 'verbatim'],

@@ -94,10 +94,11 @@ export function takeCasingCue(text: string): { casing: Casing; text: string } {
   return casing && cue ? { casing, text: collapseSpaces(text.replace(cue, ' ')) } : { casing: 'none', text };
 }
 
-/** Takes off the recogniser's punctuation. A word that is already written as a literal keeps its dots. */
+/** Takes off the recogniser's punctuation. A word that is already written as a literal keeps its own dots. */
 function cleanWord(word: string): string {
   const isWritten = /[_/\\@]|\w\.\w/.test(word);
-  return isWritten ? trimEndOf(word, /[,;:!?"'`]/) : trimBothOf(word, /[,;:!?"'`.]/);
+  if (isWritten) return trimEndOf(word, /[,;:!?"'`]/).replace(/(?<=[\p{L}\p{N}])\.$/u, '');
+  return trimBothOf(word, /[,;:!?"'`.]/);
 }
 
 function isNumber(word = ''): boolean {
