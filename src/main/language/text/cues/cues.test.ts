@@ -45,6 +45,7 @@ test.each([
   ['This is a to-do list for the weekend', undefined, undefined],
   ['The slide has too many bullet points.', undefined, undefined],
   ['We should make a checklist for new people.', undefined, undefined],
+  ['Send it as an email.', undefined, undefined],
   ['Can you make it an email instead of a call?', undefined, undefined],
 ])('reads the structure cue of %j', (text, mode, body) => {
   const cue = detectStructure(text);
@@ -98,6 +99,7 @@ test.each([
   'Can we meet at 4 p.m. on Tuesday?',
   "Hey Tom, where's the report?",
   'If it rains, is the game off?',
+  'We could meet at five, or is six better?',
   'Really?',
   'And you?',
   'كيف حالك?',

@@ -31,7 +31,7 @@ const OPENS_A_QUESTION = new RegExp(
   'i',
 );
 const INVERSION = new RegExp(String.raw`\b${anyOf(AUXILIARY)}(?:n?'t)?\s+${anyOf(SUBJECT)}\b`, 'i');
-const CLAUSE_BREAK = /[,;:–—]\s+["“(]?/;
+const CLAUSE_BREAK = /[,;:–—]\s+(?:or\s+)?["“(]?/;
 const ONLY_A_TAG = new RegExp(`^${anyOf(TAG)}$`, 'i');
 const ENDS_A_QUESTION = new RegExp(String.raw`(?:[,\s]${anyOf(TAG)}|\b${anyOf(WH_WORD)})$`, 'i');
 

@@ -57,9 +57,9 @@ const REPORTING_VERB = anyOf(`
   wanted, like, liked`);
 /** "I finished the checklist" tells of one; it does not ask for one. */
 const REPORT = new RegExp(String.raw`\b(?:i|we|he|she|they|you)(?:\s+\S+){0,2}\s+${REPORTING_VERB}\b`, 'i');
-/** After one of these the cue's words are part of the sentence: "the checklist is long", "let's make a checklist". */
+/** After one of these the cue's words are part of the sentence: "the checklist is long", "send it as an email". */
 const GOES_INTO_CUE = wordSet(`
-  the my your his her its our their such let's to will would should could must might can't don't i'll we'll you'll`);
+  it them the my your his her its our their such let's to will would should could must might can't don't i'll we'll you'll`);
 /** "A checklist for the trip", "an email instead of a call". */
 const GOES_ON = wordSet('instead and or but that when if');
 const POLITENESS = /^(?:(?:please|can you|could you|now|just|ok|okay|hey)[\s,]+)*$/i;

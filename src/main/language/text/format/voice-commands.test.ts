@@ -9,6 +9,7 @@ test.each([
   ['السلام عليكم new line عامل ايه', 'السلام عليكم\nعامل ايه'],
   ['hello add a new line bye', 'hello\nbye'],
   ['Her new line of shoes is item number one.', 'Her new line of shoes is item number one.'],
+  ['Number one, the price. Number two, the date.', 'Number one, the price. Number two, the date.'],
   ['I added a new line to the poem.', 'I added a new line to the poem.'],
   // Retractions.
   ["I'll be there at five scratch that. See you", 'See you'],

@@ -27,8 +27,8 @@ function command(phrases: string, before = String.raw`\b`): RegExp {
 /** "Add a new line" asks for one as a whole. */
 const REQUESTED = String.raw`\b(?:${anyOf('add, insert, put, type, start')}\s+(?:in\s+)?a\s+)?`;
 const REQUEST_VERB = /^(?:add|insert|put|type|start)\b/i;
-/** Not "item number one on the agenda" or "rule number one". */
-const AFTER_A_PAUSE = String.raw`(?<=^\s*|[.,:;!?\n]\s*)`;
+/** Not "item number one on the agenda", nor the first of a list that goes on with "number two". */
+const AFTER_A_PAUSE = String.raw`(?<=^\s*|[.,:;!?\n]\s*)(?![^]*\bnumber\s+two\b)`;
 
 const LAYOUT_COMMANDS: readonly (readonly [RegExp, string])[] = [
   [command('new paragraph', REQUESTED), '\n\n'],

@@ -14,7 +14,8 @@ const TAG_PAIRS = new Set(['ولا ايه', 'ولا لا', 'مش كده', 'مش 
 const AFTER_WHO = wordSet('انت انتي انتم هو هي هم الذي التي الذين اللي هذا هذه ده دي كان قال فعل معي معك');
 
 function followsWho(word: string): boolean {
-  return AFTER_WHO.has(word) || /^ي(?!وم)\S{2}/.test(word);
+  // "From a day, January, June, July, or a hand".
+  return AFTER_WHO.has(word) || /^ي(?!وم|ناير|ونيو|ونيه|وليو|وليه|دي?$)\S{2}/.test(word);
 }
 
 export function isQuestionWord(word: string): boolean {
