@@ -38,6 +38,7 @@ test.each([
   'there is no space left',
   'space is limited',
   'He lives on the International Space Station.',
+  'We rent the exhibition space.',
   'We await your return.',
   'He came to a full stop at the light.',
   'I filed my tax return.',

@@ -157,7 +157,7 @@ function writeSpokenSpaces(text: string, applied: string[]): string {
     // A space before the first word would be trimmed away, so "Space travel" can only mean the word. And a sentence
     // that the recogniser ended is prose, which has its spaces: "on the International Space Station."
     const opensText = before === '' && after !== '';
-    const isInProse = /[\p{L}\p{N}][.!?](?:\s|$)/u.test(text.slice(offset + spoken.length));
+    const isInProse = /[\p{L}\p{N}][.!?](?:\s|$)/u.test(text.slice(offset));
     if (opensText || isInProse || PRESS_VERBS.has(before) || spaceIsAWord(before, after)) return spoken;
     applied.push('space');
     return ' ';

@@ -83,6 +83,8 @@ function vocabularyForm(heard: string, opensSentence: boolean, { known }: Repair
   if (!term) return undefined;
   const form = normalizeToken(heard);
   const soundsLike = form !== normalizeToken(term);
+  // No fuzzy match may cost "Jax's" its ending.
+  if (soundsLike && /['’]s$/.test(heard)) return undefined;
   if (soundsLike && (known.has(form) || isFrequentWord(form) || isLikelyAName(heard, term))) return undefined;
   // "Delete the row" names no fashion house.
   if (/^(?:[Tt]he|[Aa]) \p{Ll}/u.test(heard)) return undefined;
