@@ -1,7 +1,8 @@
 // A spoken request for upper, lower or title case at either end of a dictation, and carrying it out.
-import { trimEndOf } from '../../../../shared/text/spacing.ts';
+import { trimEndOf, wordAfter } from '../../../../shared/text/spacing.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
 
 export type CaseMode = 'upper' | 'lower' | 'title';
 
@@ -63,8 +64,10 @@ export function detectCasing(text: string): CasingCue | undefined {
   for (const { mode, pattern } of RULES) {
     const match = pattern.exec(said);
     if (!match || PLAIN_SPEECH.test(match[0])) continue;
-    const body =
-      match.index > 0 ? trimEndOf(said.slice(0, match.index), /[\s,.—-]/) : said.slice(match[0].length);
+    const following = said.slice(match[0].length);
+    // "Write it in small letters on the label"
+    if (/\w\s+$/.test(match[0]) && hasClass(wordAfter(following, 0), CLASS.PREP)) continue;
+    const body = match.index > 0 ? trimEndOf(said.slice(0, match.index), /[\s,.—-]/) : following;
     if (body) return { body, mode, cue: match[0].trim() };
   }
   return undefined;

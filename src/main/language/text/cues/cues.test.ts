@@ -15,6 +15,7 @@ test.each([
   ['make it capital letters', undefined, undefined],
   ['Write small functions', undefined, undefined],
   ['Make this small change first', undefined, undefined],
+  ['Write it in small letters on the label.', undefined, undefined],
 ])('reads the casing cue of %j', (text, mode, body) => {
   const cue = detectCasing(text);
   expect([cue?.mode, cue?.body]).toEqual([mode, body]);
@@ -45,6 +46,7 @@ test.each([
   ['This is a to-do list for the weekend', undefined, undefined],
   ['The slide has too many bullet points.', undefined, undefined],
   ['We should make a checklist for new people.', undefined, undefined],
+  ['The process works in steps, and each one matters.', undefined, undefined],
   ['Send it as an email.', undefined, undefined],
   ['Can you make it an email instead of a call?', undefined, undefined],
 ])('reads the structure cue of %j', (text, mode, body) => {

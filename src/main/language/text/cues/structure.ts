@@ -76,8 +76,10 @@ function isPlainSpeech(before: string, cue: string, after: string): boolean {
   if (REPORT.test(before.slice(-REPORT_REACH)) || /^in\s+the\s/i.test(cue)) return true;
   if (GOES_INTO_CUE.has(wordBefore(before, before.length))) return true;
   const opens = POLITENESS.test(before) || /[,.!?;:—-]\s*$/.test(before);
-  const ends = !/^\s*[\p{L}\p{N}]/u.test(after);
-  return ASKS.test(cue) ? !ends && (!opens || goesOn(after)) : !opens || !ends;
+  const pauses = !/^\s*[\p{L}\p{N}]/u.test(after);
+  if (!ASKS.test(cue)) return !opens || !pauses;
+  const isLast = /^\s*:|^[^\p{L}\p{N}]*$/u.test(after);
+  return opens ? !pauses && goesOn(after) : !isLast;
 }
 
 export function detectStructure(text: string): StructureCue | undefined {
