@@ -284,6 +284,8 @@ test('a named agent finds the sounds of its folders, and keeps an edit with musi
   });
   await upsertEntry(own!);
   await upsertEntry(other!);
+  // Its paths are written as on this system.
+  api().host.app.os = process.platform;
   const scopes = cleanScopes({ files: false, folders: ['videos'] });
   const bounds = { scopes: { scopes, folderPaths: [api().host.app.paths.videos] } };
   const found = await textOf('find', { what: 'heavy slam', where: 'mine' }, { bounds });
