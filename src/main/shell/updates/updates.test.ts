@@ -289,7 +289,7 @@ describe('a staged update', () => {
   });
 
   it('leaves the program running when the watcher will not start', async () => {
-    vi.stubEnv('PATH', host().app.paths.temp);
+    for (const name of ['PATH', 'SystemRoot']) vi.stubEnv(name, host().app.paths.temp);
     expect(await host().openPage().update.install()).toEqual({
       ok: false,
       error: 'The update watcher would not start.',
