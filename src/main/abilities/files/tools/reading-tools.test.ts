@@ -45,7 +45,7 @@ it('reads a document through its text, converted once, and saves it as Markdown'
 it.each([
   ['utf-16le', Buffer.from('\uFEFFالاسم\tCity', 'utf16le'), 'الاسم\tCity'],
   ['windows-1256', Buffer.from('Name;\xC7\xE1\xC7\xD3\xE3', 'latin1'), 'Name;الاسم'],
-  ['windows-1252', Buffer.from('Crème brûlée;4,50', 'latin1'), 'Crème brûlée;4,50'],
+  ['windows-1252', Buffer.from('Viele Grüße, coração', 'latin1'), 'Viele Grüße, coração'],
 ])('reads text that was saved as %s', async (encoding, bytes, text) => {
   const path = putFile('a.csv', bytes);
   expect(await answer('read', { path })).toBe(`${path} — ${encoding}, read as text\n\n${text}`);
