@@ -3,7 +3,6 @@ import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
 import { westernDigits } from '../../video/facts/numbers.ts';
 import { withoutDecades } from '../../video/timing/decades.ts';
-import { requestedSeconds } from '../../video/timing/requested-length.ts';
 import { FORMAT_WORDS, POINTS_BACK, VOICEOVER } from './words.ts';
 
 const LONGEST_TOPIC = 160;
@@ -11,7 +10,8 @@ const LONGEST_TOPIC = 160;
 const RATIO = /(?<!\d)(?:9:16|16:9|1:1|4:5)(?!\d)/;
 const MINUTES_AND_SECONDS =
   /(?<![\d.])(\d{1,2})\s*-?\s*(?:mins?|minutes?|دقيق[ةه]|دقائق)\s*(?:,|and|و)?\s*(\d{1,2})\s*-?\s*(?:(?:s|secs?|seconds?)\b|ثاني|ثوان)/i;
-const MINUTES = /(?<![\w.])(an?|one|two|three)\s*-?\s*(?:mins?|minutes?)\b/i;
+const SECONDS = /(?<![\d.])(\d{1,3})(?:\s*-?\s*(?:s|secs?|seconds?)\b|\s*(?:ثاني|ثوان))/i;
+const MINUTES = /(?<![\w.])(\d{1,2}|an?|one|two|three)\s*-?\s*(?:(?:mins?|minutes?)\b|دقيق|دقائق|دقايق)/i;
 const NUMBER_WORDS: Readonly<Record<string, number>> = { a: 1, an: 1, one: 1, two: 2, three: 3 };
 const LENGTHS_IN_WORDS = [
   [/\bminute and a half\b|دقيق[ةه]\s+ونص/i, 90],
@@ -54,12 +54,12 @@ export function secondsIn(text: string): number | undefined {
   const lengths = withoutDecades(westernDigits(text));
   const [, whole, more] = MINUTES_AND_SECONDS.exec(lengths) ?? [];
   if (whole && more) return 60 * Number(whole) + Number(more) || undefined;
-  const written = requestedSeconds(text);
-  if (written !== null) return written || undefined;
+  const seconds = SECONDS.exec(lengths)?.[1];
+  if (seconds) return Number(seconds) || undefined;
   const worded = LENGTHS_IN_WORDS.find(([words]) => words.test(lengths))?.[1];
   if (worded) return worded;
   const minutes = MINUTES.exec(lengths)?.[1]?.toLowerCase();
-  return minutes ? 60 * (NUMBER_WORDS[minutes] ?? 1) : undefined;
+  return minutes ? 60 * (NUMBER_WORDS[minutes] ?? Number(minutes)) || undefined : undefined;
 }
 
 export function voiceoverIn(text: string): boolean {

@@ -36,6 +36,7 @@ describe('a request for a video', () => {
     ['اعمل فيديو عن القهوة في 3 دقائق', { topic: 'القهوة', seconds: 180 }],
     ['make a video about tea, half a minute', { seconds: 30 }],
     ['make a 1 minute 30 second video about tea', { seconds: 90 }],
+    ['make a 30 second video about my 10 minute workout', { seconds: 30 }],
     ['make a video about coffee that is 30 seconds long', { topic: 'coffee', seconds: 30 }],
     ['make a video about coffee, 20s, square', { topic: 'coffee', seconds: 20, format: '1:1' }],
     ['make a 45s video about 80s music', { topic: '80s music', seconds: 45 }],

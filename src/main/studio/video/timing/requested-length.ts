@@ -1,5 +1,5 @@
 // How long a video the user asked for.
-import { westernDigits } from '../facts/numbers.ts';
+import { numbersIn, westernDigits } from '../facts/numbers.ts';
 import { withoutDecades } from './decades.ts';
 
 const NOT_INSIDE_NUMBER = String.raw`(?<!\d|\d\.)`;
@@ -9,6 +9,8 @@ const MINUTES = new RegExp(
 const SECONDS = new RegExp(
   String.raw`${NOT_INSIDE_NUMBER}(\d+)\s*-?(?:(?:seconds?|secs?|s)\b|ثاني[ةه]|ثواني|ثوان)`,
 );
+/** The singular also means "accurate". */
+const ARABIC_MINUTES = /دقائق/;
 
 /** In whole seconds. Null when the text asks for no length. */
 export function requestedSeconds(text: string): number | null {
@@ -16,5 +18,8 @@ export function requestedSeconds(text: string): number | null {
   const minutes = MINUTES.exec(request)?.[1];
   if (minutes) return Math.round(Number(minutes) * 60);
   const seconds = SECONDS.exec(request)?.[1];
-  return seconds ? Number(seconds) : null;
+  if (seconds) return Number(seconds);
+  // Arabic may put words between the number and the minutes.
+  const apart = ARABIC_MINUTES.test(request) ? numbersIn(request)[0] : undefined;
+  return apart === undefined ? null : Math.round(apart * 60);
 }

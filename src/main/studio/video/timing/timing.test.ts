@@ -14,6 +14,7 @@ test.each([
   ['٣ دقائق', 180],
   ['٢٠ ثانية', 20],
   ['make a video', null],
+  ['5 أو أكثر من الدقائق', 300],
   ['معلومات دقيقة عن 5 كواكب', null],
   ['music of the 1990s, and the 80s', null],
   ['10 secrets of great teams, in 5 sections', null],
