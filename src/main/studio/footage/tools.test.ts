@@ -113,7 +113,7 @@ test('music is louder where the recording is silent', async () => {
     await call('audio', { media, music });
     await call('export', { media });
   }
-  expect(drawings.map(({ audio }) => audio?.tracks?.[0]?.gainDb)).toEqual([-20, -12]);
+  expect(drawings.map(({ audio }) => audio?.tracks?.[0]?.gainDb)).toEqual([-20, -8]);
 });
 
 test('each tool changes one thing, and says what it was not told', async () => {

@@ -3,13 +3,18 @@ import { clamp } from '../../../../shared/basics/numbers.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import type { EDL, FootageMusic } from '../../../../shared/video/footage/edl.ts';
+import { MUSIC_RULES } from '../../sound/rules/mixing.ts';
 import type { Edited } from './operation.ts';
 
-const USUAL_MUSIC_DB = -20;
 const LONGEST_CREDIT = 160;
 const LONGEST_TITLE = 120;
 
 const musicLevel = (db: number) => clamp(db, -40, 0);
+
+/** A silent recording has nothing that its music should stay below. */
+function usualMusicDb({ sources }: EDL): number {
+  return sources.some(({ hasAudio }) => hasAudio) ? MUSIC_RULES.bedUnderVoiceDb : MUSIC_RULES.bedAloneDb;
+}
 
 export interface AudioOptions {
   gainDb?: number;
@@ -31,7 +36,7 @@ export function setAudio(edl: EDL, { gainDb, music, musicDb, duck = true, sfx }:
     audio = { ...audio, music: null };
     did.push('took the music out');
   } else if (music !== undefined) {
-    audio = { ...audio, music: { path: music, gainDb: musicLevel(musicDb ?? USUAL_MUSIC_DB), duck } };
+    audio = { ...audio, music: { path: music, gainDb: musicLevel(musicDb ?? usualMusicDb(edl)), duck } };
     did.push('put music under it, quieter while someone talks');
   } else if (isFiniteNumber(musicDb) && audio.music) {
     audio = { ...audio, music: { ...audio.music, gainDb: musicLevel(musicDb) } };
@@ -73,7 +78,7 @@ export function musicFromPick(edl: EDL, pick: MusicPick): Edited {
   const credit = license === 'own' ? '' : (pick.attribution ?? '').trim().slice(0, LONGEST_CREDIT);
   const music: FootageMusic = {
     path: pick.path,
-    gainDb: musicLevel(isFiniteNumber(gainDb) ? gainDb : USUAL_MUSIC_DB),
+    gainDb: musicLevel(isFiniteNumber(gainDb) ? gainDb : usualMusicDb(edl)),
     duck: true,
     ...(isFiniteNumber(startSec) && startSec > 0 && { startSec }),
     ...(isFiniteNumber(fadeOutAtSec) && fadeOutAtSec > 0 && { fadeOutAtSec }),

@@ -8,18 +8,14 @@ const LEAST_FADE_MS = 4;
 /** Words closer together than this are one stretch of speech, in seconds. */
 const SPEECH_GAP = 0.6;
 
-/** A silent recording has nothing that its music should stay below. */
-const ALONE_DB = 8;
-
-function musicTracks({ audio: { music }, sources }: EDL): ExportTrack[] {
+function musicTracks({ audio: { music } }: EDL): ExportTrack[] {
   if (!music) return [];
-  const isAlone = sources.every(({ hasAudio }) => !hasAudio);
   const { path, gainDb, duck, startSec = 0, fadeOutAtSec = 0, credit } = music;
   const track: ExportTrack = {
     path,
     kind: 'music',
     at: 0,
-    gainDb: isAlone ? Math.min(0, gainDb + ALONE_DB) : gainDb,
+    gainDb,
     ...(!duck && { duck }),
     ...(startSec > 0 && { offsetSec: startSec }),
     ...(fadeOutAtSec > 0 && { fadeOutAtSec }),

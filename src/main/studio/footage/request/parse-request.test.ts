@@ -47,6 +47,8 @@ test.each([
   ['add music', { musicMissing: true }],
   ['no music, louder', { music: null, volumeDb: 4 }],
   ['make the music a bit louder', { musicStepDb: 4 }],
+  ['add captions and lower the music', { ...CAPTIONS, musicStepDb: -4 }],
+  ['add some softer music', { musicMissing: true }],
   ['وطي صوت الموسيقى', { musicStepDb: -4 }],
   ['cut the silences but keep the music', { silences: true }],
   ['what is in this video?', { describe: true }],

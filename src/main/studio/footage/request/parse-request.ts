@@ -86,7 +86,6 @@ const COUNTS: Readonly<Record<string, number>> = {
 const COUNT = String.raw`(?<![\w:.])(\d+|${Object.keys(COUNTS).join('|')})\s+`;
 const ENGLISH_CLIPS = `(?:(?:short|vertical|best)\\s+)?${whole('short clips|shorts|clips|reels|highlights|tiktoks')}`;
 /** "For reels" says where the whole video goes. */
-/** "For reels" says where the whole video goes. */
 const CLIPS = new RegExp(
   `(?<!\\bfor (?:\\w+ )?)(?:${COUNT})?(?:${ENGLISH_CLIPS}|شورتس|مقاطع قصيرة|كليبات|(?<!لل)ريلز)`,
 );
@@ -124,6 +123,7 @@ const musicLevel = (step: string, way: string, order: string, fault: string, ara
   );
 const MUSIC_LOUDER = musicLevel('louder', 'up', 'raise|boost', 'quiet|soft|low', 'عل[يى]|ارفع');
 const MUSIC_QUIETER = musicLevel('quieter|softer|lower', 'down', 'reduce', 'loud|high', 'وط[يى]|هد[يى]|اخفض');
+const MUSIC_ADDED = says('(?:add|use|choose|pick|find) (?:(?!and |the )\\w+ ){0,3}(?:music|song|track|beat)');
 const MUSIC_KEPT = says(`(?:keep|leave) ${THE_MUSIC}`);
 const LOUDER = says('louder|boost|turn (?:it )?up', 'علي الصوت');
 const QUIETER = says('quieter|softer|turn (?:it )?down|lower the volume', 'وطي الصوت');
@@ -212,14 +212,15 @@ function graphicsIn({ text, request }: Words): EditPlan {
 
 function soundIn({ text, media }: Words): EditPlan {
   const musicStepDb = MUSIC_LOUDER.test(text) ? 4 : MUSIC_QUIETER.test(text) ? -4 : 0;
-  if (musicStepDb) return { musicStepDb };
-  const volumeDb = LOUDER.test(text) ? 4 : QUIETER.test(text) ? -4 : 0;
-  const volume = volumeDb ? { volumeDb } : {};
+  const volumeDb = !musicStepDb && (LOUDER.test(text) ? 4 : QUIETER.test(text) ? -4 : 0);
+  const level = { ...(musicStepDb && { musicStepDb }), ...(volumeDb && { volumeDb }) };
   const file = media.find((path) => AUDIO_FILE.test(path));
-  if (anyOf(NO_MUSIC, text)) return { music: null, ...volume };
-  if (file) return { music: file, ...volume };
-  const isWanted = MUSIC.test(text) && !MUSIC_KEPT.test(text);
-  return { ...(isWanted && { musicMissing: true }), ...volume };
+  if (anyOf(NO_MUSIC, text)) return { music: null, ...level };
+  if (file) return { music: file, ...level };
+  if (!MUSIC.test(text) || MUSIC_KEPT.test(text)) return level;
+  // "Add softer music" is about music that is still to be chosen.
+  if (musicStepDb) return MUSIC_ADDED.test(text) ? { musicMissing: true } : level;
+  return { musicMissing: true, ...level };
 }
 
 /** `media` are files that came with the request. Without the length, "the last 5 seconds" says nothing. */
