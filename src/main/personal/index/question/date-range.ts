@@ -202,16 +202,22 @@ const RULES: readonly Rule[] = [
   ...WEEKDAYS.map(weekdayRule),
 ];
 
+function periodIn(question: string, now: Date): DateRange | null {
+  const asked: Asked = { english: question.toLowerCase(), arabic: padded(question), now };
+  for (const rule of RULES) {
+    const range = rule(asked);
+    if (range) return range;
+  }
+  return null;
+}
+
 /** "Since Monday" */
 function untilToday({ from, label }: DateRange, now: Date): DateRange {
   return between(new Date(from), daysFrom(now, 1), `since ${label.replace(/^(?:on|in) /, '')}`);
 }
 
 export function parseDateRange(question: string, now: Date): DateRange | null {
-  const asked: Asked = { english: question.toLowerCase(), arabic: padded(question), now };
-  for (const rule of RULES) {
-    const range = rule(asked);
-    if (range) return /\bsince\b/.test(asked.english) ? untilToday(range, now) : range;
-  }
-  return null;
+  const range = periodIn(question, now);
+  const [before = '', since] = question.split(/\bsince\b/i);
+  return range && since !== undefined && !periodIn(before, now) ? untilToday(range, now) : range;
 }

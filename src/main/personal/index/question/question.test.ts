@@ -50,6 +50,7 @@ test.each([
   ['three days ago', '3 days ago: 2026-02-15 00:00:00 – 2026-02-15 23:59:59'],
   ['in the last two weeks', 'the last 2 weeks: 2026-02-05 00:00:00 – 2026-02-18 23:59:59'],
   ['since Monday', 'since Monday 16 Feb: 2026-02-16 00:00:00 – 2026-02-18 23:59:59'],
+  ['what changed yesterday since I left', 'yesterday: 2026-02-17 00:00:00 – 2026-02-17 23:59:59'],
   ['آخر ٣ أيام', 'the last 3 days: 2026-02-16 00:00:00 – 2026-02-18 23:59:59'],
   ['what did we decide last week on monday', 'last week: 2026-02-09 00:00:00 – 2026-02-15 23:59:59'],
   ['الشهر اللي فات', 'last month: 2026-01-01 00:00:00 – 2026-01-31 23:59:59'],
