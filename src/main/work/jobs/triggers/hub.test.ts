@@ -58,6 +58,17 @@ test('a file wakes nobody while it is still being written', async () => {
   expect(fired).toEqual(['job: film.mp4 is there']);
 });
 
+test('a log that is written to all the time wakes its owner all the same', async () => {
+  const file = { size: 1, mtimeMs: 1e9, ino: 1, birthtimeMs: 1 };
+  const { hub, fired, clock } = hubWith({ exists: () => true, stat: () => file });
+  hub.add('job', { kind: 'file', path: 'server.log', change: true, baseline: '0:0' });
+  await hub.tick();
+  expect(fired).toEqual([]);
+  file.mtimeMs = clock.now += 600_000;
+  await hub.tick();
+  expect(fired).toEqual(['job: server.log was written']);
+});
+
 test('a folder wakes nobody before what is downloaded into it has arrived', async () => {
   let isReceiving = true;
   const stat = () => ({ size: 1, mtimeMs: 1, ino: 1, birthtimeMs: 1 });

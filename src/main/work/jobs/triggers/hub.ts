@@ -14,6 +14,8 @@ export const PAGE_EVERY_MS = 5 * MINUTE_MS;
 const EMAIL_EVERY_MS = 2 * MINUTE_MS;
 /** A file that was written to within this time may still be a download or a copy on its way. */
 const STILL_AFTER_MS = 5 * SECOND_MS;
+/** A log never rests, so its change counts after this time. */
+const LONGEST_WRITING_MS = 10 * MINUTE_MS;
 const PAGE_TITLE_CHARS = 200;
 const TOAST_CHARS = 600;
 
@@ -37,6 +39,8 @@ export interface Watch {
   checkedAt: number;
   /** The identity of a file that has already been dealt with, and does not count as appearing. */
   handledFile?: string;
+  /** When its file was first found to be news that was still being written. */
+  writingSince?: number;
   /** Looks at a file again that was still being written. */
   nextLook?: NodeJS.Timeout;
 }
@@ -172,8 +176,12 @@ export class TriggerHub {
     const stamp = fileStamp(this.#env, path);
     const isNews = change ? stamp !== baseline : fileIdentity(this.#env, path) !== watch.handledFile;
     if (!stamp || !isNews) return;
-    const unchangedFor = this.#env.now() - (this.#env.stat(path)?.mtimeMs ?? 0);
-    if (Math.abs(unchangedFor) >= STILL_AFTER_MS && !this.#env.isReceiving?.(path)) {
+    const now = this.#env.now();
+    watch.writingSince ??= now;
+    const unchangedFor = now - (this.#env.stat(path)?.mtimeMs ?? 0);
+    const isAtRest = Math.abs(unchangedFor) >= STILL_AFTER_MS;
+    const neverRests = change && now - watch.writingSince >= LONGEST_WRITING_MS;
+    if ((isAtRest || neverRests) && !this.#env.isReceiving?.(path)) {
       this.#fire(watch, `${path} ${change ? 'was written' : 'is there'}`);
       return;
     }
