@@ -3,9 +3,10 @@ import { clamp } from '../../../../shared/basics/numbers.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import type { EDL, FootageMusic } from '../../../../shared/video/footage/edl.ts';
-import { MUSIC_RULES } from '../../sound/rules/mixing.ts';
 import type { Edited } from './operation.ts';
 
+/** Music that is chosen by its sound comes with these levels too. */
+const USUAL_MUSIC_DB = { underVoice: -20, alone: -8 };
 const LONGEST_CREDIT = 160;
 const LONGEST_TITLE = 120;
 
@@ -13,7 +14,7 @@ const musicLevel = (db: number) => clamp(db, -40, 0);
 
 /** A silent recording has nothing that its music should stay below. */
 function usualMusicDb({ sources }: EDL): number {
-  return sources.some(({ hasAudio }) => hasAudio) ? MUSIC_RULES.bedUnderVoiceDb : MUSIC_RULES.bedAloneDb;
+  return sources.some(({ hasAudio }) => hasAudio) ? USUAL_MUSIC_DB.underVoice : USUAL_MUSIC_DB.alone;
 }
 
 export interface AudioOptions {
