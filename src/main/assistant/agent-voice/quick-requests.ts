@@ -1,7 +1,6 @@
 // Requests that need no run: starting live mode, incognito, an alarm, opening an app, and songs.
 import type { ActionPlan } from '../../../shared/commands/action-plan.ts';
 import { incognitoCommand } from '../../../shared/settings/incognito-command.ts';
-import { wholeWords } from '../../../shared/text/phrases.ts';
 import { startRealtime } from './live/live-mode.ts';
 import { isRealtimeStart } from './live/phrases.ts';
 import { triageSlots } from '../../agent/reasoning/triage/slots.ts';
@@ -49,35 +48,38 @@ function asksAboutAlarm(sentence: string): boolean {
   }
 }
 
-/** "Open my mail and answer Sara" */
-const ASKS_FOR_MORE = wholeWords('and|then');
-
-async function openApp(action: ActionPlan): Promise<boolean> {
+async function openApp(action: ActionPlan): Promise<void> {
   const startedAt = Date.now();
-  const { ok, error } = await runAction(action);
-  openLog.info(
-    `fast path: "${action.label}" in ${Date.now() - startedAt}ms — ${ok ? 'done' : `${error || 'failed'}; the agent will`}`,
-  );
-  if (ok) barStatus(action.label, 'done');
-  return ok;
+  barStatus(action.label, 'working');
+  try {
+    const { ok, error } = await runAction(action);
+    openLog.info(
+      `fast path: "${action.label}" in ${Date.now() - startedAt}ms — ${ok ? 'done' : error || 'failed'}`,
+    );
+    if (ok) barStatus(action.label, 'done');
+    else barStatus(`That didn't open — ${error || 'nothing happened'}`, 'failed');
+  } catch (error) {
+    openLog.warn('fast path failed:', error);
+    barStatus("That didn't open", 'failed');
+  }
 }
 
-/** What does not open by its name, such as "the invoice from March", is for the agent to find. */
-async function opensApp(sentence: string): Promise<boolean> {
+function opensApp(sentence: string): boolean {
   // "Open the snippets page" names no app: the agent shows Dorvane's own pages.
   if (!getSettings().voiceActionsEnabled || triageSlots.dorvaneIntent.current?.(sentence)) return false;
-  if (ASKS_FOR_MORE.test(sentence)) return false;
   try {
     const action = parseAction(sentence, commandContext(dictationState.lastFocusContext));
-    return action?.kind === 'open' && (await openApp(action));
+    if (action?.kind !== 'open') return false;
+    void openApp(action);
+    return true;
   } catch (error) {
-    openLog.warn('could not open that; the agent will:', error);
+    openLog.warn('could not read that as an app to open; the agent will:', error);
     return false;
   }
 }
 
-/** True when the sentence was taken. Only an opening is waited for. */
-export async function songInterceptor(sentence: string): Promise<boolean> {
+/** True when the sentence was taken. What it set off is not waited for. */
+export function songInterceptor(sentence: string): boolean {
   const takers = [
     startsLiveMode,
     switchesIncognito,
@@ -86,6 +88,5 @@ export async function songInterceptor(sentence: string): Promise<boolean> {
     playsNamedSong,
     namesPlayingSong,
   ];
-  for (const takes of takers) if (await takes(sentence)) return true;
-  return false;
+  return takers.some((takes) => takes(sentence));
 }

@@ -262,8 +262,8 @@ test.each([
   'start Dorvane at login',
   'open my mail and answer Sara',
   'open the last file I downloaded',
-])('%j goes to the agent, and not to an app of that name', async (request) =>
-  expect(await songInterceptor(request)).toBe(false),
+])('%j goes to the agent, and not to an app of that name', (request) =>
+  expect(songInterceptor(request)).toBe(false),
 );
 
 test('opens a page, and explains itself by the keys that are set', async () => {

@@ -47,6 +47,10 @@ const POINTS_AT_SOMETHING = forms(
    something; anything; everything; file; files; folder; document; thing; a (file|folder)`,
 );
 
+/** "My mail and answer Sara", "the last file I downloaded" */
+const MORE_THAN_A_NAME =
+  /\b(?:and|then)\s+\p{Ll}|\b(?:file|folder|document)s?\s+(?:I|i|we|that|called|from|with|about)\b/u;
+
 function asUrl(spoken: string): string | null {
   const text = trimEndOf(spoken.trim(), CLOSING_MARK);
   if (WHOLE_LINK.test(text)) return text;
@@ -124,6 +128,7 @@ export function plainlyAsksToOpen(text: string): boolean {
 export function matchOpen(text: string): ActionPlan | null {
   const name = nameIn(OPEN(text)?.NAME ?? '');
   if (!name || (GO_TO.test(text) && !isDestination(name))) return null;
+  if (MORE_THAN_A_NAME.test(name) && !isDestination(name)) return null;
   if (NOT_A_NAME.test(name) || POINTS_AT_SOMETHING(name) || splitWords(name).length > MAX_NAME_WORDS)
     return null;
   return rulePlan('open', `Opened ${labelFor(name)}`, openSteps(name), 'open destination');
