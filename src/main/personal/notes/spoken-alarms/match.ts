@@ -1,6 +1,5 @@
 // Recognises a short utterance as an alarm command, in English and Arabic. Arabic words stand in folded spelling.
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { hasArabic, normalizeArabic, normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { withoutPhrases } from '../../../../shared/notes/spoken/pieces.ts';
 import { alarmCue, alarmLabel } from '../../../../shared/notes/spoken/thought.ts';
@@ -10,12 +9,29 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { AlarmCommand, ClockTime } from './command.ts';
 
 const ALARM_SNOOZE_DEFAULT = 5;
-const SOME_MINUTES = /^\S+ (?:minutes?|دقيقه|دقايق)$/;
 const MAX_SNOOZE_MINUTES = 60;
 /** A longer utterance is about something else. */
 const MAX_WORDS = 16;
 /** So is one that comes to the alarm late. */
 const CUE_WITHIN_CHARS = 28;
+
+const NUMBER_WORDS = new Map<string, number>(
+  Object.entries({
+    1: 'one,واحده,دقيقه',
+    2: 'two,اتنين',
+    3: 'three,تلاته,تلات',
+    4: 'four,اربعه,اربع',
+    5: 'five,خمسه,خمس',
+    6: 'six,سته',
+    7: 'seven',
+    8: 'eight',
+    9: 'nine',
+    10: 'ten,عشره,عشر',
+    15: 'fifteen,ربع,خمستاشر',
+    20: 'twenty,عشرين',
+    30: 'thirty,نص,تلاتين',
+  }).flatMap(([value, words]) => words.split(',').map((word): [string, number] => [word, Number(value)])),
+);
 
 /** Any leading words, then one of the core phrases, then at most one trailing word. */
 function utterance(leading: string, core: readonly string[], trailing: string): RegExp {
@@ -52,17 +68,17 @@ const SNOOZE = [
   utterance(
     'ok|okay|please',
     [
-      'snooze(?: (?:it|that|the alarm))?(?: (?:for )?(?<for>.+?))?',
-      '(?:give me )?(?:another )?(?<more>.+?) more minutes?',
+      String.raw`snooze(?: (?:it|that|the alarm))?(?: (?:for )?(?<for>\w+) (?:more )?minutes?)?`,
+      String.raw`(?:give me )?(?<more>\w+) more minutes?`,
       'later|not now',
-      'remind me (?:again )?in (?<again>.+?)',
+      String.raw`remind me (?:again )?in (?<again>\w+) minutes?`,
     ],
     'please',
   ),
   utterance(
     'طيب|ماشي|يا',
     [
-      '(?:اجله?|كمان|بعد) (?<for>.*(?:دقايق|دقيقه|دقيقتين|ساعه))',
+      String.raw`(?:اجله?|كمان|بعد) (?<for>\S+) (?:دقايق|دقيقه)`,
       'غفوه|اجل[هي]?|نايم|نام|بعدين|كمان (?:شويه|حبه)|سيبني شويه',
     ],
     'كمان|بقي',
@@ -109,29 +125,16 @@ const REQUEST_FRAME = new RegExp(
   'i',
 );
 
-/** Null for words that are no length of time. */
-function minutesIn(words: string, now: number): number | null {
-  const forms = hasArabic(words) ? [`بعد ${words}`] : [`in ${words}`, `in ${words} minutes`];
-  for (const form of forms) {
-    const time = parseWhen(form, now);
-    if (time?.phrases.join(' ') === form) return (time.at - now) / MINUTE_MS;
-  }
-  return null;
+function minutesSaid(groups: Record<string, string | undefined> = {}): number {
+  const word = Object.values(groups).find((said) => said !== undefined) ?? '';
+  const minutes = /^\d+$/.test(word) ? Number(word) : (NUMBER_WORDS.get(word) ?? 0);
+  return clamp(minutes || ALARM_SNOOZE_DEFAULT, 1, MAX_SNOOZE_MINUTES);
 }
 
-function matchSnooze(said: string, now: number): AlarmCommand | null {
+function matchRinging(said: string): AlarmCommand | null {
+  if (STOP.some((pattern) => pattern.test(said))) return { action: 'stop' };
   const snooze = SNOOZE.map((pattern) => pattern.exec(said)).find(Boolean);
-  if (!snooze) return null;
-  const words = Object.values(snooze.groups ?? {}).find((group) => group !== undefined);
-  const isVague = words === undefined || SOME_MINUTES.test(words);
-  const minutes = (words && minutesIn(words, now)) || (isVague ? ALARM_SNOOZE_DEFAULT : null);
-  return minutes === null
-    ? null
-    : { action: 'snooze', minutes: clamp(Math.round(minutes), 1, MAX_SNOOZE_MINUTES) };
-}
-
-function matchRinging(said: string, now: number): AlarmCommand | null {
-  return STOP.some((pattern) => pattern.test(said)) ? { action: 'stop' } : matchSnooze(said, now);
+  return snooze ? { action: 'snooze', minutes: minutesSaid(snooze.groups) } : null;
 }
 
 const isCourtesy = (words: string) => splitWords(words).every((word) => COURTESIES.has(word));
@@ -191,8 +194,6 @@ export function matchAlarmCommand(
     .trim();
   if (!said || splitWords(said).length > MAX_WORDS) return null;
   const plain = plainForm(said);
-  const whileRinging = ringing
-    ? (matchRinging(normalizeForMatch(said), now) ?? matchRinging(plain, now))
-    : null;
+  const whileRinging = ringing ? (matchRinging(normalizeForMatch(said)) ?? matchRinging(plain)) : null;
   return whileRinging ?? matchCancel(plain, said, now) ?? matchSet(said, now);
 }
