@@ -165,7 +165,8 @@ it.each([
   ['a couple of minutes and a few seconds', 123],
   ['one hundred and twenty-five', 125],
   ['10s', null],
-  ['two chapters', null],
+  ['later', null],
+  ['a bit', 1],
 ])('"%s" lasts %s seconds', (words, seconds) => {
   expect(spokenDuration(words)).toBe(seconds);
 });

@@ -22,14 +22,15 @@ const LENGTH = new RegExp(
 const ARTICLE_OF_A_FEW = /\ba\s+(?=(?:couple|few)\b)/;
 
 const wordsOf = (text: string) => text.replace(ARTICLE_OF_A_FEW, '').match(/[^\s-]+/g) ?? [];
-const valueOf = (word: string) => (DIGITS.test(word) ? Number(word) : NUMBER_WORDS.get(word));
 
-/** Null when there is no word, or one of them is no number. */
+/** Reads up to the first word that is no number. Null when that is the first. */
 function numberOf(words: readonly string[]): number | null {
+  const [only = ''] = words;
+  if (words.length === 1 && DIGITS.test(only)) return Number(only);
   let total: number | null = null;
   for (const word of words) {
-    const value = valueOf(word);
-    if (value === undefined) return null;
+    const value = NUMBER_WORDS.get(word);
+    if (value === undefined) break;
     total = word === 'hundred' ? (total ?? 1) * value : (total ?? 0) + value;
   }
   return total;
@@ -39,7 +40,8 @@ function numberOf(words: readonly string[]): number | null {
 function countIn(said: string): number {
   const part = PARTS.get(PART.exec(said)?.[1] ?? '') ?? 0;
   const words = wordsOf(said.replace(PART, ' ')).filter((word) => word !== 'of');
-  const start = words.findLastIndex((word) => valueOf(word) === undefined) + 1;
+  const endsInDigits = DIGITS.test(words.at(-1) ?? '');
+  const start = endsInDigits ? -1 : words.findLastIndex((word) => !NUMBER_WORDS.has(word)) + 1;
   return (numberOf(words.slice(start)) ?? (part ? 0 : 1)) + part;
 }
 

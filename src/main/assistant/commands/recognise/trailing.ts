@@ -42,11 +42,11 @@ function trailingCandidates(text: string): Candidate[] {
   ];
 }
 
-/** In the middle of a sentence these tell of something: "go home and search for the key, then play the video". */
-const ONLY_A_SENTENCE = wordSet('search seek media');
+/** After a mere "and" these go on with the sentence: "ask him to go home and search for the key". */
+const NOT_AFTER_AND = wordSet('search seek media');
 
 function mayTrail({ kind, label }: ActionPlan, head: string, phrase: string, bare: boolean): boolean {
-  if (ONLY_A_SENTENCE.has(kind) && !/[.!?\n]\s*$/.test(head)) return false;
+  if (NOT_AFTER_AND.has(kind) && /\sand\s+$/i.test(head)) return false;
   // A send has rules of its own, and an alarm must be the whole utterance.
   if (kind === 'submit' || kind === 'alarm') return false;
   if (kind === 'shortcut' && !TRAILING_SHORTCUT.test(label)) return false;
