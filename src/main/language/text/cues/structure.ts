@@ -13,7 +13,7 @@ export interface StructureCue {
 }
 
 const IT = '(?:it|this|that|these|them)';
-const LEAD_IN = `as|into|in|(?:make|write)(?: ${IT})?|turn(?: ${IT})? into|give me`;
+const LEAD_IN = `(?:(?:write|put) ${IT} )?as|into|in|(?:make|write)(?: ${IT})?|turn(?: ${IT})? into|give me`;
 const PUT_IN = `put(?: ${IT})? in`;
 const DOCUMENT_LEAD_IN = `as|into|make(?: ${IT})?|write(?: ${IT})? as|turn(?: ${IT})? into`;
 
@@ -62,13 +62,17 @@ const GOES_INTO_CUE = wordSet(`
   it them the my your his her its our their such let's to will would should could must might can't don't i'll we'll you'll`);
 /** "A checklist for the trip", "an email instead of a call". */
 const GOES_ON = wordSet('instead and or but that when if');
-const POLITENESS = /^(?:(?:please|can you|could you|now|just|ok|okay|hey)[\s,]+)*$/i;
+const POLITENESS = /^(?:(?:please|can you|could you|and|so|then|now|just|ok|okay|hey)[\s,]+)*$/i;
+const THANKS = /^(?:[\s,]+(?:please|thanks|thank you|for me))+(?=[\s.!?]*$)/i;
 /** Without one of these, the cue only names a list. */
 const ASKS = /^(?:as|into|in|make|write|turn|give|put|number|list)\s/i;
+const POINTS_AT_TEXT = new RegExp(String.raw`^\w+\s+${IT}\b`, 'i');
 
-function goesOn(after: string): boolean {
+/** "Make a checklist for new people." But not "for the trip: tickets, keys" or "to Sara. We ship today", which has a text. */
+function goesOn(cue: string, after: string): boolean {
   const next = wordAfter(after, 0);
-  return hasClass(next, CLASS.PREP | CLASS.AUX) || GOES_ON.has(next);
+  const hasText = (POINTS_AT_TEXT.test(cue) ? /[.!?:,]\s/ : /[:,]\s/).test(after);
+  return GOES_ON.has(next) || (!hasText && hasClass(next, CLASS.PREP | CLASS.AUX));
 }
 
 /** A request stands at an edge of its sentence, and a bare "checklist" between two. */
@@ -79,7 +83,7 @@ function isPlainSpeech(before: string, cue: string, after: string): boolean {
   const pauses = !/^\s*[\p{L}\p{N}]/u.test(after);
   if (!ASKS.test(cue)) return !opens || !pauses;
   const isLast = /^\s*:|^[^\p{L}\p{N}]*$/u.test(after);
-  return opens ? !pauses && goesOn(after) : !isLast;
+  return opens ? !pauses && goesOn(cue, after) : !isLast;
 }
 
 export function detectStructure(text: string): StructureCue | undefined {
@@ -88,7 +92,7 @@ export function detectStructure(text: string): StructureCue | undefined {
     const match = pattern.exec(said);
     if (!match) continue;
     const before = said.slice(0, match.index);
-    const after = said.slice(match.index + match[0].length);
+    const after = said.slice(match.index + match[0].length).replace(THANKS, '');
     if (isPlainSpeech(before, match[0], after)) continue;
     const kept = POLITENESS.test(before) ? '' : trimEndOf(before, /[\s,;:—-]/);
     const body = collapseSpaces(`${kept} ${trimStartOf(after, /[\s,;:.—-]/)}`);

@@ -27,6 +27,8 @@ test.each([
     ['close paren', 'enter'],
   ],
   ['press the enter key', '\n', ['enter']],
+  ['Here is the list colon.', 'Here is the list:', ['colon']],
+  ['Dear Sam new line of course', 'Dear Sam\nof course', ['new line']],
   ['She is afraid of the dark period', 'She is afraid of the dark.', ['period']],
   ['تمام كده enter', 'تمام كده\n', ['enter']],
 ])('presses the keys in %j', (spoken, text, applied) => {

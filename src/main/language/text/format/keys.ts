@@ -7,7 +7,7 @@ import {
   wordAfter,
   wordBefore,
 } from '../../../../shared/text/spacing.ts';
-import { anyOf, anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
+import { anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
 import { isNamedThing, isUsedAsNoun, tellsWhere } from './noun-use.ts';
 
@@ -129,10 +129,7 @@ const tellsOfAKey: WordTest = (text, start, end) =>
   !/[.,!?]$/.test(text.slice(start, end)) && tellsWhere(text, end);
 
 /** The last word of a sentence that the recogniser ended itself: "on my personal return.", "There is a red dot." */
-const ORDINARY_LAST_WORD = new RegExp(
-  String.raw`^${anyOf('return, tab, dot, dash, hyphen, slash, colon, quote, apostrophe, asterisk, hashtag')}\.$`,
-  'i',
-);
+const ORDINARY_LAST_WORD = /^(?:return|tab|dot|quote)\.$/i;
 
 /** "When will you return?", "You may enter." A comma sets the key apart: "How are you, enter?" */
 const endsTheSentence: WordTest = (text, start, end) => {
@@ -189,7 +186,7 @@ export function applyVoiceKeys(
   };
 
   const keys = KEYS.filter((key) => key.mentioned.test(result));
-  for (const key of keys) press(key, key.pressed, tellsOfAKey);
+  for (const key of keys) press(key, key.pressed, verbatim ? undefined : tellsOfAKey);
   for (const key of keys.filter(({ phrase }) => phrase in ALWAYS_KEYS)) {
     press(key, key.anywhere, key.characters.includes('\n') ? isUsedAsNoun : isAThing);
   }

@@ -52,8 +52,7 @@ function cleanItems(pieces: readonly string[]): string[] {
 
 function splitCommaList(text: string): string[] {
   const parts = cleanItems(text.split(','));
-  // "Apples, pears and plums" has no second comma.
-  if (parts.length < FEWEST_COMMA_ITEMS - 1) return [];
+  if (parts.length < FEWEST_COMMA_ITEMS) return [];
   const items = cleanItems([...parts.slice(0, -1), ...(parts.at(-1) ?? '').split(/\b(?:and|or)\b/i)]);
   const isItem = (item: string) =>
     splitWords(item).length <= MOST_WORDS_IN_COMMA_ITEM && !CLAUSE_WORD.test(item);
@@ -84,16 +83,7 @@ function toList(text: string, mode: ListMode): string {
   if (lines.length >= 2 && lines.every((line) => marker.test(line))) return trimmed;
   const items = splitSpokenItems(trimmed);
   if (items.length < 2) return trimmed;
-  return withoutClosingStop(items)
-    .map((item, index) => prefix(index + 1) + upperFirst(item))
-    .join('\n');
-}
-
-/** The stop that the recogniser put after the last item, when the others have none. */
-function withoutClosingStop(items: readonly string[]): string[] {
-  const others = items.slice(0, -1);
-  const last = items.at(-1) ?? '';
-  return [...others, others.some((item) => /[.!?]$/.test(item)) ? last : last.replace(/(?<=[^.])\.$/, '')];
+  return items.map((item, index) => prefix(index + 1) + upperFirst(item)).join('\n');
 }
 
 /** Breaks one long line into paragraphs. A text that has line breaks of its own is left as it is. */

@@ -8,7 +8,8 @@ const BEFORE_A_NOUN = wordSet('a the my your his its our their');
 
 /** "The new line runs to the airport", "her new line of products". */
 export function isUsedAsNoun(text: string, start: number, end: number): boolean {
-  return BEFORE_A_NOUN.has(wordBefore(text, start)) || wordAfter(text, end) === 'of';
+  const before = wordBefore(text, start);
+  return BEFORE_A_NOUN.has(before) || (hasClass(before, CLASS.DET) && wordAfter(text, end) === 'of');
 }
 
 /** No sentence ends in one of these, so the name of a mark after it is a noun. */
@@ -33,6 +34,7 @@ const KINDS_OF: Partial<Record<string, ReadonlySet<string>>> = {
   return: wordSet('his tax'),
   tab: wordSet('his new browser'),
   quote: wordSet('his price open close end'),
+  colon: wordSet('his'),
 };
 
 /** "A difficult", "the long" */

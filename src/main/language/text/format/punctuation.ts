@@ -1,6 +1,13 @@
 // Writes spoken punctuation names as marks: where one is asked for, and where one ends a line.
-import { closeUpMarksInLines, trimEndOf, trimLineEnds, wordAfter } from '../../../../shared/text/spacing.ts';
-import { anyOf, anyPhrase } from '../../../../shared/text/word-sets.ts';
+import {
+  closeUpMarksInLines,
+  trimEndOf,
+  trimLineEnds,
+  wordAfter,
+  wordBefore,
+} from '../../../../shared/text/spacing.ts';
+import { anyOf, anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
 import { isNamedThing, tellsWhere } from './noun-use.ts';
 import { NAME_INDEX, nearestSymbol, symbolNamed, type SpokenSymbol } from './punctuation-names.ts';
@@ -23,10 +30,17 @@ const PLACED_OR_SPACE = new RegExp(String.raw`[${JOIN_LEFT}${JOIN_RIGHT}${APART}
 const NAME_AT_END = new RegExp(String.raw`(?<=\s)${NAME}$`, 'i');
 const CLOSING_WORD = /(?<=[^\n]{2})(?<!\s)[ \t]+(period|full\s+stop|comma)\s*$/i;
 
+const BEFORE_A_VERB = wordSet('i we they he she please');
+
 /** "Put at risk", "add a dash of salt" and "he put a comma in the wrong place" ask for nothing. */
 function isPlainSpeech(text: string, request: string, offset: number): boolean {
   const end = offset + request.length;
-  return tellsWhere(text, end) || (/^\w+\s+at$/i.test(request) && wordAfter(text, end) !== '');
+  const next = wordAfter(text, end);
+  if (next === 'of' || (/^\w+\s+at$/i.test(request) && next !== '')) return true;
+  const before = wordBefore(text, offset);
+  // After other words it is asked for: "we met, type a dash in Cairo".
+  const opensClause = !before || BEFORE_A_VERB.has(before) || hasClass(before, CLASS.AUX | CLASS.CONJ);
+  return opensClause && tellsWhere(text, end);
 }
 
 function placeRequested(text: string, place: Place): string {

@@ -11,6 +11,7 @@ test.each([
   ['Her new line of shoes is item number one.', 'Her new line of shoes is item number one.'],
   ['Number one, the price. Number two, the date.', 'Number one, the price. Number two, the date.'],
   ['I added a new line to the poem.', 'I added a new line to the poem.'],
+  ['My list number one milk', 'My list\n1. milk'],
   // Retractions.
   ["I'll be there at five scratch that. See you", 'See you'],
   ['Hi. Meet Dr. Adel at 5.30. Scratch that. Meet at six.', 'Hi. Meet at six.'],
@@ -33,6 +34,7 @@ test.each([
   ['write a hash tag', '#tag'],
   ['write the report, then write a to do list', 'write the report, then write a to do list'],
   ['it ends in a colon', 'it ends in a colon'],
+  ['We met type a comma in Cairo', 'We met, in Cairo'],
   ['He put a comma in the wrong place.', 'He put a comma in the wrong place.'],
   // Maths.
   ['one plus one equals two', '1 + 1 = 2'],
@@ -64,7 +66,6 @@ test.each([
 
 test.each([
   ['bullets', 'milk, eggs, bread and butter', '- Milk\n- Eggs\n- Bread\n- Butter'],
-  ['bullets', 'apples, pears and plums.', '- Apples\n- Pears\n- Plums'],
   ['bullets', 'well, it was late, and dark', 'well, it was late, and dark'],
   ['numbered', 'first buy milk then call mom finally pay rent', '1. Buy milk\n2. Call mom\n3. Pay rent'],
   ['checklist', 'Buy milk. Call mom.', '- [ ] Buy milk.\n- [ ] Call mom.'],

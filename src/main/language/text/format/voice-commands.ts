@@ -4,6 +4,7 @@ import type { SkinTone } from '../../../../shared/settings/settings.ts';
 import type { FormatMode, SurfaceKind } from '../../../../shared/text/format-mode.ts';
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
+import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { emojiNamesFromTerms } from './emoji-names.ts';
 import { applySpokenEmoji } from './emoji.ts';
@@ -27,23 +28,28 @@ function command(phrases: string, before = String.raw`\b`): RegExp {
 /** "Add a new line" asks for one as a whole. */
 const REQUESTED = String.raw`\b(?:${anyOf('add, insert, put, type, start')}\s+(?:in\s+)?a\s+)?`;
 const REQUEST_VERB = /^(?:add|insert|put|type|start)\b/i;
-/** Not "item number one on the agenda", nor the first of a list that goes on with "number two". */
-const AFTER_A_PAUSE = String.raw`(?<=^\s*|[.,:;!?\n]\s*)(?![^]*\bnumber\s+two\b)`;
 
 const LAYOUT_COMMANDS: readonly (readonly [RegExp, string])[] = [
   [command('new paragraph', REQUESTED), '\n\n'],
   [command('new line', REQUESTED), '\n'],
   [command('bullet point, next point'), '\n- '],
-  [command('next item'), '\n1. '],
-  [command('number one', AFTER_A_PAUSE), '\n1. '],
+  [command('next item, number one'), '\n1. '],
 ];
 
 /** Not "you should scratch that idea". */
 const SCRATCH_THAT = new RegExp(
-  String.raw`(?<!\b${anyOf('to, will, would, can, could, should, must, i, we, you, they, not, never')}\s+)` +
+  String.raw`(?<!\b${anyOf("will, would, can, could, should, must, not, never, don't, let's")}\s+)` +
     String.raw`\bscratch\s+that\b[.,;:!?…—]*[ \t]*`,
   'i',
 );
+
+/** "We are number one.", "item number one on the agenda", and a list that goes on with "number two" */
+function isJustANumber(text: string, start: number, end: number): boolean {
+  if (!/^number\s+one\b/i.test(text.slice(start, end))) return false;
+  if (/\bnumber\s+two\b/i.test(text.slice(end))) return true;
+  if (!wordBefore(text, start)) return false;
+  return /[.,]\s*$/.test(text.slice(start, end)) || wordAfter(text, end) === '' || tellsWhere(text, end);
+}
 
 function applyLayoutCommands(text: string): string {
   return LAYOUT_COMMANDS.reduce(
@@ -51,7 +57,7 @@ function applyLayoutCommands(text: string): string {
       said.replace(phrase, (words, start: number) => {
         const end = start + words.length;
         const goesOn = REQUEST_VERB.test(words) && tellsWhere(said, end);
-        return goesOn || isUsedAsNoun(said, start, end) ? words : layout;
+        return goesOn || isUsedAsNoun(said, start, end) || isJustANumber(said, start, end) ? words : layout;
       }),
     text,
   );

@@ -11,15 +11,20 @@ const INNER_DASH = new RegExp(String.raw`\s+${DASH}\s+`, 'gi');
 /** Longer dictations are mostly requests to an agent that runs in the terminal. */
 const LONGEST_COMMAND = 6;
 
-/** "dash la" and "dash m" are options. "My dash project" and "sign dash up" are names. */
+const GOES_ON = CLASS.PREP | CLASS.AUX | CLASS.CONJ | CLASS.DET;
+
+/** "dash la" and "dash m" are options. In "my dash project", "sign dash up" and "the dash is missing" there is none. */
 function isShortOption(word: string): boolean {
-  return word.length <= 2 ? !hasClass(word, CLASS.PREP) : word.length <= 4 && !isCommonWord(word);
+  if (word.length === 1) return true;
+  return word.length === 2 ? !hasClass(word, GOES_ON) : word.length <= 4 && !isCommonWord(word);
 }
 
 /** The recogniser writes a short command as a sentence. */
 function withoutSentenceForm(text: string): string {
   if (splitWords(text).length > LONGEST_COMMAND) return text;
-  return text.replace(/(?<=\w)\.$/, '').replace(/^[A-Z](?=[a-z]*(?:\s|$))/, (letter) => letter.toLowerCase());
+  return text
+    .replace(/(?<=\w)\.$/, '')
+    .replace(/^(?!I\b)[A-Z](?=[a-z]*(?:\s|$))/, (letter) => letter.toLowerCase());
 }
 
 export function writeCommandLine(said: string): string {

@@ -33,6 +33,7 @@ const NEVER_A_STEM = wordSet(`
   is was are were it`);
 /** "a dash of salt", "they slash the price", "these underscore that", "add Dash to the list". */
 const NEVER_JOINED_ON = wordSet('of the that to for a an and or');
+const ALTERNATIVES = wordSet('and/or or/and a/an');
 /** After "point" or "period" these are the next word of the sentence: "good point so let's start". */
 const EXTENSIONS_THAT_ARE_WORDS = wordSet('so go less log lock');
 const LONGEST_PLAUSIBLE_EXTENSION = 5;
@@ -62,6 +63,7 @@ function isWorthJoining(link: Link, links: readonly Link[]): boolean {
   const word = link.word.toLowerCase();
   // "The slash command", but "a slash b".
   if (/^(?:an?|the)$/i.test(link.stem) && word.length > 1) return false;
+  if (ALTERNATIVES.has(`${link.stem}${JOINERS.get(link.joiner)}${word}`.toLowerCase())) return true;
   if (!isWeak(link)) return links.length > 1 || !NEVER_JOINED_ON.has(word);
   if (NEVER_A_STEM.has(link.stem.toLowerCase())) return false;
   if (isKnownExtension(word) && (link.joiner === 'dot' || !EXTENSIONS_THAT_ARE_WORDS.has(word))) return true;

@@ -79,6 +79,8 @@ test.each([
   ['cd dot dot', 'cd ..'],
   ['git add dot', 'git add .'],
   ['dot slash gradlew build', './gradlew build'],
+  ['I agree.', 'I agree'],
+  ['The dash is missing in the title of the page', 'The dash is missing in the title of the page'],
   ['Fix the failing test in the login page.', 'Fix the failing test in the login page.'],
 ])('writes %j to a terminal', (said, command) => {
   expect(analyseIntent(said, { surface: 'terminal' }).text).toBe(command);

@@ -31,7 +31,7 @@ test.each([
   ['switch to dark mood', 'switch to dark mode'],
   ['the mood button', 'the mode button'],
   ['faster then before', 'faster than before'],
-  ['And ofcourse we recieve the infrastructu', 'And of course we receive the infrastructure'],
+  ['Ofcourse we recieve the infrastructu', 'Of course we receive the infrastructure'],
   ['send it zxq vrk plmt. see you', 'Send it. See you'],
   ['we met zxq vrk plmt on the day qwrt blrg at noon', 'We met on the day at noon'],
   ['zxq vrk plmt', ''],

@@ -59,6 +59,9 @@ interface Repair {
 
 type Replacement = Omit<TextChange, 'from'>;
 
+/** No recogniser misspells a short word, so one that begins a sentence and is in no list is a name: "Anya called." */
+const LONGEST_SHORT_NAME = 6;
+
 const REASONS: Record<WordSuggestion['reason'], TextChange['reason']> = {
   completion: 'completed',
   'run-together': 'separated',
@@ -139,12 +142,14 @@ function repairWord(
   const meant = settleConfusion(word, wordBefore, endsClause(token) ? '' : formOf(next));
   if (meant) return { to: matchCase(token.text, meant), reason: 'confusion' };
 
-  if (startsWithCapital(token)) {
-    // No recogniser misspells the first word of a sentence. One that no list knows is a name: "Anya called."
-    const person = followsSentenceEnd(previous) ? undefined : resolvePerson(token.text, people);
+  if (startsWithCapital(token) && !followsSentenceEnd(previous)) {
+    const person = resolvePerson(token.text, people);
     return person ? { to: person, reason: 'person' } : undefined;
   }
-  if (!/^[a-z]+$/.test(token.text) || isCommonWord(word) || isKnownVocab(word)) return undefined;
+  const mayBeAName =
+    startsWithCapital(token) && (startsWithCapital(next) || word.length <= LONGEST_SHORT_NAME);
+  if (mayBeAName || !/^[a-z]+$/.test(token.text.slice(1)) || isCommonWord(word) || isKnownVocab(word))
+    return undefined;
   const suggestion =
     splitRunTogether(word) ??
     correctWord(word, { before: previous?.text, after: next?.text }) ??

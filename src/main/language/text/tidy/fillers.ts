@@ -35,9 +35,9 @@ const DISCOURSE_FILLERS: readonly (readonly [RegExp, string])[] = [
   [new RegExp(String.raw`${SENTENCE_START}${EMPTY_SENTENCE} *[.?!]+\s*`, 'gi'), '$1'],
 ];
 
-/** Not after "a.m.", "U.S.", "Mr." or a pause ("wait... what"), and not the "i" of "iPhone". */
+/** Not after "a.m.", "U.S." or "Mr.", and not the "i" of "iPhone". */
 const ABBREVIATION = String.raw`(?:[A-Za-z]\.[A-Za-z]|etc|vs|approx|Mrs?|Ms|Dr|Prof|Jr|Sr|Inc|Ltd|Co|Corp)`;
-const SENTENCE_INITIAL = new RegExp(String.raw`(^|(?<!\b${ABBREVIATION}|\.)[.?!]\s+)([a-z])(?![A-Z])`, 'g');
+const SENTENCE_INITIAL = new RegExp(String.raw`(^|(?<!\b${ABBREVIATION})[.?!]\s+)([a-z])(?![A-Z])`, 'g');
 
 /** Millimetres and ohms after a number, the emergency room, and "to err on the side of caution". */
 function isRealWord(sound: string, before: string, after: string): boolean {

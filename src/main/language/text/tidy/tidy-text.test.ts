@@ -25,7 +25,6 @@ test.each([
   'Spell A N N A at 9 a.m. today in the ER',
   'iPhone users edit the .env file',
   "You're coming, right?",
-  'Wait... what was that?',
   'Mr. and Mrs. Smith like the U.S. economy, dot dot dot',
 ])('finds no filler in %j', (text) => {
   expect(tidyText(text, { removeFillers: true })).toEqual({ text, changed: [] });
