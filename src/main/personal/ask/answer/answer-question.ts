@@ -163,7 +163,13 @@ class Inquiry {
     let promptsMissing = false;
     const reply = await this.askModel(
       askSystem(this.#now, { mode, aboutMeeting: scope !== undefined, study: studyMode === true }),
-      askBody({ history: this.#history, question: this.question, isLast: false, ...given }),
+      askBody({
+        history: this.#history,
+        question: this.question,
+        isFollowUp: this.#asked.context !== '',
+        isLast: false,
+        ...given,
+      }),
       {
         label,
         maxTokens: ANSWER_TOKENS,

@@ -4,7 +4,7 @@ import { passagesFrom } from '../apps/passages.ts';
 import { factsFromQuestion } from '../facts.ts';
 import { answerFound, checkCitations, withoutCitations } from './citations.ts';
 import { drawableDraft, partialAnswer } from './drafts.ts';
-import { followUpContext, historyBlock, quotedKeys, markQuoted } from './history.ts';
+import { followUpContext, historyBlock, quotedKeys, withoutQuoted } from './history.ts';
 
 const citation = (key: string): [string, AskCitation] => [
   key,
@@ -34,7 +34,7 @@ test('keeps the citations that point at something shown', () => {
   expect(answerFound(undefined, 'There is nothing left:\n- one\n- two')).toBe(true);
 });
 
-test('gives the model the conversation in short, and marks what it has quoted', () => {
+test('gives the model the conversation in short, and no material twice', () => {
   const answer = '- **Yes** [m1@01:05]. You agreed. Then more.';
   const history = ['one', 'two', 'three', 'four', 'five'].map((question) => exchange(question, answer));
   const block = historyBlock(history);
@@ -42,8 +42,8 @@ test('gives the model the conversation in short, and marks what it has quoted', 
 
   const keys = quotedKeys([exchange('one', '', 'note:7', 'src:gmail-1')]);
   const page = '[note:7] Long\nand longer\n\n[src:gmail-1] Mail\nFrom Gmail:\n[note:8] New';
-  expect(markQuoted(page, keys)).toBe(
-    '[note:7] (quoted earlier in this conversation) Long\nand longer\n\n[src:gmail-1] Mail\nFrom Gmail:\n[note:8] New',
+  expect(withoutQuoted(page, keys)).toBe(
+    '[note:7] (quoted earlier in this conversation)\n\n[src:gmail-1] Mail\nFrom Gmail:\n[note:8] New',
   );
 });
 

@@ -85,14 +85,24 @@ export function quotedKeys(history: readonly AskExchange[]): Set<string> {
 }
 
 const ENTRY = /^(?:- )?\[([^\s[\]]+)\]/;
+const HEADING = /^[A-Z][^:]{0,80}:$/;
 
-/** Marks the entries that the conversation has quoted. They stay, since a follow-up often asks for more of them. */
-export function markQuoted(page: string, keys: ReadonlySet<string>): string {
-  const mark = (entry: string, key: string) =>
-    keys.has(key) ? `${entry} (quoted earlier in this conversation)` : entry;
+/** The page with a short line in place of each entry that the conversation has quoted already. */
+export function withoutQuoted(page: string, keys: ReadonlySet<string>): string {
+  if (keys.size === 0) return page;
+  let inQuoted = false;
   return page
     .split('\n')
-    .map((line) => line.replace(ENTRY, mark))
+    .flatMap((line) => {
+      const key = ENTRY.exec(line)?.[1];
+      if (key !== undefined) {
+        inQuoted = keys.has(key);
+        return [inQuoted ? `[${key}] (quoted earlier in this conversation)` : line];
+      }
+      const endsEntry = !line.trim() || HEADING.test(line.trim());
+      if (endsEntry) inQuoted = false;
+      return inQuoted ? [] : [line];
+    })
     .join('\n');
 }
 
