@@ -6,11 +6,10 @@ import { ASK_ACTION_MESSAGES, type AskActionResult, type AskSendReply } from '..
 import type { AskChat, AskReply, AskTurn } from '../../../shared/ask/records.ts';
 import { askRoute } from '../../../shared/ask/route.ts';
 import type { AskService } from '../../../shared/ask/services.ts';
-import { orElse } from '../../../shared/basics/attempt.ts';
 import { MINUTE_MS, type Timer } from '../../../shared/basics/time.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { freshIntegrationStatus } from '../../abilities/connections/status/status.ts';
-import { proposeLearnedFact } from '../../agent/memory/items/store.ts';
+import { addFact, proposeLearnedFact } from '../../agent/memory/items/store.ts';
 import { addMemoryFact } from '../../agent/memory/service/page-facts.ts';
 import { routinesLink } from '../../agent/runs/slots.ts';
 import { push } from '../../core/bridge/push.ts';
@@ -79,11 +78,13 @@ function learnFromQuestion(question: string, chatId: string): void {
   if (isIncognito()) return;
   try {
     const { told, noticed } = factsFromQuestion(question);
-    // Into the memory that the agent reads, and that the user can look through.
-    const kept = told.filter((fact) => orElse(() => addMemoryFact(fact), null)).length;
+    const kept = told.filter((fact) => addFact(fact).added);
+    // The agent reads the memory's sections, and there the user can look through it.
+    for (const fact of kept) addMemoryFact(fact);
     const source = { kind: 'job', ref: `ask:${chatId}` } as const;
     const proposed = noticed.filter((fact) => proposeLearnedFact(fact, source).added).length;
-    if (kept + proposed > 0) log.info(`memory: ${kept} kept as told, ${proposed} proposed for review`);
+    if (kept.length + proposed > 0)
+      log.info(`memory: ${kept.length} kept as told, ${proposed} proposed for review`);
   } catch (error) {
     log.warn('could not pass a fact to memory:', error);
   }
