@@ -435,7 +435,25 @@ test('keeps chats sealed and apart, and nothing of what incognito touched', asyn
   script({ json: { answer: 'Noted.' } });
   await ask('Remember that I moved to Cairo. I work at a bakery. Where do I live?');
   expect(memoryFacts()).toMatchObject([{ text: 'I moved to Cairo' }]);
-  expect(listItems()).toMatchObject([{ text: 'I work at a bakery', status: 'pending' }]);
+  expect(listItems()).toMatchObject([
+    { text: 'I moved to Cairo', status: 'confirmed' },
+    { text: 'I work at a bakery', status: 'pending' },
+  ]);
+});
+
+test('shows the latest meetings, oldest first, where there is no room for all', async () => {
+  for (const day of [1, 2, 3, 4, 5, 6])
+    saveWrap(
+      wrapOf({
+        meetingId: `mtg_${day}`,
+        startedAt: `2026-03-0${day}T10:00:00.000Z`,
+        segments: [lineAt(0, 900, 'the velvet price '.repeat(250))],
+      }),
+    );
+  script({ json: { answer: 'It rose.' } });
+  await ask('How did the velvet price change?');
+  const blocks = answerCalls()[0]?.user.matchAll(/^## .* — id (\w+)/gm) ?? [];
+  expect(Array.from(blocks, ([, id]) => id)).toEqual(['mtg_3', 'mtg_4', 'mtg_5', 'mtg_6']);
 });
 
 test('answers about one meeting in its own chat', async () => {

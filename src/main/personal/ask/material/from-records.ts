@@ -6,6 +6,7 @@ import type { Meeting } from '../../../../shared/meetings/records.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import type { Note } from '../../../../shared/notes/note.ts';
+import { sum } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { pacer } from '../../../core/process/pacer.ts';
@@ -173,15 +174,37 @@ function transcriptLines(
   });
 }
 
+function headingOf(wrap: Wrap): string {
+  const names = wrap.participants.map(({ name }) => name).join(', ') || 'nobody named';
+  return `## "${wrap.title}" — id ${wrap.meetingId} — ${formatDay(startOf(wrap))} — with ${names}`;
+}
+
 /** False when not even its heading fits. */
 function writeWrap(page: PageWriter, wrap: Wrap, lines: readonly Line[]): boolean {
-  const names = wrap.participants.map(({ name }) => name).join(', ') || 'nobody named';
-  const heading = `## "${wrap.title}" — id ${wrap.meetingId} — ${formatDay(startOf(wrap))} — with ${names}`;
-  if (!page.push(heading)) return false;
+  if (!page.push(headingOf(wrap))) return false;
   for (const { line, citation } of lines)
     if (!(citation ? page.cite(line, citation) : page.push(line))) break;
   page.push('');
   return true;
+}
+
+interface Block {
+  wrap: Wrap;
+  lines: Line[];
+  isAskedAbout: boolean;
+}
+
+/** Where there is no room for all, the oldest give way, but never the one that was asked about. */
+function latestThatFit(blocks: readonly Block[], room: number): Block[] {
+  const kept = [...blocks];
+  const size = ({ wrap, lines }: Block) =>
+    sum([headingOf(wrap), ...lines.map(({ line }) => line), ''].map((line) => line.length + 1));
+  while (kept.length > 1 && sum(kept.map(size)) > room)
+    kept.splice(
+      kept.findIndex(({ isAskedAbout }) => !isAskedAbout),
+      1,
+    );
+  return kept;
 }
 
 function intentsFor({ question, context, carry }: RetrievalQuestion): QuestionIntents {
@@ -320,12 +343,13 @@ export async function retrieve(sources: AskSources, asked: RecordsQuestion): Pro
   const page = new PageWriter(scope ? PAGE_BUDGET : ASK_PAGE_BUDGET);
   const listed = scope ? [] : writeList(page, meetings, range, wraps);
   const byWrap = Map.groupBy(passages, ({ wrap }) => wrap);
-  // Should the page fill up, the latest are on it.
-  for (const wrap of intents.first ? wraps : wraps.toReversed()) {
+  const blocks = wraps.flatMap((wrap) => {
     const isAskedAbout = wrap.meetingId === scope || wrap.meetingId === extra;
     const lines = wrapLines(wrap, intents, isAskedAbout, chosen, byWrap.get(wrap) ?? []);
-    if (lines.length > 0 && !writeWrap(page, wrap, lines)) break;
-  }
+    return lines.length > 0 ? [{ wrap, lines, isAskedAbout }] : [];
+  });
+  for (const { wrap, lines } of intents.first ? blocks : latestThatFit(blocks, page.left))
+    if (!writeWrap(page, wrap, lines)) break;
   const notes = await chooseNotes(sources.notes(), wanted, scope, range);
   page.section('Notes the user wrote:', notes.map(noteEntry));
   if (!scope) {

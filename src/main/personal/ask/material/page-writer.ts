@@ -12,6 +12,10 @@ export class PageWriter {
     this.passages = new Map(passages);
   }
 
+  get left(): number {
+    return this.#left;
+  }
+
   /** False when the line does not fit. A shorter one still may. */
   push(line: string): boolean {
     if (line.length + 1 > this.#left) return false;
