@@ -222,8 +222,8 @@ function markPeople(
 
 /** So few results about a person are filled up with others. */
 const FEW_ROWS = 3;
-/** The best matches from other days, for a day on which nothing matches. */
-const FROM_OTHER_DAYS = 4;
+/** The best matches from beyond what a slice is limited to, where what it is asked for may have been told. */
+const FROM_BEYOND = 4;
 
 function withOthers(
   rows: readonly RetrievalCandidate[],
@@ -246,7 +246,7 @@ export function searchSlice(service: GraphService, slice: RetrievalSlice, option
   let { rows, hasQuery } = candidates(service, slice, persons);
   // What is known of somebody need not come from them: "Lina is allergic to nuts."
   if (persons.length > 0 && (hasQuery || rows.length < FEW_ROWS)) {
-    const others = candidates(service, slice, []);
+    const others = candidates(service, slice, [], rows.length < FEW_ROWS ? RERANK_POOL : FROM_BEYOND);
     rows = withOthers(rows, others.rows);
     hasQuery ||= others.hasQuery;
   }
@@ -257,7 +257,7 @@ export function searchSlice(service: GraphService, slice: RetrievalSlice, option
   if (rows.length === 0 && hasQuery && isLimited) {
     // "The dinner on Thursday" may have been told of on any other day.
     const whenever = { ...slice, from: null, to: null };
-    const told = hasPeriod ? candidates(service, whenever, [], FROM_OTHER_DAYS).rows : [];
+    const told = hasPeriod ? candidates(service, whenever, [], FROM_BEYOND).rows : [];
     rows = withOthers(told, candidates(service, { ...slice, query: '' }, persons).rows);
     hasQuery = told.length > 0;
   }
