@@ -26,6 +26,7 @@ test('tells work from questions', () => {
   ];
   const questions = [
     'Remind me in which meeting we said that',
+    'Remind me in short what we said',
     ' " ',
     'What did Sam promise?',
     'Make sense of my week',

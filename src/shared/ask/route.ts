@@ -27,8 +27,8 @@ const DO = openingWords(
   'submit|sign in|sign up|sign out|log in|log out|subscribe|archive|share|print|export|convert|merge|combine|attach',
   'save|mark|star|label|block|mute|unmute|accept|decline|invite|join',
   'create (?:a )?(?:folder|account|repo|project|event|task|ticket|issue)',
-  // "Remind me of the budget" only asks.
-  'remind me (?:to|at|tomorrow|tonight|every)|remind me (?:in|on) (?!wh)|wake me',
+  // "Remind me of the budget" only asks, as "remind me in short what it was" does.
+  String.raw`remind me (?:to|tomorrow|tonight|every)|remind me (?:at|in|on) (?!(?:\S+ )?wh)|wake me`,
   'set (?:up )?(?:an?|my|the) (?:reminder|alarm|timer)',
   String.raw`check in|check me in|go to|navigate|search (?:for )?\S+ (?:on|in) (?:my|the)`,
 );
