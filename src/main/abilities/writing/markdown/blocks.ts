@@ -124,6 +124,8 @@ class BlockReader {
   }
 
   #endsForReader(line: string): boolean {
+    // The backslash at the end of a paragraph may be a folder's.
+    if (!this.#lines[this.#at + 1]?.trim()) return false;
     return HARD_BREAK.test(line) || (this.#keepsShortLines && line.length <= SHORT_LINE_CHARS);
   }
 

@@ -30,6 +30,7 @@ describe('blocks', () => {
     ['one\ntwo\n---\nthree\nfour\n===', ['one two', '---', 'three four ===']],
     ['text\n# A #\n* * *\n***', ['text', 'h1 A #', '-: 0* *', '---']],
     ['Mona  \nCairo\\\nEgypt\nhere', ['Mona\nCairo\nEgypt here']],
+    ['It lies in D:\\\n\nThere', ['It lies in D:\\', 'There']],
     ['- one\n  still one\n- two\n\n- three', ['-: 0one still one, 0two', '-: 0three']],
     ['1. step\n   - detail\n   2) b\n        9. c', ['1: 0step - detail, 1b, 4c']],
     ['4. a\n5. b\n\n1. c\n\nText\n\n1. d', ['4: 0a, 0b', '6: 0c', 'Text', '1: 0d']],
