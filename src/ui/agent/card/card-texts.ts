@@ -37,7 +37,7 @@ const LEFT_TO_RIGHT_MARK = '\u200E';
 export function approvalText(text: string, t: Translate): string {
   const paragraphs = text.split('\n\n');
   const shown = paragraphs.map((paragraph) => showApproval(paragraph, t)).join('\n\n');
-  return shown.replace(PATH_START, LEFT_TO_RIGHT_MARK);
+  return shown === text ? text : shown.replace(PATH_START, LEFT_TO_RIGHT_MARK);
 }
 
 export function runStatusLine(status: string, t: Translate): string {

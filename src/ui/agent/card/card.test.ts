@@ -60,6 +60,7 @@ it('asks for leave in Arabic, with the names as they are', () => {
   const shown = (text: string) =>
     approvalText(text, (english, values) => translateFor('ar', english, values));
   expect(shown('Allow: move "a.pdf"')).toBe('السماح: نقل «a.pdf»');
+  expect(approvalText('Move /a to /b.', t)).toBe('Move /a to /b.');
   expect(shown('Move /a to /b.\n\n/a')).toBe('نقل \u200E/a إلى \u200E/b.\n\n\u200E/a');
 });
 
