@@ -34,16 +34,6 @@ async function listInTime(path: string): Promise<ToolResult> {
   return clipped(await within(LISTING_LIMIT_MS, listFolder(path), tooSlow));
 }
 
-/** Text under such a name is a file that no program opens. */
-const DOCUMENT = /\.(?:docx?|xls[xm]?|pptx?|od[tsp]|pdf)$/i;
-
-async function writeText(path: string, text: string, context: ToolContext): Promise<ToolResult> {
-  if (!DOCUMENT.test(resolvePath(path))) return writeFile(path, text, context);
-  return failed(
-    `${path} is not a plain text file, so text written there could not be opened. Write a Word document or a PDF with doc.write, and a workbook with sheet.create.`,
-  );
-}
-
 export const fileTools: readonly Tool[] = [
   {
     name: 'files.list',
@@ -122,7 +112,7 @@ export const fileTools: readonly Tool[] = [
     app: 'none',
     sends: 'none',
     changes: ({ path }) => [{ action: 'write', path: resolvePath(str(path)) }],
-    run: (args, context) => writeText(str(args.path), str(args.text), context),
+    run: (args, context) => writeFile(str(args.path), str(args.text), context),
   },
   {
     name: 'files.move',
