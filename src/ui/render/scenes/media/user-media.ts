@@ -20,7 +20,7 @@ export function makeImage(url: string | null): HTMLImageElement {
   return image;
 }
 
-export async function whenDecoded(image: HTMLImageElement): Promise<void> {
+async function whenDecoded(image: HTMLImageElement): Promise<void> {
   if (!image.src) return;
   if (!image.complete) await firstOf(image, ['load', 'error']);
   await image.decode().catch(() => undefined);
