@@ -108,10 +108,14 @@ const CLOCK_FORMS = [
   whole(String.raw`(?:(?:علي|ع)\s)?(?:الساعه|ساعه)\s(?<hour>${NUMBER})${aroundTheHour(NUMBER)}`),
 ];
 
-const MORNING = whole('الصبح|صباحا|صباح|الفجر|بدري');
+/** "Good morning" and "good evening" */
+const NO_GREETING = '(?! (?:الخير|النور))';
+const MORNING = whole(`الصبح|صباحا|صباح${NO_GREETING}|الفجر|بدري`);
 const NIGHT = whole('بالليل|بليل|الليل');
 const NOON = whole('الضهر|الظهر');
-const EVENING = whole('بالليل|بليل|الليل|مساءا|مساء|بالمسا|المسا|العصر|بعد الضهر|بعد الظهر|المغرب');
+const EVENING = whole(
+  `بالليل|بليل|الليل|مساءا|مساء${NO_GREETING}|بالمسا|المسا|العصر|بعد الضهر|بعد الظهر|المغرب`,
+);
 /** What they are when no hour is said. */
 const PARTS_OF_DAY = [
   { said: MORNING, english: 'morning' },

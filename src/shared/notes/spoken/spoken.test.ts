@@ -65,6 +65,7 @@ it.each([
   ['tomorrow prepare the June 3 meeting', 'Thu Jan 16 09:00'],
   ['at 5 call about the 20th of May deadline', 'Wed Jan 15 17:00'],
   ['in two days at six', 'Fri Jan 17 18:00'],
+  ['on February 30', 'no time'],
   ['at 5 on the 2nd floor', 'Wed Jan 15 17:00'],
   ['بعد ربع ساعة', 'Wed Jan 15 10:15'],
   ['كمان ساعتين', 'Wed Jan 15 12:00'],
@@ -88,6 +89,7 @@ it.each([
   ['الساعة سبعة إلا خمسة', 'Wed Jan 15 18:55'],
   ['غدا الساعة الخامسة مساء', 'Thu Jan 16 17:00'],
   ['بالليل', 'Wed Jan 15 20:00'],
+  ['صباح الخير فكرني اكلم ماما', 'no time'],
 ])('"%s" is %s', (said, expected) => expect(when(said)).toBe(expected));
 
 it('takes the half of the day from the words beside the hour', () => {

@@ -282,7 +282,8 @@ function readEnglish(said: string, now: number, soonest: boolean): SpokenTime | 
   const weekday = nextDay ?? WEEKDAY_WORD.exec(text);
   const canHaveDate = repeat === 'none' || repeat === 'monthly';
   const date = canHaveDate && !dayWord ? calendarDate(text) : null;
-  if (!clock && !part && !dayWord && !weekday && !repeated && !date) return null;
+  const hasMore = Boolean(clock ?? part ?? dayWord ?? weekday ?? repeated);
+  if (!hasMore && !date) return null;
 
   const isLater = dayWord?.endsWith('tomorrow') === true;
   const isFixedDay = repeated !== null || weekday !== null || date !== null || isLater;
@@ -293,7 +294,9 @@ function readEnglish(said: string, now: number, soonest: boolean): SpokenTime | 
 
   const onDate = date && momentOn(date, hour, clock?.minute ?? 0, now);
   if (date && onDate && isOn(weekday?.groups?.day, onDate))
-    return { at: onDate, repeat, phrases: [...phrases, date.phrase, weekday?.[0] ?? ''] };
+    return { at: onDate, repeat, phrases: [...phrases, date.phrase, ...(weekday?.slice(0, 1) ?? [])] };
+  // "On 30 February"
+  if (!hasMore) return null;
 
   const today = new Date(now);
   const base = daysOn(today, isLater ? (dayWord === 'tomorrow' ? 1 : 2) : 0);
