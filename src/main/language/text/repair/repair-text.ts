@@ -148,7 +148,7 @@ function repairWord(
   }
   const mayBeAName =
     startsWithCapital(token) && (startsWithCapital(next) || word.length <= LONGEST_SHORT_NAME);
-  if (mayBeAName || !/^[a-z]+$/.test(token.text.slice(1)) || isCommonWord(word) || isKnownVocab(word))
+  if (mayBeAName || !/^[A-Za-z][a-z]*$/.test(token.text) || isCommonWord(word) || isKnownVocab(word))
     return undefined;
   const suggestion =
     splitRunTogether(word) ??
