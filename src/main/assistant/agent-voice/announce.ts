@@ -19,7 +19,7 @@ function announce({ task, error, result, status }: AgentRun): void {
   try {
     platform().notifications.show({
       title: task || inWords('Scheduled task'),
-      body: cutText(markdownToPlain(error || result || status), BODY_CHARS),
+      body: cutText(error ? error.trim() : markdownToPlain(result || status), BODY_CHARS),
       silent: false,
       onClick: () => openFollowUp(),
     });

@@ -218,12 +218,16 @@ it('hands a dictation to the teacher, to the run that it belongs to, or to a new
 it('announces a finished saved task once, and no other run', () => {
   const show = vi.spyOn(platform().notifications, 'show');
   const runs = [
-    runOf({ id: 'saved', taskId: 'daily', phase: 'error', error: ' It **broke**. ' }),
+    runOf({ id: 'saved', taskId: 'daily', phase: 'error', error: ' No __init__.py. ' }),
+    runOf({ id: 'other', taskId: 'weekly', phase: 'done', result: 'It is **done**.' }),
     runOf({ phase: 'done' }),
   ];
   announceFinishedRuns({ runs });
   announceFinishedRuns({ runs });
-  expect(show.mock.calls).toMatchObject([[{ title: 'Scheduled task', body: 'It broke.' }]]);
+  expect(show.mock.calls).toMatchObject([
+    [{ title: 'Scheduled task', body: 'No __init__.py.' }],
+    [{ title: 'Scheduled task', body: 'It is done.' }],
+  ]);
 });
 
 it('describes what is under the pointer', () => {
