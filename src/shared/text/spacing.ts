@@ -33,8 +33,8 @@ export function wordAfter(text: string, offset: number): string {
   return /^\s*([\p{L}\p{N}'’]+)/u.exec(text.slice(offset))?.[1]?.toLowerCase() ?? '';
 }
 
-/** A mark that joins the word before it. The dot that opens ".env", ".5" or "./build" is no such mark. */
-export const CLOSING_MARK = String.raw`(?:[,!?;:]|\.(?![\p{L}\p{N}/\\]))`;
+/** A mark that joins the word before it. The dot that opens ".env", ".5", "./build" or "../src" is no such mark. */
+export const CLOSING_MARK = String.raw`(?:[,!?;:]|\.(?!\.?[\p{L}\p{N}/\\]))`;
 
 const SPACE_BEFORE_MARK = new RegExp(String.raw`(?<!\s)\s+(?=${CLOSING_MARK})`, 'gu');
 const BLANKS_BEFORE_MARK = new RegExp(String.raw`(?<![ \t])[ \t]+(?=${CLOSING_MARK})`, 'gu');

@@ -119,12 +119,16 @@ describe('two dictations in one field', () => {
     await road().dictate('git status');
     await road().dictate('git add .');
     await road().dictate('Npm install dash g serve');
+    await road().dictate('Git add dot, enter.');
+    await road().dictate('cd dot dot slash src comma');
     expect(road().pasted).toEqual([
       '我们今天去公园。',
       '然后回家吃饭。',
       'git status',
       'git add .',
       'npm install -g serve',
+      'git add .',
+      'cd ../src,',
     ]);
   });
 });

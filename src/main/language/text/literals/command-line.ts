@@ -6,7 +6,7 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 const DASH = '(?:dash|hyphen|minus)';
 const LONG_OPTION = new RegExp(String.raw`(?<!\S)${DASH}\s+${DASH}\s+(\w+(?:\s+${DASH}\s+\w+)*)`, 'gi');
 const SHORT_OPTION = new RegExp(String.raw`(?<!\S)${DASH}\s+(\w+)(?!\S)`, 'gi');
-const INNER_DASH = new RegExp(String.raw`\s+${DASH}\s+`, 'gi');
+const INNER_DASH = new RegExp(String.raw`\s+${DASH}\s+(\w+)`, 'gi');
 
 /** Longer dictations are mostly requests to an agent that runs in the terminal. */
 const LONGEST_COMMAND = 6;
@@ -27,11 +27,19 @@ function withoutSentenceForm(text: string): string {
     .replace(/^(?!I\b)[A-Z](?=[a-z]*(?:\s|$))/, (letter) => letter.toLowerCase());
 }
 
+/** "Save dash dev" is one option, and "rm dash it" are two. */
+function longOption(name: string): string {
+  const rest = name.replace(INNER_DASH, (_, word: string) =>
+    word.length <= 2 && isShortOption(word) ? ` -${word}` : `-${word}`,
+  );
+  return `--${rest}`;
+}
+
 export function writeCommandLine(said: string): string {
   return withoutSentenceForm(said)
-    .replace(LONG_OPTION, (_, name: string) => `--${name.replace(INNER_DASH, '-')}`)
+    .replace(LONG_OPTION, (_, name: string) => longOption(name))
     .replace(SHORT_OPTION, (spoken, word: string) => (isShortOption(word) ? `-${word}` : spoken))
     .replace(/(?<!\S)dot\s+dot(?!\S)/gi, '..')
     .replace(/(?<!\S)(dot|\.\.)\s+slash\s+/gi, (_, dots: string) => (dots === '..' ? '../' : './'))
-    .replace(/(?<=\s)dot$/i, '.');
+    .replace(/(?<=\s)dot,?(?=$|\s+(?:press\s+)?enter$)/i, '.');
 }

@@ -74,6 +74,7 @@ test.each([
   ['Git status.', 'git status'],
   ['ls dash la', 'ls -la'],
   ['npm install dash dash save dash dev typescript', 'npm install --save-dev typescript'],
+  ['docker run dash dash rm dash it ubuntu', 'docker run --rm -it ubuntu'],
   ['git checkout dash b feature slash login', 'git checkout -b feature/login'],
   ['cd my dash project', 'cd my-project'],
   ['cd dot dot', 'cd ..'],

@@ -65,7 +65,7 @@ export function analyseIntent(dictation: string, options: IntentOptions = {}): L
   }
   if (isCommand) {
     // A dot that stands apart keeps its space.
-    const protectedParts = /\s\.$/.test(text) ? [...literals, ' .'] : literals;
+    const protectedParts = /\s\.(?!\S)/.test(text) ? [...literals, ' .'] : literals;
     const reason = 'terminal focused — no rewriting';
     return { text, verbatim: true, kind: 'command', literals: protectedParts, reason };
   }
