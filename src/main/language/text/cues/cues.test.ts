@@ -43,6 +43,7 @@ test.each([
   ['I finished the checklist', undefined, undefined],
   ['Can you put these in a checklist: passport, tickets', 'checklist', 'passport, tickets'],
   ['Write this as bullet points, milk, eggs', 'bullets', 'milk, eggs'],
+  ['Please format it as a numbered list: wash, dry', 'numbered', 'wash, dry'],
   ['milk, eggs, bread as a checklist, please', 'checklist', 'milk, eggs, bread'],
   ['Make a checklist for the trip: passport, tickets', 'checklist', 'for the trip: passport, tickets'],
   ['Turn this into an email to Sara. We ship today', 'email', 'to Sara. We ship today'],

@@ -13,9 +13,9 @@ export interface StructureCue {
 }
 
 const IT = '(?:it|this|that|these|them)';
-const LEAD_IN = `(?:(?:write|put) ${IT} )?as|into|in|(?:make|write)(?: ${IT})?|turn(?: ${IT})? into|give me`;
+const LEAD_IN = `(?:(?:write|put|format) ${IT} )?as|into|in|(?:make|write)(?: ${IT})?|turn(?: ${IT})? into|give me`;
 const PUT_IN = `put(?: ${IT})? in`;
-const DOCUMENT_LEAD_IN = `as|into|make(?: ${IT})?|write(?: ${IT})? as|turn(?: ${IT})? into`;
+const DOCUMENT_LEAD_IN = `as|into|make(?: ${IT})?|(?:write|format)(?: ${IT})? as|turn(?: ${IT})? into`;
 
 function optional(leadIn: string): string {
   return `(?:(?:${leadIn}) (?:(?:an?|the) )?)?`;
@@ -65,7 +65,7 @@ const GOES_ON = wordSet('instead and or but that when if');
 const POLITENESS = /^(?:(?:please|can you|could you|and|so|then|now|just|ok|okay|hey)[\s,]+)*$/i;
 const THANKS = /^(?:[\s,]+(?:please|thanks|thank you|for me))+(?=[\s.!?]*$)/i;
 /** Without one of these, the cue only names a list. */
-const ASKS = /^(?:as|into|in|make|write|turn|give|put|number|list)\s/i;
+const ASKS = /^(?:as|into|in|make|write|format|turn|give|put|number|list)\s/i;
 const POINTS_AT_TEXT = new RegExp(String.raw`^\w+\s+${IT}\b`, 'i');
 
 /** "Make a checklist for new people." But not "for the trip: tickets, keys" or "to Sara. We ship today", which has a text. */
