@@ -48,8 +48,8 @@ function readsAsQuestion(sentence: string): boolean {
     clauses.some((clause) => OPENS_A_QUESTION.test(clause)) ||
     INVERSION.test(words) ||
     ENDS_A_QUESTION.test(bare) ||
-    // "Coffee?", "Same time tomorrow?" and "You there?" state nothing.
-    (isFragment(bare.replace(/\byou\b(?!')/i, '')) && !ONLY_A_TAG.test(bare))
+    // "Coffee?", "Same time tomorrow?" and "And you?" state nothing.
+    (isFragment(bare.replace(/\byou$/i, '')) && !ONLY_A_TAG.test(bare))
   );
 }
 
