@@ -87,6 +87,7 @@ describe('a whole utterance', () => {
     'Should I send it?',
     'open the file',
     'Open index dot tsx and check the imports',
+    'Open Chrome, then open Slack',
     'open it',
     'switch to the last tab',
     'open tab two',

@@ -65,9 +65,11 @@ export function matchTrailingCommand(
     const phrase = text.slice(at).trim().replace(TRAILING_LEAD, '');
     if (!phrase || endsInIntention(head)) continue;
     if (bare && (runsOnFromIntention(head) || asksSomething(text) || splitWords(phrase).length < 2)) continue;
+    const precedingText = head.trimEnd().replace(TRAILING_CONNECTOR, '').trimEnd();
+    // "Open Chrome, then open Slack" holds nothing to type.
+    if (plainlyAsksToOpen(spokenOpen(clean(precedingText)))) continue;
     const plan = matchCommand(phrase, context);
     if (!plan || !mayTrail(plan, head, phrase, bare)) continue;
-    const precedingText = head.trimEnd().replace(TRAILING_CONNECTOR, '').trimEnd();
     return {
       plan: { ...plan, precedingText, reason: `${plan.reason} (trailing)` },
       phrase,
