@@ -9,7 +9,7 @@ import {
 } from '../../../../shared/text/spacing.ts';
 import { anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
-import { isNamedThing, isUsedAsNoun, tellsWhere } from './noun-use.ts';
+import { endsNounPhrase, isNamedThing, isUsedAsNoun, tellsWhere } from './noun-use.ts';
 
 /** Phrases that mean a key wherever they are said. */
 const ALWAYS_KEYS: Readonly<Record<string, string>> = {
@@ -128,14 +128,14 @@ const isAThing: WordTest = (text, start, end) => isNamedThing(text, start, text.
 const tellsOfAKey: WordTest = (text, start, end) =>
   !/[.,!?]$/.test(text.slice(start, end)) && tellsWhere(text, end);
 
-/** The last word of a sentence that the recogniser ended itself: "on my personal return.", "There is a red dot." */
+/** Words that often end a sentence, and the stop with which the recogniser ended it. */
 const ORDINARY_LAST_WORD = /^(?:return|tab|dot|quote)\.$/i;
 
 /** "When will you return?", "You may enter." A comma sets the key apart: "How are you, enter?" */
 const endsTheSentence: WordTest = (text, start, end) => {
   if (isAThing(text, start, end)) return true;
   const ending = text.slice(start, end).trim();
-  if (ORDINARY_LAST_WORD.test(ending)) return true;
+  if (ORDINARY_LAST_WORD.test(ending) && endsNounPhrase(text, start)) return true;
   if (!/^(?:enter|return)/i.test(ending)) return false;
   return /^return\?/i.test(ending) || BEFORE_A_VERB.has(wordBefore(text, start));
 };

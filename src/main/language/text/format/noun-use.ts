@@ -59,6 +59,15 @@ export function isNamedThing(text: string, start: number, name: string): boolean
   );
 }
 
+/** "On my personal return", "the Network tab", "Sam's return", "in return" */
+export function endsNounPhrase(text: string, start: number): boolean {
+  const last = wordBefore(text, start);
+  const earlier = wordBefore(text, text.slice(0, start).trimEnd().length - last.length);
+  return (
+    /['’]s$/.test(last) || hasClass(last, CLASS.DET | CLASS.PREP | CLASS.CONJ) || hasClass(earlier, CLASS.DET)
+  );
+}
+
 /** "At the end", "when it grows", "next to it": the words go on about a mark or a key instead of asking for one. */
 export function tellsWhere(text: string, end: number): boolean {
   const next = wordAfter(text, end);
