@@ -16,8 +16,8 @@ export function isUsedAsNoun(text: string, start: number, end: number): boolean 
 const DETERMINERS = wordSet('a an the my your our their every');
 /** No sentence ends in a determiner and one of these: "a difficult period", "the long dash". */
 const ADJECTIVES = wordSet(`
-  big brief busy certain challenging difficult earlier early entire exciting happy historical important interesting
-  lengthy limited long longer peaceful prolonged short shorter significant specific strange stressful successful
+  big brief busy certain challenging difficult earlier early entire exciting happy historical huge important interesting
+  lengthy limited long longer peaceful prolonged short shorter significant specific strange stressful successful sudden
   temporary tough turbulent unusual`);
 /** Only after "a", since "the dark" and "the old" can end a sentence. */
 const AFTER_A = wordSet(
@@ -54,8 +54,7 @@ export function isNamedThing(text: string, start: number, name: string): boolean
     DETERMINERS.has(last) ||
     KINDS_OF[word]?.has(last) === true ||
     opensNounPhrase(before, last) ||
-    (word === 'period' && BEFORE_A_PERIOD.test(before)) ||
-    (/\ba\s+\w+\s+$/i.test(text.slice(0, start)) && tellsWhere(text, start + name.length))
+    (word === 'period' && BEFORE_A_PERIOD.test(before))
   );
 }
 
