@@ -10,12 +10,15 @@ const OPENERS = wordSet(
 const TAILS = wordSet('ايه فين امتي ليه ازاي كام مين صح منين انهي');
 const RUN_UP = wordSet('و طب طيب بس يعني يا ف اه لا');
 const TAG_PAIRS = new Set(['ولا ايه', 'ولا لا', 'مش كده', 'مش كدا', 'ولا اي']);
-/** "من" is "from" far more often than "who". It asks only before one of these, or a verb in the present. */
-const AFTER_WHO = wordSet('انت انتي انتم هو هي هم الذي التي الذين اللي هذا هذه ده دي كان قال فعل معي معك');
+/** "من" is "who", but also "from": before one of these it opens a statement, as in "من فضلك" (please). */
+const AFTER_FROM = wordSet(`
+  فضلك فضلكم غير خلال اجل النهارده دلوقتي بكره امبارح هنا هناك ناحيه زمان شويه يوم يومين ساعه اسبوع شهر سنه كام
+  بعد قبل يناير فبراير مارس ابريل مايو يونيو يوليو اغسطس سبتمبر اكتوبر نوفمبر ديسمبر`);
+/** "From Cairo", "from the beginning", but "who is responsible", "who is the manager" and "he who" */
+const NOUN_AFTER_FROM = /^ال(?!مس[ءوي]ول|مدير|لي$|ذي|تي)\S{2}/;
 
-function followsWho(word: string): boolean {
-  // "From a day, January, June, July, or a hand".
-  return AFTER_WHO.has(word) || /^ي(?!وم|ناير|ونيو|ونيه|وليو|وليه|دي?$)\S{2}/.test(word);
+function followsFrom(word: string): boolean {
+  return AFTER_FROM.has(word) || NOUN_AFTER_FROM.test(word);
 }
 
 export function isQuestionWord(word: string): boolean {
@@ -27,8 +30,6 @@ export function asksQuestion(body: string): boolean {
   const start = words.findIndex((word, position) => !RUN_UP.has(word) || position === words.length - 1);
   const [first = '', second = ''] = words.slice(start);
   const opener = OPENERS.has(first) ? first : first.replace(/^[وف]/, '');
-  if (OPENERS.has(opener) && (opener !== 'من' || followsWho(second))) return true;
-  // "لا لا، مش كده" says no to something: a tag needs words to hang on.
-  const hasTag = words.length - start > 2 && TAG_PAIRS.has(words.slice(-2).join(' '));
-  return hasTag || (words.length >= 2 && TAILS.has(words.at(-1) ?? ''));
+  if (OPENERS.has(opener) && !(opener === 'من' && followsFrom(second))) return true;
+  return words.length >= 2 && (TAILS.has(words.at(-1) ?? '') || TAG_PAIRS.has(words.slice(-2).join(' ')));
 }
