@@ -76,6 +76,7 @@ test.each([
   'the news on the B B C',
   'open paren',
   'a urine test and a SWAT team',
+  'Starlink is back',
   "Anya called. Ross and Kate are late for Jax's party.",
   'the owner Philip K. Wrigley led it',
   "where are you goin' with my matcha",

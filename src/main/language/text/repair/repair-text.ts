@@ -126,6 +126,26 @@ function restoreVocabulary(tokens: readonly RepairToken[], repair: Repair): Repa
   return restored;
 }
 
+function correctSpelling(
+  previous: RepairToken | undefined,
+  token: RepairToken,
+  next: RepairToken | undefined,
+): Replacement | undefined {
+  const word = formOf(token);
+  if (!/^[A-Za-z][a-z]*$/.test(token.text) || isCommonWord(word) || isKnownVocab(word)) return undefined;
+  const opensSentence = startsWithCapital(token);
+  if (opensSentence && (startsWithCapital(next) || word.length <= LONGEST_SHORT_NAME)) return undefined;
+  const suggestion =
+    splitRunTogether(word) ??
+    correctWord(word, { before: previous?.text, after: next?.text }) ??
+    completeWord(word);
+  if (!suggestion) return undefined;
+  // "Starlink is back" begins with no starling.
+  const isGuess = suggestion.reason === 'one-edit' || suggestion.reason === 'completion';
+  if (isGuess && opensSentence) return undefined;
+  return { to: matchCase(token.text, suggestion.word), reason: REASONS[suggestion.reason] };
+}
+
 function repairWord(
   previous: RepairToken | undefined,
   token: RepairToken,
@@ -146,15 +166,7 @@ function repairWord(
     const person = resolvePerson(token.text, people);
     return person ? { to: person, reason: 'person' } : undefined;
   }
-  const mayBeAName =
-    startsWithCapital(token) && (startsWithCapital(next) || word.length <= LONGEST_SHORT_NAME);
-  if (mayBeAName || !/^[A-Za-z][a-z]*$/.test(token.text) || isCommonWord(word) || isKnownVocab(word))
-    return undefined;
-  const suggestion =
-    splitRunTogether(word) ??
-    correctWord(word, { before: previous?.text, after: next?.text }) ??
-    completeWord(word);
-  return suggestion && { to: matchCase(token.text, suggestion.word), reason: REASONS[suggestion.reason] };
+  return correctSpelling(previous, token, next);
 }
 
 function repairWords(tokens: readonly RepairToken[], repair: Repair): void {
