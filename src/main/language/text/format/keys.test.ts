@@ -48,6 +48,8 @@ test.each([
   'I filed my tax return.',
   'It flows through to my personal return.',
   'He gave her a book in return.',
+  'Slash the budget by half.',
+  'Dash is a good dog.',
   'Go to the Network tab.',
   'He had surgery on his colon.',
   'Press enter to continue.',

@@ -9,6 +9,7 @@ import {
 } from '../../../../shared/text/spacing.ts';
 import { anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
 import { endsNounPhrase, isNamedThing, isUsedAsNoun, tellsWhere } from './noun-use.ts';
 
 /** Phrases that mean a key wherever they are said. */
@@ -141,8 +142,13 @@ const endsTheSentence: WordTest = (text, start, end) => {
 };
 
 /** "Return this to Sam", "Enter your name", "Colon cancer": nobody begins a line with such a key and goes on at once. */
-const opensTheSentence: WordTest = (text, start, end) =>
-  /(?:enter|return|period|comma|colon|dot)$/i.test(text.slice(start, end)) && wordAfter(text, end) !== '';
+const opensTheSentence: WordTest = (text, start, end) => {
+  const name = text.slice(start, end);
+  const next = wordAfter(text, end);
+  if (/(?:enter|return|period|comma|colon|dot)$/i.test(name)) return next !== '';
+  // "Slash the budget", and "Dash is a good dog". But "dash the milk" is an item of a list.
+  return hasClass(next, /(?:slash|underscore)$/i.test(name) ? CLASS.DET | CLASS.AUX : CLASS.AUX);
+};
 
 function writeSpokenSpaces(text: string, applied: string[]): string {
   return text.replace(SPOKEN_SPACE, (spoken, offset: number) => {

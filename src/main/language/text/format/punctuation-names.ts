@@ -1,5 +1,6 @@
 // The spoken names of punctuation marks, and finding the mark that a misheard name stands for.
 import { isCommonWord } from '../words/common-words.ts';
+import { isClosedClass } from '../words/word-classes.ts';
 import { boundedDistance } from '../words/phonetics.ts';
 
 /** "close" joins the word before, "open" the word after, and "free" stands between two spaces. */
@@ -67,7 +68,8 @@ export function symbolNamed(name: string): SpokenSymbol | undefined {
 export function nearestSymbol(words: readonly string[]): SpokenSymbol | undefined {
   const heard = joined(words.join(''));
   const exact = BY_JOINED_NAME.get(heard);
-  if (exact || isCommonWord(heard)) return exact;
+  // "Put the numbers in a table" goes on after its second word.
+  if (exact || isCommonWord(heard) || isClosedClass(words.at(-1) ?? '')) return exact;
   // Two short words are too easily one edit from a short name: "write a to-do list" holds no "at".
   const ordinary = words.every(isCommonWord);
   let nearest: SpokenSymbol | undefined;

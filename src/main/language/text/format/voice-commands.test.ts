@@ -33,6 +33,7 @@ test.each([
   ['say add an open paren hi type a dash there', 'say (hi - there'],
   ['write a hash tag', '#tag'],
   ['write the report, then write a to do list', 'write the report, then write a to do list'],
+  ['Put the numbers in a table.', 'Put the numbers in a table.'],
   ['it ends in a colon', 'it ends in a colon'],
   ['We met type a comma in Cairo', 'We met, in Cairo'],
   ['He put a comma in the wrong place.', 'He put a comma in the wrong place.'],
