@@ -1,7 +1,7 @@
 // The sheets of an Excel workbook as Markdown tables.
 import { posix } from 'node:path';
 import { escapeCell, markdownTable, noText, tidy, type ExtractedText } from '../extracted-text.ts';
-import { type DateReader, dateReader } from '../workbook/dates.ts';
+import { DateCells } from '../workbook/dates.ts';
 import { openPackage, resolvePart, type DocumentPackage } from './document-package.ts';
 import { attribute, elementsOf, textOfAll, type XmlElement } from './xml.ts';
 
@@ -31,15 +31,16 @@ function columnOf(cell: XmlElement): number {
   return Array.from(letters).reduce((column, letter) => column * 26 + letter.charCodeAt(0) - 64, 0) - 1;
 }
 
-function cellValue(cell: XmlElement, sharedStrings: readonly string[], dateIn: DateReader): string {
+function cellValue(cell: XmlElement, sharedStrings: readonly string[], dates: DateCells): string {
   const type = attribute(cell, 't');
   const written = textOfAll(cell.content, type === 'inlineStr' ? 't' : 'v');
   if (type === 's') return sharedStrings[parseInt(written)] ?? '';
   const isNumber = written !== '' && (type === '' || type === 'n');
-  return (isNumber && dateIn(cell, Number(written))) || written;
+  const shown = isNumber && dates.shown(cell, Number(written));
+  return typeof shown === 'string' ? shown : written;
 }
 
-function sheetTable(xml: string, sharedStrings: readonly string[], dateIn: DateReader): string {
+function sheetTable(xml: string, sharedStrings: readonly string[], dates: DateCells): string {
   const rows: string[][] = [];
   let width = 0;
   for (const row of elementsOf(xml, 'row')) {
@@ -47,7 +48,7 @@ function sheetTable(xml: string, sharedStrings: readonly string[], dateIn: DateR
     let hasValue = false;
     for (const cell of elementsOf(row.content, 'c')) {
       const column = columnOf(cell);
-      const value = escapeCell(cellValue(cell, sharedStrings, dateIn));
+      const value = escapeCell(cellValue(cell, sharedStrings, dates));
       cells[column >= 0 && column < MAX_COLUMNS ? column : cells.length] = value;
       hasValue ||= value.trim() !== '';
     }
@@ -63,13 +64,13 @@ export function fromXlsx(bytes: Buffer): ExtractedText {
   const sharedStrings = Array.from(elementsOf(workbook.read('xl/sharedStrings.xml'), 'si'), ({ content }) =>
     textOfAll(content, 't'),
   );
-  const dateIn = dateReader(workbook.read('xl/styles.xml'), workbook.read('xl/workbook.xml'));
+  const dates = new DateCells(workbook.read('xl/styles.xml'), workbook.read('xl/workbook.xml'));
   const names = sheetNames(workbook);
   const parts = workbook.names.filter((name) => SHEET_PART.test(name)).sort();
   const sheets = parts.flatMap((part) => {
     const xml = workbook.read(part);
     return xml
-      ? [`## ${names.get(part) || posix.basename(part, '.xml')}\n${sheetTable(xml, sharedStrings, dateIn)}`]
+      ? [`## ${names.get(part) || posix.basename(part, '.xml')}\n${sheetTable(xml, sharedStrings, dates)}`]
       : [];
   });
   if (sheets.length === 0) return noText('xlsx', 'this workbook has no sheets that could be read');

@@ -1,6 +1,7 @@
 // Dates in a workbook. A cell holds the number of days since 1900, and only its style says that this is a date.
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { attribute, elementsOf, type XmlElement } from '../formats/xml.ts';
+import type { CellValue } from './cells.ts';
 
 /** The formats for dates and times that a workbook does not write down, East Asian ones included. */
 const BUILT_IN = [
@@ -20,9 +21,8 @@ const FIRST_DAY = Date.UTC(1899, 11, 30);
 const FIRST_DAY_OF_1904 = Date.UTC(1904, 0, 1);
 /** 31 December 9999. */
 const LAST_SERIAL = 2_958_466;
-
-/** Gives the date or the time that a cell shows, or null for any other number. */
-export type DateReader = (cell: XmlElement, value: number) => string | null;
+/** A day, a time, or both. */
+const AS_SHOWN = /^(?=\d)(\d{4}-\d\d-\d\d)?(?:(?:^| )(\d\d:\d\d))?$/;
 
 function isDatePattern(pattern: string): boolean {
   const bare = pattern.replace(NOT_PATTERN, '');
@@ -36,24 +36,48 @@ function dateText(serial: number, firstDay: number): string {
   return time === '00:00' ? day : `${day} ${time}`;
 }
 
-/** From the text of the workbook's parts "styles" and "workbook". */
-export function dateReader(styles: string, workbook: string): DateReader {
-  const own = new Map(
-    Array.from(elementsOf(styles, 'numFmt'), (format) => [
-      Number(attribute(format, 'numFmtId')),
-      isDatePattern(attribute(format, 'formatCode')),
-    ]),
-  );
-  const isDate = (id: number) => own.get(id) ?? BUILT_IN.some(([from, to]) => id >= from && id <= to);
-  const [{ content = '' } = {}] = elementsOf(styles, 'cellXfs');
-  const dated = Array.from(elementsOf(content, 'xf'), (style) =>
-    isDate(Number(attribute(style, 'numFmtId'))),
-  );
-  const [properties] = elementsOf(workbook, 'workbookPr');
-  const isFrom1904 = properties !== undefined && /^(?:1|true)$/.test(attribute(properties, 'date1904'));
-  const firstDay = isFrom1904 ? FIRST_DAY_OF_1904 : FIRST_DAY;
-  return (cell, value) => {
-    const isDated = dated.includes(true) && dated[Number(attribute(cell, 's'))];
-    return isDated && value >= 0 && value < LAST_SERIAL ? dateText(value, firstDay) : null;
-  };
+type Cell = Pick<XmlElement, 'attributes'>;
+
+/** Tells dates from other numbers by the cells' styles. */
+export class DateCells {
+  /** By the number of a style. */
+  readonly #isDated: readonly boolean[];
+  readonly #firstDay: number;
+
+  /** From the text of the workbook's parts "styles" and "workbook". */
+  constructor(styles: string, workbook: string) {
+    const own = new Map(
+      Array.from(elementsOf(styles, 'numFmt'), (format) => [
+        Number(attribute(format, 'numFmtId')),
+        isDatePattern(attribute(format, 'formatCode')),
+      ]),
+    );
+    const isDate = (id: number) => own.get(id) ?? BUILT_IN.some(([from, to]) => id >= from && id <= to);
+    const [{ content = '' } = {}] = elementsOf(styles, 'cellXfs');
+    const dated = Array.from(elementsOf(content, 'xf'), (style) =>
+      isDate(Number(attribute(style, 'numFmtId'))),
+    );
+    this.#isDated = dated.includes(true) ? dated : [];
+    const [properties] = elementsOf(workbook, 'workbookPr');
+    const isFrom1904 = properties !== undefined && /^(?:1|true)$/.test(attribute(properties, 'date1904'));
+    this.#firstDay = isFrom1904 ? FIRST_DAY_OF_1904 : FIRST_DAY;
+  }
+
+  #holds(cell: Cell): boolean {
+    return this.#isDated.length > 0 && this.#isDated[Number(attribute(cell, 's'))] === true;
+  }
+
+  /** The date or the time in place of its number. */
+  shown(cell: Cell, value: CellValue): CellValue {
+    const isDate = typeof value === 'number' && value >= 0 && value < LAST_SERIAL && this.#holds(cell);
+    return isDate ? dateText(value, this.#firstDay) : value;
+  }
+
+  /** The number in place of a date or a time that is written as `shown` gives it. */
+  stored(cell: Cell, value: CellValue): CellValue {
+    const [written, day, time = '00:00'] = (typeof value === 'string' && AS_SHOWN.exec(value)) || [];
+    if (!written || !this.#holds(cell)) return value;
+    const ms = day ? Date.parse(`${day}T${time}Z`) - this.#firstDay : Date.parse(`1970-01-01T${time}Z`);
+    return Number.isNaN(ms) ? value : ms / DAY_MS;
+  }
 }

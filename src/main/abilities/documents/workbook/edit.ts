@@ -3,6 +3,7 @@ import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { isFormula, type CellValue } from './cells.ts';
+import { DateCells } from './dates.ts';
 import { chooseSheet, partText, sharedStringsOf, sheetsOf, wholeArchive } from './package.ts';
 import { parseRef, toRef } from './references.ts';
 import { changeCells } from './sheet-edits.ts';
@@ -70,7 +71,8 @@ export function editWorkbook(
   const sheet = chooseSheet(sheetsOf(parts), name);
   if (!findPart(parts, sheet.path)) throw new Error(`the sheet "${sheet.name}" is missing from the file`);
   const changes = edits.map(positionOf);
-  const { xml, before } = changeCells(partText(parts, sheet.path), changes, sharedStringsOf(parts));
+  const dates = new DateCells(partText(parts, 'xl/styles.xml'), partText(parts, 'xl/workbook.xml'));
+  const { xml, before } = changeCells(partText(parts, sheet.path), changes, sharedStringsOf(parts), dates);
   const changed = putPart(parts, sheet.path, Buffer.from(xml));
   const applied = changes.map(({ column, row, value }) => {
     const ref = toRef(column, row);

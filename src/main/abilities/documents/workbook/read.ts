@@ -2,7 +2,7 @@
 import { readArchive } from '../../../core/archive/read-zip.ts';
 import { elementsOf } from '../formats/xml.ts';
 import { readCell, type CellRead, type CellValue } from './cells.ts';
-import { type DateReader, dateReader } from './dates.ts';
+import { DateCells } from './dates.ts';
 import { chooseSheet, partText, sharedStringsOf, sheetsOf } from './package.ts';
 import { parseRange, parseRef, toRef } from './references.ts';
 
@@ -27,13 +27,12 @@ interface ShownCell {
 }
 
 /** Empty cells that only have a style are left out. */
-function cellsOf(xml: string, sharedStrings: readonly string[], dateIn: DateReader): ShownCell[] {
+function cellsOf(xml: string, sharedStrings: readonly string[], dates: DateCells): ShownCell[] {
   const cells: ShownCell[] = [];
   for (const written of elementsOf(xml, 'c')) {
     const cell = readCell(written, sharedStrings);
     if (!cell || (cell.value === null && cell.formula === undefined)) continue;
-    const { value } = cell;
-    cells.push({ cell, shown: typeof value === 'number' ? (dateIn(written, value) ?? value) : value });
+    cells.push({ cell, shown: dates.shown(written, cell.value) });
   }
   return cells;
 }
@@ -66,8 +65,8 @@ export function readWorkbook(bytes: Buffer, name?: string): WorkbookView {
   const parts = readArchive(bytes);
   const entries = sheetsOf(parts);
   const chosen = chooseSheet(entries, name);
-  const dateIn = dateReader(partText(parts, 'xl/styles.xml'), partText(parts, 'xl/workbook.xml'));
-  const cells = cellsOf(partText(parts, chosen.path), sharedStringsOf(parts), dateIn);
+  const dates = new DateCells(partText(parts, 'xl/styles.xml'), partText(parts, 'xl/workbook.xml'));
+  const cells = cellsOf(partText(parts, chosen.path), sharedStringsOf(parts), dates);
   return {
     sheets: entries.map((entry) => entry.name),
     cells: cells.map(({ cell }) => cell),

@@ -1,6 +1,7 @@
 // Changes cells in a sheet's XML and leaves every other character of it as it was.
 import { attribute, tagsOf, type XmlTag } from '../formats/xml.ts';
 import { cellElement, readCell, type CellValue } from './cells.ts';
+import type { DateCells } from './dates.ts';
 import { parseRef, toRef, type CellPosition } from './references.ts';
 
 export interface CellChange extends CellPosition {
@@ -111,6 +112,7 @@ const newCell = ({ column, row, value }: CellChange) => cellElement(toRef(column
 function rowSplices(
   { tag, cells, contentEnd, end, start }: RowPlace,
   changes: readonly CellChange[],
+  dates: DateCells,
 ): Splice[] {
   if (tag.kind === 'empty') {
     const attributes = tag.attributes && ` ${tag.attributes}`;
@@ -120,7 +122,7 @@ function rowSplices(
     const old = cells.find(({ column }) => column === change.column);
     if (old) {
       const style = /\ss="[^"]*"/.exec(` ${old.tag.attributes}`)?.[0] ?? '';
-      const text = cellElement(toRef(change.column, change.row), style, change.value);
+      const text = cellElement(toRef(change.column, change.row), style, dates.stored(old.tag, change.value));
       return { start: old.start, end: old.end, text };
     }
     const at = cells.find(({ column }) => column > change.column)?.start ?? contentEnd;
@@ -133,6 +135,7 @@ export function changeCells(
   xml: string,
   changes: readonly CellChange[],
   sharedStrings: readonly string[],
+  dates: DateCells,
 ): { xml: string; before: Map<string, CellValue> } {
   // The last change of a cell counts.
   const latest = new Map(changes.map((change) => [toRef(change.column, change.row), change]));
@@ -150,9 +153,11 @@ export function changeCells(
   for (const [row, changed] of byRow) {
     const place = places.get(row);
     if (place) {
-      for (const { column, tag, content } of place.cells)
-        before.set(toRef(column, row), readCell({ ...tag, content }, sharedStrings)?.value ?? null);
-      splices.push(...rowSplices(place, changed));
+      for (const { column, tag, content } of place.cells) {
+        const { value = null } = readCell({ ...tag, content }, sharedStrings) ?? {};
+        before.set(toRef(column, row), dates.shown(tag, value));
+      }
+      splices.push(...rowSplices(place, changed, dates));
       continue;
     }
     while ((rows[next]?.row ?? Infinity) <= row) next++;

@@ -3,6 +3,7 @@ import { valueOfText, type CellValue } from './cells.ts';
 import { parseCsv, toCsv } from './csv.ts';
 import { gridToMarkdown } from './grid-table.ts';
 import { readWorkbook, sliced, type Grid } from './read.ts';
+import { parseRef } from './references.ts';
 
 export interface AreaToShow {
   file: string;
@@ -45,6 +46,11 @@ export function cellValues(bytes: Buffer, name: string, refs: readonly string[])
   return {
     sheet: sheet.name,
     values: chosen.map((cell): CellValue => cell?.value ?? null),
+    /** The same, with dates as such. */
+    shown: refs.map((ref): CellValue => {
+      const { column = 0, row = 0 } = parseRef(ref) ?? {};
+      return sheet.rows[row - 1]?.[column - 1] ?? null;
+    }),
     /** Without their "=". */
     formulas: chosen.map((cell) => cell?.formula ?? null),
   };

@@ -73,12 +73,23 @@ it('shows dates and times as such, and every other number as it is', () => {
   const cells = values
     .map((value, at) => `<c r="${toRef(at + 1, 1)}" s="${at}"><v>${value}</v></c>`)
     .join('');
-  const workbook = foreignWorkbook(`<row r="1">${cells}</row>`, { 'xl/styles.xml': styles });
+  const workbook = foreignWorkbook(`<sheetData><row r="1">${cells}</row></sheetData>`, {
+    'xl/styles.xml': styles,
+  });
   const shown = [45_296, '2024-01-05', 45_296, '2024-01-05 18:00', '12:00', 1.5];
   const { sheet, cells: stored } = readWorkbook(workbook);
   expect(sheet.rows).toEqual([shown]);
   expect(stored.map(({ value }) => value)).toEqual(values);
   expect(fromXlsx(workbook).text).toContain(`| ${shown.join(' | ')} |`);
+
+  const edits = ['2024-01-06', '2024-01-06', '2024-01-06 06:00', '06:00'].map((value, at) => ({
+    ref: `${'ABDE'[at]}1`,
+    value,
+  }));
+  const { bytes, applied } = editWorkbook(workbook, undefined, edits);
+  expect(applied[1]).toEqual({ ref: 'B1', from: '2024-01-05', to: '2024-01-06' });
+  const changed = readWorkbook(bytes).cells.map(({ value }) => value);
+  expect(changed).toEqual(['2024-01-06', 45_297, 45_296, 45_297.25, 0.25, 1.5]);
 });
 
 it('survives a cell in the last corner of the sheet', () => {

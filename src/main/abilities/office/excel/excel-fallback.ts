@@ -72,7 +72,9 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
   const refs = edits.map(({ ref }) => ref);
   const after = await askDocumentWorker('cellValues', { file: path, sheet, refs }, KIND);
   const different = edits.filter(
-    ({ value }, index) => !isAsWritten(value, after.values[index] ?? null, after.formulas[index] ?? null),
+    ({ value }, index) =>
+      value !== after.shown[index] &&
+      !isAsWritten(value, after.values[index] ?? null, after.formulas[index] ?? null),
   );
   if (different.length > 0) {
     const first = different.slice(0, DIFFERENCES_SHOWN).map(({ ref }) => ref);

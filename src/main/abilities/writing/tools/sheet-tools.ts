@@ -117,7 +117,7 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
     const refs = applied.map(({ ref }) => ref);
     const after = await askDocumentWorker('cellValues', { file: path, sheet, refs }, WORKBOOK);
     const lines = applied.map(({ ref, from, to }, index) => {
-      const now = isFormula(to) ? `${to} (Excel will calculate it on open)` : shown(after.values[index]);
+      const now = isFormula(to) ? `${to} (Excel will calculate it on open)` : shown(after.shown[index]);
       return `  ${ref}: ${shown(from)} → ${now}`;
     });
     const heading = `Edited "${after.sheet}" in ${basename(path)} and read it back:`;
