@@ -50,6 +50,8 @@ test.each([
   ['add captions and lower the music', { ...CAPTIONS, musicStepDb: -4 }],
   ['add some softer music', { musicMissing: true }],
   ['وطي صوت الموسيقى', { musicStepDb: -4 }],
+  ['علي الموسيقى', { musicStepDb: 4 }],
+  ['حطه على موسيقى هادية', { musicMissing: true }],
   ['cut the silences but keep the music', { silences: true }],
   ['what is in this video?', { describe: true }],
   ['describe it and add captions', CAPTIONS],

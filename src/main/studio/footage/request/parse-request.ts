@@ -121,7 +121,9 @@ const musicLevel = (step: string, way: string, order: string, fault: string, ara
     ].join('|'),
     `(?:${arabic}) (?:صوت )?(?:ال)?(?:موسيقى|مزيكا)`,
   );
-const MUSIC_LOUDER = musicLevel('louder', 'up', 'raise|boost', 'quiet|soft|low', 'عل[يى]|ارفع');
+/** The word that opens a request to raise something means "on" elsewhere. */
+const RAISE_AR = String.raw`(?<=^\s*|\sو)عل[يى]|ارفع`;
+const MUSIC_LOUDER = musicLevel('louder', 'up', 'raise|boost', 'quiet|soft|low', RAISE_AR);
 const MUSIC_QUIETER = musicLevel('quieter|softer|lower', 'down', 'reduce', 'loud|high', 'وط[يى]|هد[يى]|اخفض');
 const MUSIC_ADDED = says('(?:add|use|choose|pick|find) (?:(?!and |the )\\w+ ){0,3}(?:music|song|track|beat)');
 const MUSIC_KEPT = says(`(?:keep|leave) ${THE_MUSIC}`);
