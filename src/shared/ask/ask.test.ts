@@ -13,6 +13,7 @@ test('tells work from questions', () => {
   const work = [
     'Remind me to call the bank tomorrow at 9',
     'فكرني أكلم البنك بكرة',
+    'فكرني بعد ساعة أكلم ماما',
     'Send Sam the deck',
     'Make a PDF of my notes',
     'Please, could you please delete the old drafts',
@@ -27,6 +28,8 @@ test('tells work from questions', () => {
   const questions = [
     'Remind me in which meeting we said that',
     'Remind me in short what we said',
+    'فكرني قلنا إيه',
+    'فكرني باللي اتقال',
     ' " ',
     'What did Sam promise?',
     'Make sense of my week',
