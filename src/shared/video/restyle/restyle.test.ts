@@ -28,6 +28,7 @@ describe('a restyle', () => {
     ['20 minutes', 'target_sec:600'],
     ['2 minutes 30 seconds', 'target_sec:30'],
     ['make it 10 seconds shorter', 'target_sec:30'],
+    ['make it 40 seconds shorter', 'target_sec:5'],
     ['shorten it to 20 seconds', 'target_sec:20'],
     ['خليه أطول ٥ ثواني', 'target_sec:45'],
     ['make it vertical', ''],

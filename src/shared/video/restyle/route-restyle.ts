@@ -27,7 +27,7 @@ const MINUTES_FIGURE =
   /(?<![\d.])(\d{1,2}(?:\.\d+)?)\s*-?\s*(?:minutes?|mins?|دقيقة|دقيقه|دقايق|دقائق)(?!\p{L})/gu;
 /** "10 seconds shorter" is no length, but a change of it. */
 const LENGTH_STEP =
-  /\d\s*-?\s*(?:seconds?|secs?|s|minutes?|mins?)\s+(?:shorter|longer)(?!\p{L})|(?:[أا]قصر|[أا]طول)\s+(?:ب\s*)?\d/u;
+  /\d\s*-?\s*(?:seconds?|secs?|s|minutes?|mins?)\.?\s+(?:shorter|longer)(?!\p{L})|(?:[أا]قصر|[أا]طول)\s+(?:ب\s*)?\d/u;
 const NAMED_FORMAT = /(?<!\d)(?:9:16|16:9|1:1|4:5)(?!\d)/g;
 const ENGLISH_COLOURS: ReadonlyMap<string, string> = new Map([
   ...Object.entries(COLOR_NAMES),
@@ -82,7 +82,7 @@ function askedLength(spoken: SpokenText, current: number): number | undefined {
         : isLonger
           ? toFive(base * LONGER_BY)
           : undefined);
-  return asked && clamp(asked, TARGET_SEC.least, TARGET_SEC.most);
+  return asked === undefined ? undefined : clamp(asked, TARGET_SEC.least, TARGET_SEC.most);
 }
 
 /** A format by its name wins over words such as "vertical". */
