@@ -32,17 +32,17 @@ function keptChoice({ desk, chosenId }: CardState, { runs }: AgentDesk, hasNewRu
   return chosen && !(hasNewRun && isFinished(chosen.phase)) ? chosen.id : null;
 }
 
-/** A conversation that goes on comes to the front, unless a question waits there. */
+/** A conversation that goes on comes to the front, once no question waits there. */
 export function withDesk(before: CardState, desk: AgentDesk, now: number): CardState {
   const ids = desk.runs.map(({ id }) => id);
   const hasNewRun = ids.some((id) => !before.desk.runs.some((run) => run.id === id));
-  const followUp = desk.runs.find(({ id, follows }) => follows && !before.seenFollowUps.includes(id));
+  const isNew = ({ id, follows }: AgentRun) => follows && !before.seenFollowUps.includes(id);
+  const followUp = desk.runs.some(({ phase }) => needsAnswer(phase)) ? undefined : desk.runs.find(isNew);
   const seen = followUp ? [...before.seenFollowUps, followUp.id] : before.seenFollowUps;
-  const comesForward = followUp && !desk.runs.some(({ phase }) => needsAnswer(phase));
   return {
     ...before,
     desk,
-    chosenId: comesForward ? followUp.id : keptChoice(before, desk, hasNewRun),
+    chosenId: followUp?.id ?? keptChoice(before, desk, hasNewRun),
     pinned: before.pinned && !hasNewRun,
     seenFollowUps: seen.length > SEEN_FOLLOW_UPS_KEPT ? ids : seen,
     now,

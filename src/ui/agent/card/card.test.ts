@@ -52,7 +52,10 @@ describe('the run in front', () => {
     const answering = after({ ...after(EMPTY_CARD, asking), heldId: 'first' }, next, asking);
     expect(frontRun(answering)).toBe(asking);
     const followUp = runOf({ id: 'third', follows: 'the first task' });
-    expect(frontRun(after(answering, next, followUp))).toBe(next);
+    const waiting = after(answering, next, followUp);
+    expect(frontRun(waiting)).toBe(next);
+    const working = runOf({ id: 'second', phase: 'acting' });
+    expect(frontRun(after(waiting, working, followUp))).toBe(followUp);
   });
 });
 
