@@ -108,25 +108,49 @@ const END_CARD = new RegExp(
 );
 
 const AUDIO_FILE = /\.(?:mp3|m4a|wav|aac|ogg|opus|flac)$/i;
-const NO_MUSIC = [near('no|remove|without|take out|drop', 15, 'music'), /بدون موسيقى|شيل الموسيقى/];
+const THAT_MUSIC = '(?:the |my |that |this )?(?:background )?(?:music|song|track)';
+const NO_MUSIC = [
+  near('no|remove|without|take out|drop', 15, 'music'),
+  says(
+    [
+      `(?:no|without|remove|delete|cut|mute|turn off|get rid of) ${THAT_MUSIC}`,
+      `(?:take|turn) ${THAT_MUSIC} (?:out|off|away)`,
+    ].join('|'),
+    '(?:بدون|من غير|شيل|امسح|احذف|اقفل) (?:ال)?(?:موسيقى|مزيكا)',
+  ),
+];
 const MUSIC = says('music|song|track|beat', 'موسيقى|مزيكا');
 const THE_MUSIC = '(?:the |my )?(?:background )?music';
 /** Asks for another level of the music alone, not of the recording. */
-const musicLevel = (step: string, way: string, order: string, fault: string, arabic: string) =>
-  says(
-    [
-      `(?:${step}|${order}|turn ${way}) ${THE_MUSIC}`,
-      `${THE_MUSIC} (?:(?:a bit|a little|much) )?(?:${step}|${way})`,
-      `${THE_MUSIC} is too (?:${fault})`,
-    ].join('|'),
-    `(?:${arabic}) (?:صوت )?(?:ال)?(?:موسيقى|مزيكا)`,
-  );
-/** The word that opens a request to raise something means "on" elsewhere. */
-const RAISE_AR = String.raw`(?<=^\s*|\sو)عل[يى]|ارفع`;
-const MUSIC_LOUDER = musicLevel('louder', 'up', 'raise|boost', 'quiet|soft|low', RAISE_AR);
-const MUSIC_QUIETER = musicLevel('quieter|softer|lower', 'down', 'reduce', 'loud|high', 'وط[يى]|هد[يى]|اخفض');
+function musicLevel({ step, way, order, fault, orderAr, faultAr }: Record<string, string>): RegExp {
+  const english = [
+    `(?:${step}|${order}|turn ${way}) ${THE_MUSIC}`,
+    `${THE_MUSIC} (?:(?:a bit|a little|much) )?(?:${step}|${way})`,
+    `${THE_MUSIC} is too (?:${fault})`,
+  ];
+  const musicAr = '(?:ال)?(?:موسيقى|مزيكا)';
+  return says(english.join('|'), `(?:${orderAr}) (?:صوت )?${musicAr}|${musicAr} (?:${faultAr})`);
+}
+const MUSIC_LOUDER = musicLevel({
+  step: 'louder',
+  way: 'up',
+  order: 'raise|boost',
+  fault: 'quiet|soft|low',
+  // The first of them means "on" inside a sentence.
+  orderAr: String.raw`(?<=^\s*|\sو)عل[يى]|ارفع`,
+  faultAr: 'واطي',
+});
+const MUSIC_QUIETER = musicLevel({
+  step: 'quieter|softer|lower',
+  way: 'down',
+  order: 'reduce',
+  fault: 'loud|high',
+  orderAr: 'وط[يى]|هد[يى]|اخفض',
+  faultAr: 'عالي',
+});
 const MUSIC_ADDED = says('(?:add|use|choose|pick|find) (?:(?!and |the )\\w+ ){0,3}(?:music|song|track|beat)');
-const MUSIC_KEPT = says(`(?:keep|leave) ${THE_MUSIC}`);
+/** The music is named, but nothing is to happen to it. */
+const MUSIC_KEPT = says(`(?:keep|leave|than|not) ${THE_MUSIC}`);
 const LOUDER = says('louder|boost|turn (?:it )?up', 'علي الصوت');
 const QUIETER = says('quieter|softer|turn (?:it )?down|lower the volume', 'وطي الصوت');
 const DESCRIBE = says(
