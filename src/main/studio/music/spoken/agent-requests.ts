@@ -52,6 +52,7 @@ function asksLoosely(text: string): boolean {
 
 export function matchAgentSongRequest(said: string): AgentSongRequest | null {
   const sentence = said.trim();
+  if (NAMES_FILE.test(sentence)) return null;
   const stripped = withoutOpeners(sentence.replace(/^[\s,.!?]+/, ''), AGENT_OPENERS);
   const intent = readPlayIntent(sentence);
   const trigger = matchSongTrigger(stripped) ?? matchSongTrigger(sentence);
@@ -62,7 +63,6 @@ export function matchAgentSongRequest(said: string): AgentSongRequest | null {
   const text = normalise(stripped);
   if (!text || splitWords(text).length > MAX_LOOSE_WORDS) return null;
   if (REFUSAL.test(text) || NOT_RECOGNITION.test(text) || !asksLoosely(text)) return null;
-  if (NAMES_FILE.test(sentence)) return null;
   return { hint: SUNG_WORDS.exec(text)?.[1] ?? '', ...(intent && { play: intent }) };
 }
 

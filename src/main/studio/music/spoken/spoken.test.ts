@@ -31,7 +31,7 @@ test.each([
   ['find out the name of this song and play it', { hint: '', play: 'play' }],
   ["what's the song that goes hello from the other side", { hint: 'hello from the other side' }],
   ['what is the name of the song that goes with this video', { hint: '' }],
-  ['identify the song in ~/clip.mp4', null],
+  ['identify the song from clip.mp4', null],
   ['مين اللي بيغني ده', { hint: '' }],
   ['what song should I play at my party', null],
   ["don't shazam this", null],
