@@ -76,8 +76,10 @@ export class DateCells {
   /** The number in place of a date or a time that is written as `shown` gives it. */
   stored(cell: Cell, value: CellValue): CellValue {
     const [written, day, time = '00:00'] = (typeof value === 'string' && AS_SHOWN.exec(value)) || [];
-    if (!written || !this.#holds(cell)) return value;
+    if (!written) return value;
     const ms = day ? Date.parse(`${day}T${time}Z`) - this.#firstDay : Date.parse(`1970-01-01T${time}Z`);
-    return Number.isNaN(ms) ? value : ms / DAY_MS;
+    const serial = ms / DAY_MS;
+    // Only what reads the same afterwards: other cells hold no dates, and February has no 31st.
+    return this.shown(cell, serial) === value ? serial : value;
   }
 }

@@ -90,6 +90,8 @@ it('shows dates and times as such, and every other number as it is', () => {
   expect(applied[1]).toEqual({ ref: 'B1', from: '2024-01-05', to: '2024-01-06' });
   const changed = readWorkbook(bytes).cells.map(({ value }) => value);
   expect(changed).toEqual(['2024-01-06', 45_297, 45_296, 45_297.25, 0.25, 1.5]);
+  const noDay = editWorkbook(workbook, undefined, [{ ref: 'B1', value: '2024-02-31' }]);
+  expect(readWorkbook(noDay.bytes).cells[1]?.value).toBe('2024-02-31');
 });
 
 it('survives a cell in the last corner of the sheet', () => {
