@@ -150,7 +150,10 @@ const opensTheSentence: WordTest = (text, start, end) => {
   return hasClass(next, /(?:slash|underscore)$/i.test(name) ? CLASS.DET | CLASS.AUX : CLASS.AUX);
 };
 
+const SENTENCE_END = /[\p{L}\p{N}][.!?](?:\s|$)/gu;
+
 function writeSpokenSpaces(text: string, applied: string[]): string {
+  const lastSentenceEnd = [...text.matchAll(SENTENCE_END)].at(-1)?.index ?? -1;
   return text.replace(SPOKEN_SPACE, (spoken, offset: number) => {
     const before = trailingRun(
       trimEndOf(text.slice(0, offset), NOT_WORD_CHARACTER),
@@ -160,7 +163,7 @@ function writeSpokenSpaces(text: string, applied: string[]): string {
     // A space before the first word would be trimmed away, so "Space travel" can only mean the word. And a sentence
     // that the recogniser ended is prose, which has its spaces: "on the International Space Station."
     const opensText = before === '' && after !== '';
-    const isInProse = /[\p{L}\p{N}][.!?](?:\s|$)/u.test(text.slice(offset));
+    const isInProse = offset <= lastSentenceEnd;
     if (opensText || isInProse || PRESS_VERBS.has(before) || spaceIsAWord(before, after)) return spoken;
     applied.push('space');
     return ' ';
