@@ -1,38 +1,28 @@
 // Turns a time said in Arabic into the English phrase that `parseWhen` understands. The text, and so every word here, is
 // in the spelling of `normalizeArabic`.
-import { anyOf } from '../../text/word-sets.ts';
+import { ARABIC_MONTHS, HIJRI_MONTHS } from '../../language/arabic-months.ts';
+import { ARABIC_NUMBERS, ARABIC_ORDINALS } from '../../language/arabic-numbers.ts';
+import { splitWords } from '../../text/strings.ts';
+import { anyOf, anyPhrase } from '../../text/word-sets.ts';
 import { whole } from './pieces.ts';
 
-const SMALL_NUMBERS = new Map<string, number>(
-  Object.entries({
-    1: 'واحد,واحده,الواحده',
-    2: 'اتنين,اثنين,اثنان,الثانيه',
-    3: 'تلاته,تلات,ثلاثه,ثلاث,الثالثه',
-    4: 'اربعه,اربع,الرابعه',
-    5: 'خمسه,خمس,الخامسه',
-    6: 'سته,ست,السادسه',
-    7: 'سبعه,سبع,السابعه',
-    8: 'تمانيه,تمان,تمن,ثمانيه,ثماني,الثامنه',
-    9: 'تسعه,تسع,التاسعه',
-    10: 'عشره,عشر,العاشره',
-    11: 'حداشر,احداشر,الحاديه عشره,الحاديه عشر',
-    12: 'اتناشر,اثناشر,الثانيه عشره,الثانيه عشر',
-    15: 'خمستاشر',
-  }).flatMap(([value, words]) => words.split(',').map((word): [string, number] => [word, Number(value)])),
+/** "The fifth" hour, and so on. */
+const NAMED_HOURS = new Map(
+  [
+    'الواحده',
+    'الثانيه',
+    'الثالثه',
+    'الرابعه',
+    'الخامسه',
+    'السادسه',
+    'السابعه',
+    'الثامنه',
+    'التاسعه',
+    'العاشره',
+    'الحاديه عشره',
+    'الثانيه عشره',
+  ].map((name, position) => [name, position + 1]),
 );
-const TENS = new Map([
-  ['عشرين', 20],
-  ['تلاتين', 30],
-  ['ثلاثين', 30],
-  ['اربعين', 40],
-  ['خمسين', 50],
-  ['ستين', 60],
-]);
-/** "خمسه وعشرين" is twenty-five. */
-const COMPOUNDS = [...SMALL_NUMBERS].flatMap(([word, value]) =>
-  value < 10 ? Array.from(TENS, ([ten, tens]): [string, number] => [`${word} و${ten}`, tens + value]) : [],
-);
-const NUMBERS = new Map([...SMALL_NUMBERS, ...TENS, ...COMPOUNDS]);
 
 /** `two` marks the dual forms, which say their count themselves. */
 const UNITS: readonly { words: string; unit: string; two?: true }[] = [
@@ -50,71 +40,76 @@ const UNITS: readonly { words: string; unit: string; two?: true }[] = [
   { words: 'شهور,اشهر,شهر', unit: 'months' },
 ];
 
-const FRACTIONS = new Map([
-  ['نص', 30],
-  ['نصف', 30],
-  ['ربع', 15],
-  ['تلت', 20],
-  ['ثلث', 20],
-]);
+const FRACTIONS = new Map(
+  Object.entries({ 30: 'نص,نصف,النصف,نصفا', 15: 'ربع,الربع,ربعا', 20: 'تلت,ثلث,التلت,الثلث,ثلثا' }).flatMap(
+    ([minutes, words]) => words.split(',').map((word): [string, number] => [word, Number(minutes)]),
+  ),
+);
 
 const DAYS = new Map([
   ['بعد بكره', 'the day after tomorrow'],
   ['بعد بكرا', 'the day after tomorrow'],
   ['بكره', 'tomorrow'],
   ['بكرا', 'tomorrow'],
+  ['باكر', 'tomorrow'],
+  ['غدوه', 'tomorrow'],
   ['بعد غد', 'the day after tomorrow'],
+  ['بعد الغد', 'the day after tomorrow'],
   ['غدا', 'tomorrow'],
+  ['غد', 'tomorrow'],
+  ['يوم غد', 'tomorrow'],
+  ['الغد', 'tomorrow'],
   ['الليله', 'tonight'],
+  ['اليوم', 'today'],
   ['النهارده', 'today'],
   ['انهارده', 'today'],
 ]);
 
-const WEEKDAYS = new Map([
-  ['الاحد', 'sunday'],
-  ['الحد', 'sunday'],
-  ['الاتنين', 'monday'],
-  ['الاثنين', 'monday'],
-  ['التلات', 'tuesday'],
-  ['الثلاثاء', 'tuesday'],
-  ['الاربع', 'wednesday'],
-  ['الاربعاء', 'wednesday'],
-  ['الخميس', 'thursday'],
-  ['الجمعه', 'friday'],
-  ['السبت', 'saturday'],
-]);
+const WEEKDAYS = new Map(
+  Object.entries({
+    sunday: 'الاحد,الحد',
+    monday: 'الاتنين,الاثنين',
+    tuesday: 'التلات,التلاتا,الثلاثاء,الثلاثا',
+    wednesday: 'الاربع,الاربعا,الاربعاء',
+    thursday: 'الخميس',
+    friday: 'الجمعه',
+    saturday: 'السبت',
+  }).flatMap(([english, words]) => words.split(',').map((word): [string, string] => [word, english])),
+);
 
-const NUMBER = anyOf([...NUMBERS.keys()].join(','));
+const NUMBER = anyPhrase(ARABIC_NUMBERS.keys(), ' ');
 const UNIT = anyOf(UNITS.map(({ words }) => words).join(','));
+const HOUR_WORDS = [...ARABIC_NUMBERS].flatMap(([word, value]) => (value <= 12 ? [word] : []));
+const HOUR = `(?:${anyPhrase(NAMED_HOURS.keys(), ' ')}|(?:ال)?${anyPhrase(HOUR_WORDS, ' ')})`;
 /**
- * What is added to an hour or taken from it: "ونص", "الا خمسه", "وعشر دقايق". Without "and" before it, it may not begin
- * with any of `others`.
+ * What is added to an hour or taken from it: "ونص", "الا خمسه", "وعشر دقايق", and "ونص وخمسه". Without "and" before it,
+ * it may not begin with any of `others`.
  */
 function aroundTheHour(others: string): string {
-  const amount = String.raw`${anyOf([...FRACTIONS.keys()].join(','))}|\d{1,2}|${NUMBER}`;
-  return String.raw`(?:\s(?:(?<less>الا)\s|و\s?|(?!${others}))(?<more>${amount})(?:\s(?:دقيقه|دقايق))?)?`;
+  const amount = String.raw`${anyPhrase(FRACTIONS.keys())}|\d{1,2}|${NUMBER}`;
+  return (
+    String.raw`(?:\s(?:(?<less>الا)\s|و\s?|(?!${others}))(?<more>${amount})(?:\s(?:دقيقه|دقايق))?` +
+    String.raw`(?:(?<=نصف?)\s(?<five>الا\s|و)(?:5|خمسه|خمس)(?:\sدقايق)?)?)?`
+  );
 }
 
 const RELATIVE = whole(
-  String.raw`(?:في خلال|بعد|كمان|خلال)\s(?:(?<part>نصف|نص|ربع|تلت|ثلث)\sساعه|` +
+  String.raw`(?:في خلال|بعد|كمان|خلال|عقب)\s(?:(?<part>نصف|نص|ربع|تلت|ثلث)\sساعه|` +
     String.raw`(?:(?<count>\d{1,4}|${NUMBER})\s)?(?<unit>${UNIT})${aroundTheHour(String.raw`\d|${NUMBER}`)})`,
 );
 
-const CLOCK_FORMS = [
-  whole(
-    String.raw`(?:(?:علي|ع)\s)?(?:الساعه|ساعه|علي|منبه)\s(?<hour>\d{1,2})(?::(?<minute>\d{2}))?` +
-      aroundTheHour(NUMBER),
-  ),
-  whole(String.raw`(?:(?:علي|ع)\s)?(?:الساعه|ساعه)\s(?<hour>${NUMBER})${aroundTheHour(NUMBER)}`),
-];
-
 /** "Good morning" and "good evening" */
 const NO_GREETING = '(?! (?:الخير|النور))';
-const MORNING = whole(`الصبح|صباحا|صباح${NO_GREETING}|الفجر|بدري`);
-const NIGHT = whole('بالليل|بليل|الليل');
-const NOON = whole('الضهر|الظهر');
+const MORNING = whole(`الصبح|صباحا|الصباح|صباح${NO_GREETING}|الفجر|فجرا|بدري`);
+const NIGHT_WORDS = 'بالليل|بليل|الليل|ليلا';
+const NIGHT = whole(NIGHT_WORDS);
+const NOON = whole('الضهر|الظهر|ظهرا');
 const EVENING = whole(
-  `بالليل|بليل|الليل|مساءا|مساء${NO_GREETING}|بالمسا|المسا|العصر|بعد الضهر|بعد الظهر|المغرب`,
+  [
+    NIGHT_WORDS,
+    `مساءا|المساء|مساء${NO_GREETING}|بالمسا|المسا|العشيه`,
+    'العصر|عصرا|بعد الضهر|بعد الظهر|المغرب',
+  ].join('|'),
 );
 /** What they are when no hour is said. */
 const PARTS_OF_DAY = [
@@ -123,41 +118,64 @@ const PARTS_OF_DAY = [
   { said: EVENING, english: 'evening' },
   { said: NOON, english: 'noon' },
 ];
-const DAY = whole(anyOf([...DAYS.keys()].join(',')));
-/** Without "day" before it, "الاتنين" may as well mean "both". */
+const DAY = whole(anyPhrase(DAYS.keys(), ' '));
+
+const THE_HOUR = '(?:في تمام |في |علي |ع )?(?:الساعه|ساعه|للساعه|عالساعه)';
+const CLOCK_FORMS = [
+  whole(String.raw`(?:${THE_HOUR}|علي|منبه)\s(?<hour>\d{1,2})(?::(?<minute>\d{2}))?${aroundTheHour(NUMBER)}`),
+  whole(String.raw`${THE_HOUR}\s(?<hour>${HOUR})${aroundTheHour(NUMBER)}`),
+  // "At seven" is a time at the end, or beside another word for one. "On three contracts" is none.
+  whole(
+    String.raw`(?:في|علي|ع|مع)\s(?<hour>${HOUR})${aroundTheHour(NUMBER)}` +
+      String.raw`(?=[.،,!]?$|\s(?:في )?(?:${[MORNING, EVENING, NOON, DAY].map(({ source }) => source).join('|')}))`,
+  ),
+];
+
+const COMING = '(?: (?:الجاي|اللي جاي|القادم|المقبل|الجايه|القادمه|المقبله))?';
+/** Days whose names are numbers too: "الاتنين" is also "both". */
+const NUMBER_DAYS = 'الاتنين|الاثنين|التلات|الاربع';
 const WEEKDAY = whole(
-  `يوم (?<day>${anyOf([...WEEKDAYS.keys()].join(','))})|(?<clear>الاحد|الحد|الخميس|الجمعه|السبت)`,
+  [
+    `يوم (?<day>${anyPhrase(WEEKDAYS.keys())})${COMING}`,
+    `(?<clear>الاحد|الحد(?! الا(?:قصي|دني))|الثلاثاء?|التلاتا|الاربعاء?|الخميس|الجمعه|السبت)${COMING}`,
+    `(?<timed>${NUMBER_DAYS})(?:${COMING.slice(0, -1)}|(?= (?:${THE_HOUR}|${MORNING.source}|${EVENING.source})))`,
+  ].join('|'),
 );
 /** Without "day", "every two" is no Monday. */
 const EVERY_WEEKDAY = whole(
-  'كل (?:يوم )?(?:ال)?(?<day>جمعه|خميس|سبت|حد)|كل يوم (?:ال)?(?<named>احد|اتنين|اثنين|تلات|ثلاثاء|اربع|اربعاء)',
+  [
+    'كل (?:يوم )?(?:ال)?(?<day>جمعه|خميس|سبت|حد|ثلاثاء|اربعاء)',
+    'كل يوم (?:ال)?(?<named>احد|اتنين|اثنين|تلات|اربع)',
+  ].join('|'),
 );
 const REPEATS = new Map([
   ['كل يوم', 'every day'],
+  ['يوميا', 'every day'],
+  ['كل صباح', 'every morning'],
   ['كل اسبوع', 'every week'],
+  ['اسبوعيا', 'every week'],
   ['كل شهر', 'every month'],
+  ['شهريا', 'every month'],
 ]);
-const REPEAT = whole(anyOf([...REPEATS.keys()].join(',')));
+const REPEAT = whole(anyPhrase(REPEATS.keys(), ' '));
 
+const ENGLISH_MONTHS = splitWords(
+  'january february march april may june july august september october november december',
+);
 const MONTHS = new Map(
-  Object.entries({
-    january: 'يناير',
-    february: 'فبراير',
-    march: 'مارس',
-    april: 'ابريل',
-    may: 'مايو',
-    june: 'يونيو,يونيه',
-    july: 'يوليو,يوليه',
-    august: 'اغسطس',
-    september: 'سبتمبر',
-    october: 'اكتوبر',
-    november: 'نوفمبر',
-    december: 'ديسمبر',
-  }).flatMap(([english, words]) => words.split(',').map((word): [string, string] => [word, english])),
+  ARABIC_MONTHS.flatMap((names, month) =>
+    names.map((name): [string, string] => [name, ENGLISH_MONTHS[month] ?? '']),
+  ),
 );
+const MONTH_DAY = String.raw`(?<date>\d{1,2}|${anyPhrase([...ARABIC_ORDINALS.keys(), ...ARABIC_NUMBERS.keys()], ' ')})`;
 const DATE = whole(
-  String.raw`(?:يوم )?(?<date>\d{1,2}) (?<month>${anyOf([...MONTHS.keys()].join(','))})|يوم (?<day>\d{1,2})`,
+  [
+    String.raw`(?:يوم |في )*${MONTH_DAY}(?: من)?(?: شهر)? (?<month>${anyPhrase(MONTHS.keys(), ' ')})(?: (?<year>20\d\d))?`,
+    String.raw`يوم (?<first>\d{1,2})/(?<second>\d{1,2})(?:/(?<full>20\d\d))?`,
+    String.raw`يوم (?<day>\d{1,2})(?!/)`,
+  ].join('|'),
 );
+const HIJRI_DATE = whole(String.raw`\d{1,2}(?: من)?(?: شهر)? ${anyPhrase(HIJRI_MONTHS, ' ')}`);
 
 export interface ArabicTime {
   /** Such as "at 5:30 pm tomorrow". */
@@ -167,13 +185,14 @@ export interface ArabicTime {
 }
 
 function numberOf(words: string): number {
-  return NUMBERS.get(words) ?? Number(words);
+  return NAMED_HOURS.get(words) ?? ARABIC_NUMBERS.get(words.replace(/^ال/, '')) ?? Number(words);
 }
 
 /** Negative for what is taken from the hour. */
-function minutesAround({ less, more = '' }: Record<string, string | undefined> = {}): number {
+function minutesAround({ less, more = '', five }: Record<string, string | undefined> = {}): number {
   const minutes = FRACTIONS.get(more) ?? numberOf(more);
-  return less ? -minutes : minutes;
+  const beside = five ? (five === 'و' ? 5 : -5) : 0;
+  return less ? -minutes : minutes + beside;
 }
 
 function relativeTime(text: string): ArabicTime | null | undefined {
@@ -190,12 +209,13 @@ function relativeTime(text: string): ArabicTime | null | undefined {
   return { english: `in ${amount} ${unit.unit}`, consumed };
 }
 
-/** Twelve and the small hours "at night" belong to the morning. */
+/** Twelve and the small hours "at night" belong to the morning, and so do the last hours before noon. */
 function suffixOf(text: string, hour: number): { suffix: string; said: string } | null {
   const morning = MORNING.exec(text)?.[0];
   if (morning) return { suffix: ' am', said: morning };
   const evening = EVENING.exec(text)?.[0];
-  if (!evening) return null;
+  const noon = NOON.exec(text)?.[0];
+  if (!evening) return noon ? { suffix: hour === 10 || hour === 11 ? ' am' : ' pm', said: noon } : null;
   return { suffix: NIGHT.test(evening) && (hour === 12 || hour < 5) ? ' am' : ' pm', said: evening };
 }
 
@@ -232,12 +252,25 @@ function dayOf(text: string): ArabicTime | null {
   const date = DATE.exec(text);
   if (date) return { english: dateInEnglish(date.groups), consumed: [date[0]] };
   const weekday = WEEKDAY.exec(text);
-  const { day: named = '', clear = named } = weekday?.groups ?? {};
-  return weekday && { english: `on ${WEEKDAYS.get(clear)}`, consumed: [weekday[0]] };
+  const { day: named, clear, timed } = weekday?.groups ?? {};
+  return weekday && { english: `on ${WEEKDAYS.get(named ?? clear ?? timed ?? '')}`, consumed: [weekday[0]] };
 }
 
-function dateInEnglish({ date, month = '', day }: Record<string, string | undefined> = {}): string {
-  return date ? `on ${MONTHS.get(month)} ${date}` : `on the ${day}th`;
+/** The day comes before the month, as the whole region writes them. */
+function dateInEnglish({
+  date,
+  month,
+  year,
+  first,
+  second,
+  full,
+  day,
+}: Record<string, string | undefined> = {}) {
+  const inYear = (year ?? full) ? ` ${year ?? full}` : '';
+  if (month)
+    return `on ${MONTHS.get(month)} ${ARABIC_ORDINALS.get(date ?? '') ?? numberOf(date ?? '')}${inYear}`;
+  if (second) return `on ${ENGLISH_MONTHS[Number(second) - 1]} ${first}${inYear}`;
+  return `on the ${day}th`;
 }
 
 /** "Night" by itself is tonight. */
@@ -250,6 +283,7 @@ function partOfDay(text: string, hasDay: boolean): ArabicTime | null {
 }
 
 export function arabicTime(text: string): ArabicTime | null {
+  if (HIJRI_DATE.test(text)) return null;
   const relative = relativeTime(text);
   if (relative !== undefined) return relative;
   const clock = clockTime(text);

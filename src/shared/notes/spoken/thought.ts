@@ -47,14 +47,17 @@ const REMINDER_CUES: CueList = {
     whole('(?:ping|nudge) me'),
     whole('remember to'),
   ],
-  arabic: [whole('فكرني|فكريني|ذكرني|نبهني')],
+  arabic: [
+    whole('[وف]?(?:فكر|[ذد]كر|نبه)ي?ني'),
+    whole('(?:ممكن|يا ?ريت|عايزك|عاوزك|ابغاك|ابيك|ياك|ان) ت(?:فكر|ذكر|نبه)ي?ني'),
+  ],
 };
 
 const FEW =
   'half|an?|one|two|three|four|five|six|seven|eight|nine|ten|fifteen|twenty|thirty|forty|fifty|sixty';
 const SET_IN_ARABIC = [
-  'اعمل(?:ي|لي)?|اضبط(?:لي)?|اظبط(?:لي)?|ظبط(?:لي)?|ضبط(?:لي)?|حط(?:لي)?|شغلي?|ركب',
-  '(?: لي)? (?:منبه|الارمه?)',
+  'اعمل(?:ي|لي)?|اضبط(?:ي|لي)?|اظبط(?:لي)?|ظبط(?:لي)?|ضبط(?:لي)?|حط(?:لي)?|ضعي?|شغلي?|ركب',
+  '(?: لي)? (?:(?:ال)?منبها?|الارمه?)',
 ];
 
 const ALARM_CUES: CueList = {
@@ -69,7 +72,7 @@ const ALARM_CUES: CueList = {
     /^(?:an? )?alarm(?= (?:in|for|at)(?!\p{L}))/iu,
   ],
   arabic: [
-    whole('صحيني|صحينا|قومني|فوقني'),
+    whole('صحيني|صحينا|قومني|فوقني|ايقظي?ني|فيقي?ني|قعدي?ني'),
     whole(`(?:${SET_IN_ARABIC[0]})${SET_IN_ARABIC[1]}`),
     /^(?:منبه|الارم)(?= (?:(?:بعد|الساعه|علي|ع|كمان)(?!\p{L})|\d))/u,
   ],

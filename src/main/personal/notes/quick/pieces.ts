@@ -6,12 +6,15 @@ const BREAKS = [
   /[\s,;.،]*(?<!\p{L})(?:ملاحظة تانية|ملاحظه تانيه|حاجة تانية|حاجه تانيه|وكمان ملاحظة)(?!\p{L})[\s,:.،-]*/gu,
 ];
 
+/** As people write it, with or without the marks for vowels. */
+const vowelled = (arabic: string) => arabic.replace(/\p{L}/gu, String.raw`$&[\u064B-\u0652]*`);
+
 const REQUEST_STARTS = [
   [
     '(?:please )?remind me|wake me|set (?:an?|my|the) alarm',
     "don['’]?t let me forget|don['’]?t forget to|remember to|(?:ping|nudge) me",
   ].join('|'),
-  'فكرني|فكريني|ذكرني|نبهني|صحيني|صحّيني|اصحيني',
+  vowelled('فكرني|فكريني|ذكرني|ذكريني|نبهني|صحيني|اصحيني'),
 ];
 /** Each with the separators and joiners before it, which belong to neither side. */
 const REQUESTS = [
@@ -63,7 +66,9 @@ export function requestsOf(sentence: string): string[] {
 
 const TIME_OPENERS = [
   /^(?:at|by|on|in|around|tomorrow|tonight|today|this|next)\b/i,
-  /^(?:الساعة|الساعه|بكرة|بكره|النهارده)(?=[\s.،!؟]|$)/,
+  new RegExp(
+    `^(?:${vowelled('الساعة|الساعه|بكرة|بكره|بكرا|غدا|باكر|يوم|بعد|النهارده|اليوم|الليلة')})(?=[\\s.،!؟]|$)`,
+  ),
 ];
 const MAX_TIME_WORDS = 5;
 

@@ -42,6 +42,7 @@ it.each([
   ['water the plants every day at 8', ['routine: water the plants every day at 8']],
   ['new note', []],
   ['اشتري عيش وكمان فكرني أكلم البنك بكرة', ['note: اشتري عيش', 'reminder: فكرني أكلم البنك بكرة']],
+  ['اشتري خبز وذكّرني أكلم البنك. غدًا', ['note: اشتري خبز', 'reminder: ذكّرني أكلم البنك. غدًا']],
   ['فكرني أكلم البنك. الساعة 5', ['reminder: فكرني أكلم البنك. الساعة 5']],
 ])('"%s" is taken apart', (said, expected) => expect(pieces(said)).toEqual(expected));
 

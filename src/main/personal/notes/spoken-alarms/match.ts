@@ -1,6 +1,7 @@
 // Recognises a short utterance as an alarm command, in English and Arabic. Arabic words stand in folded spelling.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { hasArabic, normalizeArabic, normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { ARABIC_NUMBERS } from '../../../../shared/language/arabic-numbers.ts';
 import { withoutPhrases } from '../../../../shared/notes/spoken/pieces.ts';
 import { alarmCue, alarmLabel } from '../../../../shared/notes/spoken/thought.ts';
 import { parseWhen } from '../../../../shared/notes/spoken/when.ts';
@@ -18,7 +19,7 @@ const CUE_WITHIN_CHARS = 28;
 const NUMBER_WORDS = new Map<string, number>(
   Object.entries({
     1: 'one,واحده,دقيقه',
-    2: 'two,اتنين',
+    2: 'two,اتنين,دقيقتين',
     3: 'three,تلاته,تلات',
     4: 'four,اربعه,اربع',
     5: 'five,خمسه,خمس',
@@ -29,7 +30,7 @@ const NUMBER_WORDS = new Map<string, number>(
     10: 'ten,عشره,عشر',
     15: 'fifteen,ربع,خمستاشر',
     20: 'twenty,عشرين',
-    30: 'thirty,نص,تلاتين',
+    30: 'thirty,نص,نصف,تلاتين',
   }).flatMap(([value, words]) => words.split(',').map((word): [string, number] => [word, Number(value)])),
 );
 
@@ -57,13 +58,14 @@ const STOP = [
   utterance(
     'خلاص|طيب|اوك|ماشي|يا',
     [
-      'اسكتي?|بس|كفايه?|وقف[هي]?|(?:وقف|وقفلي|اقفل|اطفي) المنبه',
-      'اقفل[هي]?|اطفيه?|خلاص|(?:انا )?(?:صحيت|قمت)|الغيه',
+      'اسكتي?|بس|كفايه?|كفي|توقفي?|ا?وقف[هي]?|(?:ا?وقف|وقفلي|ايقاف|اقفل|اغلق|ا?طفي|سكر) المنبه',
+      'اقفل[هي]?|ا?طفيه?|خلاص|(?:انا )?(?:صحيت|قمت)|الغيه',
     ],
     'بقي|خلاص|المنبه',
   ),
 ];
 
+const ARABIC_MINUTES = String.raw`\S+(?: عشره?)? (?:دقايق|دقيقه)|دقيقتين|دقيقه|(?:ربع|نص|نصف) ساعه`;
 const SNOOZE = [
   utterance(
     'ok|okay|please',
@@ -78,8 +80,9 @@ const SNOOZE = [
   utterance(
     'طيب|ماشي|يا',
     [
-      String.raw`(?:اجله?|كمان|بعد) (?<for>\S+) (?:دقايق|دقيقه)`,
-      'غفوه|اجل[هي]?|نايم|نام|بعدين|كمان (?:شويه|حبه)|سيبني شويه',
+      `(?:اجله?|كمان|(?:(?:فكرني|ذكرني) )?بعد) (?<for>${ARABIC_MINUTES})`,
+      `(?<more>${ARABIC_MINUTES}) (?:كمان|اخري|زياده)`,
+      'غفوه|اجل[هي]?|نايم|نام|بعدين|لاحقا|كمان (?:شويه|حبه)|سيبني شويه',
     ],
     'كمان|بقي',
   ),
@@ -100,7 +103,7 @@ const ANY_ALARM = new Set(['', 'next', 'upcoming', 'morning', 'wake up', 'wake-u
 const CANCEL_IN_ARABIC = new RegExp(
   [
     '^(?:(?:لو سمحت|من فضلك|ممكن|يا) )*',
-    '(?:الغي|الغيلي|لغي|امسح|امسحلي|شيل|شيلي|كنسل|اقفل|بطل)',
+    '(?:الغي?|الغيلي|الغاء|لغي|احذف|احذفلي|امسح|امسحلي|شيل|شيلي|كنسل|اقفل|بطل|عطل)',
     '(?<all> كل)? (?:ال)?(?:منبه|الارم)(?:ات)?',
     '(?: (?:بتاعه?|اللي|علي|ع))?(?: (?<time>.+))?$',
   ].join(''),
@@ -127,7 +130,10 @@ const REQUEST_FRAME = new RegExp(
 
 function minutesSaid(groups: Record<string, string | undefined> = {}): number {
   const word = Object.values(groups).find((said) => said !== undefined) ?? '';
-  const minutes = /^\d+$/.test(word) ? Number(word) : (NUMBER_WORDS.get(word) ?? 0);
+  const count = word.replace(/ (?:دقايق|دقيقه|ساعه)$/, '');
+  const minutes = /^\d+$/.test(count)
+    ? Number(count)
+    : (NUMBER_WORDS.get(count) ?? ARABIC_NUMBERS.get(count) ?? 0);
   return clamp(minutes || ALARM_SNOOZE_DEFAULT, 1, MAX_SNOOZE_MINUTES);
 }
 

@@ -47,6 +47,7 @@ describe('while an alarm rings', () => {
     'cancel it',
     'اسكت بقي',
     'صحيت!',
+    'أوقف المنبه',
   ])('"%s" stops it, and says nothing otherwise', (said) => {
     expect(match(said, true)).toEqual({ action: 'stop' });
     expect(match(said)?.action).not.toBe('stop');
@@ -60,6 +61,8 @@ describe('while an alarm rings', () => {
     ['snooze for eleven minutes', 5],
     ['كمان خمس دقايق', 5],
     ['اجل ربع دقيقه', 15],
+    ['خمس دقائق أخرى', 5],
+    ['ذكرني بعد ربع ساعة', 15],
   ])('"%s" puts it off by %s minutes', (said, minutes) => {
     expect(match(said, true)).toEqual({ action: 'snooze', minutes });
   });
@@ -74,6 +77,7 @@ describe('cancelling', () => {
     ['turn off my wake up alarm', { all: false, at: null }],
     ['الغي كل المنبهات', { all: true, at: null }],
     ['الغي المنبه لو سمحت', { all: false, at: null }],
+    ['ألغِ منبه السابعة صباحًا', { all: false, at: { hour: 7, minute: 0 } }],
     ['الغي المنبه بتاع الساعة 7 الصبح', { all: false, at: { hour: 7, minute: 0 } }],
   ])('"%s" is understood', (said, command) => expect(match(said)).toEqual({ action: 'cancel', ...command }));
 

@@ -1,0 +1,74 @@
+// The Arabic words for numbers, as the standard language and the dialects say them. All are in the spelling of
+// `normalizeArabic`.
+
+/** From one on: a row's position is its value. */
+const TO_NINETEEN = [
+  'واحد,واحده,وحده',
+  'اتنين,اثنين,اثنان,ثنتين,تنتين',
+  'تلاته,تلات,تلت,ثلاثه,ثلاث',
+  'اربعه,اربع',
+  'خمسه,خمس',
+  'سته,ست',
+  'سبعه,سبع',
+  'تمانيه,تمان,تمن,تمنيه,تمانه,تمنه,ثمانيه,ثماني,ثمان',
+  'تسعه,تسع',
+  'عشره,عشر',
+  'حداشر,احداشر,احدعش,حدعش,احد عشر,احدي عشره',
+  'اتناشر,اثناشر,اطناشر,اثنعش,ثنعش,تنعش,اثنا عشر,اثني عشر,اثنتا عشره,اثنتي عشره',
+  'تلتاشر,تلتطاشر,تلتعش,ثلاثه عشر,ثلاث عشره',
+  'اربعتاشر,اربعتعش,اربعه عشر,اربع عشره',
+  'خمستاشر,خمستعش,خمسه عشر,خمس عشره',
+  'ستاشر,ستعش,سته عشر,ست عشره',
+  'سبعتاشر,سبعتعش,سبعه عشر,سبع عشره',
+  'تمنتاشر,تمنتعش,ثمانيه عشر,ثماني عشره',
+  'تسعتاشر,تسعتعش,تسعه عشر,تسع عشره',
+].map((row) => row.split(','));
+const TENS = ['عشر', 'تلات,ثلاث', 'اربع', 'خمس', 'ست', 'سبع', 'تمان,ثمان', 'تسع'].map((row) =>
+  row.split(',').flatMap((stem) => [`${stem}ين`, `${stem}ون`]),
+);
+/** The days of a month: "the fifth", "the twenty first". */
+const ORDINALS = [
+  'الاول',
+  'الثاني,التاني',
+  'الثالث,التالت',
+  'الرابع',
+  'الخامس',
+  'السادس',
+  'السابع',
+  'الثامن,التامن',
+  'التاسع',
+  'العاشر',
+].map((row) => row.split(','));
+
+type Row = [words: string, value: number];
+
+function rows(forms: readonly string[][], valueAt: (position: number) => number): Row[] {
+  return forms.flatMap((words, position) => words.map((word): Row => [word, valueAt(position)]));
+}
+
+const tens = rows(TENS, (position) => 10 * (position + 2));
+const toNineteen = rows(TO_NINETEEN, (position) => position + 1);
+const ordinals = rows(ORDINALS, (position) => position + 1);
+
+/** "خمسه وعشرين" is twenty-five. */
+function withTens(units: readonly Row[], article = ''): Row[] {
+  return units
+    .filter(([, value]) => value < 10)
+    .flatMap(([word, value]) => tens.map(([ten, more]): Row => [`${word} و${article}${ten}`, value + more]));
+}
+
+/** From one to ninety-nine. */
+export const ARABIC_NUMBERS: ReadonlyMap<string, number> = new Map([
+  ...toNineteen,
+  ...tens,
+  ...withTens(toNineteen),
+]);
+
+/** From the first to the thirty-first, and on. */
+export const ARABIC_ORDINALS: ReadonlyMap<string, number> = new Map([
+  ...ordinals,
+  ['الحادي عشر', 11],
+  ...ordinals.slice(1).flatMap(([word, value]): Row[] => (value < 10 ? [[`${word} عشر`, value + 10]] : [])),
+  ...tens.map(([word, value]): Row => [`ال${word}`, value]),
+  ...withTens([['الحادي', 1], ...ordinals], 'ال'),
+]);
