@@ -15,10 +15,13 @@ const says = (english: string, arabic = '') =>
 /** One phrase, and another within some characters of the same sentence. */
 const near = (first: string, characters: number, second: string) =>
   new RegExp(`${whole(first)}[^.]{0,${characters}}${whole(second)}`);
+/** As `near`, for what is to go: "remove the ums and add captions" wants captions. */
+const without = (removal: string, characters: number, thing: string) =>
+  new RegExp(String.raw`${whole(removal)}(?:(?!\b(?:add|put)\b)[^.]){0,${characters}}${whole(thing)}`);
 
 const CAPTION = 'captions?|subtitles?';
 const CAPTIONS_OFF = [
-  near('no|remove|without|turn off|take off|drop', 20, CAPTION),
+  without('no|remove|without|turn off|take off|drop', 20, CAPTION),
   /بدون ترجمة|بدون كابشن|شيل الترجمة|شيل الكابشن/,
 ];
 const CAPTIONS_ON = says('captions?|captioned|subtitles?|subtitled|subs', 'ترجم|كابشن|نص على الشاشة');
@@ -93,6 +96,8 @@ const MAKING = says('make|cut|create|give|pull|turn|get|slice|chop', 'اعمل|�
 const CLIP_SECONDS = /\b(\d+)\s*(?:s|secs?|seconds?)\b/;
 
 const CHAPTERS = [near('split|chop|cut', 30, 'chapters?|sections?|parts?'), /قسم/];
+/** "Cut the part where he coughs" takes one out, and splits nothing. */
+const ONE_PART = /\bcut (?:out )?(?:the|this|that) (?:\w+ )?(?:part|section)\b/g;
 const LOWER_THIRD = /\blower[- ]?third\b|name tag|name title|name card|my name on|my name at|اسمي على/;
 const FIGURES = 'stats?|numbers?|figures?';
 const STATS = [
@@ -110,7 +115,7 @@ const END_CARD = new RegExp(
 const AUDIO_FILE = /\.(?:mp3|m4a|wav|aac|ogg|opus|flac)$/i;
 const THAT_MUSIC = '(?:the |my |that |this )?(?:background )?(?:music|song|track)';
 const NO_MUSIC = [
-  near('no|remove|without|take out|drop', 15, 'music'),
+  without('no|remove|without|take out|drop', 15, 'music'),
   says(
     [
       `(?:no|without|remove|delete|cut|mute|turn off|get rid of) ${THAT_MUSIC}`,
@@ -220,7 +225,7 @@ function clipsIn({ text }: Words): EditPlan {
     const seconds = clamp(Number(CLIP_SECONDS.exec(text)?.[1] ?? 60), 10, 180);
     return { shorts: { count, seconds } };
   }
-  return anyOf(CHAPTERS, text) ? { chapters: true } : {};
+  return anyOf(CHAPTERS, text.replace(ONE_PART, ' ')) ? { chapters: true } : {};
 }
 
 function graphicsIn({ text, request }: Words): EditPlan {
