@@ -5,6 +5,9 @@ export const MINUTE_MS = 60 * SECOND_MS;
 export const HOUR_MS = 60 * MINUTE_MS;
 export const DAY_MS = 24 * HOUR_MS;
 
+/** In the order of `getDay`. */
+export const DAY_NAMES = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
+
 /** The shape of a day key, "YYYY-MM-DD". It says nothing of whether there is such a day. */
 export const DAY_SHAPE = /^\d{4}-\d{2}-\d{2}$/;
 
@@ -51,6 +54,11 @@ export function twoDigits(value: number): string {
 /** The local calendar day, "YYYY-MM-DD". */
 export function localDayKey(date: Date): string {
   return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
+}
+
+/** The midnight that begins the day so many days later. A day on which the clocks change has 23 or 25 hours. */
+export function midnightAfter(date: Date, days: number): Date {
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days);
 }
 
 /** The calendar day in UTC, "YYYY-MM-DD". */

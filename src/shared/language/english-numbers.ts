@@ -22,3 +22,8 @@ export function belowHundred(value: number, joint = ' '): string {
 export const NUMBERS_BELOW_HUNDRED: ReadonlyMap<string, number> = new Map(
   Array.from({ length: 100 }, (_, value) => [belowHundred(value), value]),
 );
+
+/** "Forty-five", "forty five" and "45" are 45. Not a number for anything else. */
+export function spokenNumber(said: string): number {
+  return NUMBERS_BELOW_HUNDRED.get(said.replace('-', ' ')) ?? Number(said);
+}

@@ -1,7 +1,6 @@
 // A routine's schedule in one line.
+import { DAY_NAMES } from '../../basics/time.ts';
 import { counted } from '../../text/strings.ts';
-
-export const DAY_NAMES = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
 
 const DEFAULT_TIME = '09:00';
 const MINUTES_PER_HOUR = 60;

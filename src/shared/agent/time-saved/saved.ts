@@ -1,7 +1,7 @@
 // The time that a run saved, and the ledger of it over the last weeks.
 import { clamp, sum } from '../../basics/numbers.ts';
 import { isFiniteNumber } from '../../basics/records.ts';
-import { DAY_MS } from '../../basics/time.ts';
+import { DAY_MS, midnightAfter } from '../../basics/time.ts';
 import { estimateHumanMs, MAX_HUMAN_MS, type Credit, type HumanEstimate } from './human-time.ts';
 import { countWords, mergeUnits, unitsFromSteps, type CountedStep, type WorkUnits } from './work-units.ts';
 
@@ -73,7 +73,7 @@ export function ledgerFromRuns(
 export function startOfWeek(time: number): number {
   const date = new Date(time);
   const daysSinceMonday = (date.getDay() + 6) % 7;
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate() - daysSinceMonday).getTime();
+  return midnightAfter(date, -daysSinceMonday).getTime();
 }
 
 export function savedSince(

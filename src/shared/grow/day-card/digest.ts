@@ -1,8 +1,7 @@
 // Yesterday in numbers. It holds counts and categories only, never the user's words: a model gets to read it.
-import { DAY_NAMES } from '../../agent/routines/schedule.ts';
 import { sum } from '../../basics/numbers.ts';
 import { asNumber } from '../../basics/records.ts';
-import { localDayKey, MINUTE_MS } from '../../basics/time.ts';
+import { DAY_NAMES, localDayKey, midnightAfter, MINUTE_MS } from '../../basics/time.ts';
 import { ARABIC_CHARACTER } from '../../language/arabic.ts';
 import { agentTaskKind } from '../../telemetry/task-kind.ts';
 import { agentFinished, savedMsAtRate, typingSpeed } from '../counts.ts';
@@ -69,14 +68,13 @@ export interface DayDigest {
   busiest: string | null;
 }
 
-/** Stepped by the calendar, so a day on which the clocks change spans 23 or 25 hours. */
 function yesterdayBounds(now: number) {
   const today = new Date(now);
-  const midnight = (back: number) => new Date(today.getFullYear(), today.getMonth(), today.getDate() - back);
+  const yesterday = midnightAfter(today, -1);
   return {
-    from: midnight(1).getTime(),
-    to: midnight(0).getTime(),
-    day: localDayKey(midnight(1)),
+    from: yesterday.getTime(),
+    to: midnightAfter(today, 0).getTime(),
+    day: localDayKey(yesterday),
     today: localDayKey(today),
   };
 }

@@ -1,5 +1,6 @@
 // The user's Google Calendar: events, free time, and changes that are read back by id.
 import { asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { midnightAfter } from '../../../../shared/basics/time.ts';
 import type { CalendarEvent, CalendarOperation } from '../../../../shared/connections/calendar.ts';
 import { localBound } from '../../../../shared/connections/local-time.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
@@ -56,7 +57,7 @@ async function list(
   const { body, ignored } = proxyBody('list', args);
   for (const key of ['timeMin', 'timeMax']) if (key in body) body[key] = localBound(body[key]);
   const from = boundDate(body.timeMin, new Date());
-  const to = boundDate(body.timeMax, new Date(from.getFullYear(), from.getMonth(), from.getDate() + 1));
+  const to = boundDate(body.timeMax, midnightAfter(from, 1));
   if (isFree) {
     body.timeMax ??= to.toISOString();
     body.maxResults ??= FREE_EVENTS;

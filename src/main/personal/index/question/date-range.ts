@@ -1,7 +1,8 @@
 // The period that a question speaks of, in English or Arabic. Days are moved on the calendar: one with a change of the
 // clocks is shorter or longer than the others.
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { NUMBERS_BELOW_HUNDRED } from '../../../../shared/language/english-numbers.ts';
+import { midnightAfter } from '../../../../shared/basics/time.ts';
+import { NUMBERS_BELOW_HUNDRED, spokenNumber } from '../../../../shared/language/english-numbers.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { arabicWords, padded } from './arabic-phrases.ts';
@@ -23,30 +24,21 @@ interface Asked {
 
 type Rule = (asked: Asked) => DateRange | null;
 
-/** Midnight of a day of the calendar. Days beyond the month's run over into the next. */
-function midnight(year: number, month: number, day: number): Date {
-  return new Date(year, month, day);
-}
-
-function daysFrom(date: Date, days: number): Date {
-  return midnight(date.getFullYear(), date.getMonth(), date.getDate() + days);
-}
-
 function between(from: Date, next: Date, label: string): DateRange {
   return { from: from.getTime(), to: next.getTime() - 1, label };
 }
 
 export function dayRange(day: Date, label: string): DateRange {
-  return between(day, daysFrom(day, 1), label);
+  return between(day, midnightAfter(day, 1), label);
 }
 
 function monthRange(year: number, month: number, label: string): DateRange {
-  return between(midnight(year, month, 1), midnight(year, month + 1, 1), label);
+  return between(new Date(year, month, 1), new Date(year, month + 1, 1), label);
 }
 
 const writtenDate: Rule = ({ english }) => {
   const [written = '', year, month, day] = /\b(\d{4})-(\d\d)-(\d\d)\b/.exec(english) ?? [];
-  return written ? dayRange(midnight(Number(year), Number(month) - 1, Number(day)), written) : null;
+  return written ? dayRange(new Date(Number(year), Number(month) - 1, Number(day)), written) : null;
 };
 
 /** A rule for a fixed period, found by its words. */
@@ -59,7 +51,7 @@ function period(english: string, arabic: string[], range: (now: Date) => DateRan
 const COUNT = String.raw`(\d{1,3}|${anyPhrase(NUMBERS_BELOW_HUNDRED.keys(), '[ -]')}|(?:a )?couple of)`;
 
 function numberOf(said: string): number {
-  return /couple/.test(said) ? 2 : (NUMBERS_BELOW_HUNDRED.get(said.replace('-', ' ')) ?? Number(said));
+  return /couple/.test(said) ? 2 : spokenNumber(said);
 }
 
 const LAST_PERIODS = new RegExp(String.raw`\b(?:last|past)\s+${COUNT}\s+(day|week|month)s?\b`);
@@ -72,9 +64,9 @@ const lastPeriods: Rule = ({ english, arabic, now }) => {
   const count = Math.max(1, numberOf(said));
   const first =
     unit === 'month'
-      ? midnight(now.getFullYear(), now.getMonth() - count, now.getDate() + 1)
-      : daysFrom(now, 1 - count * (unit === 'week' ? 7 : 1));
-  return between(first, daysFrom(now, 1), `the last ${count} ${unit}s`);
+      ? new Date(now.getFullYear(), now.getMonth() - count, now.getDate() + 1)
+      : midnightAfter(now, 1 - count * (unit === 'week' ? 7 : 1));
+  return between(first, midnightAfter(now, 1), `the last ${count} ${unit}s`);
 };
 
 const DAYS_AGO = new RegExp(String.raw`\b${COUNT}\s+days\s+ago\b`);
@@ -83,13 +75,13 @@ const daysAgo: Rule = ({ english, arabic, now }) => {
   const said =
     DAYS_AGO.exec(english)?.[1] ??
     (/ من يومين /.test(arabic) ? '2' : / من (\d{1,3}) (?:يوم|ايام) /.exec(arabic)?.[1]);
-  return said ? dayRange(daysFrom(now, -numberOf(said)), `${numberOf(said)} days ago`) : null;
+  return said ? dayRange(midnightAfter(now, -numberOf(said)), `${numberOf(said)} days ago`) : null;
 };
 
 /** Weeks begin on Monday. */
 function weekRange(now: Date, weeks: number, label: string): DateRange {
-  const monday = daysFrom(now, weeks * 7 - ((now.getDay() + 6) % 7));
-  return between(monday, daysFrom(monday, 7), label);
+  const monday = midnightAfter(now, weeks * 7 - ((now.getDay() + 6) % 7));
+  return between(monday, midnightAfter(monday, 7), label);
 }
 
 const MONTHS: readonly [name: string, short: string, arabic: string][] = [
@@ -140,7 +132,7 @@ function monthRule([name, short, arabicName]: (typeof MONTHS)[number], month: nu
     for (const match of days) {
       const date = Number(match?.[1]);
       if (match && date === clamp(date, 1, 31))
-        return dayRange(midnight(Number(match[2] ?? latest), month, date), match[0].trim());
+        return dayRange(new Date(Number(match[2] ?? latest), month, date), match[0].trim());
     }
     const whole = wholeMonth.english.exec(question) ?? wholeMonth.arabic.exec(folded);
     if (!whole) return null;
@@ -162,7 +154,7 @@ const WEEKDAYS: readonly [name: string, ...arabic: string[]][] = [
 /** The latest such day, which may be today. */
 function weekdayRule([name, ...arabic]: (typeof WEEKDAYS)[number], weekday: number): Rule {
   return period(name, arabic, (now) => {
-    const day = daysFrom(now, -((now.getDay() - weekday + 7) % 7));
+    const day = midnightAfter(now, -((now.getDay() - weekday + 7) % 7));
     const month = day.toLocaleDateString('en-GB', { month: 'short' });
     return dayRange(day, `on ${name} ${day.getDate()} ${month}`);
   });
@@ -174,12 +166,12 @@ const RULES: readonly Rule[] = [
   period(
     'today|tonight|this morning|this afternoon',
     ['النهارده', 'النهاردة', 'انهارده', 'اليوم ده', 'اليوم'],
-    (now) => dayRange(daysFrom(now, 0), 'today'),
+    (now) => dayRange(midnightAfter(now, 0), 'today'),
   ),
   period('(?:the )?day before yesterday', ['أول امبارح', 'أول أمس'], (now) =>
-    dayRange(daysFrom(now, -2), 'the day before yesterday'),
+    dayRange(midnightAfter(now, -2), 'the day before yesterday'),
   ),
-  period('yesterday', ['امبارح', 'أمس', 'البارحة'], (now) => dayRange(daysFrom(now, -1), 'yesterday')),
+  period('yesterday', ['امبارح', 'أمس', 'البارحة'], (now) => dayRange(midnightAfter(now, -1), 'yesterday')),
   daysAgo,
   lastPeriods,
   period(
@@ -213,7 +205,7 @@ function periodIn(question: string, now: Date): DateRange | null {
 
 /** "Since Monday" */
 function untilToday({ from, label }: DateRange, now: Date): DateRange {
-  return between(new Date(from), daysFrom(now, 1), `since ${label.replace(/^(?:on|in) /, '')}`);
+  return between(new Date(from), midnightAfter(now, 1), `since ${label.replace(/^(?:on|in) /, '')}`);
 }
 
 export function parseDateRange(question: string, now: Date): DateRange | null {

@@ -1,7 +1,6 @@
 // Turns a spoken deadline into a calendar day.
-import { DAY_SHAPE, localDayKey } from '../../../../shared/basics/time.ts';
+import { DAY_NAMES, DAY_SHAPE, localDayKey, midnightAfter } from '../../../../shared/basics/time.ts';
 
-const WEEKDAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'];
 const FRIDAY = 5;
 const WEEK = 7;
 
@@ -21,7 +20,7 @@ function daysAhead(text: string, today: number): number | null {
   const inDays = /\bin (\d{1,4}) days?\b/.exec(text)?.[1];
   if (inDays) return Number(inDays);
   if (/\bend of (?:the )?week\b/.test(text)) return daysUntil(FRIDAY, today);
-  const weekday = WEEKDAYS.findIndex((name) => text.includes(name));
+  const weekday = DAY_NAMES.findIndex((name) => text.includes(name.toLowerCase()));
   if (weekday >= 0) {
     const days = daysUntil(weekday, today);
     return /\bnext\b/.test(text) && days < WEEK ? days + WEEK : days;
@@ -35,5 +34,5 @@ export function resolveDate(spoken: string, reference: Date): string | null {
   if (DAY_SHAPE.test(text)) return isDayKey(text) ? text : null;
   const days = daysAhead(text, reference.getDay());
   if (days === null) return null;
-  return localDayKey(new Date(reference.getFullYear(), reference.getMonth(), reference.getDate() + days));
+  return localDayKey(midnightAfter(reference, days));
 }

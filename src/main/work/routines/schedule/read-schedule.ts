@@ -1,9 +1,15 @@
 // Schedules as a model or a page writes them, and the clock line that a model works its dates out from.
 import type { Schedule } from '../../../../shared/agent/routines/routine.ts';
-import { DAY_NAMES } from '../../../../shared/agent/routines/schedule.ts';
 import { asRecord, isOneOf, isRecord, oneOf, toText } from '../../../../shared/basics/records.ts';
-import { DAY_MS, HOUR_MS, localDayKey, MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { clockText, isDayOfWeek, wholeMinutes } from './next-run.ts';
+import {
+  DAY_MS,
+  DAY_NAMES,
+  HOUR_MS,
+  hourMinute,
+  localDayKey,
+  MINUTE_MS,
+} from '../../../../shared/basics/time.ts';
+import { isDayOfWeek, wholeMinutes } from './next-run.ts';
 
 const KINDS = ['daily', 'weekly', 'interval', 'once', 'manual'] as const;
 const MAX_FOLLOW_UP_MS = 366 * DAY_MS;
@@ -11,10 +17,6 @@ const MAX_FOLLOW_UP_MS = 366 * DAY_MS;
 /** Models often write a number as text. NaN for anything else. */
 function numberIn(value: unknown): number {
   return typeof value === 'boolean' ? NaN : Number(toText(value).trim() || NaN);
-}
-
-function clockOf(date: Date): string {
-  return clockText({ hour: date.getHours(), minute: date.getMinutes() });
 }
 
 /** Tells a schedule from what `readSchedule` could only take for "manual". */
@@ -35,7 +37,7 @@ export function readSchedule(value: unknown): Schedule {
 }
 
 export function nowLine(date = new Date()): string {
-  return `Now (local time): ${DAY_NAMES[date.getDay()]} ${localDayKey(date)} ${clockOf(date)}.`;
+  return `Now (local time): ${DAY_NAMES[date.getDay()]} ${localDayKey(date)} ${hourMinute(date)}.`;
 }
 
 /** A one-off after a delay of `minutes`, `hours` and `days`. It is never early. */
@@ -46,5 +48,5 @@ export function followUpSchedule(after: unknown, now = Date.now()): Schedule | n
     amount(after.minutes) * MINUTE_MS + amount(after.hours) * HOUR_MS + amount(after.days) * DAY_MS;
   if (delayMs < MINUTE_MS || delayMs > MAX_FOLLOW_UP_MS) return null;
   const due = new Date((Math.ceil(now / MINUTE_MS) + Math.round(delayMs / MINUTE_MS)) * MINUTE_MS);
-  return { kind: 'once', date: localDayKey(due), time: clockOf(due) };
+  return { kind: 'once', date: localDayKey(due), time: hourMinute(due) };
 }

@@ -1,7 +1,7 @@
 // Whether a sentence asks for work to be done later, and not now.
+import { DAY_NAMES } from '../../../../shared/basics/time.ts';
 import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { NUMBERS_BELOW_HUNDRED } from '../../../../shared/language/english-numbers.ts';
-import { DAY_NAMES } from '../../../../shared/agent/routines/schedule.ts';
 import { either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 
 export const DAY_NAME = either(...DAY_NAMES);

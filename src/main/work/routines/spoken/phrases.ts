@@ -1,6 +1,6 @@
 // Reads a schedule, and the steps of an instruction, from English words by fixed rules.
 import type { RoutineStep, Schedule } from '../../../../shared/agent/routines/routine.ts';
-import { DAY_NAMES } from '../../../../shared/agent/routines/schedule.ts';
+import { DAY_NAMES } from '../../../../shared/basics/time.ts';
 import { blankOut, either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 import { collapseSpaces, upperFirst } from '../../../../shared/text/strings.ts';
 import { clockText, parseTime, WEEKDAYS, wholeMinutes } from '../schedule/next-run.ts';
