@@ -2,7 +2,7 @@
 import { monthPattern } from '../../ask/date-words.ts';
 import { splitWords } from '../../text/strings.ts';
 import { anyPhrase } from '../../text/word-sets.ts';
-import { whole } from './pieces.ts';
+import { SPACE_OR_HYPHEN, whole } from './pieces.ts';
 
 export interface CalendarDate {
   day: number;
@@ -26,11 +26,11 @@ const ORDINALS = [
 ];
 
 const DIGITS = String.raw`\d{1,2}(?:st|nd|rd|th)`;
-const DAY = String.raw`(?:the )?(?<day>${DIGITS}|\d{1,2}|${anyPhrase(ORDINALS, '[ -]')})`;
+const DAY = String.raw`(?:the )?(?<day>${DIGITS}|\d{1,2}|${anyPhrase(ORDINALS, SPACE_OR_HYPHEN)})`;
 const MONTH = `(?<month>${monthPattern})`;
 const YEAR = String.raw`(?:,? (?<year>20\d\d))?`;
 /** "On the second" can go on in many ways, "on the fifteenth" hardly. */
-const LATE_ORDINAL = anyPhrase(ORDINALS.slice(9), '[ -]');
+const LATE_ORDINAL = anyPhrase(ORDINALS.slice(9), SPACE_OR_HYPHEN);
 /** "The June 3 meeting" and "you may 5 times" name no day to remind on. */
 const ON = '(?:on |(?<!(?:the|my|our|your|about|i|you|he|she|it|we|they) ))';
 const FORMS = [

@@ -2,6 +2,9 @@
 import { collapseSpaces, escapeRegExp } from '../../text/strings.ts';
 import { WORD_END, WORD_START } from '../../text/word-sets.ts';
 
+/** The gap in "forty-five" and "twenty first". */
+export const SPACE_OR_HYPHEN = '[ -]';
+
 /** Finds the pattern as whole words of any script, in any letter case. */
 export function whole(pattern: string): RegExp {
   return new RegExp(`${WORD_START}(?:${pattern})${WORD_END}`, 'iu');
