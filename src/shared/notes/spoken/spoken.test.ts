@@ -140,14 +140,12 @@ it.each([
   expect([thought.kind, thought.text, shown(thought.dueAt), thought.alarm]).toEqual([kind, text, due, alarm]);
 });
 
-it('names an alarm by what it is for', () => {
-  const said = ['please wake me up at 6 to go running', 'set an alarm for 7.', 'alarm at 7 please'];
-  const more = ['wake me at 6 tomorrow', 'set an alarm for 6 in the evening for the call'];
-  expect([...said, ...more].map((text) => alarmLabel(text, NOW))).toEqual([
-    'go running',
-    '',
-    '',
-    '',
-    'for the call',
-  ]);
-});
+it.each([
+  ['please wake me up at 6 to go running', 'go running'],
+  ['set an alarm for 7.', ''],
+  ['alarm at 7 please', ''],
+  ['wake me at 6 tomorrow', ''],
+  ['wake me up in the morning', ''],
+  ['set an alarm for 7 am to run', 'run'],
+  ['set an alarm for 6 in the evening for the call', 'for the call'],
+])('"%s" names the alarm "%s"', (said, label) => expect(alarmLabel(said, NOW)).toBe(label));

@@ -79,7 +79,8 @@ const ALARM_CUES: CueList = {
 };
 
 const COURTESY = /^(?:please|(?:can|could|would|will) you|(?:hey )?dorvane|okay|ok)(?:[\s,]+|$)/i;
-const PURPOSE = /^(?:to|so that|so)\s+/i;
+/** In "for 7 am to run", a "for" is left of the time. */
+const PURPOSE = /^(?:for\s+(?=(?:for|to|so)\s))?(?:(?:to|so that|so)\s+)?/i;
 const THANKS = /\s+(?:please|thanks|thank you)[.!]?$/i;
 const ARABIC_COURTESY = /^(?:لو سمحت|من فضلك|ممكن|يا ريت)\s+/;
 /** What may be left of a request that gave its alarm no name. */

@@ -44,7 +44,7 @@ const TONIGHT_HOUR = 20;
 const DEFAULT_HOUR = 9;
 /** "Night" is a time only beside its day. */
 const PART_OF_DAY = whole(
-  `(?:this )?(?<part>${[...PARTS_OF_DAY.keys()].join('|')})|(?<=(?:today|tomorrow|${WEEKDAY}) )(?<night>night)`,
+  `(?:this |in the |at |for )?(?<part>${[...PARTS_OF_DAY.keys()].join('|')})|(?<=(?:today|tomorrow|${WEEKDAY}) )(?<night>night)`,
 );
 
 const DAY_WORD = whole('(?:the )?day after tomorrow|tomorrow|tonight|today');

@@ -12,7 +12,6 @@ test.each([
   ],
   ['subtitles at the top in a box', { captions: { on: true, style: 'plate', position: 'top' } }],
   ['no captions', { captions: { on: false } }],
-  // Keywords only: the tool's prompt asks for a sentence to each change.
   ['remove the ums and add captions', { ...CAPTIONS, fillers: true }],
   ['Remove the ums. Add captions.', { ...CAPTIONS, fillers: true }],
   ['the ums are fine', {}],
