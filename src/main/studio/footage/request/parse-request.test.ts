@@ -58,6 +58,7 @@ test.each([
   ['الموسيقى عالية', { musicStepDb: -4 }],
   ['حطه على موسيقى هادية', { musicMissing: true }],
   ['cut the silences but keep the music', { silences: true }],
+  ['cut the silences and fade out the music', { silences: true }],
   ['what is in this video?', { describe: true }],
   ['describe it and add captions', CAPTIONS],
   ['hello there', {}],

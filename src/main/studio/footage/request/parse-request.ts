@@ -154,8 +154,8 @@ const MUSIC_QUIETER = musicLevel({
   faultAr: 'عالي',
 });
 const MUSIC_ADDED = says('(?:add|use|choose|pick|find) (?:(?!and |the )\\w+ ){0,3}(?:music|song|track|beat)');
-/** The music is named, but nothing is to happen to it. */
-const MUSIC_KEPT = says(`(?:keep|leave|than|not) ${THE_MUSIC}`);
+/** The music is named, but no other is to take its place. */
+const MUSIC_KEPT = says(`(?:keep|leave|than|not|fade(?: in| out)?) ${THE_MUSIC}`);
 const LOUDER = says('louder|boost|turn (?:it )?up', 'علي الصوت');
 const QUIETER = says('quieter|softer|turn (?:it )?down|lower the volume', 'وطي الصوت');
 const DESCRIBE = says(

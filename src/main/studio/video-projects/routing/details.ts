@@ -30,7 +30,7 @@ const TOPIC_BEFORE =
 /** What may follow the topic, with all that comes after it. */
 const AFTER_TOPIC = [
   /[,.;]?\s+and\s+(?:then\s+)?(?:send|share|post|upload|email|whatsapp|message)\b.*$/i,
-  /(?:^|\s+)(?:in|as)\s+(?:an?\s+)?(?:vertical|horizontal|square|portrait|landscape)\b.*$/i,
+  /(?:^|\s+)(?:in|as)\s+(?:an?\s+)?(?:vertical|horizontal|square|portrait|landscape|9:16|16:9|4:5)\b.*$/i,
 ];
 const LENGTH =
   /(?:\s+(?:in|for|that is|that's|lasting|في|لمدة|مدته|مدتها))?\s*(?<![\d.])\d{1,3}\s*-?\s*(?:(?:s|secs?|seconds?|mins?|minutes?)\b|ثاني|ثوان|دقي|دقائق|دقايق)/i;

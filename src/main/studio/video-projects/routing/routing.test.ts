@@ -41,6 +41,7 @@ describe('a request for a video', () => {
     ['make a video about coffee, 20s, square', { topic: 'coffee', seconds: 20, format: '1:1' }],
     ['make a 45s video about 80s music', { topic: '80s music', seconds: 45 }],
     ['make a video about 1980s cars in 20 secs', { topic: '1980s cars', seconds: 20 }],
+    ['make a video about the moons of Mars in 16:9', { topic: 'the moons of Mars', format: '16:9' }],
     ['make a one-minute square video of Mars', { topic: 'Mars', seconds: 60, format: '1:1' }],
   ])('%j', (text, expected) => {
     expect(videoRequest(text)).toMatchObject(expected);
