@@ -11,7 +11,7 @@ import { looksHard } from '../../index/question/services.ts';
 import type { AppPassage } from '../apps/passages.ts';
 import { type AppSearchPlan, type AskModel, planFor } from '../apps/plan.ts';
 import type { AskMaterial, AskSources, MaterialRequest } from '../material/ask-sources.ts';
-import { retrieve, withMeetings } from '../material/from-records.ts';
+import { retrieve } from '../material/from-records.ts';
 import { aboutTheUser } from '../material/memory.ts';
 import {
   type AskRetrieval,
@@ -19,6 +19,7 @@ import {
   retrieveFromGraph,
   withStudyMemory,
 } from '../material/retrieval.ts';
+import { withMeetings } from '../material/with-meetings.ts';
 import { answerFound, checkCitations, notFound, withoutCitations } from './citations.ts';
 import { cutOffAnswer } from './drafts.ts';
 import { type AskExchange, followUpContext } from './history.ts';

@@ -1,11 +1,14 @@
 // A finished page of material, and the sections that are added to either kind of page.
 import type { AskCitation } from '../../../../shared/ask/records.ts';
+import type { Meeting } from '../../../../shared/meetings/records.ts';
 import { SERVICE_LABELS } from '../../../../shared/ask/services.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { type DateRange, parseDateRange } from '../../index/question/date-range.ts';
+import { intentsOf, type QuestionIntents } from '../../index/question/intents.ts';
 import type { AppPassage } from '../apps/passages.ts';
 import type { FollowUp } from '../answer/history.ts';
 import type { AskMaterial, AskSources } from './ask-sources.ts';
+import { startOf } from './meetings-on-page.ts';
 import { aboutTheUser, appendMemory, QUOTE_CHARS, recalled } from './memory.ts';
 import { PageWriter } from './page-writer.ts';
 
@@ -33,6 +36,25 @@ export interface RetrievalQuestion extends FollowUp {
   now: Date;
   /** What was read in the connected apps. */
   external: readonly AppPassage[];
+}
+
+/** At most so many meetings are read. */
+export const MAX_SCAN = 60;
+
+export function isWithin(at: number, range: DateRange | null): boolean {
+  return !range || (at >= range.from && at <= range.to);
+}
+
+/** The oldest first. */
+export function meetingsWithin(range: DateRange | null, sources: AskSources): Meeting[] {
+  return sources
+    .meetings()
+    .filter((meeting) => isWithin(startOf(meeting), range))
+    .toSorted((one, other) => startOf(one) - startOf(other));
+}
+
+export function intentsFor({ question, context, carry }: RetrievalQuestion): QuestionIntents {
+  return intentsOf(carry ? `${context} ${question}` : question);
 }
 
 export function periodOf({ question, context, carry, now }: RetrievalQuestion): DateRange | null {
