@@ -45,6 +45,8 @@ test.each([
   ['Write this as bullet points, milk, eggs', 'bullets', 'milk, eggs'],
   ['Please format it as a numbered list: wash, dry', 'numbered', 'wash, dry'],
   ['milk, eggs, bread as a checklist, please', 'checklist', 'milk, eggs, bread'],
+  ['Milk, eggs. Can you put them in a numbered list?', 'numbered', 'Milk, eggs.'],
+  ['I put it in a numbered list.', undefined, undefined],
   ['Make a checklist for the trip: passport, tickets', 'checklist', 'for the trip: passport, tickets'],
   ['Turn this into an email to Sara. We ship today', 'email', 'to Sara. We ship today'],
   ['Our action items are late, such as email', undefined, undefined],

@@ -13,8 +13,7 @@ export interface StructureCue {
 }
 
 const IT = '(?:it|this|that|these|them)';
-const LEAD_IN = `(?:(?:write|put|format) ${IT} )?as|into|in|(?:make|write)(?: ${IT})?|turn(?: ${IT})? into|give me`;
-const PUT_IN = `put(?: ${IT})? in`;
+const LEAD_IN = `(?:(?:write|put|format) ${IT} )?as|into|in|(?:make|write)(?: ${IT})?|turn(?: ${IT})? into|give me|put(?: ${IT})? in`;
 const DOCUMENT_LEAD_IN = `as|into|make(?: ${IT})?|(?:write|format)(?: ${IT})? as|turn(?: ${IT})? into`;
 
 function optional(leadIn: string): string {
@@ -29,7 +28,7 @@ function cuePattern(...forms: string[]): RegExp {
 const CHECKLIST =
   'check list|checklist|to-?do list|to-?dos|action items?|(?:tick|check)(?: )?boxes|task list';
 const CUES: readonly (readonly [StructureCue['mode'], RegExp])[] = [
-  ['checklist', cuePattern(`${optional(`${LEAD_IN}|${PUT_IN}`)}(?:${CHECKLIST})`)],
+  ['checklist', cuePattern(`${optional(LEAD_IN)}(?:${CHECKLIST})`)],
   [
     'numbered',
     cuePattern(
@@ -41,7 +40,7 @@ const CUES: readonly (readonly [StructureCue['mode'], RegExp])[] = [
   [
     'bullets',
     cuePattern(
-      `${optional(`${LEAD_IN}|${PUT_IN}`)}(?:bullet(?:ed)? list|bullet points?|bullets)`,
+      `${optional(LEAD_IN)}(?:bullet(?:ed)? list|bullet points?|bullets)`,
       `(?:make|write|turn) ${IT} into a list`,
       `make ${IT} a list`,
       'list (?:them|these|it) out',
@@ -59,10 +58,12 @@ const REPORTING_VERB = anyOf(`
 const REPORT = new RegExp(String.raw`\b(?:i|we|he|she|they|you)(?:\s+\S+){0,2}\s+${REPORTING_VERB}\b`, 'i');
 /** After one of these the cue's words are part of the sentence: "the checklist is long", "send it as an email". */
 const GOES_INTO_CUE = wordSet(`
-  it them the my your his her its our their such let's to will would should could must might can't don't i'll we'll you'll`);
+  i we he she they it them the my your his her its our their such let's to will would should could must might can't don't i'll we'll you'll`);
 /** "A checklist for the trip", "an email instead of a call". */
 const GOES_ON = wordSet('instead and or but that when if');
 const POLITENESS = /^(?:(?:please|can you|could you|and|so|then|now|just|ok|okay|hey)[\s,]+)*$/i;
+/** "Milk, eggs. Can you make it a checklist?" leaves "Milk, eggs." */
+const ASKED_FOR = /(?<![^\s,.!?])(?:can|could) you\s+(?:please\s+)?$/i;
 const THANKS = /^(?:[\s,]+(?:please|thanks|thank you|for me))+(?=[\s.!?]*$)/i;
 /** Without one of these, the cue only names a list. */
 const ASKS = /^(?:as|into|in|make|write|format|turn|give|put|number|list)\s/i;
@@ -94,8 +95,9 @@ export function detectStructure(text: string): StructureCue | undefined {
     const before = said.slice(0, match.index);
     const after = said.slice(match.index + match[0].length).replace(THANKS, '');
     if (isPlainSpeech(before, match[0], after)) continue;
-    const kept = POLITENESS.test(before) ? '' : trimEndOf(before, /[\s,;:—-]/);
-    const body = collapseSpaces(`${kept} ${trimStartOf(after, /[\s,;:.—-]/)}`);
+    const kept = POLITENESS.test(before) ? '' : trimEndOf(before.replace(ASKED_FOR, ''), /[\s,;:—-]/);
+    const following = trimStartOf(after, ASKED_FOR.test(before) ? /[\s,;:.?—-]/ : /[\s,;:.—-]/);
+    const body = collapseSpaces(`${kept} ${following}`);
     return { mode, cue: match[0], body: /[^\s,.!?;:'"-]/.test(body) ? body : said };
   }
   return undefined;
