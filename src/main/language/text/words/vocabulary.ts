@@ -5,6 +5,9 @@ import { AI, DESIGN } from './lists/vocabulary.ts';
 import { normalizePhrase, normalizeToken } from './normalize.ts';
 import { boundedDistance, soundKey } from './phonetics.ts';
 
+/** In the dictionary, yet nearly always said of the model. */
+const RATHER_A_NAME = 'grok';
+
 /** The longest run of words worth offering to `canonical`. */
 export const MAX_VOCAB_WORDS = 4;
 
@@ -45,7 +48,7 @@ export function canonical(phrase: string | null | undefined): string | undefined
   const heard = normalizePhrase(phrase);
   if (heard.length < 3) return undefined;
   const words = heard.split(' ');
-  const ordinary = words.every(isCommonWord);
+  const ordinary = heard !== RATHER_A_NAME && words.every(isCommonWord);
   const term = exactTerms().get(heard);
   // "runway" and "cursor" are far more often the ordinary words than the products.
   if (term) return ordinary && words.length === 1 && term !== heard ? undefined : term;

@@ -88,6 +88,7 @@ test.each([
   ['grock', undefined],
   ['lang chain', undefined],
   ['runway', undefined],
+  ['grok', 'Grok'],
   ['ai', undefined],
 ])('the vocabulary writes %j as %j', (heard, term) => {
   expect(canonical(heard)).toBe(term);
