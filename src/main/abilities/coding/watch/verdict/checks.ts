@@ -34,8 +34,14 @@ const CHECK_RULES: readonly CheckRule[] = [
   {
     shape: /^ ?tests? ?:? (?:(?<failed>\d+) failed ?[,|]? ?)?(?:\d+ skipped ?[,|]? ?)?(?<passed>\d+) passed/i,
   },
-  // pytest
-  { shape: /^=+ ?(?:(?<failed>\d+) failed,? ?)?(?:(?<passed>\d+) passed)?[^=]*\bin [\d.]+s\b/i },
+  // When none passed
+  { shape: /^ ?tests ?:? (?<failed>\d+) failed\b/i },
+  // pytest, which draws no line around its counts when it is to be quiet
+  { shape: /^=* ?(?:(?<passed>\d+) passed, )?(?:\d+ [a-z]+, )?(?<failed>\d+) errors? in [\d.]+s\b/ },
+  {
+    shape:
+      /^=* ?(?=\d+ (?:failed|passed)\b.* in [\d.]+s\b)(?:(?<failed>\d+) failed,? ?)?(?:(?<passed>\d+) passed)?/i,
+  },
   // cargo
   { shape: /test result: (?:ok|FAILED)\. (?<passed>\d+) passed; (?<failed>\d+) failed/i },
   // dotnet
@@ -44,15 +50,15 @@ const CHECK_RULES: readonly CheckRule[] = [
   { shape: /^ ?(?<passed>\d+) passing\b/i },
   { shape: /^ ?(?<failed>\d+) failing\b/i },
   // Node's test runner
-  { shape: /^# ?pass (?<passed>\d+) ?$/i },
-  { shape: /^# ?fail (?<failed>\d+) ?$/i },
+  { shape: /^[#ℹ] ?pass (?<passed>\d+) ?$/i },
+  { shape: /^[#ℹ] ?fail (?<failed>\d+) ?$/i },
   // Go
   { shape: /^--- FAIL: /, counts: { failed: 1 } },
   { shape: /^ok \S+ [\d.]+s\b/, counts: { passed: 1 } },
   // TypeScript, npm, Gradle and MSBuild
   { shape: /\berror TS\d{3,5}:/, counts: { failed: 1 } },
   { shape: /^Found (?<failed>\d+) errors?\b/ },
-  { shape: /^npm ERR! /, counts: { failed: 1 } },
+  { shape: /^npm (?:ERR!|error) /, counts: { failed: 1 } },
   { shape: /\b(?:BUILD|Build) FAILED\b/, counts: { failed: 1 } },
   { shape: /\b(?:BUILD SUCCESSFUL|Build succeeded)\b/, counts: { passed: 1 } },
 ];
