@@ -1,6 +1,6 @@
 // Finds the prompt that a job waits on, in the last lines that it printed.
 import type { JobQuestion } from '../../../../../shared/agent/tasks/coding-watch.ts';
-import { cutText } from '../../../../../shared/text/cut.ts';
+import { cutText, shortenText } from '../../../../../shared/text/cut.ts';
 import { lastLines } from './lines.ts';
 
 /** What is looked at of the output, and what a question is judged by. */
@@ -9,6 +9,7 @@ const LINES = 8;
 const MAX_LINE = 1000;
 const MAX_TEXT = 300;
 const MAX_OPTIONS = 4;
+const MAX_OPTION = 80;
 /** What an agent's own screen may show below its prompt, besides the options and hints. */
 const SCREEN_LINES = 3;
 
@@ -114,8 +115,8 @@ const PROMPT_RULES: readonly PromptRule[] = [
   },
 ];
 
-const POINTER = '[❯>›→*]';
-const MENU_LINE = new RegExp(String.raw`^ *(?:${POINTER} *)?\d[.)] +(\S.{0,79})$`);
+const POINTER = '[❯>›→*●]';
+const MENU_LINE = new RegExp(String.raw`^ *(?:${POINTER} *)?(\d)[.)] +(\S.{0,299})$`);
 const HINT_LINE = /^ *\(?(?:(?:esc|enter|tab|shift\+tab|ctrl\+[a-z\d])\b|[↑↓]).{0,60}\)?$/i;
 const LEADING_POINTER = new RegExp(`^${POINTER} *`);
 
@@ -129,8 +130,11 @@ export function isNewQuestion(question: SeenQuestion, before: SeenQuestion | nul
   return before?.text !== question.text || question.seen.some((line) => !before.seen.includes(line));
 }
 
-function optionsIn(lines: readonly string[]): string[] {
-  return lines.flatMap((line) => MENU_LINE.exec(line)?.[1]?.trim() ?? []);
+function menuIn(lines: readonly string[]): { number: number; option: string }[] {
+  return lines.flatMap((line) => {
+    const [, number, option = ''] = MENU_LINE.exec(line) ?? [];
+    return number ? [{ number: Number(number), option: shortenText(option.trim(), MAX_OPTION) }] : [];
+  });
 }
 
 function matchRule(rule: PromptRule, lines: readonly string[]): SeenQuestion | null {
@@ -143,14 +147,16 @@ function matchRule(rule: PromptRule, lines: readonly string[]): SeenQuestion | n
   const others = below.filter((line) => !MENU_LINE.test(line) && !HINT_LINE.test(line));
   if (others.length > (rule.tool ? SCREEN_LINES : 0)) return null;
 
-  const options = rule.kind === 'choice' ? optionsIn(below) : [];
-  const isMenu = options.length >= 2;
+  const menu = rule.kind === 'choice' ? menuIn(below) : [];
+  const isMenu = menu.length >= 2;
+  // An option is chosen by its place among them, which must be the number that the agent gave it.
+  const isWhole = menu.every(({ number }, place) => number === place + 1);
   const text = (lines[at] ?? '').trim().replace(LEADING_POINTER, '');
   return {
     text: text.length > MAX_TEXT ? `${cutText(text, MAX_TEXT - 3)}…` : text,
     kind: rule.kind === 'choice' && !isMenu ? 'yes-no' : rule.kind,
-    options: isMenu ? options.slice(0, MAX_OPTIONS) : [],
-    answerBy: rule.kind === 'secret' ? 'terminal' : 'type',
+    options: isMenu ? menu.slice(0, MAX_OPTIONS).map(({ option }) => option) : [],
+    answerBy: rule.kind === 'secret' || !isWhole ? 'terminal' : 'type',
     confidence: 'pattern',
     seen: seenIn(lines),
   };

@@ -48,6 +48,14 @@ describe('a prompt', () => {
     expect(asked('Add a.txt to the chat? (Y)es/(N)o [Yes]:', 'aider')).toMatch(/^yes-no/);
   });
 
+  it('numbers the options as the agent does, or leaves the answer to the person', () => {
+    const always = `2. Yes, and don't ask again for commands that begin with ${'x'.repeat(50)}`;
+    const menu = (...lines: string[]) => promptIn([PERMISSION, ...lines].join('\n'), 'gemini');
+    const whole = menu('● 1. Yes', always, '3. No');
+    expect(whole).toMatchObject({ answerBy: 'type', options: ['Yes', expect.any(String), 'No'] });
+    expect(menu('▣ 1. Yes', always, '3. No')).toMatchObject({ answerBy: 'terminal' });
+  });
+
   it('is another one when anything new stands above it, and the same when it is only drawn again', () => {
     const screen = (command: string, menu = MENU) => `$ ${command}\n${PERMISSION}\n${menu}`;
     const first = promptIn(screen('ls'), 'claude')!;
