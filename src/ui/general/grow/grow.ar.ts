@@ -72,7 +72,7 @@ export default {
   'Still to come': 'لم يأتِ بعد',
   'Daily goal reached': 'حققت هدفك اليومي',
   'Level {n}': 'المستوى {n}',
-  'day streak': 'أيام متتالية',
+  'day streak': 'سلسلة الأيام',
   '{n} days': '{n} يوم',
   '{n} XP': '{n} نقطة',
   '+{n} XP': '\u200e+{n}\u200f نقطة',

@@ -7,8 +7,10 @@ const NUMBER_WORDS = wordSet(`
   zero oh one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen
   eighteen nineteen twenty thirty forty fifty sixty seventy eighty ninety hundred thousand double triple
   صفر واحد اتنين اثنين تلاته ثلاثه اربعه خمسه سته سبعه تمانيه ثمانيه تسعه عشره`);
-/** The last four mean "little by little" and "step by step" when they are doubled. */
-const ARABIC_REAL_REPEATS = wordSet('لا ايوه اه بس طيب خلاص شويه واحده حبه خطوه');
+/** The second row means "very" or "little by little" when it is doubled. */
+const ARABIC_REAL_REPEATS = wordSet(`
+  لا ايوه اه بس طيب خلاص يلا نعم اهلا هلا
+  جدا اوي قوي كتير كثير خالص ابدا شويه واحده حبه خطوه رويدا قليلا`);
 /** The last three are spoken: "dot dot dot", "colon slash slash", "dash dash force". */
 const ENGLISH_REAL_REPEATS = wordSet('had that is very no bye ha blah dot slash dash');
 

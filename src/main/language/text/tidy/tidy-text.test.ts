@@ -22,6 +22,7 @@ test.each([
   'A 5 mm gap, a ten ohm load, to err on the side of caution',
   'لا لا مش كده',
   'شوية شوية هتتعلم',
+  'الجو حلو جدا جدا',
   'Spell A N N A at 9 a.m. today in the ER',
   'iPhone users edit the .env file',
   "You're coming, right?",
