@@ -24,6 +24,9 @@ test('tells work from questions', () => {
     '“Delete the file”',
     'لو سمحت ابعتلي الملف',
     'اعمل بي دي اف',
+    'ممكن تفتح الملف؟',
+    'بدي ابعت ايميل لسارة',
+    'أنشئ ملفًا بالملخص',
   ];
   const questions = [
     'Remind me in which meeting we said that',
@@ -40,6 +43,7 @@ test('tells work from questions', () => {
     'Summarise my meetings',
     'Can you tell me what Sam said?',
     'مين كلمني امبارح',
+    'شغل أحمد وصل لفين',
   ];
   expect(work.filter((message) => askRoute(message) !== 'agent')).toEqual([]);
   expect(questions.filter((message) => askRoute(message) !== 'ask')).toEqual([]);

@@ -1,5 +1,6 @@
 // The apps and sites that can be opened by name, with the other ways they are said or misheard.
 import { lazy } from '../../../../shared/basics/lazy.ts';
+import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { WEB_APPS } from '../../../../shared/commands/default-apps.ts';
 
 export interface Destination {
@@ -92,9 +93,11 @@ const KNOWN: Record<string, Destination> = {
   'microsoft store': site('Microsoft Store', 'ms-windows-store:'),
 };
 
-/** The name without what a recogniser adds or drops freely. */
+/** The name without what a recogniser adds or drops freely, such as the Arabic article. */
 export function squeezed(name: string): string {
-  return name.replace(/[\s'’-]/g, '');
+  return normalizeArabic(name)
+    .replace(/[\s'’-]/g, '')
+    .replace(/^ال(?=.{3})/, '');
 }
 
 /** Every spoken name, longest first. */

@@ -2,6 +2,8 @@
 // clocks is shorter or longer than the others.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { midnightAfter } from '../../../../shared/basics/time.ts';
+import { ARABIC_MONTHS } from '../../../../shared/language/arabic-months.ts';
+import { ARABIC_NUMBERS, ARABIC_ORDINALS } from '../../../../shared/language/arabic-numbers.ts';
 import { NUMBERS_BELOW_HUNDRED, spokenNumber } from '../../../../shared/language/english-numbers.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { anyPhrase } from '../../../../shared/text/word-sets.ts';
@@ -50,31 +52,51 @@ function period(english: string, arabic: string[], range: (now: Date) => DateRan
 
 const COUNT = String.raw`(\d{1,3}|${anyPhrase(NUMBERS_BELOW_HUNDRED.keys(), '[ -]')}|(?:a )?couple of)`;
 
+const ARABIC_COUNT = String.raw`(\d{1,3}|${anyPhrase(ARABIC_NUMBERS.keys(), ' ')})`;
+
 function numberOf(said: string): number {
-  return /couple/.test(said) ? 2 : spokenNumber(said);
+  if (/couple/.test(said)) return 2;
+  return ARABIC_NUMBERS.get(said) ?? spokenNumber(said);
 }
 
 const LAST_PERIODS = new RegExp(String.raw`\b(?:last|past)\s+${COUNT}\s+(day|week|month)s?\b`);
 
+/** "اخر 3 ايام", "اخر اسبوعين" and "اخر شهر": the dual says its count itself, and one needs none. */
+const LAST_ARABIC_PERIODS = new RegExp(
+  ` [وفبل]?اخر (?:${ARABIC_COUNT} )?(?:(يوم|ايام)|(اسبوع|اسابيع)|(شهر|شهور|اشهر))(ين)? `,
+);
+
+function lastArabicPeriod(arabic: string): [count: string, unit: string] | null {
+  const match = LAST_ARABIC_PERIODS.exec(arabic);
+  if (!match) return null;
+  const [, count, day, week, , two] = match;
+  // "The last day" is that of something else.
+  if (day && !count && !two) return null;
+  return [count ?? (two ? '2' : '1'), day ? 'day' : week ? 'week' : 'month'];
+}
+
 /** Today is the last day of each. */
 const lastPeriods: Rule = ({ english, arabic, now }) => {
-  const inArabic = / و?اخر (\d{1,3}) (?:يوم|ايام) /.exec(arabic);
-  const [, said, unit = 'day'] = LAST_PERIODS.exec(english) ?? inArabic ?? [];
+  const [said, unit = 'day'] = LAST_PERIODS.exec(english)?.slice(1) ?? lastArabicPeriod(arabic) ?? [];
   if (!said) return null;
   const count = Math.max(1, numberOf(said));
   const first =
     unit === 'month'
       ? new Date(now.getFullYear(), now.getMonth() - count, now.getDate() + 1)
       : midnightAfter(now, 1 - count * (unit === 'week' ? 7 : 1));
-  return between(first, midnightAfter(now, 1), `the last ${count} ${unit}s`);
+  return between(
+    first,
+    midnightAfter(now, 1),
+    count === 1 && unit !== 'day' ? `the last ${unit}` : `the last ${count} ${unit}s`,
+  );
 };
 
 const DAYS_AGO = new RegExp(String.raw`\b${COUNT}\s+days\s+ago\b`);
+const DAYS_AGO_IN_ARABIC = new RegExp(` (?:من|قبل|منذ) (?:يومين|${ARABIC_COUNT} (?:يوم|ايام)) `);
 
 const daysAgo: Rule = ({ english, arabic, now }) => {
-  const said =
-    DAYS_AGO.exec(english)?.[1] ??
-    (/ من يومين /.test(arabic) ? '2' : / من (\d{1,3}) (?:يوم|ايام) /.exec(arabic)?.[1]);
+  const inArabic = DAYS_AGO_IN_ARABIC.exec(arabic);
+  const said = DAYS_AGO.exec(english)?.[1] ?? (inArabic && (inArabic[1] ?? '2'));
   return said ? dayRange(midnightAfter(now, -numberOf(said)), `${numberOf(said)} days ago`) : null;
 };
 
@@ -84,27 +106,31 @@ function weekRange(now: Date, weeks: number, label: string): DateRange {
   return between(monday, midnightAfter(monday, 7), label);
 }
 
-const MONTHS: readonly [name: string, short: string, arabic: string][] = [
-  ['January', 'jan', 'يناير'],
-  ['February', 'feb', 'فبراير'],
-  ['March', 'mar', 'مارس'],
-  ['April', 'apr', 'أبريل'],
-  ['May', 'may', 'مايو'],
-  ['June', 'jun', 'يونيو'],
-  ['July', 'jul', 'يوليو'],
-  ['August', 'aug', 'أغسطس'],
-  ['September', 'sept?', 'سبتمبر'],
-  ['October', 'oct', 'أكتوبر'],
-  ['November', 'nov', 'نوفمبر'],
-  ['December', 'dec', 'ديسمبر'],
+const MONTHS: readonly [name: string, short: string][] = [
+  ['January', 'jan'],
+  ['February', 'feb'],
+  ['March', 'mar'],
+  ['April', 'apr'],
+  ['May', 'may'],
+  ['June', 'jun'],
+  ['July', 'jul'],
+  ['August', 'aug'],
+  ['September', 'sept?'],
+  ['October', 'oct'],
+  ['November', 'nov'],
+  ['December', 'dec'],
 ];
+/** Without a day beside it, this is rather "father" than "August". */
+const ALSO_A_WORD = 'اب';
 
 const ORDINAL = '(?:st|nd|rd|th)?';
 const YEAR = String.raw`((?:19|20)\d\d)`;
 
-function monthRule([name, short, arabicName]: (typeof MONTHS)[number], month: number): Rule {
+function monthRule([name, short]: (typeof MONTHS)[number], month: number): Rule {
   const english = `(?:${name.toLowerCase()}|${short})`;
-  const arabic = arabicWords(arabicName).source.trim();
+  const arabicNames = ARABIC_MONTHS[month] ?? [];
+  const arabic = `(?:من )?(?:شهر )?${anyPhrase(arabicNames, ' ')}`;
+  const arabicMonth = arabicWords(...arabicNames.filter((known) => known !== ALSO_A_WORD));
   const inYear = String.raw`\b(?:,?\s+${YEAR}\b)?`;
   const inYearArabic = `(?:${YEAR} )?`;
   const day = {
@@ -113,13 +139,13 @@ function monthRule([name, short, arabicName]: (typeof MONTHS)[number], month: nu
       new RegExp(String.raw`\b${english}\s+(\d{1,2})${ORDINAL}${inYear}`),
     ],
     arabic: [
-      new RegExp(` و?(\\d{1,2}) ${arabic} ${inYearArabic}`),
+      new RegExp(` و?(\\d{1,2}|${anyPhrase(ARABIC_ORDINALS.keys(), ' ')}) ${arabic} ${inYearArabic}`),
       new RegExp(` ${arabic} (\\d{1,2}) ${inYearArabic}`),
     ],
   };
   const wholeMonth = {
     english: new RegExp(String.raw`\b(?:in|during)\s+${english}${inYear}`),
-    arabic: new RegExp(`${arabicWords(arabicName).source}${inYearArabic}`),
+    arabic: new RegExp(`${arabicMonth.source}${inYearArabic}`),
   };
 
   return ({ english: question, arabic: folded, now }) => {
@@ -130,7 +156,7 @@ function monthRule([name, short, arabicName]: (typeof MONTHS)[number], month: nu
       ...day.arabic.map((pattern) => pattern.exec(folded)),
     ];
     for (const match of days) {
-      const date = Number(match?.[1]);
+      const date = ARABIC_ORDINALS.get(match?.[1] ?? '') ?? Number(match?.[1]);
       if (match && date === clamp(date, 1, 31))
         return dayRange(new Date(Number(match[2] ?? latest), month, date), match[0].trim());
     }
@@ -144,8 +170,8 @@ function monthRule([name, short, arabicName]: (typeof MONTHS)[number], month: nu
 const WEEKDAYS: readonly [name: string, ...arabic: string[]][] = [
   ['Sunday', 'الأحد', 'الحد'],
   ['Monday', 'الاثنين', 'الإثنين', 'الاتنين'],
-  ['Tuesday', 'الثلاثاء', 'التلات'],
-  ['Wednesday', 'الأربعاء', 'الاربع'],
+  ['Tuesday', 'الثلاثاء', 'الثلاثا', 'التلات', 'التلاتا'],
+  ['Wednesday', 'الأربعاء', 'الأربعا', 'الاربع'],
   ['Thursday', 'الخميس'],
   ['Friday', 'الجمعة'],
   ['Saturday', 'السبت'],
@@ -165,29 +191,31 @@ const RULES: readonly Rule[] = [
   writtenDate,
   period(
     'today|tonight|this morning|this afternoon',
-    ['النهارده', 'النهاردة', 'انهارده', 'اليوم ده', 'اليوم'],
+    ['النهارده', 'النهاردة', 'انهارده', 'اليوم ده', 'اليوم', 'الليلة', 'هذا الصباح', 'هذا المساء'],
     (now) => dayRange(midnightAfter(now, 0), 'today'),
   ),
-  period('(?:the )?day before yesterday', ['أول امبارح', 'أول أمس'], (now) =>
+  period('(?:the )?day before yesterday', ['أول امبارح', 'أول مبارح', 'أول أمس', 'أول من أمس'], (now) =>
     dayRange(midnightAfter(now, -2), 'the day before yesterday'),
   ),
-  period('yesterday', ['امبارح', 'أمس', 'البارحة'], (now) => dayRange(midnightAfter(now, -1), 'yesterday')),
+  period('yesterday', ['امبارح', 'مبارح', 'أمس', 'الأمس', 'بالأمس', 'البارحة', 'البارح'], (now) =>
+    dayRange(midnightAfter(now, -1), 'yesterday'),
+  ),
   daysAgo,
   lastPeriods,
   period(
     '(?:last|previous) week',
-    ['الأسبوع اللي فات', 'الاسبوع الي فات', 'الأسبوع الماضي', 'الأسبوع السابق'],
+    ['الأسبوع اللي فات', 'الاسبوع الي فات', 'الأسبوع الماضي', 'الأسبوع السابق', 'الأسبوع الفائت'],
     (now) => weekRange(now, -1, 'last week'),
   ),
-  period('this week', ['الأسبوع ده', 'الاسبوع دا', 'هذا الأسبوع', 'الأسبوع الحالي'], (now) =>
+  period('this week', ['الأسبوع ده', 'الاسبوع دا', 'هذا الأسبوع', 'هالأسبوع', 'الأسبوع الحالي'], (now) =>
     weekRange(now, 0, 'this week'),
   ),
   period(
     '(?:last|previous) month',
-    ['الشهر اللي فات', 'الشهر الي فات', 'الشهر الماضي', 'الشهر السابق'],
+    ['الشهر اللي فات', 'الشهر الي فات', 'الشهر الماضي', 'الشهر السابق', 'الشهر الفائت'],
     (now) => monthRange(now.getFullYear(), now.getMonth() - 1, 'last month'),
   ),
-  period('this month', ['الشهر ده', 'الشهر دا', 'هذا الشهر', 'الشهر الحالي'], (now) =>
+  period('this month', ['الشهر ده', 'الشهر دا', 'هذا الشهر', 'هالشهر', 'الشهر الحالي'], (now) =>
     monthRange(now.getFullYear(), now.getMonth(), 'this month'),
   ),
   ...MONTHS.map(monthRule),
