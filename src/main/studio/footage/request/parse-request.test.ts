@@ -34,6 +34,8 @@ test.each([
   ['اعمل ثلاث شورتس', { shorts: { count: 3, seconds: 60 }, format: '9:16' }],
   ['اعمل ٤ شورتس', { shorts: { count: 4, seconds: 60 }, format: '9:16' }],
   ['شيل الصمت', { silences: true }],
+  ['احذف أول خمس ثواني', { cut: { fromMs: 0, toMs: 5000 } }],
+  ['خلّي من الثانية ١٠ إلى الثانية ٣٠ بس', { keep: { fromMs: 10_000, toMs: 30_000 } }],
   ['split it into chapters', { chapters: true }],
   ['cut the part where I say "you know"', { words: 'you know' }],
   ['cut 3 shorts by chapter', { shorts: { count: 3, seconds: 60 }, format: '9:16' }],

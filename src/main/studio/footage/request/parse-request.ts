@@ -1,7 +1,10 @@
 // Turns a request in English or Egyptian Arabic into a plan, by keywords and without a model. Each rule looks for its
 // own phrases, so one sentence for each change is understood best.
 import { clamp } from '../../../../shared/basics/numbers.ts';
+import { normalizeArabic } from '../../../../shared/language/arabic.ts';
+import { ARABIC_NUMBERS } from '../../../../shared/language/arabic-numbers.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { anyPhrase } from '../../../../shared/text/word-sets.ts';
 import type { CaptionStyle } from '../../../../shared/video/captions/preferences.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
 import { westernDigits } from '../../video/facts/numbers.ts';
@@ -54,8 +57,19 @@ const MOMENT = String.raw`\d{1,2}(?::\d{2}){1,2}|${AMOUNT}(?:\s*(?:${UNIT})\b)?`
 const FROM_TO = new RegExp(String.raw`\bfrom (${MOMENT})\s*(?:to|until|till|-)\s*(${MOMENT})`);
 const FIRST = new RegExp(String.raw`\b(?:first|opening) (${AMOUNT}\s*(?:${UNIT}))\b`);
 const LAST = new RegExp(String.raw`\b(?:last|final) (${AMOUNT}\s*(?:${UNIT}))\b`);
-const KEEPING = says('keep|only|just|trim (?:it )?to');
-const CUTTING = says('cut|remove|delete|drop|trim off|lose');
+const KEEPING = says('keep|only|just|trim (?:it )?to', ' بس | فقط | خلي| احتفظ | سيب ');
+const CUTTING = says('cut|remove|delete|drop|trim off|lose', ' شيل| احذف| امسح| قص| اقطع| ازل');
+
+/** Matched with the folded request, whose numbers are all in digits. */
+const ARABIC_UNIT = 'ثانيه|ثواني?|دقيقه|دقايق';
+const ARABIC_MOMENT = String.raw`\d{1,2}(?::\d{2}){1,2}|${AMOUNT}(?: (?:${ARABIC_UNIT}))?`;
+const ARABIC_FROM_TO = new RegExp(` من (${ARABIC_MOMENT}) (?:الي|لحد|لغايه|حتي|ل) ?(${ARABIC_MOMENT})`);
+const ARABIC_FIRST = new RegExp(` اول (${AMOUNT} (?:${ARABIC_UNIT}))`);
+const ARABIC_LAST = new RegExp(` اخر (${AMOUNT} (?:${ARABIC_UNIT}))`);
+const NUMBER_BEFORE_UNIT = new RegExp(
+  ` (${anyPhrase(ARABIC_NUMBERS.keys(), ' ')})(?= (?:${ARABIC_UNIT}))`,
+  'g',
+);
 
 const FORMATS: readonly (readonly [NamedFormat, RegExp])[] = [
   [
@@ -156,11 +170,11 @@ const MUSIC_QUIETER = musicLevel({
 const MUSIC_ADDED = says('(?:add|use|choose|pick|find) (?:(?!and |the )\\w+ ){0,3}(?:music|song|track|beat)');
 /** The music is named, but no other is to take its place. */
 const MUSIC_KEPT = says(`(?:keep|leave|than|not|fade(?: in| out)?) ${THE_MUSIC}`);
-const LOUDER = says('louder|boost|turn (?:it )?up', 'علي الصوت');
-const QUIETER = says('quieter|softer|turn (?:it )?down|lower the volume', 'وطي الصوت');
+const LOUDER = says('louder|boost|turn (?:it )?up', 'علي الصوت|ارفع الصوت');
+const QUIETER = says('quieter|softer|turn (?:it )?down|lower the volume', 'وطي الصوت|اخفض الصوت|خفض الصوت');
 const DESCRIBE = says(
   "describe|what['’]?s in|what is in|what happens|summari[sz]e|what does (?:he|she|it|they) (?:say|talk)",
-  'وصف|ايه اللي في|لخص',
+  'وصف|[اإ]يه اللي في|ماذا في|لخص',
 );
 
 /** The request in lower case, with single spaces and one at each end. */
@@ -171,6 +185,8 @@ interface Words {
   media: readonly string[];
   durationMs: number;
 }
+
+const ARABIC_MARKS = /[\u064B-\u0652\u0640]/g;
 
 const anyOf = (patterns: readonly RegExp[], text: string) => patterns.some((pattern) => pattern.test(text));
 
@@ -192,9 +208,18 @@ function foundCutsIn({ text }: Words): EditPlan {
   return { ...(silences && { silences }), ...(fillers && FILLER_ACTION.test(text) && { fillers }) };
 }
 
+/** "خمس ثواني" and "الدقيقة 2" as a number and its unit. */
+function arabicTimes(text: string): string {
+  return ` ${normalizeArabic(text)} `
+    .replace(/(دقيق|ثاني)تين/g, '2 $1ه')
+    .replace(/ ال(دقيقه|ثانيه) (\d+)(?!:)/g, ' $2 $1')
+    .replace(NUMBER_BEFORE_UNIT, (_, words: string) => ` ${ARABIC_NUMBERS.get(words)}`);
+}
+
 function stretchIn({ text, durationMs }: Words): EditPlan {
-  const isKept = KEEPING.test(text) && !CUTTING.test(text);
-  const [, from, to] = FROM_TO.exec(text) ?? [];
+  const arabic = arabicTimes(text);
+  const isKept = KEEPING.test(arabic) && !CUTTING.test(arabic);
+  const [, from, to] = FROM_TO.exec(text) ?? ARABIC_FROM_TO.exec(arabic) ?? [];
   if (from && to) {
     const stretch = { fromMs: parseTime(from) ?? NaN, toMs: parseTime(to) ?? NaN };
     if (!(stretch.toMs > stretch.fromMs)) return {};
@@ -202,11 +227,11 @@ function stretchIn({ text, durationMs }: Words): EditPlan {
   }
   const either = (stretch: Stretch): EditPlan => {
     if (isKept) return { keep: stretch };
-    return CUTTING.test(text) ? { cut: stretch } : {};
+    return CUTTING.test(arabic) ? { cut: stretch } : {};
   };
-  const first = FIRST.exec(text)?.[1];
+  const first = (FIRST.exec(text) ?? ARABIC_FIRST.exec(arabic))?.[1];
   if (first) return either({ fromMs: 0, toMs: parseTime(first) ?? 0 });
-  const last = durationMs > 0 ? LAST.exec(text)?.[1] : undefined;
+  const last = durationMs > 0 ? (LAST.exec(text) ?? ARABIC_LAST.exec(arabic))?.[1] : undefined;
   if (last) return either({ fromMs: Math.max(0, durationMs - (parseTime(last) ?? 0)), toMs: durationMs });
   return {};
 }
@@ -256,7 +281,7 @@ function soundIn({ text, media }: Words): EditPlan {
 
 /** `media` are files that came with the request. Without the length, "the last 5 seconds" says nothing. */
 export function parseRequest(given: string, media: readonly string[] = [], durationMs = 0): EditPlan {
-  const text = ` ${collapseSpaces(given.toLowerCase())} `;
+  const text = ` ${collapseSpaces(given.toLowerCase().replace(ARABIC_MARKS, ''))} `;
   const words: Words = { text, request: given, media, durationMs };
   const phrase = CUT_PHRASE.exec(given)?.[1];
   const plan: EditPlan = {

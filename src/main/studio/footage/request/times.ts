@@ -2,7 +2,7 @@
 const CLOCK = /^(?:(\d{1,2}):)?(\d{1,2}):(\d{2})$/;
 /** With every hour written, the minutes have two digits. */
 const CLOCK_WITH_HOURS = /^\d{1,2}:\d{2}:\d{2}$/;
-const AMOUNT = /^(\d+(?:\.\d+)?)\s*(s|secs?|seconds?|m|mins?|minutes?|ثانية|ثواني|دقيقة|دقائق)?$/;
+const AMOUNT = /^(\d+(?:\.\d+)?)\s*(s|secs?|seconds?|m|mins?|minutes?|ثاني[ةه]|ثواني?|دقيق[ةه]|دقا[ئي]ق)?$/;
 
 /** In milliseconds, or null for what is no time. */
 export function parseTime(given: string): number | null {
