@@ -10,27 +10,29 @@ const YES = exactly([
   `(?:(?:yes|yeah|yep|ok|okay) (?:please )?)?(?:${CARRY_ON})(?: please)?`,
   'yes|yeah|yep|yup|ok|okay|sure|go ahead|do it|confirm|confirmed',
   '(?:approve|allow|send)(?: it)?|send it now|yes send it|post it|publish it',
-  'كمّ?ل|استمر|نعم|[أا]يو[ها]|تمام|موافق|(?:ابعت|[اأ]رسل)(?:ها|ه)?',
+  'كملي?|استمري?|نعم|[أا]يو[ها]|[أا]جل|تمام|موافق[ةه]?|ماشي|[أا]وكي|[أا]كيد|طبعا|حسنا',
+  '(?:ابعت|ابعث|[اأ]رسل)ي?(?:ها|ه)?',
 ]);
 const NO = exactly([
   "no|nope|nah|(?:don'?t|do not)(?: send(?: it)?)?|(?:cancel|decline)(?: it)?|skip it|not that|never ?mind",
-  'لا|لأ|[إا]لغاء|[اأ]لغي|متبعتش|ما تبعتش|لا تبعت|لا ترسل',
+  'لا|لأ|لاء|لا شكرا|بلاش|[إا]لغاء|[اأ]لغي?(?:ها|ه)?|(?:مش|مو|غير) موافق[ةه]?',
+  '(?:ما ?|م)ت(?:بعت|رسل)ي?(?:ها|هو)?ش|(?:لا|ما) ت(?:بعت|بعث|رسل)ي?(?:ها|ه)?',
 ]);
 
 const PRAISE = [
   'thank you(?: so much| very much)?|thanks(?: a lot)?|thx|cheers',
   'great|nice|cool|perfect|awesome|good job|well done|good|amazing|love it',
-  'شكرا|شكراً|تمام|حلو|ممتاز',
+  'شكرا(?: (?:جزيلا|ليك|لك))?|تسلمي?|تمام|حلو|ممتاز|رائع',
 ].join('|');
 const THANKS = exactly([
   `(?:(?:ok|okay|oh|wow|yes|yeah) )?(?:${PRAISE})(?: (?:${APP_NAME}|man|bro|mate|buddy))?`,
 ]);
 const STOP = exactly([
   "stop(?: it| now)?|(?:that'?s )?enough|never ?mind|forget it|cancel(?: it)?|leave it",
-  'وقف|اسكت|خلاص|الغي',
+  '[أا]?وقف|توقفي?|اسكت|خلاص|كفاي[ةه]|[اأ]لغي?',
 ]);
 const BARE_YES = exactly(['yes|yeah|yep|yup|ok|okay|sure|alright|all right', '[أا]يوه|نعم']);
-const MENTIONS_GOING_ON = phrases(["keep|carry|continue|go on|don'?t stop"], ['كمّ?ل|استمر']);
+const MENTIONS_GOING_ON = phrases(["keep|carry|continue|go on|don'?t stop"], ['كمل|استمر']);
 
 const NOTES: Record<InterjectionKind, string> = {
   thanks:
@@ -41,8 +43,14 @@ const NOTES: Record<InterjectionKind, string> = {
     'Take it as a correction or an addition to the task and adjust what you are doing. If it changes the goal, follow the new one. If it cancels something you have already done, say so plainly rather than pretending it did not happen.',
 };
 
+const ARABIC_MARKS = /[\u064B-\u0652\u0640]/g;
+
 function spokenWords(text: string): string {
-  return withoutAddress(collapseSpaces(text.toLowerCase().replace(/[.!?،,;:]+/g, ' '))).trim();
+  const words = text
+    .toLowerCase()
+    .replace(ARABIC_MARKS, '')
+    .replace(/[.!?،,;:]+/g, ' ');
+  return withoutAddress(collapseSpaces(words)).trim();
 }
 
 /** Yes, no, or null for words that are neither. */
