@@ -80,7 +80,8 @@ const WEEKDAYS = new Map(
 const NUMBER = anyPhrase(ARABIC_NUMBERS.keys(), ' ');
 const UNIT = anyOf(UNITS.map(({ words }) => words).join(','));
 const HOUR_WORDS = [...ARABIC_NUMBERS].flatMap(([word, value]) => (value <= 12 ? [word] : []));
-const HOUR = `(?:${anyPhrase(NAMED_HOURS.keys(), ' ')}|(?:ال)?${anyPhrase(HOUR_WORDS, ' ')})`;
+const NAMED_HOUR = anyPhrase(NAMED_HOURS.keys(), ' ');
+const HOUR = `(?:${NAMED_HOUR}|(?:ال)?${anyPhrase(HOUR_WORDS, ' ')})`;
 /**
  * What is added to an hour or taken from it: "ونص", "الا خمسه", "وعشر دقايق", and "ونص وخمسه". Without "and" before it,
  * it may not begin with any of `others`.
@@ -124,6 +125,10 @@ const THE_HOUR = '(?:في تمام |في |علي |ع )?(?:الساعه|ساعه|
 const CLOCK_FORMS = [
   whole(String.raw`(?:${THE_HOUR}|علي|منبه)\s(?<hour>\d{1,2})(?::(?<minute>\d{2}))?${aroundTheHour(NUMBER)}`),
   whole(String.raw`${THE_HOUR}\s(?<hour>${HOUR})${aroundTheHour(NUMBER)}`),
+  // "In the second" is rather of that unit, and "in the fifth of" of something else.
+  whole(
+    String.raw`(?:في|علي|عند)\s(?!الثانيه(?! عشره))(?<hour>${NAMED_HOUR})${aroundTheHour(NUMBER)}(?! من )`,
+  ),
   // "At seven" is a time at the end, or beside another word for one. "On three contracts" is none.
   whole(
     String.raw`(?:في|علي|ع|مع)\s(?<hour>${HOUR})${aroundTheHour(NUMBER)}` +

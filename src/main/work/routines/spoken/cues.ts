@@ -1,8 +1,11 @@
 // Whether a sentence asks for work to be done later, and not now.
 import { DAY_NAMES } from '../../../../shared/basics/time.ts';
 import { normalizeArabic } from '../../../../shared/language/arabic.ts';
+import { ARABIC_NUMBERS } from '../../../../shared/language/arabic-numbers.ts';
 import { NUMBERS_BELOW_HUNDRED } from '../../../../shared/language/english-numbers.ts';
+import { arabicTime } from '../../../../shared/notes/spoken/arabic-time.ts';
 import { either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
+import { anyPhrase } from '../../../../shared/text/word-sets.ts';
 
 export const DAY_NAME = either(...DAY_NAMES);
 
@@ -32,15 +35,16 @@ const REPEATS = wholeWords(
 /** In the spelling of `normalizeArabic`. */
 const ARABIC_REPEATS = new RegExp(
   String.raw`(?<!\p{L})(?:كل (?:${[
-    'يوم|يومين|ساعه|ساعتين|(?:نص|ربع) ساعه|اسبوع|شهر|(?:ال)?(?:جمعه|خميس|سبت|حد)',
-    String.raw`\d+ (?:دقيقه|دقايق|ساعه|ساعات|يوم|ايام)`,
-  ].join('|')})|يوميا|اسبوعيا)(?!\p{L})`,
+    'يوم|يومين|صباح|مساء|ليله|ساعه|ساعتين|(?:نص|نصف|ربع) ساعه|اسبوع|اسبوعين|شهر|شهرين',
+    '(?:ال)?(?:جمعه|خميس|سبت|احد|حد|اثنين|ثلاثاء|اربعاء)',
+    String.raw`(?:\d+|${anyPhrase(ARABIC_NUMBERS.keys(), ' ')}) (?:دقيقه|دقايق|ساعه|ساعات|يوم|ايام)`,
+  ].join('|')})|يوميا|اسبوعيا|شهريا)(?!\p{L})`,
   'u',
 );
 
 const CALENDAR_THINGS = [
   wholeWords('calendar|meeting|appointment|event|invite|interview|call with|reminder|remind me'),
-  /اجتماع|موعد|ميعاد|كالندر|التقويم|فكرني|ذكرني/,
+  /اجتماع|موعد|ميعاد|كالندر|التقويم|فكرني|ذكرني|نبهني|صحيني/,
 ];
 const OUR_SCHEDULE = wholeWords('jobs?|scheduled page|dorvane|automation|the schedule|to schedule');
 const ADD_TO_SCHEDULE = wholeWords('add (?:it|this|that) to (?:the )?(?:scheduled?|jobs?|automations?)');
@@ -74,13 +78,17 @@ const QUESTIONS = [
 const matchesAny = (patterns: RegExp[], text: string) => patterns.some((pattern) => pattern.test(text));
 
 function looksScheduledOnce(text: string): boolean {
-  if (matchesAny(CALENDAR_THINGS, text) && !OUR_SCHEDULE.test(text)) return false;
-  return ADD_TO_SCHEDULE.test(text) || (matchesAny(LATER_TIMES, text) && matchesAny(MEANT_FOR_LATER, text));
+  const folded = normalizeArabic(text);
+  if (matchesAny(CALENDAR_THINGS, folded) && !OUR_SCHEDULE.test(text)) return false;
+  const inArabic = arabicTime(folded);
+  const said = inArabic ? `${text} ${inArabic.english}` : text;
+  return ADD_TO_SCHEDULE.test(text) || (matchesAny(LATER_TIMES, said) && matchesAny(MEANT_FOR_LATER, said));
 }
 
 /** "Remind me every day" in Arabic is left to the run, which sets a reminder. */
 function repeatsInArabic(text: string): boolean {
-  return ARABIC_REPEATS.test(normalizeArabic(text)) && !matchesAny(CALENDAR_THINGS, text);
+  const folded = normalizeArabic(text);
+  return ARABIC_REPEATS.test(folded) && !matchesAny(CALENDAR_THINGS, folded);
 }
 
 export function looksScheduled(text: string): boolean {
