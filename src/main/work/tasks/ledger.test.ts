@@ -194,6 +194,7 @@ describe('the store', () => {
 
   it.each([
     ['continue the long task', 'newer'],
+    ['Okay Dorvane, continue that', 'newer'],
     ['كمّل المهمة الطويلة', 'newer'],
     ['continue the invoices job', 'older'],
     ['continue the sales invoices for march', undefined],

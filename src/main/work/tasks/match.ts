@@ -4,7 +4,7 @@ import type { LongTask } from '../../../shared/agent/tasks/long-task.ts';
 import { longWords } from '../../../shared/text/letters.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
-import { isContinuationRequest } from '../../agent/loop/checkpoints/continuation.ts';
+import { isContinuationRequest, wordsOfRequest } from '../../agent/loop/checkpoints/continuation.ts';
 import { isCarryable } from './ledger/record.ts';
 import { subjectOf } from './ledger/turns.ts';
 import { bestOf } from './ledger/words.ts';
@@ -31,7 +31,7 @@ export function matchLongTask(request: string, ledgers: readonly LongTask[]): Lo
     .filter((ledger) => !ledger.parent && isCarryable(ledger))
     .sort((first, second) => second.updatedAt - first.updatedAt);
   const wanted = new Set(
-    [...longWords(request).difference(FILLER)].filter((word) => !ARABIC_THE_TASK.test(word)),
+    [...wordsOfRequest(request).difference(FILLER)].filter((word) => !ARABIC_THE_TASK.test(word)),
   );
   if (wanted.size === 0) return newestFirst[0] ?? null;
   const score = (ledger: LongTask) => wanted.intersection(longWords(subjectOf(ledger))).size / wanted.size;

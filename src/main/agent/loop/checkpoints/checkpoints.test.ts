@@ -113,6 +113,7 @@ it.each([
 
 it.each([
   ['continue', 'newer'],
+  ['Hey Dorvane, okay, just carry on', 'newer'],
   ['carry on with the flight booking', 'older'],
   ['finish the tax return for Cairo', 'older'],
   ['finish painting the garden shed', undefined],

@@ -10,15 +10,14 @@ const MIN_MATCH_SCORE = 0.34;
 const QUOTED = /"[^"]*"|“[^”]*”|«[^»]*»|‘[^’]*’|(?<=^|\s)'[^']*'(?=$|[\s.,!?;:])/g;
 const SENTENCE_GAP = /(?<=[.!?؟;])\s+/;
 const ANYWHERE = wholeWords('what you were doing|where you left off');
-const GREETING = String.raw`(?:hey|hi|ok|okay)\s+dorvane[\s,.:;-]*`;
+const GREETING = String.raw`(?:(?:hey|hi|ok|okay)\s+)?dorvane[\s,.:;-]*`;
 const LEAD_WORD = either(
   'please|now|ok|okay|so|and|then|just|can you|could you|would you|will you|i want you to|go ahead and',
 );
 const CARRY_ON = either('continue|carry on|keep going|resume|finish|pick up|go back to');
-const OPENS_WITH_CARRY_ON = new RegExp(
-  String.raw`^(?:${GREETING})?(?:${LEAD_WORD}[\s,]+)*${CARRY_ON}\b`,
-  'i',
-);
+const LEAD = String.raw`^(?:${GREETING})?(?:${LEAD_WORD}[\s,]+)*`;
+const OPENING = new RegExp(LEAD, 'i');
+const OPENS_WITH_CARRY_ON = new RegExp(String.raw`${LEAD}${CARRY_ON}\b`, 'i');
 
 /** These say that something is to be continued, and not what. */
 const CONTINUATION_WORDS = wordSet(`
@@ -33,6 +32,11 @@ export function isContinuationRequest(text: string): boolean {
   );
 }
 
+/** The words that may name earlier work. In "Okay, just carry on", the first two do not. */
+export function wordsOfRequest(text: string): Set<string> {
+  return longWords(text.trim().replace(OPENING, ''));
+}
+
 export function matchCheckpoint(
   spoken: string,
   checkpoints: readonly RunCheckpoint[],
@@ -41,7 +45,7 @@ export function matchCheckpoint(
   const newestFirst = checkpoints
     .filter((checkpoint) => !checkpointExpired(checkpoint, now))
     .sort((first, second) => second.updatedAt - first.updatedAt);
-  const wanted = longWords(spoken).difference(CONTINUATION_WORDS);
+  const wanted = wordsOfRequest(spoken).difference(CONTINUATION_WORDS);
   if (wanted.size === 0) return isContinuationRequest(spoken) ? (newestFirst[0] ?? null) : null;
 
   const scored = newestFirst.map((checkpoint) => {
