@@ -1,6 +1,7 @@
 // Reads facts out of a table: its cells, and the totals, extremes and changes of its columns.
 import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { exactly } from '../../../../shared/agent/safety/phrases.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import { renumber } from './fact-lists.ts';
 import { formatPlain, numbersIn, westernDigits } from './numbers.ts';
@@ -19,13 +20,27 @@ const MAX_ROWS = 24;
 const MIN_NUMERIC_SHARE = 0.6;
 const NUMBER_CELL = /^[-−]?[$€£¥]?\s*[\d.,]+\s*%?\s*[kmbt]?$/i;
 
+/** Such a row says of the others what the computed facts say. */
+const SUMMARY_ROW = exactly([
+  '(?:(?:grand|sub) ?-?)?totals?|sum|average|mean',
+  '(?:ال)?[إا]جمال[يى]|المجموع|المتوسط',
+]);
+
+/** "1,75" and "1.234,56". */
+const DECIMAL_COMMA = /^([-−]?[\d.]+),(\d{1,2}|\d{4,})(?![\d,])/;
+
 const isBlank = (cell: Cell | undefined) => cell === null || cell === undefined || String(cell).trim() === '';
 
 /** Words, dates and amounts in brackets are no numbers. */
 function cellNumber(cell: Cell | undefined): number | null {
   if (typeof cell !== 'string') return isFiniteNumber(cell) ? cell : null;
   const text = westernDigits(cell.trim());
-  return NUMBER_CELL.test(text) ? (numbersIn(text.replace(/[$€£¥%\s]/g, ''))[0] ?? null) : null;
+  if (!NUMBER_CELL.test(text)) return null;
+  const number = text
+    .replace(/[$€£¥%\s]/g, '')
+    .replace(DECIMAL_COMMA, (_, whole: string, part: string) => `${whole.replaceAll('.', '')}.${part}`)
+    .replaceAll(',', '');
+  return numbersIn(number)[0] ?? null;
 }
 
 interface Column {
@@ -47,7 +62,9 @@ function labelled(header: string, value: string): string {
 }
 
 function computedFacts({ header, unit, numbers, labelOf }: Column): Fact[] {
-  const entries = numbers.flatMap((number, row): Entry[] => (number === null ? [] : [{ row, number }]));
+  const entries = numbers.flatMap((number, row): Entry[] =>
+    number === null || SUMMARY_ROW.test(labelOf(row)) ? [] : [{ row, number }],
+  );
   const [first, ...others] = entries;
   const last = entries.at(-1);
   if (!first || !last || others.length === 0) return [];

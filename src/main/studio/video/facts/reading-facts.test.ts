@@ -58,6 +58,25 @@ describe('a table', () => {
     ]);
   });
 
+  test('counts no row of totals again, and takes a comma for what it is', () => {
+    const rows = [
+      ['Shop', 'Sales'],
+      ['North', '1.250,5'],
+      ['South', '12,34,567'],
+      ['Grand total', '1,235,817.5'],
+    ];
+    expect(factsFromTable(rows).map(({ text }) => text)).toEqual([
+      'Table: 3 rows of Sales',
+      'Sales: 1,250.5',
+      'Sales: 1,234,567',
+      'Sales: 1,235,817.5',
+      'Total Sales: 1,235,817.5',
+      'Highest Sales: 1,234,567',
+      'Lowest Sales: 1,250.5',
+      'Sales change first to last row: +98,625.87%',
+    ]);
+  });
+
   test('does not add up percentages, and reads no numbers into words', () => {
     const rows: Cell[][] = [
       ['Year', 'Share', 'Note'],
