@@ -9,29 +9,49 @@ const ARABIC_LETTER = /[\u0621-\u064A]/;
 const DIACRITICS_AND_TATWEEL = /[\u0610-\u061A\u064B-\u065F\u0670\u06D6-\u06ED]|\u0640/g;
 const PUNCTUATION_AND_SYMBOLS = /[\p{P}\p{S}]+/gu;
 
-const FOLDS: readonly [RegExp, string][] = [
+type Folds = readonly (readonly [variants: RegExp, plain: string])[];
+
+const LETTERS: Folds = [
   [/[\u0622\u0623\u0625\u0671]/g, '\u0627'], // alef with madda, hamza or wasla
-  [/[\u0649\u0626]/g, '\u064A'], // alef maksura, yeh with hamza
+  [/\u0649/g, '\u064A'], // alef maksura
   [/\u0629/g, '\u0647'], // teh marbuta
+];
+const HAMZAS: Folds = [
+  [/\u0626/g, '\u064A'], // yeh with hamza
   [/\u0624/g, '\u0648'], // waw with hamza
+];
+const PUNCTUATION: Folds = [
   [/\u061F/g, '?'],
   [/\u060C/g, ','],
   [/\u061B/g, ';'],
 ];
 
-/** Arabic-Indic and Persian digits. Both rows start at a multiple of 16. */
-const EASTERN_DIGIT = /[\u0660-\u0669\u06F0-\u06F9]/g;
+const SEPARATORS: Readonly<Record<string, string>> = { '٫': '.', '٬': ',' };
+/** Arabic-Indic and Persian digits, whose rows both start at a multiple of 16, and what parts them. */
+const EASTERN_NUMERAL = /[\u0660-\u0669\u06F0-\u06F9\u066B\u066C]/g;
+
+function withFolds(text: string, folds: Folds): string {
+  return folds.reduce((folded, [variants, plain]) => folded.replace(variants, plain), text);
+}
+
+/** Arabic digits and their separators as Western ones. Every character keeps its place. */
+export function westernDigits(text: string): string {
+  return text.replace(EASTERN_NUMERAL, (sign) => SEPARATORS[sign] ?? String(sign.charCodeAt(0) % 16));
+}
+
+/** Without diacritics, and with one form for the letters that are often written for each other. */
+export function foldLetters(text: string): string {
+  // Composition comes first: a combining hamza must join its letter before the loose marks are removed.
+  return withFolds(text.normalize('NFC').replace(DIACRITICS_AND_TATWEEL, ''), LETTERS);
+}
 
 export function hasArabic(text: string): boolean {
   return ARABIC_LETTER.test(text);
 }
 
 export function normalizeArabic(text: string): string {
-  // Composition comes first: a combining hamza must join its letter before the loose marks are removed.
-  let folded = text.normalize('NFC').replace(DIACRITICS_AND_TATWEEL, '');
-  for (const [variants, plain] of FOLDS) folded = folded.replace(variants, plain);
-  folded = folded.replace(EASTERN_DIGIT, (digit) => String(digit.charCodeAt(0) % 16));
-  return collapseSpaces(folded.toLowerCase());
+  const folded = withFolds(foldLetters(text), [...HAMZAS, ...PUNCTUATION]);
+  return collapseSpaces(westernDigits(folded).toLowerCase());
 }
 
 /** The key by which phrases are matched: folded, and without punctuation or symbols. */

@@ -1,9 +1,9 @@
 // Whether a transcript holds the wake phrase. No recogniser knows the name, so near spellings count.
 import { BRAND_AR } from '../../../shared/agent/spoken/agent-name.ts';
+import { foldLetters } from '../../../shared/language/arabic.ts';
 import { editDistance } from '../../../shared/text/edit-distance.ts';
 import { countMatches } from '../../../shared/text/strings.ts';
 
-const ARABIC_MARKS = /[\u064B-\u065F\u0670]|\u0640/g;
 const ARABIC_NAME = new RegExp(`^(?:${BRAND_AR}|دوروين)$`);
 const MOST_WORDS_JOINED = 3;
 
@@ -11,12 +11,7 @@ const NAME_SOUND = 'darvan';
 const SOUND_LENGTHS = [5, 6, 7];
 
 function normalise(text: string): string {
-  return text
-    .normalize('NFKC')
-    .toLowerCase()
-    .replace(ARABIC_MARKS, '')
-    .replace(/[أإآٱ]/g, 'ا')
-    .replaceAll('ى', 'ي');
+  return foldLetters(text.normalize('NFKC').toLowerCase());
 }
 
 export function wordCount(text: string): number {

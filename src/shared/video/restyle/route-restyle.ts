@@ -1,5 +1,6 @@
 // Reads a request that asks for nothing but another look, length or format, so that it needs no model.
 import { clamp } from '../../basics/numbers.ts';
+import { westernDigits } from '../../language/arabic.ts';
 import { anyPhrase, WORD_END, WORD_START } from '../../text/word-sets.ts';
 import { parseFormat, type FormatId } from '../formats.ts';
 import { PRESET_DEFAULT_MODE, PRESET_IDS, type PresetId, type StoryboardStyle } from '../storyboard.ts';
@@ -43,12 +44,6 @@ const SHORTER_BY = 0.7;
 const LONGER_BY = 1.4;
 const USUAL_SEC = 45;
 const TARGET_SEC = { least: 5, most: 600, leastWhenShortened: 10 };
-
-/** Arabic digits, of either kind, as Western ones. */
-function asciiDigits(text: string): string {
-  // Both rows start at a multiple of 16.
-  return text.replace(/[\u0660-\u0669\u06F0-\u06F9]/g, (digit) => String(digit.charCodeAt(0) % 16));
-}
 
 export interface CurrentFrame {
   format: FormatId;
@@ -149,7 +144,7 @@ function isFiller(word: string): boolean {
 }
 
 export function routeRestyle(text: string, style: StoryboardStyle, current: CurrentFrame): RestyleRoute {
-  const spoken = new SpokenText(asciiDigits(text).toLowerCase().replaceAll('’', "'"));
+  const spoken = new SpokenText(westernDigits(text).toLowerCase().replaceAll('’', "'"));
   const target_sec = askedLength(spoken, current.target_sec);
   const format = askedFormat(spoken);
   const asked = askedStyle(spoken, style);

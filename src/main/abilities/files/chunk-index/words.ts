@@ -1,10 +1,8 @@
 // The words by which chunks and questions are matched, in English and Arabic.
-import { ARABIC_CHARACTER } from '../../../../shared/language/arabic.ts';
+import { ARABIC_CHARACTER, foldLetters } from '../../../../shared/language/arabic.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 
 const WORD = /[\p{L}\p{N}][\p{L}\p{N}\p{M}'_-]+/gu;
-const ARABIC_MARKS = /[\u064B-\u065F\u0670\u0640]/g;
-const ALEF_FORMS = /[\u0623\u0625\u0622\u0671]/g;
 /** The article, by itself or behind a one-letter word. */
 const ARABIC_PREFIX = /^(?:وال|بال|كال|فال|لل|ال)(?=.{2})/;
 const MIN_CONTENT_CHARS = 3;
@@ -15,18 +13,11 @@ const STOP_WORDS =
   how why there here been being does did done each some such only also just more most other same own too very one two get
   got let may much many`);
 
-function normaliseArabic(word: string): string {
-  const folded = word
-    .replace(ARABIC_MARKS, '')
-    .replace(ALEF_FORMS, 'ا')
-    .replaceAll('ة', 'ه')
-    .replaceAll('ى', 'ي');
-  return folded.replace(ARABIC_PREFIX, '');
-}
-
 function wordsOf(text: string): string[] {
   const words = text.toLowerCase().match(WORD) ?? [];
-  return ARABIC_CHARACTER.test(text) ? words.map(normaliseArabic).filter(Boolean) : words;
+  return ARABIC_CHARACTER.test(text)
+    ? words.map((word) => foldLetters(word).replace(ARABIC_PREFIX, '')).filter(Boolean)
+    : words;
 }
 
 export function contentWords(text: string): string[] {

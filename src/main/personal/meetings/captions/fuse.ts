@@ -1,5 +1,6 @@
 // Lays Google Meet's captions over the transcript: they name its speakers, and add what the recording did not hear.
 import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
+import { foldLetters } from '../../../../shared/language/arabic.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { RosterPerson } from '../../../../shared/meetings/view.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
@@ -16,13 +17,6 @@ const VOICE_CONFIDENCE = 0.8;
 const FIRM_SPEAKER = 0.9;
 const VOICE_AGREEMENT = { lines: 2, share: 0.7 };
 
-const MARKS_AND_TATWEEL = /[\u064B-\u065F\u0670\u0640]/g;
-const ARABIC_FOLDS: readonly [RegExp, string][] = [
-  [/[\u0622\u0623\u0625]/g, '\u0627'],
-  [/\u0649/g, '\u064A'],
-  [/\u0629/g, '\u0647'],
-];
-
 export interface FusedCaptions {
   /** By start. */
   segments: MeetSegment[];
@@ -34,12 +28,7 @@ export interface FusedCaptions {
 
 /** Two writings of one word compare equal. */
 export function captionWords(text: string): string[] {
-  let folded = text.toLowerCase();
-  if (/[\u0600-\u06FF]/.test(folded)) {
-    folded = folded.replace(MARKS_AND_TATWEEL, '');
-    for (const [variants, plain] of ARABIC_FOLDS) folded = folded.replace(variants, plain);
-  }
-  return splitWords(folded.replace(/[^\p{L}\p{N}\s']/gu, ' '));
+  return splitWords(foldLetters(text.toLowerCase()).replace(/[^\p{L}\p{N}\s']/gu, ' '));
 }
 
 /** How often each word stands in a text, and how many there are. */

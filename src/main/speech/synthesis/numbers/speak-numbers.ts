@@ -1,5 +1,6 @@
 // Puts the numbers of a text into the words that a listener expects, in English or Egyptian Arabic.
 // Every pattern can only begin at the start of its number, so that a hostile text takes no longer than any other.
+import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { countMatches, escapeRegExp } from '../../../../shared/text/strings.ts';
 import { type Amount, magnitudeOf, type NumberSpeech } from './amounts.ts';
 import { ARABIC } from './arabic.ts';
@@ -144,14 +145,6 @@ const RULES: readonly Rule[] = [
 
 const LEFT_OVER = new RegExp(`${FREE_LEFT}${NUMBER}${FREE_RIGHT}`, 'gu');
 
-function westernDigits(text: string): string {
-  return text
-    .replaceAll(/[\u0660-\u0669\u06F0-\u06F9]/g, (digit) => String(digit.charCodeAt(0) % 16))
-    .replaceAll(/(?<=\d)٫(?=\d)/g, '.')
-    .replaceAll(/(?<=\d)٬(?=\d)/g, ',')
-    .replaceAll('٪', '%');
-}
-
 function speechFor(sentence: string): NumberSpeech {
   const arabic = countMatches(sentence, /\p{Script=Arabic}/gu);
   return arabic > countMatches(sentence, /\p{Script=Latin}/gu) ? ARABIC : ENGLISH;
@@ -168,7 +161,7 @@ function isListNumber(sentence: string, offset: number, length: number, startsLi
 
 function speakSentence(written: string, language: 'en' | 'ar' | undefined, startsLine: boolean): string {
   if (!ANY_DIGIT.test(written)) return written;
-  let sentence = westernDigits(written);
+  let sentence = westernDigits(written).replaceAll('٪', '%');
   const say = language ? { en: ENGLISH, ar: ARABIC }[language] : speechFor(sentence);
   for (const [pattern, speak] of RULES) {
     sentence = sentence.replace(pattern, (found: string, ...groups: string[]) =>

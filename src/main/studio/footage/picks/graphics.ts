@@ -1,9 +1,10 @@
 // Where a graphic helps a recording: a number that is said, a title, a name.
 import { asList, asRecord, isFiniteNumber, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
 import { stamp } from '../../media/transcript/clock.ts';
-import { numbersIn, sameNumber, westernDigits } from '../../video/facts/numbers.ts';
+import { numbersIn, sameNumber } from '../../video/facts/numbers.ts';
 import { answerText, type FootageAskOptions } from '../describe/ask-footage.ts';
 import { notableNumber } from '../describe/code-description.ts';
 import type { FootageSegment } from '../words/align-words.ts';

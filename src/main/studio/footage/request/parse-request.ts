@@ -1,13 +1,12 @@
 // Turns a request in English or Egyptian Arabic into a plan, by keywords and without a model. Each rule looks for its
 // own phrases, so one sentence for each change is understood best.
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { ARABIC_NUMBERS } from '../../../../shared/language/arabic-numbers.ts';
+import { normalizeArabic, westernDigits } from '../../../../shared/language/arabic.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { anyPhrase } from '../../../../shared/text/word-sets.ts';
 import type { CaptionStyle } from '../../../../shared/video/captions/preferences.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
-import { westernDigits } from '../../video/facts/numbers.ts';
 import { type EditPlan, isEmptyPlan, type Stretch } from './edit-plan.ts';
 import { parseTime } from './times.ts';
 

@@ -1,19 +1,13 @@
 // Searching a transcript, in English and in Arabic.
+import { foldLetters } from '../../../../shared/language/arabic.ts';
 import { formatLines, type TranscriptLine } from './segments.ts';
 
 const MAX_HITS = 20;
-const ARABIC_MARKS = /[\u0610-\u061A\u064B-\u065F\u0670\u0640]/g;
 const BETWEEN_WORDS = /[\s,،;]+/;
 
 /** Spellings that people do not tell apart become one. */
 function foldForSearch(text: string): string {
-  return text
-    .normalize('NFKC')
-    .toLowerCase()
-    .replace(ARABIC_MARKS, '')
-    .replace(/[أإآٱ]/g, 'ا')
-    .replaceAll('ى', 'ي')
-    .replaceAll('ة', 'ه');
+  return foldLetters(text.normalize('NFKC').toLowerCase());
 }
 
 interface Hit {

@@ -1,19 +1,9 @@
 // Brings Arabic, and the marks of any script, into the one form in which the phrases below are written.
-
-const MARKS = /[\u0610-\u061A\u064B-\u065F\u0670\u06D6-\u06ED]|\u0640/g;
-const FOLDS: readonly (readonly [RegExp, string])[] = [
-  [/[\u0622\u0623\u0625\u0671]/g, '\u0627'], // alef with madda, hamza or wasla
-  [/\u0629/g, '\u0647'], // teh marbuta
-  [/\u0649/g, '\u064A'], // alef maksura
-  [/\u061F/g, '?'],
-  [/\u060C/g, ','],
-];
+import { foldLetters } from '../../../../shared/language/arabic.ts';
 
 /** Unlike `normalizeArabic`, it leaves case, digits, spacing and the hamza on waw and yeh as they are. */
 export function foldArabic(text: string): string {
-  let folded = text.normalize('NFC').replace(MARKS, '');
-  for (const [variants, plain] of FOLDS) folded = folded.replace(variants, plain);
-  return folded;
+  return foldLetters(text).replaceAll('؟', '?').replaceAll('،', ',');
 }
 
 export function straightenQuotes(text: string): string {

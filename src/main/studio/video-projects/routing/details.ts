@@ -1,7 +1,7 @@
 // What a request says of the video: its topic, format and length, and whether it is to be spoken.
+import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
-import { westernDigits } from '../../video/facts/numbers.ts';
 import { withoutDecades } from '../../video/timing/decades.ts';
 import { FORMAT_WORDS, POINTS_BACK, VOICEOVER } from './words.ts';
 

@@ -2,9 +2,10 @@
 import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { exactly } from '../../../../shared/agent/safety/phrases.ts';
+import { westernDigits } from '../../../../shared/language/arabic.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import { renumber } from './fact-lists.ts';
-import { formatPlain, numbersIn, westernDigits } from './numbers.ts';
+import { formatPlain, numbersIn } from './numbers.ts';
 import { clean, cut, FACT_TEXT_MAX } from './one-line.ts';
 
 export type Cell = string | number | null;

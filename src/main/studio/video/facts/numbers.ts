@@ -1,5 +1,6 @@
 // Reads the numbers in an English or Arabic text, and tells when two of them say the same.
 import { isFiniteNumber, toText } from '../../../../shared/basics/records.ts';
+import { westernDigits } from '../../../../shared/language/arabic.ts';
 
 /** The power of ten that each word stands for, in the order in which they are tried. */
 const SCALE: Readonly<Record<string, number>> = {
@@ -37,17 +38,6 @@ const ASCII_LETTER = /[a-z]/i;
 
 /** Relative to the reference, or absolute for one of at least 1. */
 const TOLERANCE = { share: 0.05, rounding: 0.5 };
-
-const FOLDED_MARKS: Readonly<Record<string, string>> = { '٫': '.', '٬': ',' };
-
-/** Arabic digits and separators as Western ones. Every character keeps its place. */
-export function westernDigits(text: string): string {
-  // Both rows of digits start at a multiple of 16.
-  return text.replace(
-    /[\u0660-\u0669\u06F0-\u06F9\u066B\u066C]/g,
-    (mark) => FOLDED_MARKS[mark] ?? String(mark.charCodeAt(0) % 16),
-  );
-}
 
 export interface FoundNumber {
   value: number;

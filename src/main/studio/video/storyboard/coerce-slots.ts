@@ -1,4 +1,5 @@
 // Fits what a model put into a scene's slots to the template, keeping what can be kept.
+import { westernDigits } from '../../../../shared/language/arabic.ts';
 import {
   asRecord,
   isFiniteNumber,
@@ -17,7 +18,7 @@ import type {
   SlotValues,
 } from '../../../../shared/video/scenes/slots.ts';
 import { TEMPLATE_DEFS, type TemplateId } from '../../../../shared/video/scenes/templates.ts';
-import { normalizeNumber, westernDigits } from '../facts/numbers.ts';
+import { normalizeNumber } from '../facts/numbers.ts';
 
 /** Undefined leaves the asset of a slot as it is, for a scene that was checked before. */
 type Assets = readonly Pick<VideoAsset, 'id' | 'kind'>[] | undefined;

@@ -1,5 +1,6 @@
 // How long a video the user asked for.
-import { numbersIn, westernDigits } from '../facts/numbers.ts';
+import { westernDigits } from '../../../../shared/language/arabic.ts';
+import { numbersIn } from '../facts/numbers.ts';
 import { withoutDecades } from './decades.ts';
 
 const NOT_INSIDE_NUMBER = String.raw`(?<!\d|\d\.)`;
