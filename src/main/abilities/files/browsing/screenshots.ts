@@ -1,6 +1,7 @@
 // Finds what the user most likely means by "the screenshot I just took".
 import { readdir } from 'node:fs/promises';
 import { basename, join } from 'node:path';
+import { lazy } from '../../../../shared/basics/lazy.ts';
 import { HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { measure } from '../operation.ts';
@@ -11,6 +12,7 @@ const MAX_PER_FOLDER = 400;
 const PICTURE = /\.(?:png|jpe?g|gif|bmp|webp)$/i;
 const SCREENSHOT_LIKE = /^(?:screen\s?(?:shot|capture)|snip|capture|image|photo|clip)/i;
 const DEDICATED_FOLDER = /^(?:screen ?shots|captures)$/i;
+const byNameAndNumber = lazy(() => new Intl.Collator(undefined, { numeric: true }));
 
 export interface ShotCandidate {
   path: string;
@@ -55,7 +57,9 @@ export async function findScreenshots(
   for (const folder of folders) {
     const names = await readdir(folder).catch(() => []);
     const accepted = names.filter((name) => PICTURE.test(name) && scoreShot(folder, name) > 0);
-    for (const name of accepted.slice(0, MAX_PER_FOLDER)) {
+    // Screenshots are named by date or number, so in a full folder the last names are the newest.
+    const latest = accepted.toSorted(byNameAndNumber().compare).slice(-MAX_PER_FOLDER);
+    for (const name of latest) {
       const path = join(folder, name);
       const stats = found.has(path.toLowerCase()) ? null : await measure(path);
       if (!stats?.isFile()) continue;

@@ -99,6 +99,12 @@ it('ranks fresh screenshots by their folder, and stale ones last', async () => {
   ]);
 });
 
+it('finds the newest screenshot in a folder full of them', async () => {
+  for (let number = 1; number <= 1000; number++)
+    utimesSync(putFile(`Pictures/Screenshots/Screenshot (${number}).png`), 0, number);
+  expect(await answer('screenshots', { limit: 1 })).toContain('Screenshot (1000).png');
+});
+
 describe('a scanned PDF', () => {
   function scan(filter: string, pages: number): string {
     const dictionary = `/Subtype /Image /Width 400 /Height 10 /ColorSpace /DeviceGray /Filter /${filter}`;
