@@ -50,7 +50,7 @@ describe('a whole utterance', () => {
       'Opened WhatsApp',
       'focus WhatsApp, launch WhatsApp, launch https://web.whatsapp.com/',
     ],
-    ['launch the blender app', NOTEPAD, 'Opened Blender', 'focus blender, launch blender'],
+    ['launch the blender app for me, please.', NOTEPAD, 'Opened Blender', 'focus blender, launch blender'],
     [
       'go to example dot com slash docs',
       NOTEPAD,
@@ -88,6 +88,7 @@ describe('a whole utterance', () => {
     'open the file',
     'Open index dot tsx and check the imports',
     'Open Chrome, then open Slack',
+    'Start here. It works.',
     'open it',
     'switch to the last tab',
     'open tab two',

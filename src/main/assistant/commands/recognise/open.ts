@@ -31,12 +31,12 @@ const HOST_AND_PATH = /^[\w-]+(?:\.[\w-]+)+(?:\/\S*)?$/;
 const TOP_LEVEL_DOMAIN = /\.[a-z]{2}/i;
 /** "Index.tsx and check the imports" */
 const GOES_ON_AFTER_NAME = /\.[^\s./]+\s/;
+/** "Source. It works", but not "Dr. Mario" */
+const TWO_SENTENCES = /\p{L}{3}[.!?]\s+\p{Lu}/u;
 
 const POLITE_START = /^(?:for\s+me|please)\b[\s,]*/i;
-const KIND_OR_POLITE_END = new RegExp(
-  String.raw`[\s,.!]+${either('app|application|website|site|page|for me|please')}[\s,.!]*$`,
-  'i',
-);
+const POLITE_END = new RegExp(String.raw`(?:[\s,.!]+${either('for me|please|now|thanks|thank you')})+[\s,.!]*$`, 'i');
+const KIND_END = new RegExp(String.raw`[\s,.!]+${either('app|application|website|site|page')}[\s,.!]*$`, 'i');
 const NOT_A_NAME = wholeWords(
   'is|are|was|were|be|been|being|am|has|have|had|does|do|did',
   "will|would|can|could|should|isn'?t|aren'?t|wasn'?t",
@@ -56,7 +56,7 @@ function asUrl(spoken: string): string | null {
   if (WHOLE_LINK.test(text)) return text;
   const written = text.replace(/\sdot\s/gi, '.').replace(/\sslash\s/gi, '/');
   const joined = written.replace(/\s/g, '');
-  if (GOES_ON_AFTER_NAME.test(written) || isFileName(joined)) return null;
+  if (GOES_ON_AFTER_NAME.test(written) || TWO_SENTENCES.test(written) || isFileName(joined)) return null;
   return HOST_AND_PATH.test(joined) && TOP_LEVEL_DOMAIN.test(joined) ? `https://${joined}` : null;
 }
 
@@ -116,7 +116,8 @@ function openSteps(name: string): ActionStep[] {
 function nameIn(spoken: string): string {
   // "What's App" ends in a word that is otherwise dropped.
   if (lookup(spoken)) return spoken;
-  return trimEndOf(spoken.replace(POLITE_START, '').replace(KIND_OR_POLITE_END, ''), /[\s,.!]/);
+  const name = spoken.replace(POLITE_START, '').replace(POLITE_END, '').replace(KIND_END, '');
+  return trimEndOf(name, /[\s,.!]/);
 }
 
 /** "Run the tests" and "interested and open, but not obsessed" are ordinary words. A program's name has a capital. */
@@ -128,7 +129,7 @@ export function plainlyAsksToOpen(text: string): boolean {
 export function matchOpen(text: string): ActionPlan | null {
   const name = nameIn(OPEN(text)?.NAME ?? '');
   if (!name || (GO_TO.test(text) && !isDestination(name))) return null;
-  if (MORE_THAN_A_NAME.test(name) && !isDestination(name)) return null;
+  if ((MORE_THAN_A_NAME.test(name) || TWO_SENTENCES.test(name)) && !isDestination(name)) return null;
   if (NOT_A_NAME.test(name) || POINTS_AT_SOMETHING(name) || splitWords(name).length > MAX_NAME_WORDS)
     return null;
   return rulePlan('open', `Opened ${labelFor(name)}`, openSteps(name), 'open destination');
