@@ -89,6 +89,7 @@ describe('a whole utterance', () => {
     'Open index dot tsx and check the imports',
     'Open Chrome, then open Slack',
     'Start here. It works.',
+    'Go back ten years.',
     'open it',
     'switch to the last tab',
     'open tab two',

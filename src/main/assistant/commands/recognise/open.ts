@@ -35,7 +35,10 @@ const GOES_ON_AFTER_NAME = /\.[^\s./]+\s/;
 const TWO_SENTENCES = /\p{L}{3}[.!?]\s+\p{Lu}/u;
 
 const POLITE_START = /^(?:for\s+me|please)\b[\s,]*/i;
-const POLITE_END = new RegExp(String.raw`(?:[\s,.!]+${either('for me|please|now|thanks|thank you')})+[\s,.!]*$`, 'i');
+const POLITE_END = new RegExp(
+  String.raw`(?:[\s,.!]+${either('for me|please|now|thanks|thank you')})+[\s,.!]*$`,
+  'i',
+);
 const KIND_END = new RegExp(String.raw`[\s,.!]+${either('app|application|website|site|page')}[\s,.!]*$`, 'i');
 const NOT_A_NAME = wholeWords(
   'is|are|was|were|be|been|being|am|has|have|had|does|do|did',

@@ -46,6 +46,8 @@ function seekForms(directions: string) {
 const BACK = seekForms('back|backward|backwards|rewind');
 const FORWARD = seekForms('forward|forwards|ahead|skip');
 const PLAIN_AMOUNT = /^[\w\s.-]+$/;
+/** "Go back ten years", "skip two chapters" */
+const OTHER_UNIT = /\b(?:day|week|month|year|step|page|chapter|episode)s?\b/i;
 
 function seekProfile(context: CommandContext): SeekProfile {
   if (context.process.toLowerCase() === 'vlc') return SEEK_VLC;
@@ -70,7 +72,8 @@ function seekSteps({ jumps }: SeekProfile, direction: Direction, seconds: number
 export function matchSeek(text: string, context: CommandContext): ActionPlan | null {
   const back = BACK(text);
   const amount = (back ?? FORWARD(text))?.AMOUNT ?? '';
-  const seconds = PLAIN_AMOUNT.test(amount) ? (spokenDuration(amount) ?? 0) : 0;
+  if (!PLAIN_AMOUNT.test(amount) || OTHER_UNIT.test(amount)) return null;
+  const seconds = spokenDuration(amount) ?? 0;
   if (seconds <= 0 || seconds > MAX_SEEK_SECONDS) return null;
   const direction = back ? 'back' : 'forward';
   const profile = seekProfile(context);
