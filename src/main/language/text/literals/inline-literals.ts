@@ -32,8 +32,11 @@ const NEVER_A_STEM = wordSet(`
   the a an this that these those each every any one some my your his her its our their and or of to in on at for with
   is was are were it`);
 /** "a dash of salt", "they slash the price", "these underscore that", "add Dash to the list". */
-const NEVER_JOINED_ON = wordSet('of the that to for a an and or');
+const NEVER_JOINED_ON = wordSet('of the that to for from a an and or');
 const ALTERNATIVES = wordSet('and/or or/and a/an');
+/** "We need to slash prices". But "he slash she" and "to dash do" are joined. */
+const BEFORE_A_VERB = wordSet('to i we they he she you can could will would should may might must');
+const PAIRED_WITH_IT = wordSet('he she they do');
 /** After "point" or "period" these are the next word of the sentence: "good point so let's start". */
 const EXTENSIONS_THAT_ARE_WORDS = wordSet('so go less log lock');
 const LONGEST_PLAUSIBLE_EXTENSION = 5;
@@ -59,16 +62,24 @@ function isWeak({ joiner }: Link): boolean {
   return JOINERS.get(joiner) === '.';
 }
 
+function isVerb({ joiner, stem, word }: Link): boolean {
+  const isPaired = word.length === 1 || PAIRED_WITH_IT.has(word.toLowerCase());
+  return /^(?:dash|slash)$/.test(joiner) && BEFORE_A_VERB.has(stem.toLowerCase()) && !isPaired;
+}
+
 function isWorthJoining(link: Link, links: readonly Link[]): boolean {
   const word = link.word.toLowerCase();
   // "The slash command", but "a slash b".
   if (/^(?:an?|the)$/i.test(link.stem) && word.length > 1) return false;
   if (ALTERNATIVES.has(`${link.stem}${JOINERS.get(link.joiner)}${word}`.toLowerCase())) return true;
-  if (!isWeak(link)) return links.length > 1 || !NEVER_JOINED_ON.has(word);
+  if (!isWeak(link)) return links.length > 1 || !(NEVER_JOINED_ON.has(word) || isVerb(link));
   if (NEVER_A_STEM.has(link.stem.toLowerCase())) return false;
   if (isKnownExtension(word) && (link.joiner === 'dot' || !EXTENSIONS_THAT_ARE_WORDS.has(word))) return true;
+  // "Great point Omar", "the trial period fees"
   const isRareAndShort =
-    word.length <= LONGEST_PLAUSIBLE_EXTENSION && frequencyRank(word) > COMMON_ENOUGH_TO_BE_PROSE;
+    link.joiner === 'dot' &&
+    word.length <= LONGEST_PLAUSIBLE_EXTENSION &&
+    frequencyRank(word) > COMMON_ENOUGH_TO_BE_PROSE;
   return isRareAndShort || !links.every(isWeak);
 }
 

@@ -29,6 +29,7 @@ test.each([
     'its half-life in src/main.util',
     ['half-life', 'src/main.util'],
   ],
+  ['his slash her to dash do list', 'his/her to-do list', ['his/her', 'to-do']],
   ['mail nadia at example dot com', 'mail nadia@example.com', ['nadia@example.com']],
   ['افتح ملف user underscore id دلوقتي', 'افتح ملف user_id دلوقتي', ['user_id']],
 ])('%j is prose that holds literals', (spoken, text, literals) => {
@@ -45,6 +46,8 @@ test.each([
   'the dot com era',
   'the hyphen is optional',
   'we finished period then left',
+  'We slash prices, so I had to dash home',
+  'Great point Omar, the trial period fees',
   'we wrote all seven of these names in camel case',
   'The email is ready.',
   'Save the document before you leave.',
