@@ -70,6 +70,7 @@ test('words are read as they were meant', () => {
   expect(taskLine(taskText('check\nthis', [photo]), 140)).toBe('check this');
   expect(taskText('', [photo], true)).toMatch(/^This belongs to it too\.\n\nI sent this file/);
   expect(taskText('', [{ kind: 'voice', path: '/v.ogg', transcript: 'buy milk' }])).toBe('buy milk');
+  expect(preferredNameIn('call me later')).toBeNull();
   expect(['please call me Alex.', 'call me Alex Smith', 'اسمي نور'].map(preferredNameIn)).toEqual([
     'Alex',
     null,

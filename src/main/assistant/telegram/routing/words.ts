@@ -44,8 +44,13 @@ export function cleanName(text: string): string {
 }
 
 const NAME = String.raw`([\p{L}\p{M}'’-]{1,32})[.!؟?،,]?\s*$`;
+/** "Call me later" names nobody. */
+const WHEN_TO_CALL = '(?!(?:back|later|soon|now|today|tonight|tomorrow|again|first|asap|maybe|please)\\b)';
 const CALL_ME = [
-  new RegExp(String.raw`^(?:please\s+)?(?:call me|i go by|i prefer to be called|my name is)\s+${NAME}`, 'iu'),
+  new RegExp(
+    String.raw`^(?:please\s+)?(?:call me|i go by|i prefer to be called|my name is)\s+${WHEN_TO_CALL}${NAME}`,
+    'iu',
+  ),
   new RegExp(String.raw`^(?:من فضلك\s+)?(?:نادني|نادِني|أفضل أن تناديني|اسمي)\s+${NAME}`, 'u'),
 ];
 

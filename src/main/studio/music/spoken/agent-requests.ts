@@ -88,7 +88,7 @@ const ARABIC_GENERIC = ['موسيقى', 'مزيكا', 'اغاني', 'اغنيه'
 const GENERIC = wholeText(
   `(?:(?:some|any|a|the|my|me|our) )*(?:${[
     'music|songs?|something|anything|tracks?|playlists?|favou?rites?(?: (?:music|songs?|playlist))?',
-    'liked songs|it|this|that|stuff|musica',
+    '(?:next|previous|last) (?:song|track|one)|liked songs|it|this|that|stuff|musica',
     ...ARABIC_GENERIC,
   ].join('|')})`,
 );

@@ -48,6 +48,7 @@ test.each([
   // A closer is a word, and not the end of one.
   ['play pretty woman on spotify', 'pretty woman', 'spotify'],
   ['play some music on spotify', null],
+  ['play the next song on spotify', null],
   ['شغل موسيقى على سبوتيفاي', null],
   ['play Blue Morning on YouTube and then turn it up', null],
   ['play Blue Morning on YouTube Music', null],
