@@ -15,6 +15,7 @@ const route = (text: string, current = style) =>
 describe('a restyle', () => {
   test.each([
     ['make it blue', 'seed:#2f6bff'],
+    ['change the red to light blue', 'seed:#12a4d9'],
     ['أزرق غامق', 'seed:#2f6bff, mode:dark'],
     ['dark  blue, please', 'seed:#1e3a8a'],
     ['black and white', 'mode:dark'],

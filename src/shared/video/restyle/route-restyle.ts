@@ -37,7 +37,10 @@ const ENGLISH_COLOURS: ReadonlyMap<string, string> = new Map([
 const ARABIC_COLOURS: ReadonlyMap<string, string> = new Map(
   Object.entries(AR_COLORS).map(([word, name]) => [word, COLOR_NAMES[name]]),
 );
-const ENGLISH_COLOUR = new RegExp(`${WORD_START}${anyPhrase(ENGLISH_COLOURS.keys())}${WORD_END}`, 'gu');
+const ANY_COLOUR = `${WORD_START}${anyPhrase(ENGLISH_COLOURS.keys())}${WORD_END}`;
+const ENGLISH_COLOUR = new RegExp(ANY_COLOUR, 'gu');
+/** "Red to" in "change red to blue". */
+const COLOUR_TO_REPLACE = new RegExp(String.raw`${ANY_COLOUR}\s+(?:in)?to\s+(?=${ANY_COLOUR})`, 'gu');
 const ARABIC_COLOUR = new RegExp(anyPhrase(ARABIC_COLOURS.keys()), 'g');
 
 const SHORTER_BY = 0.7;
@@ -89,6 +92,7 @@ function askedFormat(spoken: SpokenText): FormatId | undefined {
 
 /** The colour that is named first. Longer names are looked for before those inside them. */
 function askedColour(spoken: SpokenText): string | undefined {
+  spoken.take(COLOUR_TO_REPLACE);
   const named = [
     ...spoken.take(ENGLISH_COLOUR).map((match) => ({ match, colours: ENGLISH_COLOURS })),
     ...spoken.take(ARABIC_COLOUR).map((match) => ({ match, colours: ARABIC_COLOURS })),
