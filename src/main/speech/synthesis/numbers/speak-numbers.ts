@@ -101,7 +101,7 @@ const RULES: readonly Rule[] = [
       slashedDate(say, written, Number(first), Number(second), year),
   ),
   rule(
-    String.raw`(?<![\p{L}\d_.,])(?:\+\d[\d\s().-]{5,}\d|\(?0\d[\d\s().-]{5,}\d|\d{3}[\s.-]\d{3}[\s.-]\d{4}|\d{3}-\d{4})${FREE_RIGHT}`,
+    String.raw`(?<![\p{L}\d_.,])(?:\+\d[\d\s().-]{5,}\d|\(?0\d[\d\s().-]{5,}\d|(?:1[\s.-])?\d{3}[\s.-]\d{3}[\s.-]\d{4}|\d{3}-\d{4})${FREE_RIGHT}`,
     telephone,
   ),
   rule(
