@@ -25,6 +25,7 @@ test.each([
   ['Payed', '[payed]-for', 'joined token'],
   ['RepeatedWords', '[That that]', 'that that'],
   ['RepeatedWords', 'dial five [five five]', 'doubled on purpose'],
+  ['RepeatedWords', 'log [in in] the morning', 'doubled on purpose'],
   ['DidPast', 'did [did]', 'did did'],
   ['PronounVerbAgreement', 'they [has]', 'not he/she/it'],
   ['PronounVerbAgreement', 'She [have].', ''],

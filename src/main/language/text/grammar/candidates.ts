@@ -1,8 +1,8 @@
 // Which of the grammar checker's suggestions are safe to apply to dictated text. Pure.
 import { scriptShare } from '../../../../shared/language/scripts.ts';
-import { trailingRun, trimBothOf, trimEndOf } from '../../../../shared/text/spacing.ts';
+import { trailingRun, trimBothOf, trimEndOf, wordBefore } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { isDoubledOnPurpose } from '../tidy/repeats.ts';
+import { isDoubledOnPurpose, isSaidAnew } from '../tidy/repeats.ts';
 
 /** The checker's rules that are switched on. Every other rule is off. */
 export const LOCAL_RULES: readonly string[] = splitWords(`
@@ -60,7 +60,10 @@ export function refuse(
   if (unsafeToken) return unsafeToken;
   if (/[\p{L}\p{N}][-.]$/u.test(before) || /^[-.][\p{L}\p{N}]/u.test(text.slice(end))) return 'joined token';
   if (rule === 'RepeatedWords' && /^that\s+that$/i.test(span)) return 'that that';
-  if (rule === 'RepeatedWords' && splitWords(span).every(isDoubledOnPurpose)) return 'doubled on purpose';
+  if (rule === 'RepeatedWords') {
+    const isMeant = (word: string) => isDoubledOnPurpose(word) || isSaidAnew(word, wordBefore(text, start));
+    if (splitWords(span).every(isMeant)) return 'doubled on purpose';
+  }
   if (rule === 'DidPast' && /^did$/i.test(span.trim())) return 'did did';
   if (rule !== 'PronounVerbAgreement') return '';
   return /^(?:he|she|it)$/i.test(trailingRun(trimEndOf(before, /\W/), /[\p{L}'’]/u)) ? '' : 'not he/she/it';

@@ -1,6 +1,7 @@
 // The grammar fixes that need no model: a doubled function word, "a" against "an", and confusable words.
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { isSaidAnew } from '../tidy/repeats.ts';
 import { isClosedClass } from '../words/word-classes.ts';
 import { surroundings } from './clause.ts';
 import { CONFUSABLES_BY_WORD } from './confusables.ts';
@@ -23,7 +24,7 @@ const STRUCTURED = /^(?:https?:|www\.)|[/\\@_\d]/;
 const ALL_CAPITALS = /^\p{Lu}{2,}$/u;
 const SILENT_H = /^(?:hour|honest|honou?r|heir|herb|homage)/;
 const VOWEL_SOUNDED_AS_CONSONANT =
-  /^(?:uni(?![nm])|ur[aeiou]|use|usu|uti|uku|ukr|eur|eul|ewe|one|once|ubiq|url|usa|unan)/;
+  /^(?:uni(?!n|m|dent|ron)|ur[aeiou]|use|usu|uti|uku|ukr|eu|ewe|one(?!rous)|once|ubiq|url|usa|unanim)/;
 /** NASA and SWAT are said as words, and FAQ letter by letter; nothing in the spelling tells for sure. */
 const MAY_BE_SAID_AS_A_WORD = /^[FHLMNRS](?:[A-Z]?[AEIOU][A-Z]{2}|[A-Z][AEIOU][A-Z])/;
 
@@ -67,7 +68,8 @@ function isDoubled(tokens: readonly Token[], index: number, token: Token): boole
     isSingleLetter(token) && (isSingleLetter(tokens[index - 1]) || isSingleLetter(tokens[index + 2]));
   // Compared as written: "were" and "we're" normalise alike.
   const next = tokens[index + 1]?.text.toLowerCase();
-  return NEVER_DOUBLED.has(form) && runsOn(token) && next === token.text.toLowerCase() && !isSpelling;
+  const isMeant = isSpelling || isSaidAnew(form, formOf(tokens[index - 1]));
+  return NEVER_DOUBLED.has(form) && runsOn(token) && next === token.text.toLowerCase() && !isMeant;
 }
 
 /** The fixes in token order. A token that `skip` vetoes is never changed or removed. */

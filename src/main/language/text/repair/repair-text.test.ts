@@ -66,6 +66,8 @@ test.each([
   'your welcome message and its engine',
   'the. The plan, and the, the plan',
   'A dog, an uninstaller, a 8 ball, option a or b',
+  'An unidentified man, an unanswered call, an onerous task, a euphemism',
+  'I told you you could log in in the morning',
   'the weather this week',
   'in may of last year, and May of 2020',
   'went to high school',

@@ -17,6 +17,7 @@ test.each([
 
 test.each([
   'Dial 5 5 5, then five five five',
+  'I told you you could log in in the morning',
   'One two three one two three',
   'الرقم ٥ ٥ ٥ خمسة خمسة',
   'A 5 mm gap, a ten ohm load, to err on the side of caution',
