@@ -59,6 +59,7 @@ test.each([
   'When will you return?',
   'You may enter, and can I enter?',
   'Open a new tab.',
+  'You forgot the forward slash.',
   'Enter this code, and return it to Sam.',
 ])('leaves %j', (text) => expect(applyVoiceKeys(text, true)).toEqual({ text, applied: [] }));
 

@@ -1,16 +1,17 @@
 // Turns spoken keys ("press enter", "new line", "question mark") into their characters.
-import {
-  CLOSING_MARK,
-  trailingRun,
-  trimBothOf,
-  trimEndOf,
-  wordAfter,
-  wordBefore,
-} from '../../../../shared/text/spacing.ts';
-import { anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
+import { CLOSING_MARK, trailingRun, trimBothOf, trimEndOf } from '../../../../shared/text/spacing.ts';
+import { anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
-import { CLASS, hasClass } from '../words/word-classes.ts';
-import { endsNounPhrase, isNamedThing, isUsedAsNoun, tellsWhere } from './noun-use.ts';
+import {
+  endsTheSentence,
+  isALine,
+  isAThing,
+  opensTheSentence,
+  PRESS_VERBS,
+  type SaidKey,
+  spaceIsAWord,
+  tellsOfAKey,
+} from './key-words.ts';
 
 /** Phrases that mean a key wherever they are said. */
 const ALWAYS_KEYS: Readonly<Record<string, string>> = {
@@ -67,16 +68,6 @@ const EDGE_KEYS: Readonly<Record<string, string>> = {
 
 const SPACE_KEYS = { space: ' ', 'space bar': ' ', spacebar: ' ' };
 
-const PRESS_VERBS = wordSet('press hit tap strike');
-const NOUN_BEFORE_SPACE = wordSet(`
-  the a an this that these those my your his her its our their no any more less enough some much little extra spare
-  free plenty lots lot additional limited in into of through from with without about outside disk storage office
-  parking white blank negative head work living wall shelf floor name`);
-const NOUN_AFTER_SPACE = wordSet(`
-  is was are were will would can could should has have had seems looks feels means matters between for in on at to
-  under above around beside behind left available here there and or but`);
-const BEFORE_A_VERB = wordSet('i we they he she to may might must will would should could never and or');
-
 const WORD_CHARACTER = /[\p{L}\p{N}'’]/u;
 const NOT_WORD_CHARACTER = /[^\p{L}\p{N}'’]/u;
 const START = String.raw`(?<![\p{L}\p{N}_'’-])`;
@@ -91,12 +82,12 @@ function withJoins(characters: string): string {
   return /^[([{#$@]$/.test(characters) ? characters + JOIN_RIGHT : characters;
 }
 
-function describeKey([phrase, characters]: [string, string]) {
-  const words = anyPhrase([phrase], String.raw`[\s-]+`);
+function describeKey([name, characters]: [string, string]) {
+  const words = anyPhrase([name], String.raw`[\s-]+`);
   const spoken = START + words + END;
   const pattern = (source: string) => new RegExp(source, 'giu');
   return {
-    phrase,
+    name,
     characters: withJoins(characters),
     mentioned: new RegExp(words, 'i'),
     anywhere: pattern(spoken),
@@ -113,42 +104,6 @@ type Key = ReturnType<typeof describeKey>;
 const KEYS = Object.entries({ ...ALWAYS_KEYS, ...EDGE_KEYS, ...SPACE_KEYS })
   .toSorted(([first], [second]) => second.length - first.length)
   .map(describeKey);
-
-/** Whether "space" is meant as a noun, given the words around it in lower case. */
-function spaceIsAWord(before: string, after: string): boolean {
-  return NOUN_BEFORE_SPACE.has(before) || NOUN_AFTER_SPACE.has(after);
-}
-
-/** Whether the key's name between `start` and `end` is a word of the sentence after all. */
-type WordTest = (text: string, start: number, end: number) => boolean;
-
-/** "Ask for a quote", "await your return". */
-const isAThing: WordTest = (text, start, end) => isNamedThing(text, start, text.slice(start, end));
-
-/** "Press enter to continue", "hit return after each line". */
-const tellsOfAKey: WordTest = (text, start, end) =>
-  !/[.,!?]$/.test(text.slice(start, end)) && tellsWhere(text, end);
-
-/** Words that often end a sentence, and the stop with which the recogniser ended it. */
-const ORDINARY_LAST_WORD = /^(?:return|tab|dot|quote)\.$/i;
-
-/** "When will you return?", "You may enter." A comma sets the key apart: "How are you, enter?" */
-const endsTheSentence: WordTest = (text, start, end) => {
-  if (isAThing(text, start, end)) return true;
-  const ending = text.slice(start, end).trim();
-  if (ORDINARY_LAST_WORD.test(ending) && endsNounPhrase(text, start)) return true;
-  if (!/^(?:enter|return)/i.test(ending)) return false;
-  return /^return\?/i.test(ending) || BEFORE_A_VERB.has(wordBefore(text, start));
-};
-
-/** "Return this to Sam", "Enter your name", "Colon cancer": nobody begins a line with such a key and goes on at once. */
-const opensTheSentence: WordTest = (text, start, end) => {
-  const name = text.slice(start, end);
-  const next = wordAfter(text, end);
-  if (/(?:enter|return|period|comma|colon|dot)$/i.test(name)) return next !== '';
-  // "Slash the budget", and "Dash is a good dog". But "dash the milk" is an item of a list.
-  return hasClass(next, /(?:slash|underscore)$/i.test(name) ? CLASS.DET | CLASS.AUX : CLASS.AUX);
-};
 
 const SENTENCE_END = /[\p{L}\p{N}][.!?](?:\s|$)/gu;
 
@@ -177,7 +132,7 @@ function tighten(text: string): string {
     .replace(/ ?([\n\t]) ?/g, '$1');
 }
 
-/** `applied` lists the key phrases, once for each time one was said. */
+/** `applied` lists the names of the keys, once for each time one was said. */
 export function applyVoiceKeys(
   text: string,
   enabled: boolean,
@@ -186,21 +141,20 @@ export function applyVoiceKeys(
   const applied: string[] = [];
   if (!enabled || !text) return { text, applied };
   let result = writeSpokenSpaces(text, applied);
-  const press = (key: Key, pattern: RegExp, isAWord?: WordTest) => {
-    result = result.replace(pattern, (spoken, offset: number, whole: string) => {
-      if (isAWord?.(whole, offset, offset + spoken.length)) return spoken;
-      applied.push(key.characters === ' ' ? 'space' : key.phrase);
-      return key.characters;
+  const press = ({ name, characters }: Key, pattern: RegExp, isAWord?: (key: SaidKey) => boolean) => {
+    result = result.replace(pattern, (spoken, start: number, whole: string) => {
+      if (isAWord?.({ name, text: whole, start, end: start + spoken.length })) return spoken;
+      applied.push(characters === ' ' ? 'space' : name);
+      return characters;
     });
   };
 
   const keys = KEYS.filter((key) => key.mentioned.test(result));
   for (const key of keys) press(key, key.pressed, verbatim ? undefined : tellsOfAKey);
-  for (const key of keys.filter(({ phrase }) => phrase in ALWAYS_KEYS)) {
-    press(key, key.anywhere, key.characters.includes('\n') ? isUsedAsNoun : isAThing);
-  }
+  for (const key of keys.filter(({ name }) => name in ALWAYS_KEYS))
+    press(key, key.anywhere, key.characters.includes('\n') ? isALine : isAThing);
   result = tighten(result);
-  for (const key of keys.filter(({ phrase }) => phrase in EDGE_KEYS)) {
+  for (const key of keys.filter(({ name }) => name in EDGE_KEYS)) {
     press(key, key.atTextEnd, endsTheSentence);
     press(key, key.atLineStart, opensTheSentence);
     press(key, key.atLineEnd, endsTheSentence);
