@@ -125,6 +125,18 @@ it('sets a summary off, up to the next chapter', () => {
   ]);
 });
 
+it('keeps phone numbers, signs and English sentences of an Arabic document in their order', () => {
+  const text = '# تقرير\n\nمرحبا\n\nاتصل على +20 100 123 4567\n\nAll is well.\n\n```\n./run.sh\n```';
+  expect(paragraphs(text, { kind: 'cv' }).slice(2)).toEqual([
+    'اتصل على \u200E+20 100 123 4567',
+    '\u200EAll is well.\u200E',
+    'QuilletBlock ./run.sh',
+  ]);
+  expect(wordParts(text)('document.xml')).not.toMatch(/"QuilletBlock"\/><w:bidi/);
+  expect(bodyOf(text)).toContain('<bdi dir="ltr">+20 100 123 4567</bdi>');
+  expect(bodyOf(text)).toContain('<p dir="ltr">All is well.</p>');
+});
+
 it('mirrors an Arabic document', () => {
   const text = '# تقرير\n\n> [!TIP] *احفظ*\n\n| أ | ب |\n|---|---|\n| 1 | ج |';
   const xml = wordParts(text)('document.xml');

@@ -1,5 +1,6 @@
 // Draws Markdown as elements. Its text never becomes markup, and only web and mail addresses become links.
 import { createElement, Fragment, useMemo, type ReactNode } from 'react';
+import { aroundNumbers } from '../../../shared/language/number-order.ts';
 import { linkify } from '../../../shared/markdown/answer.ts';
 import { highlightCss } from '../../../shared/markdown/highlight.ts';
 import type { InlineRun, MarkdownBlock } from '../../../shared/markdown/nodes.ts';
@@ -30,9 +31,21 @@ function MarkdownLink({ href, children }: { href: string; children: ReactNode })
   );
 }
 
+export function ReadableNumbers({ text }: { text: string }) {
+  return aroundNumbers(text).map((piece, index) =>
+    index % 2 === 0 ? (
+      piece
+    ) : (
+      <bdi key={index} dir="ltr">
+        {piece}
+      </bdi>
+    ),
+  );
+}
+
 function LinkedText({ text }: { text: string }) {
   return keyed(linkify(text), '', (run) =>
-    run.href ? <MarkdownLink href={run.href}>{run.text}</MarkdownLink> : run.text,
+    run.href ? <MarkdownLink href={run.href}>{run.text}</MarkdownLink> : <ReadableNumbers text={run.text} />,
   );
 }
 

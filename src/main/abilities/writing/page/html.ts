@@ -1,12 +1,13 @@
 // Writes a document as one page that needs nothing else: no scripts, no pictures from elsewhere, its styles inside.
 import { readCallout, calloutColors } from '../../../../shared/documents/callouts.ts';
 import { readChart } from '../../../../shared/documents/chart.ts';
+import { aroundNumbers } from '../../../../shared/language/number-order.ts';
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
 import { CONTENTS_TITLE, prepareDraft, readTask, type DocOptions, type Draft } from '../design/draft.ts';
 import { kindLabel } from '../design/kinds.ts';
-import { anchorId, numericColumns, type Section } from '../design/layout.ts';
+import { anchorId, hasRtlLetter, numericColumns, type Section } from '../design/layout.ts';
 import type { ListBlock, MdBlock } from '../markdown/blocks.ts';
 import { parseInline, plainText, type InlineSpan } from '../markdown/inline.ts';
 import { chartSvg } from './chart-svg.ts';
@@ -41,8 +42,12 @@ const element = (name: string, content: string, attributes = '') =>
 const block = (className: string, content: string) => element('div', content, `class="${className}"`);
 
 function spanHtml({ text, code, bold, italic, href, highlight }: InlineSpan): string {
-  let html = escapeXml(text).replaceAll('\n', '<br>');
-  if (code) html = element('code', html);
+  const pieces = code ? [text] : aroundNumbers(text);
+  let html = pieces
+    .map((piece, index) => (index % 2 === 0 ? escapeXml(piece) : element('bdi', piece, 'dir="ltr"')))
+    .join('')
+    .replaceAll('\n', '<br>');
+  if (code) html = element('code', html, 'dir="ltr"');
   else {
     if (bold) html = element('strong', html);
     if (italic) html = element('em', html);
@@ -106,7 +111,7 @@ function renderBlock(written: MdBlock, { draft, anchors }: PageContext): string 
       return element(`h${written.level}`, inline(written.text), `id="${id}"`);
     }
     case 'paragraph':
-      return element('p', inline(written.text));
+      return element('p', inline(written.text), draft.rtl && !hasRtlLetter(written.text) ? 'dir="ltr"' : '');
     case 'quote':
       return renderQuote(written.text, draft.rtl);
     case 'rule':

@@ -90,7 +90,7 @@ function renderCode({ language, text }: Extract<MdBlock, { kind: 'code' }>, cont
   return lines.map((line, index) => {
     const before = index === 0 ? 120 : 0;
     const after = index === lines.length - 1 ? 120 : 0;
-    const look = { style: 'QuilletBlock', spacing: { before, after, line: 240 } };
+    const look = { style: 'QuilletBlock', leftToRight: true, spacing: { before, after, line: 240 } };
     return paragraph([{ text: line || ' ', code: true }], look, context);
   });
 }

@@ -1,4 +1,5 @@
 // A paragraph of a Word document and its runs. The format fixes the order of what a paragraph's properties hold.
+import { aroundNumbers } from '../../../../shared/language/number-order.ts';
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { hasRtlLetter } from '../design/layout.ts';
@@ -16,6 +17,8 @@ export interface ParagraphLook {
   /** Of the ground. */
   fill?: string;
   spacing?: { before: number; after: number; line?: number };
+  /** Whatever the document's direction, as for code. */
+  leftToRight?: boolean;
   /** Aligned to the end of the line. */
   atEnd?: boolean;
   outlineLevel?: number;
@@ -25,6 +28,18 @@ export interface ParagraphLook {
 
 export function shading(fill: string): string {
   return `<w:shd w:val="clear" w:color="auto" w:fill="${fill}"/>`;
+}
+
+const LEFT_TO_RIGHT_MARK = '\u200E';
+
+/** For a paragraph that runs from right to left. Without the marks, the full stop of an English sentence leads it. */
+function inReadingOrder(text: string): string {
+  const marked = aroundNumbers(text)
+    .map((piece, index) => (index % 2 === 0 ? piece : LEFT_TO_RIGHT_MARK + piece))
+    .join('');
+  return /[A-Za-z]/.test(text) && !hasRtlLetter(text)
+    ? LEFT_TO_RIGHT_MARK + marked + LEFT_TO_RIGHT_MARK
+    : marked;
 }
 
 function runXml(span: InlineSpan, colour: string | undefined, rtl: boolean): string {
@@ -41,7 +56,8 @@ function runXml(span: InlineSpan, colour: string | undefined, rtl: boolean): str
     .filter(Boolean)
     .join('');
   const look = properties && `<w:rPr>${properties}</w:rPr>`;
-  const lines = text.split('\n').map((line) => `<w:t xml:space="preserve">${escapeXml(line)}</w:t>`);
+  const readable = rtl && !code ? inReadingOrder(text) : text;
+  const lines = readable.split('\n').map((line) => `<w:t xml:space="preserve">${escapeXml(line)}</w:t>`);
   return `<w:r>${look}${lines.join('<w:br/>')}</w:r>`;
 }
 
@@ -56,14 +72,14 @@ export function paragraph(
   { draft, links }: Pick<WordContext, 'draft' | 'links'>,
 ): string {
   const { rtl } = draft;
-  const { style, numbering, barColour, fill, spacing, atEnd, outlineLevel, colour } = look;
+  const { style, leftToRight, numbering, barColour, fill, spacing, atEnd, outlineLevel, colour } = look;
   const properties = [
     style && `<w:pStyle w:val="${style}"/>`,
     numbering &&
       `<w:numPr><w:ilvl w:val="${numbering.level}"/><w:numId w:val="${numbering.instance}"/></w:numPr>`,
     barColour && borders(rtl ? 'right' : 'left', 'single', 24, 8, barColour),
     fill && shading(fill),
-    rtl && '<w:bidi/>',
+    rtl && !leftToRight && '<w:bidi/>',
     spacing && spacingXml(spacing),
     // Word mirrors the value itself in a paragraph that runs from right to left.
     atEnd && '<w:jc w:val="right"/>',

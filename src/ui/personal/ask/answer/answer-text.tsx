@@ -23,7 +23,7 @@ import { Button, ExternalLink } from '../../../kit/controls/button.tsx';
 import { copyText } from '../../../kit/controls/copy-button.tsx';
 import { usePassingFlag } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { Markdown } from '../../../kit/markdown/markdown.tsx';
+import { Markdown, ReadableNumbers } from '../../../kit/markdown/markdown.tsx';
 import { classNames } from '../../../kit/styles/class-names.ts';
 import styles from './answer-text.module.css';
 import { answerDatePattern } from './date-pattern.ts';
@@ -110,7 +110,7 @@ function highlightDates(text: string): ReactNode {
         {piece}
       </bdi>
     ) : (
-      piece
+      <ReadableNumbers key={index} text={piece} />
     ),
   );
 }
@@ -162,7 +162,7 @@ export function AnswerText(props: AnswerTextProps) {
   const shown = new Set(showsAll ? cited : cited.slice(0, chipLimit));
   const hidden = cited.length - shown.size;
 
-  const drawPlain = (piece: string) => (rich ? highlightDates(piece) : piece);
+  const drawPlain = (piece: string) => (rich ? highlightDates(piece) : <ReadableNumbers text={piece} />);
   /** A mark without a source, or with a hidden one, leaves nothing behind. */
   function drawText(run: string, key: string): ReactNode {
     const pieces = run.split(citationPattern).map((piece, index) => {

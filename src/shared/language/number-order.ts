@@ -1,0 +1,16 @@
+// A line that runs from right to left puts the groups of "+20 100 123 4567" in reverse, and the sign of "-3%" behind it.
+
+const PHONE_OR_DATE = String.raw`[+0][\d() .-]{6,}\d`;
+const WITH_SIGN = String.raw`[+\-−]\d[\d.,]*%?`;
+const NUMBER = new RegExp(String.raw`(?<![\p{L}\p{N}.,/+-])(?:${PHONE_OR_DATE}|${WITH_SIGN})`, 'gu');
+
+/** The text in pieces, of which every second one is a number that has to keep its own order. */
+export function aroundNumbers(text: string): string[] {
+  const pieces: string[] = [];
+  let end = 0;
+  for (const { 0: number, index } of text.matchAll(NUMBER)) {
+    pieces.push(text.slice(end, index), number);
+    end = index + number.length;
+  }
+  return [...pieces, text.slice(end)];
+}
