@@ -2,7 +2,7 @@
 import { counted, countMatches, splitWords } from '../../../shared/text/strings.ts';
 import { serveWorker } from '../../core/workers/serve.ts';
 import type { DocOptions } from './design/draft.ts';
-import { isRtl } from './design/layout.ts';
+import { isRtl } from '../../../shared/language/direction.ts';
 import { parseMarkdown, titleOf } from './markdown/blocks.ts';
 import { plainText } from './markdown/inline.ts';
 import { footerTemplate } from './page/footer.ts';

@@ -1,5 +1,6 @@
 // Builds a new workbook, with a header row that stands out, stays in view and can be filtered by.
 import { clamp } from '../../../../shared/basics/numbers.ts';
+import { isRtl } from '../../../../shared/language/direction.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { cellElement, type CellValue } from './cells.ts';
@@ -76,9 +77,11 @@ function rowXml(cells: readonly CellValue[], row: number, isHeader: boolean): st
 function sheetXml(rows: Grid): string {
   const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
   const hasHeader = rows.length > 1;
+  // The first column of an Arabic table is its rightmost.
+  const direction = isRtl(rows.flat().join(' ')) ? ' rightToLeft="1"' : '';
   const view = hasHeader
-    ? '<sheetView workbookViewId="0"><pane ySplit="1" topLeftCell="A2" activePane="bottomLeft" state="frozen"/></sheetView>'
-    : '<sheetView workbookViewId="0"/>';
+    ? `<sheetView${direction} workbookViewId="0"><pane ySplit="1" topLeftCell="A2" activePane="bottomLeft" state="frozen"/></sheetView>`
+    : `<sheetView${direction} workbookViewId="0"/>`;
   return [
     `<worksheet xmlns="${SPREADSHEET}"><sheetViews>${view}</sheetViews><sheetFormatPr defaultRowHeight="15"/>`,
     columnsXml(rows, width),

@@ -165,6 +165,23 @@ it('makes the names of new sheets valid and different', () => {
   expect(sheets).toEqual(['Data', 'data 2', 'DATA 2 3', 'Sheet4', 'a b c', 'x'.repeat(31)]);
 });
 
+it('runs an Arabic sheet from right to left', () => {
+  const sheetOf = (rows: CellValue[][]) =>
+    findPart(readArchive(createWorkbook([{ name: 'S', rows }])), SHEET)?.toString();
+  expect(
+    sheetOf([
+      ['المدينة', 'Sales'],
+      ['القاهرة', 5],
+    ]),
+  ).toContain('<sheetView rightToLeft="1"');
+  expect(
+    sheetOf([
+      ['City', 'Sales'],
+      ['Cairo', 5],
+    ]),
+  ).not.toContain('rightToLeft');
+});
+
 it('reads and writes comma-separated text', () => {
   expect(parseCsv('\uFEFFa,"b,""c""\r\nd"\r\n\r\n2"x""\t,\r\n')).toEqual([
     ['a', 'b,"c"\r\nd'],

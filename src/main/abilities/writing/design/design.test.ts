@@ -4,7 +4,8 @@ import { writeFacts } from '../../../agent/store/facts.ts';
 import { personalAccent } from './accent.ts';
 import { brandColour } from './brand-colour.ts';
 import { detectKind } from './kinds.ts';
-import { anchorId, dateLine, isRtl, layoutFor, numericColumns } from './layout.ts';
+import { isRtl } from '../../../../shared/language/direction.ts';
+import { anchorId, dateLine, layoutFor, numericColumns } from './layout.ts';
 import { themeFor, typeScale, withAccent } from './themes.ts';
 
 useFakeHost();

@@ -1,9 +1,10 @@
 // What every writer works out first: the parsed text, with its title, kind, look and layout.
+import { isRtl } from '../../../../shared/language/direction.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { parseMarkdown, titleOf, type MdBlock } from '../markdown/blocks.ts';
 import { plainText } from '../markdown/inline.ts';
 import { detectKind, type DocumentKind } from './kinds.ts';
-import { dateLine, isRtl, layoutFor, type DocLayout, type Section } from './layout.ts';
+import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
 import { themeFor, withAccent, type DocTheme } from './themes.ts';
 
 export interface DocOptions {

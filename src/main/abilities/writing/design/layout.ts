@@ -1,21 +1,7 @@
 // How a document is laid out: its direction, its first pages, its date and its anchors.
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { utcDayKey } from '../../../../shared/basics/time.ts';
-import { countMatches } from '../../../../shared/text/strings.ts';
 import type { DocumentKind } from './kinds.ts';
-
-const RTL_LETTER = /[\p{Script=Arabic}\p{Script=Hebrew}]/u;
-const RTL_LETTERS = /(?=\p{L})[\p{Script=Arabic}\p{Script=Hebrew}]/gu;
-const RTL_SHARE = 0.3;
-
-export function isRtl(text: string): boolean {
-  const letters = countMatches(text, /\p{L}/gu);
-  return letters > 0 && countMatches(text, RTL_LETTERS) / letters >= RTL_SHARE;
-}
-
-export function hasRtlLetter(text: string): boolean {
-  return RTL_LETTER.test(text);
-}
 
 const NUMERIC = /^\s*[-+]?[$€£]? ?\d[\d,]*(?:\.\d+)? ?(?:%|[kmb]|[KMB]|USD|EGP|EUR)?\s*$/;
 

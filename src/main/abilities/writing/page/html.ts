@@ -1,13 +1,14 @@
 // Writes a document as one page that needs nothing else: no scripts, no pictures from elsewhere, its styles inside.
 import { readCallout, calloutColors } from '../../../../shared/documents/callouts.ts';
 import { readChart } from '../../../../shared/documents/chart.ts';
+import { hasRtlLetter } from '../../../../shared/language/direction.ts';
 import { aroundNumbers } from '../../../../shared/language/number-order.ts';
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
 import { CONTENTS_TITLE, prepareDraft, readTask, type DocOptions, type Draft } from '../design/draft.ts';
 import { kindLabel } from '../design/kinds.ts';
-import { anchorId, hasRtlLetter, numericColumns, type Section } from '../design/layout.ts';
+import { anchorId, numericColumns, type Section } from '../design/layout.ts';
 import type { ListBlock, MdBlock } from '../markdown/blocks.ts';
 import { parseInline, plainText, type InlineSpan } from '../markdown/inline.ts';
 import { chartSvg } from './chart-svg.ts';

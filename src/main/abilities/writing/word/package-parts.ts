@@ -1,6 +1,6 @@
 // The parts of a Word document beside its text: styles, numbering, footer, relationships and properties.
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { hasRtlLetter } from '../design/layout.ts';
+import { hasRtlLetter } from '../../../../shared/language/direction.ts';
 import { typeScale, type DocTheme } from '../design/themes.ts';
 
 export const DECLARATION = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';

@@ -1,8 +1,8 @@
 // A paragraph of a Word document and its runs. The format fixes the order of what a paragraph's properties hold.
+import { hasRtlLetter } from '../../../../shared/language/direction.ts';
 import { aroundNumbers } from '../../../../shared/language/number-order.ts';
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { hasRtlLetter } from '../design/layout.ts';
 import type { InlineSpan } from '../markdown/inline.ts';
 import type { WordContext } from './docx.ts';
 import { borders } from './package-parts.ts';
