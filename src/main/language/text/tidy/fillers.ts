@@ -39,14 +39,18 @@ const DISCOURSE_FILLERS: readonly (readonly [RegExp, string])[] = [
 const ABBREVIATION = String.raw`(?:[A-Za-z]\.[A-Za-z]|etc|vs|approx|Mrs?|Ms|Dr|Prof|Jr|Sr|Inc|Ltd|Co|Corp)`;
 const SENTENCE_INITIAL = new RegExp(String.raw`(^|(?<!\b${ABBREVIATION})[.?!]\s+)([a-z])(?![A-Z])`, 'g');
 
-/** Millimetres and ohms after a number, the emergency room, and "to err on the side of caution". */
+/** "Nice day, um?" keeps no comma. */
+const COMMA_BEFORE_STOP = /,\s*(?=[.?!…](?!\w))/g;
+
+/** Millimetres and ohms after a number, the emergency room, "to err is human", and "Nice day, eh?" */
 function isRealWord(sound: string, before: string, after: string): boolean {
-  if (/^err$/i.test(sound)) return after.startsWith(' on the side');
+  if (/^err$/i.test(sound)) return before === 'to' || after.startsWith(' on the side');
+  if (/^eh$/i.test(sound)) return after.startsWith('?');
   return sound === 'ER' || (/^(?:mm|ohm)$/i.test(sound) && isNumberWord(before));
 }
 
 function removeHesitations(text: string): string {
-  return text.replace(
+  const spoken = text.replace(
     HESITATIONS,
     (said, sound: string, stop: string | undefined, gap: string, offset: number) => {
       if (isRealWord(sound, wordBefore(text, offset), text.slice(offset + sound.length))) return said;
@@ -54,6 +58,7 @@ function removeHesitations(text: string): string {
       return stop && !opensSentence(text, offset) ? stop + gap : '';
     },
   );
+  return spoken === text ? text : spoken.replace(COMMA_BEFORE_STOP, '');
 }
 
 function removeArabicHesitations(text: string): string {

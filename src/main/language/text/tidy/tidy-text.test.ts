@@ -6,6 +6,7 @@ test.each([
   ['um, so I think the the plan is fine', 'So I think the plan is fine'],
   ['Okay. So, I was, like, tired, you know.', 'I was tired.'],
   ['Hmm. I I agree, mm-hmm, we had had enough uh.', 'I agree, we had had enough.'],
+  ['Is it done, um?', 'Is it done?'],
   ['we need more time, we need more time and', 'We need more time and'],
   ['first\n\nsecond', 'First second'],
   ['اممم انا انا رايح ااا، الشغل', 'انا رايح الشغل'],
@@ -27,6 +28,7 @@ test.each([
   'Spell A N N A at 9 a.m. today in the ER',
   'iPhone users edit the .env file',
   "You're coming, right?",
+  'To err is human, eh?',
   'Mr. and Mrs. Smith like the U.S. economy, dot dot dot',
 ])('finds no filler in %j', (text) => {
   expect(tidyText(text, { removeFillers: true })).toEqual({ text, changed: [] });
