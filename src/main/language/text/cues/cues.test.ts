@@ -111,6 +111,8 @@ test.each([
   'We could meet at five, or is six better?',
   'Really?',
   'And you?',
+  'You free tonight?',
+  'Mind if I join you?',
   'كيف حالك?',
   'see example.com?',
   'No way?!',

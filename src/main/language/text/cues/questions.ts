@@ -12,7 +12,8 @@ const AUXILIARY =
   'is, are, was, were, am, do, does, did, can, could, will, would, shall, should, may, might, must, have, has, had';
 const OTHER_OPENER = `
   whatever, be, any, anyone, anybody, anything, ain't, aren't, isn't, wasn't, weren't, don't, doesn't, didn't, can't,
-  couldn't, won't, wouldn't, shouldn't, haven't, hasn't, hadn't, let's, wanna, gonna, want, need, got`;
+  couldn't, won't, wouldn't, shouldn't, haven't, hasn't, hadn't, let's, wanna, gonna, want, need, got,
+  ever, mind, know, feel like, been, make sense, makes sense, up for`;
 const SUBJECT = `
   i, you, we, they, he, she, it, there, that, this, your, my, our, their, his, her, its, anyone, anybody, somebody,
   someone`;
@@ -48,8 +49,8 @@ function readsAsQuestion(sentence: string): boolean {
     clauses.some((clause) => OPENS_A_QUESTION.test(clause)) ||
     INVERSION.test(words) ||
     ENDS_A_QUESTION.test(bare) ||
-    // "Coffee?", "Same time tomorrow?" and "And you?" state nothing.
-    (isFragment(bare.replace(/\byou$/i, '')) && !ONLY_A_TAG.test(bare))
+    // "Coffee?", "Same time tomorrow?", "And you?" and "You free tonight?" state nothing.
+    (isFragment(bare.replace(/^you\b|\byou$/i, '')) && !ONLY_A_TAG.test(bare))
   );
 }
 
