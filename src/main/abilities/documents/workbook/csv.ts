@@ -2,6 +2,16 @@
 import type { CellValue } from './cells.ts';
 import type { Grid } from './read.ts';
 
+const DELIMITERS = [',', ';', '\t', '|'];
+const DELIMITER_SEARCHED_LINES = 5;
+
+/** The character that parts the most fields in the first lines. */
+export function delimiterOf(text: string): string {
+  const head = text.split('\n', DELIMITER_SEARCHED_LINES).join('\n');
+  const counts = DELIMITERS.map((delimiter) => head.split(delimiter).length);
+  return DELIMITERS[counts.indexOf(Math.max(...counts))] ?? ',';
+}
+
 /** An unclosed quote takes the rest of the text into its field. */
 export function parseCsv(text: string, separator = ','): string[][] {
   const rows: string[][] = [];

@@ -4,8 +4,9 @@ import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
+import { isTotalRow, withDecimalPoint } from './amounts.ts';
 import type { CellValue } from './cells.ts';
-import { parseCsv } from './csv.ts';
+import { delimiterOf, parseCsv } from './csv.ts';
 import { readWorkbook } from './read.ts';
 import { columnLetters } from './references.ts';
 
@@ -15,10 +16,8 @@ const ROWS_BELOW_HEADER = 4;
 const KIND_SHARE = 0.9;
 const COMMON_VALUES = 5;
 const COMMON_VALUE_CHARS = 39;
-const DELIMITER_SEARCHED_LINES = 5;
-const DELIMITERS = [',', ';', '\t', '|'];
 
-const AMOUNT = /^[-+(]?[$€£¥₹]? ?\d[\d,]*(?:\.\d+)? ?%?\)?$/;
+const AMOUNT = /^[-+(]?[$€£¥₹]? ?(?:\d[\d,]*(?:\.\d+)?|\d{1,3}(?:\.\d{3})+,\d+) ?%?\)?$/;
 const SCIENTIFIC = /^[-+]?\d+(?:\.\d+)?e[-+]?\d+$/i;
 const DATE = /^(?:\d{4}-\d\d-\d\d(?:[ T]\d\d:\d\d(?::\d\d)?)?|\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4})$/;
 const NUMBER_FORMAT = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 });
@@ -69,7 +68,7 @@ function asNumber(value: Cell): number | undefined {
   const text = cellText(value);
   if (!AMOUNT.test(text) && !SCIENTIFIC.test(text)) return undefined;
   const isNegative = text.startsWith('-') || (text.startsWith('(') && text.endsWith(')'));
-  const number = Number(text.replace(/[^\d.eE+-]/g, '').replace(/^[-+]/, ''));
+  const number = Number(withDecimalPoint(text.replace(/[^\d.,eE+-]/g, '').replace(/^[-+]/, '')));
   if (!Number.isFinite(number)) return undefined;
   return isNegative ? -number : number;
 }
@@ -101,13 +100,20 @@ function commonValues(cells: readonly string[]): ColumnSummary['top'] {
     }));
 }
 
-function summariseColumn(name: string, values: readonly Cell[]): ColumnSummary {
+function numbersOf(values: readonly Cell[]): number[] {
+  return values.map(asNumber).filter((number) => number !== undefined);
+}
+
+/** `isTotal` has an entry for each value, which is true in a row that only sums up the others. */
+function summariseColumn(name: string, values: readonly Cell[], isTotal: readonly boolean[]): ColumnSummary {
   const cells = values.map(cellText).filter(Boolean);
   const common = { name, filled: cells.length, distinct: new Set(cells).size };
   if (cells.length === 0) return { ...common, kind: 'empty' };
 
-  const numbers = values.map(asNumber).filter((number) => number !== undefined);
-  if (numbers.length >= cells.length * KIND_SHARE) {
+  const amounts = numbersOf(values);
+  if (amounts.length >= cells.length * KIND_SHARE) {
+    const summedUp = numbersOf(values.filter((_, row) => !isTotal[row]));
+    const numbers = summedUp.length > 0 ? summedUp : amounts;
     const min = numbers.reduce((least, number) => Math.min(least, number));
     const max = numbers.reduce((most, number) => Math.max(most, number));
     return {
@@ -175,10 +181,12 @@ function sheetTable(name: string, rows: readonly Row[]): SheetTable {
     (_, column) => cellText(kept[header]?.cells[column]) || `Column ${columnLetters(column + 1)}`,
   );
   const data = kept.slice(header + 1);
+  const isTotal = data.map(({ cells }) => isTotalRow(cells));
   const columns = names.map((column, index) =>
     summariseColumn(
       column,
       data.map(({ cells }) => cells[index]),
+      isTotal,
     ),
   );
   const head = [
@@ -228,13 +236,6 @@ export function workbookParts(bytes: Buffer): { parts: TablePart[]; notes: strin
   }
   if (parts.length === 0) throw new Error('every sheet in this workbook is empty');
   return { parts, notes };
-}
-
-/** The character that parts the most fields in the first lines. */
-function delimiterOf(text: string): string {
-  const head = text.split('\n', DELIMITER_SEARCHED_LINES).join('\n');
-  const counts = DELIMITERS.map((delimiter) => head.split(delimiter).length);
-  return DELIMITERS[counts.indexOf(Math.max(...counts))] ?? ',';
 }
 
 export function delimitedParts(text: string, name: string, isTabbed: boolean): TablePart[] {

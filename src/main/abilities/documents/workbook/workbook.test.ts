@@ -9,6 +9,7 @@ import { editWorkbook, type CellEdit } from './edit.ts';
 import { gridToMarkdown } from './grid-table.ts';
 import { readWorkbook, sliced } from './read.ts';
 import { parseRange, parseRef, toRef } from './references.ts';
+import { delimitedParts } from './table-parts.ts';
 
 const SHEET = 'xl/worksheets/sheet1.xml';
 const WORKBOOK =
@@ -203,4 +204,9 @@ it('labels a range with its own addresses', () => {
   expect(gridToMarkdown(rows, 9, corner)).toBe('|  | B | C |\n| --- | --- | --- |\n| 3 | e f | 3 |');
   expect(sliced(grid, 'all').rows).toBe(grid);
   expect(gridToMarkdown([[]])).toBe('(the sheet is empty)');
+});
+
+it('sums a column up without the row of its totals, whichever mark its decimals have', () => {
+  const [summary] = delimitedParts('Item;Price\nTea;1,75\nCoffee;1.002,50\nTotal:;1.004,25', 'Prices', false);
+  expect(summary?.markdown).toContain('| Price | 3 | number | min 1.75, max 1,002.5, sum 1,004.25 |');
 });

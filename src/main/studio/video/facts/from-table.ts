@@ -1,9 +1,9 @@
 // Reads facts out of a table: its cells, and the totals, extremes and changes of its columns.
 import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
-import { exactly } from '../../../../shared/agent/safety/phrases.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
+import { isTotalRow, withDecimalPoint } from '../../../abilities/documents/workbook/amounts.ts';
 import { renumber } from './fact-lists.ts';
 import { formatPlain, numbersIn } from './numbers.ts';
 import { clean, cut, FACT_TEXT_MAX } from './one-line.ts';
@@ -21,15 +21,6 @@ const MAX_ROWS = 24;
 const MIN_NUMERIC_SHARE = 0.6;
 const NUMBER_CELL = /^[-−]?[$€£¥]?\s*[\d.,]+\s*%?\s*[kmbt]?$/i;
 
-/** Such a row says of the others what the computed facts say. */
-const SUMMARY_ROW = exactly([
-  '(?:(?:grand|sub) ?-?)?totals?|sum|average|mean',
-  '(?:ال)?[إا]جمال[يى]|المجموع|المتوسط',
-]);
-
-/** "1,75" and "1.234,56". */
-const DECIMAL_COMMA = /^([-−]?[\d.]+),(\d{1,2}|\d{4,})(?![\d,])/;
-
 const isBlank = (cell: Cell | undefined) => cell === null || cell === undefined || String(cell).trim() === '';
 
 /** Words, dates and amounts in brackets are no numbers. */
@@ -37,11 +28,7 @@ function cellNumber(cell: Cell | undefined): number | null {
   if (typeof cell !== 'string') return isFiniteNumber(cell) ? cell : null;
   const text = westernDigits(cell.trim());
   if (!NUMBER_CELL.test(text)) return null;
-  const number = text
-    .replace(/[$€£¥%\s]/g, '')
-    .replace(DECIMAL_COMMA, (_, whole: string, part: string) => `${whole.replaceAll('.', '')}.${part}`)
-    .replaceAll(',', '');
-  return numbersIn(number)[0] ?? null;
+  return numbersIn(withDecimalPoint(text.replace(/[$€£¥%\s]/g, '')))[0] ?? null;
 }
 
 interface Column {
@@ -49,6 +36,8 @@ interface Column {
   unit: '%' | '';
   /** One for each row, in order. */
   numbers: (number | null)[];
+  /** Whether a row only sums up the others. */
+  isTotal: (row: number) => boolean;
   labelOf: (row: number) => string;
 }
 
@@ -62,9 +51,9 @@ function labelled(header: string, value: string): string {
   return `${cut(header, Math.max(0, FACT_TEXT_MAX - value.length - 2))}: ${value}`;
 }
 
-function computedFacts({ header, unit, numbers, labelOf }: Column): Fact[] {
+function computedFacts({ header, unit, numbers, isTotal, labelOf }: Column): Fact[] {
   const entries = numbers.flatMap((number, row): Entry[] =>
-    number === null || SUMMARY_ROW.test(labelOf(row)) ? [] : [{ row, number }],
+    number === null || isTotal(row) ? [] : [{ row, number }],
   );
   const [first, ...others] = entries;
   const last = entries.at(-1);
@@ -134,10 +123,11 @@ export function factsFromTable(
   if (!names || rows.length === 0) return [];
   const headers = names.map((name, at) => clean(name) || `Column ${at + 1}`);
   const labelOf = (row: number) => clean(rows[row]?.[0]) || '-';
+  const isTotal = (row: number) => isTotalRow(rows[row] ?? []);
   const columns = headers.slice(1).map((header, at): Column => {
     const numbers = rows.map((row) => cellNumber(row[at + 1]));
     const unit = String(rows[0]?.[at + 1]).includes('%') ? '%' : '';
-    return { header, unit, numbers, labelOf };
+    return { header, unit, numbers, isTotal, labelOf };
   });
   const enough = Math.max(1, MIN_NUMERIC_SHARE * rows.length);
   const numeric = columns.filter(

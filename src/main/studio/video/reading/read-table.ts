@@ -3,8 +3,9 @@ import { readFile } from 'node:fs/promises';
 import { extname } from 'node:path';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import type { CellValue } from '../../../abilities/documents/workbook/cells.ts';
-import { parseCsv } from '../../../abilities/documents/workbook/csv.ts';
+import { delimiterOf, parseCsv } from '../../../abilities/documents/workbook/csv.ts';
 import { readWorkbook, type Grid } from '../../../abilities/documents/workbook/read.ts';
+import { decodeText } from '../../../core/files/text-encoding.ts';
 import { factsFromTable, type Cell } from '../facts/from-table.ts';
 
 export interface TableToRead {
@@ -12,16 +13,14 @@ export interface TableToRead {
   title: string;
 }
 
-const SEPARATORS = new Map([
-  ['.csv', ','],
-  ['.tsv', '\t'],
-]);
-
 /** The rows of a .csv or .tsv file, or of a workbook's first sheet. */
 async function rowsOf(file: string): Promise<{ rows: Grid; sheet?: string }> {
   const bytes = await readFile(file);
-  const separator = SEPARATORS.get(extname(file).toLowerCase());
-  if (separator) return { rows: parseCsv(bytes.toString(), separator) };
+  const extension = extname(file).toLowerCase();
+  if (extension === '.csv' || extension === '.tsv') {
+    const text = decodeText(bytes);
+    return { rows: parseCsv(text, extension === '.tsv' ? '\t' : delimiterOf(text)) };
+  }
   const { sheet } = readWorkbook(bytes);
   return { rows: sheet.rows, sheet: sheet.name };
 }
