@@ -45,6 +45,12 @@ export function foldLetters(text: string): string {
   return withFolds(text.normalize('NFC').replace(DIACRITICS_AND_TATWEEL, ''), LETTERS);
 }
 
+/** For finding one text in another: in lower case, with Arabic in one spelling. */
+export function searchForm(text: string): string {
+  const lower = text.toLowerCase();
+  return ARABIC_CHARACTER.test(lower) ? foldLetters(lower) : lower;
+}
+
 export function hasArabic(text: string): boolean {
   return ARABIC_LETTER.test(text);
 }
@@ -52,6 +58,14 @@ export function hasArabic(text: string): boolean {
 export function normalizeArabic(text: string): string {
   const folded = withFolds(foldLetters(text), [...HAMZAS, ...PUNCTUATION]);
   return collapseSpaces(westernDigits(folded).toLowerCase());
+}
+
+/** The article, alone or with what is joined in front of it. */
+const ARTICLE = /^(?:[وبفك]ال|لل|ال)(?=..)/u;
+
+/** "المشروع" and "بالمشروع" as "مشروع". */
+export function withoutArticle(word: string): string {
+  return word.replace(ARTICLE, '');
 }
 
 /** The key by which phrases are matched: folded, and without punctuation or symbols. */

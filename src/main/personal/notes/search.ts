@@ -1,5 +1,6 @@
 // Ranks notes against a query. A note never changes in place, so its terms are kept for as long as it lives.
 import { roundTo } from '../../../shared/basics/numbers.ts';
+import { searchForm } from '../../../shared/language/arabic.ts';
 import type { Note, NoteHit } from '../../../shared/notes/note.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
@@ -63,7 +64,7 @@ function scoreOf(note: Note, terms: readonly string[]): number {
 /** The text around the first hit, cut at words. */
 export function snippetFor(text: string, terms: readonly string[], radius = SNIPPET_RADIUS): string {
   const line = collapseSpaces(text);
-  const lower = line.toLowerCase();
+  const lower = searchForm(line);
   const found = terms.map((term) => lower.indexOf(term)).filter((position) => position >= 0);
   if (found.length === 0) {
     const start = cutText(line, 2 * radius);

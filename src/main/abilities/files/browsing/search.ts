@@ -1,6 +1,7 @@
 // Finding files under a folder, by their names or by what they say.
 import type { Dirent } from 'node:fs';
 import { join } from 'node:path';
+import { searchForm } from '../../../../shared/language/arabic.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
@@ -41,11 +42,11 @@ export function searchFiles(
 ): Promise<ToolResult> {
   return onVetted(written, options, async (folder) => {
     // Asked for plain text, models write "*.pdf" all the same.
-    const wanted = query.trim().toLowerCase().split('*').filter(Boolean);
+    const wanted = searchForm(query.trim()).split('*').filter(Boolean);
     if (wanted.length === 0) return failed('nothing to search for');
     const hits: string[] = [];
     for await (const { path, entry } of walk(folder, BY_NAME, options)) {
-      const name = entry.name.toLowerCase();
+      const name = searchForm(entry.name);
       if (!wanted.every((piece) => name.includes(piece))) continue;
       if (hits.push(entryMark(entry.isDirectory()) + path) >= limit) break;
     }
@@ -61,7 +62,7 @@ async function searchOneFile(
 ): Promise<{ binary?: true; hit?: string }> {
   if (looksBinary(await readRange(path, 0, SNIFF_BYTES))) return { binary: true };
   const lines = (await readRange(path, 0, Math.min(size, MAX_BYTES_READ))).toString().split(/\r?\n/);
-  const index = lines.findIndex((line) => line.toLowerCase().includes(wanted));
+  const index = lines.findIndex((line) => searchForm(line).includes(wanted));
   return index < 0 ? {} : { hit: `${path}:${index + 1}: ${lines[index]?.trim().slice(0, QUOTED_CHARS)}` };
 }
 
@@ -73,7 +74,7 @@ export async function searchContent(
   options?: FileOpOptions,
 ): Promise<ToolResult> {
   async function search(folder: string): Promise<ToolResult> {
-    const wanted = query.trim().toLowerCase();
+    const wanted = searchForm(query.trim());
     if (!wanted) return failed('nothing to search for');
     const hits: string[] = [];
     let read = 0;

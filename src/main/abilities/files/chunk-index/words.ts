@@ -1,10 +1,8 @@
 // The words by which chunks and questions are matched, in English and Arabic.
-import { ARABIC_CHARACTER, foldLetters } from '../../../../shared/language/arabic.ts';
+import { ARABIC_CHARACTER, foldLetters, withoutArticle } from '../../../../shared/language/arabic.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 
 const WORD = /[\p{L}\p{N}][\p{L}\p{N}\p{M}'_-]+/gu;
-/** The article, by itself or behind a one-letter word. */
-const ARABIC_PREFIX = /^(?:وال|بال|كال|فال|لل|ال)(?=.{2})/;
 const MIN_CONTENT_CHARS = 3;
 
 const STOP_WORDS =
@@ -16,7 +14,7 @@ const STOP_WORDS =
 function wordsOf(text: string): string[] {
   const words = text.toLowerCase().match(WORD) ?? [];
   return ARABIC_CHARACTER.test(text)
-    ? words.map((word) => foldLetters(word).replace(ARABIC_PREFIX, '')).filter(Boolean)
+    ? words.map((word) => withoutArticle(foldLetters(word))).filter(Boolean)
     : words;
 }
 

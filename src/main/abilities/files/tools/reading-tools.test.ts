@@ -63,6 +63,8 @@ it('lists newest first, and searches names and contents', async () => {
   expect((await searchContent('~/d', 'total')).text).toMatch(
     /\(2 read\)\n\(1 binary file skipped\):\n.*Invoice-1\.txt:2: Total due$/,
   );
+  putFile('d/فاتورة الإيجار.pdf', '\0');
+  expect(await answer('search', { query: 'فاتوره الايجار' })).toContain('1 match ');
 });
 
 it('tells how full the drives are', async () => {

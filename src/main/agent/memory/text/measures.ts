@@ -1,5 +1,5 @@
 // How the memory compares texts: by their content words, with plurals folded together.
-import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { hasArabic, normalizeForMatch, withoutArticle } from '../../../../shared/language/arabic.ts';
 import { cutAtBlank } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { wordSet as listOf } from '../../../../shared/text/word-sets.ts';
@@ -19,7 +19,9 @@ const CUT_AT_WORD_FROM = 0.6;
 
 const counts = (word: string) => word.length >= 2 && !STOP.has(word);
 
+/** Arabic words lose their article instead. */
 function singular(word: string): string {
+  if (hasArabic(word)) return withoutArticle(word);
   if (word.length <= 3 || !word.endsWith('s') || word.endsWith('ss')) return word;
   if (word.endsWith('ies')) return `${word.slice(0, -3)}y`;
   return word.endsWith('us') ? word : word.slice(0, -1);

@@ -1,6 +1,6 @@
 // The one tokenizer of the index and of Ask. What the index stores are hashes of these tokens, so whatever changes
 // their making makes the index rebuild its search rows.
-import { hasArabic, normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { hasArabic, normalizeForMatch, withoutArticle } from '../../../../shared/language/arabic.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 
 const MIN_LENGTH = 2;
@@ -21,11 +21,8 @@ const STOP_AR = wordSet(
     اجتماعات النهارده اليوم امبارح امس`),
 );
 
-/** The article, alone or with what is joined in front of it. */
-const ARABIC_PREFIX = /^(?:[وبفك]ال|لل|ال)(?=..)/u;
-
 function stemArabic(token: string): string {
-  const stem = token.replace(ARABIC_PREFIX, '');
+  const stem = withoutArticle(token);
   return stem.length >= 5 && stem.endsWith('ات') ? stem.slice(0, -2) : stem;
 }
 

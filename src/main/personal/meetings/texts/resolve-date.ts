@@ -1,4 +1,6 @@
 // Turns a spoken deadline into a calendar day.
+import { hasArabic, normalizeArabic } from '../../../../shared/language/arabic.ts';
+import { arabicTime } from '../../../../shared/notes/spoken/arabic-time.ts';
 import { DAY_NAMES, DAY_SHAPE, localDayKey, midnightAfter } from '../../../../shared/basics/time.ts';
 
 const FRIDAY = 5;
@@ -16,6 +18,7 @@ function daysUntil(weekday: number, today: number): number {
 
 function daysAhead(text: string, today: number): number | null {
   if (/\btoday\b/.test(text)) return 0;
+  if (/\bday after tomorrow\b/.test(text)) return 2;
   if (/\btomorrow\b/.test(text)) return 1;
   const inDays = /\bin (\d{1,4}) days?\b/.exec(text)?.[1];
   if (inDays) return Number(inDays);
@@ -28,9 +31,18 @@ function daysAhead(text: string, today: number): number | null {
   return /\bnext week\b/.test(text) ? WEEK : null;
 }
 
+const NEXT_WEEK = /الاسبوع (?:القادم|المقبل|الجاي)/;
+
+function inEnglish(spoken: string): string {
+  const text = spoken.trim().toLowerCase();
+  if (!hasArabic(text)) return text;
+  const folded = normalizeArabic(text);
+  return arabicTime(folded)?.english ?? (NEXT_WEEK.test(folded) ? 'next week' : '');
+}
+
 /** "YYYY-MM-DD", counted from the local day of `reference`; null for a text that names no day. */
 export function resolveDate(spoken: string, reference: Date): string | null {
-  const text = spoken.trim().toLowerCase();
+  const text = inEnglish(spoken);
   if (DAY_SHAPE.test(text)) return isDayKey(text) ? text : null;
   const days = daysAhead(text, reference.getDay());
   if (days === null) return null;

@@ -14,6 +14,8 @@ test.each([
   ['end of the week', '2025-03-07'],
   ['in 3 days', '2025-03-08'],
   ['next week', '2025-03-12'],
+  ['بعد غد', '2025-03-07'],
+  ['الأحد القادم', '2025-03-09'],
   ['someday', null],
   ['2024-13-01', null],
 ])('on a Wednesday, "%s" is %s', (spoken, day) => {

@@ -131,6 +131,11 @@ it('ranks titles over tags over text, and whole words over beginnings', () => {
   expect(scoresOf('budget')).toEqual([2.7918, 2.6094]);
 });
 
+it('finds Arabic words with or without their article, in any spelling', () => {
+  addNoteReturning('الإجتماع مع سارة يوم الأحد', 'typed');
+  expect(searchNotes(listNotes(), 'اجتماع ساره')).toHaveLength(1);
+});
+
 it('shows the words around the first hit', () => {
   const filler = 'word '.repeat(30);
   expect(snippetFor(`${filler}needle ${filler}`, ['needle'])).toMatch(/^…(?:word )+needle (?:word )+?word…$/);
