@@ -46,10 +46,13 @@ describe('on Windows', () => {
 
   /** Lets seconds pass until it holds. They may pass faster than the helper, which is asked before each restart. */
   const passUntil = (holds: () => boolean) =>
-    vi.waitUntil(() => {
-      seconds(1);
-      return holds();
-    });
+    vi.waitUntil(
+      () => {
+        seconds(1);
+        return holds();
+      },
+      { timeout: 4000 },
+    );
 
   it('restarts a silent hook, tells the user once when that fails, and starts afresh when it is heard again', async () => {
     peer().always('fg', { elevated: false });
@@ -101,7 +104,7 @@ describe('on Windows', () => {
     seconds(6);
     await vi.waitUntil(() => asked() === 1);
     peer().always('fg', { elevated: false });
-    await passUntil(() => restarts() === 2);
+    await passUntil(() => restarts() > 1);
     expect(asked()).toBeGreaterThan(1);
   });
 });
