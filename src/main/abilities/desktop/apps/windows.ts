@@ -77,9 +77,13 @@ export async function waitForWindow(
 }
 
 /** What to ask Windows for, and what to call it. */
-async function identify(name: string): Promise<{ target: string; shownName: string }> {
+async function identify(name: string): Promise<{ target: string; shownName: string; isInstalled: boolean }> {
   const entry = matchApp(name, await refreshApps())?.entry;
-  return { target: entry?.process ?? entry?.name ?? name, shownName: entry?.name ?? name };
+  return {
+    target: entry?.process ?? entry?.name ?? name,
+    shownName: entry?.name ?? name,
+    isInstalled: entry !== undefined,
+  };
 }
 
 interface FocusAttempt extends FocusAppResult {
@@ -151,12 +155,14 @@ async function isGone(target: string): Promise<boolean> {
   return reliable && !window;
 }
 
+function nothingToClose(name: string): Refused {
+  return refused('APP_NOT_RUNNING', `"${name}" is not running, so there was nothing to close.`);
+}
+
 async function askToClose(name: string, target: string, signal?: AbortSignal): Promise<Refused | null> {
   const reply = await query('appclose', encodeHelperArg(target));
   if (reply?.supported) {
-    return reply.ok
-      ? null
-      : refused('APP_NOT_RUNNING', `"${name}" is not running, so there was nothing to close.`);
+    return reply.ok ? null : nothingToClose(name);
   }
   const focused = await focusWindow(target);
   if (!focused.ok) return focused;
@@ -168,8 +174,9 @@ async function askToClose(name: string, target: string, signal?: AbortSignal): P
 export async function closeApp(wanted: string, signal?: AbortSignal): Promise<CloseResult> {
   const name = wanted.trim();
   if (!name) return NO_APP_NAME;
-  const { target, shownName: closed } = await identify(name);
-  if (await isGone(target)) return { ok: true, confirmed: true, closed };
+  const { target, shownName: closed, isInstalled } = await identify(name);
+  // "All my tabs" and "my account" have no window either.
+  if (await isGone(target)) return isInstalled ? { ok: true, confirmed: true, closed } : nothingToClose(name);
 
   const refusal = await askToClose(name, target, signal);
   if (refusal) return refusal;

@@ -68,6 +68,8 @@ describe('on Windows', () => {
     expect(await toolText('app.close', { name: 'spotify' })).toBe('closed Spotify; its window is gone');
     await runTool('app.close', { name: 'spotify' });
     expect(peer().sent('appclose').map(decodeHelperArg)).toEqual(['Spotify']);
+    peer().next('findwindow', NO_WINDOW);
+    expect((await runTool('app.close', { name: 'my account' })).error?.code).toBe('APP_NOT_RUNNING');
   });
 
   it('closes with Alt+F4 only once that app is in front', async () => {

@@ -36,7 +36,11 @@ const NOT_AN_INSTRUCTION = wholeWords(
   "i'?ll|i will|going to|gonna|maybe|perhaps|might|would have|used to",
   'did you|does it|is it|are you|tell me|explain|find out|check|search|look up|google',
 );
-const JOINING_WORD = wholeWords('and|then|also|plus|or|but|with|after|before|while|so|because|to');
+/** Also "the report in Word", "mail from Sara" and "my photos folder". */
+const MORE_THAN_A_NAME = wholeWords(
+  'and|then|also|plus|or|but|with|after|before|while|so|because|to|in|on|from|for|about|called|named',
+  '(?<=\\S )(?:folder|files?|documents?|pages?|tabs?|windows?)$',
+);
 
 const WHAT_PLAYS = '(?: (?:the )?(?:music|song|track|audio|video|playback|it|this|that))?';
 const THE_SOUND = '(?: it| the (?:sound|audio|volume|music))?';
@@ -75,7 +79,9 @@ function withAppName(build: (name: string) => LocalPlan): Rule['build'] {
       .replace(/ (?:app|application|program|please)$/i, '')
       .trim();
     const isName =
-      name.length >= MIN_NAME_CHARS && !JOINING_WORD.test(name) && splitWords(name).length <= MAX_NAME_WORDS;
+      name.length >= MIN_NAME_CHARS &&
+      !MORE_THAN_A_NAME.test(name) &&
+      splitWords(name).length <= MAX_NAME_WORDS;
     return isName ? build(name) : null;
   };
 }

@@ -78,6 +78,8 @@ describe('the resolver', () => {
     'don’t close chrome',
     'close chrome if it hangs',
     'open chrome and firefox',
+    'open mail from Sara',
+    'close all my tabs',
     'open one two three four five',
     `${'um '.repeat(4).padEnd(120)}mute`,
     'make a video about volcanoes',
