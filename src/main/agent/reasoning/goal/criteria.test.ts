@@ -31,6 +31,8 @@ test.each([
   ['read the attached report', []],
   ['summarise my latest email', []],
   ['I already sent it', []],
+  ["Draft a reply to Omar, but don't send it", []],
+  ["save nothing from Sam's email, check email for the code and stop the download", []],
   ['reply to that email', [sent()]],
   ['open my download folder and download the receipt', []],
   ['How many files are in my Downloads?', []],

@@ -43,7 +43,14 @@ const ALREADY_FETCHED = wholeWords(
   "(?:(?:i|we)(?:'?ve| have)?|you(?:'?ve| have)) (?:(?:just|already|recently) )?(?:downloaded|saved)",
 );
 const DOWNLOAD = wholeWords('download(?:s|ing|ed)?|re-?download');
-const DOWNLOAD_AS_NOUN = wholeWords('download (?:speed|link|folder|page|button|url|size|history)');
+const OF_A_DOWNLOAD = 'speed|link|folder|page|button|url|size|history';
+const DOWNLOAD_AS_NOUN = wholeWords(`download (?:${OF_A_DOWNLOAD})`);
+/** "Stop the download", "open the downloaded file" */
+const EARLIER_DOWNLOAD = wholeWords(
+  '(?:stop|cancel|pause|abort|delete|remove|clear|find|open|where did) (?:the|my|this|that|all) downloads?' +
+    `(?! (?:${OF_A_DOWNLOAD}))`,
+  '(?:the|my|this|that|these|those|all) downloaded',
+);
 /** The folder's name is no verb. */
 const DOWNLOADS_FOLDER = wholeWords('downloads (?:folder|directory)|(?:my|the|in|into|to|from) downloads');
 /** A file that came with the request. Its folders may be called anything, "Downloads" among them. */
@@ -61,6 +68,7 @@ const SEND = wholeWords(
   'posts?|posting|publish|publishes|publishing|tweets?|shares?|sharing|submits?|submitting',
 );
 const DETERMINER = either(
+  String.raw`[\w-]+['’]s`,
   'an?|the|this|that|these|those|my|your|his|her|their|our|its|each|every|any|some',
   'last|latest|new|viral|long|short',
 );
@@ -69,6 +77,20 @@ const DESCRIBING_WORD = String.raw`(?!(?:and|then|or|to|it|them|me)\b)[\w'’-]+
 const SEND_AS_NOUN = wholeWords(
   `${DETERMINER} (?:${DESCRIBING_WORD} ){0,2}` +
     either('messages?|e-?mails?|posts?|dms?|reply|replies|tweets?|share|submission'),
+);
+/** "check email for the code", "look for posts about cats", "the share price" */
+const SEND_AS_TOPIC = wholeWords(
+  either(
+    'check|read|open|find|search|clean up|sort|summari[sz]e|look (?:for|at|through)|which|what|in|from|about',
+  ) + ' (?:e-?mail|messages?|posts?|reply|replies|dms?)',
+  'share price|post office|submit button|forward planning',
+  String.raw`(?:looks?|looking|move|bring|push|put|go)(?: [\w'’-]+){0,4} forward`,
+);
+/** "Draft a reply, but don't send it". Not "don't forget to send it". */
+const SEND_DENIED = wholeWords(
+  String.raw`(?:don['’]?t|do not|never|without|no need to) (?!forget)(?:\w+ )?` +
+    either('send|reply|post|publish|share|submit|forward|e-?mail|message|tweet') +
+    '(?:ing)?',
 );
 /** "I already sent it" */
 const PAST_SEND = wholeWords(
@@ -116,7 +138,8 @@ const PLAYS_TITLE = new RegExp(
 const MIN_TITLE_CHARS = 3;
 
 function asksToSend(text: string): boolean {
-  return SEND.test([SEND_AS_NOUN, PAST_SEND, SEND_TO_EDITOR, SEND_TO_OWN_PHONE].reduce(blankOut, text));
+  const others = [SEND_DENIED, SEND_AS_NOUN, SEND_AS_TOPIC, PAST_SEND, SEND_TO_EDITOR, SEND_TO_OWN_PHONE];
+  return SEND.test(others.reduce(blankOut, text));
 }
 
 function asksToAttach(text: string): boolean {
@@ -124,7 +147,7 @@ function asksToAttach(text: string): boolean {
 }
 
 function asksToAcquire(text: string, wantsGoogleDoc: boolean): boolean {
-  const wanted = [ALREADY_FETCHED, DOWNLOADS_FOLDER].reduce(blankOut, text);
+  const wanted = [ALREADY_FETCHED, EARLIER_DOWNLOAD, DOWNLOADS_FOLDER].reduce(blankOut, text);
   return (
     (DOWNLOAD.test(wanted) && !DOWNLOAD_AS_NOUN.test(wanted)) ||
     (SAVES_A_FILE.test(wanted) && !wantsGoogleDoc)
