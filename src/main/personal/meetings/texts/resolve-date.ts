@@ -1,6 +1,7 @@
 // Turns a spoken deadline into a calendar day.
 import { hasArabic, normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { arabicTime } from '../../../../shared/notes/spoken/arabic-time.ts';
+import { calendarDate, momentOn } from '../../../../shared/notes/spoken/calendar-date.ts';
 import { DAY_NAMES, DAY_SHAPE, localDayKey, midnightAfter } from '../../../../shared/basics/time.ts';
 
 const FRIDAY = 5;
@@ -23,10 +24,12 @@ function daysAhead(text: string, today: number): number | null {
   const inDays = /\bin (\d{1,4}) days?\b/.exec(text)?.[1];
   if (inDays) return Number(inDays);
   if (/\bend of (?:the )?week\b/.test(text)) return daysUntil(FRIDAY, today);
+  if (/\bend of next week\b/.test(text)) return FRIDAY - today + WEEK;
   const weekday = DAY_NAMES.findIndex((name) => text.includes(name.toLowerCase()));
   if (weekday >= 0) {
     const days = daysUntil(weekday, today);
-    return /\bnext\b/.test(text) && days < WEEK ? days + WEEK : days;
+    const isLater = /\bweek from\b/.test(text) || (/\bnext\b/.test(text) && days < WEEK);
+    return isLater ? days + WEEK : days;
   }
   return /\bnext week\b/.test(text) ? WEEK : null;
 }
@@ -44,6 +47,10 @@ function inEnglish(spoken: string): string {
 export function resolveDate(spoken: string, reference: Date): string | null {
   const text = inEnglish(spoken);
   if (DAY_SHAPE.test(text)) return isDayKey(text) ? text : null;
+  // "Friday, January 24" is not the next Friday.
+  const date = calendarDate(text);
+  const endOfDay = date && momentOn(date, 23, 59, reference.getTime());
+  if (endOfDay) return localDayKey(new Date(endOfDay));
   const days = daysAhead(text, reference.getDay());
   if (days === null) return null;
   return localDayKey(midnightAfter(reference, days));
