@@ -1,4 +1,5 @@
 // The Chromium browsers that the helper runs in, and the choice among them.
+import { isOneOf } from '../basics/records.ts';
 
 /** The first row stands in for any browser that is not known. */
 const BROWSERS = [
@@ -13,8 +14,10 @@ const BROWSERS = [
 type BrowserInfo = (typeof BROWSERS)[number];
 export type BrowserId = BrowserInfo['id'];
 
+export const BROWSER_IDS: readonly BrowserId[] = BROWSERS.map(({ id }) => id);
+
 export function isBrowserId(value: unknown): value is BrowserId {
-  return BROWSERS.some(({ id }) => id === value);
+  return isOneOf(value, BROWSER_IDS);
 }
 
 function browserInfo(id: unknown): BrowserInfo {

@@ -1,6 +1,7 @@
-// Telling which browser something belongs to: a Windows program id, an executable, a request, an install folder.
+// Telling which browser something belongs to: a Windows program id, an executable, a request.
 import { orElse } from '../basics/attempt.ts';
-import type { BrowserId } from './browsers.ts';
+import { BROWSER_IDS, type BrowserId } from './browsers.ts';
+import { type InstallRoots, programPaths } from './install-places.ts';
 
 type Rules = readonly (readonly [BrowserId, RegExp])[];
 
@@ -32,23 +33,6 @@ const HEADERS: readonly { id: BrowserId; product?: RegExp; brand: RegExp }[] = [
   { id: 'chrome', brand: /"Google Chrome"/i },
 ];
 
-export interface InstallRoots {
-  local?: string;
-  programs?: string;
-  programsX86?: string;
-}
-
-const INSTALL_LOCATIONS: readonly [BrowserId, roots: (keyof InstallRoots)[], path: string][] = [
-  ['chrome', ['programs', 'programsX86', 'local'], 'Google\\Chrome\\Application\\chrome.exe'],
-  ['msedge', ['programsX86', 'programs'], 'Microsoft\\Edge\\Application\\msedge.exe'],
-  ['brave', ['programs', 'programsX86', 'local'], 'BraveSoftware\\Brave-Browser\\Application\\brave.exe'],
-  ['opera', ['local'], 'Programs\\Opera\\opera.exe'],
-  ['opera', ['local'], 'Programs\\Opera GX\\opera.exe'],
-  ['opera', ['programs'], 'Opera\\opera.exe'],
-  ['vivaldi', ['local', 'programs'], 'Vivaldi\\Application\\vivaldi.exe'],
-  ['chromium', ['local', 'programs'], 'Chromium\\Application\\chrome.exe'],
-];
-
 const PROG_ID_LINE = /^[ \t]*ProgId[ \t]+REG_\w+[ \t]+(\S.*)$/im;
 
 function firstMatch(rules: Rules, text: string): BrowserId | null {
@@ -73,12 +57,8 @@ export function browserFromHeaders(userAgent: string, clientHints: string): Brow
   );
 }
 
+/** A place that cannot be looked at holds none. */
 export function installedBrowsers(roots: InstallRoots, exists: (path: string) => boolean): BrowserId[] {
-  const isUnder = (root: string | undefined, path: string) =>
-    orElse(() => Boolean(root && exists(`${root.replace(/[\\/]+$/, '')}\\${path}`)), false);
-  const found: BrowserId[] = [];
-  for (const [id, names, path] of INSTALL_LOCATIONS) {
-    if (!found.includes(id) && names.some((name) => isUnder(roots[name], path))) found.push(id);
-  }
-  return found;
+  const isThere = (path: string) => orElse(() => exists(path), false);
+  return BROWSER_IDS.filter((browser) => programPaths(browser, roots).some(isThere));
 }

@@ -45,7 +45,7 @@ export function detectInstalledBrowsers(): BrowserId[] {
   const { env } = process;
   const roots = {
     local: env.LOCALAPPDATA,
-    programs: env.ProgramFiles ?? env.PROGRAMFILES,
+    programs: env.ProgramFiles,
     programsX86: env['ProgramFiles(x86)'],
   };
   return installedBrowsers(roots, fs.existsSync);
