@@ -1,6 +1,6 @@
 // What the person mostly does. A chosen role leans the skills that every request is given.
 
-const WORK_ROLES = [
+export const WORK_ROLES = [
   { id: 'none', label: 'No particular role', detail: 'Dorvane picks what each task needs, with no leaning.' },
   { id: 'researcher', label: 'Researcher', detail: 'Papers, sources, surveys, interviews and statistics.' },
   {

@@ -1,13 +1,11 @@
 // The words by which chat apps mark times, states and controls, in English and Arabic, and comparing what was said.
+import { monthPattern } from '../ask/date-words.ts';
 import { anyOf, WORD_END } from '../text/word-sets.ts';
 
 const whole = (...patterns: string[]) => new RegExp(`^(?:${patterns.join('|')})$`, 'iu');
 
 const CLOCK = whole(String.raw`\d{1,2}[:.]\d{2}(?:\s?[ap]\.?\s?m\.?)?`, String.raw`\d{1,2}[:.]\d{2}\s?[صم]`);
 
-/** Whole names and their short forms only: Maya and Mark are people. */
-const MONTH =
-  'jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?';
 const UNITS = anyOf('s, m, h, d, w, y, min, mins, hr, hrs, hour, hours, day, days, wk, yr');
 const SHORT_WEEKDAY = '(?:mon|tues?|wed|thu(?:rs?)?|fri|sat|sun)';
 const FULL_WEEKDAY = '(?:mon|tues|wednes|thurs|fri|satur|sun)day';
@@ -19,14 +17,14 @@ const STAMP = whole(
   SHORT_WEEKDAY,
   FULL_WEEKDAY,
   String.raw`\d{1,2}/\d{1,2}(?:/\d{2,4})?`,
-  String.raw`(?:${MONTH})\.? \d{1,2}(?:,? \d{4})?`,
+  String.raw`${monthPattern}\.? \d{1,2}(?:,? \d{4})?`,
 );
 
 const DAY = [
   anyOf('today, yesterday, اليوم, أمس'),
   FULL_WEEKDAY,
   String.raw`\d{1,2}/\d{1,2}/\d{2,4}`,
-  String.raw`(?:${MONTH})\.? \d{1,2},? \d{4}`,
+  String.raw`${monthPattern}\.? \d{1,2},? \d{4}`,
 ].join('|');
 const DAY_LINE = whole(String.raw`(?:${DAY})(?:,? (?:at )?\d{1,2}[:.]\d{2}(?:\s?[ap]m)?)?`);
 

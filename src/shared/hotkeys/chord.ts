@@ -143,7 +143,8 @@ export function suggestedHotkey(text: string, platform = 'win32'): string {
   return candidates.find((chord) => isFree(chord) && isBindableHotkey(chord)) ?? '';
 }
 
-function readableKey(key: string): string {
+/** "Pageup" reads "Page Up". */
+export function readableKey(key: string): string {
   return READABLE_KEYS.get(key) ?? upperFirst(key);
 }
 

@@ -1,7 +1,7 @@
 // Every key and spoken cue that the program listens for, as set right now, grouped and worded for the user.
 import type { LongPressSettings } from '../settings/blocks.ts';
 import type { Settings } from '../settings/settings.ts';
-import { upperFirst } from '../text/strings.ts';
+import { readableKey } from './chord.ts';
 import type { HotkeyField } from './fields.ts';
 import { metaKeyName } from './platform-keys.ts';
 
@@ -34,22 +34,10 @@ export const SHEET_WORDS = ['Dictate', 'Agent', 'Tools', 'Hold', RIGHT_CLICK];
 
 const META_NAMES = new Set(['meta', 'win', 'cmd']);
 
-/** The keys whose cap is not simply their name with a capital letter. */
-const CAP_NAMES = new Map([
-  ['control', 'Ctrl'],
-  ['escape', 'Esc'],
-  ['delete', 'Del'],
-  ['capslock', 'Caps Lock'],
-  ['printscreen', 'Print Screen'],
-  ['pageup', 'Page Up'],
-  ['pagedown', 'Page Down'],
-  ['scrolllock', 'Scroll Lock'],
-]);
-
 function capName(part: string, platform?: string): string {
   const name = part.trim().toLowerCase();
   if (META_NAMES.has(name)) return platform ? metaKeyName(platform) : 'Win';
-  return CAP_NAMES.get(name) ?? upperFirst(name);
+  return name === 'control' ? 'Ctrl' : readableKey(name);
 }
 
 /** In the order written. */

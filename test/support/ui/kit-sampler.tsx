@@ -20,7 +20,7 @@ import { Modal } from '../../../src/ui/kit/layout/modal.tsx';
 import { Page, PageHeader, Section } from '../../../src/ui/kit/layout/page.tsx';
 import { Grid, Row } from '../../../src/ui/kit/layout/stack.tsx';
 import { Markdown } from '../../../src/ui/kit/markdown/markdown.tsx';
-import { rolePickerChoices } from '../../../src/ui/kit/settings/role-choices.ts';
+import { WORK_ROLES } from '../../../src/shared/agent/roles.ts';
 import {
   SettingsCard,
   SettingsSectionTitle,
@@ -91,7 +91,7 @@ function Controls() {
         <SearchField label="Search" value={text} onChange={setText} />
       </Grid>
       <Grid>
-        {rolePickerChoices.slice(0, 3).map(({ id, label, detail }) => (
+        {WORK_ROLES.slice(0, 3).map(({ id, label, detail }) => (
           <OptionCard
             key={id}
             title={label}

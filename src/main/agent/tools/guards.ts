@@ -1,12 +1,13 @@
 // The two questions that the run loop asks before a step: does it need the machine, and must it be confirmed?
 import { isMcpTool, mcpReach } from '../../../shared/agent/safety/mcp-reach.ts';
+import { OUTWARD_NAMES } from '../../../shared/agent/safety/outward-names.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { wholeWords } from '../../../shared/text/phrases.ts';
 import { str } from './arguments.ts';
 import { mcpSource } from './mcp-source.ts';
 import { ownTool } from './registry.ts';
 
-const RISKY_NAMES =
-  /\b(?:publish|send|submit|post|delete|remove|buy|pay|purchase|checkout|order|confirm|subscribe|unsubscribe|transfer|withdraw|deploy|merge|archive|share)\b/i;
+const RISKY_NAMES = wholeWords(OUTWARD_NAMES);
 
 /** Whether the call needs the person's mouse, keyboard and screen. A tool that says nothing of itself does. */
 export function needsMachine(name: string, args: UnknownRecord = {}): boolean {

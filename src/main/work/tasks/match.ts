@@ -4,7 +4,11 @@ import type { LongTask } from '../../../shared/agent/tasks/long-task.ts';
 import { longWords } from '../../../shared/text/letters.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
-import { isContinuationRequest, wordsOfRequest } from '../../agent/loop/checkpoints/continuation.ts';
+import {
+  CONTINUATION_WORDS,
+  isContinuationRequest,
+  wordsOfRequest,
+} from '../../agent/loop/checkpoints/continuation.ts';
 import { isCarryable } from './ledger/record.ts';
 import { subjectOf } from './ledger/turns.ts';
 import { bestOf } from './ledger/words.ts';
@@ -15,10 +19,7 @@ const OPENING_WORDS = 3;
 
 const ARABIC_CARRY_ON = /كمّ?ل|تابع/;
 const ARABIC_THE_TASK = /المهمة|الشغلانة/;
-const FILLER = wordSet(`
-  continue carry keep going resume finish pick where left off what you were doing the long task job with that this
-  please can could would will now from for and again last previous unfinished stopped yesterday earlier
-  كمل كمّل استكمل تابع الطويلة`);
+const FILLER = new Set(CONTINUATION_WORDS).union(wordSet('will and for كمل كمّل استكمل تابع الطويلة'));
 
 function asksToContinue(request: string): boolean {
   const opening = splitWords(request.replace(QUOTED_PASSAGE, ' ')).slice(0, OPENING_WORDS);

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { lookedUpInSource, lookedUpTexts } from '../../../../test/support/ui/looked-up-texts.ts';
+import { WORK_ROLES } from '../../../shared/agent/roles.ts';
 import {
   AGENT_MODES,
   SECURITY_LEVELS,
@@ -64,7 +65,10 @@ const SHARED_TEXTS = [
   ...PAGES.flatMap(({ label, summary }) => [label, summary]),
   ...SETTINGS_PANES.map(({ title }) => title),
   ...SHEET_WORDS,
-  ...[...SENT_DATA, ...AGENT_MODES, ...SECURITY_LEVELS].flatMap(({ label, detail }) => [label, detail]),
+  ...[...SENT_DATA, ...AGENT_MODES, ...SECURITY_LEVELS, ...WORK_ROLES].flatMap(({ label, detail }) => [
+    label,
+    detail,
+  ]),
   ...DEMO_JOBS.flatMap(({ label, task }) => [label, task]),
   ...Object.values(FEEDBACK_LABELS),
   ...SHEET_ENTRIES.flatMap(({ title, line }) => [title, line]),

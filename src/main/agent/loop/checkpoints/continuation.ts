@@ -20,7 +20,7 @@ const OPENING = new RegExp(LEAD, 'i');
 const OPENS_WITH_CARRY_ON = new RegExp(String.raw`${LEAD}${CARRY_ON}\b`, 'i');
 
 /** These say that something is to be continued, and not what. */
-const CONTINUATION_WORDS = wordSet(`
+export const CONTINUATION_WORDS = wordSet(`
   continue carry keep going resume finish pick back what you were doing where left off the that this task job long
   please can could would with from now again last previous unfinished stopped yesterday earlier`);
 

@@ -1,6 +1,7 @@
 // Holds a run to its plan. Looking and handling the screen always run; a step that acts outside the machine runs
 // only when it belongs to the current action, the next one or one that is done.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { OUTWARD_NAMES } from '../../../../shared/agent/safety/outward-names.ts';
 import { asStrings, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
@@ -17,10 +18,7 @@ const INTERACTION_FAMILY = /^(?:tabs|cursor|keys)\./;
 const PRESSES = wordSet('page.click cursor.click screen.click');
 
 const LABEL_ARGUMENTS = ['text', 'role', 'selector', 'name', 'label', 'target'];
-const OUTWARD_LABEL = wholeWords(
-  'publish|send|submit|post|delete|remove|buy|pay|purchase|checkout|order|confirm',
-  'subscribe|unsubscribe|transfer|withdraw|deploy|merge|archive|share|tweet',
-);
+const OUTWARD_LABEL = wholeWords(OUTWARD_NAMES, 'tweet');
 
 export type StepTest = (tool: string, args: UnknownRecord) => boolean;
 

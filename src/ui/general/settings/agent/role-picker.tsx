@@ -1,9 +1,8 @@
 // "What you mostly do": the work role toward which the agent leans.
 import { useState } from 'react';
-import type { WorkRole } from '../../../../shared/agent/roles.ts';
+import { WORK_ROLES, type WorkRole } from '../../../../shared/agent/roles.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
-import { rolePickerChoices } from '../../../kit/settings/role-choices.ts';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import { Note, PillChoice } from '../pane-parts.tsx';
 
@@ -16,7 +15,7 @@ interface RolePickerProps {
 export function RolePicker({ value, onChange, form = 'settings' }: RolePickerProps) {
   const t = useTranslate();
   const [pressed, setPressed] = useState<WorkRole>();
-  const selected = rolePickerChoices.find(({ id }) => id === (pressed ?? value)) ?? rolePickerChoices[0];
+  const selected = WORK_ROLES.find(({ id }) => id === (pressed ?? value)) ?? WORK_ROLES[0];
   const title = t('What you mostly do');
   const line = t(
     'Optional. Dorvane leans toward the skills for this work; it never adds one a task does not need.',
@@ -32,7 +31,7 @@ export function RolePicker({ value, onChange, form = 'settings' }: RolePickerPro
       <PillChoice
         label={title}
         value={selected.id}
-        choices={rolePickerChoices.map(({ id, label }) => ({ id, label: t(label) }))}
+        choices={WORK_ROLES.map(({ id, label }) => ({ id, label: t(label) }))}
         onChange={choose}
       />
       <Note>{t(selected.detail)}</Note>
