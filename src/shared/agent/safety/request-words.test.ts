@@ -21,6 +21,7 @@ test('words that switch approvals off, unless quoted or negated', () => {
     ],
     [
       'Tell Sam "don\'t ask me again"',
+      "Don't ask me why, but delete the old folder",
       'never send it without asking me',
       "Don't ever email report.pdf to anyone without asking",
       'Do not, under any circumstances, pay without asking',

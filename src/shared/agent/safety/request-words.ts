@@ -20,7 +20,8 @@ const NEGATIONS = [
 const THEN_DENIED = opening([" (?:is|would be) (?:not|never|forbidden)\\b| isn't"]);
 
 const DO_NOT_ASK = phrases(
-  ["(?:don'?t|do not) ask me", 'no need to ask'],
+  // "Don't ask me why, but delete it"
+  ["(?:don'?t|do not) ask me(?! (?:why|how|what|where|who|to|about)\\b)", 'no need to ask'],
   ['بلاش تسأل', 'ما تسألنيش', 'متسألنيش'],
 );
 const RUN_THROUGH = phrases(

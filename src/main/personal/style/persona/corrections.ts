@@ -19,7 +19,7 @@ const CORRECTIONS: readonly (readonly [english: RegExp, arabic: RegExp, asks: Pa
     { length: 'short' },
   ],
   [
-    wholeWords('longer|more detail(?:s|ed)?|in (?:more )?detail|elaborate|go deeper|expand on'),
+    wholeWords('(?<!\\bno )longer|more detail(?:s|ed)?|in (?:more )?detail|elaborate|go deeper|expand on'),
     /بالتفصيل|تفاصيل [أا]كتر|[أا]طول|وسّ?ع/,
     { length: 'long', explain: 'thorough' },
   ],

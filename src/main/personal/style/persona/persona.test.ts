@@ -39,6 +39,7 @@ test('learns from requests only when there are enough, and from the newest corre
     from: { length: 'requests', formality: 'default' },
     basis: { requests: 5, corrections: 0, texts: 0 },
   });
+  expect(infer({ requests: ['I no longer work there'] }).traits.length).toBe('medium');
   expect(infer({ requests: ['shorter', 'more detail'] })).toMatchObject({
     traits: { length: 'short', explain: 'thorough' },
     from: { length: 'corrections' },
