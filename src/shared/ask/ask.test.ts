@@ -39,6 +39,8 @@ test('tells work from questions', () => {
     "I'd like to know who called",
     'Is the deck ready?',
     'Emails from Sam',
+    'Email from Sam about the lease',
+    "Mark's opinion on the launch",
     'Search my notes',
     'Summarise my meetings',
     'Can you tell me what Sam said?',

@@ -33,6 +33,10 @@ const DO = openingWords(
   String.raw`check in|check me in|go to|navigate|search (?:for )?\S+ (?:on|in) (?:my|the)`,
 );
 
+/** "Email from Sara about the invoice", "Order of topics", "Mark's opinion" */
+const IS_A_THING =
+  /^(?:(?:e-?mail|message|text|dm|reply|order|share|sort|post|invite)\s+(?:from|of)\b|\w+['’]s\b)/i;
+
 const MAKE = openingWords(
   'make|create|generate|build|write|draft|prepare|produce|put together|turn|compile|design',
 );
@@ -71,7 +75,7 @@ export function askRoute(written: string): 'ask' | 'agent' {
   if (!message) return 'ask';
   const request = withoutLead(message);
   const isPolite = request.length < message.length && POLITE_QUESTION.test(message);
-  const acts = DO.test(request);
+  const acts = DO.test(request) && !IS_A_THING.test(request);
   const makes = MAKE.test(request);
   if (!isPolite && (QUESTION.test(message) || (message.endsWith('?') && !acts && !makes))) return 'ask';
   if (acts || (makes && THING.test(request)) || AR_DO.test(normalizeForMatch(message))) return 'agent';
