@@ -60,6 +60,17 @@ export function normalizeArabic(text: string): string {
   return collapseSpaces(westernDigits(folded).toLowerCase());
 }
 
+const SPELLINGS: Readonly<Record<string, string>> = { ا: '[اأإآٱ]', ي: '[يىئ]', ه: '[هة]', و: '[وؤ]' };
+const ANY_MARKS = String.raw`[\u064B-\u0652\u0640]*`;
+
+/** A pattern's source that finds the words however they are spelt. What is not Arabic in it stays as it is. */
+export function anySpelling(pattern: string): string {
+  return normalizeArabic(pattern).replace(
+    /\p{Script=Arabic}/gu,
+    (letter) => (SPELLINGS[letter] ?? letter) + ANY_MARKS,
+  );
+}
+
 /** The article, alone or with what is joined in front of it. */
 const ARTICLE = /^(?:[وبفك]ال|لل|ال)(?=..)/u;
 

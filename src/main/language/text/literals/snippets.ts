@@ -1,4 +1,5 @@
 // Replaces the user's spoken trigger phrases with their stored texts.
+import { anySpelling, foldLetters, hasArabic } from '../../../../shared/language/arabic.ts';
 import type { Snippet } from '../../../../shared/data/app-data.ts';
 
 export interface ExpandedSnippets {
@@ -12,7 +13,9 @@ export interface ExpandedSnippets {
 const SNIPPET_PLACEHOLDER = /\u0002S(\d+)\u0003/g;
 
 function triggerPattern(words: readonly string[]): RegExp {
-  const phrase = words.join(String.raw`[^\p{L}\p{N}]+`);
+  const phrase = words
+    .map((word) => (hasArabic(word) ? anySpelling(word) : word))
+    .join(String.raw`[^\p{L}\p{N}]+`);
   return new RegExp(String.raw`(?<![\p{L}\p{N}\u0002])${phrase}(?![\p{L}\p{N}])[.!?]?`, 'giu');
 }
 
@@ -23,7 +26,7 @@ export function expandSnippets(
   const longestFirst = snippets
     .map(({ triggerPhrase, expansionText }) => ({
       triggerPhrase,
-      words: triggerPhrase.match(/[\p{L}\p{N}]+/gu) ?? [],
+      words: foldLetters(triggerPhrase).match(/[\p{L}\p{N}]+/gu) ?? [],
       expansion: expansionText.trim(),
     }))
     .filter(({ words, expansion }) => words.length > 0 && expansion !== '')

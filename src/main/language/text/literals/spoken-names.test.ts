@@ -51,6 +51,7 @@ test.each([
   ['Sig. sig', 'Best,\nNadia Best,\nNadia', ['sig']],
   ['send it to my, address', 'send it to 12 Nile St, sig', ['my address']],
   ['ده عنواني، تعالى', 'ده شارع النيل، تعالى', ['عنواني']],
+  ['ده عُنوانى، تعالى', 'ده شارع النيل، تعالى', ['عنواني']],
   ['a blank signature', 'a blank signature', []],
 ])('expands the snippets in %j', (spoken, text, applied) => {
   expect(expandSnippets(spoken, SNIPPETS)).toMatchObject({ text, applied });

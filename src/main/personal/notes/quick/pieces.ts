@@ -1,4 +1,5 @@
 // Where one thing that was said ends and the next begins: breaks, sentences and requests.
+import { anySpelling } from '../../../../shared/language/arabic.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 
 const BREAKS = [
@@ -6,15 +7,12 @@ const BREAKS = [
   /[\s,;.،]*(?<!\p{L})(?:ملاحظة تانية|ملاحظه تانيه|حاجة تانية|حاجه تانيه|وكمان ملاحظة)(?!\p{L})[\s,:.،-]*/gu,
 ];
 
-/** As people write it, with or without the marks for vowels. */
-const vowelled = (arabic: string) => arabic.replace(/\p{L}/gu, String.raw`$&[\u064B-\u0652]*`);
-
 const REQUEST_STARTS = [
   [
     '(?:please )?remind me|wake me|set (?:an?|my|the) alarm',
     "don['’]?t let me forget|don['’]?t forget to|remember to|(?:ping|nudge) me",
   ].join('|'),
-  vowelled('فكرني|فكريني|ذكرني|ذكريني|نبهني|صحيني|اصحيني'),
+  anySpelling('فكرني|فكريني|ذكرني|ذكريني|نبهني|صحيني|اصحيني'),
 ];
 /** Each with the separators and joiners before it, which belong to neither side. */
 const REQUESTS = [
@@ -66,9 +64,7 @@ export function requestsOf(sentence: string): string[] {
 
 const TIME_OPENERS = [
   /^(?:at|by|on|in|around|tomorrow|tonight|today|this|next)\b/i,
-  new RegExp(
-    `^(?:${vowelled('الساعة|الساعه|بكرة|بكره|بكرا|غدا|باكر|يوم|بعد|النهارده|اليوم|الليلة')})(?=[\\s.،!؟]|$)`,
-  ),
+  new RegExp(`^(?:${anySpelling('الساعة|بكرة|بكرا|غدا|باكر|يوم|بعد|النهارده|اليوم|الليلة')})(?=[\\s.،!؟]|$)`),
 ];
 const MAX_TIME_WORDS = 5;
 
