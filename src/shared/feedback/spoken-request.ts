@@ -1,4 +1,5 @@
 // Tells a dictation that asks to give feedback from one that merely mentions it.
+import { anySpelling } from '../language/arabic.ts';
 import { collapseSpaces } from '../text/strings.ts';
 
 const MAX_CHARS = 60;
@@ -15,13 +16,15 @@ const ENGLISH = new RegExp(
 );
 
 const ARABIC = new RegExp(
-  [
-    '^(?:يا )?',
-    '(?:دورفين )?',
-    '(?:عندي|معايا|(?:عايز|عاوز) (?:اقول|أقول|ابعت|أبعت)) ',
-    '(?:ملاحظه|ملاحظة|ملاحظات|فيدباك|رأي|راي)',
-    '(?: (?:على|عن) دورفين)?$',
-  ].join(''),
+  anySpelling(
+    [
+      '^(?:يا )?',
+      '(?:دورفين )?',
+      '(?:عندي|معايا|(?:عايزه?|عاوزه?|بدي|ابغي|اريد|اريد ان) (?:اقول|ابعت|اعطي|ارسل|ارسال)) ',
+      '(?:ملاحظه|ملاحظات|ملاحظاتي|فيدباك|رايي?)',
+      '(?: (?:على|عن) دورفين)?$',
+    ].join(''),
+  ),
 );
 
 const CLOSING_MARKS = /(?<![.!?,،؟…])[.!?,،؟…]+$/;

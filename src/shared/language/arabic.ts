@@ -67,7 +67,7 @@ const ANY_MARKS = String.raw`[\u064B-\u0652\u0640]*`;
 export function anySpelling(pattern: string): string {
   return normalizeArabic(pattern).replace(
     /\p{Script=Arabic}/gu,
-    (letter) => (SPELLINGS[letter] ?? letter) + ANY_MARKS,
+    (letter) => `(?:${SPELLINGS[letter] ?? letter}${ANY_MARKS})`,
   );
 }
 

@@ -1,13 +1,15 @@
 // The words that turn live mode on and off.
+import { anySpelling } from '../../../../shared/language/arabic.ts';
 import { either } from '../../../../shared/text/phrases.ts';
 
 const LIVE = either('live|realtime|real time|real-time');
 const SWITCH_ON = either('start|turn on|switch on|go|enter');
 const MODE = either('mode|action mode|voice mode');
-const ARABIC_START = either('الوضع المباشر|وضع مباشر|شغل الوضع المباشر');
+const ARABIC_LIVE = '(?:ال)?(?:وضع|صوت) (?:ال)?مباشر';
+const ARABIC_START = anySpelling(`(?:(?:شغل|تشغيل|ابدا|افتح) )?${ARABIC_LIVE}`);
 const SWITCH_OFF = either(
   "stop|exit|end|quit|turn off|turn it off|that'?s all|that'?s it|i'?m done|done|enough",
-  'خلاص|كفاية|وقف|اقفل|بس كده|خلصت',
+  anySpelling(`خلاص|كفايه|كفي|توقف|بس كده|خلصت|انتهيت|(?:ا?وقف|ايقاف|اقفل)(?: ${ARABIC_LIVE})?`),
 );
 
 const REALTIME_START = new RegExp(
