@@ -1,8 +1,18 @@
 // The person on the roster that a name stands for.
 import type { RosterPerson } from '../../../../shared/meetings/view.ts';
 
-function firstWord(name: string): string {
-  return name.toLowerCase().split(/[\s._-]+/, 1)[0] ?? '';
+const wordsOf = (name: string) =>
+  name
+    .toLowerCase()
+    .split(/[\s._-]+/)
+    .filter(Boolean);
+
+/** "Omar" and "Omar H." may be Omar Hassan. "Omar Ali" is somebody else. */
+function mayBeSame(name: string, other: string): boolean {
+  const [[first, ...more], [otherFirst, ...others]] = [wordsOf(name), wordsOf(other)];
+  if (!first || first !== otherFirst) return false;
+  if (more.length === 0 || others.length === 0) return true;
+  return more.some((word) => others.some((known) => known.startsWith(word) || word.startsWith(known)));
 }
 
 /** A first name alone counts only when one person has it. */
@@ -15,7 +25,6 @@ export function matchRoster(name: string, roster: readonly RosterPerson[]): Rost
     having((candidate) => candidate === wanted)[0] ??
     having((candidate) => candidate.toLowerCase() === wanted.toLowerCase())[0];
   if (same) return same;
-  const first = firstWord(wanted);
-  const namesakes = first ? having((candidate) => firstWord(candidate) === first) : [];
+  const namesakes = having((candidate) => mayBeSame(wanted, candidate));
   return namesakes.length === 1 ? (namesakes[0] ?? null) : null;
 }

@@ -79,6 +79,10 @@ describe('speakers', () => {
       null,
       'Dana Lee',
     ]);
+    expect([matchRoster('Dana L.', danas)?.name, matchRoster('Dana Ray', danas.slice(1))]).toEqual([
+      'Dana Lee',
+      null,
+    ]);
     expect([matchRoster('DANA LEE', danas)?.name, matchRoster('  ', danas)]).toEqual(['Dana Lee', null]);
   });
 });
