@@ -65,6 +65,16 @@ function holdTogether(first: readonly string[], second: readonly string[]): bool
   );
 }
 
+/** What a fact tells of: "my office" in "My office is on the third floor". */
+const SUBJECT =
+  /^(.+?)\s(?:is|are|was|were|has|likes|loves|hates|lives|works|plays|speaks|prefers|goes?|costs?|starts?|ends?|opens?|closes?|needs|wants)\s/i;
+
+/** Neither name holds the other: "my office" and "my flat", but not "my gym" and "the gym in town". */
+function areDifferentThings(first: readonly string[], second: readonly string[]): boolean {
+  const [one, other] = [new Set(first), new Set(second)];
+  return !one.isSubsetOf(other) && !other.isSubsetOf(one);
+}
+
 function restates(shared: number, first: number, second: number): boolean {
   return shared >= MIN_SHARED_WORDS && shared / Math.min(first, second) >= SAME_SUBJECT;
 }
@@ -149,7 +159,12 @@ export class MemoryMap<Doc extends MemoryDoc> {
 
   /** Two facts worded alike of which neither takes anything from the other. */
   #bothHold(known: string, text: string): boolean {
-    return openOnDifferentNames(known, text) || holdTogether(this.#words(known), this.#words(text));
+    const subjectOf = (fact: string) => this.#words(SUBJECT.exec(fact)?.[1] ?? '');
+    return (
+      openOnDifferentNames(known, text) ||
+      areDifferentThings(subjectOf(known), subjectOf(text)) ||
+      holdTogether(this.#words(known), this.#words(text))
+    );
   }
 
   /** A fact about one person must not take the place of a like-worded one about another. */

@@ -45,6 +45,7 @@ test.each([
   ['The user likes short answers', 'The user likes long answers', 'updated'],
   ['The user is allergic to nuts', 'The user is allergic to penicillin', 'added'],
   ['The user uses Figma', 'The user uses Notion', 'added'],
+  ['Their office is on the third floor', 'Their flat is on the third floor', 'added'],
   ['عنده حساسية من المكسرات', 'عنده حساسية من البنسلين', 'added'],
 ])('after "%s", "%s" is %s', (known, text, action) => {
   save({ text: known, sensitiveOk: true });
