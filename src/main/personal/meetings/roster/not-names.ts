@@ -6,8 +6,11 @@ import { COMMON_UI, PER_PLATFORM, SHELL_ITEMS, VERB_WORDS } from './ui-texts.ts'
 const MAX_NAME_LENGTH = 60;
 const MAX_NAME_WORDS = 5;
 
-const SUFFIX_TAG =
-  /\s*\((?:you|host|co-host|cohost|guest|meeting host|presenting|organiser|organizer|unverified|content)\)$/i;
+const TAG =
+  '(?:you|me|host|co-host|cohost|guest|meeting host|presenting|organiser|organizer|unverified|content)';
+const SUFFIX_TAG = new RegExp(String.raw`\s*\(${TAG}(?:, ?${TAG})*\)$`, 'i');
+/** "(she/her)" */
+const PRONOUNS = /\s*\((?:s?he|they|ze|xe)(?:\s?\/\s?\w+)+\)/i;
 const LIST_MARK = /\s*[,;|·•]\s*/;
 
 const COUNTED = 'others?|participants?|people|more|mins?|minutes?|secs?|seconds?|%';
@@ -21,6 +24,8 @@ const FILE_KINDS =
 const FILE_LIKE = new RegExp(String.raw`[\\/]|^[a-z]:|\.(?:${FILE_KINDS})$`, 'i');
 const SHORTCUT = /[\s-]-?\s*shortcut$/i;
 const SENTENCE_END = /[.!?…:;]$/;
+/** "Omar H." and "John Smith Jr." */
+const SHORT_WORD_AT_END = /\s(?:\p{Lu}|[JS]r)\.$/u;
 /** Two first names that are also verbs. */
 const NAMED_LIKE_A_VERB = /^(?:Will|May)(?: \p{Lu}[\p{L}'’-]*)+$/u;
 
@@ -37,7 +42,7 @@ function collapseDoubled(text: string): string {
 }
 
 function cleaned(text: string): string {
-  return collapseDoubled(collapseSpaces(text).replace(SUFFIX_TAG, ''));
+  return collapseDoubled(collapseSpaces(text).replace(PRONOUNS, '').replace(SUFFIX_TAG, ''));
 }
 
 function isControl(name: string, platform: MeetPlatform): boolean {
@@ -47,7 +52,8 @@ function isControl(name: string, platform: MeetPlatform): boolean {
 
 function isSentence(name: string): boolean {
   const words = splitWords(name.toLowerCase().replaceAll('’', "'"));
-  if (SENTENCE_END.test(name) || words.length > MAX_NAME_WORDS) return true;
+  if (SENTENCE_END.test(name) && !SHORT_WORD_AT_END.test(name)) return true;
+  if (words.length > MAX_NAME_WORDS) return true;
   return words.length > 1 && words.some((word) => VERB_WORDS.has(word)) && !NAMED_LIKE_A_VERB.test(name);
 }
 

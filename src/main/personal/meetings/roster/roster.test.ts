@@ -16,6 +16,8 @@ describe('names', () => {
   test.each([
     ['Ana Ruiz (Host)', 'Ana Ruiz'],
     ['Ana Ruiz (Host) (You)', 'Ana Ruiz (Host)'],
+    ['Ana Ruiz (She/Her) (Host, me)', 'Ana Ruiz'],
+    ['Omar H.', 'Omar H.'],
     ['Ana Ruiz Ana Ruiz', 'Ana Ruiz'],
     ['Ana, ana', 'Ana'],
     ['Bo Bo', 'Bo Bo'],
