@@ -178,6 +178,12 @@ describe('sharing the screen', () => {
   });
 });
 
+test('nobody is asked for the screen for a step that cannot run on this system', async () => {
+  const access = new BatchAccess(newDesk({ requestConfirm: async () => false }), () => {}, []);
+  expect(await access.take(step('keys.press'))).toBe('ok');
+  access.release();
+});
+
 test("the agent's own input does not count as the person's", () => {
   const activity = new PersonActivity();
   expect(activity.idleFor(100_000, 10)).toBe(10);

@@ -1,6 +1,7 @@
 // What one batch of steps holds of the machine and of the other surfaces. The run loop calls `take` before each
 // step, runs it inside `during`, and calls `release` when the batch is over, however it ended.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { toolUnavailable } from '../../../core/machine/capabilities.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { needsMachine } from '../guards.ts';
 import { browserLink } from '../surfaces/desktop-links.ts';
@@ -37,6 +38,8 @@ export class BatchAccess {
 
   /** Waits until the step may run. `boundTab` is the browser tab that the run works in. */
   async take(step: ToolCall, boundTab: number | null = null): Promise<Access> {
+    // It only answers that it cannot run here, so nobody is asked for the screen.
+    if (toolUnavailable(step.tool)) return 'ok';
     // The machine comes last in the order of leases, so it is never held while waiting for a page.
     if (isBackgroundTool(step.tool)) this.#giveMachineBack();
     const page = await takeBackground(this.#desk, step.tool, step.args);
