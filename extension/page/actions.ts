@@ -20,6 +20,7 @@ import {
 import { fillField, leaveField, pickOption } from './acting/form-filling.ts';
 import { readForm } from './reading/form-reading.ts';
 import { click, frameCorner, hover, place, windowGeometry } from './acting/pointing.ts';
+import { pressed } from './acting/pressed.ts';
 import { chatRows, openChatRow, searchChats } from './chats/chat-list.ts';
 import { chatScreen, scrollChat } from './chats/conversation.ts';
 import { feedItems, unfoldPosts } from './chats/feed.ts';
@@ -91,6 +92,7 @@ export const PAGE_ACTIONS = {
   windowGeometry,
   click,
   hover,
+  pressed,
   type,
   pressKeys,
   fitForFiles,

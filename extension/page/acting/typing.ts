@@ -97,6 +97,11 @@ export function strike(element: Element, keys: string): boolean {
   return untouched;
 }
 
+/** What Enter presses in a form's fields. */
+export function defaultButtonOf(form: HTMLFormElement | null): HTMLElement | null {
+  return form?.querySelector<HTMLElement>('[type=submit], button:not([type])') ?? null;
+}
+
 /** A scripted Enter does not submit a form by itself. */
 export function pressEnter(element: Element): void {
   const form = strike(element, 'enter') && isTextField(element) ? element.form : null;
@@ -104,18 +109,24 @@ export function pressEnter(element: Element): void {
   const invalid = form.noValidate ? null : form.querySelector(':is(input, select, textarea):invalid');
   if (invalid)
     throw new Error(`the form was not submitted, because "${nameOf(invalid)}" is missing or not valid`);
-  const button = form.querySelector<HTMLElement>('[type=submit], button:not([type])');
+  const button = defaultButtonOf(form);
   if (button && isDisabled(button))
     throw new Error(`the form was not submitted, because "${nameOf(button)}" is disabled`);
   if (button) button.click();
   else form.requestSubmit();
 }
 
-/** A field is replaced. An editor may hold the person's document, so there the text goes in at the caret. */
-export function type({ target, text, site, secret }: Typing): { typed: string; characters?: number } {
+/** The field that a target is, or holds. */
+export function fieldAt(target: Target): Element {
   const named = find(target);
   const element = [named, ...selectAll('input, textarea, [contenteditable]', named)].find(takesText);
   if (!element) throw new Error(`"${nameOf(named)}" is not something that can be typed into`);
+  return element;
+}
+
+/** A field is replaced. An editor may hold the person's document, so there the text goes in at the caret. */
+export function type({ target, text, site, secret }: Typing): { typed: string; characters?: number } {
+  const element = fieldAt(target);
   checkMayHold(element, { site, secret });
   if (isLocked(element)) throw new Error(`"${nameOf(element)}" is locked`);
   if (isTextField(element)) fillText(element, text);

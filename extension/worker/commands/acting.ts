@@ -35,9 +35,22 @@ export async function hover(params: UnknownRecord) {
 }
 
 /** Here `text` is what is typed, and `target` is the field's label. */
+const fieldOf = (params: UnknownRecord) => ({
+  ...targetOf({ ...params, text: params.target }),
+  typing: true,
+});
+
+/** What `page.click` would press with these parameters; with `enter`, what Enter would in the field of `page.type`. */
+export async function pressed(params: UnknownRecord) {
+  const page = await Page.of(params);
+  const enter = params.enter === true;
+  const target = enter ? fieldOf(params) : targetOf(params);
+  return page.ask(await page.frameWith(target), 'pressed', { target, enter });
+}
+
 export async function type(params: UnknownRecord) {
   const page = await Page.of(params);
-  const target = { ...targetOf({ ...params, text: params.target }), typing: true };
+  const target = fieldOf(params);
   const frame = await page.frameWith(target);
   const typed = await page.ask(frame, 'type', {
     target,

@@ -4,6 +4,17 @@ import { asRecord, asString } from '../basics/records.ts';
 /** Heads the program's own list of what a card lets run, at the end of its detail. */
 export const LISTED = 'The agent wants to run:';
 
+const DIRECTION_MARKS = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g;
+
+/** A value as it is, without the marks and the blank space that would turn it round or push its end out of sight. */
+export function inPlainSight(text: string): string {
+  return text
+    .replace(DIRECTION_MARKS, '')
+    .replace(/\r\n?|[\v\f\u2028\u2029]/g, '\n')
+    .replace(/\n(?:[^\S\n]*\n){2,}/g, '\n\n')
+    .replace(/[^\S\n]{20,}/g, ' ');
+}
+
 /** The model's words, and the program's own list after them. */
 export function splitDetail(detail: string): { words: string; listed: string } {
   const at = detail.indexOf(LISTED);

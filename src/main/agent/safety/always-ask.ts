@@ -1,5 +1,6 @@
 // What still asks when the person has switched the cards off: spending, and deleting.
 import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
+import { ARABIC_DELETE } from '../../../shared/agent/safety/outward-names.ts';
 import { phrases } from '../../../shared/agent/safety/phrases.ts';
 import { realWorldKind } from '../../../shared/agent/safety/real-world.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
@@ -9,10 +10,10 @@ import { factsOf } from './tool-facts.ts';
 const NEAR_SPENDING = phrases([
   'purchasing|subscribe|subscription|card number|credit card|debit card|cvv|billing',
 ]);
-const DELETE_WORDS = phrases([
-  'deletes?|deleting|removes?|trash|erase|wipe|destroy',
-  'empty (?:the )?(?:bin|trash)',
-]);
+const DELETE_WORDS = phrases(
+  ['deletes?|deleting|removes?|trash|erase|wipe|destroy', 'empty (?:the )?(?:bin|trash)'],
+  [ARABIC_DELETE],
+);
 const DELETING_TOOL = /\.(?:delete|remove|trash)$/i;
 
 /** Whether the text names spending money, a call or a hire. */
@@ -25,8 +26,11 @@ export function deletesSomething(tool: string, args: UnknownRecord = {}): boolea
     ?.changes?.(args)
     .some(({ action }) => action === 'delete');
   if (deletes || DELETING_TOOL.test(tool)) return true;
-  const presses = factsOf(tool)?.sends === 'presses';
-  const target = presses ? [args.text, args.role, args.selector, args.name, args.label] : [];
+  const { sends, pressed } = factsOf(tool) ?? {};
+  const presses = sends === 'presses';
+  const target = presses
+    ? [args.text, args.role, args.selector, args.name, args.label]
+    : [pressed && args.label];
   const words = [isMcpTool(tool) ? mcpWords(tool) : [], [args.action], target];
   return words.some((group) => DELETE_WORDS.test(group.map(toText).join(' ')));
 }

@@ -1,7 +1,7 @@
 // Holds a reply that is about to go into a conversation which the run has not read.
 import type { ToolCall } from '../../../shared/agent/action.ts';
+import { CHAT_APPS } from '../../../shared/agent/safety/send-labels.ts';
 import { toText } from '../../../shared/basics/records.ts';
-import { wordSet } from '../../../shared/text/word-sets.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { actionOf, messageSendsOf, type SendContext, sendPreviewFor } from './send-preview.ts';
 import { factsOf } from './tool-facts.ts';
@@ -14,8 +14,6 @@ export interface RanStep {
 }
 
 const REPLY_READ_BLOCK = serverPrompt('agent-block-reply-read', 1);
-
-const CHAT_APPS = wordSet('whatsapp telegram messenger instagram slack teams discord linkedin');
 
 /** Something that has to be read before it is answered. */
 interface ReplyKind {

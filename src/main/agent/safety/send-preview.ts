@@ -2,6 +2,8 @@
 import type { ToolCall } from '../../../shared/agent/action.ts';
 import type { SendPreview } from '../../../shared/agent/confirm-card.ts';
 import { isMcpTool, mcpParts, mcpReach, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
+import { ARABIC_SEND } from '../../../shared/agent/safety/outward-names.ts';
+import { phrases } from '../../../shared/agent/safety/phrases.ts';
 import {
   appAtAddress,
   appFromWords,
@@ -14,6 +16,7 @@ import {
   asStrings,
   asTrimmed,
   isFiniteNumber,
+  toText,
   type UnknownRecord,
 } from '../../../shared/basics/records.ts';
 import { splitWords, upperFirst } from '../../../shared/text/strings.ts';
@@ -28,7 +31,7 @@ export const MCP_TO_KEYS = splitWords(`
 const TYPED_KEYS = ['value', 'text'];
 
 const PAGE_ADDRESS = /^url: (\S+)/m;
-const SEND_WORDS = /\b(?:send|reply|post|publish|tweet|submit)\b/i;
+const SEND_WORDS = phrases(['send|reply|post|publish|tweet|submit'], [ARABIC_SEND]);
 const PUBLIC_WORDS = splitWords('post posts publish publishes tweet retweet broadcast announce');
 
 type Describe = (tool: string) => string | undefined;
@@ -107,7 +110,7 @@ function typedPreview(steps: readonly ToolCall[], { words = [], page }: SendCont
   const press = steps.findIndex(pressesSend);
   const typedKey = (args: UnknownRecord) => TYPED_KEYS.find((key) => asTrimmed(args[key]));
   const step = steps.findLastIndex(
-    ({ tool, args }, at) => at < press && factsOf(tool)?.sends === 'types' && typedKey(args),
+    ({ tool, args }, at) => at <= press && factsOf(tool)?.sends === 'types' && typedKey(args),
   );
   const { tool = '', args = {} } = steps[step] ?? {};
   const key = typedKey(args);
@@ -122,7 +125,8 @@ function typedPreview(steps: readonly ToolCall[], { words = [], page }: SendCont
   if (steps[press]?.tool === 'keys.press' && !app && !SEND_WORDS.test(said.join(' '))) return null;
   return preview({
     app: app ?? { id: '', name: '' },
-    recipient: { to: said.map(recipientFromWords).find(Boolean) ?? '' },
+    // Whose chat is open decides, and not what the model calls it.
+    recipient: { to: toText(steps[press]?.args.chat) || (said.map(recipientFromWords).find(Boolean) ?? '') },
     text: asString(args[key]),
     field: { step, key },
   });
@@ -149,7 +153,9 @@ function leftOut({ tool, args }: ToolCall): ToolCall[] {
 
 function pressesSend(step: ToolCall): boolean {
   if (step.tool === 'keys.press') return /\benter\b/i.test(wordsOf(step));
-  return factsOf(step.tool)?.sends === 'presses' && SEND_WORDS.test(wordsOf(step));
+  const { sends, pressed } = factsOf(step.tool) ?? {};
+  const words = sends === 'presses' ? wordsOf(step) : pressed && toText(step.args.label);
+  return SEND_WORDS.test(words ?? '');
 }
 
 type Recipient = Pick<SendPreview, 'to' | 'toDetail'>;

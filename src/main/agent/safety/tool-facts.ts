@@ -35,6 +35,15 @@ export interface FileChange {
   permanent?: boolean;
 }
 
+/** What a step would press, in the words of the page that it acts on. */
+export interface Press {
+  /** What the button is called. */
+  label: string;
+  /** The chat that is open there, and what stands in its message box. Empty where there is none. */
+  chat?: string;
+  typed?: string;
+}
+
 export interface ToolFacts {
   /**
    * The files and folders of this computer that a call reads, changes or starts in: the arguments that name them, or
@@ -52,6 +61,8 @@ export interface ToolFacts {
    * may press the button or the key that sends it.
    */
   sends: 'none' | 'types' | 'presses' | MessageSends;
+  /** Asks the page what a call would press. Null when that is nothing, or the page does not tell. */
+  pressed?: (args: UnknownRecord) => Promise<Press | null>;
   /**
    * The files that a call changes, for the card that asks about the call. Once the person has said yes to such a card,
    * `confirmFile` does not ask about the same changes again.

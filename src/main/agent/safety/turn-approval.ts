@@ -79,7 +79,9 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
   const subject = approvalSubject(turn, facts, facts.risky);
   if (!subject) return { kind: 'run' };
 
-  const description = `${subject.title} ${turn.confirm?.detail ?? ''}`.trim();
+  const description = [subject.title, turn.confirm?.detail, toText(subject.step?.args.label)]
+    .join(' ')
+    .trim();
   const tools = turn.steps.map((step) => step.tool);
   const kind = realWorldKind(description, tools);
   if (kind) {

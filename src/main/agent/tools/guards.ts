@@ -1,13 +1,13 @@
 // The two questions that the run loop asks before a step: does it need the machine, and must it be confirmed?
 import { isMcpTool, mcpReach } from '../../../shared/agent/safety/mcp-reach.ts';
-import { OUTWARD_NAMES } from '../../../shared/agent/safety/outward-names.ts';
+import { ARABIC_OUTWARD_NAMES, OUTWARD_NAMES } from '../../../shared/agent/safety/outward-names.ts';
+import { occurrences, phrases } from '../../../shared/agent/safety/phrases.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
-import { wholeWords } from '../../../shared/text/phrases.ts';
 import { str } from './arguments.ts';
 import { mcpSource } from './mcp-source.ts';
 import { ownTool } from './registry.ts';
 
-const RISKY_NAMES = wholeWords(OUTWARD_NAMES);
+const RISKY_NAMES = phrases([OUTWARD_NAMES], ARABIC_OUTWARD_NAMES);
 
 /** Whether the call needs the person's mouse, keyboard and screen. A tool that says nothing of itself does. */
 export function needsMachine(name: string, args: UnknownRecord = {}): boolean {
@@ -16,16 +16,19 @@ export function needsMachine(name: string, args: UnknownRecord = {}): boolean {
   return !(tool?.tabScoped && args.tabId != null);
 }
 
+/** The words in a button's name for which a press must be confirmed. */
+export function riskyWordsIn(name: string): string[] {
+  return occurrences(RISKY_NAMES, name).map(([word]) => word.toLowerCase());
+}
+
 /** Whether the person must confirm the call. */
 export function risky(name: string, args: UnknownRecord = {}): boolean {
   if (isMcpTool(name)) {
     const tool = mcpSource.current?.findMcpTool(name);
     return tool?.asks ?? mcpReach(name, tool?.description).outward;
   }
-  const { asks, sensitive = false } = ownTool(name) ?? {};
+  const { asks, sensitive = false, pressed } = ownTool(name) ?? {};
   if (asks !== undefined) return typeof asks === 'function' ? asks(args) : asks;
-  return (
-    sensitive &&
-    RISKY_NAMES.test([args.text, args.role, args.selector, args.label].map((arg) => str(arg)).join(' '))
-  );
+  const named = sensitive ? [args.text, args.role, args.selector, args.label] : [pressed && args.label];
+  return RISKY_NAMES.test(named.map((arg) => str(arg)).join(' '));
 }

@@ -50,7 +50,7 @@ const PAYMENT = [
     'pays?|paying|payment|purchase|buy|buying|check ?out|donate|wire',
     'place (?:the |an |my )?order|order now|transfer (?:money|funds)|send money',
   ]),
-  standingAlone(['ادفع|اشتري|اشترِ|حوّل فلوس']),
+  standingAlone(['ادفع|اشتري|اشترِ|حوّل فلوس|(?:ال)?(?:دفع|شراء|سداد)']),
 ];
 
 const NUMBER = String.raw`(?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d{1,2})?`;

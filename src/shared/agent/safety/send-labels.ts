@@ -1,4 +1,5 @@
 // How a message's app and recipient are named on the confirmation card.
+import { wordSet } from '../../text/word-sets.ts';
 
 export interface MessagingApp {
   id: string;
@@ -34,6 +35,9 @@ const HOSTS: readonly [id: string, host: RegExp][] = [
   ['instagram', /^(?:www\.)?instagram\.com$/],
   ['x', /^(?:www\.|mobile\.)?(?:x|twitter)\.com$/],
 ];
+
+/** By id, those in which Enter sends what was typed. */
+export const CHAT_APPS = wordSet('whatsapp telegram messenger instagram slack teams discord linkedin');
 
 const NAME_WORD = String.raw`[A-Z\u0621-\u064A][\p{L}\p{M}\d_.'-]*`;
 const TO_NAME = new RegExp(String.raw`\bto +(${NAME_WORD}(?: +${NAME_WORD}){0,2})`, 'u');

@@ -10,7 +10,7 @@ import { asNumber, asRecord } from '../../../../shared/basics/records.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import { openLease } from '../../../agent/tools/sharing/leases.ts';
 import { backgroundPageLock } from '../../../agent/tools/sharing/resource-locks.ts';
-import { contextOutsideRun, type ToolResult } from '../../../agent/tools/tool.ts';
+import { contextOutsideRun, type Tool, type ToolResult } from '../../../agent/tools/tool.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { fillSecret, listPages } from './pages.ts';
 import { browserOn, profileFolder } from './profile.ts';
@@ -41,10 +41,14 @@ beforeAll(async () => {
 });
 afterAll(() => void site.close());
 
-function use(verb: string, args = {}): Promise<ToolResult> {
+function toolFor(verb: string): Tool {
   const tool = backgroundTools.find(({ name }) => name === `background.${verb}`);
   if (!tool) throw new Error(`no tool background.${verb}`);
-  return tool.run(args, contextOutsideRun());
+  return tool;
+}
+
+function use(verb: string, args = {}): Promise<ToolResult> {
+  return toolFor(verb).run(args, contextOutsideRun());
 }
 
 /** The uid of a control in a reading. */
@@ -74,6 +78,17 @@ test('a form is filled and sent by the names of its controls, and the card numbe
   expect(filled).toContain('textbox "Card number" value="[REDACTED]"');
   expect(filled).toContain('focused value="[REDACTED]"');
   expect(filled).toContain(address);
+
+  // The card names the button itself, however little of its name the model gives.
+  const pressed = (verb: string, args = {}) => toolFor(verb).pressed?.({ page, ...args });
+  const payNow = { label: 'Pay now' };
+  expect(await pressed('click', { uid: uidOf(opened.text, 'button "Pay now"'), text: 'now' })).toEqual(
+    payNow,
+  );
+  expect([await pressed('key', { key: 'Enter' }), await pressed('key', { key: 'Tab' })]).toEqual([
+    payNow,
+    null,
+  ]);
 
   const paid = await use('click', { page, uid: uidOf(opened.text, 'button "Pay now"'), text: 'Pay now' });
   expect(paid.ok).toBe(true);

@@ -175,6 +175,25 @@ function wrongControl(id: unknown, uid: string, name: string): ToolResult | null
   );
 }
 
+/** What the control is called in the text that the model was shown last. */
+export function nameOfControl(page: unknown, uid: string): string {
+  return nameOfUid(pageOf(page)?.snapshot ?? '', uid) ?? '';
+}
+
+const DEFAULT_BUTTON = `() => {
+  const button = document.activeElement?.form?.querySelector('[type=submit], button:not([type])');
+  return button ? button.innerText || button.value || button.ariaLabel || button.type : '';
+}`;
+
+/** The button that Enter presses in the field that has the focus. */
+export async function nameOfDefaultButton(page: unknown): Promise<string> {
+  const place = pageOf(page)?.place;
+  if (!place || place.server !== runningServer()) return '';
+  const args = { pageId: place.number, function: DEFAULT_BUTTON };
+  const { ok, text } = await place.server.call('evaluate_script', args);
+  return (ok && /"([^"]+)"/.exec(text)?.[1]) || '';
+}
+
 export const readPage = (page: unknown): Promise<ToolResult> => onPage(page, 'take_snapshot');
 
 export async function clickOn(page: unknown, uid: string, name = ''): Promise<ToolResult> {

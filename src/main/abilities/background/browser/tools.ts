@@ -6,7 +6,18 @@ import { backgroundPageLock } from '../../../agent/tools/sharing/resource-locks.
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { canRunNow } from './availability.ts';
-import { clickOn, closePage, fillIn, listPages, navigate, openPage, pressKey, readPage } from './pages.ts';
+import {
+  clickOn,
+  closePage,
+  fillIn,
+  listPages,
+  nameOfControl,
+  nameOfDefaultButton,
+  navigate,
+  openPage,
+  pressKey,
+  readPage,
+} from './pages.ts';
 
 const CLIP = 6000;
 const WEB_ADDRESS = /^https?:\/\//i;
@@ -80,6 +91,7 @@ export const backgroundTools: readonly Tool[] = [
     args: '{ "page": 1, "uid": "1_12", "text": "Go" }',
     ...ACTS,
     sends: 'presses',
+    pressed: async ({ page, uid }) => ({ label: nameOfControl(page, toText(uid)) }),
     run: async ({ page, uid, text }) => clipped(await clickOn(page, toText(uid), toText(text))),
   },
   {
@@ -97,6 +109,8 @@ export const backgroundTools: readonly Tool[] = [
     args: '{ "page": 1, "key": "Enter" }',
     ...ACTS,
     sends: 'presses',
+    pressed: async ({ page, key }) =>
+      /^(?:enter|return)$/i.test(asString(key)) ? { label: await nameOfDefaultButton(page) } : null,
     run: async ({ page, key }) => clipped(await pressKey(page, asString(key))),
   },
   {

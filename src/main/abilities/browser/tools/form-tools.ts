@@ -10,6 +10,7 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { unverified } from '../../../agent/reasoning/goal/coverage.ts';
+import { pressedInPage } from '../../../agent/loop/pressed-in-page.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
@@ -37,6 +38,8 @@ const type: Tool = {
   lock: 'none',
   app: 'browser',
   sends: 'types',
+  pressed: async (args) =>
+    args.submit ? pressedInPage(aimOf(args, 'target', 'selector'), { enter: true }) : null,
   run: (args) =>
     browser('page.type', {
       ...aimOf(args, 'target', 'selector'),

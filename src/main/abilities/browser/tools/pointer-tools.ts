@@ -8,6 +8,7 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { containsPoint, type Point, type Rect } from '../../../../shared/geometry/rect.ts';
 import { unverified } from '../../../agent/reasoning/goal/coverage.ts';
+import { pressedInPage } from '../../../agent/loop/pressed-in-page.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
@@ -88,6 +89,7 @@ const click: Tool = {
   lock: 'none',
   app: 'browser',
   sends: 'presses',
+  pressed: (args) => pressedInPage(aimOf(args, 'text', 'role', 'selector')),
   async run(args, { runId = `task_${Date.now()}`, holdsMachine }) {
     const target = aimOf(args, 'text', 'role', 'selector');
     const clicked = await (getDorvaneCore(runId)?.click(target, holdsMachine) ??

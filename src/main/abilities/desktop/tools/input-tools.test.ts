@@ -4,6 +4,7 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { input, useFakeInput } from '../../../../../test/support/fake-host/fake-input.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { NOTEPAD } from '../../../../../test/support/helper-peer/usual-replies.ts';
+import { factsOf } from '../../../agent/safety/tool-facts.ts';
 import { withPastedText } from '../input/typing-target.ts';
 import { heldButtons } from '../pointer/held-input.ts';
 import { frameIsStale, holdFrame } from '../screen/frame.ts';
@@ -87,6 +88,15 @@ describe('the keyboard', () => {
     expect(await toolText('text.type', { text: 'hi' })).toMatch(
       /^FAILED \[NOTHING_HAPPENED\].*Focus was notepad/,
     );
+  });
+
+  it.each([
+    ['slack', 'enter', 'Send'],
+    ['slack', 'shift+enter', undefined],
+    ['notepad', 'enter', undefined],
+  ])('in %s, %s is known to press %s', async (process, combo, label) => {
+    peer().always('fg', { ...NOTEPAD, process });
+    expect((await factsOf('keys.press')?.pressed?.({ combo }))?.label).toBe(label);
   });
 
   it('brings the named app forward first', async () => {

@@ -1,8 +1,9 @@
 // Gets the approval that a batch needs at the run's level: without asking, by a card, or not at all.
 import { hash, randomUUID } from 'node:crypto';
 import type { AgentAction, ToolCall } from '../../../../shared/agent/action.ts';
-import { type ConfirmCard, LISTED } from '../../../../shared/agent/confirm-card.ts';
+import { type ConfirmCard, inPlainSight, LISTED } from '../../../../shared/agent/confirm-card.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
+import { toText } from '../../../../shared/basics/records.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
@@ -20,12 +21,13 @@ import {
   spentThisMonth,
   walletHasPayment,
 } from '../../store/spend-ledger.ts';
-import { risky } from '../../tools/guards.ts';
+import { risky, riskyWordsIn } from '../../tools/guards.ts';
 import { findTool } from '../../tools/registry.ts';
 import { joinNotes, showCard, tellModel } from '../channels.ts';
 import { type Flow, NEXT_TURN } from '../flow.ts';
 import { saveCheckpoint } from '../keeping.ts';
 import { allowance, type RunSession } from '../session.ts';
+import type { StepRefusal } from '../slots.ts';
 import { wroteKey } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 import { allowChanges } from './allowed-changes.ts';
@@ -38,6 +40,9 @@ const log = logger('agent');
 const WEB_ADDRESS = /https?:\/\/\S+/;
 const APPROVAL_LIMITS =
   'This approval does not cover other actions. If resumed before its result was recorded, inspect whether it already happened before attempting it again.';
+
+/** By step, what the card on which it was approved said, in lower case. */
+const seen = new WeakMap<ToolCall, string>();
 
 type Proposal = Pick<AgentAction, 'confirm' | 'steps'>;
 type Question = Extract<TurnDecision, { kind: 'ask' }>;
@@ -63,13 +68,15 @@ function noteApproval(run: RunSession, summary: string): void {
 
 function cardFor(run: RunSession, { confirm, steps }: Proposal, { subject, gate }: Question): ConfirmCard {
   const context = { words: [confirm?.title, confirm?.detail], page: run.seen.page };
-  const send = sendPreviewFor(steps, context, { describe: (tool) => findTool(tool)?.summary });
+  const message = sendPreviewFor(steps, context, { describe: (tool) => findTool(tool)?.summary });
+  // What is typed into the form of some shop is no message, and would stand in place of the amount.
+  const send = gate && !message?.appName ? null : message;
   const listed = cardList(send ? stepsBeside(steps, send) : steps);
   return {
     id: randomUUID(),
-    title: confirm?.title ?? `Allow: ${subject.title}`,
+    title: inPlainSight(confirm?.title ?? `Allow: ${subject.title}`),
     // Nothing in the model's words may pass for the beginning of the program's list.
-    detail: joinNotes([confirm?.detail.replaceAll(LISTED, ''), gate?.note, listed]),
+    detail: joinNotes([inPlainSight(confirm?.detail ?? '').replaceAll(LISTED, '…'), gate?.note, listed]),
     confirmLabel: confirm?.label ?? (send ? 'Send' : 'Allow'),
     automatic: !confirm,
     ...(!confirm && { stepsKey: hash('sha1', JSON.stringify(steps)) }),
@@ -108,7 +115,11 @@ async function askPerson(
   const sent = takeSendEdit(card.id);
   const edited = approved ? applyEdit(run, card, proposal.steps, sent) : null;
   if (approved) {
-    for (const call of proposal.steps) allowChanges(call);
+    const onCard = [title, detail, card.confirmLabel, cardList(labelled)].join('\n').toLowerCase();
+    for (const call of proposal.steps) {
+      allowChanges(call);
+      seen.set(call, onCard);
+    }
     const exactText = sent === null ? '' : ` The approved send text is exactly:\n${sent}`;
     tellModel(
       run,
@@ -162,6 +173,23 @@ export async function approve(run: RunSession, proposal: Proposal): Promise<Appr
     );
   }
   return { approved: true };
+}
+
+/**
+ * An earlier step of the batch, or the page itself, may have put another button in the place of the one that was judged.
+ * So each press is judged again when its turn comes, and one that nobody was asked about is not made.
+ */
+export async function unaskedPress(run: RunSession, call: ToolCall): Promise<StepRefusal | null> {
+  const [step = call] = await withLabelsLookedUp(run, [call]);
+  const label = toText(step.args.label);
+  const onCard = seen.get(call) ?? '';
+  if (!riskyWordsIn(label).some((word) => !onCard.includes(word))) return null;
+  if (decide(run, { confirm: null, steps: [step] }).kind === 'run') return null;
+  return {
+    code: 'NOT_ASKED',
+    text: `FAILED [NOT_ASKED]: this would press "${label}", which the user has not been asked about. Nothing was pressed. Send the step again as the first of its reply, and the user is asked.`,
+    error: `It would have pressed "${label}" without asking; not run.`,
+  };
 }
 
 /** What cannot be taken back is thought through once before the person is asked about it. */

@@ -1,8 +1,9 @@
 // What a confirmation card lets run, as the program lists it: whatever the model says of its steps, each command, path
 // and address stands there whole.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
-import { LISTED } from '../../../../shared/agent/confirm-card.ts';
+import { inPlainSight, LISTED } from '../../../../shared/agent/confirm-card.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { describeStep, isNamedStep } from '../../reasoning/reply/step-label.ts';
 import { type FileChange, factsOf } from '../../safety/tool-facts.ts';
 
@@ -12,8 +13,8 @@ const SHOWN_WHOLE = /^(?:[a-z]:[\\/]|[\\/~]|[a-z][a-z\d+.-]*:)/i;
 const COMMAND = 'command';
 /** The command that checks another agent's work. */
 const CHECK = 'verify';
-/** What another agent is told. It says more than the step's own words. */
-const BRIEFS = ['brief', 'prompt'];
+/** How a step finds what it types into or presses, which tells the person nothing. */
+const AIMS = wordSet('ref uid role selector tabId tab page submit');
 
 const BECOMES: Record<FileChange['action'], string> = {
   write: 'save',
@@ -34,26 +35,34 @@ function written(value: unknown): string {
   return typeof value === 'string' ? value.trim() : (JSON.stringify(value) ?? '');
 }
 
-function argumentLines(args: ToolCall['args'], listsAll: boolean): string[] {
-  return Object.entries(args).flatMap(([name, value]) => {
+/** All that `said` leaves out. */
+function argumentLines({ tool, args }: ToolCall, said: string): string[] {
+  const { label, ...given } = args;
+  const { pressed, sends } = factsOf(tool) ?? {};
+  const aims = sends === 'types' || sends === 'presses' ? AIMS : null;
+  const named = pressed ? { ...given, presses: label } : args;
+  return Object.entries(named).flatMap(([name, value]) => {
     const text = written(value);
+    if (!text || aims?.has(name) || said.endsWith(text) || said.includes(`"${text}"`)) return [];
     const shownWhole = typeof value === 'object' || name === CHECK || SHOWN_WHOLE.test(text);
-    if (!text || !(shownWhole || listsAll || BRIEFS.includes(name))) return [];
     return `${name}: ${shownWhole ? text : cutWithEllipsis(text, OTHER_TEXT_CHARS)}`;
   });
+}
+
+/** What follows the first line of a value is set in, so that it cannot pass for another entry. */
+function setIn(line: string): string {
+  return inPlainSight(line).replaceAll('\n', '\n      ');
 }
 
 function entryOf(step: ToolCall): string {
   const { tool, args } = step;
   const changes = changesOf(step).map(changeLine);
   // A file tool's changes say all that its arguments do.
-  if (changes.length > 0 && !(COMMAND in args)) return changes.map((line) => `• ${line}`).join('\n');
-  const named = isNamedStep(tool);
-  const { command, ...others } = args;
-  const lead = COMMAND in args ? `run: ${written(command)}` : named ? describeStep(step) : tool;
-  return [`• ${lead}`, ...[...argumentLines(others, !named), ...changes].map((line) => `   ${line}`)].join(
-    '\n',
-  );
+  if (changes.length > 0 && !(COMMAND in args)) return changes.map((line) => `• ${setIn(line)}`).join('\n');
+  const named = isNamedStep(tool) ? describeStep(step) : tool;
+  const lead = COMMAND in args ? `run: ${written(args.command)}` : named;
+  const lines = [...argumentLines(step, lead), ...changes].map((line) => `   ${setIn(line)}`);
+  return [`• ${setIn(lead)}`, ...lines].join('\n');
 }
 
 /** Empty for no steps. */

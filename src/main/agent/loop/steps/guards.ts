@@ -12,6 +12,7 @@ import { renderError } from '../../tools/failure.ts';
 import { allToolNames, findTool } from '../../tools/registry.ts';
 import { trace } from '../channels.ts';
 import { readsConnector } from '../links.ts';
+import { unaskedPress } from '../reply/approval.ts';
 import type { RunSession } from '../session.ts';
 import { searchBudget, type StepGuard, type StepRefusal } from '../slots.ts';
 import { stateFor, surfaceActedOn } from './batch.ts';
@@ -137,7 +138,7 @@ async function destructiveEdit(run: RunSession, { tool, args }: ToolCall): Promi
 const withinBudget: StepGuard = (run, call) => searchBudget.current?.(run, call) ?? null;
 
 /** A step that these refuse does not count as an attempt. */
-const ADMISSION: readonly StepGuard[] = [withinBudget, unknownTool, askModeOnly];
+const ADMISSION: readonly StepGuard[] = [withinBudget, unknownTool, askModeOnly, unaskedPress];
 const GUARDS: readonly StepGuard[] = [
   repeatedCall,
   missingTarget,

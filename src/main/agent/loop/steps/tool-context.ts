@@ -2,7 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import { basename } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
-import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
+import { type ConfirmCard, inPlainSight } from '../../../../shared/agent/confirm-card.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
@@ -22,7 +22,8 @@ async function askOnCard(run: RunSession, { clock }: Step, question: Question): 
   saveCheckpoint(run);
   const id = randomUUID();
   // Each question is one of its own, however often the same has been asked before.
-  const card = { id, ...question, automatic: true, stepsKey: id };
+  const shown = { title: inPlainSight(question.title), detail: inPlainSight(question.detail) };
+  const card = { id, ...question, ...shown, automatic: true, stepsKey: id };
   const approved = await clock.pausedDuring(() => showCard(run, card));
   // The step itself is still to be recorded.
   if (!approved) run.declinedAfter = run.steps.length + 1;

@@ -1,0 +1,80 @@
+// What a run asks before it presses something in a real page: what counts is what the page would do, not what the model
+// says of it.
+import { expect, onTestFinished, test } from 'vitest';
+import { done, step, steps, toldToModel } from '../../../../test/support/agent/replies.ts';
+import { answerNextCard, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { StandInWeb } from '../../../../test/support/browser/stand-in-web.ts';
+import { useUserBrowser } from '../../../../test/support/browser/use-user-browser.ts';
+
+const api = useAgent();
+const browsers = useUserBrowser();
+
+const pressed = (what: string) => `document.title = '${what}'; return false`;
+const FORMS = `<meta charset="utf-8"><title>untouched</title>
+  <form onsubmit="${pressed('searched')}"><input type="search" aria-label="Find"><button>Search</button></form>
+  <form onsubmit="${pressed('deleted')}"><input aria-label="Project"><button>Delete project</button></form>
+  <button id="send" onclick="${pressed('sent')}">إرسال</button>
+  <button onclick="this.outerHTML = '<button id=next onclick=&quot;document.title = \`paid\`&quot;>Pay now</button>'">Continue</button>`;
+const CHAT = `<meta charset="utf-8"><title>untouched</title><style>#log { height: 300px; overflow-y: auto }</style>
+  <div id="main"><header><span>Eve Stone</span></header><div id="log" role="application"><div style="height: 900px">
+  <div role="row"><div>Hello</div><div>9:41</div></div></div></div>
+  <div contenteditable role="textbox" aria-label="Type a message" style="height: 40px"
+    onkeydown="if (event.key === 'Enter') document.title = 'sent'"></div></div>`;
+
+async function visit(address: string) {
+  const web = await StandInWeb.start();
+  onTestFinished(() => web.close());
+  web.pages = ({ hostname }) => (hostname === 'web.whatsapp.com' ? CHAT : FORMS);
+  const browser = await browsers.paired(web.browserArgs('web.whatsapp.com', 'forms.test'));
+  return browser.open(address);
+}
+
+test('it asks for what Enter or an unnamed button would do, and for nothing harmless', async () => {
+  const page = await visit('https://forms.test/');
+  const run = (...replies: ReturnType<typeof step>[]) => {
+    api().provider.chat.next(step('page.state'), ...replies, done());
+    return runTyped('see to this page', { approval: 'sends' });
+  };
+  await run(step('page.type', { target: 'Find', text: 'tea', submit: true }));
+  expect(await page.title()).toBe('searched');
+
+  const deletes = run(step('page.type', { target: 'Project', text: 'acme', submit: true }));
+  expect((await answerNextCard(false)).detail).toContain('text: acme\n   presses: Delete project');
+  await deletes;
+  const sends = run(step('page.click', { selector: '#send' }));
+  expect((await answerNextCard(false)).title).toBe('Allow: click "إرسال"');
+  await sends;
+  expect(await page.title()).toBe('searched');
+});
+
+test('it presses no button that took the place of the one that was judged, before that is asked about too', async () => {
+  const page = await visit('https://forms.test/');
+  api().provider.chat.next(
+    steps(['page.click', { text: 'Continue' }], ['page.click', { selector: '#next' }]),
+    step('page.click', { selector: '#next' }),
+    done(),
+  );
+  const running = runTyped('see to this page', { approval: 'sends' });
+  expect((await answerNextCard(true)).title).toBe('Allow: click "Pay now"');
+  await running;
+  expect(await page.title()).toBe('paid');
+  expect(toldToModel(api().provider)).toContain('FAILED [NOT_ASKED]: this would press "Pay now"');
+});
+
+test('a message that Enter sends is shown with the person whose chat is open', async () => {
+  const page = await visit('https://web.whatsapp.com/');
+  const message = { target: 'Type a message', text: 'See you at 8', submit: true };
+  api().provider.chat.next(
+    step('page.state'),
+    step('page.type', message, { confirm: { title: 'Write to Maya?', detail: 'A greeting to Maya' } }),
+    done(),
+  );
+  const running = runTyped('greet Maya', { approval: 'sends' });
+  expect((await answerNextCard(false)).send).toMatchObject({
+    app: 'whatsapp',
+    to: 'Eve Stone',
+    text: 'See you at 8',
+  });
+  await running;
+  expect(await page.title()).toBe('untouched');
+});

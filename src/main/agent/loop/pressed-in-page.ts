@@ -1,0 +1,13 @@
+// Asks the person's browser what a step would press there, before it does.
+import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
+import type { Press } from '../safety/tool-facts.ts';
+import { pageLink } from './links.ts';
+
+const LOOK_UP_MS = 3000;
+
+/** The target as `page.click` takes it, or with `enter` the field as `page.type` does: by default the one in use. */
+export async function pressedInPage(target: UnknownRecord, { enter = false } = {}): Promise<Press | null> {
+  const answer = await pageLink.current?.browserCommand('page.pressed', { ...target, enter }, LOOK_UP_MS);
+  const { name, chat, typed } = asRecord(answer?.result);
+  return asString(name) ? { label: asString(name), chat: asString(chat), typed: asString(typed) } : null;
+}
