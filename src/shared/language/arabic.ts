@@ -63,9 +63,9 @@ export function normalizeArabic(text: string): string {
 const SPELLINGS: Readonly<Record<string, string>> = { ا: '[اأإآٱ]', ي: '[يىئ]', ه: '[هة]', و: '[وؤ]' };
 const ANY_MARKS = String.raw`[\u064B-\u0652\u0640]*`;
 
-/** A pattern's source that finds the words however they are spelt. What is not Arabic in it stays as it is. */
+/** The source of a pattern without sets of letters, made to find its Arabic words in any spelling. */
 export function anySpelling(pattern: string): string {
-  return normalizeArabic(pattern).replace(
+  return withFolds(foldLetters(pattern), HAMZAS).replace(
     /\p{Script=Arabic}/gu,
     (letter) => `(?:${SPELLINGS[letter] ?? letter}${ANY_MARKS})`,
   );

@@ -8,7 +8,7 @@ export default {
   'New job': 'مهمة جديدة',
   'Describe the job, the way you would to a person. Ctrl+Enter to start.':
     'صِف المهمة كما تصفها لشخص. اضغط Ctrl+Enter للبدء.',
-  'Or say “start a job to …” to the agent.': 'أو قل للوكيل «start a job to …».',
+  'Or say “start a job to …” to the agent.': 'أو قل للوكيل «ابدأ مهمة لـ…».',
   'Several tasks run at once. Each works in the background unless it says it needs your screen.':
     'تعمل عدة مهام في وقت واحد. كل منها يعمل في الخلفية ما لم يقل إنه يحتاج إلى شاشتك.',
   'Your jobs': 'مهامك',

@@ -2,7 +2,7 @@
 
 export default {
   'Tasks you set up once by speaking. Say “every weekday at nine…” while talking to the agent and it lands here.':
-    'مهام تُعدّها مرة واحدة بصوتك. قل «every weekday at nine…» وأنت تتحدث إلى الوكيل فتظهر هنا.',
+    'مهام تُعدّها مرة واحدة بصوتك. قل «كل يوم عمل في التاسعة…» وأنت تتحدث إلى الوكيل فتظهر هنا.',
   'Nothing saved yet. Hold the agent shortcut and describe something that should happen on a schedule.':
     'لا شيء محفوظ بعد. اضغط مطولًا على اختصار الوكيل وصف شيئًا تريد أن يحدث في موعد محدد.',
   'Run now': 'شغّل الآن',

@@ -55,7 +55,7 @@ export default {
   "TODAY'S TIP": 'نصيحة اليوم',
   'Got it': 'فهمت',
   'Nothing scheduled. Say “every weekday at nine…” while talking to the agent and it saves itself here.':
-    'لا شيء مجدول. قل «every weekday at nine…» وأنت تحدّث الوكيل فيُحفظ هنا تلقائيًا.',
+    'لا شيء مجدول. قل «كل يوم عمل في التاسعة…» وأنت تحدّث الوكيل فيُحفظ هنا تلقائيًا.',
   'saved by dictating this week, against typing at {wpm} wpm':
     'وفّرها الإملاء هذا الأسبوع، مقارنةً بكتابة {wpm} كلمة في الدقيقة',
   'saved by the agent this week, against doing it yourself': 'وفّرها الوكيل هذا الأسبوع، مقارنةً بإنجازها بنفسك',

@@ -23,7 +23,7 @@ export default {
     'عند الإيقاف يُلصق النص دفعة واحدة. وعند التشغيل يُكتب حرفًا حرفًا، وهو أنسب للطرفيات وخانات إعادة التسمية. على Windows فقط.',
   'Press Enter after inserting': 'ضغط Enter بعد الإدراج',
   '“When I say so” presses Enter only if you end with “send it” or “enter”.':
-    'خيار «حين أطلب» يضغط Enter فقط إذا ختمت كلامك بـ«send it» أو «enter».',
+    'خيار «حين أطلب» يضغط Enter فقط إذا ختمت كلامك بـ«أرسلها» أو «enter».',
   'When I say so': 'حين أطلب',
   'Where the text lands': 'أين يوضع النص',
   'Where your cursor is now, or back in the window you started in. Never in Dorvane itself.':
@@ -67,7 +67,7 @@ export default {
   'Say “enter”, “tab”, “new line” or “full stop” to press them.':
     'قل «enter» أو «tab» أو «new line» أو «full stop» لضغطها.',
   'Say “open WhatsApp” or “send it” and it happens, instead of being typed.':
-    'قل «open WhatsApp» أو «send it» فيُنفَّذ الأمر بدل أن يُكتب.',
+    'قل «افتح واتساب» أو «أرسلها» فيُنفَّذ الأمر بدل أن يُكتب.',
   'Context awareness': 'مراعاة السياق',
   "Uses the app and field you're in to pick spelling, tone and format.":
     'يستعين بالتطبيق والحقل الذي تكتب فيه لاختيار التهجئة والنبرة والتنسيق.',

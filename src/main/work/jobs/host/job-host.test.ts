@@ -40,7 +40,7 @@ import { alreadyDone } from '../record/actions.ts';
 import { type PhoneNotice, phoneNotices } from '../slots.ts';
 import { intercept } from './intercept.ts';
 import { JobHost } from './job-host.ts';
-import { answerToAll, jobAskedFor } from './phrases.ts';
+import { answerToAll, answerToCard, jobAskedFor } from './phrases.ts';
 import { jobFolders } from './stores.ts';
 
 const api = useAgent();
@@ -337,5 +337,7 @@ test('words that could mean several jobs, or came with the screen, are left to t
   expect(
     ['make a long job: research\nflights', 'start a job', 'start a job tomorrow'].map(jobAskedFor),
   ).toEqual(['research\nflights', '', '']);
+  expect(jobAskedFor('ابدأ مهمة لمتابعة المنافسين')).toBe('لمتابعة المنافسين');
+  expect(['نعم', 'لا ترسلها', 'نعم لكن غدًا'].map(answerToCard)).toEqual([true, false, null]);
   expect(["No, don't send it.", 'send it to Sam'].map(answerToAll)).toEqual(['no', null]);
 });
