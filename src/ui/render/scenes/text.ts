@@ -145,26 +145,26 @@ export function revealWordBlock(
   if (uline) drawStroke(uline, t, accentStart + 0.3, 0.55);
 }
 
+/** A block in the headline's type, with its last word accented. */
 export function headlineBlock(
   context: TemplateContext,
   parent: Element,
   text: string,
-  { accent, slot = 'title', width, max, lines = 2, align = 'center' }: Partial<WordBlockOptions> = {},
+  options: Partial<WordBlockOptions> = {},
 ): WordBlock {
   const { g, fitter, seed } = context;
   return wordBlock(parent, fitter, {
     text: text || ' ',
     cls: 't-caps',
-    autoAccent: true,
-    slot,
-    width: width ?? g.w,
-    max: max ?? unitsFor(context, 104, 88, 84),
+    slot: 'title',
+    width: g.w,
+    max: unitsFor(context, 104, 88, 84),
     min: 40 * g.u,
-    lines,
-    align,
+    lines: 2,
+    autoAccent: true,
     ulinePx: 7 * g.u,
     seed,
-    ...(accent !== undefined && { accent }),
+    ...options,
   });
 }
 

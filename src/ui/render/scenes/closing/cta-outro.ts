@@ -6,7 +6,7 @@ import { makeLogo } from '../logo.ts';
 import { popIn, slideIn } from '../moves.ts';
 import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { fittedText, revealWordBlock, wordBlock } from '../text.ts';
+import { fittedText, headlineBlock, revealWordBlock } from '../text.ts';
 import { callToAction, leftToRight } from './call-to-action.ts';
 
 const SOURCES_OPACITY = 0.85;
@@ -48,25 +48,21 @@ function makeSources(context: TemplateContext, text: string, align: Align, heigh
 }
 
 export const ctaOutro = defineTemplate('cta_outro', (context) => {
-  const { g, slots, theme, variant, fitter, seed, ds: dir } = context;
+  const { g, slots, theme, variant, ds: dir } = context;
   const isStart = variant === 'stacked_left';
   const align: Align = isStart ? 'start' : 'center';
   const sourcesText = textOf(slots.sources);
   const band = sourcesText ? unitsFor(context, 120, 90) : 0;
   const { parent, width, card } = makeColumn(context, align, g.h - band);
   const logo = theme.logo ? makeLogo(parent, theme.logo, unitsFor(context, 110, 96, 90)) : null;
-  const line = wordBlock(parent, fitter, {
-    text: textOf(slots.line) || ' ',
-    cls: 't-caps',
+  const line = headlineBlock(context, parent, textOf(slots.line), {
     slot: 'line',
     width: width * byOrientation(context, 1, isStart ? 0.8 : 0.86),
     max: unitsFor(context, 124, 112, 100) * (g.short ? 0.9 : 1),
     min: 46 * g.u,
     lines: 3,
     align,
-    autoAccent: true,
     ulinePx: 9 * g.u,
-    seed,
   });
   const font = unitsFor(context, 54, 46);
   const action = callToAction(

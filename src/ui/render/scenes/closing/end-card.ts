@@ -6,7 +6,7 @@ import { applyExit, slideIn } from '../moves.ts';
 import { overlayPosition, overlayRoot, settleOverlay } from '../overlays/placement.ts';
 import { flexBox } from '../surfaces.ts';
 import { defineTemplate, type TemplateContext } from '../template.ts';
-import { fittedText, hugWords, revealWordBlock, wordBlock } from '../text.ts';
+import { fittedText, headlineBlock, hugWords, revealWordBlock } from '../text.ts';
 import { callToAction, leftToRight } from './call-to-action.ts';
 
 function makeHandle(context: TemplateContext, column: Element, text: string): HTMLElement {
@@ -52,7 +52,7 @@ function makeColumn(context: TemplateContext, root: Element) {
 }
 
 export const endCard = defineTemplate('end_card', (context) => {
-  const { g, slots, variant, fitter, seed, ds: dir } = context;
+  const { g, slots, variant, ds: dir } = context;
   const isPanel = variant === 'pill_center';
   const isSplit = variant === 'split';
   const isRow = isSplit && g.o === 'landscape';
@@ -69,8 +69,7 @@ export const endCard = defineTemplate('end_card', (context) => {
   const share = isPanel ? byOrientation(context, 0.84, 0.6, 0.86) : byOrientation(context, 1, 0.8, 0.86);
   const room = isPanel ? g.w - 112 * g.u : g.w;
   const width = Math.min(room, (isRow ? 0.5 : share) * g.w);
-  const line = wordBlock(root, fitter, {
-    text: textOf(slots.line) || ' ',
+  const line = headlineBlock(context, root, textOf(slots.line), {
     cls: isPanel ? 't-caps' : 't-caps ov-ink',
     slot: 'line',
     width,
@@ -78,9 +77,7 @@ export const endCard = defineTemplate('end_card', (context) => {
     min: 40 * g.u,
     lines: 3,
     align: isSplit ? 'start' : 'center',
-    autoAccent: true,
     ulinePx: 8 * g.u,
-    seed,
   });
   hugWords(line, width, 4);
   const { action, handle } = makeColumn(context, root);

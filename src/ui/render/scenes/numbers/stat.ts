@@ -8,7 +8,7 @@ import { numberBlock, valueWatermark } from '../parts.ts';
 import { UNDRAWN } from '../strokes.ts';
 import { type Align, layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { fittedText, revealWordBlock, wordBlock } from '../text.ts';
+import { fittedText, headlineBlock, revealWordBlock } from '../text.ts';
 
 const PEOPLE = 10;
 const COLUMNS = 5;
@@ -100,19 +100,15 @@ function twoColumns({ g, rtl }: TemplateContext): [number: Rect, texts: Rect] {
 }
 
 function makeTexts(context: TemplateContext, box: Element, width: number, align: Align, isColumn: boolean) {
-  const { g, slots, fitter, seed } = context;
-  const label = wordBlock(box, fitter, {
-    text: textOf(slots.label) || ' ',
-    cls: 't-caps',
+  const { g, slots } = context;
+  const label = headlineBlock(context, box, textOf(slots.label), {
     slot: 'label',
     width: isColumn ? width : 0.94 * width,
     max: unitsFor(context, 70, 64, 56),
     min: 32 * g.u,
     lines: 3,
     align,
-    autoAccent: true,
     ulinePx: 6 * g.u,
-    seed,
   });
   const note = textOf(slots.context);
   if (!note) return { label, note: null };

@@ -7,7 +7,7 @@ import { numberBlock, valueWatermark } from '../parts.ts';
 import { drawStroke, stretchedPath } from '../strokes.ts';
 import { layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { revealWordBlock, wordBlock } from '../text.ts';
+import { headlineBlock, revealWordBlock } from '../text.ts';
 
 const COUNT_START = 0.2;
 const LANDED = 1.15;
@@ -26,7 +26,7 @@ function strokeUnder(context: TemplateContext, box: Element, width: number): SVG
 }
 
 export const hookNumber = defineTemplate('hook_number', (context) => {
-  const { g, slots, variant, fitter, seed, ds: dir } = context;
+  const { g, slots, variant, ds: dir } = context;
   const isPinned = variant === 'watermark_right';
   const isStart = variant === 'left_rule' || (isPinned && g.o === 'landscape');
   const align = isStart ? 'start' : 'center';
@@ -49,18 +49,14 @@ export const hookNumber = defineTemplate('hook_number', (context) => {
   });
   number.el.style.transformOrigin = isStart ? `${startSide(context)} bottom` : '50% 70%';
   const stroke = variant === 'left_rule' ? strokeUnder(context, box, width) : null;
-  const label = wordBlock(box, fitter, {
-    text: textOf(slots.label) || ' ',
-    cls: 't-caps',
+  const label = headlineBlock(context, box, textOf(slots.label), {
     slot: 'label',
     width: width * byOrientation(context, 1, 0.9),
     max: unitsFor(context, 76, 64, 60),
     min: 34 * g.u,
     lines: 3,
     align,
-    autoAccent: true,
     ulinePx: 6 * g.u,
-    seed,
   });
 
   return {

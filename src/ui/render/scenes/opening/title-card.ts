@@ -7,7 +7,7 @@ import { makeLogo } from '../logo.ts';
 import { growX, popIn, shineSweep } from '../moves.ts';
 import { type Glossy, layoutBox, makeGlossy, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
+import { headlineBlock, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 
 const BAR_WIDTH = 22;
 const BAR_ROOM = 66;
@@ -52,7 +52,7 @@ function subtitle(context: TemplateContext, box: Element, text: string, width: n
 }
 
 export const titleCard = defineTemplate('title_card', (context) => {
-  const { g, slots, theme, variant, fitter, rtl, seed, ds: dir } = context;
+  const { g, slots, theme, variant, rtl, ds: dir } = context;
   const hasBar = variant === 'left_bar';
   const room = BAR_ROOM * g.u;
   const beside: Rect = { x: rtl ? g.x : g.x + room, y: g.y, w: g.w - room, h: g.h };
@@ -62,18 +62,13 @@ export const titleCard = defineTemplate('title_card', (context) => {
 
   const logo = theme.logo ? makeLogo(box, theme.logo, unitsFor(context, 100, 90, 84)) : null;
   const badge = variant === 'number_badge' ? chapterBadge(context, box) : null;
-  const title = wordBlock(box, fitter, {
-    text: textOf(slots.title) || ' ',
-    cls: 't-caps',
-    slot: 'title',
+  const title = headlineBlock(context, box, textOf(slots.title), {
     width: width * byOrientation(context, 1, 0.86),
     max: unitsFor(context, 132, 128, 112),
     min: 48 * g.u,
     lines: 3,
     align,
-    autoAccent: true,
     ulinePx: 9 * g.u,
-    seed,
   });
   const subText = textOf(slots.sub);
   const sub = subText ? subtitle(context, box, subText, width) : null;

@@ -5,14 +5,14 @@ import { byOrientation, unitsFor } from '../geometry.ts';
 import { applyExit, wipeOpen } from '../moves.ts';
 import type { Align } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { hugWords, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
+import { headlineBlock, hugWords, revealWordBlock, wordBlock, type WordBlock } from '../text.ts';
 import { type OverlayPosition, overlayPosition, overlayRoot, settleOverlay } from './placement.ts';
 
 const FALLBACKS: Partial<Record<string, OverlayPosition>> = { top_left: 'top_left', boxed: 'bottom_left' };
 const CENTRED: readonly OverlayPosition[] = ['center', 'top', 'bottom'];
 
 function makeBlocks(context: TemplateContext, root: Element, width: number, align: Align) {
-  const { g, slots, variant, fitter, seed } = context;
+  const { g, slots, variant, fitter } = context;
   const isPanel = variant === 'top_left';
   const isBoxed = variant === 'boxed';
   const [kicker, accent] = [textOf(slots.kicker), textOf(slots.accent)];
@@ -29,10 +29,8 @@ function makeBlocks(context: TemplateContext, root: Element, width: number, alig
         uline: false,
       })
     : null;
-  const title = wordBlock(root, fitter, {
-    text: textOf(slots.title) || ' ',
+  const title = headlineBlock(context, root, textOf(slots.title), {
     cls: variant === 'center' ? 't-caps ov-ink' : 't-caps',
-    slot: 'title',
     width,
     max: isPanel ? unitsFor(context, 84, 72) : unitsFor(context, 112, 104, 96),
     min: 36 * g.u,
@@ -42,7 +40,6 @@ function makeBlocks(context: TemplateContext, root: Element, width: number, alig
     autoAccent: !accent,
     uline: !isBoxed,
     ulinePx: 8 * g.u,
-    seed,
   });
   return { kicker: kickerBlock, title };
 }

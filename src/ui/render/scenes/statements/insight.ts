@@ -14,7 +14,7 @@ import { growX } from '../moves.ts';
 import { drawStroke, handStrike } from '../strokes.ts';
 import { flexBox, layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
+import { headlineBlock, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 
 /** How much larger an accent is than the capitals around it. */
 const ACCENT_SCALE = 1.24;
@@ -107,7 +107,7 @@ function poseReplacement(
 }
 
 export const insight = defineTemplate('insight', (context) => {
-  const { g, slots, variant, fitter, seed, ds: dir } = context;
+  const { g, slots, variant, ds: dir } = context;
   const isUnderlined = variant === 'underline';
   const isReplaced = variant === 'strike_replace';
   const align = isUnderlined && g.o === 'landscape' ? 'start' : 'center';
@@ -115,9 +115,7 @@ export const insight = defineTemplate('insight', (context) => {
   const kickerText = textOf(slots.kicker);
   const kicker = kickerText ? makeKicker(context, box, kickerText) : null;
   const accent = textOf(slots.accent);
-  const statement = wordBlock(box, fitter, {
-    text: textOf(slots.statement) || ' ',
-    cls: 't-caps',
+  const statement = headlineBlock(context, box, textOf(slots.statement), {
     slot: 'statement',
     width: g.w * byOrientation(context, 1, isUnderlined ? 0.8 : 0.86),
     max: unitsFor(context, 120, 112, 100) * (g.short ? 0.92 : 1),
@@ -128,7 +126,6 @@ export const insight = defineTemplate('insight', (context) => {
     autoAccent: !accent,
     uline: !isReplaced,
     ulinePx: (isUnderlined ? 13 : 9) * g.u,
-    seed,
   });
   const { acc } = statement;
   const replacement = isReplaced && acc ? makeReplacement(context, acc) : null;
