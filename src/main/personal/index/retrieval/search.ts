@@ -233,6 +233,33 @@ function withOthers(
   return [...rows, ...others.filter(({ id }) => !known.has(id))];
 }
 
+/** What is known of somebody need not come from them: "Lina is allergic to nuts." */
+function matching(service: GraphService, slice: RetrievalSlice, persons: readonly string[]): Found {
+  const found = candidates(service, slice, persons);
+  const isLittle = found.rows.length < FEW_ROWS;
+  if (persons.length === 0 || !(found.hasQuery || isLittle)) return found;
+  const others = candidates(service, slice, [], isLittle ? RERANK_POOL : FROM_BEYOND);
+  return { rows: withOthers(found.rows, others.rows), hasQuery: found.hasQuery || others.hasQuery };
+}
+
+const hasPeriod = ({ from, to }: RetrievalSlice) => from !== null || to !== null;
+
+/** Whether the slice says where to look, also without the question's words. */
+function isLimited(slice: RetrievalSlice, persons: readonly string[]): boolean {
+  // "Which alarms are set?" has no word of theirs.
+  const ofReminders = slice.kinds.every((kind) => kind === 'reminder');
+  return hasPeriod(slice) || Boolean(slice.app || slice.meeting) || ofReminders || persons.length > 0;
+}
+
+/** All that is there, for a question whose words are not. */
+function withoutWords(service: GraphService, slice: RetrievalSlice, persons: readonly string[]): Found {
+  // "The dinner on Thursday" may have been told of on any other day.
+  const whenever = { ...slice, from: null, to: null };
+  const told = hasPeriod(slice) ? candidates(service, whenever, [], FROM_BEYOND).rows : [];
+  const there = candidates(service, { ...slice, query: '' }, persons).rows;
+  return { rows: withOthers(told, there), hasQuery: told.length > 0 };
+}
+
 interface SearchOptions {
   now: number;
   mine: boolean;
@@ -241,28 +268,17 @@ interface SearchOptions {
 }
 
 /** The best of what the slice asks for, ranked and thinned out. */
-export function searchSlice(service: GraphService, slice: RetrievalSlice, options: SearchOptions): Ranked[] {
-  const persons = options.persons ?? (slice.person ? personsMeant(service, slice.person) : []);
-  let { rows, hasQuery } = candidates(service, slice, persons);
-  // What is known of somebody need not come from them: "Lina is allergic to nuts."
-  if (persons.length > 0 && (hasQuery || rows.length < FEW_ROWS)) {
-    const others = candidates(service, slice, [], rows.length < FEW_ROWS ? RERANK_POOL : FROM_BEYOND);
-    rows = withOthers(rows, others.rows);
-    hasQuery ||= others.hasQuery;
-  }
-  const hasPeriod = slice.from !== null || slice.to !== null;
-  // "Which alarms are set?" has no word of theirs.
-  const ofReminders = slice.kinds.every((kind) => kind === 'reminder');
-  const isLimited = hasPeriod || slice.app || slice.meeting || ofReminders || persons.length > 0;
-  if (rows.length === 0 && hasQuery && isLimited) {
-    // "The dinner on Thursday" may have been told of on any other day.
-    const whenever = { ...slice, from: null, to: null };
-    const told = hasPeriod ? candidates(service, whenever, [], FROM_BEYOND).rows : [];
-    rows = withOthers(told, candidates(service, { ...slice, query: '' }, persons).rows);
-    hasQuery = told.length > 0;
-  }
+export function searchSlice(
+  service: GraphService,
+  slice: RetrievalSlice,
+  { now, mine, persons: given }: SearchOptions,
+): Ranked[] {
+  const persons = given ?? (slice.person ? personsMeant(service, slice.person) : []);
+  const found = matching(service, slice, persons);
+  const isMissed = found.rows.length === 0 && found.hasQuery && isLimited(slice, persons);
+  const { rows, hasQuery } = isMissed ? withoutWords(service, slice, persons) : found;
   return diversify(
-    rerank(markPeople(service, rows, persons), { now: options.now, hasQuery, mine: options.mine }),
+    rerank(markPeople(service, rows, persons), { now, hasQuery, mine }),
     diversityFor([slice]),
   );
 }
