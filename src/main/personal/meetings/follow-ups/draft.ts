@@ -2,7 +2,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Person } from '../../../../shared/meetings/records.ts';
 import type { FollowUp, FollowUpRecipient, Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
 import { meetingDate } from '../wraps/meeting-date.ts';
 import { deadline, openTasks } from '../wraps/task-lines.ts';
@@ -21,7 +20,9 @@ type Draft = Pick<FollowUp, 'channel' | 'recipients' | 'subject' | 'body'> & { t
 /** Which kinds to draft. */
 export type FollowUpChannels = Record<FollowUp['channel'], boolean>;
 
-const firstWord = (name: string) => splitWords(name)[0] ?? '';
+/** "Omar", and "Dr. Sara" with her title. */
+const FIRST_NAME = /^(?:(?:dr|mr|mrs|ms|prof|eng)\.?\s+)?[^\s,]+/i;
+const firstName = (name: string) => FIRST_NAME.exec(name.trim())?.[0] ?? '';
 
 function recipient(
   name: string,
@@ -56,7 +57,7 @@ function summaryLines(wrap: Wrap): string[] {
 
 function signature({ participants }: Wrap): string {
   const name = participants.find(({ source }) => source === 'mic')?.name ?? 'You';
-  return name === 'You' ? '' : firstWord(name);
+  return name === 'You' ? '' : firstName(name);
 }
 
 function mailDraft(wrap: Wrap, people: readonly Person[]): Draft[] {
@@ -96,7 +97,7 @@ function slackDrafts(wrap: Wrap, people: readonly Person[]): Draft[] {
       channel: 'slack' as const,
       recipients: [recipient(ownerName, ownerPersonId, people, 'slack')],
       subject: `Your actions from ${wrap.title}`,
-      body: [`Hi ${firstWord(ownerName)} — from "${wrap.title}" today, you're on:`, ...lines].join('\n'),
+      body: [`Hi ${firstName(ownerName)} — from "${wrap.title}" today, you're on:`, ...lines].join('\n'),
       tasks,
     };
   });
