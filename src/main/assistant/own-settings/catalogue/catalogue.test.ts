@@ -63,6 +63,7 @@ test.each([
 });
 
 test('reads spoken keys and languages', () => {
+  expect(readKey('Right Alt')).toBe('alt');
   expect(['ctrl alt j', 'Control-Alt-J', 'ctrl plus alt plus j', 'Caps Lock and F9'].map(readKey)).toEqual([
     'ctrl+alt+j',
     'ctrl+alt+j',

@@ -19,6 +19,8 @@ const SPOKEN_KEYS: readonly [spoken: RegExp, written: string][] = [
   [/\bprint screen\b/g, 'printscreen'],
   [/\bscroll lock\b/g, 'scrolllock'],
   [/\bspace ?bar\b/g, 'space'],
+  // Otherwise an arrow key.
+  [/\b(?:left|right) (?=(?:ctrl|control|alt|option|shift|command|cmd|win|windows)\b)/g, ''],
   [/\besc\b/g, 'escape'],
   [/\b(?:plus|and)\b/g, '+'],
 ];
