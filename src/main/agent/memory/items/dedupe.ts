@@ -6,18 +6,14 @@ import {
   type MemoryItem,
   type MemorySource,
 } from '../../../../shared/memory/items.ts';
-import { similarity } from '../text/measures.ts';
 import type { MemoryDraft } from './drafts.ts';
-import { SAME_FACT } from './store.ts';
+import { isSameFact } from './store.ts';
 
 const AGREED_CONFIDENCE = 0.95;
 /** Two assistants that are both this sure agree. */
 const SURE = 0.8;
 
 export type SourcedDraft = MemoryDraft & { source: MemorySource };
-
-const sameFact = (first: { group: string; text: string }, second: { group: string; text: string }) =>
-  first.group === second.group && similarity(first.text, second.text) >= SAME_FACT;
 
 export function draftsToItems(
   drafts: readonly SourcedDraft[],
@@ -48,7 +44,7 @@ export function withoutKnown<Draft extends MemoryDraft>(
   items: readonly MemoryItem[],
 ): Draft[] {
   const decided = items.filter(({ status }) => status !== 'pending');
-  return drafts.filter((draft) => !decided.some((item) => sameFact(item, draft)));
+  return drafts.filter((draft) => !decided.some((item) => isSameFact(item, draft)));
 }
 
 /**
@@ -62,7 +58,7 @@ export function mergeSources(
   for (const { assistant, drafts } of lists) {
     const source = sourceForAssistant(assistant);
     for (const draft of drafts) {
-      const known = merged.find((other) => other.source !== source && sameFact(other, draft));
+      const known = merged.find((other) => other.source !== source && isSameFact(other, draft));
       if (!known) {
         merged.push({ ...draft, source });
         continue;

@@ -73,6 +73,13 @@ test('a fact said twice is one item, and only the user decides about it', () => 
   expect(searchItems(' ')).toEqual([]);
 });
 
+test('two facts that both hold stay beside each other', () => {
+  const facts = ['Allergic to nuts', 'Allergic to penicillin', 'My office is on the third floor'];
+  for (const fact of [...facts, 'My flat is on the third floor']) {
+    expect(addFact(fact, 'people')).toMatchObject({ duplicate: false });
+  }
+});
+
 test('a credential is never stored, by whatever way it comes', () => {
   const id = addFact('Meets Nora').added!.id;
   const before = file();

@@ -13,16 +13,27 @@ import {
 } from '../../../../shared/memory/items.ts';
 import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
+import { bothHold } from '../sections/both-hold.ts';
 import { classify } from '../text/classify.ts';
-import { similarity } from '../text/measures.ts';
+import { similarity, tokenise } from '../text/measures.ts';
 import { factDraft, TYPED_CONFIDENCE, type MemoryDraft } from './drafts.ts';
 import { readMemoryFile, writeMemoryFile } from './memory-file.ts';
 
-/** From here on, two facts of one group are the same fact. */
+/** From here on, two facts are worded as one. */
 export const SAME_FACT = 0.6;
 const LEARNED_CONFIDENCE = 0.7;
 const EVIDENCE_KEPT = 8;
 const IMPORTS_KEPT = 20;
+
+type GroupedText = Pick<MemoryItem, 'group' | 'text'>;
+
+export function isSameFact(first: GroupedText, second: GroupedText): boolean {
+  return (
+    first.group === second.group &&
+    similarity(first.text, second.text) >= SAME_FACT &&
+    !bothHold(first.text, second.text, tokenise)
+  );
+}
 
 const nowText = () => new Date().toISOString();
 
@@ -134,9 +145,7 @@ function insertFact(text: string, group: MemoryGroup | undefined, arrival: Arriv
   if (isIncognito()) return { ...nothing, blocked: 'Memory is read-only in Incognito.' };
   const { draft, dropped } = factDraft(text, group);
   if (!draft) return { ...nothing, blocked: dropped?.reason ?? null };
-  const known = listItems().find(
-    (item) => item.group === draft.group && similarity(item.text, draft.text) >= SAME_FACT,
-  );
+  const known = listItems().find((item) => isSameFact(item, draft));
   const added = known ? merged(known, draft, arrival) : newItem(draft, arrival);
   const items = known ? changeItems((item) => (item === known ? added : item)) : addItems([added]);
   return { items, added, blocked: null, sensitive: added.sensitiveCategory, duplicate: known !== undefined };

@@ -1,10 +1,10 @@
 // Finds where in the memory a new fact belongs, and whether it restates one that is there.
 import type { MemoryCategory } from '../../../../shared/memory/categories.ts';
 import { plainWords } from '../../../../shared/text/letters.ts';
-import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { Tokeniser } from '../text/measures.ts';
+import { bothHold, names } from './both-hold.ts';
 import { sameText, type MemoryDoc, type MemoryFact, type MemorySection } from './records.ts';
-import { GENERAL, openingName } from './subjects.ts';
+import { GENERAL } from './subjects.ts';
 
 /** The share of the shorter text's words, and how many, that two facts share when one restates the other. */
 const SAME_SUBJECT = 0.6;
@@ -36,43 +36,6 @@ interface Shelf<Doc extends MemoryDoc> {
 interface FactRow<Doc extends MemoryDoc> {
   place: Required<Place<Doc>>;
   text: string;
-}
-
-function names(text: string, subject: string): boolean {
-  return ` ${plainWords(text)} `.includes(` ${plainWords(subject)} `);
-}
-
-/** Two facts worded alike, of which each begins with the name of somebody else. */
-function openOnDifferentNames(first: string, second: string): boolean {
-  const [one, other] = [openingName(first), openingName(second)];
-  return one !== null && other !== null && !names(first, other) && !names(second, one);
-}
-
-/** What is true of several things at once, as the tokeniser writes it. */
-const HOLDS_OF_SEVERAL = wordSet(`
-  allergic allergy intolerant speak like love enjoy hate dislike own use play know
-  حساسيه بيحب بتحب يحب تحب بيتكلم بتتكلم يتحدث بيستخدم بتستخدم يستخدم`);
-const ARABIC_OF = 'من';
-
-/** "Allergic to nuts" still holds beside "allergic to penicillin", as "lives in Paris" does not beside "lives in London". */
-function holdTogether(first: readonly string[], second: readonly string[]): boolean {
-  const parting = first.findIndex((word, at) => word !== second[at]);
-  if (parting < 1 || parting >= second.length) return false;
-  const before = first.slice(0, parting).findLast((word) => word !== ARABIC_OF) ?? '';
-  return (
-    HOLDS_OF_SEVERAL.has(before) &&
-    new Set(first.slice(parting)).isDisjointFrom(new Set(second.slice(parting)))
-  );
-}
-
-/** What a fact tells of: "my office" in "My office is on the third floor". */
-const SUBJECT =
-  /^(.+?)\s(?:is|are|was|were|has|likes|loves|hates|lives|works|plays|speaks|prefers|goes?|costs?|starts?|ends?|opens?|closes?|needs|wants)\s/i;
-
-/** Neither name holds the other: "my office" and "my flat", but not "my gym" and "the gym in town". */
-function areDifferentThings(first: readonly string[], second: readonly string[]): boolean {
-  const [one, other] = [new Set(first), new Set(second)];
-  return !one.isSubsetOf(other) && !other.isSubsetOf(one);
 }
 
 function restates(shared: number, first: number, second: number): boolean {
@@ -153,24 +116,14 @@ export class MemoryMap<Doc extends MemoryDoc> {
     return shelf.section.facts.find((fact) => {
       const others = new Set(this.#words(fact.text)).difference(shelf.words);
       const shared = own.intersection(others).size;
-      return restates(shared, own.size, others.size) && !this.#bothHold(fact.text, text);
+      return restates(shared, own.size, others.size) && !bothHold(fact.text, text, this.#words);
     });
-  }
-
-  /** Two facts worded alike of which neither takes anything from the other. */
-  #bothHold(known: string, text: string): boolean {
-    const subjectOf = (fact: string) => this.#words(SUBJECT.exec(fact)?.[1] ?? '');
-    return (
-      openOnDifferentNames(known, text) ||
-      areDifferentThings(subjectOf(known), subjectOf(text)) ||
-      holdTogether(this.#words(known), this.#words(text))
-    );
   }
 
   /** A fact about one person must not take the place of a like-worded one about another. */
   #mayReplace(known: string, { text, subject }: NewFact): boolean {
     if (subject && !sameText(known, text) && !names(known, subject)) return false;
-    return !this.#bothHold(known, text);
+    return !bothHold(known, text, this.#words);
   }
 
   #restatedAnywhere(fact: NewFact, words: ReadonlySet<string>): Place<Doc> | null {
