@@ -2,9 +2,10 @@
 // says of it.
 import { expect, onTestFinished, test } from 'vitest';
 import { done, step, steps, toldToModel } from '../../../../test/support/agent/replies.ts';
-import { answerNextCard, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { answerNextCard, nextCard, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { StandInWeb } from '../../../../test/support/browser/stand-in-web.ts';
 import { useUserBrowser } from '../../../../test/support/browser/use-user-browser.ts';
+import { answerConfirm } from '../../agent/runs/desk/confirmations.ts';
 
 const api = useAgent();
 const browsers = useUserBrowser();
@@ -61,7 +62,7 @@ test('it presses no button that took the place of the one that was judged, befor
   expect(toldToModel(api().provider)).toContain('FAILED [NOT_ASKED]: this would press "Pay now"');
 });
 
-test('a message that Enter sends is shown with the person whose chat is open', async () => {
+test('a message that Enter sends is shown with the person whose chat is open, and goes to nobody else', async () => {
   const page = await visit('https://web.whatsapp.com/');
   const message = { target: 'Type a message', text: 'See you at 8', submit: true };
   api().provider.chat.next(
@@ -70,11 +71,11 @@ test('a message that Enter sends is shown with the person whose chat is open', a
     done(),
   );
   const running = runTyped('greet Maya', { approval: 'sends' });
-  expect((await answerNextCard(false)).send).toMatchObject({
-    app: 'whatsapp',
-    to: 'Eve Stone',
-    text: 'See you at 8',
-  });
+  const card = await nextCard();
+  expect(card.send).toMatchObject({ app: 'whatsapp', to: 'Eve Stone', text: 'See you at 8' });
+  await page.evaluate(`document.querySelector('header span').textContent = 'Omar'`);
+  answerConfirm(card.id, true);
   await running;
   expect(await page.title()).toBe('untouched');
+  expect(toldToModel(api().provider)).toContain('FAILED [OTHER_CHAT]');
 });

@@ -41,8 +41,8 @@ const WEB_ADDRESS = /https?:\/\/\S+/;
 const APPROVAL_LIMITS =
   'This approval does not cover other actions. If resumed before its result was recorded, inspect whether it already happened before attempting it again.';
 
-/** By step, what the card on which it was approved said, in lower case. */
-const seen = new WeakMap<ToolCall, string>();
+/** By step, what the card on which it was approved said, in lower case, and the chat that was open then. */
+const seen = new WeakMap<ToolCall, { words: string; chat: string }>();
 
 type Proposal = Pick<AgentAction, 'confirm' | 'steps'>;
 type Question = Extract<TurnDecision, { kind: 'ask' }>;
@@ -115,10 +115,10 @@ async function askPerson(
   const sent = takeSendEdit(card.id);
   const edited = approved ? applyEdit(run, card, proposal.steps, sent) : null;
   if (approved) {
-    const onCard = [title, detail, card.confirmLabel, cardList(labelled)].join('\n').toLowerCase();
-    for (const call of proposal.steps) {
+    const words = [title, detail, card.confirmLabel, cardList(labelled)].join('\n').toLowerCase();
+    for (const [at, call] of proposal.steps.entries()) {
       allowChanges(call);
-      seen.set(call, onCard);
+      seen.set(call, { words, chat: toText(labelled[at]?.args.chat) });
     }
     const exactText = sent === null ? '' : ` The approved send text is exactly:\n${sent}`;
     tellModel(
@@ -181,9 +181,17 @@ export async function approve(run: RunSession, proposal: Proposal): Promise<Appr
  */
 export async function unaskedPress(run: RunSession, call: ToolCall): Promise<StepRefusal | null> {
   const [step = call] = await withLabelsLookedUp(run, [call]);
-  const label = toText(step.args.label);
-  const onCard = seen.get(call) ?? '';
-  if (!riskyWordsIn(label).some((word) => !onCard.includes(word))) return null;
+  const [label, chat] = [toText(step.args.label), toText(step.args.chat)];
+  const risks = riskyWordsIn(label);
+  const approved = seen.get(call);
+  if (risks.length > 0 && chat && approved?.chat && chat !== approved.chat) {
+    return {
+      code: 'OTHER_CHAT',
+      text: `FAILED [OTHER_CHAT]: the user agreed to a message for "${approved.chat}", and the chat that is open now is "${chat}". Nothing was sent. Open the right one, and ask again.`,
+      error: `Another chat was open than the one you agreed to: "${chat}". Nothing was sent.`,
+    };
+  }
+  if (risks.every((word) => approved?.words.includes(word))) return null;
   if (decide(run, { confirm: null, steps: [step] }).kind === 'run') return null;
   return {
     code: 'NOT_ASKED',

@@ -27,6 +27,13 @@ async function lookUp({ tab }: RunSession, step: ToolCall): Promise<ToolCall> {
   return press ? { ...step, args: { ...args, ...press } } : step;
 }
 
-export function withLabelsLookedUp(run: RunSession, steps: readonly ToolCall[]): Promise<ToolCall[]> {
-  return Promise.all(withLabels(run, steps).map((step) => lookUp(run, step)));
+export async function withLabelsLookedUp(run: RunSession, steps: readonly ToolCall[]): Promise<ToolCall[]> {
+  const labelled = await Promise.all(withLabels(run, steps).map((step) => lookUp(run, step)));
+  // Whatever does more than type may open another chat before the steps that follow it.
+  const opener = labelled.findIndex(({ tool }) => factsOf(tool)?.sends !== 'types');
+  return labelled.map((step, at) => {
+    if (opener < 0 || at <= opener || !factsOf(step.tool)?.pressed) return step;
+    const { chat: _chat, typed: _typed, ...args } = step.args;
+    return { ...step, args };
+  });
 }
