@@ -1,5 +1,6 @@
 // The Arabic words for numbers, as the standard language and the dialects say them. All are in the spelling of
 // `normalizeArabic`.
+import { normalizeArabic } from './arabic.ts';
 
 /** From one on: a row's position is its value. */
 const TO_NINETEEN = [
@@ -72,3 +73,15 @@ export const ARABIC_ORDINALS: ReadonlyMap<string, number> = new Map([
   ...tens.map(([word, value]): Row => [`ال${word}`, value]),
   ...withTens([['الحادي', 1], ...ordinals], 'ال'),
 ]);
+
+const BEFORE_TIME = /(?:(\S+) )?(\S+)(?= (?:ثاني[ةه]|ثواني?|دقيق[ةه]|دقا[ئي]ق)(?!\p{L}))/gu;
+
+/** "خمس وأربعين ثانية" as "45 ثانية". */
+export function timesInDigits(text: string): string {
+  return text.replace(BEFORE_TIME, (words: string, before: string | undefined, last: string) => {
+    const whole = ARABIC_NUMBERS.get(normalizeArabic(words));
+    const number = whole ?? ARABIC_NUMBERS.get(normalizeArabic(last));
+    if (number === undefined) return words;
+    return whole || !before ? String(number) : `${before} ${number}`;
+  });
+}

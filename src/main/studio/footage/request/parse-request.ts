@@ -1,10 +1,9 @@
 // Turns a request in English or Egyptian Arabic into a plan, by keywords and without a model. Each rule looks for its
 // own phrases, so one sentence for each change is understood best.
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { ARABIC_NUMBERS } from '../../../../shared/language/arabic-numbers.ts';
+import { timesInDigits } from '../../../../shared/language/arabic-numbers.ts';
 import { normalizeArabic, westernDigits } from '../../../../shared/language/arabic.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import { anyPhrase } from '../../../../shared/text/word-sets.ts';
 import type { CaptionStyle } from '../../../../shared/video/captions/preferences.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
 import { type EditPlan, isEmptyPlan, type Stretch } from './edit-plan.ts';
@@ -65,10 +64,6 @@ const ARABIC_MOMENT = String.raw`\d{1,2}(?::\d{2}){1,2}|${AMOUNT}(?: (?:${ARABIC
 const ARABIC_FROM_TO = new RegExp(` من (${ARABIC_MOMENT}) (?:الي|لحد|لغايه|حتي|ل) ?(${ARABIC_MOMENT})`);
 const ARABIC_FIRST = new RegExp(` اول (${AMOUNT} (?:${ARABIC_UNIT}))`);
 const ARABIC_LAST = new RegExp(` اخر (${AMOUNT} (?:${ARABIC_UNIT}))`);
-const NUMBER_BEFORE_UNIT = new RegExp(
-  ` (${anyPhrase(ARABIC_NUMBERS.keys(), ' ')})(?= (?:${ARABIC_UNIT}))`,
-  'g',
-);
 
 const FORMATS: readonly (readonly [NamedFormat, RegExp])[] = [
   [
@@ -209,10 +204,9 @@ function foundCutsIn({ text }: Words): EditPlan {
 
 /** "خمس ثواني" and "الدقيقة 2" as a number and its unit. */
 function arabicTimes(text: string): string {
-  return ` ${normalizeArabic(text)} `
+  return ` ${timesInDigits(normalizeArabic(text))} `
     .replace(/(دقيق|ثاني)تين/g, '2 $1ه')
-    .replace(/ ال(دقيقه|ثانيه) (\d+)(?!:)/g, ' $2 $1')
-    .replace(NUMBER_BEFORE_UNIT, (_, words: string) => ` ${ARABIC_NUMBERS.get(words)}`);
+    .replace(/ ال(دقيقه|ثانيه) (\d+)(?!:)/g, ' $2 $1');
 }
 
 function stretchIn({ text, durationMs }: Words): EditPlan {

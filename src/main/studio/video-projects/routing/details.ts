@@ -36,7 +36,7 @@ const LENGTH =
   /(?:\s+(?:in|for|that is|that's|lasting|في|لمدة|مدته|مدتها))?\s*(?<![\d.])\d{1,3}\s*-?\s*(?:(?:s|secs?|seconds?|mins?|minutes?)\b|ثاني|ثوان|دقي|دقائق|دقايق)/i;
 const ARABIC_LENGTH = /\s+(?:لمدة|مدته|مدتها)\s+(?:نصف?\s+)?دقيق.*$/;
 const SOUND =
-  /(?:^|\s+)(?:with|and)\s+(?:an?\s+)?(?:voice[\s-]*over|narration|narrator|voice|music|sound)\b.*$|(?:\s*مع)?\s*تعليق\s+صوتي.*$/i;
+  /(?:^|\s+)(?:with|and)\s+(?:an?\s+)?(?:voice[\s-]*over|narration|narrator|voice|music|sound)\b.*$|\s*(?:مع\s+|ب)?تعليق\s+صوتي.*$/i;
 const THANKS = /\b(?:please|for me|thanks|thank)\b|من فضلك|لو سمحت/gi;
 
 /** Words that say how a video should be, and nothing of its topic. */

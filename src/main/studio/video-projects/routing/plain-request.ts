@@ -1,5 +1,6 @@
 // Whether a text, read from its first word to its last, asks to make a new video. Everything that this cannot be sure
 // of is left to the model, so it knows few forms, and takes Arabic words whole.
+import { timesInDigits } from '../../../../shared/language/arabic-numbers.ts';
 import { either } from '../../../../shared/text/phrases.ts';
 import { topicOf } from './details.ts';
 
@@ -44,12 +45,12 @@ const SOMEWHERE = new RegExp(
 const ARABIC_VIDEO = '(?:فيديو|فديو|ريل|مقطع فيديو)';
 const ARABIC_LENGTH = String.raw`(?:مدته |لمدة )?[\d٠-٩]{1,3} (?:ثانية|ثواني|ثوان|دقيقة|دقائق)`;
 const ARABIC_QUALITY = `(?:${[
-  'قصير|طويل|سريع|بسيط|جديد|توضيحي|تعليمي|عمودي|طولي|أفقي|افقي|عرضي|مربع|بصوت|مع تعليق صوتي',
+  'قصير|طويل|سريع|بسيط|جديد|توضيحي|تعليمي|عمودي|طولي|أفقي|افقي|عرضي|مربع|بصوت|مع تعليق صوتي|بتعليق صوتي',
   ARABIC_LENGTH,
 ].join('|')})`;
 const ARABIC = new RegExp(
   `^(?:(?:من فضلك|لو سمحت|ممكن)،? )?(?:${[
-    `[وف]?(?:اعمل|إعمل|اعملي|اعمللي|اعملنا|اصنع|إصنع|اصنعلي|سوي|سوّي|سويلي|جهز|جهّز|جهزلي)(?: لي| لنا)? ${ARABIC_VIDEO}` +
+    `[وف]?(?:اعمل|إعمل|اعملي|اعمللي|اعملنا|اصنع|إصنع|اصنعلي|[أا]نشئي?|سوي|سوّي|سويلي|جهز|جهّز|جهزلي)(?: لي| لنا)? ${ARABIC_VIDEO}` +
       `(?: ${ARABIC_QUALITY})*(?:$| (?:عن|حول|بخصوص) .+)`,
     `[وف]?(?:حول|حوّل|اعمل) (?:هذا|هذه|ده|دا|دي) (?:(?:الى|إلى) |ل)?${ARABIC_VIDEO}$`,
     `[وف]?(?:حوله|حولها|اعمله|اعملها) (?:(?:الى|إلى) |ل)?${ARABIC_VIDEO}$`,
@@ -70,7 +71,7 @@ const NOT_TO_LOOK_UP = new RegExp(
 );
 
 export function isPlainlyNewVideo(text: string): boolean {
-  const request = text.replace(/[\s.!،,]+$/, '').replace(/\s+/g, ' ');
+  const request = timesInDigits(text.replace(/[\s.!،,]+$/, '').replace(/\s+/g, ' '));
   if (!ENGLISH.test(request) && !ARABIC.test(request)) return false;
   const topic = topicOf(request);
   return topic !== 'explainer' && !NOT_TO_LOOK_UP.test(topic);

@@ -33,6 +33,7 @@ describe('a request for a video', () => {
     ['make a video about the music of the 80s', { topic: 'the music of the 80s' }],
     ['اعمل فيديو عن القهوة لمدة دقيقة من فضلك', { topic: 'القهوة', seconds: 60 }],
     ['اعمل فيديو عن القهوة مدته ٣٠ ثانية', { topic: 'القهوة', seconds: 30 }],
+    ['أنشئ فيديو مدته خمس وأربعون ثانية عن القهوة بتعليق صوتي', { topic: 'القهوة', seconds: 45 }],
     ['اعمل فيديو عن القهوة في 3 دقائق', { topic: 'القهوة', seconds: 180 }],
     ['make a video about tea, half a minute', { seconds: 30 }],
     ['make a 1 minute 30 second video about tea', { seconds: 90 }],
@@ -76,6 +77,7 @@ describe('a whole request', () => {
     ['make a video of that report', ''],
     ['اعمل فيديو عن القهوة', 'القهوة'],
     ['اعملي فيديو قصير عن البراكين', 'البراكين'],
+    ['أنشئ لي فيديو مدته ثلاثين ثانية عن البراكين', 'البراكين'],
     ['حوله لفيديو', ''],
   ])('makes a video: %j', (text, topic) => {
     expect(wholeRequest(text)).toMatchObject({ from: topic ? 'topic' : 'last', topic });

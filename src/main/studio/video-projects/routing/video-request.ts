@@ -1,5 +1,6 @@
 // Reads a request without a model: does it ask for a new video, of what, and how should it be? Requests to edit the
 // user's own footage go to the footage editor, or to the desktop editor that they name.
+import { timesInDigits } from '../../../../shared/language/arabic-numbers.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
 import { formatIn, secondsIn, topicOf, topicStart, voiceoverIn } from './details.ts';
@@ -47,7 +48,7 @@ const namedEditor = (text: string) => editorIn(text, topicStart(text));
 
 /** Null when the words cannot ask for a video. It is generous: a model has mostly read them before. */
 export function videoRequest(given: string): VideoRequest | null {
-  const text = collapseSpaces(given);
+  const text = timesInDigits(collapseSpaces(given));
   if (!text || text.length > LONGEST_REQUEST || !VIDEO_NOUN.test(text)) return null;
   if (!MAKE_VERB.test(text) && !DEICTIC.test(text)) return null;
   if (NOT_MAKING.test(text) && !STRONG_MAKE.test(text)) return null;

@@ -20,13 +20,13 @@ export const MAKE_VERB = anyOf(
     'make|create|build|produce|generate|turn|convert|render|put together|do',
     'give me|i want|i need|can you make',
   ],
-  ['اعمل|اصنع|سوي|سوّي|حول|حوّل|عايز|اريد|أريد|جهز|جهّز'],
+  ['اعمل|اصنع|[أا]نشئ|سوي|سوّي|حول|حوّل|عايز|اريد|أريد|بدي|[أا]بغى|جهز|جهّز'],
 );
 
 /** These outweigh a word of `NOT_MAKING`. */
 export const STRONG_MAKE = anyOf(
   ['make|create|build|produce|generate|turn|convert|render'],
-  ['اعمل|اصنع|حول|حوّل|سوي'],
+  ['اعمل|اصنع|[أا]نشئ|حول|حوّل|سوي'],
 );
 
 export const NOT_MAKING = anyOf([
