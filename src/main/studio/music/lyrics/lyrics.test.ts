@@ -8,6 +8,11 @@ it.each([
   ['The Waves - Blue River Lyrics | Genius Lyrics', { title: 'Blue River', artist: 'The Waves' }],
   ['Blue River by The Waves', { title: 'Blue River', artist: 'The Waves' }],
   ['• فيروز – نسم علينا الهوا', { title: 'نسم علينا الهوا', artist: 'فيروز' }],
+  ['The Waves - Blue River (Official Video) - YouTube', { title: 'Blue River', artist: 'The Waves' }],
+  ['Blue River - song and lyrics by The Waves | Spotify', { title: 'Blue River', artist: 'The Waves' }],
+  ['Blue River Lyrics - The Waves', { title: 'Blue River', artist: 'The Waves' }],
+  ['Stand by Me by The Waves', { title: 'Stand by Me', artist: 'The Waves' }],
+  ['Blue River (The Waves song) - Wikipedia', null],
   ['Blue River - Lyrics', null],
   ['A - '.padEnd(130, 'b'), null],
 ])('a result called "%s"', (line, named) => {
