@@ -251,9 +251,11 @@ describe('the shelf', () => {
   });
 
   it('names books after their files', () => {
-    expect(['/a/War_and-Peace.epub', '/a/pg1234-images.epub'].map(titleFrom)).toEqual([
+    const files = ['War_and-Peace.epub', 'The_Complete_Works_images.epub', 'pg1234-images-3.epub'];
+    expect(files.map((name) => titleFrom(`/a/${name}`))).toEqual([
       'War and Peace',
-      'pg1234-images',
+      'The Complete Works',
+      'pg1234-images-3',
     ]);
   });
 });

@@ -22,8 +22,9 @@ const log = logger('read');
 const FLUSH_AFTER_MS = 5 * SECOND_MS;
 const FINGERPRINT_BYTES = 65_536;
 const FINGERPRINT_DIGITS = 16;
-/** What download sites add to a file's name. */
-const NOISE = /\b(?:djvu|images?|ebook|epub|pdf|text|complete|unabridged|pg\d+)\b/gi;
+/** What download sites add behind a title. In "The Complete Works" the word belongs to it. */
+const NOISE =
+  /(?:(?:^|\s+)[([]?(?:djvu|images?|ebook|epub|pdf|text|complete|unabridged|pg\d+)[)\]]?(?: \d)?)+$/i;
 
 interface Library {
   version: number;
@@ -108,7 +109,7 @@ async function fingerprint(file: string): Promise<string> {
 
 export function titleFrom(file: string): string {
   const name = path.basename(file, path.extname(file));
-  return collapseSpaces(name.replaceAll(/[_-]+/g, ' ').replace(NOISE, ' ')) || name;
+  return collapseSpaces(name.replaceAll(/[_-]+/g, ' ')).replace(NOISE, '') || name;
 }
 
 /** Puts a file at the front of the shelf. One that was there keeps its title and its place. */
