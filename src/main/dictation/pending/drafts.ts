@@ -1,20 +1,12 @@
 // What is known of each dictation while it is transcribed: the pieces that came back, and the audio of those that did
 // not. Drafts live in memory; one is written to disk only when its dictation ends with pieces missing.
 import { isIncognito } from '../../core/store/incognito.ts';
+import type { FailedPiece } from '../../speech/cleanup/pieces/slots.ts';
 
 export interface KnownPiece {
   index: number;
   text: string;
   hardCut: boolean;
-}
-
-export interface FailedPiece {
-  index: number;
-  audio: Uint8Array;
-  mimeType: string;
-  durationMs: number;
-  hardCut: boolean;
-  samples: Float32Array | undefined;
 }
 
 export interface Draft {
@@ -46,19 +38,10 @@ function draftFor(sessionId: string): Draft | undefined {
 }
 
 /** A piece that is noted twice keeps its first audio. */
-export function noteFailedPiece(
-  sessionId: string,
-  index: number,
-  audio: Uint8Array,
-  mimeType: string,
-  durationMs: number,
-  hardCut: boolean,
-  samples?: Float32Array,
-): void {
+export function noteFailedPiece(sessionId: string, piece: FailedPiece): void {
   const failed = draftFor(sessionId)?.failed;
-  const noted = failed?.get(index);
-  if (noted) noted.samples ??= samples;
-  else failed?.set(index, { index, audio, mimeType, durationMs, hardCut, samples });
+  const noted = failed?.get(piece.index);
+  failed?.set(piece.index, noted ? { ...noted, samples: noted.samples ?? piece.samples } : piece);
 }
 
 export function noteGoodPiece(sessionId: string, index: number, text: string, hardCut: boolean): void {

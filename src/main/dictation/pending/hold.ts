@@ -4,7 +4,8 @@ import fs from 'node:fs/promises';
 import { logger } from '../../core/log/logger.ts';
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 import { renameInTime } from '../../core/store/atomic-file.ts';
-import { isPrivateSession, type FailedPiece } from './drafts.ts';
+import type { FailedPiece } from '../../speech/cleanup/pieces/slots.ts';
+import { isPrivateSession } from './drafts.ts';
 import {
   BOOT,
   heldJobIds,

@@ -17,7 +17,8 @@ import { writeFileAtomic } from '../../core/store/atomic-file.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { readJsonFile } from '../../core/store/stored-json.ts';
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
-import type { FailedPiece, KnownPiece } from './drafts.ts';
+import type { FailedPiece } from '../../speech/cleanup/pieces/slots.ts';
+import type { KnownPiece } from './drafts.ts';
 
 const log = logger('offline');
 

@@ -8,7 +8,8 @@ import { writeDurably } from '../../core/store/atomic-file.ts';
 import type { RecoveryAddress } from '../../shell/delivery/type-back.ts';
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 import { returnAddresses } from './bring-back.ts';
-import { takeDraft, type FailedPiece } from './drafts.ts';
+import type { FailedPiece } from '../../speech/cleanup/pieces/slots.ts';
+import { takeDraft } from './drafts.ts';
 import { noteInHistory } from './history-note.ts';
 import {
   jobPath,

@@ -32,9 +32,7 @@ export function keepUnfinishedPieces(): void {
   if (!session) return;
   session.abort();
   const unread = [...session.failed.values(), ...(session.speculation ? [session.speculation.piece] : [])];
-  for (const { index, audio, mimeType, durationMs, hardCut, pcm } of unread) {
-    noteFailedPiece(session.id, index, audio, mimeType, durationMs, hardCut, pcm);
-  }
+  for (const piece of unread) noteFailedPiece(session.id, { ...piece, samples: piece.pcm });
   const language = pinnedLanguage(dictationSettings());
   saveForLater(session.id, { whole: true, evenIfAllRead: true, language, noteKind: openNoteKind });
 }

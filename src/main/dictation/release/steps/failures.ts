@@ -50,17 +50,14 @@ function saveSession(release: Release, whole: boolean): boolean {
 }
 
 function saveWithRecording(release: Release, whole: boolean): boolean {
-  const { audio, mimeType, durationMs, samples, chunkSessionId, finalIndex, hardCut } = release.recording;
-  const index = chunkSessionId ? (finalIndex ?? UNNUMBERED_FINAL) : 0;
-  noteFailedPiece(
-    release.sessionId,
-    index,
-    audio,
-    mimeType,
-    durationMs,
-    !!chunkSessionId && hardCut,
-    samples,
-  );
+  const { recording } = release;
+  const { finalIndex = UNNUMBERED_FINAL } = recording;
+  const inPieces = recording.chunkSessionId !== undefined;
+  noteFailedPiece(release.sessionId, {
+    ...recording,
+    index: inPieces ? finalIndex : 0,
+    hardCut: inPieces && recording.hardCut,
+  });
   return saveSession(release, whole);
 }
 
@@ -154,9 +151,8 @@ function saveUnderRescueId({
   pinnedLanguage: language,
   noteKind,
 }: Release): boolean {
-  const { audio, mimeType, durationMs, samples } = recording;
   try {
-    if (audio.byteLength > 0) noteFailedPiece(rescueId, 0, audio, mimeType, durationMs, false, samples);
+    if (recording.audio.byteLength > 0) noteFailedPiece(rescueId, { ...recording, index: 0, hardCut: false });
     return saveForLater(rescueId, { whole: true, language, noteKind, recordedAs: sessionId });
   } catch (error) {
     log.error('could not keep the recording either:', error);

@@ -110,9 +110,6 @@ export function keepText(session: ChunkSession, piece: RecordedPiece, text: stri
   offlineStore.current?.noteGoodPiece(session.id, piece.index, text, piece.hardCut);
 }
 
-export function keepForLater(
-  { id }: ChunkSession,
-  { index, audio, mimeType, durationMs, hardCut, pcm }: RecordedPiece,
-): void {
-  offlineStore.current?.noteFailedPiece(id, index, audio, mimeType, durationMs, hardCut, pcm);
+export function keepForLater({ id }: ChunkSession, piece: RecordedPiece): void {
+  offlineStore.current?.noteFailedPiece(id, { ...piece, samples: piece.pcm });
 }

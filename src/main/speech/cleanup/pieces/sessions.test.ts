@@ -138,7 +138,7 @@ describe('a piece', () => {
     expect(result?.text).toBe('The start. The end.');
     expect(lines.join('\n')).toContain('2 piece(s) did not come back');
     expect(result?.missing).toEqual([1]);
-    expect(store.noteFailedPiece.mock.calls.map(([, index]): unknown => index)).toEqual([1]);
+    expect(store.noteFailedPiece.mock.calls.map(([, { index }]): unknown => index)).toEqual([1]);
   });
 
   it('without speech leaves no hole in the running text', async () => {

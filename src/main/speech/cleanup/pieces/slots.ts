@@ -5,19 +5,22 @@ import { logger } from '../../../core/log/logger.ts';
 
 const log = logger('chunks');
 
+/** A piece whose words did not come back. */
+export interface FailedPiece {
+  index: number;
+  audio: Uint8Array;
+  mimeType: string;
+  durationMs: number;
+  hardCut: boolean;
+  /** For the recogniser of this computer. */
+  samples: Float32Array | undefined;
+}
+
 /** Keeps a draft of each dictation, so that pieces which never come back can be retried later. */
 export interface OfflineStore {
   registerOfflineSession(id: string): void;
   noteGoodPiece(id: string, index: number, text: string, hardCut: boolean): void;
-  noteFailedPiece(
-    id: string,
-    index: number,
-    audio: Uint8Array,
-    mimeType: string,
-    durationMs: number,
-    hardCut: boolean,
-    pcm?: Float32Array,
-  ): void;
+  noteFailedPiece(id: string, piece: FailedPiece): void;
   resolveFailedPiece(id: string, index: number, text: string, hardCut: boolean): void;
   forgetDraft(id: string): void;
 }
