@@ -14,6 +14,7 @@ const WATCHED = [
   [fs, 'symlinkSync', 'EPERM', () => 'links take the developer mode of Windows'],
   [fs, 'symlinkSync', 'ENOTSUP', () => 'Wine makes no links'],
   [process, 'kill', 'ENOSYS', () => 'Windows has no such signal'],
+  [process, 'kill', 'ERR_UNKNOWN_SIGNAL', () => 'Windows has no such signal'],
 ] as const;
 
 for (const [owner, name, code, reason] of WATCHED) {

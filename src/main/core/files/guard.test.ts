@@ -5,6 +5,7 @@ import { callFileTool, inHome, putFile } from '../../../../test/support/agent/fi
 import { dataPath } from '../store/data-folder.ts';
 import { searchContent } from '../../abilities/files/browsing/search.ts';
 import { guardFolder, refuse, refuseChange } from './guard.ts';
+import { resolvePath } from './resolve-path.ts';
 
 const host = useFakeHost();
 
@@ -54,6 +55,13 @@ it('lets nothing be written under a name that Windows would take for another', (
   expect(names.map((name) => refuseChange(name))).toEqual([null, null, null, null]);
   host().app.os = 'win32';
   expect(names.map((name) => refuseChange(name) !== null)).toEqual([true, true, false, false]);
+});
+
+it('leaves out what Windows drops at the end of a name, which Node keeps', () => {
+  const written = '~/Documents/Acme Ltd./a. .b/.../offer v1. ';
+  expect(resolvePath(written)).toBe(inHome('Documents/Acme Ltd./a. .b/.../offer v1.'));
+  host().app.os = 'win32';
+  expect(resolvePath(written)).toBe(inHome('Documents/Acme Ltd/a. .b/.../offer v1'));
 });
 
 it('no tool reaches a guarded file, by its name, through "..", or through a link', async () => {

@@ -9,6 +9,14 @@ import { homeFolder, KNOWN_FOLDERS, knownFolder, remapKnown } from './known-fold
 /** Links that lead to each other are given up on, as the system does. */
 const MAX_LINKS = 40;
 
+/**
+ * "Acme Ltd.\offer.docx" means "Acme Ltd\offer.docx": Windows drops dots and blanks at the end of a name. Node keeps them,
+ * and makes what no other program can open. Only behind `\\?\` they belong to the name.
+ */
+function asWindowsReadsIt(path: string): string {
+  return path.startsWith('\\\\?\\') ? path : path.replace(/(?<=[^\\/. ])[. ]+(?=[\\/]|$)/g, '');
+}
+
 /** The absolute path meant, or the empty text when none was given. Knows quotes, "~" and words like "downloads". */
 export function resolvePath(text: string): string {
   const written = text.trim().replace(/^["']|["']$/g, '');
@@ -17,7 +25,8 @@ export function resolvePath(text: string): string {
   if (word === 'home') return homeFolder();
   if (isOneOf(word, KNOWN_FOLDERS)) return knownFolder(word);
   const expanded = /^~(?:$|[\\/])/.test(written) ? join(homeFolder(), written.slice(2)) : written;
-  return remapKnown(resolve(expanded));
+  const path = resolve(expanded);
+  return remapKnown(isWindows() ? asWindowsReadsIt(path) : path);
 }
 
 /**
