@@ -42,6 +42,14 @@ test.each<[string, string | null, InstalledAgent[] | null, string, string]>([
   ['build a bot', null, [CLAUDE, CODEX], 'codex', 'handoff Codex, Claude Code: chosen in Settings'],
   ['build a bot', null, [CODEX], 'vscode', 'ask Codex: never chosen, and coding agents are installed'],
   ['Claude', 'build a bot', [CODEX, CLAUDE], 'none', 'handoff Claude Code, Codex: named in the request'],
+  [
+    'Codex, not Claude',
+    'build a bot',
+    [CLAUDE, CODEX],
+    'none',
+    'handoff Codex, Claude Code: named in the request',
+  ],
+  ['not Codex', 'build a bot', [CODEX], 'none', 'quillet: Settings say: no coding agent'],
   ['you do it.', 'build a bot', [CODEX], 'auto', 'quillet: named in the request'],
 ])('"%s" after %s, with %j and the setting %s: %s', (task, follows, installed, setting, expected) => {
   const { kind, agents, why } = decideCoding(task, follows, installed, setting);

@@ -47,14 +47,14 @@ export interface RouteFacts {
 
 /** The tool that a text chooses for code, if it chooses one. */
 function namedChoice(text: string): string | null {
-  const said = readToolChoice(text).find(
-    ({ area, use, tool }) => area === 'coding' && use && tool !== 'vscode',
-  );
-  if (said) return said.tool;
+  const said = readToolChoice(text).filter(({ area, tool }) => area === 'coding' && tool !== 'vscode');
+  const wanted = said.find(({ use }) => use);
+  if (wanted) return wanted.tool;
   const answer = text.trim();
   if (!answer || splitWords(answer).length > SHORT_ANSWER_WORDS) return null;
   if (YOU_DO_IT.test(answer)) return 'quillet';
-  return CODING_NAMES.find(({ words }) => words.test(answer))?.id ?? null;
+  const refused = new Set(said.map(({ tool }) => tool));
+  return CODING_NAMES.find(({ id, words }) => words.test(answer) && !refused.has(id))?.id ?? null;
 }
 
 export function answersCodingQuestion(task: string, follows: string | null | undefined): boolean {

@@ -17,6 +17,11 @@ test.each([
   ['always use Word', ''],
   ['Build it yourself', 'use quillet for coding'],
   ['Quillet is nice', ''],
+  ["I don't want to use Codex for this", 'avoid codex for coding'],
+  ['Never let Claude touch my code', 'avoid claude for coding'],
+  ["I don't have Codex, and I can't use Claude here", ''],
+  ['Stop Outlook from opening at startup', ''],
+  ['Chrome does not open Gmail', ''],
   ['بلاش كروم', 'avoid chrome for general'],
   [`Don't use Excel ${'x'.repeat(2000)}`, ''],
 ])('%s', (request, choices) => {

@@ -114,10 +114,16 @@ const USE_SHAPE = leadIn(
   'use|using|with|via|through|in|prefer|(?:switch|stick) to|have|let|get|ask|(?:hand|give) (?:it|this) to',
   'استخدم|استعمل|بـ?|عن طريق|من خلال|في|على',
 );
+/** "It's not Excel" and "Chrome does not open Gmail" refuse nothing. */
+const REFUSAL = String.raw`(?:don['’]?t|never|avoid|no more|(?<!(?:\b(?:can|could|does|did|is|are|was)|['’]s) )not)`;
+const WISH = '(?: (?:ever|(?:want|like|need)(?: you)? to))*';
+const GOING = '(?:use|using|open|opening|go(?:ing)? (?:to|through))';
 const AVOID_SHAPE = leadIn(
-  "(?:don['’]?t|never|stop|avoid|no more|not)(?: (?:use|using|open|opening|go(?:ing)? (?:to|through)))?",
-  'بلاش|ما?تستخدمش|لا تستخدم|من غير|بدون',
+  `${REFUSAL}${WISH}(?: (?:${GOING}|let|get|ask))?|(?:stop|without) ${GOING}`,
+  'بلاش|ما?تستخدمش|لا تستخدم|من غير|بدون|(?:مش|لا) \\S+ [أا]ستخدم',
 );
+/** "I don't have Codex" neither asks for it nor refuses it. */
+const LACK = /\b(?:can(?:not| not|['’]?t)|do(?: not|n['’]?t)) (?:use|have|get)(?: the| my)? *$/i;
 const STANDING = phrases(
   ['always|from (?:now|here) on|(?:next|every) time|by default|in future|instead|prefer|i like|remember'],
   ['دايما|دائما|من هنا ورايح|بعد كده|على طول|بدل'],
@@ -137,7 +143,7 @@ export function readToolChoice(request: string, now = Date.now()): ToolChoice[] 
     for (const { 0: words, index } of occurrences(name.words, text)) {
       const before = text.slice(Math.max(0, index - LEAD_IN_CHARS), index);
       const avoided = AVOID_SHAPE.test(before);
-      const used = USE_SHAPE.test(before) || ASKS_BY_ITSELF.test(words);
+      const used = (USE_SHAPE.test(before) && !LACK.test(before)) || ASKS_BY_ITSELF.test(words);
       const area = name.area ?? areaOf(text.replace(words, ' '));
       if (avoided || (used && (standing || area === 'coding'))) {
         return { tool: name.id, area, use: !avoided, said: text.slice(0, MAX_SAID_CHARS), at: now };
