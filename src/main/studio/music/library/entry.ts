@@ -29,7 +29,8 @@ export interface LibraryEntry extends FileFacts {
   tune?: string;
 }
 
-const TRACK_NUMBER = /^\d{1,3}\s*[-._)]\s*/;
+/** "03. ", and the "03 " and "1-03 " of music stores. "99 Problems" has none. */
+const TRACK_NUMBER = /^(?:\d-\d\d(?=\s)|\d{1,3}\s*[-._)]|0\d(?=\s))\s*/;
 const ARTIST_AND_TITLE = /^(.{2,60}?)\s+[-–—]\s+(.{2,})$/;
 
 /** "01 - Some Artist - Some Title.mp3" names both. */

@@ -50,6 +50,8 @@ describe('a recording and the tracks of a folder', () => {
 it.each([
   ['01 - Some Artist - Some Title.mp3', { artist: 'Some Artist', title: 'Some Title' }],
   ['03. Track Name.mp3', { title: 'Track Name' }],
+  ['1-03 Track Name.m4a', { title: 'Track Name' }],
+  ['03 Track Name.m4a', { title: 'Track Name' }],
   ['07 - .flac', { title: '07 -' }],
 ])('reads "%s"', (file, named) => {
   expect(nameFrom(`/music/${file}`)).toEqual(named);
