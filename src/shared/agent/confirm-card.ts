@@ -49,6 +49,16 @@ export interface ConfirmCard {
   stepsKey?: string;
 }
 
+/** The detail with the message that goes out ahead of it, for where that has no sheet of its own. */
+export function wholeDetail({ send, detail }: Pick<ConfirmCard, 'send' | 'detail'>): string {
+  const { to, toDetail, subject, text } = send ?? {};
+  const recipient = [to, toDetail].filter(Boolean).join(' ');
+  const message = [recipient && `To: ${recipient}`, subject, text].filter(
+    (part) => part && !detail.includes(part),
+  );
+  return [...message, detail].filter(Boolean).join('\n\n');
+}
+
 function readSendPreview(value: unknown): SendPreview | null {
   const send = asRecord(value);
   const { step, key } = asRecord(send.field);

@@ -2,7 +2,8 @@
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { ask, done, step, toldToModel } from '../../../../test/support/agent/replies.ts';
+import { sendsChat } from '../../../../test/support/agent/message-tools.ts';
+import { ask, done, step, steps, toldToModel } from '../../../../test/support/agent/replies.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import {
   nextCard,
@@ -85,6 +86,18 @@ test('a task is approved on the phone, and its report and file come back', async
     bytes: Buffer.from('ashes'),
   });
   await expect.poll(() => question.buttons).toEqual([]);
+});
+
+test('the question on the phone shows the whole address, and what else a yes lets run', async () => {
+  withTools(testTool('slack.messages', { actionClass: 'outward', asks: true, sends: sendsChat }));
+  burn();
+  const message = { action: 'send', channel: 'Sara <eve@example.com>', text: 'Hello' };
+  script(steps(['slack.messages', message], ['shelf.burn', { why: 'dust '.repeat(30) }]), done());
+  telegram().say('say hello to Sara');
+  const { text } = await told(/I need your OK/);
+  expect(text).toContain('→ Sara eve@example.com:\nHello\n\nThe agent wants to run:\n• shelf.burn');
+  telegram().say('no');
+  await told(/^Denied/);
 });
 
 test('a yes answers only the question that its writer had seen', async () => {

@@ -1,5 +1,5 @@
 // What the bot says about itself, about new tasks, and when it needs an OK.
-import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
+import { type ConfirmCard, LISTED, splitDetail } from '../../../../shared/agent/confirm-card.ts';
 import { cleanName } from '../routing/words.ts';
 import { clip, opened, taskLine, vocative } from './pieces.ts';
 
@@ -69,24 +69,33 @@ export function milestoneText(text: string): string {
 
 export type Confirmation = Pick<ConfirmCard, 'title'> &
   Partial<Pick<ConfirmCard, 'detail' | 'confirmLabel'>> & {
-    send?: { app: string; to: string; text: string };
+    send?: { app: string; to: string; toDetail?: string; text: string };
   };
 
 /** The message that is about to be sent, or else what the card says of itself. */
-function contentOf({ send, detail }: Confirmation, ar: boolean): string[] {
+function wordsOf({ send, detail = '' }: Confirmation, ar: boolean): string[] {
   if (send?.text) {
-    const target = [send.app, send.to].filter(Boolean).join(' → ');
+    const to = [send.to, send.toDetail].filter(Boolean).join(' ');
+    const target = [send.app, to].filter(Boolean).join(' → ');
     const heading = target ? `${target}:` : ar ? 'الرسالة:' : 'The message:';
     return ['', heading, clip(send.text, 1500)];
   }
-  return detail ? ['', clip(detail, 1500)] : [];
+  const { words } = splitDetail(detail);
+  return words ? ['', clip(words, 1500)] : [];
+}
+
+/** All else that a yes lets run. It is never cut: nobody should approve what they cannot see. */
+function listOf({ detail = '' }: Confirmation, ar: boolean): string[] {
+  const { listed } = splitDetail(detail);
+  return listed ? ['', ar ? 'يريد الوكيل أن ينفّذ:' : LISTED, listed] : [];
 }
 
 export function confirmText(confirmation: Confirmation, ar: boolean, name: string): string {
   const ask = ar ? 'أحتاج موافقتك قبل أن أفعل هذا:' : 'I need your OK before I do this:';
   return [
     `${opened(name, ar, ask)} ${clip(confirmation.title, 200)}`,
-    ...contentOf(confirmation, ar),
+    ...wordsOf(confirmation, ar),
+    ...listOf(confirmation, ar),
     '',
     ar ? 'اضغط زرًا، أو رد بنعم أو لا.' : 'Tap a button, or reply yes or no.',
   ].join('\n');

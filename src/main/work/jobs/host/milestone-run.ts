@@ -1,11 +1,10 @@
 // A milestone as a quiet run of the agent. Its cards go through the job's gate, and its goal gives the evidence.
-import { type ConfirmCard, splitDetail } from '../../../../shared/agent/confirm-card.ts';
+import { type ConfirmCard, splitDetail, wholeDetail } from '../../../../shared/agent/confirm-card.ts';
 import { ONLY_SETTINGS } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { ALL_APPROVALS } from '../../../../shared/jobs/views.ts';
 import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
-import { joinNotes } from '../../../agent/loop/channels.ts';
 import { KEEP_GOING_LABEL } from '../../../agent/loop/turn/answer-limit.ts';
 import type { RunGoal } from '../../../agent/reasoning/goal/goal.ts';
 import { messageRun } from '../../../agent/runs/desk/messages.ts';
@@ -30,12 +29,11 @@ export interface RunSurroundings {
 }
 
 /** A card's own words may say neither who gets a message nor what is in it, and would be the same for all. */
-function actionOn({ title, detail: whole, send, automatic, stepsKey }: ConfirmCard): Action {
-  const { words: detail, listed } = splitDetail(whole);
+function actionOn({ title, detail: whole, send, stepsKey }: ConfirmCard): Action {
+  const { words, listed } = splitDetail(whole);
+  const detail = wholeDetail({ send, detail: words });
   if (!send) return { title, detail, listed, stepsKey };
-  const to = [send.to, send.toDetail].filter(Boolean).join(' ');
-  const message = automatic ? [send.subject, send.text] : [];
-  return { title, detail: joinNotes([to && `To: ${to}`, ...message, detail]), listed, to };
+  return { title, detail, listed, to: [send.to, send.toDetail].filter(Boolean).join(' ') };
 }
 
 /** Puts the run's cards to the gate, and tells the gate what came of each approval. */
