@@ -82,7 +82,8 @@ function renderInline(
   });
 }
 
-function renderBlock(block: MarkdownBlock, key: string, { renderText, renderCode }: Renderers): ReactNode {
+function renderBlock(block: MarkdownBlock, key: string, renderers: Renderers): ReactNode {
+  const { renderText, renderCode } = renderers;
   const inline = (runs: InlineRun[], runsKey = key) => renderInline(runs, runsKey, renderText);
   switch (block.type) {
     case 'p':
@@ -98,7 +99,7 @@ function renderBlock(block: MarkdownBlock, key: string, { renderText, renderCode
     case 'list': {
       const dir = textDirection(blockText(block));
       const items = keyed(block.items, key, (item, itemKey) => (
-        <li className="md-li">{renderBlocks(item, itemKey, renderText, true, renderCode)}</li>
+        <li className="md-li">{renderItem(item, itemKey, renderers)}</li>
       ));
       if (!block.ordered)
         return (
@@ -116,7 +117,7 @@ function renderBlock(block: MarkdownBlock, key: string, { renderText, renderCode
       // "auto" would find no letters here: it passes over the paragraphs, which have a direction of their own.
       return (
         <blockquote className="md-quote" dir={textDirection(blockText(block))}>
-          {renderBlocks(block.blocks, key, renderText, false, renderCode)}
+          {renderBlocks(block.blocks, key, renderers)}
         </blockquote>
       );
     case 'code':
@@ -154,17 +155,15 @@ function renderBlock(block: MarkdownBlock, key: string, { renderText, renderCode
   }
 }
 
-/** With `tight`, as in a list item, a lone paragraph is drawn without the paragraph around it. */
-function renderBlocks(
-  blocks: readonly MarkdownBlock[],
-  prefix: string,
-  renderText?: Renderers['renderText'],
-  tight = false,
-  renderCode?: Renderers['renderCode'],
-): ReactNode {
+function renderBlocks(blocks: readonly MarkdownBlock[], prefix: string, renderers: Renderers): ReactNode {
+  return keyed(blocks, prefix, (block, key) => renderBlock(block, key, renderers));
+}
+
+/** A paragraph that is alone in its item needs none around it. */
+function renderItem(blocks: readonly MarkdownBlock[], key: string, renderers: Renderers): ReactNode {
   const [first] = blocks;
-  if (tight && blocks.length === 1 && first?.type === 'p') return renderInline(first.c, prefix, renderText);
-  return keyed(blocks, prefix, (block, key) => renderBlock(block, key, { renderText, renderCode }));
+  if (blocks.length === 1 && first?.type === 'p') return renderInline(first.c, key, renderers.renderText);
+  return renderBlocks(blocks, key, renderers);
 }
 
 interface MarkdownProps extends Renderers {
@@ -172,11 +171,11 @@ interface MarkdownProps extends Renderers {
   className?: string;
 }
 
-export function Markdown({ text, className, renderText, renderCode }: MarkdownProps) {
+export function Markdown({ text, className, ...renderers }: MarkdownProps) {
   const blocks = useMemo(() => parseMarkdown(text), [text]);
   return (
     <div className={classNames('md', className)} dir={textDirection(text)}>
-      {renderBlocks(blocks, 'md', renderText, false, renderCode)}
+      {renderBlocks(blocks, 'md', renderers)}
     </div>
   );
 }
