@@ -77,6 +77,18 @@ function readReply(reply: unknown): ModelAnswer {
   };
 }
 
+interface GivenMaterial {
+  inventory: string;
+  page: string;
+  isLast?: boolean;
+}
+
+interface ModelReply {
+  reply: unknown;
+  /** The server does not know the prompt. */
+  promptsMissing: boolean;
+}
+
 /** One question on its way to its answer. */
 class Inquiry {
   readonly #startedAt = Date.now();
@@ -129,37 +141,40 @@ class Inquiry {
 
     const retrieval = await this.#retrieve();
     const given = { inventory: scope ? '' : inventoryLine(inventory), page: retrieval.page };
-    let mode: PromptMode = this.#material ? 'index' : 'records';
-    let { reply, promptsMissing } = await this.#ask('ask', mode, given, progress);
-    if (!reply && promptsMissing && !this.#isStopped) {
-      mode = 'oldest';
-      ({ reply, promptsMissing } = await this.#ask('ask-v1', mode, given, progress));
-    }
+    const { reply, mode, promptsMissing } = await this.#askWithKnownPrompts(given, progress);
     if (this.#isStopped) return refused('');
     if (!reply) return refused(promptsMissing ? SERVER_BEHIND : this.#setUpFault || NO_ANSWER);
 
     const read = readReply(reply);
-    if (read.answer || !(read.search || read.meeting))
-      return this.#finish(read, retrieval, progress, inventory);
-
-    const words = cutText(read.search, SHOWN_SEARCH);
-    const endLook = words
-      ? progress.begin('Looking again for “{words}”', { words })
+    const wantsMore = !read.answer && (read.search || read.meeting);
+    if (!wantsMore) return this.#finish(read, retrieval, progress, inventory);
+    const endLook = read.search
+      ? progress.begin('Looking again for “{words}”', { words: cutText(read.search, SHOWN_SEARCH) })
       : progress.begin('Reading one meeting further');
     const more = await this.#lookAgain(read, retrieval);
-    const last = { ...given, page: more.page, isLast: true };
-    const again = await this.#ask('ask-again', mode, last, progress);
+    const again = await this.#ask('ask-again', mode, { ...given, page: more.page, isLast: true }, progress);
     if (this.#isStopped) return refused('');
     endLook();
     return this.#finish(readReply(again.reply), more, progress, inventory);
   }
 
+  /** A server that is behind may know the oldest prompt alone. */
+  async #askWithKnownPrompts(
+    given: GivenMaterial,
+    progress: AskProgress,
+  ): Promise<ModelReply & { mode: PromptMode }> {
+    const mode = this.#material ? 'index' : 'records';
+    const first = await this.#ask('ask', mode, given, progress);
+    if (first.reply || !first.promptsMissing || this.#isStopped) return { ...first, mode };
+    return { ...(await this.#ask('ask-v1', 'oldest', given, progress)), mode: 'oldest' };
+  }
+
   async #ask(
     label: string,
     mode: PromptMode,
-    given: { inventory: string; page: string; isLast?: boolean },
+    given: GivenMaterial,
     progress: AskProgress,
-  ): Promise<{ reply: unknown; promptsMissing: boolean }> {
+  ): Promise<ModelReply> {
     const { scope, studyMode, signal, onDraft } = this.options;
     let promptsMissing = false;
     const reply = await this.askModel(
@@ -206,7 +221,7 @@ class Inquiry {
     return material;
   }
 
-  async #readApps(progress: AskProgress, local: readonly ReturnType<typeof localSources>[number][]) {
+  async #readApps(progress: AskProgress, local: ReturnType<typeof localSources>) {
     const { searchConnected, signal } = this.options;
     if (this.#connected.length === 0 || !searchConnected) return;
     const { question, context, carry } = this.#asked;
