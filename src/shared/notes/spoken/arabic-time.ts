@@ -105,22 +105,21 @@ const MORNING = whole(`الصبح|صباحا|الصباح|صباح${NO_GREETING}
 const NIGHT_WORDS = 'بالليل|بليل|الليل|ليلا';
 const NIGHT = whole(NIGHT_WORDS);
 const NOON = whole('الضهر|الظهر|ظهرا');
+const AFTERNOON_WORDS = 'العصر|عصرا|بعد الضهر|بعد الظهر';
 const EVENING = whole(
-  [
-    NIGHT_WORDS,
-    `مساءا|المساء|مساء${NO_GREETING}|بالمسا|المسا|العشيه`,
-    'العصر|عصرا|بعد الضهر|بعد الظهر|المغرب',
-  ].join('|'),
+  [NIGHT_WORDS, AFTERNOON_WORDS, `مساءا|المساء|مساء${NO_GREETING}|بالمسا|المسا|العشيه|المغرب`].join('|'),
 );
 /** What they are when no hour is said. */
 const PARTS_OF_DAY = [
   { said: MORNING, english: 'morning' },
   { said: NIGHT, english: 'night' },
+  { said: whole(AFTERNOON_WORDS), english: 'afternoon' },
   { said: EVENING, english: 'evening' },
   { said: NOON, english: 'noon' },
 ];
 const DAY = whole(anyPhrase(DAYS.keys(), ' '));
 
+const BESIDE_AN_HOUR = [MORNING, EVENING, NOON].map(({ source }) => source).join('|');
 const THE_HOUR = '(?:في تمام |في |علي |ع )?(?:الساعه|ساعه|للساعه|عالساعه)';
 const CLOCK_FORMS = [
   whole(String.raw`(?:${THE_HOUR}|علي|منبه)\s(?<hour>\d{1,2})(?::(?<minute>\d{2}))?${aroundTheHour(NUMBER)}`),
@@ -131,25 +130,30 @@ const CLOCK_FORMS = [
   ),
   // "At seven" is a time at the end, or beside another word for one. "On three contracts" is none.
   whole(
-    String.raw`(?:في|علي|ع|مع)\s(?<hour>${HOUR})${aroundTheHour(NUMBER)}` +
-      String.raw`(?=[.،,!]?$|\s(?:في )?(?:${[MORNING, EVENING, NOON, DAY].map(({ source }) => source).join('|')}))`,
+    String.raw`(?:في|علي|ع|مع(?=\sال))\s(?<hour>${HOUR})${aroundTheHour(NUMBER)}` +
+      String.raw`(?=[.،,!]?$|\s(?:في )?(?:${BESIDE_AN_HOUR}|${DAY.source}))`,
+  ),
+  // "8 in the morning"
+  whole(
+    String.raw`(?<hour>\d{1,2}|${anyPhrase(HOUR_WORDS, ' ')})(?::(?<minute>\d{2}))?${aroundTheHour(NUMBER)}` +
+      String.raw`(?=\s(?:${BESIDE_AN_HOUR}))`,
   ),
 ];
 
-const COMING = '(?: (?:الجاي|اللي جاي|القادم|المقبل|الجايه|القادمه|المقبله))?';
+const COMING = ' (?:الجاي|اللي جاي|القادم|المقبل|الجايه|القادمه|المقبله)';
 /** Days whose names are numbers too: "الاتنين" is also "both". */
 const NUMBER_DAYS = 'الاتنين|الاثنين|التلات|الاربع';
 const WEEKDAY = whole(
   [
-    `يوم (?<day>${anyPhrase(WEEKDAYS.keys())})${COMING}`,
-    `(?<clear>الاحد|الحد(?! الا(?:قصي|دني))|الثلاثاء?|التلاتا|الاربعاء?|الخميس|الجمعه|السبت)${COMING}`,
-    `(?<timed>${NUMBER_DAYS})(?:${COMING.slice(0, -1)}|(?= (?:${THE_HOUR}|${MORNING.source}|${EVENING.source})))`,
+    `يوم (?<day>${anyPhrase(WEEKDAYS.keys())})(?:${COMING})?`,
+    `(?<clear>الاحد|الحد(?! الا(?:قصي|دني))|الثلاثاء?|التلاتا|الاربعاء?|الخميس|الجمعه|السبت)(?:${COMING})?`,
+    `(?<timed>${NUMBER_DAYS})(?:${COMING}|(?= (?:${THE_HOUR}|${MORNING.source}|${EVENING.source})))`,
   ].join('|'),
 );
 /** Without "day", "every two" is no Monday. */
 const EVERY_WEEKDAY = whole(
   [
-    'كل (?:يوم )?(?:ال)?(?<day>جمعه|خميس|سبت|حد|ثلاثاء|اربعاء)',
+    'كل (?:يوم )?(?:ال)?(?<day>جمعه|خميس|سبت|احد|حد|اثنين(?! (?:دق|ساع|ايام))|ثلاثاء|اربعاء)',
     'كل يوم (?:ال)?(?<named>احد|اتنين|اثنين|تلات|اربع)',
   ].join('|'),
 );
