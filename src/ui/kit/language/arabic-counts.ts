@@ -43,31 +43,32 @@ const NOUNS: Readonly<Partial<Record<string, Noun>>> = {
 };
 
 const COUNTED = new RegExp(
-  String.raw`(^|(\S+) )\{(\w+)\} (${Object.keys(NOUNS).join('|')})(?![\p{L}\p{M}])`,
+  String.raw`(^|(\S+) |\+)\{(\w+)\}(\u200F? )(${Object.keys(NOUNS).join('|')})(?![\p{L}\p{M}])`,
   'gu',
 );
 /** After these the dual ends in ين. */
 const PREPOSITIONS = new Set(['قبل', 'من', 'إلى', 'نحو', 'في', 'بعد', 'منذ', 'كل', 'خلال', 'ولمدة']);
 
-function withNumber(noun: Noun, count: number, placeholder: string, before: string): string {
-  if (count === 1) return noun.one;
-  if (count === 2) return noun.two + (PREPOSITIONS.has(before) ? 'ين' : 'ان');
+/** `number` is how the row writes it, with the blank after it. */
+function withNumber(noun: Noun, count: number, number: string, before: string): string {
+  if (count === 1 && before !== '+') return noun.one;
+  if (count === 2 && before !== '+') return noun.two + (PREPOSITIONS.has(before) ? 'ين' : 'ان');
   const lastTwo = count % 100;
-  if (lastTwo >= 3 && lastTwo <= 10) return `${placeholder} ${noun.few}`;
+  if (lastTwo >= 3 && lastTwo <= 10) return number + noun.few;
   // A fraction, a nought and a round hundred take the noun as it stands alone.
   const isPlain = !Number.isInteger(count) || lastTwo < 3;
-  return `${placeholder} ${isPlain ? noun.one.split(' ', 1)[0] : noun.many}`;
+  return number + (isPlain ? noun.one.split(' ', 1)[0] : noun.many);
 }
 
 /** The row, with each counted noun in the form that its number asks for. */
 export function agreeWithCounts(row: string, values: TextValues): string {
   return row.replace(
     COUNTED,
-    (found, lead: string, before: string | undefined, name: string, word: string) => {
+    (found, lead: string, before: string | undefined, name: string, blank: string, word: string) => {
       const noun = NOUNS[word];
       const count = Number(String(values[name] ?? '').replaceAll(',', '') || Number.NaN);
       if (!noun || Number.isNaN(count)) return found;
-      return lead + withNumber(noun, count, `{${name}}`, before ?? '');
+      return lead + withNumber(noun, count, `{${name}}${blank}`, before ?? lead);
     },
   );
 }

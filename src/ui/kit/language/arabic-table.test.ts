@@ -135,6 +135,8 @@ it.each([
   ['ar', '{n} days', { n: 103 }, '103 أيام'],
   ['ar', '{n} days', { n: 11 }, '11 يومًا'],
   ['ar', '{n} XP', { n: '1,200' }, '1,200 نقطة'],
+  ['ar', '+{n} XP', { n: 7 }, '\u200e+7\u200f نقاط'],
+  ['ar', '+{n} XP', { n: 2 }, '\u200e+2\u200f نقطة'],
   [
     'ar',
     'Usually {low} to {high} hours. {n} hours so far.',

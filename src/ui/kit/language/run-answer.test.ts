@@ -22,6 +22,15 @@ test.each([
     "I couldn't finish that. Try again? Tell me what to try differently and I will pick it up from here.",
     'تعذّر عليّ إكمال ذلك. هل تحاول مرة أخرى؟ أخبرني بما أجرّبه بطريقة أخرى وسأتابع من هنا.',
   ],
+  [
+    'The model call failed: 500 I did get: كتابة التقرير. Still to do: إرساله.',
+    'فشل طلب النموذج: 500 أنجزت: كتابة التقرير. بقي: إرساله.',
+  ],
+  [
+    'I stopped there. 1 of 2 done, still to do: إرساله. The last problem was: no network',
+    'توقفت عند ذلك. اكتمل 1 من 2، وبقي: إرساله. آخر مشكلة كانت: no network',
+  ],
+  ['It is done. What I found: two files.', 'It is done. What I found: two files.'],
   ['Tomorrow', 'Tomorrow'],
 ])('%s', (answer, arabic) => {
   const said = (code: string) => runAnswer(answer, (text, values) => translateFor(code, text, values));

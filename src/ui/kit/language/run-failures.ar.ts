@@ -31,6 +31,34 @@ export default {
   "The provider's address is not a web address. Set {names} in server.env in Dorvane's data folder.":
     'عنوان المزوّد ليس عنوان ويب. اضبط {names} في server.env في مجلد بيانات Dorvane.',
   'The provider at {host} could not be reached ({reason}).': 'تعذّر الوصول إلى المزوّد في {host} ‏({reason}).',
+  'The model kept replying with something I could not run.': 'ظل النموذج يردّ بما لا أستطيع تنفيذه.',
+  'The model call failed: {reason}': 'فشل طلب النموذج: {reason}',
+  'I stopped there.': 'توقفت عند ذلك.',
+  'I kept going back to the same places without getting anywhere, so I stopped.':
+    'ظللت أعود إلى الأماكن نفسها دون جدوى، فتوقفت.',
+  'I keep trying the same thing and it keeps failing.': 'أكرر المحاولة نفسها وتفشل كل مرة.',
+  'I stopped after {n} actions without finishing.': 'توقفت قبل أن أنتهي. عدد ما نفّذته: {n}.',
+  'I spent {n} minutes on this without finishing.': 'أمضيت في ذلك {n} دقيقة دون أن أنتهي.',
+  'I stopped here: I worked through two long stretches without finishing any part of the job.':
+    'توقفت هنا: عملت مرحلتين طويلتين دون أن أكمل أي جزء من المهمة.',
+  '{done} of {total} done.': 'اكتمل {done} من {total}.',
+  '{done} of {total} done, still to do: {left}.': 'اكتمل {done} من {total}، وبقي: {left}.',
+  '{done} of {total} steps succeeded.': 'نجح من الخطوات {done} من {total}.',
+
+  'I did get:': 'أنجزت:',
+  'Still to do:': 'بقي:',
+  'What I did:': 'ما فعلته:',
+  'I had not finished any part of it yet.': 'لم أكن قد أكملت أي جزء منها بعد.',
+  "What I couldn't do:": 'ما لم أستطع فعله:',
+  'The last thing that went wrong:': 'آخر ما تعطّل:',
+  'The last problem was:': 'آخر مشكلة كانت:',
+  'The last thing I did was:': 'آخر ما فعلته:',
+  'Check that it went through before sending it again.': 'تأكد من وصوله قبل أن ترسله مرة أخرى.',
+  'Here is what I found before that:': 'هذا ما وجدته قبل ذلك:',
+  'What I found:': 'ما وجدته:',
+  'What I wrote down:': 'ما دوّنته:',
+  'Tell me what to try differently.': 'أخبرني بما أجرّبه بطريقة أخرى.',
+
   'Your video is ready: {name} ({seconds} s).': 'الفيديو جاهز: {name} ‏({seconds} ث).',
   'The video could not be saved this time. Ask again and it tries once more.':
     'تعذّر حفظ الفيديو هذه المرة. اطلبه مجددًا لتُعاد المحاولة.',

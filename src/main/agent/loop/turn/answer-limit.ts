@@ -30,8 +30,9 @@ const TOLD_TO_GO_ON =
 function progressLine(run: RunSession): string {
   const { todo, steps } = run;
   const open = openTodo(run).join(', ');
-  if (todo.length > 0)
-    return `${doneTodo(run).length} of ${todo.length} done${open && `, still to do: ${open}`}.`;
+  const done = doneTodo(run).length;
+  if (open) return `${done} of ${todo.length} done, still to do: ${open}.`;
+  if (todo.length > 0) return `${done} of ${todo.length} done.`;
   const succeeded = steps.filter(({ ok }) => ok).length;
   return succeeded < steps.length ? `${succeeded} of ${steps.length} steps succeeded.` : '';
 }
