@@ -7,8 +7,9 @@ const HOUR_SECONDS = 3600;
 const CLOCK = /^(?:(\d+):)?(\d{1,2}):(\d{2})s?$/;
 /** 90, 1.5, 90s */
 const SECONDS = /^(\d+(?:\.\d+)?)\s*s?$/;
-/** 1h 2m, 2 min 5 s */
-const UNITS = /^(?:(\d+)\s*h)?\s*(?:(\d+)\s*m(?:in)?)?\s*(?:(\d+)\s*s)?$/;
+/** 1h 2m, 2 min 5 s, 90 seconds */
+const UNITS =
+  /^(?:(\d+)\s*h(?:(?:ou)?rs?)?)?\s*(?:(\d+)\s*m(?:in(?:ute)?s?)?)?\s*(?:(\d+)\s*s(?:ec(?:ond)?s?)?)?$/;
 
 /** The second that a moment lies in: "0:59", "1:02:03". */
 export function clock(ms: number): string {

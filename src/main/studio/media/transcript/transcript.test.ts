@@ -18,6 +18,7 @@ describe('clock', () => {
     ['1.5', 1500],
     ['1h 2m', 3_720_000],
     ['2 min 5 s', 125_000],
+    ['1 hour 2 minutes', 3_720_000],
     ['1:5', undefined],
     ['abc', undefined],
     ['', undefined],
