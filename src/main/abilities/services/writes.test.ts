@@ -313,7 +313,11 @@ const WRITES: readonly (readonly [tool: string, write: Write])[] = [
   [
     'asana.tasks',
     {
-      args: { action: 'comment', task: '12345678', text: 'Hello' },
+      args: {
+        action: 'comment',
+        task: 'https://app.asana.com/1/11111/project/22222/task/12345678/comment/33333?focus=true',
+        text: 'Hello',
+      },
       write: 'POST app.asana.com/api/1.0/tasks/12345678/stories',
       answers: {
         'POST app.asana.com/api/1.0/tasks/12345678/stories': { data: { gid: '9' } },

@@ -20,6 +20,7 @@ const AIRTABLE_LINK = 'https://airtable.com/appAbCdEfGhIjK/tblAbCdEfGhIjK/viw1';
 
 test.each([
   [ids.googleFileId(`https://docs.google.com/document/d/${FILE}/edit?x`), FILE],
+  [ids.googleFileId(`https://docs.google.com/document/u/1/d/${FILE}/edit`), FILE],
   [ids.googleFileId('a'.repeat(19)), null],
   [ids.notionId(NOTION_LINK), PAGE],
   [ids.notionId(PAGE), PAGE],
@@ -27,6 +28,7 @@ test.each([
   [ids.jiraKey('eng-12'), 'ENG-12'],
   [ids.jiraKey('https://a.atlassian.net/board?selectedIssue=ENG-7'), 'ENG-7'],
   [ids.jiraKey('https://a.atlassian.net/browse/eng-12?selectedIssue=ENG-7'), 'ENG-12'],
+  [ids.jiraKey('https://a.atlassian.net/jira/software/c/projects/ENG/issues/ENG-12'), 'ENG-12'],
   [ids.jiraKey('12'), null],
   [ids.jiraProject('eng'), 'ENG'],
   [ids.jiraProject('1ENG'), null],

@@ -11,8 +11,9 @@ function idReader(link: RegExp | null, form: RegExp): (value: unknown) => string
   };
 }
 
+/** A link copied from a second account has its number in it: "/document/u/1/d/…". */
 export const googleFileId = idReader(
-  /\/(?:document|spreadsheets|file|presentation)\/d\/([\w-]{1,200})/,
+  /(?:\/(?:document|spreadsheets|file|presentation)(?:\/u\/\d+)?\/d\/|\/open\?id=)([\w-]{1,200})/,
   /^[\w-]{20,200}$/,
 );
 export const trelloId = idReader(/\btrello\.com\/[bc]\/([a-z\d]{1,24})/i, /^[a-z\d]{8,24}$/i);
@@ -29,7 +30,7 @@ export function clickupTask(value: unknown): string | null {
 }
 
 const jiraId = idReader(
-  /(?:\/browse\/|[?&]selectedIssue=)([a-z]\w{0,30}-\d{1,9})/i,
+  /(?:\/browse\/|\/issues\/|[?&]selectedIssue=)([a-z]\w{0,30}-\d{1,9})/i,
   /^[a-z]\w{0,30}-\d{1,9}$/i,
 );
 export function jiraKey(value: unknown): string | null {

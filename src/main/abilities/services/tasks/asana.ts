@@ -26,15 +26,18 @@ async function peek(service: Service, request: ConnectorRequest): Promise<unknow
   return answer?.ok ? asRecord(answer.body).data : null;
 }
 
-/** From an id, or from the link of a task or a project. */
-function idIn(value: unknown): string | null {
+type Kind = 'workspace' | 'project' | 'task';
+
+/** From an id, or from the link of a task or a project: ".../project/123/task/456?focus=true", or once ".../123/456/f". */
+function idIn(value: unknown, kind: Kind): string | null {
   const text = str(value).trim();
-  const id = /\/(\d{5,})(?:\/f)?\/?$/.exec(text)?.[1] ?? text;
+  const [, id = text] =
+    new RegExp(String.raw`/${kind}/(\d{5,})`).exec(text) ?? /\/(\d{5,})(?:\/f)?\/?$/.exec(text) ?? [];
   return /^\d{5,30}$/.test(id) ? id : null;
 }
 
-function idOf(args: CallArguments, key: 'workspace' | 'project' | 'task'): string {
-  return args.read(key, idIn, `"${key}" is required — the ${key} id`);
+function idOf(args: CallArguments, key: Kind): string {
+  return args.read(key, (value) => idIn(value, key), `"${key}" is required — the ${key} id`);
 }
 
 function taskText(item: unknown): string {
