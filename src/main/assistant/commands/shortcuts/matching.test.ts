@@ -5,7 +5,16 @@ import { cleanSchedule, sanitiseDraft } from './drafts.ts';
 import { matchPhrases } from './match.ts';
 import { shortcutPlan } from './plan.ts';
 
-const PHRASES = ['open {text}', 'open notes', 'open notepad', 'call mom', 'search for {text}', 'افتح الإيميل'];
+const PHRASES = [
+  'open {text}',
+  'open notes',
+  'open notepad',
+  'call mom',
+  'search for {text}',
+  'افتح الإيميل',
+  'turn the lights on',
+  'show project 2',
+];
 const ITEMS = [
   { phrases: ['switched off'], enabled: false },
   ...PHRASES.map((phrase) => ({ phrases: [phrase], enabled: true })),
@@ -19,6 +28,9 @@ it.each([
   ['Search for — Cats, please', 'search for {text}', 'Cats, please'],
   ['يلا افتح الايميل', 'افتح الإيميل', ''],
   ['call tom', undefined, undefined],
+  ['turn the light on', 'turn the lights on', ''],
+  ['turn the lights off', undefined, undefined],
+  ['show project 3', undefined, undefined],
   ['search for', undefined, undefined],
   ['I will call mom', undefined, undefined],
   ['switched off', undefined, undefined],
