@@ -1,8 +1,18 @@
 // Reads from a request the few outcomes that can be proved by watching the computer. English only: a request in
 // another language gets its conditions from the model.
 import type { CriterionProof, GoalPhase, ProofKind } from '../../../../shared/agent/proof.ts';
-import { either, blankOut, wholeWords } from '../../../../shared/text/phrases.ts';
-import { objectAfter, recipientOf, thingIn } from './request-phrases.ts';
+import { wholeWords } from '../../../../shared/text/phrases.ts';
+import {
+  asksForGoogleDoc,
+  asksToSendOn,
+  GOOGLE_DOC,
+  receiverIn,
+  thingToAttach,
+  thingToFetch,
+  thingToPlay,
+  WORD_DOCUMENT,
+} from './asks.ts';
+import { thingIn } from './request-phrases.ts';
 
 export interface RequestCriterion {
   text: string;
@@ -23,141 +33,8 @@ export function phaseFor(proof: CriterionProof | null | undefined): GoalPhase {
   return (proof && PHASES[proof.kind]) ?? 'PREPARE';
 }
 
-/** The rest of the same sentence, up to so many characters. */
-const within = (characters: number) => String.raw`\b[^.!?]{0,${characters}}\b`;
-
-const TO_THE_USER = wholeWords(
-  '(?:send|e-?mail|message|text|write|give|tell|show|report|read) ' +
-    '(?:(?:it|them|these|those|that|me) )?(?:back )?(?:to )?(?:me|myself|us)',
-);
-
-const GOOGLE_DOC = 'google docs?|g-?docs?|google document';
-const WORD_DOCUMENT = wholeWords('word|docx');
-const WRITES_GOOGLE_DOC = wholeWords(
-  either('saves?|saving|put|add|write|copy|export|paste|move|create|make|start') +
-    within(80) +
-    either(GOOGLE_DOC, 'doc (?:called|named|titled)'),
-);
-
-const ALREADY_FETCHED = wholeWords(
-  "(?:(?:i|we)(?:'?ve| have)?|you(?:'?ve| have)) (?:(?:just|already|recently) )?(?:downloaded|saved)",
-);
-const DOWNLOAD = wholeWords('download(?:s|ing|ed)?|re-?download');
-const OF_A_DOWNLOAD = 'speed|link|folder|page|button|url|size|history';
-const DOWNLOAD_AS_NOUN = wholeWords(`download (?:${OF_A_DOWNLOAD})`);
-/** "Stop the download", "open the downloaded file" */
-const EARLIER_DOWNLOAD = wholeWords(
-  '(?:stop|cancel|pause|abort|delete|remove|clear|find|open|where did) (?:the|my|this|that|all) downloads?' +
-    `(?! (?:${OF_A_DOWNLOAD}))`,
-  '(?:the|my|this|that|these|those|all) downloaded',
-);
-/** The folder's name is no verb. */
-const DOWNLOADS_FOLDER = wholeWords('downloads (?:folder|directory)|(?:my|the|in|into|to|from) downloads');
 /** A file that came with the request. Its folders may be called anything, "Downloads" among them. */
 const LISTED_FILE = /^- (?:[a-z]:)?[\\/~].*$/gim;
-const SAVE = wholeWords('save');
-const SAVES_A_FILE = wholeWords(
-  `save${within(40)}` +
-    either(
-      'file|image|picture|photo|screenshot|pdf|document|attachment|invoice|receipt|report|copy|video|audio|zip|csv',
-    ),
-);
-
-const SEND = wholeWords(
-  'sends?|sending|sent|reply|replies|replying|respond|forwards?|forwarding|e-?mail|message|dm',
-  'posts?|posting|publish|publishes|publishing|tweets?|shares?|sharing|submits?|submitting',
-);
-const DETERMINER = either(
-  String.raw`[\w-]+['’]s`,
-  'an?|the|this|that|these|those|my|your|his|her|their|our|its|each|every|any|some',
-  'last|latest|new|viral|long|short',
-);
-const DESCRIBING_WORD = String.raw`(?!(?:and|then|or|to|it|them|me)\b)[\w'’-]+`;
-/** "read my latest email" */
-const SEND_AS_NOUN = wholeWords(
-  `${DETERMINER} (?:${DESCRIBING_WORD} ){0,2}` +
-    either('messages?|e-?mails?|posts?|dms?|reply|replies|tweets?|share|submission'),
-);
-/** "check email for the code", "look for posts about cats", "the share price" */
-const SEND_AS_TOPIC = wholeWords(
-  either(
-    'check|read|open|find|search|clean up|sort|summari[sz]e|look (?:for|at|through)|which|what|in|from|about',
-  ) + ' (?:e-?mail|messages?|posts?|reply|replies|dms?)',
-  'share price|post office|submit button|forward planning',
-  String.raw`(?:looks?|looking|move|bring|push|put|go)(?: [\w'’-]+){0,4} forward`,
-);
-/** "Draft a reply, but don't send it". Not "don't forget to send it". */
-const SEND_DENIED = wholeWords(
-  String.raw`(?:don['’]?t|do not|never|without|no need to) (?!forget)(?:\w+ )?` +
-    either('send|reply|post|publish|share|submit|forward|e-?mail|message|tweet') +
-    '(?:ing)?',
-);
-/** "I already sent it" */
-const PAST_SEND = wholeWords(
-  '(?:been|was|were|is|are|has|have|had|he|she|they|you|i|we) (?:(?:just|already) )?' +
-    '(?:sent|posted|shared|published|replied|forwarded|submitted)',
-);
-
-/** A program that a file is taken on into is nobody who receives it. */
-const SEND_TO_EDITOR = wholeWords(
-  `(?:send|sending)${within(60)}to (?:adobe )?` +
-    either('premiere|capcut|cap cut|davinci|da vinci|resolve|after effects|express'),
-);
-
-/** Telegram shows a bot nothing of what arrived, so this is held to no proof, as "send it to me" is not. */
-const SEND_TO_OWN_PHONE = wholeWords(
-  String.raw`(?:sends?|sending|forward|message|share)(?: (?!to\b)[^\s.!?]+){0,8} to my (?:own )?(?:phone|mobile|telegram)`,
-);
-
-const ATTACH = wholeWords('attach(?:es|ing|ed)?|upload(?:s|ing|ed)?|encloses?');
-const ATTACHED = either('attached|uploaded|enclosed');
-const PLACE = either('chat|conversation|thread|messages?|email|mail|post|page|doc|document|ticket|issue');
-const ALREADY_ATTACHED = [
-  wholeWords(String.raw`(?:been|is|are|was|were|that'?s|which|everything|anything) (?:\w+ ){0,2}${ATTACHED}`),
-  wholeWords(`${ATTACHED} (?:to|in|on|with|within) (?:it|this|that|them|the ${PLACE})`),
-  wholeWords(`(?:the|this|that|these|those|my|your) ${ATTACHED}`),
-];
-const ATTACHABLE = wholeWords(
-  'files?|images?|picture|photos?|screenshots?|pdf|doc|document|attachment|invoice|receipt|report',
-  'video|audio|zip|csv|it|this|that|them',
-);
-
-const PLAY = wholeWords('plays?|playing|put on|resume');
-const FIGURE_OF_SPEECH = either(
-  "devil'?s? advocate|it safe|along|down|up|dumb|hardball|catch-?up|games?",
-  'a (?:part|role|joke|prank)|the (?:field|victim|fool)',
-);
-const PLAY_AS_FIGURE = new RegExp(String.raw`\bplay\s+${FIGURE_OF_SPEECH}`, 'i');
-const PLAYABLE = wholeWords(
-  'songs?|music|tracks?|album|playlist|podcast|radio|spotify|youtube|video|episode|audiobook|soundtrack|mix|station',
-);
-const CAPITALISED = String.raw`[A-Z][\w'’-]*`;
-const PLAYS_TITLE = new RegExp(
-  String.raw`\b(?:play|put on|resume)\s+(?:the\s+)?(${CAPITALISED}(?:\s+${CAPITALISED})*)`,
-);
-const MIN_TITLE_CHARS = 3;
-
-function asksToSend(text: string): boolean {
-  const others = [SEND_DENIED, SEND_AS_NOUN, SEND_AS_TOPIC, PAST_SEND, SEND_TO_EDITOR, SEND_TO_OWN_PHONE];
-  return SEND.test(others.reduce(blankOut, text));
-}
-
-function asksToAttach(text: string): boolean {
-  return ATTACH.test(ALREADY_ATTACHED.reduce(blankOut, text));
-}
-
-function asksToAcquire(text: string, wantsGoogleDoc: boolean): boolean {
-  const wanted = [ALREADY_FETCHED, EARLIER_DOWNLOAD, DOWNLOADS_FOLDER].reduce(blankOut, text);
-  return (
-    (DOWNLOAD.test(wanted) && !DOWNLOAD_AS_NOUN.test(wanted)) ||
-    (SAVES_A_FILE.test(wanted) && !wantsGoogleDoc)
-  );
-}
-
-function asksToPlay(text: string): boolean {
-  if (!PLAY.test(text) || PLAY_AS_FIGURE.test(text)) return false;
-  return PLAYABLE.test(text) || (PLAYS_TITLE.exec(text)?.[1] ?? '').length >= MIN_TITLE_CHARS;
-}
 
 /** The conditions that a request implies, in the order file, attached, sent, doc, playing. */
 export function criteriaFor(request: string): RequestCriterion[] {
@@ -167,32 +44,22 @@ export function criteriaFor(request: string): RequestCriterion[] {
     criteria.push({ text: condition, proof: { kind }, phase: phaseFor({ kind }) });
 
   const thing = thingIn(text) || 'file';
-  const wantsGoogleDoc = WRITES_GOOGLE_DOC.test(text) && !WORD_DOCUMENT.test(text);
-  const acquires = asksToAcquire(text, wantsGoogleDoc);
-  const sends = asksToSend(text) && !TO_THE_USER.test(text);
+  const fetched = thingToFetch(text);
+  const attached = thingToAttach(text);
+  const played = thingToPlay(text);
+  const sends = asksToSendOn(text);
 
-  if (acquires) {
-    const object =
-      objectAfter(blankOut(text, DOWNLOADS_FOLDER), DOWNLOAD) || objectAfter(text, SAVE) || thing;
-    add('file', `the ${object} was actually downloaded and is on this machine`);
-  }
-  if (asksToAttach(text) && ATTACHABLE.test(text)) {
-    add(
-      'attached',
-      `the ${objectAfter(text, ATTACH) || thing} is really attached, not just chosen in a dialog`,
-    );
-  } else if (acquires && sends) {
+  if (fetched !== null) add('file', `the ${fetched || thing} was actually downloaded and is on this machine`);
+  if (attached !== null)
+    add('attached', `the ${attached || thing} is really attached, not just chosen in a dialog`);
+  else if (fetched !== null && sends)
     add('attached', `the downloaded ${thing} is really attached to what is about to be sent`);
-  }
   if (sends) {
-    const recipient = recipientOf(blankOut(text, SEND_TO_EDITOR));
-    add(
-      'sent',
-      `it was actually sent${recipient && ` to ${recipient}`}, and the screen showed it afterwards`,
-    );
+    const receiver = receiverIn(text);
+    add('sent', `it was actually sent${receiver && ` to ${receiver}`}, and the screen showed it afterwards`);
   }
-  if (wantsGoogleDoc) add('doc', "it is really in the Google Doc, read back by the doc's id");
-  if (asksToPlay(text)) add('playing', `${objectAfter(text, PLAY) || 'something'} is actually playing`);
+  if (asksForGoogleDoc(text)) add('doc', "it is really in the Google Doc, read back by the doc's id");
+  if (played !== null) add('playing', `${played || 'something'} is actually playing`);
   return criteria;
 }
 
