@@ -1,5 +1,6 @@
 // Comparing what was said with what a model wrote of it, whatever the case and the punctuation.
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
 
 /** The share of the shorter text's words that two texts on one matter have in common. */
 const SAME_MATTER = 0.6;
@@ -26,28 +27,57 @@ export function sameTitle(one: string, other: string): boolean {
   return first.size > 0 && second.size > 0 && shareWords(first, second);
 }
 
+/** Words that a text can have or lack without being about another matter. */
+const LINKING = wordSet(`
+  a an the and or also then of to in on at by for from with into about as is are be was will we our team decided agreed
+  new all this that it في من على الى إلى مع عن`);
+const NEGATION = /(?<!\S)(?:not|never|no|dont|wont|cant|cannot)(?!\S)/;
+
+const matterOf = (text: string) =>
+  normalise(text)
+    .split(' ')
+    .filter((word) => !LINKING.has(word));
+
+/** "Design" and "designs" are one word, "20" and "200" are not. */
+function hasWord(words: readonly string[], wanted: string): boolean {
+  const isNumber = /\d/.test(wanted);
+  return words.some(
+    (word) => word === wanted || (!isNumber && (word.startsWith(wanted) || wanted.startsWith(word))),
+  );
+}
+
+/** "Call the bank" and "Call the dentist" each name what the other does not, however many words they share. */
+function differ(one: readonly string[], other: readonly string[]): boolean {
+  const hasItsOwn = (words: readonly string[], others: readonly string[]) =>
+    words.some((word) => !hasWord(others, word));
+  return hasItsOwn(one, other) && hasItsOwn(other, one);
+}
+
 interface Owned {
   ownerName: string;
   title: string;
 }
 
 export function sameTask(one: Owned, other: Owned): boolean {
-  return one.ownerName === other.ownerName && sameTitle(one.title, other.title);
+  // Titles begin with a verb, and "Send" may well be "Email" in another reading.
+  const [, ...things] = matterOf(one.title);
+  const [, ...others] = matterOf(other.title);
+  return one.ownerName === other.ownerName && sameTitle(one.title, other.title) && !differ(things, others);
+}
+
+function sameStatement(one: string, other: string): boolean {
+  const [words, others] = [telling(one), telling(other)];
+  if (words.size === 0 || others.size === 0) return normalise(one) === normalise(other);
+  const isReversed = NEGATION.test(normalise(one)) !== NEGATION.test(normalise(other));
+  return shareWords(words, others) && !isReversed && !differ(matterOf(one), matterOf(other));
 }
 
 /** Of statements that say the same, the first. */
 export function uniqueStatements<Statement extends { text: string }>(
   statements: readonly Statement[],
 ): Statement[] {
-  const taken: { statement: Statement; words: Set<string> }[] = [];
-  for (const statement of statements) {
-    const words = telling(statement.text);
-    const isKnown = taken.some((other) =>
-      words.size > 0 && other.words.size > 0
-        ? shareWords(words, other.words)
-        : normalise(statement.text) === normalise(other.statement.text),
-    );
-    if (!isKnown) taken.push({ statement, words });
-  }
-  return taken.map(({ statement }) => statement);
+  const taken: Statement[] = [];
+  for (const statement of statements)
+    if (!taken.some(({ text }) => sameStatement(text, statement.text))) taken.push(statement);
+  return taken;
 }

@@ -87,9 +87,20 @@ it('knows what was said twice, and which names to spell', () => {
   const deck = task('Dana', 'Send the pricing deck to Acme');
   expect(sameTask(deck, task('Dana', 'Send pricing deck'))).toBe(true);
   expect(sameTask(deck, task('Sam', 'Send pricing deck'))).toBe(false);
-  const statements = ['Launch moves to April', 'The launch moves to April.', 'Hire two people', 'ok', 'OK!'];
+  expect(sameTask(deck, task('Dana', 'Send the pricing contract to Acme'))).toBe(false);
+  const statements = [
+    'Launch moves to April',
+    'The launch moves to April.',
+    'Launch moves to May',
+    'Launch does not move to May',
+    'Hire two people',
+    'ok',
+    'OK!',
+  ];
   expect(uniqueStatements(statements.map((text) => ({ text }))).map(({ text }) => text)).toEqual([
     'Launch moves to April',
+    'Launch moves to May',
+    'Launch does not move to May',
     'Hire two people',
     'ok',
   ]);
