@@ -1,12 +1,12 @@
 // Draws Markdown as elements. Its text never becomes markup, and only web and mail addresses become links.
 import { createElement, Fragment, useMemo, type ReactNode } from 'react';
-import { aroundNumbers } from '../../../shared/language/number-order.ts';
 import { linkify } from '../../../shared/markdown/answer.ts';
 import { highlightCss } from '../../../shared/markdown/highlight.ts';
 import type { InlineRun, MarkdownBlock } from '../../../shared/markdown/nodes.ts';
 import { parseMarkdown } from '../../../shared/markdown/parse.ts';
 import { blockText, textDirection } from '../../../shared/markdown/plain-text.ts';
 import { ExternalLink } from '../controls/button.tsx';
+import { ReadableNumbers } from '../language/readable-numbers.tsx';
 import { classNames } from '../styles/class-names.ts';
 import './markdown.css';
 
@@ -28,18 +28,6 @@ function MarkdownLink({ href, children }: { href: string; children: ReactNode })
     <ExternalLink className="md-link" href={href} title={href}>
       {children}
     </ExternalLink>
-  );
-}
-
-export function ReadableNumbers({ text }: { text: string }) {
-  return aroundNumbers(text).map((piece, index) =>
-    index % 2 === 0 ? (
-      piece
-    ) : (
-      <bdi key={index} dir="ltr">
-        {piece}
-      </bdi>
-    ),
   );
 }
 

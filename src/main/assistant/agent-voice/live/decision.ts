@@ -20,24 +20,32 @@ export interface RealtimeDecision {
 
 const LABEL_TEXT_CHARS = 40;
 
+const ARABIC_STEP_VERBS = either('افتح|ابحث|دور|اكتب|اضغط|اقفل|روح|شغل');
+/** The last is the "and" that is joined to the next step's verb. */
 const CONNECTOR = new RegExp(
-  String.raw`,?\s*(?:\b${either('and then|then|and|after that')}|(?<!\S)${either('وبعدين|وبعد كده|وبعد ذلك|ثم')})\s+`,
+  [
+    String.raw`,?\s*(?:\b${either('and then|then|and|after that')}|(?<!\S)${either('وبعدين|وبعد كده|وبعد ذلك|ثم')})\s+`,
+    String.raw`[,،]?\s+و(?=${ARABIC_STEP_VERBS}\s)`,
+  ].join('|'),
   'i',
 );
 const STEP_VERBS = either(
   'open|go to|search|type|write|enter|press|hit|click|close|switch|scroll|select|copy|paste|cut|undo|redo',
   'new tab|play|pause|send|find|show|launch|start',
-  'افتح|ابحث|دور|اكتب|اضغط|اقفل|روح|شغل',
+  ARABIC_STEP_VERBS,
 );
 const STEP_VERB = new RegExp(String.raw`^${STEP_VERBS}(?:[\s.,!؟]|$)`, 'i');
 
 const TYPING = /^(?:type|write|enter|input|اكتب|أكتب)(?!\p{L})\s*(?:(?:out|in|here)\s+)?[:,]?\s*(.*)$/isu;
-const SEND_WORDS = either('press enter|hit enter|send it|send|submit|واضغط انتر|وابعت|وارسل');
+const SEND_WORDS = either(
+  'press enter|hit enter|send it|send|submit',
+  'واضغط [إا]نتر|و(?:ابعت|ابعث|[أا]رسل)(?:ها|ه)?',
+);
 const THEN_SEND = new RegExp(String.raw`[\s,]+(?:and\s+)?(?:then\s+)?${SEND_WORDS}[.!]?$`, 'i');
 const QUOTATION_MARKS = /^["“']|["”']$/g;
 
 const ARABIC_SEARCH =
-  /^(?:ابحث|دور|دوّر|شوف)\s+(?:عن|على)\s+(.+?)(?:\s+(?:في|على)\s+(يوتيوب|جوجل|youtube|google))?[.!؟]?$/i;
+  /^(?:ابحث|دور|دوّر|شوف)\s+(?:عن|على)\s+(.+?)(?:\s+(?:في|على)\s+(?:ال)?(يوتيوب|جوجل|youtube|google))?[.!؟]?$/i;
 const PLAIN_SEARCH = /^search\s+(?:for\s+)?(.+)$/i;
 const NAMES_AN_ENGINE = wholeWords('youtube|google');
 

@@ -39,6 +39,8 @@ it.each([
   ['open YouTube and search for rain sounds', ['Opened YouTube', 'YouTube: rain sounds'], null],
   ['open Notepad, then type salt and pepper', ['Opened Notepad', 'Typed "salt and pepper"'], null],
   ['افتح كروم وبعدين ابحث عن الطقس في جوجل', ['Opened Chrome', 'Google: الطقس'], null],
+  ['افتح اليوتيوب وابحث عن فيروز', ['Opened YouTube', 'YouTube: فيروز'], null],
+  ['اكتب مرحبا وأرسلها', [], 'اكتب مرحبا وأرسلها'],
   ['type hello and press enter', [], 'type hello and press enter'],
   ['open WhatsApp and message Sam', [], 'open WhatsApp and message Sam'],
   ['select all, then send it, then scroll down', ['Selected all'], 'send it and then scroll down'],

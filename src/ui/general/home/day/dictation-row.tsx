@@ -9,6 +9,7 @@ import { copyText } from '../../../kit/controls/copy-button.tsx';
 import { TextArea } from '../../../kit/controls/fields.tsx';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { ReadableNumbers } from '../../../kit/language/readable-numbers.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import styles from './day.module.css';
 import { EntryRow } from './entry-row.tsx';
@@ -95,7 +96,7 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
       <div className={styles.line}>
         {draft === null ? (
           <p dir="auto" className={styles.words}>
-            {savedText}
+            <ReadableNumbers text={savedText} />
           </p>
         ) : (
           <TextArea

@@ -6,6 +6,7 @@ import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { openMeetingWrap } from '../../../kit/data/open-meeting.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { ReadableNumbers } from '../../../kit/language/readable-numbers.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
@@ -106,7 +107,9 @@ export function NoteRow(props: NoteRowProps) {
               </Badge>
             )}
             {!meetingId && noteKind(note) === 'meeting_notes' && <Badge>{t('Meeting notes')}</Badge>}
-            <bdi>{note.title}</bdi>
+            <bdi>
+              <ReadableNumbers text={note.title} />
+            </bdi>
           </h3>
           <Row gap={1}>
             <Button size="sm" variant="ghost" title={t('Write a follow-up note')} onClick={onFollowUp}>
@@ -132,7 +135,7 @@ export function NoteRow(props: NoteRowProps) {
         </div>
         {text && (
           <p className={styles.text} dir="auto">
-            {text}
+            <ReadableNumbers text={text} />
           </p>
         )}
         <FollowedUp note={note} onFind={onFind} />
