@@ -20,6 +20,8 @@ it.each([
   ['A résumé', 'Sam', '', 'cv'],
   ['What happens on day 3', 'Trip', '', 'plan'],
   ['ملخص الدرس', 'الفيزياء', '', 'notes'],
+  ['اجتمعنا مع السيد محمد', 'تقرير المبيعات', '', 'report'],
+  ['السيد محمد المحترم،', 'دعوة', '', 'letter'],
 ])('tells the kind of %j titled %j', (text, title, asked, kind) =>
   expect(detectKind(text, title, asked)).toBe(kind),
 );

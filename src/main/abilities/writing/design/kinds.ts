@@ -13,6 +13,8 @@ function words(latin: string, arabic: string): string {
 }
 
 const GREETING = `^\\s*${anyOf('dear, hi, hello, to whom')}${WORD_END}`;
+/** A report may well speak of "السيد أحمد" (Mr Ahmed). */
+const ARABIC_GREETING = `(?:^|\\n)\\s*(?:(?:إلى|الى|حضرة|سعادة) )?${anyOf('عزيزي, السيد')}`;
 const CV_HEADING = `^##?\\s*${anyPhrase(['experience', 'work experience', 'education', 'skills'])}\\s*$`;
 const DATED = `${WORD_START}(?:week|day) \\d`;
 
@@ -21,14 +23,14 @@ const SIGNS: readonly [DocumentKind, RegExp][] = [
   [
     'letter',
     new RegExp(
-      `${GREETING}|${words('kind regards, best regards, sincerely, yours faithfully', 'عزيزي, السيد, مع خالص التحية, وتفضلوا بقبول')}`,
+      `${GREETING}|${ARABIC_GREETING}|${words('kind regards, best regards, sincerely, yours faithfully', 'مع خالص التحية, وتفضلوا بقبول')}`,
       'u',
     ),
   ],
   [
     'cv',
     new RegExp(
-      `${words('cv, curriculum vitae, resume, résumé', 'السيرة الذاتية, الخبرات')}|${CV_HEADING}`,
+      `${words('cv, curriculum vitae, resume, résumé', 'السيرة الذاتية, سيرة ذاتية, سيرتي الذاتية, الخبرات')}|${CV_HEADING}`,
       'mu',
     ),
   ],
