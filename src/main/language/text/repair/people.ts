@@ -3,13 +3,15 @@ import type { LexiconEntry, LexiconState } from '../../../../shared/data/lexicon
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf, WORD_END, WORD_START, wordSet } from '../../../../shared/text/word-sets.ts';
 import { isCommonWord } from '../words/common-words.ts';
+import { COMMON_WORDS } from '../words/lists/common.ts';
 import { normalizeToken } from '../words/normalize.ts';
 import { boundedDistance, soundKey } from '../words/phonetics.ts';
 import { isKnownVocab } from '../words/vocabulary.ts';
 
 const SHORTEST_NAME = 3;
 const MOST_LENGTH_DIFFERENCE = 2;
-const MOST_EDITS = 3;
+const LONGEST_SHORT_NAME = 4;
+const MOST_EDITS = 2;
 
 const NAME = String.raw`(\p{Lu}[\p{Ll}'’-]{2,})`;
 const CONTACT_VERB = anyOf(`
@@ -27,6 +29,9 @@ const NOT_A_NAME = wordSet(`
   monday tuesday wednesday thursday friday saturday sunday january february march april may june july august september
   october november december today tomorrow yesterday everyone everybody someone somebody anyone nobody them him her
   they you yourself myself again later soon back now here there this that`);
+
+/** Written with a capital, and alike in sound to Sean, Nabil and Sara. */
+const OTHER_CAPITALS = wordSet('san nobel sahara');
 
 /** Seen once in a dictation, and never confirmed. */
 function isWeak({ source, locked, hits }: LexiconEntry): boolean {
@@ -53,20 +58,33 @@ export function findNamedPeople(text: string): string[] {
   return [...new Set(found.map(([, name = '']) => name.replace(/['’]s$/, '')))].filter(mayBeAName);
 }
 
-/** The one known single-word name that the word is a mishearing of. */
+/** A double letter sounds like one: "Muhammad" is two letters away from "Mohamed". */
+const withoutDoubles = (form: string) => form.replace(/(.)\1+/g, '$1');
+
+/** "Paul" is no misheard "Paula", while "Anne" may be "Anna". */
+function endAlike(heard: string, name: string): boolean {
+  const endsInVowel = (form: string) => /[aiouy]h?$/.test(form);
+  return endsInVowel(heard) === endsInVowel(name) || heard.endsWith('e') || name.endsWith('e');
+}
+
+function mayBeMisheard(heard: string, name: string): boolean {
+  const edits = Math.max(heard.length, name.length) > LONGEST_SHORT_NAME ? MOST_EDITS : 1;
+  return (
+    name[0] === heard[0] &&
+    name.length >= SHORTEST_NAME &&
+    Math.abs(name.length - heard.length) <= MOST_LENGTH_DIFFERENCE &&
+    soundKey(name) === soundKey(heard) &&
+    endAlike(heard, name) &&
+    boundedDistance(withoutDoubles(heard), withoutDoubles(name), edits) >= 0
+  );
+}
+
+/** The one known single-word name that the word is a mishearing of. An everyday word is itself: "Monday" is not Mandy. */
 export function resolvePerson(word: string, people: readonly string[]): string | undefined {
   const heard = normalizeToken(word);
-  if (heard.length < SHORTEST_NAME || people.some((name) => normalizeToken(name) === heard)) return undefined;
-  const soundsLike = (name: string) => {
-    const form = normalizeToken(name);
-    return (
-      form[0] === heard[0] &&
-      form.length >= SHORTEST_NAME &&
-      Math.abs(form.length - heard.length) <= MOST_LENGTH_DIFFERENCE &&
-      soundKey(form) === soundKey(heard) &&
-      boundedDistance(heard, form, MOST_EDITS) >= 0
-    );
-  };
-  const [only, rival] = new Set(people.filter((name) => !/\s/.test(name) && soundsLike(name)));
+  if (heard.length < SHORTEST_NAME || COMMON_WORDS.has(heard) || OTHER_CAPITALS.has(heard)) return undefined;
+  if (people.some((name) => normalizeToken(name) === heard)) return undefined;
+  const meant = people.filter((name) => !/\s/.test(name) && mayBeMisheard(heard, normalizeToken(name)));
+  const [only, rival] = new Set(meant);
   return rival ? undefined : only;
 }

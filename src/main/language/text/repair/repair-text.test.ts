@@ -133,4 +133,17 @@ test('a misheard name resolves only to a single candidate', () => {
   expect(resolvePerson('Maryam', ['Mariam', 'Mariam Adel'])).toBe('Mariam');
   expect(resolvePerson('Jonn', ['Jon', 'John'])).toBeUndefined();
   expect(resolvePerson('Jon', ['Jon', 'John'])).toBeUndefined();
+  expect(resolvePerson('Muhammad', ['Mohamed'])).toBe('Mohamed');
+});
+
+test.each([
+  ['Monday', 'Mandy'],
+  ['Friday', 'Farida'],
+  ['May', 'Maya'],
+  ['San', 'Sean'],
+  ['Paul', 'Paula'],
+  ['Jane', 'Jon'],
+  ['Hassan', 'Hussein'],
+])('%s is no misheard %s', (word, name) => {
+  expect(resolvePerson(word, [name])).toBeUndefined();
 });
