@@ -75,14 +75,25 @@ for (const uiLanguage of UI_LANGUAGES) {
   });
 }
 
-test('a blank draft cannot be sent, by the button or by the key', async ({ launch }) => {
+test('neither a blank draft nor a letter meant for another program sends anything', async ({ launch }) => {
   const { card } = await openCard(launch);
+  await card.clock.install();
+  await card.clock.pauseAt(Date.now() + 1000);
   await showDesk(card, sampleDesks('en').send!);
   const draft = card.getByRole('textbox', { name: 'Message' });
+  const send = card.getByRole('button', { name: 'Send Y' });
+
+  await expect(send).toBeEnabled();
+  for (let typed = 0; typed < 3; typed++) {
+    await card.keyboard.press('y');
+    await card.clock.runFor(500);
+  }
+  await card.clock.resume();
+  await expect(send).toHaveAttribute('aria-keyshortcuts', 'Y');
 
   await draft.fill(' ');
   await draft.blur();
-  await expect(card.getByRole('button', { name: 'Send Y' })).toBeDisabled();
+  await expect(send).toBeDisabled();
   await card.keyboard.press('y');
 
   await draft.clear();

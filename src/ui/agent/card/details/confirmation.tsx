@@ -17,6 +17,7 @@ import { playEarcon } from '../../../kit/sound/cue-player.ts';
 import { approvalText } from '../card-texts.ts';
 import { releaseInput } from '../window/card-input.ts';
 import { answerForKey, detailFields } from './confirm-rules.ts';
+import { useTypingPause } from './use-typing-pause.ts';
 import styles from './confirmation.module.css';
 import shared from './details.module.css';
 
@@ -112,12 +113,15 @@ function isTypedIntoField({ target }: Event): boolean {
   return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea'));
 }
 
+const isEscape = (event: Event) => event instanceof KeyboardEvent && event.key === 'Escape';
+
 export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCard }) {
   const t = useTranslate();
   const { send } = card;
   const { words, listed } = splitDetail(card.detail);
   const textOf = (text: string) => (card.automatic ? approvalText(text, t) : t(text));
   const canApprove = !send || draft.trim() !== '';
+  const lettersAnswer = useTypingPause(card.id);
 
   function answer(approved: boolean): void {
     if (approved && !canApprove) return;
@@ -130,7 +134,7 @@ export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCa
   useWindowEvent('keydown', (event) => {
     const approved =
       event instanceof KeyboardEvent && !isTypedIntoField(event) ? answerForKey(event) : undefined;
-    if (approved === undefined) return;
+    if (approved === undefined || !(lettersAnswer || isEscape(event))) return;
     event.preventDefault();
     answer(approved);
   });
@@ -157,11 +161,16 @@ export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCa
         </>
       )}
       <div className={styles.answers}>
-        <Button onClick={() => answer(false)}>
+        <Button aria-keyshortcuts={lettersAnswer ? 'X' : undefined} onClick={() => answer(false)}>
           {send ? t('Cancel') : "Don't"}
           <KeyCap>X</KeyCap>
         </Button>
-        <Button className={styles.approve} disabled={!canApprove} onClick={() => answer(true)}>
+        <Button
+          className={styles.approve}
+          disabled={!canApprove}
+          aria-keyshortcuts={lettersAnswer ? 'Y' : undefined}
+          onClick={() => answer(true)}
+        >
           {send ? t('Send') : t(card.confirmLabel)}
           <KeyCap>Y</KeyCap>
         </Button>
