@@ -1,6 +1,6 @@
 // Comparing what was said with what a model wrote of it, whatever the case and the punctuation.
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { tokenise } from '../../../agent/memory/text/measures.ts';
 
 /** The share of the shorter text's words that two texts on one matter have in common. */
 const SAME_MATTER = 0.6;
@@ -27,30 +27,14 @@ export function sameTitle(one: string, other: string): boolean {
   return first.size > 0 && second.size > 0 && shareWords(first, second);
 }
 
-/** Words that a text can have or lack without being about another matter. */
-const LINKING = wordSet(`
-  a an the and or also then of to in on at by for from with into about as is are be was will we our team decided agreed
-  new all this that it في من على الى إلى مع عن`);
 const NEGATION = /(?<!\S)(?:not|never|no|dont|wont|cant|cannot)(?!\S)/;
 
-const matterOf = (text: string) =>
-  normalise(text)
-    .split(' ')
-    .filter((word) => !LINKING.has(word));
-
-/** "Design" and "designs" are one word, "20" and "200" are not. */
-function hasWord(words: readonly string[], wanted: string): boolean {
-  const isNumber = /\d/.test(wanted);
-  return words.some(
-    (word) => word === wanted || (!isNumber && (word.startsWith(wanted) || wanted.startsWith(word))),
-  );
-}
+const matterOf = (text: string) => new Set([...tokenise(text), ...(text.match(/\b\d\b/g) ?? [])]);
 
 /** "Call the bank" and "Call the dentist" each name what the other does not, however many words they share. */
-function differ(one: readonly string[], other: readonly string[]): boolean {
-  const hasItsOwn = (words: readonly string[], others: readonly string[]) =>
-    words.some((word) => !hasWord(others, word));
-  return hasItsOwn(one, other) && hasItsOwn(other, one);
+function differ(one: string, other: string): boolean {
+  const [first, second] = [matterOf(one), matterOf(other)];
+  return !first.isSubsetOf(second) && !second.isSubsetOf(first);
 }
 
 interface Owned {
@@ -58,18 +42,22 @@ interface Owned {
   title: string;
 }
 
+/** Titles begin with a verb, and "Send" may well be "Email" in another reading. */
+const withoutVerb = (title: string) => title.trim().replace(/^\S+/, '');
+
 export function sameTask(one: Owned, other: Owned): boolean {
-  // Titles begin with a verb, and "Send" may well be "Email" in another reading.
-  const [, ...things] = matterOf(one.title);
-  const [, ...others] = matterOf(other.title);
-  return one.ownerName === other.ownerName && sameTitle(one.title, other.title) && !differ(things, others);
+  return (
+    one.ownerName === other.ownerName &&
+    sameTitle(one.title, other.title) &&
+    !differ(withoutVerb(one.title), withoutVerb(other.title))
+  );
 }
 
 function sameStatement(one: string, other: string): boolean {
   const [words, others] = [telling(one), telling(other)];
   if (words.size === 0 || others.size === 0) return normalise(one) === normalise(other);
   const isReversed = NEGATION.test(normalise(one)) !== NEGATION.test(normalise(other));
-  return shareWords(words, others) && !isReversed && !differ(matterOf(one), matterOf(other));
+  return shareWords(words, others) && !isReversed && !differ(one, other);
 }
 
 /** Of statements that say the same, the first. */
