@@ -61,11 +61,8 @@ export function findNamedPeople(text: string): string[] {
 /** A double letter sounds like one: "Muhammad" is two letters away from "Mohamed". */
 const withoutDoubles = (form: string) => form.replace(/(.)\1+/g, '$1');
 
-/** "Paul" is no misheard "Paula", while "Anne" may be "Anna". */
-function endAlike(heard: string, name: string): boolean {
-  const endsInVowel = (form: string) => /[aiouy]h?$/.test(form);
-  return endsInVowel(heard) === endsInVowel(name) || heard.endsWith('e') || name.endsWith('e');
-}
+/** As "Paula" and "Georgia" do, and "Paul" and "George" do not. */
+const endsInVowel = (form: string) => /(?:[aiouy]h?|[aeiouy]e)$/.test(form);
 
 function mayBeMisheard(heard: string, name: string): boolean {
   const edits = Math.max(heard.length, name.length) > LONGEST_SHORT_NAME ? MOST_EDITS : 1;
@@ -74,7 +71,7 @@ function mayBeMisheard(heard: string, name: string): boolean {
     name.length >= SHORTEST_NAME &&
     Math.abs(name.length - heard.length) <= MOST_LENGTH_DIFFERENCE &&
     soundKey(name) === soundKey(heard) &&
-    endAlike(heard, name) &&
+    endsInVowel(name) === endsInVowel(heard) &&
     boundedDistance(withoutDoubles(heard), withoutDoubles(name), edits) >= 0
   );
 }

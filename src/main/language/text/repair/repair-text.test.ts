@@ -142,6 +142,7 @@ test.each([
   ['May', 'Maya'],
   ['San', 'Sean'],
   ['Paul', 'Paula'],
+  ['Georgia', 'George'],
   ['Jane', 'Jon'],
   ['Hassan', 'Hussein'],
 ])('%s is no misheard %s', (word, name) => {
