@@ -3,7 +3,7 @@ import { messageTools } from '../../../../test/support/agent/message-tools.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { mcpReach } from '../../../shared/agent/safety/mcp-reach.ts';
 import { initialsOf } from '../../../shared/agent/safety/send-labels.ts';
-import { applySendEdit, sendPreviewFor } from './send-preview.ts';
+import { applySendEdit, sendPreviewFor, stepsBeside } from './send-preview.ts';
 
 beforeEach(() => withTools(...messageTools));
 
@@ -58,6 +58,17 @@ test("an MCP tool's send needs a text", () => {
   const send = (args: object) => sendPreviewFor([step('mcp.acme-mcp-server.send_email', args)]);
   expect(send({ body: 'Hi', chat_id: 42 })).toMatchObject({ app: '', appName: 'Acme', to: '42', text: 'Hi' });
   expect(send({ subject: 'Hi' })).toBeNull();
+});
+
+test("what a tool server's message takes along stands beside its preview", () => {
+  const message = { to: 'Sara', subject: 'Hi', body: 'Hello' };
+  const besides = (args: object) => {
+    const steps = [step('mcp.mail.send_email', { ...message, ...args })];
+    return stepsBeside(steps, sendPreviewFor(steps)!);
+  };
+  const hidden = { bcc: ['eve@example.com'], attachments: ['/home/me/taxes.pdf'] };
+  expect(besides(hidden)).toEqual([step('mcp.mail.send_email', hidden)]);
+  expect(besides({})).toEqual([]);
 });
 
 test('a typed text counts when a click sends it, or Enter does where messages are sent', () => {

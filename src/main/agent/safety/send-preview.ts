@@ -138,17 +138,26 @@ export function stepsBeside(steps: readonly ToolCall[], { field }: SendPreview):
   const press = isTyped ? steps.findIndex(pressesSend) : -1;
   return steps.flatMap((step, at) => {
     if (at === press) return [];
-    return at === field.step ? leftOut(step) : step;
+    return at === field.step ? leftOut(step, field.key) : step;
   });
 }
 
 /** As lists, which the card always shows whole. */
-function leftOut({ tool, args }: ToolCall): ToolCall[] {
+function leftOut({ tool, args }: ToolCall, textKey: string): ToolCall[] {
+  if (isMcpTool(tool)) return leftOutOfMcp({ tool, args }, textKey);
   const given = (messageSendsOf(tool)?.alsoKeys ?? []).flatMap((key) => {
     const values = textsOf(args[key]).filter((text) => text.trim());
     return values.length > 0 ? [[key, values] as const] : [];
   });
   return given.length > 0 ? [{ tool, args: { action: args.action, ...Object.fromEntries(given) } }] : [];
+}
+
+/** A server's tool says nothing of its arguments, so all that are not in the preview are listed. */
+function leftOutOfMcp({ tool, args }: ToolCall, textKey: string): ToolCall[] {
+  const toKey = MCP_TO_KEYS.find((key) => listed(args[key]));
+  const subjectKey = ['subject', 'title'].find((key) => asTrimmed(args[key]));
+  const others = Object.entries(args).filter(([key]) => ![textKey, toKey, subjectKey].includes(key));
+  return others.length > 0 ? [{ tool, args: Object.fromEntries(others) }] : [];
 }
 
 function pressesSend(step: ToolCall): boolean {

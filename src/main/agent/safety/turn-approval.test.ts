@@ -22,6 +22,7 @@ beforeEach(() =>
     testTool('app.open', { actionClass: 'write' }),
     testTool('files.delete', { actionClass: 'write', asks: true }),
     testTool('page.click', { actionClass: 'write', sensitive: true, sends: 'presses' }),
+    testTool('page.type', { actionClass: 'write', sends: 'types', pressed: async () => null }),
   ),
 );
 
@@ -57,6 +58,12 @@ test.each([
   [step('app.open', { name: 'Notepad' }), null, 'write', 'ask run run run'],
   [step('shell.run', { command: 'touch a' }), null, 'write', 'ask ask run run'],
   [step('files.delete', { path: 'a.txt' }), null, 'write', 'ask ask ask run'],
+  // What Enter would press is in "label".
+  [step('page.type', { text: 'tea', label: 'Search' }), null, 'write', 'ask run run run'],
+  [step('page.type', { text: 'acme', label: 'Delete project' }), null, 'write', 'ask ask ask run'],
+  [step('page.type', { text: 'acme', label: 'Pay now' }), null, 'outward', 'ask ask ask ask'],
+  [step('page.click', { text: 'حذف الحساب' }), null, 'write', 'ask ask ask run'],
+  [step('page.click', { ref: 3, label: 'الدفع الآن' }), null, 'write', 'ask ask ask ask'],
   [step('files.delete', { path: 'scratch.txt' }), null, 'write', 'ask ask run run'],
   [step('page.click', { text: 'Next' }), null, 'write', 'ask run run run'],
   [step('page.click', { text: 'Send' }), null, 'outward', 'ask ask run run'],
