@@ -136,5 +136,6 @@ test.each([
   ["hey, it's Maya from sales", 'Maya'],
   ['I’m Lena', 'Lena'],
   ["so I'm Lena", null],
+  ["It's Monday again", null],
   ['this is great', null],
 ])('"%s" introduces %s', (text, name) => expect(selfIntroName(text)).toBe(name));
