@@ -1,7 +1,7 @@
 // The pieces that a conversation is drawn from, on this computer and on others.
 import type { ReactNode } from 'react';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { runAnswer } from '../../kit/language/run-answer.ts';
+import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { Markdown } from '../../kit/markdown/markdown.tsx';
 import styles from './thread.module.css';
 

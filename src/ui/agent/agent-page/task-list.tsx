@@ -4,7 +4,7 @@ import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { Mascot } from '../../kit/brand/mascot.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
-import { runAnswer } from '../../kit/language/run-answer.ts';
+import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import styles from './agent-page.module.css';
 import {
   listTimeLabel,

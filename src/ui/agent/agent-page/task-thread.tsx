@@ -9,7 +9,7 @@ import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
-import { runAnswer } from '../../kit/language/run-answer.ts';
+import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { dateAndTime } from '../../kit/language/time-texts.ts';
 import { Eyebrow } from '../../kit/layout/page.tsx';
 import { Answer, Bubble, Typing, Words } from './bubbles.tsx';

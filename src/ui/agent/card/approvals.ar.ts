@@ -1,5 +1,10 @@
 // What the program itself asks leave for, in Arabic. The braces stand for what it puts in.
 export default {
+  'save:': 'حفظ:',
+  'move:': 'نقل:',
+  'move to the Recycle Bin:': 'نقل إلى سلة المحذوفات:',
+  'delete permanently:': 'حذف نهائي:',
+  'run:': 'تشغيل:',
   'Allow: {reason}': 'السماح: {reason}',
   'save "{name}"': 'حفظ «{name}»',
   'move "{name}"': 'نقل «{name}»',

@@ -6,7 +6,7 @@ import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { cutAtBlank, cutText } from '../../../shared/text/cut.ts';
 import { collapseSpaces, upperFirst } from '../../../shared/text/strings.ts';
 import type { Translate } from '../../kit/language/phrase.ts';
-import { runAnswer } from '../../kit/language/run-answer.ts';
+import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { shownBy } from '../../kit/language/shown-sentences.ts';
 import APPROVALS from './approvals.ar.ts';
 import type { CardView } from './card-state.ts';
@@ -38,6 +38,13 @@ export function approvalText(text: string, t: Translate): string {
   const paragraphs = text.split('\n\n');
   const shown = paragraphs.map((paragraph) => showApproval(paragraph, t)).join('\n\n');
   return shown === text ? text : shown.replace(PATH_START, LEFT_TO_RIGHT_MARK);
+}
+
+const LISTED_CHANGE = /^• ((?:save|move to the Recycle Bin|move|delete permanently|run):) /gm;
+
+/** The list of what a yes lets run. Only the program's own words are translated: paths and commands stay whole. */
+export function listedText(text: string, t: Translate): string {
+  return text.replace(LISTED_CHANGE, (_, change: string) => `• ${t(change)} `);
 }
 
 export function runStatusLine(status: string, t: Translate): string {

@@ -5,7 +5,7 @@ import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { CheckMark } from '../../kit/brand/brand-marks.tsx';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { runAnswer } from '../../kit/language/run-answer.ts';
+import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { shortDuration } from '../../kit/language/time-texts.ts';
 import { List } from '../../kit/layout/card.tsx';
 import { Muted } from '../../kit/layout/page.tsx';

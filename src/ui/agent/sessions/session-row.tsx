@@ -10,7 +10,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
-import { runAnswer } from '../../kit/language/run-answer.ts';
+import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { Markdown } from '../../kit/markdown/markdown.tsx';
 import styles from './sessions.module.css';
 

@@ -1,6 +1,6 @@
 import { globSync, readFileSync } from 'node:fs';
 import { expect, it, test } from 'vitest';
-import { runAnswer } from './run-answer.ts';
+import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import FAILURES from './run-failures.ar.ts';
 import { translateFor } from './ui-language.ts';
 
@@ -31,6 +31,8 @@ test.each([
     'توقفت عند ذلك. اكتمل 1 من 2، وبقي: إرساله. آخر مشكلة كانت: no network',
   ],
   ['It is done. What I found: two files.', 'It is done. What I found: two files.'],
+  ['تركت الملف.\n\nYou said no, so I changed nothing.', 'تركت الملف.\n\nقلت لا، فلم أغيّر شيئًا.'],
+  ['Every day at 09:00: لخّص البريد — shall I save that?', 'كل يوم الساعة 09:00: لخّص البريد — هل أحفظ ذلك؟'],
   ['Tomorrow', 'Tomorrow'],
 ])('%s', (answer, arabic) => {
   const said = (code: string) => runAnswer(answer, (text, values) => translateFor(code, text, values));

@@ -1,7 +1,7 @@
 // What is said above the box of the last thing that was asked.
 import { Button } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { runAnswer } from '../../kit/language/run-answer.ts';
+import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { Notice } from '../../kit/status/states.tsx';
 import { ActionResultLine } from './actions/action-result-line.tsx';
 import type { AskChatState } from './use-ask-chat.ts';

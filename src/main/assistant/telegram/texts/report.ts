@@ -1,4 +1,5 @@
 // The report of a finished run.
+import { runAnswerInArabic } from '../../../../shared/agent/tasks/run-answer.ts';
 import { markdownToMessage } from '../../../../shared/markdown/plain-text.ts';
 import { arabicRough, clip, durationWords, opened, vocative } from './pieces.ts';
 
@@ -128,7 +129,8 @@ function linesOf(run: RunSummary, extras: ReportExtras, ar: boolean, name: strin
 /** Null for a run that never started. */
 export function reportText(run: RunSummary | null, extras: ReportExtras, ar: boolean, name: string): string {
   if (run) {
-    const shown = { ...run, result: markdownToMessage(run.result) };
+    const result = markdownToMessage(ar ? runAnswerInArabic(run.result) : run.result);
+    const shown = { ...run, result };
     return linesOf(shown, extras, ar, name).join('\n').trim();
   }
   return ar

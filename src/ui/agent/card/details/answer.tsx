@@ -4,7 +4,7 @@ import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { readOutcome, sparkPath, type MetricCard } from '../../../../shared/agent/views/outcome.ts';
 import { markdownToPlain, textDirection } from '../../../../shared/markdown/plain-text.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { runAnswer } from '../../../kit/language/run-answer.ts';
+import { runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
 import { Markdown } from '../../../kit/markdown/markdown.tsx';
 import { classNames } from '../../../kit/styles/class-names.ts';
 import { handoffLine } from '../card-texts.ts';

@@ -4,7 +4,7 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { markdownToPlain } from '../../../../shared/markdown/plain-text.ts';
 import { CopyButton } from '../../../kit/controls/copy-button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { runAnswer } from '../../../kit/language/run-answer.ts';
+import { runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
 import { shortDuration } from '../../../kit/language/time-texts.ts';
 import { runBadge } from '../figures.ts';
 import styles from './day.module.css';

@@ -1,9 +1,11 @@
 // A run's answer is the model's, in the user's own language. Where no model answered it is Dorvane's, and is looked up.
-import type { Translate } from './phrase.ts';
-import FAILURES from './run-failures.ar.ts';
-import { takenApartBy } from '../../../shared/language/whole-sentences.ts';
+import { RUN_FAILURES } from './run-failures.ts';
+import { fillPlaceholders, takenApartBy, type TextValues } from '../../language/whole-sentences.ts';
 
-const takeApart = takenApartBy(FAILURES);
+type Translate = (text: string, values?: TextValues) => string;
+
+const takeApart = takenApartBy(RUN_FAILURES);
+
 /** What may follow the reason for which a run stopped. Some of it goes on in the words of the task. */
 const REPORT = [
   'Tell me what to try differently and I will pick it up from here.',
@@ -29,7 +31,7 @@ const REPORT_PIECE = new RegExp(
 /** The model's own words are never looked up, or an answer such as "Tomorrow" would be. */
 function translated(sentence: string, t: Translate): string | undefined {
   const [text, values] = takeApart(sentence);
-  return Object.hasOwn(FAILURES, text) ? t(text, values) : undefined;
+  return Object.hasOwn(RUN_FAILURES, text) ? t(text, values) : undefined;
 }
 
 /** The reason, and perhaps how far the run had come. */
@@ -39,9 +41,26 @@ function translatedReason(reason: string, t: Translate): string | undefined {
   return pieces.length > 0 && pieces.every(Boolean) ? pieces.join(' ') : translated(reason, t);
 }
 
+/** What Dorvane adds to the model's answer, each in a paragraph of its own. */
+const NOTES = new Set(['You said no, so I changed nothing.', "I couldn't confirm that {condition}."]);
+
+function withNotes(answer: string, t: Translate): string {
+  const [first = '', ...others] = answer.split('\n\n');
+  const shown = others.map((paragraph) => {
+    const [text, values] = takeApart(paragraph);
+    return NOTES.has(text) ? t(text, values) : paragraph;
+  });
+  return [first, ...shown].join('\n\n');
+}
+
 export function runAnswer(answer: string, t: Translate): string {
   const end = answer.search(REPORT_PIECE);
   const reason = translatedReason(end < 0 ? answer : answer.slice(0, end).trim(), t);
-  if (!reason) return answer;
+  if (!reason) return withNotes(answer, t);
   return end < 0 ? reason : reason + answer.slice(end - 1).replace(REPORT_PIECE, (piece) => t(piece));
+}
+
+/** For what is written outside the program's pages. */
+export function runAnswerInArabic(answer: string): string {
+  return runAnswer(answer, (text, values) => fillPlaceholders(RUN_FAILURES[text] ?? text, values));
 }

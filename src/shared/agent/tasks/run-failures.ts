@@ -1,0 +1,70 @@
+// How a run says that it ended without the model, in Arabic. The main process writes these sentences.
+export const RUN_FAILURES: Readonly<Record<string, string>> = {
+  "Couldn't finish": 'تعذّر الإكمال',
+  'Partly done': 'اكتمل جزء منها',
+  'Hit a limit': 'بلغ الحد',
+  'Stopped by you': 'أوقفتَه',
+  'In the background': 'في الخلفية',
+
+  'Cancelled.': 'أُلغيت.',
+  'Your internet connection dropped, so I stopped here.': 'انقطع اتصالك بالإنترنت، فتوقفت هنا.',
+  'That took too long, so I stopped. Try again?': 'استغرق ذلك وقتًا طويلًا فتوقفت. هل تحاول مرة أخرى؟',
+  "I couldn't reach Dorvane. Check the connection and try again.":
+    'تعذّر الوصول إلى Dorvane. تحقق من الاتصال وحاول مجددًا.',
+  'Dorvane needs you to sign in again — Settings, then Account.':
+    'يحتاج Dorvane إلى أن تسجّل الدخول من جديد: الإعدادات، ثم الحساب.',
+  "I couldn't finish that. Try again?": 'تعذّر عليّ إكمال ذلك. هل تحاول مرة أخرى؟',
+  "Dorvane's server needs an update before it can do this. Try again a little later.":
+    'يحتاج خادم Dorvane إلى تحديث قبل أن يفعل ذلك. حاول لاحقًا.',
+  "Dorvane's server refused this ({status}). Close and reopen Dorvane, and sign in again if it asks.":
+    'رفض خادم Dorvane ذلك ({status}). أغلق Dorvane وافتحه من جديد، وسجّل الدخول إن طلب.',
+  "The language model's provider takes no more calls for now: a limit of your plan is reached. Try again in a moment.":
+    'لا يقبل مزوّد النموذج اللغوي طلبات أخرى الآن، فقد بلغت حدًّا من حدود خطتك. حاول مجددًا بعد قليل.',
+  "The language model's provider failed ({status}). Try again in a moment.":
+    'تعطّل مزوّد النموذج اللغوي ({status}). حاول مجددًا بعد قليل.',
+  "No language model is set. Set {names} in server.env in Dorvane's data folder.":
+    'لم يُضبط نموذج لغوي. اضبط {names} في server.env في مجلد بيانات Dorvane.',
+  "The provider refused the call ({status}). Set {names} in server.env in Dorvane's data folder.":
+    'رفض المزوّد الطلب ({status}). اضبط {names} في server.env في مجلد بيانات Dorvane.',
+  "The provider's address is not a web address. Set {names} in server.env in Dorvane's data folder.":
+    'عنوان المزوّد ليس عنوان ويب. اضبط {names} في server.env في مجلد بيانات Dorvane.',
+  'The provider at {host} could not be reached ({reason}).': 'تعذّر الوصول إلى المزوّد في {host} ‏({reason}).',
+  'The model kept replying with something I could not run.': 'ظل النموذج يردّ بما لا أستطيع تنفيذه.',
+  'The model call failed: {reason}': 'فشل طلب النموذج: {reason}',
+  'I stopped there.': 'توقفت عند ذلك.',
+  'I kept going back to the same places without getting anywhere, so I stopped.':
+    'ظللت أعود إلى الأماكن نفسها دون جدوى، فتوقفت.',
+  'I keep trying the same thing and it keeps failing.': 'أكرر المحاولة نفسها وتفشل كل مرة.',
+  'I stopped after {n} actions without finishing.': 'توقفت قبل أن أنتهي. عدد ما نفّذته: {n}.',
+  'I spent {n} minutes on this without finishing.': 'أمضيت في ذلك {n} دقيقة دون أن أنتهي.',
+  'I stopped here: I worked through two long stretches without finishing any part of the job.':
+    'توقفت هنا: عملت مرحلتين طويلتين دون أن أكمل أي جزء من المهمة.',
+  '{done} of {total} done.': 'اكتمل {done} من {total}.',
+  '{done} of {total} done, still to do: {left}.': 'اكتمل {done} من {total}، وبقي: {left}.',
+  '{done} of {total} steps succeeded.': 'نجح من الخطوات {done} من {total}.',
+
+  'I did get:': 'أنجزت:',
+  'Still to do:': 'بقي:',
+  'What I did:': 'ما فعلته:',
+  'I had not finished any part of it yet.': 'لم أكن قد أكملت أي جزء منها بعد.',
+  "What I couldn't do:": 'ما لم أستطع فعله:',
+  'The last thing that went wrong:': 'آخر ما تعطّل:',
+  'The last problem was:': 'آخر مشكلة كانت:',
+  'The last thing I did was:': 'آخر ما فعلته:',
+  'Check that it went through before sending it again.': 'تأكد من وصوله قبل أن ترسله مرة أخرى.',
+  'Here is what I found before that:': 'هذا ما وجدته قبل ذلك:',
+  'What I found:': 'ما وجدته:',
+  'What I wrote down:': 'ما دوّنته:',
+  'Tell me what to try differently.': 'أخبرني بما أجرّبه بطريقة أخرى.',
+
+  'You said no, so I changed nothing.': 'قلت لا، فلم أغيّر شيئًا.',
+  "I couldn't confirm that {condition}.": 'لم أستطع التأكد من هذا: {condition}.',
+  'Every day at {time}: {task} — shall I save that?': 'كل يوم الساعة {time}: {task} — هل أحفظ ذلك؟',
+  '{when}: {task} — shall I save that?': '{when}: {task} — هل أحفظ ذلك؟',
+
+  'Your video is ready: {name} ({seconds} s).': 'الفيديو جاهز: {name} ‏({seconds} ث).',
+  'The video could not be saved this time. Ask again and it tries once more.':
+    'تعذّر حفظ الفيديو هذه المرة. اطلبه مجددًا لتُعاد المحاولة.',
+  'Tell me what to try differently and I will pick it up from here.':
+    'أخبرني بما أجرّبه بطريقة أخرى وسأتابع من هنا.',
+};
