@@ -3,6 +3,7 @@ import { AppWindow, FileText, TriangleAlert } from 'lucide-react';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { KeyCap } from '../../../kit/keys/key-caps.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { shownBy } from '../../../kit/language/shown-sentences.ts';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
 import type { CardView } from '../card-state.ts';
 import { terminalsView, videoView } from '../slots.ts';
@@ -14,6 +15,7 @@ import styles from './details.module.css';
 import { Foot, KeyTraceButton } from './foot.tsx';
 import { OtherRuns } from './other-runs.tsx';
 import { NowLine, Progress } from './progress.tsx';
+import SURFACES from './surfaces.ar.ts';
 import type { PanelState } from './use-panel-state.ts';
 
 interface DetailsProps {
@@ -24,7 +26,10 @@ interface DetailsProps {
   change: ChangeCard;
 }
 
+const showSurface = shownBy(SURFACES);
+
 function Whereabouts({ run: { tab, surfaces = [] } }: { run: AgentRun }) {
+  const t = useTranslate();
   return (
     <>
       {tab && (
@@ -39,7 +44,7 @@ function Whereabouts({ run: { tab, surfaces = [] } }: { run: AgentRun }) {
         <p key={label} className={styles.aside} data-state={state}>
           <TriangleAlert size={13} aria-hidden />
           <span dir="auto">
-            {label}: {reason}
+            {showSurface(label, t)}: {showSurface(reason ?? '', t)}
           </span>
         </p>
       ))}
