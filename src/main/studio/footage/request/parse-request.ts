@@ -1,24 +1,14 @@
 // Turns a request in English or Egyptian Arabic into a plan, by keywords and without a model. Each rule looks for its
 // own phrases, so one sentence for each change is understood best.
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { timesInDigits } from '../../../../shared/language/arabic-numbers.ts';
-import { normalizeArabic, westernDigits } from '../../../../shared/language/arabic.ts';
+import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { CaptionStyle } from '../../../../shared/video/captions/preferences.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
-import { type EditPlan, isEmptyPlan, type Stretch } from './edit-plan.ts';
-import { parseTime } from './times.ts';
-
-/** A whole English word or phrase out of several, each written as a pattern. */
-const whole = (phrases: string) => String.raw`\b(?:${phrases})\b`;
-const says = (english: string, arabic = '') =>
-  new RegExp([english && whole(english), arabic].filter(Boolean).join('|'));
-/** One phrase, and another within some characters of the same sentence. */
-const near = (first: string, characters: number, second: string) =>
-  new RegExp(`${whole(first)}[^.]{0,${characters}}${whole(second)}`);
-/** As `near`, for what is to go: "remove the ums and add captions" wants captions. */
-const without = (removal: string, characters: number, thing: string) =>
-  new RegExp(String.raw`${whole(removal)}(?:(?!\b(?:add|put)\b)[^.]){0,${characters}}${whole(thing)}`);
+import { type EditPlan, isEmptyPlan } from './edit-plan.ts';
+import { anyOf, near, says, whole, without, type Words } from './phrases.ts';
+import { soundIn } from './sound.ts';
+import { stretchIn } from './stretch.ts';
 
 const CAPTION = 'captions?|subtitles?';
 const CAPTIONS_OFF = [
@@ -48,22 +38,6 @@ const CUT_PHRASE = new RegExp(
   String.raw`\b(?:cut|remove|delete)\s+(?:${SAYING})?${QUOTE}([^"“”]{2,80})${QUOTE}`,
   'i',
 );
-
-const AMOUNT = String.raw`\d+(?:\.\d+)?`;
-const UNIT = 's|secs?|seconds?|m|mins?|minutes?';
-const MOMENT = String.raw`\d{1,2}(?::\d{2}){1,2}|${AMOUNT}(?:\s*(?:${UNIT})\b)?`;
-const FROM_TO = new RegExp(String.raw`\bfrom (${MOMENT})\s*(?:to|until|till|-)\s*(${MOMENT})`);
-const FIRST = new RegExp(String.raw`\b(?:first|opening) (${AMOUNT}\s*(?:${UNIT}))\b`);
-const LAST = new RegExp(String.raw`\b(?:last|final) (${AMOUNT}\s*(?:${UNIT}))\b`);
-const KEEPING = says('keep|only|just|trim (?:it )?to', ' بس | فقط | خلي| احتفظ | سيب ');
-const CUTTING = says('cut|remove|delete|drop|trim off|lose', ' شيل| احذف| امسح| قص| اقطع| ازل');
-
-/** Matched with the folded request, whose numbers are all in digits. */
-const ARABIC_UNIT = 'ثانيه|ثواني?|دقيقه|دقايق';
-const ARABIC_MOMENT = String.raw`\d{1,2}(?::\d{2}){1,2}|${AMOUNT}(?: (?:${ARABIC_UNIT}))?`;
-const ARABIC_FROM_TO = new RegExp(` من (${ARABIC_MOMENT}) (?:الي|لحد|لغايه|حتي|ل) ?(${ARABIC_MOMENT})`);
-const ARABIC_FIRST = new RegExp(` اول (${AMOUNT} (?:${ARABIC_UNIT}))`);
-const ARABIC_LAST = new RegExp(` اخر (${AMOUNT} (?:${ARABIC_UNIT}))`);
 
 const FORMATS: readonly (readonly [NamedFormat, RegExp])[] = [
   [
@@ -120,69 +94,12 @@ const END_CARD = new RegExp(
   'i',
 );
 
-const AUDIO_FILE = /\.(?:mp3|m4a|wav|aac|ogg|opus|flac)$/i;
-const THAT_MUSIC = '(?:the |my |that |this )?(?:background )?(?:music|song|track)';
-const NO_MUSIC = [
-  without('no|remove|without|take out|drop', 15, 'music'),
-  says(
-    [
-      `(?:no|without|remove|delete|cut|mute|turn off|get rid of) ${THAT_MUSIC}`,
-      `(?:take|turn) ${THAT_MUSIC} (?:out|off|away)`,
-    ].join('|'),
-    '(?:بدون|من غير|شيل|امسح|احذف|اقفل) (?:ال)?(?:موسيقى|مزيكا)',
-  ),
-];
-const MUSIC = says('music|song|track|beat', 'موسيقى|مزيكا');
-const THE_MUSIC = '(?:the |my )?(?:background )?music';
-/** Asks for another level of the music alone, not of the recording. */
-function musicLevel({ step, way, order, fault, orderAr, faultAr }: Record<string, string>): RegExp {
-  const english = [
-    `(?:${step}|${order}|turn ${way}) ${THE_MUSIC}`,
-    `${THE_MUSIC} (?:(?:a bit|a little|much) )?(?:${step}|${way})`,
-    `${THE_MUSIC} is too (?:${fault})`,
-  ];
-  const musicAr = '(?:ال)?(?:موسيقى|مزيكا)';
-  return says(english.join('|'), `(?:${orderAr}) (?:صوت )?${musicAr}|${musicAr} (?:${faultAr})`);
-}
-const MUSIC_LOUDER = musicLevel({
-  step: 'louder',
-  way: 'up',
-  order: 'raise|boost',
-  fault: 'quiet|soft|low',
-  // The first of them means "on" inside a sentence.
-  orderAr: String.raw`(?<=^\s*|\sو)عل[يى]|ارفع`,
-  faultAr: 'واطي',
-});
-const MUSIC_QUIETER = musicLevel({
-  step: 'quieter|softer|lower',
-  way: 'down',
-  order: 'reduce',
-  fault: 'loud|high',
-  orderAr: 'وط[يى]|هد[يى]|اخفض',
-  faultAr: 'عالي',
-});
-const MUSIC_ADDED = says('(?:add|use|choose|pick|find) (?:(?!and |the )\\w+ ){0,3}(?:music|song|track|beat)');
-/** The music is named, but no other is to take its place. */
-const MUSIC_KEPT = says(`(?:keep|leave|than|not|fade(?: in| out)?) ${THE_MUSIC}`);
-const LOUDER = says('louder|boost|turn (?:it )?up', 'علي الصوت|ارفع الصوت');
-const QUIETER = says('quieter|softer|turn (?:it )?down|lower the volume', 'وطي الصوت|اخفض الصوت|خفض الصوت');
 const DESCRIBE = says(
   "describe|what['’]?s in|what is in|what happens|summari[sz]e|what does (?:he|she|it|they) (?:say|talk)",
   'وصف|[اإ]يه اللي في|ماذا في|لخص',
 );
 
-/** The request in lower case, with single spaces and one at each end. */
-interface Words {
-  text: string;
-  /** As it was given. */
-  request: string;
-  media: readonly string[];
-  durationMs: number;
-}
-
 const ARABIC_MARKS = /[\u064B-\u0652\u0640]/g;
-
-const anyOf = (patterns: readonly RegExp[], text: string) => patterns.some((pattern) => pattern.test(text));
 
 function captionsIn({ text }: Words): EditPlan {
   if (anyOf(CAPTIONS_OFF, text)) return { captions: { on: false } };
@@ -200,33 +117,6 @@ function foundCutsIn({ text }: Words): EditPlan {
   const fillers = FILLERS.test(text);
   if (anyOf(UNDO, text)) return { undo: silences ? 'silences' : fillers ? 'fillers' : 'all' };
   return { ...(silences && { silences }), ...(fillers && FILLER_ACTION.test(text) && { fillers }) };
-}
-
-/** "خمس ثواني" and "الدقيقة 2" as a number and its unit. */
-function arabicTimes(text: string): string {
-  return ` ${timesInDigits(normalizeArabic(text))} `
-    .replace(/(دقيق|ثاني)تين/g, '2 $1ه')
-    .replace(/ ال(دقيقه|ثانيه) (\d+)(?!:)/g, ' $2 $1');
-}
-
-function stretchIn({ text, durationMs }: Words): EditPlan {
-  const arabic = arabicTimes(text);
-  const isKept = KEEPING.test(arabic) && !CUTTING.test(arabic);
-  const [, from, to] = FROM_TO.exec(text) ?? ARABIC_FROM_TO.exec(arabic) ?? [];
-  if (from && to) {
-    const stretch = { fromMs: parseTime(from) ?? NaN, toMs: parseTime(to) ?? NaN };
-    if (!(stretch.toMs > stretch.fromMs)) return {};
-    return isKept ? { keep: stretch } : { cut: stretch };
-  }
-  const either = (stretch: Stretch): EditPlan => {
-    if (isKept) return { keep: stretch };
-    return CUTTING.test(arabic) ? { cut: stretch } : {};
-  };
-  const first = (FIRST.exec(text) ?? ARABIC_FIRST.exec(arabic))?.[1];
-  if (first) return either({ fromMs: 0, toMs: parseTime(first) ?? 0 });
-  const last = durationMs > 0 ? (LAST.exec(text) ?? ARABIC_LAST.exec(arabic))?.[1] : undefined;
-  if (last) return either({ fromMs: Math.max(0, durationMs - (parseTime(last) ?? 0)), toMs: durationMs });
-  return {};
 }
 
 function frameIn({ text }: Words): EditPlan {
@@ -257,19 +147,6 @@ function graphicsIn({ text, request }: Words): EditPlan {
     ...(PROGRESS.test(text) && { progress: true }),
     ...(endCard && { endCard: endCard[1] ?? '' }),
   };
-}
-
-function soundIn({ text, media }: Words): EditPlan {
-  const musicStepDb = MUSIC_LOUDER.test(text) ? 4 : MUSIC_QUIETER.test(text) ? -4 : 0;
-  const volumeDb = !musicStepDb && (LOUDER.test(text) ? 4 : QUIETER.test(text) ? -4 : 0);
-  const level = { ...(musicStepDb && { musicStepDb }), ...(volumeDb && { volumeDb }) };
-  const file = media.find((path) => AUDIO_FILE.test(path));
-  if (anyOf(NO_MUSIC, text)) return { music: null, ...level };
-  if (file) return { music: file, ...level };
-  if (!MUSIC.test(text) || MUSIC_KEPT.test(text)) return level;
-  // "Add softer music" is about music that is still to be chosen.
-  if (musicStepDb) return MUSIC_ADDED.test(text) ? { musicMissing: true } : level;
-  return { musicMissing: true, ...level };
 }
 
 /** `media` are files that came with the request. Without the length, "the last 5 seconds" says nothing. */
