@@ -89,8 +89,8 @@ test('mails are grouped by sender, with the best way out that any of them offers
   ]);
   expect(senders[0]).toMatchObject({ messageId: '2', latest: '2', https: `${LINK}&x` });
 
-  const { picked, unknown } = pickSenders(senders, ['acme.test', ' ACME ', 'nobody', '']);
-  expect([picked.map(({ name }) => name), unknown]).toEqual([['Acme'], ['nobody']]);
+  const { picked, unknown } = pickSenders(senders, ['acme.test', ' ACME ', 'ed', '*', '']);
+  expect([picked.map(({ name }) => name), unknown]).toEqual([['Acme'], ['ed', '*']]);
   const [first, second] = senders;
   if (!first || !second) throw new Error('no senders');
   expect(

@@ -1,6 +1,7 @@
 // The mailing lists behind the user's mail, and the best way out that each offers: one request (RFC 8058), a mail to
 // the list, or a page to click on (RFC 2369).
 import { orElse } from '../../../../shared/basics/attempt.ts';
+import { plainWords } from '../../../../shared/text/letters.ts';
 
 const ROUTE_RANK = { none: 0, link: 1, mailto: 2, 'one-click': 3 } as const;
 export type UnsubscribeRoute = keyof typeof ROUTE_RANK;
@@ -139,6 +140,12 @@ export function groupSenders(mails: readonly ListMail[]): ListSender[] {
   );
 }
 
+/** From the start of a word: "Gap" does not name "Singapore Airlines". */
+function isNamed(name: string, wanted: string): boolean {
+  const words = plainWords(wanted);
+  return words !== '' && ` ${plainWords(name)}`.includes(` ${words}`);
+}
+
 /** `wanted` holds names, addresses and domains. */
 export function pickSenders(
   senders: readonly ListSender[],
@@ -152,10 +159,7 @@ export function pickSenders(
     if (!text) continue;
     const matches = senders.filter(
       ({ email, name }) =>
-        email === text ||
-        email.endsWith(`@${text}`) ||
-        email.endsWith(`.${text}`) ||
-        name.toLowerCase().includes(text),
+        email === text || email.endsWith(`@${text}`) || email.endsWith(`.${text}`) || isNamed(name, text),
     );
     for (const sender of matches) picked.add(sender);
     if (matches.length === 0) unknown.push(item);
