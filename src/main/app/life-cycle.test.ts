@@ -147,7 +147,7 @@ it('copies the old folder once, without its voice caches and without overwriting
 
   expect(fs.readdirSync(dataPath(), { recursive: true, encoding: 'utf8' }).toSorted()).toEqual([
     'a',
-    'a/b',
+    path.join('a', 'b'),
     'kept',
     'settings.json',
   ]);

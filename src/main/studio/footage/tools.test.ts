@@ -150,7 +150,7 @@ test('each tool changes one thing, and says what it was not told', async () => {
     ['overlay', { kind: 'sticker' }, /^FAILED: "kind" is lower_third/],
     ['overlay', { remove: true }, /^Removed the graphics/],
     ['audio', { volume: 2, sfx: false }, /^Set the sound to \+2 dB, turned the sound effects off/],
-    ['audio', { music: '/none.mp3' }, 'FAILED: there is no music file at /none.mp3'],
+    ['audio', { music: '/none.mp3' }, `FAILED: there is no music file at ${path.resolve('/none.mp3')}`],
     ['edit', { request: 'surprise me' }, /^FAILED \[BAD_ARGS\]: nothing in that request/],
     [
       'edit',
@@ -159,7 +159,7 @@ test('each tool changes one thing, and says what it was not told', async () => {
     ],
     ['edit', { request: 'what is in it' }, /^talk\.mp4 — 0:20, en, 8 words/],
     ['open', {}, 'FAILED: "path" is the video file to open'],
-    ['open', { path: '/none.mp4' }, 'FAILED: there is no file at /none.mp4'],
+    ['open', { path: '/none.mp4' }, `FAILED: there is no file at ${path.resolve('/none.mp4')}`],
   ];
   expect(await textOf('cut', { silences: true })).toMatch(/^FAILED: no video is open/);
   expect(await textOf('status')).toBe('No video is open for editing.');
@@ -242,7 +242,7 @@ test('a named agent works on nothing outside its folders, also when it names no 
     expect(await textOf(verb, { request: 'captions' }, outside)).toContain("outside this agent's folders");
   expect(await textOf('status', {}, held(videos()))).toMatch(/^"talk"/);
   for (const key of ['media', 'path', 'file', 'music'])
-    expect(await textOf('audio', { [key]: '/etc/shadow' })).toMatch(/off limits|never reads/);
+    expect(await textOf('audio', { [key]: '~/.ssh/id_rsa' })).toMatch(/off limits|never reads/);
 });
 
 test('an editor page can do, undo and follow all of it', async () => {

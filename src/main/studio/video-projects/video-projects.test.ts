@@ -152,15 +152,16 @@ describe('making a video', () => {
     expect(handedOn.text).toMatch(
       /Call footage\.edit \{"request":"cut .*\} instead \(Dorvane's own editor\)\.$/,
     );
-    expect(handedOn.text.match(/\/v\//g)).toHaveLength(12);
+    expect(handedOn.text.match(/\bv[\\/]+\w+\.mp4/g)).toHaveLength(12);
     const task = 'cut the silences from my recording in CapCut';
     expect((await call('video.make', {}, { task })).text).toContain(
       '"app":"capcut"} instead (it works in capcut; the procedure is the "capcut.edit" skill).',
     );
     const nothing = await call('video.make', { source: 'last' }, { task: 'turn that into a video' });
     expect(nothing.text).toMatch(/^FAILED: There is nothing recent to make a video from.* \(video v\w+\)$/);
-    expect((await makeOne({ source: '/v/gone.pdf' })).text).toBe('FAILED: /v/gone.pdf does not exist');
-    expect((await makeOne({ media: ['/v/gone.png'] })).text).toBe('FAILED: /v/gone.png does not exist');
+    const [report, picture] = ['/v/gone.pdf', '/v/gone.png'].map((gone) => path.resolve(gone));
+    expect((await makeOne({ source: report })).text).toBe(`FAILED: ${report} does not exist`);
+    expect((await makeOne({ media: [picture] })).text).toBe(`FAILED: ${picture} does not exist`);
     const photo = path.join(api().host.app.paths.home, 'photo.HEIC');
     writeFileSync(photo, 'ftypheic');
     expect((await makeOne({ media: [photo] })).text).toContain('a video cannot show files like');

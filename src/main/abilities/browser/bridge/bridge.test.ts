@@ -62,8 +62,8 @@ describe('getting in', () => {
     const paired = await (await ScriptedHelper.open(port)).ask({ type: 'connect' });
     expect(paired).toMatchObject({ type: 'paired' });
     expect(fileText('browser-pairings.json')).not.toContain(paired?.session);
-    for (const name of ['browser-pairings.json', 'browser-bridge-token'])
-      expect(statSync(dataPath(name)).mode & 0o77).toBe(0);
+    const secrets = process.platform === 'win32' ? [] : ['browser-pairings.json', 'browser-bridge-token'];
+    for (const name of secrets) expect(statSync(dataPath(name)).mode & 0o77).toBe(0);
 
     const answer = Promise.withResolvers<number>();
     vi.spyOn(api().host.dialogs, 'message').mockReturnValue(answer.promise);

@@ -101,7 +101,8 @@ test('without a sound nothing is transcribed, and without a file nothing is open
     0,
     { enabled: false, lang: 'en', dir: 'ltr' },
   ]);
-  await expect(openFootage('/nowhere.mp4')).rejects.toThrow('there is no file at /nowhere.mp4');
+  const missing = path.resolve('/nowhere.mp4');
+  await expect(openFootage(missing)).rejects.toThrow(`there is no file at ${missing}`);
 });
 
 test('a folder that cannot be written leaves the cache to the data folder', async () => {

@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { appendFileSync, existsSync, mkdirSync, utimesSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
 import { afterEach, describe, expect, onTestFinished, test } from 'vitest';
 import { inHome } from '../../../../../test/support/agent/files.ts';
 import { toolContext } from '../../../../../test/support/agent/tools.ts';
@@ -262,8 +262,9 @@ describe('what a video is made from', () => {
   });
 
   test('is missed in plain words', async () => {
-    await expect(buildFacts({ kind: 'file', path: '/nowhere.pdf' })).rejects.toThrow(
-      'there is no file at /nowhere.pdf',
+    const missing = resolve('/nowhere.pdf');
+    await expect(buildFacts({ kind: 'file', path: missing })).rejects.toThrow(
+      `there is no file at ${missing}`,
     );
     mkdirSync(join(host().app.paths.userData, 'empty'));
     await expect(buildFacts({ kind: 'file', path: file('empty.rtf', '{\\rtf1 }') })).rejects.toThrow();
