@@ -13,8 +13,9 @@ const MAX_LINKS = 40;
  * "Acme Ltd.\offer.docx" means "Acme Ltd\offer.docx": Windows drops dots and blanks at the end of a name. Node keeps them,
  * and makes what no other program can open. Only behind `\\?\` they belong to the name.
  */
-function asWindowsReadsIt(path: string): string {
-  return path.startsWith('\\\\?\\') ? path : path.replace(/(?<=[^\\/. ])[. ]+(?=[\\/]|$)/g, '');
+export function asSystemReads(path: string): string {
+  if (!isWindows() || path.startsWith('\\\\?\\')) return path;
+  return path.replace(/(?<=[^\\/. ])[. ]+(?=[\\/]|$)/g, '');
 }
 
 /** The absolute path meant, or the empty text when none was given. Knows quotes, "~" and words like "downloads". */
@@ -25,8 +26,7 @@ export function resolvePath(text: string): string {
   if (word === 'home') return homeFolder();
   if (isOneOf(word, KNOWN_FOLDERS)) return knownFolder(word);
   const expanded = /^~(?:$|[\\/])/.test(written) ? join(homeFolder(), written.slice(2)) : written;
-  const path = resolve(expanded);
-  return remapKnown(isWindows() ? asWindowsReadsIt(path) : path);
+  return remapKnown(asSystemReads(resolve(expanded)));
 }
 
 /**

@@ -1,5 +1,5 @@
 import { mkdirSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { dirname, join, resolve } from 'node:path';
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { isConnected } from '../connected-set.ts';
@@ -36,6 +36,11 @@ test.for([
 ])('the note "%s" is %s', ([note, expected]) => {
   const path = notePath('/vault', note);
   expect(isRefusal(path) ? path.refused : relativeName('/vault', path)).toContain(expected);
+});
+
+test('on Windows a folder of a note never ends in a dot', () => {
+  host().app.os = 'win32';
+  expect(notePath('/vault', 'Acme Ltd./Offer')).toBe(resolve('/vault/Acme Ltd/Offer.md'));
 });
 
 test('a folder stays in the vault, and so does whatever a link leads to', () => {

@@ -4,7 +4,7 @@ import { relative, resolve, sep } from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { asTrimmed } from '../../../../shared/basics/records.ts';
 import { isInside } from '../../../core/files/inside-folder.ts';
-import { realPath } from '../../../core/files/resolve-path.ts';
+import { asSystemReads, realPath } from '../../../core/files/resolve-path.ts';
 import { refusal, type Refusal } from '../services/refusal.ts';
 
 export const NOTE_EXTENSION = /\.(?:md|markdown)$/i;
@@ -37,7 +37,7 @@ export function notePath(vault: string, note: unknown): string | Refusal {
   const hasExtension = parts.at(-1)?.includes('.');
   if (hasExtension && !NOTE_EXTENSION.test(text))
     return refusal('only Markdown notes (.md) can be read or written here');
-  const path = resolve(vault, ...parts) + (hasExtension ? '' : '.md');
+  const path = asSystemReads(resolve(vault, ...parts)) + (hasExtension ? '' : '.md');
   return isInside(vault, path) && path !== resolve(vault) ? path : refusal('"note" must be inside the vault');
 }
 
@@ -46,7 +46,7 @@ export function folderPath(vault: string, folder: unknown): string | Refusal {
   const parts = asTrimmed(folder).split(SEPARATORS).filter(Boolean);
   if (hasHiddenPart(parts) || parts.some((part) => NOT_IN_FOLDER_NAMES.test(part)))
     return refusal('"folder" must be a plain folder inside the vault');
-  const path = resolve(vault, ...parts);
+  const path = asSystemReads(resolve(vault, ...parts));
   return isInside(vault, path) ? path : refusal('"folder" must be inside the vault');
 }
 
