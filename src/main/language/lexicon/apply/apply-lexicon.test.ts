@@ -63,6 +63,16 @@ describe('the dictionary pass', () => {
     expect(applyLexicon(text, everyday(), EXACT)).toEqual({ text, fixes: [], observations: [] });
   });
 
+  test.each([
+    ['I met a friend', 'I met a friend'],
+    ['what to do about the net income', 'what to do about the net income'],
+    ['on you tube with my I phone', 'on YouTube with my iPhone'],
+    ['The U.S. economy, in the U.S. Then', 'The US economy, in the US. Then'],
+  ])('takes no ordinary words for a name that sounds like them: %s', (heard, written) => {
+    const state = lexiconOf(['Meta', 'ToDo', '.NET', 'YouTube', 'iPhone', 'US', 'Two Words']);
+    expect(applyLexicon(heard, state, EXACT).text).toBe(written);
+  });
+
   test('reports and counts its fixes', () => {
     const state = everyday();
     expect(applyLexicon('versel and vercel', state, EXACT).fixes).toEqual([

@@ -20,6 +20,9 @@ import { protectedRanges, spansFrom, type Range, type Span } from './spans.ts';
 const FUZZY_MIN_CONFIDENCE = 0.62;
 
 const OPENING_MARKS = /^[^\p{L}\p{N}]*/u;
+const INITIALS = /^(?:\p{L}\.)+\p{L}$/u;
+/** As in "the U.S. economy", where it ends no sentence. */
+const STOP_OF_INITIALS = /^\.(?=[,;:?!]|\s+\p{Ll})/u;
 const CLOSING_MARKS = /(?<=[\p{L}\p{N}])[^\p{L}\p{N}]*$/u;
 
 interface Replacement {
@@ -39,7 +42,8 @@ function matchCase(spelling: string, heard: string, kind: LexiconKind): string {
   if (isAddressKind(kind)) return spelling;
   const letters = heard.replace(/\P{L}/gu, '');
   if (/^\p{Lu}{2,}$/u.test(letters)) return spelling.toUpperCase();
-  return /^\p{Lu}/u.test(heard) ? upperFirst(spelling) : spelling;
+  const keepsItsCase = /^\p{Ll}\p{Lu}/u.test(spelling); // iPhone
+  return /^\p{Lu}/u.test(heard) && !keepsItsCase ? upperFirst(spelling) : spelling;
 }
 
 function noteSighting(entry: LexiconEntry): void {
@@ -87,10 +91,12 @@ function replacementFor(pass: Pass, match: Match): Replacement | undefined {
 /** A token holds no outer marks. Those of the spelling that the text has already are replaced too, or "@nadia" would double its sign. */
 function withOwnMarks(text: string, { start, end }: Span, spelling: string): Range {
   const opening = OPENING_MARKS.exec(spelling)?.[0] ?? '';
-  const closing = CLOSING_MARKS.exec(spelling)?.[0] ?? '';
+  const rest = text.slice(end);
+  const isCutShort = INITIALS.test(text.slice(start, end)) && STOP_OF_INITIALS.test(rest);
+  const closing = isCutShort ? '.' : (CLOSING_MARKS.exec(spelling)?.[0] ?? '');
   return {
     start: text.endsWith(opening, start) ? start - opening.length : start,
-    end: text.startsWith(closing, end) ? end + closing.length : end,
+    end: rest.startsWith(closing) ? end + closing.length : end,
   };
 }
 

@@ -1,5 +1,7 @@
 // Which rule or entry, if any, a run of heard words stands for. Nothing here changes the dictionary.
 import type { LexiconEntry, LexiconRule, LexiconState } from '../../../../shared/data/lexicon.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { isOrdinaryPhrase } from '../../text/words/common-words.ts';
 import { normalizeToken } from '../../text/words/normalize.ts';
 import { boundedDistance, scoreMatch, soundKey, type MatchScore } from '../../text/words/phonetics.ts';
@@ -30,9 +32,20 @@ function firstOf<T>(map: ReadonlyMap<string, T>, keys: readonly string[]): T | u
   return keys.map((key) => map.get(key)).find((found) => found !== undefined);
 }
 
-/** "apple" is the fruit, even for someone whose dictionary holds "Apple". */
-function miscasesEnglish(heard: string, spelling: string): boolean {
-  return heard !== spelling && heard.toLowerCase() === spelling.toLowerCase() && isOrdinaryPhrase(heard);
+/** What stands between ordinary words, and hardly ever begins or ends a name that was heard in two. */
+const GRAMMAR_WORDS = wordSet(
+  'a an the to for of and or not do is are was be me we us he she they them all so as if',
+);
+
+/** The "net" of "the net income" is no ".NET". */
+const bare = (text: string) => text.toLowerCase().replace(/^\.|['’]/g, '');
+
+/** "apple" is the fruit, even for someone whose dictionary holds "Apple", and who "met a friend" speaks of no Meta. */
+function isPlainEnglish(heard: string, spelling: string): boolean {
+  if (heard === spelling || !isOrdinaryPhrase(heard)) return false;
+  const words = splitWords(heard.toLowerCase());
+  if (words.length > 1 && !/\s/.test(spelling)) return words.some((word) => GRAMMAR_WORDS.has(word));
+  return bare(heard) === bare(spelling);
 }
 
 /** "Dorvane's" normalises like the mishearing "dorvanes", but is spelt right. */
@@ -57,7 +70,7 @@ function exactMatch(index: LookupIndex, span: Span): Match | undefined {
   const rule = firstOf(index.rules, span.keys);
   if (rule) return { by: 'rule', span, rule };
   const spelled = spelledEntry(index, span);
-  if (spelled && !miscasesEnglish(span.text, spelled.canonical))
+  if (spelled && !isPlainEnglish(span.text, spelled.canonical))
     return { by: 'spelling', span, entry: spelled };
   const entry = variantEntry(index, span);
   return entry && { by: 'variant', span, entry };
