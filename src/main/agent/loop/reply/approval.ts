@@ -44,6 +44,9 @@ const APPROVAL_LIMITS =
 /** By step, what the card on which it was approved said, in lower case, and the chat that was open then. */
 const seen = new WeakMap<ToolCall, { words: string; chat: string }>();
 
+/** The first steps of batches that asked for nothing. They run at once, on the page by which they were judged. */
+const judgedJustNow = new WeakSet<ToolCall>();
+
 type Proposal = Pick<AgentAction, 'confirm' | 'steps'>;
 type Question = Extract<TurnDecision, { kind: 'ask' }>;
 
@@ -172,6 +175,7 @@ export async function approve(run: RunSession, proposal: Proposal): Promise<Appr
       `${decision.record} (${approval ? `this task's approval level, ${approval}` : "the user's setting"})`,
     );
   }
+  if (proposal.steps[0]) judgedJustNow.add(proposal.steps[0]);
   return { approved: true };
 }
 
@@ -180,6 +184,7 @@ export async function approve(run: RunSession, proposal: Proposal): Promise<Appr
  * So each press is judged again when its turn comes, and one that nobody was asked about is not made.
  */
 export async function unaskedPress(run: RunSession, call: ToolCall): Promise<StepRefusal | null> {
+  if (judgedJustNow.has(call)) return null;
   const [step = call] = await withLabelsLookedUp(run, [call]);
   const [label, chat] = [toText(step.args.label), toText(step.args.chat)];
   const risks = riskyWordsIn(label);
