@@ -89,9 +89,16 @@ export function sameWords(one: string, other: string): boolean {
   return shorter.length >= Math.min(MIN_PART, longer.length) && longer.includes(shorter);
 }
 
-/** Whether a shown name answers to the one that was asked for. */
+const NAME_WORD = /[\p{L}\p{M}\p{N}'’]+/gu;
+const WRITTEN_WITHOUT_BLANKS = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}]/u;
+
+/** Whether a shown name answers to the one that was asked for: "Ana Lopez" does to "Ana", but "Juliana" does not. */
 export function namesMatch(shown: string, wanted: string): boolean {
-  return fold(wanted) !== '' && fold(shown).includes(fold(wanted));
+  const name = fold(wanted);
+  if (WRITTEN_WITHOUT_BLANKS.test(name)) return fold(shown).includes(name);
+  const words = (shown.match(NAME_WORD) ?? []).map(fold);
+  const hasRun = (from: number) => words.some((_, to) => words.slice(from, to + 1).join('') === name);
+  return name !== '' && words.some((_, from) => hasRun(from));
 }
 
 /** The one name that is meant; several when it fits more than one and none exactly; null when it fits none. */

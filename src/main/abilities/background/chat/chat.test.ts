@@ -11,7 +11,7 @@ import { openChatIn, readDesktopChat } from './desktop-chat.ts';
 import { renderConversation, renderFeed } from './render-web.ts';
 import { sentOn } from '../../../../shared/chats/sent-check.ts';
 import { renderSent } from './sent-check.ts';
-import { sameWords, statusWord } from '../../../../shared/chats/words.ts';
+import { pickName, sameWords, statusWord } from '../../../../shared/chats/words.ts';
 
 type Box = [x: number, y: number, w: number, h: number];
 type Control = [role: string, name: string, rect: Box, value?: string];
@@ -70,6 +70,16 @@ test('words are compared by their letters, and states by whole phrases', () => {
   ];
   expect(states.map(statusWord)).toEqual(['read', 'failed', 'failed', 'sent', '', 'pending']);
   expect(rowFrom(1, ['Archived', '4'])).toBeNull();
+});
+
+test('a name is found by its whole words, however they are spaced', () => {
+  const chats = ['Juliana', 'Banana bread', 'Mary-Ann O’Neil', '李雷老师'];
+  expect(['Ana', 'maryann', 'ONeil', '李雷'].map((name) => pickName(chats, name))).toEqual([
+    null,
+    'Mary-Ann O’Neil',
+    'Mary-Ann O’Neil',
+    '李雷老师',
+  ]);
 });
 
 test('a window is read into its chats, its controls and its messages', () => {
