@@ -16,7 +16,16 @@ function triggerPattern(words: readonly string[]): RegExp {
   const phrase = words
     .map((word) => (hasArabic(word) ? anySpelling(word) : word))
     .join(String.raw`[^\p{L}\p{N}]+`);
-  return new RegExp(String.raw`(?<![\p{L}\p{N}\u0002])${phrase}(?![\p{L}\p{N}])[.!?]?`, 'giu');
+  return new RegExp(String.raw`(?<![\p{L}\p{N}\u0002])${phrase}(?![\p{L}\p{N}])([.!?]?)`, 'giu');
+}
+
+/** The mark after a trigger goes with it, but not where it keeps an address from the sentence that follows. */
+function insert(masked: string, trigger: RegExp, placeholder: string, expansion: string): string {
+  const isOpen = /[\p{L}\p{N}]$/u.test(expansion) && !expansion.includes('\n');
+  return masked.replace(trigger, (found: string, mark: string, at: number) => {
+    const goesOn = masked.slice(at + found.length).trim() !== '';
+    return placeholder + (isOpen && goesOn ? mark : '');
+  });
 }
 
 export function expandSnippets(
@@ -37,7 +46,8 @@ export function expandSnippets(
   const expansions: string[] = [];
   let masked = text;
   for (const { triggerPhrase, words, expansion } of longestFirst) {
-    const replaced = masked.replace(triggerPattern(words), `\u0002S${expansions.length}\u0003`);
+    const placeholder = `\u0002S${expansions.length}\u0003`;
+    const replaced = insert(masked, triggerPattern(words), placeholder, expansion);
     if (replaced === masked) continue;
     masked = replaced;
     applied.push(triggerPhrase);

@@ -50,6 +50,7 @@ const SNIPPETS = Object.entries({
 test.each([
   ['Sig. sig', 'Best,\nNadia Best,\nNadia', ['sig']],
   ['send it to my, address', 'send it to 12 Nile St, sig', ['my address']],
+  ['Send it to my address. Sig.', 'Send it to 12 Nile St, sig. Best,\nNadia', ['my address', 'sig']],
   ['ده عنواني، تعالى', 'ده شارع النيل، تعالى', ['عنواني']],
   ['ده عُنوانى، تعالى', 'ده شارع النيل، تعالى', ['عنواني']],
   ['a blank signature', 'a blank signature', []],
