@@ -1,4 +1,5 @@
 import fs from 'node:fs';
+import path from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 import { expect, it } from 'vitest';
 import { call } from '../../src/main/core/account/api-call.ts';
@@ -46,7 +47,7 @@ it('keeps of a batch only its counts by local day, once, and its feedback', asyn
   expect(fs.readdirSync(records(), { recursive: true, encoding: 'utf8' }).toSorted()).toEqual([
     'day-counts.json',
     'feedback',
-    'feedback/event-0001.json',
+    path.join('feedback', 'event-0001.json'),
   ]);
 });
 
