@@ -94,6 +94,7 @@ it('says which folder it needs, and makes one only when asked to', async () => {
     'Added to Bolt as S1 "ticket" — text, 1 part. Search it with folders.search.',
   );
   expect((await call('add', { file })).text).toBe('S1 ticket is already in Bolt; nothing was added.');
+  expect((await call('add', { folder: 'Thunderbolts', file })).text).toMatch(/^There is no folder called/);
   await makeFolders();
   expect((await call('read', { folder: 'Acme', file: 'S1' })).text).toMatch(
     /^There is no folder called "Acme"\./,

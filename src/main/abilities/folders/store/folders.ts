@@ -7,6 +7,7 @@ import { oneAtATime, type InTurn } from '../../../../shared/basics/in-turn.ts';
 import { asString, oneOf, toText } from '../../../../shared/basics/records.ts';
 import { folderKinds, type FolderSummary } from '../../../../shared/folders/folder.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { plainWords } from '../../../../shared/text/letters.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import { knowledgeRoot, notifyChange } from './changes.ts';
@@ -76,6 +77,12 @@ export async function listFolders(): Promise<FolderSummary[]> {
     .sort((first, second) => second.updated - first.updated || first.name.localeCompare(second.name));
 }
 
+/** From the start of a word, which in Arabic may be its article: "HR" is not in "Chris". */
+function holds(text: string, part: string): boolean {
+  const [words, wanted] = [plainWords(text), plainWords(part)];
+  return wanted !== '' && [` ${wanted}`, ` ال${wanted}`].some((start) => ` ${words}`.includes(start));
+}
+
 /** The folder that a person or the model means: by its exact name, else by the only one that is alike. */
 export function findFolder<F extends Pick<FolderSummary, 'id' | 'name'>>(
   folders: readonly F[],
@@ -85,10 +92,7 @@ export function findFolder<F extends Pick<FolderSummary, 'id' | 'name'>>(
   if (!wanted) return undefined;
   const exact = folders.find(({ id, name }) => id.toLowerCase() === wanted || name.toLowerCase() === wanted);
   if (exact) return exact;
-  const alike = folders.filter(({ name }) => {
-    const lower = name.toLowerCase();
-    return lower.includes(wanted) || wanted.includes(lower);
-  });
+  const alike = folders.filter(({ name }) => holds(name, wanted) || holds(wanted, name));
   return alike.length === 1 ? alike[0] : undefined;
 }
 
