@@ -68,6 +68,7 @@ test.each([
   'A dog, an uninstaller, a 8 ball, option a or b',
   'An unidentified man, an unanswered call, an onerous task, a euphemism',
   'I told you you could log in in the morning',
+  'the constructor of the class',
   'the weather this week',
   'in may of last year, and May of 2020',
   'went to high school',

@@ -15,15 +15,17 @@ const ARABIC_REAL_REPEATS = wordSet(`
 const ENGLISH_REAL_REPEATS = wordSet('had that is very no bye ha blah dot slash dash');
 
 /** Each word with those that its first copy belongs to: "log in in the morning", "I told you you were right". */
-const SAID_ANEW_AFTER: Partial<Record<string, ReadonlySet<string>>> = {
-  in: wordSet(
-    'log logs logged logging sign signed signing check checked checking come comes came coming hand handed',
-  ),
-  on: wordSet('go goes went gone going carry carries carried log logged'),
-  you: wordSet(
-    'tell tells told telling show showed promise promised remind reminded warn warned assure assured',
-  ),
-};
+const SAID_ANEW_AFTER = new Map(
+  Object.entries({
+    in: wordSet(
+      'log logs logged logging sign signed signing check checked checking come comes came coming hand handed',
+    ),
+    on: wordSet('go goes went gone going carry carries carried log logged'),
+    you: wordSet(
+      'tell tells told telling show showed promise promised remind reminded warn warned assure assured',
+    ),
+  }),
+);
 
 const REPEATED_ARABIC_WORD = /(?<!\S)(\p{Script=Arabic}+)(?:\s+\1(?![^\s،,.?؟!]))+/gu;
 const REPEATED_WORD = /(?<![\p{L}\p{N}_'’.@-])(\w+)(?:\s+\1(?![\p{L}\p{N}_@-]))+/giu;
@@ -43,7 +45,7 @@ export function isNumberWord(word: string): boolean {
 
 /** `before` is the word before both copies, in lower case. */
 export function isSaidAnew(word: string, before: string): boolean {
-  return SAID_ANEW_AFTER[word.toLowerCase()]?.has(before) === true;
+  return SAID_ANEW_AFTER.get(word.toLowerCase())?.has(before) === true;
 }
 
 /** "Had had", "bye bye", "five five five": words that are said twice on purpose. */
