@@ -22,7 +22,9 @@ function buttonAt({ target, enter }: { target: Target; enter: boolean }): string
     return nameOf(element.closest(CONTROL) ?? element);
   }
   const field = fieldAt(target);
-  if (isChat() && !isSearch(field)) return 'Send';
+  // A search sends nothing, whatever its button is called.
+  if (isSearch(field)) return '';
+  if (isChat()) return 'Send';
   const button = defaultButtonOf(isTextField(field) ? field.form : null);
   return button ? nameOf(button) : '';
 }

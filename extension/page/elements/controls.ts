@@ -56,7 +56,11 @@ export function visibleControls(): Element[] {
 }
 
 export function isSearch(element: Element): boolean {
-  return roleOf(element) === 'searchbox' || /search|بحث/i.test(nameOf(element));
+  return (
+    roleOf(element) === 'searchbox' ||
+    element.closest('search, [role=search]') !== null ||
+    /search|بحث/i.test(nameOf(element))
+  );
 }
 
 /** Where a chat is written: the lowest field for free text that is in view and speaks of messages. */

@@ -12,7 +12,7 @@ const browsers = useUserBrowser();
 
 const pressed = (what: string) => `document.title = '${what}'; return false`;
 const FORMS = `<meta charset="utf-8"><title>untouched</title>
-  <form onsubmit="${pressed('searched')}"><input type="search" aria-label="Find"><button>Search</button></form>
+  <form onsubmit="${pressed('searched')}"><p role="search"><input aria-label="Find"><button>Submit</button></p></form>
   <form onsubmit="${pressed('deleted')}"><input aria-label="Project"><button>Delete project</button></form>
   <button id="send" onclick="${pressed('sent')}">إرسال</button>
   <button onclick="this.outerHTML = '<button id=next onclick=&quot;document.title = \`paid\`&quot;>Pay now</button>'">Continue</button>`;

@@ -181,11 +181,16 @@ export function nameOfControl(page: unknown, uid: string): string {
 }
 
 const DEFAULT_BUTTON = `() => {
-  const button = document.activeElement?.form?.querySelector('[type=submit], button:not([type])');
-  return button ? button.innerText || button.value || button.ariaLabel || button.type : '';
+  const field = document.activeElement;
+  if (!field?.form || field.matches('[type=search], [role=searchbox], search *, [role=search] *')) return '';
+  const button = field.form.querySelector('[type=submit], button:not([type])');
+  return button ? button.innerText || button.value || button.ariaLabel || '' : '';
 }`;
 
-/** The button that Enter presses in the field that has the focus. */
+/**
+ * The button that Enter presses in the field that has the focus. None for a search, which sends nothing, whatever its
+ * button is called.
+ */
 export async function nameOfDefaultButton(page: unknown): Promise<string> {
   const place = pageOf(page)?.place;
   if (!place || place.server !== runningServer()) return '';
