@@ -2,6 +2,7 @@
 import { platform } from '../../../../platform/current.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import type { ForegroundWindow } from '../../../../shared/focus/focus-context.ts';
+import { plainWords } from '../../../../shared/text/letters.ts';
 import { getForegroundWindow } from '../../../core/win32/focus.ts';
 import {
   restoreClipboard,
@@ -42,7 +43,9 @@ function isEditorProcess(name: string): boolean {
 function matchesApp(window: FrontWindow, app: string): boolean {
   const name = bareProcess(app);
   const owner = bareProcess(window.process);
-  if (owner === name || window.title.toLowerCase().includes(name)) return true;
+  if (!name || owner === name) return true;
+  // Word by word: "Word" is not in "Passwords".
+  if (` ${plainWords(window.title)} `.includes(` ${plainWords(name)} `)) return true;
   return owner === 'code' && VS_CODE_NAMES.has(name);
 }
 

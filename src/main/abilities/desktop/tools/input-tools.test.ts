@@ -101,7 +101,7 @@ describe('the keyboard', () => {
 
   it('brings the named app forward first', async () => {
     const slack = { ...NOTEPAD, process: 'slack', title: 'general' };
-    peer().next('fg', NOTEPAD);
+    peer().next('fg', { ...NOTEPAD, title: 'Slackline.txt - Notepad' });
     peer().always('fg', slack);
     expect(await toolText('text.type', { text: 'مرحبا', app: 'Slack' })).toMatch(
       /^brought Slack to the front first; typed 5 characters and the screen changed/,
