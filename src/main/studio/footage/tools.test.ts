@@ -150,7 +150,7 @@ test('each tool changes one thing, and says what it was not told', async () => {
     ['overlay', { kind: 'sticker' }, /^FAILED: "kind" is lower_third/],
     ['overlay', { remove: true }, /^Removed the graphics/],
     ['audio', { volume: 2, sfx: false }, /^Set the sound to \+2 dB, turned the sound effects off/],
-    ['audio', { music: '/none.mp3' }, `FAILED: there is no music file at ${path.resolve('/none.mp3')}`],
+    ['audio', { music: '/none.mp3' }, 'FAILED: there is no music file at /none.mp3'],
     ['edit', { request: 'surprise me' }, /^FAILED \[BAD_ARGS\]: nothing in that request/],
     [
       'edit',
@@ -233,6 +233,7 @@ test('what cannot be saved says why, and opens no window', async () => {
 });
 
 test('a named agent works on nothing outside its folders, also when it names no file', async () => {
+  api().host.app.os = process.platform;
   await call('open', { path: talk() });
   const held = (folder: string) => ({
     bounds: { scopes: { scopes: cleanScopes({ folders: ['it'], files: false }), folderPaths: [folder] } },

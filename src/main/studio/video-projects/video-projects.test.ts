@@ -168,6 +168,7 @@ describe('making a video', () => {
   });
 
   test('of "that" takes the last report, unless the run may not read it', async () => {
+    api().host.app.os = process.platform;
     const folder = path.join(api().host.app.paths.documents, 'Q3 notes');
     mkdirSync(folder, { recursive: true });
     const report = path.join(folder, 'sales.md');
