@@ -60,6 +60,8 @@ test.each([
   ['الموسيقى عالية', { musicStepDb: -4 }],
   ['حطه على موسيقى هادية', { musicMissing: true }],
   ['cut the silences but keep the music', { silences: true }],
+  ['cut the first five seconds', { cut: { fromMs: 0, toMs: 5000 } }],
+  ['make 3 30-second clips', { shorts: { count: 3, seconds: 30 }, format: '9:16' }],
   ['cut the silences and fade out the music', { silences: true }],
   ['what is in this video?', { describe: true }],
   ['describe it and add captions', CAPTIONS],

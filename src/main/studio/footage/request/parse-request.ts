@@ -2,7 +2,9 @@
 // own phrases, so one sentence for each change is understood best.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
+import { NUMBERS_BELOW_HUNDRED } from '../../../../shared/language/english-numbers.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { anyPhrase } from '../../../../shared/text/word-sets.ts';
 import type { CaptionStyle } from '../../../../shared/video/captions/preferences.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
 import { type EditPlan, isEmptyPlan } from './edit-plan.ts';
@@ -149,9 +151,22 @@ function graphicsIn({ text, request }: Words): EditPlan {
   };
 }
 
+const LENGTH_IN_WORDS = new RegExp(
+  String.raw`\b(${anyPhrase(NUMBERS_BELOW_HUNDRED.keys(), '[ -]')}|\d+)[ -](?=(?:secs?|seconds?|mins?|minutes?)\b)`,
+  'g',
+);
+
+/** "Twenty seconds" and "20-second" as "20 seconds" is written, which every rule knows. */
+function withPlainLengths(text: string): string {
+  return text.replace(
+    LENGTH_IN_WORDS,
+    (_, amount: string) => `${NUMBERS_BELOW_HUNDRED.get(amount.replace('-', ' ')) ?? amount} `,
+  );
+}
+
 /** `media` are files that came with the request. Without the length, "the last 5 seconds" says nothing. */
 export function parseRequest(given: string, media: readonly string[] = [], durationMs = 0): EditPlan {
-  const text = ` ${collapseSpaces(given.toLowerCase().replace(ARABIC_MARKS, ''))} `;
+  const text = ` ${withPlainLengths(collapseSpaces(given.toLowerCase().replace(ARABIC_MARKS, '')))} `;
   const words: Words = { text, request: given, media, durationMs };
   const phrase = CUT_PHRASE.exec(given)?.[1];
   const plan: EditPlan = {
