@@ -10,7 +10,7 @@ import { calculateStats } from '../../../core/store/data/statistics.ts';
 import { captureCorrection } from '../../../core/telemetry/correction-pairs.ts';
 import { noteImprovedCorrection } from '../../../core/telemetry/improvement/hooks.ts';
 import { noteDictationEdited } from '../../../core/telemetry/signals/signals.ts';
-import { learnFromEdit } from '../learn/from-edit.ts';
+import { learnFromEditedText } from '../learn/from-edit.ts';
 import { learnFromText } from '../learn/from-text.ts';
 import { lexicon, lexiconOptions, saveLexicon, snapshot } from '../loaded.ts';
 
@@ -28,7 +28,7 @@ function offer(report: () => unknown): void {
 function teach(before: string, after: string): string[] {
   const { learnFromEdits, learnFromDictation } = getSettings();
   if (!learnFromEdits || isIncognito()) return [];
-  const { rules } = learnFromEdit(lexicon(), before, after, lexiconOptions());
+  const { rules } = learnFromEditedText(lexicon(), before, after, lexiconOptions());
   if (learnFromDictation) learnFromText(lexicon(), after, lexiconOptions());
   saveLexicon();
   return rules.map(({ from, to }) => `${from} -> ${to}`);

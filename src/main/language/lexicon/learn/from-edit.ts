@@ -2,8 +2,10 @@
 import type { LexiconEntry, LexiconRule, LexiconState } from '../../../../shared/data/lexicon.ts';
 import { escapeRegExp, splitWords } from '../../../../shared/text/strings.ts';
 import { isCommonWord } from '../../text/words/common-words.ts';
-import { normalizePhrase } from '../../text/words/normalize.ts';
-import { allowVariant, CORRECTED_BY_USER, upsertEntry } from '../records/entries.ts';
+import { COMMON_WORDS } from '../../text/words/lists/common.ts';
+import { normalizePhrase, normalizeToken } from '../../text/words/normalize.ts';
+import { boundedDistance, soundKey } from '../../text/words/phonetics.ts';
+import { allowVariant, CORRECTED_BY_USER, findEntry, upsertEntry } from '../records/entries.ts';
 import { editLessonIsSafe, looksLikeTranscriptionDebris } from '../records/evidence.ts';
 import { DEFAULT_OPTIONS, type LexiconOptions } from '../records/options.ts';
 import { recordRule } from '../records/rules.ts';
@@ -56,18 +58,47 @@ function isWorthLearning({ from, to }: EditLesson): boolean {
   return (bothNames || !(isCommonWord(from) && isCommonWord(to))) && editLessonIsSafe(from, to);
 }
 
+function lessonsOf(before: string, after: string): EditLesson[] {
+  return diffLessons(before, after)
+    .map(({ from, to }) => ({ from: withoutOuterMarks(from), to: withoutOuterMarks(to) }))
+    .filter(isWorthLearning);
+}
+
+/** "Tuesday" in the place of "Monday", or "Netlify" in that of "Vercel": what was heard was right, and the plan is new. */
+function isChangeOfMind(state: LexiconState, { from, to }: EditLesson): boolean {
+  if ([from, to].every((side) => COMMON_WORDS.has(normalizeToken(side)))) return true;
+  const wasRight = isCommonWord(from) || findEntry(state, from) !== undefined;
+  return wasRight && boundedDistance(soundKey(from), soundKey(to), 1) < 0;
+}
+
+/** From a dictation that the user has edited, who may have changed more than what was misheard. */
+export function learnFromEditedText(
+  state: LexiconState,
+  before: string,
+  after: string,
+  options: LexiconOptions,
+): EditOutcome {
+  const lessons = lessonsOf(before, after).filter((lesson) => !isChangeOfMind(state, lesson));
+  return learnLessons(state, lessons, options);
+}
+
+/** From what the user says is a correction. */
 export function learnFromEdit(
   state: LexiconState,
   before: string,
   after: string,
-  { threshold }: LexiconOptions = DEFAULT_OPTIONS,
+  options: LexiconOptions = DEFAULT_OPTIONS,
+): EditOutcome {
+  return learnLessons(state, lessonsOf(before, after), options);
+}
+
+function learnLessons(
+  state: LexiconState,
+  lessons: readonly EditLesson[],
+  { threshold }: LexiconOptions,
 ): EditOutcome {
   const outcome: EditOutcome = { rules: [], entries: [] };
-  const lessons = diffLessons(before, after).map(({ from, to }) => ({
-    from: withoutOuterMarks(from),
-    to: withoutOuterMarks(to),
-  }));
-  for (const { from, to } of lessons.filter(isWorthLearning)) {
+  for (const { from, to } of lessons) {
     const entry = upsertEntry(state, to, CORRECTED_BY_USER);
     allowVariant(entry, normalizePhrase(from));
     outcome.entries.push(entry);

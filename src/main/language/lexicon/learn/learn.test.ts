@@ -2,7 +2,9 @@ import { describe, expect, test } from 'vitest';
 import { inventedName, lexiconOf } from '../../../../../test/support/dictation/lexicon.ts';
 import { emptyState } from '../../../../shared/data/lexicon.ts';
 import { applyLexicon } from '../apply/apply-lexicon.ts';
-import { learnFromEdit, mayLearnSpelling } from './from-edit.ts';
+import { DEFAULT_OPTIONS } from '../records/options.ts';
+import { seedLockedBrands } from '../records/seed.ts';
+import { learnFromEdit, learnFromEditedText, mayLearnSpelling } from './from-edit.ts';
 import { learnFromText, mineText } from './from-text.ts';
 
 describe('from delivered text', () => {
@@ -53,6 +55,19 @@ describe('from edits', () => {
     expect(
       learnFromEdit(emptyState(), before, after).rules.map(({ from, to }) => `${from} -> ${to}`),
     ).toEqual(rules);
+  });
+
+  test.each([
+    ['Meet on Monday.', 'Meet on Tuesday.', []],
+    ['Deploy to Vercel.', 'Deploy to Netlify.', []],
+    ['call mom', 'call Farida', []],
+    ['Ask Mark.', 'Ask Marc.', ['mark -> Marc']],
+    ['Ask Zorveck.', 'Ask Plamun.', ['zorveck -> Plamun']],
+  ])('the edit of %j to %j teaches %j', (before, after, rules) => {
+    const state = emptyState();
+    seedLockedBrands(state);
+    const learned = learnFromEditedText(state, before, after, DEFAULT_OPTIONS);
+    expect(learned.rules.map(({ from, to }) => `${from} -> ${to}`)).toEqual(rules);
   });
 
   test('a correction that is taken back leaves no pair of rules that swap the words', () => {
