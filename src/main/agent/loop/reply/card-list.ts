@@ -35,8 +35,14 @@ function written(value: unknown): string {
   return typeof value === 'string' ? value.trim() : (JSON.stringify(value) ?? '');
 }
 
+/** "Send a mail with Outlook" is the action "send" in other words. */
+function saysAction({ tool, args }: ToolCall, said: string): boolean {
+  return isNamedStep(tool) && describeStep({ tool, args: { ...args, action: undefined } }) !== said;
+}
+
 /** All that `said` leaves out. */
-function argumentLines({ tool, args }: ToolCall, said: string): string[] {
+function argumentLines(step: ToolCall, said: string): string[] {
+  const { tool, args } = step;
   const { label, ...given } = args;
   const { pressed, sends } = factsOf(tool) ?? {};
   const aims = sends === 'types' || sends === 'presses' ? AIMS : null;
@@ -44,6 +50,7 @@ function argumentLines({ tool, args }: ToolCall, said: string): string[] {
   return Object.entries(named).flatMap(([name, value]) => {
     const text = written(value);
     if (!text || aims?.has(name) || said.endsWith(text) || said.includes(`"${text}"`)) return [];
+    if (name === 'action' && saysAction(step, said)) return [];
     const shownWhole = typeof value === 'object' || name === CHECK || SHOWN_WHOLE.test(text);
     return `${name}: ${shownWhole ? text : cutWithEllipsis(text, OTHER_TEXT_CHARS)}`;
   });
