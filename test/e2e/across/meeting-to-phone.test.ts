@@ -137,7 +137,8 @@ test('a note, a dictation and a meeting become an answer, a Word file on the pho
   await page.keyboard.press('Enter');
   await expect(thread).toContainText('Waiting for you on the Dorvane card');
   const card = await app.page('notch');
-  await expect(card.getByRole('button', { name: 'Save Y' })).toBeVisible();
+  // Letters answer once nobody has typed for a moment.
+  await expect(card.getByRole('button', { name: 'Save Y' })).toHaveAttribute('aria-keyshortcuts', 'Y');
   await expect.poll(() => desktop.focusedWindow()).not.toBe(await desktop.windowId('main-window'));
   await desktop.xdotool('key', 'y');
   const { file: received } = await until('the file on the phone', () => telegram.heard(/^The launch$/));
