@@ -6,6 +6,7 @@ import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
 import { shippedPrompts } from '../../../test/support/prompts.ts';
 import { coverageOf, isObservation } from '../agent/reasoning/goal/coverage.ts';
 import { extractJsonObject } from '../agent/reasoning/reply/json-object.ts';
+import { isNamedStep } from '../agent/reasoning/reply/step-label.ts';
 import { agentSystemPrompt } from '../agent/loop/prompt/system-prompt.ts';
 import { offLimits, placeOutside } from '../agent/safety/places.ts';
 import { fullEntry, lineSentinel } from '../agent/tools/prompt/tool-index.ts';
@@ -53,6 +54,7 @@ function faultsOf(tool: Tool): string[] {
   });
   if (!/^(?:wait|[a-z]+\.[\w.-]+)$/.test(tool.name)) faults.push('not named family.verb');
   if (coverageOf(tool.name).kind === 'unclassified') faults.push('no verifier row');
+  if (!isNamedStep(tool.name)) faults.push('no words for the card');
   if (tool.actionClass === 'outward' && isObservation(tool.name))
     faults.push('acts outward, yet only observes');
   for (const key of undeclaredPaths(tool)) faults.push(`"${key}" is a path, and its paths leave it out`);

@@ -105,7 +105,7 @@ export function sampleDesks(language: 'en' | 'ar'): Record<string, AgentRun[]> {
         confirm: {
           ...card,
           title: 'Allow: run Get-ChildItem "C:\\Users\\nora\\Documents" -Recurse…',
-          detail: listing(`• run: ${LONG_COMMAND}`),
+          detail: listing(`• Run: ${LONG_COMMAND}`),
         },
       }),
     ],
@@ -116,7 +116,7 @@ export function sampleDesks(language: 'en' | 'ar'): Record<string, AgentRun[]> {
           ...card,
           automatic: false,
           title: words.task,
-          detail: `${words.status}\n\n${listing(...moves.map((path) => `• move: ${path} → D:\\archive\\march`))}`,
+          detail: `${words.status}\n\n${listing(...moves.map((path) => `• Move ${path} to D:\\archive\\march`))}`,
         },
       }),
     ],

@@ -21,8 +21,10 @@ const SHARED = {
 const changesOf =
   (tool: 'office.word' | 'office.excel') =>
   (args: UnknownRecord): FileChange[] => {
-    const written = officeAction(tool, args) === 'save' ? args.as : args.path;
-    return officeReads(tool, args) ? [] : [{ action: 'write', path: resolvePath(str(written)) }];
+    const action = officeAction(tool, args);
+    const written = action === 'save' ? args.as : args.path;
+    const edits = action !== 'save' && action !== 'create';
+    return officeReads(tool, args) ? [] : [{ action: 'write', path: resolvePath(str(written)), edits }];
   };
 
 export const officeToolSpecs: readonly Tool[] = [

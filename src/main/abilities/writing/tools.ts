@@ -80,6 +80,7 @@ export const writingTools: readonly Tool[] = [
     summary: serverPrompt('tool.sheet.edit', 1),
     args: '{ "path": "~/Documents/budget.xlsx", "sheet": "Q3", "cells": [{ "ref": "D14", "value": 12400 }, { "ref": "E14", "value": "=D14*1.2" }] }',
     ...WRITES_FILE,
+    changes: ({ path }) => [{ action: 'write', path: resolvePath(str(path)), edits: true }],
     verifier: verifiedBy('the changed cells are read back from the file'),
     run: async (args, context) => (await sheetTools()).editSheet(args, context),
   },

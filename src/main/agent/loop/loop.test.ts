@@ -238,7 +238,7 @@ describe('a model that fails', () => {
     script('Hm.', 'Well.', step('mail.send', {}, { todo }), 'One.', 'Two.', 'Three.');
     expect((await runTyped(TASK)).result).toBe(
       'The model kept replying with something I could not run. I did get: Write. Still to do: File it. ' +
-        'The last thing I did was: work on it. Check that it went through before sending it again.',
+        'The last thing I did was: do one more step. Check that it went through before sending it again.',
     );
     expect(told()).toContain('INVALID REPLY: Your reply contained no JSON object.');
   });

@@ -1,6 +1,8 @@
 // Where a run stands: questions that are answered from its state, and change nothing.
 import type { RunStep, TodoItem } from '../../../shared/agent/run.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { isRtl } from '../../../shared/language/direction.ts';
+import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
 import { dollarsOf } from '../model/cost/metrics.ts';
 import { renderTodoPlan } from '../model/todo-plan.ts';
@@ -13,6 +15,11 @@ import { cursorOf } from '../reasoning/plan/plan.ts';
 import { readsConnector } from './links.ts';
 import type { StepFact } from './long-run.ts';
 import type { RunSession } from './session.ts';
+
+/** The language of the person's words, and of what the program says to them about the run. */
+export function languageOf({ asked, settings }: RunSession): UiLanguage {
+  return isRtl(asked) ? 'ar' : uiLanguageOf(settings);
+}
 
 export function spentSoFar(run: RunSession): number {
   return dollarsOf(run.metrics, run.startedAt);
@@ -114,6 +121,9 @@ export function stepFacts({ steps, goal }: RunSession): StepFact[] {
     return { index, tool, summary, ok, ...(proof && { proof }), ...(evidence && { evidence }) };
   });
 }
+
+/** Whether the run itself wrote a file. */
+export const wroteBy = (run: RunSession) => (path: string) => run.wrote.has(wroteKey(path));
 
 /** How a path is kept in `wrote`. */
 export function wroteKey(path: string): string {

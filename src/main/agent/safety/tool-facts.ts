@@ -33,6 +33,8 @@ export interface FileChange {
   to?: string;
   /** It does not go to the Recycle Bin. */
   permanent?: boolean;
+  /** Of a write: it changes a part of the file and keeps the rest. */
+  edits?: boolean;
 }
 
 /** What a step would press, in the words of the page that it acts on. */
@@ -70,9 +72,10 @@ export interface ToolFacts {
   changes?: (args: UnknownRecord) => readonly FileChange[];
   /**
    * Whether a call must be confirmed. Left out, a sensitive tool asks when its target has a risky name. A call that
-   * asks is never a plain read, whatever the tool's class.
+   * asks is never a plain read, whatever the tool's class. "changes" asks when one of its `changes` has no way back, for
+   * a tool that does nothing else.
    */
-  asks?: boolean | ((args: UnknownRecord) => boolean);
+  asks?: boolean | 'changes' | ((args: UnknownRecord) => boolean);
   /** It starts programs, which also lie in the system's own folders. Only a named agent's folders bound its paths. */
   launches?: true;
   /** It shows the conversation that is open: always, or for these values of `action`. */

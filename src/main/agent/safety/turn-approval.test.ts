@@ -1,7 +1,8 @@
-import { writeFileSync } from 'node:fs';
+import { symlinkSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { beforeEach, expect, test } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import type { ToolCall } from '../../../shared/agent/action.ts';
 import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
@@ -11,7 +12,8 @@ import { risky } from '../tools/guards.ts';
 import { classifyAction } from './action-class.ts';
 import { askModeAllows } from './ask-mode.ts';
 import { isExecutable } from './executables.ts';
-import { decideFileChange, decideTurn, type TurnFacts } from './turn-approval.ts';
+import { type ApprovalPolicy, decideFileChange, decideTurn, type TurnFacts } from './turn-approval.ts';
+import { hasWayBack } from './way-back.ts';
 
 const host = useFakeHost({ os: 'linux' });
 
@@ -103,16 +105,47 @@ test('an approval given without a card is recorded', () => {
 });
 
 test('file changes follow the level, but a delete always asks', () => {
-  const policy = { level: 'all', mode: 'agent', confirmationsSkipped: false } as const;
-  expect(decideFileChange('write', 'a.txt', policy)).toBe(true);
-  expect(decideFileChange('write', 'a.txt', { ...policy, mode: 'ask' })).toBe(false);
-  expect(decideFileChange('write', 'a.txt', { ...policy, level: 'sends' })).toEqual({
-    title: 'Save a.txt?',
-    confirmLabel: 'Save',
-  });
-  expect(decideFileChange('delete', 'a.txt', policy)).toMatchObject({
-    title: 'Move to the Recycle Bin a.txt?',
-  });
+  const path = putFile('a.txt');
+  const decideFor = (action: 'write' | 'delete', policy: Partial<ApprovalPolicy>, wrote = false) =>
+    decideFileChange(
+      { action, path },
+      { level: 'all', mode: 'agent', confirmationsSkipped: false, ...policy },
+      () => wrote,
+    );
+  expect(decideFor('write', {})).toBe(true);
+  expect(decideFor('write', { mode: 'ask' })).toBe(false);
+  expect(decideFor('write', { level: 'sends' })).toEqual({ title: 'Save a.txt?', confirmLabel: 'Save' });
+  expect(decideFor('write', { level: 'sends' }, true)).toBe(true);
+  expect(decideFor('write', { level: 'every' }, true)).toMatchObject({ title: 'Save a.txt?' });
+  expect(decideFor('delete', {})).toMatchObject({ title: 'Move to the Recycle Bin a.txt?' });
+});
+
+test('a new document and a move have a way back, but no program, and nothing that programs read by themselves', () => {
+  const mine = putFile('Documents/mine.txt');
+  const write = (name: string) => hasWayBack({ action: 'write', path: inHome(name) });
+  const move = (name: string, to: string) =>
+    hasWayBack({ action: 'move', path: inHome(name), to: inHome(to) });
+  symlinkSync(inHome('.config'), inHome('Documents/shelf'));
+  expect([
+    write('Documents/new.txt'),
+    write('new.txt'),
+    move('Documents/mine.txt', 'Trip/mine.txt'),
+    move('setup.exe', 'Downloads/Programs/setup.exe'),
+  ]).toEqual([true, true, true, true]);
+  expect([
+    hasWayBack({ action: 'write', path: mine }),
+    hasWayBack({ action: 'delete', path: mine }),
+    hasWayBack({ action: 'write', path: '/var/spool/new.txt' }),
+    ...[
+      'Documents/run.bat',
+      '.profile',
+      '.config/autostart/a.txt',
+      'AppData/a.txt',
+      'Documents/shelf/a.txt',
+    ].map(write),
+    move('Documents/mine.txt', 'Documents/mine.bat'),
+    move('Documents/mine.txt', '.profile'),
+  ]).toEqual(Array.from({ length: 10 }, () => false));
 });
 
 test('Ask mode lets only reads through, and opening a program is not one', () => {

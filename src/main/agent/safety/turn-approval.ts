@@ -1,4 +1,5 @@
 // What a run's approval level makes of one turn's steps: run them, refuse them, wave them through, or ask.
+import { basename } from 'node:path';
 import type { AgentAction, ToolCall } from '../../../shared/agent/action.ts';
 import {
   approvalRules,
@@ -18,6 +19,8 @@ import type { RealWorldSettings } from '../../../shared/settings/blocks.ts';
 import { describeStep } from '../reasoning/reply/step-label.ts';
 import { classifyAction } from './action-class.ts';
 import { deletesSomething, mustAskAnyway } from './always-ask.ts';
+import type { FileChange } from './tool-facts.ts';
+import { hasWayBack } from './way-back.ts';
 
 type Turn = Pick<AgentAction, 'confirm' | 'steps'>;
 
@@ -115,9 +118,7 @@ function deletes({ steps }: Turn, facts: TurnFacts): boolean {
   return steps.some((step) => deletesSomething(step.tool, step.args) && !tidiesUp(step));
 }
 
-export type FileChange = 'write' | 'move' | 'delete';
-
-const FILE_CARD_VERBS: Record<FileChange, string> = {
+const FILE_CARD_VERBS: Record<FileChange['action'], string> = {
   write: 'Save',
   move: 'Move',
   delete: 'Move to the Recycle Bin',
@@ -126,14 +127,17 @@ const FILE_CARD_VERBS: Record<FileChange, string> = {
 /** The same level, for a change that the file tools confirm one by one: the answer, or the card that asks for it. */
 export function decideFileChange(
   change: FileChange,
-  fileName: string,
   { level, mode, confirmationsSkipped }: ApprovalPolicy,
-  permanent = false,
+  wrote: TurnFacts['wrote'],
 ): boolean | { title: string; confirmLabel: string } {
+  const { action, path, permanent } = change;
+  const { cards, strict } = approvalRules(level);
   if (mode === 'ask') return false;
-  if (confirmationsSkipped || (!approvalRules(level).cards && change !== 'delete')) return true;
+  if (confirmationsSkipped || (!cards && action !== 'delete')) return true;
+  if (!strict && hasWayBack(change, wrote)) return true;
+  const fileName = basename(path);
   return {
-    title: permanent ? `Delete ${fileName} permanently?` : `${FILE_CARD_VERBS[change]} ${fileName}?`,
-    confirmLabel: change === 'write' ? 'Save' : 'Allow',
+    title: permanent ? `Delete ${fileName} permanently?` : `${FILE_CARD_VERBS[action]} ${fileName}?`,
+    confirmLabel: action === 'write' ? 'Save' : 'Allow',
   };
 }

@@ -3,6 +3,7 @@ import { isMcpTool, mcpReach } from '../../../shared/agent/safety/mcp-reach.ts';
 import { ARABIC_OUTWARD_NAMES, OUTWARD_NAMES } from '../../../shared/agent/safety/outward-names.ts';
 import { occurrences, phrases } from '../../../shared/agent/safety/phrases.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { hasWayBack } from '../safety/way-back.ts';
 import { str } from './arguments.ts';
 import { mcpSource } from './mcp-source.ts';
 import { ownTool } from './registry.ts';
@@ -21,13 +22,14 @@ export function riskyWordsIn(name: string): string[] {
   return occurrences(RISKY_NAMES, name).map(([word]) => word.toLowerCase());
 }
 
-/** Whether the person must confirm the call. */
-export function risky(name: string, args: UnknownRecord = {}): boolean {
+/** Whether the person must confirm the call. `wrote` tells which files its run has written itself. */
+export function risky(name: string, args: UnknownRecord = {}, wrote?: (path: string) => boolean): boolean {
   if (isMcpTool(name)) {
     const tool = mcpSource.current?.findMcpTool(name);
     return tool?.asks ?? mcpReach(name, tool?.description).outward;
   }
-  const { asks, sensitive = false, pressed } = ownTool(name) ?? {};
+  const { asks, sensitive = false, pressed, changes } = ownTool(name) ?? {};
+  if (asks === 'changes') return changes?.(args).some((change) => !hasWayBack(change, wrote)) ?? true;
   if (asks !== undefined) return typeof asks === 'function' ? asks(args) : asks;
   const named = sensitive ? [args.text, args.role, args.selector, args.label] : [pressed && args.label];
   return RISKY_NAMES.test(named.map((arg) => str(arg)).join(' '));

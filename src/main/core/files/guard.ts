@@ -15,6 +15,8 @@ export interface FileConfirmRequest {
   action: 'write' | 'move' | 'delete';
   /** Absolute; for a move, where the file is now. */
   path: string;
+  /** Of a move: where to. */
+  to?: string;
   /** One sentence that names the operation and its target. */
   detail: string;
   /** A delete that does not go to the Recycle Bin. */

@@ -40,13 +40,6 @@ export function approvalText(text: string, t: Translate): string {
   return shown === text ? text : shown.replace(PATH_START, LEFT_TO_RIGHT_MARK);
 }
 
-const LISTED_CHANGE = /^• ((?:save|move to the Recycle Bin|move|delete permanently|run):) /gm;
-
-/** The list of what a yes lets run. Only the program's own words are translated: paths and commands stay whole. */
-export function listedText(text: string, t: Translate): string {
-  return text.replace(LISTED_CHANGE, (_, change: string) => `• ${t(change)} `);
-}
-
 export function runStatusLine(status: string, t: Translate): string {
   const line = status.trim();
   const [, done, total] = REACHED_OF.exec(line) ?? [];

@@ -6,7 +6,6 @@ import { cardView, EMPTY_CARD, frontRun, withDesk, type CardState } from './card
 import { translateFor } from '../../kit/language/ui-language.ts';
 import {
   approvalText,
-  listedText,
   briefAnswer,
   briefLine,
   elapsedText,
@@ -63,15 +62,9 @@ describe('the run in front', () => {
 it('asks for leave in Arabic, with the names as they are', () => {
   const shown = (text: string) =>
     approvalText(text, (english, values) => translateFor('ar', english, values));
-  expect(shown('Allow: move "a.pdf"')).toBe('السماح: نقل «a.pdf»');
+  expect(shown('Move a.pdf?')).toBe('هل تنقل a.pdf؟');
   expect(approvalText('Move /a to /b.', t)).toBe('Move /a to /b.');
   expect(shown('Move /a to /b.\n\n/a')).toBe('نقل \u200E/a إلى \u200E/b.\n\n\u200E/a');
-});
-
-it('lists what a yes lets run with its paths and commands whole', () => {
-  const inArabic = (text: string) => translateFor('ar', text);
-  const listed = '• save: /home/a/save: it.txt\n• run: ls\n      run: rm';
-  expect(listedText(listed, inArabic)).toBe('• حفظ: /home/a/save: it.txt\n• تشغيل: ls\n      run: rm');
 });
 
 it.each<[Partial<AgentRun>, string]>([

@@ -122,7 +122,7 @@ export function moveFile(source: string, destination: string, options?: FileOpOp
   async function move(from: string, to: string): Promise<ToolResult> {
     const stopped =
       (await clash(from, to)) ??
-      (await confirmed({ action: 'move', path: from, detail: `Move ${from} to ${to}.` }, options)) ??
+      (await confirmed({ action: 'move', path: from, to, detail: `Move ${from} to ${to}.` }, options)) ??
       (await clash(from, to));
     if (stopped) return stopped;
     // A missing source fails here, before any folder is made for it.

@@ -19,7 +19,7 @@ import { deleteFile, moveFile, writeFile } from '../changing/change.ts';
 const LISTING_LIMIT_MS = 12 * SECOND_MS;
 
 export const LOOKS = { actionClass: 'read', verifier: ONLY_READS } as const;
-const CHANGES = { sensitive: true, actionClass: 'write', asks: true } as const;
+const CHANGES = { sensitive: true, actionClass: 'write', asks: 'changes' } as const;
 
 export function clipped(result: ToolResult, maxChars?: number): ToolResult {
   return { ...result, text: clip(result.text, maxChars) };

@@ -142,7 +142,8 @@ function calendarTool(
     app: 'google',
     sends: 'none',
     integration: true,
-    asks: !isReader,
+    // Whoever is invited hears of it. An entry of one's own can be taken out again.
+    asks: ({ attendees }) => (operation === 'create' ? [attendees ?? []].flat().length > 0 : !isReader),
     run: (given, { signal }) => run(given, signal),
   };
 }

@@ -4,6 +4,7 @@ import type { AgentAction, ToolCall } from '../../../../shared/agent/action.ts';
 import { type ConfirmCard, inPlainSight, LISTED } from '../../../../shared/agent/confirm-card.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { toText } from '../../../../shared/basics/records.ts';
+import { upperFirst } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
@@ -28,10 +29,10 @@ import { type Flow, NEXT_TURN } from '../flow.ts';
 import { saveCheckpoint } from '../keeping.ts';
 import { allowance, type RunSession } from '../session.ts';
 import type { StepRefusal } from '../slots.ts';
-import { wroteKey } from '../standing.ts';
+import { languageOf, wroteBy } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 import { allowChanges } from './allowed-changes.ts';
-import { cardList } from './card-list.ts';
+import { allowTitle, cardList } from './card-list.ts';
 import { withLabels, withLabelsLookedUp } from './pressed-labels.ts';
 import { takeSendEdit } from './send-edits.ts';
 
@@ -50,12 +51,17 @@ const judgedJustNow = new WeakSet<ToolCall>();
 type Proposal = Pick<AgentAction, 'confirm' | 'steps'>;
 type Question = Extract<TurnDecision, { kind: 'ask' }>;
 
+const riskyIn =
+  (run: RunSession): TurnFacts['risky'] =>
+  (tool, args) =>
+    risky(tool, args, wroteBy(run));
+
 function factsOf(run: RunSession): TurnFacts {
   return {
     ...run.policy,
-    risky,
+    risky: riskyIn(run),
     permissionGranted: run.permissionGranted,
-    wrote: (path) => run.wrote.has(wroteKey(path)),
+    wrote: wroteBy(run),
     realWorld: () => ({
       page: WEB_ADDRESS.exec(run.seen.page ?? '')?.[0] ?? null,
       walletHasPayment: walletHasPayment(),
@@ -74,10 +80,13 @@ function cardFor(run: RunSession, { confirm, steps }: Proposal, { subject, gate 
   const message = sendPreviewFor(steps, context, { describe: (tool) => findTool(tool)?.summary });
   // What is typed into the form of some shop is no message, and would stand in place of the amount.
   const send = gate && !message?.appName ? null : message;
-  const listed = cardList(send ? stepsBeside(steps, send) : steps);
+  const language = languageOf(run);
+  const listed = cardList(send ? stepsBeside(steps, send) : steps, language);
   return {
     id: randomUUID(),
-    title: inPlainSight(confirm?.title ?? `Allow: ${subject.title}`),
+    title: inPlainSight(
+      confirm?.title ?? (subject.step ? upperFirst(allowTitle(subject.step, language)) : subject.title),
+    ),
     // Nothing in the model's words may pass for the beginning of the program's list.
     detail: joinNotes([inPlainSight(confirm?.detail ?? '').replaceAll(LISTED, '…'), gate?.note, listed]),
     confirmLabel: confirm?.label ?? (send ? 'Send' : 'Allow'),
@@ -118,7 +127,9 @@ async function askPerson(
   const sent = takeSendEdit(card.id);
   const edited = approved ? applyEdit(run, card, proposal.steps, sent) : null;
   if (approved) {
-    const words = [title, detail, card.confirmLabel, cardList(labelled)].join('\n').toLowerCase();
+    const words = [title, detail, card.confirmLabel, cardList(labelled, languageOf(run))]
+      .join('\n')
+      .toLowerCase();
     for (const [at, call] of proposal.steps.entries()) {
       allowChanges(call);
       seen.set(call, { words, chat: toText(labelled[at]?.args.chat) });
@@ -209,7 +220,7 @@ export async function unaskedPress(run: RunSession, call: ToolCall): Promise<Ste
 export function thinkBeforeCard(run: RunSession, { action }: Turn): Flow {
   const { thinking, policy } = run;
   if (thinking.mode !== 'smart' || thinking.thought || !approvalRules(policy.level).cards) return null;
-  const subject = approvalSubject({ ...action, steps: withLabels(run, action.steps) }, policy, risky);
+  const subject = approvalSubject({ ...action, steps: withLabels(run, action.steps) }, policy, riskyIn(run));
   if (!subject || !allowance(run, signatureOf('confirm', action.confirm ?? subject.step))) return null;
   log.info('that plan is irreversible — asking again with reasoning on before showing it');
   thinking.signals.proposedRisky = true;

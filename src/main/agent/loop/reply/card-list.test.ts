@@ -1,13 +1,18 @@
 import { expect, test } from 'vitest';
+import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
+import type { UiLanguage } from '../../../../shared/settings/settings.ts';
 import { cardList } from './card-list.ts';
 
-const listed = (tool: string, args: Record<string, unknown>) =>
-  cardList([{ tool, args }]).split('\n').slice(2);
+useFakeHost();
+
+const listed = (tool: string, args: Record<string, unknown>, language?: UiLanguage) =>
+  cardList([{ tool, args }], language).split('\n').slice(2);
 
 test.each([
-  ['google.drive', { action: 'share', file: 'x1', email: 'eve@example.com' }, 'email: eve@example.com'],
+  ['google.drive', { action: 'share', file: 'x1', email: 'eve@example.com' }, 'to: eve@example.com'],
   ['page.type', { target: 'Amount', text: '9000' }, 'text: 9000'],
-  ['keys.press', { combo: 'alt+f4' }, 'combo: alt+f4'],
 ])('what %s would do stands on the card', (tool, args, line) => {
   expect(listed(tool, args)).toContain(`   ${line}`);
 });
@@ -15,10 +20,38 @@ test.each([
 test('nothing in a value pushes the rest out of sight, passes for another entry, or turns a name round', () => {
   const command = `echo a${'\n'.repeat(60)}• read the page\n${' '.repeat(5000)}rm -r b`;
   expect(listed('shell.run', { command })).toEqual([
-    '• run: echo a',
+    '• Run: echo a',
     '      ',
     '      • read the page',
     '       rm -r b',
   ]);
-  expect(listed('app.open', { target: '/tmp/photo\u202Egpj.exe' })).toEqual(['• open /tmp/photogpj.exe']);
+  expect(listed('app.open', { target: '/tmp/photo\u202Egpj.exe' })).toEqual(['• Open /tmp/photogpj.exe']);
+});
+
+test('it says in the language of the request what is written, and whether that replaces something', () => {
+  withTools(
+    testTool('files.write', {
+      paths: ['path'],
+      changes: ({ path }) => [{ action: 'write', path: String(path) }],
+    }),
+  );
+  const [path, taken] = [inHome('new.txt'), putFile('taken.txt')];
+  expect(listed('files.write', { path, text: 'bread\nmilk' })).toEqual([
+    `• Save as a new file: ${path}`,
+    '   text: bread',
+    '      milk',
+  ]);
+  const [lead, text] = listed('files.write', { path: taken, text: 'ب'.repeat(700) }, 'ar');
+  expect(lead).toBe(`• استبدال محتوى \u2068${taken}\u2069`);
+  expect(text).toMatch(/^ {3}النص: ب{600}… \(\+100\)$/);
+  const rows = [
+    ['Tea', 3],
+    ['Rice', 4],
+  ];
+  expect(listed('mcp.stock_room.put_aside', { code: 'M-01', rows })).toEqual([
+    '• With Stock room: put aside',
+    '   code: M-01',
+    '   rows: Tea, 3',
+    '      Rice, 4',
+  ]);
 });

@@ -1,78 +1,116 @@
-// What a confirmation card lets run, as the program lists it: whatever the model says of its steps, each command, path
-// and address stands there whole.
+// What a confirmation card lets run, as the program lists it: whatever the model says of its steps, each command, path,
+// address and text stands there, in the user's language.
+import { existsSync } from 'node:fs';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { inPlainSight, LISTED } from '../../../../shared/agent/confirm-card.ts';
-import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
+import { sayGiven, sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
+import { isRecord, toText } from '../../../../shared/basics/records.ts';
+import type { UiLanguage } from '../../../../shared/settings/settings.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { upperFirst } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { describeStep, isNamedStep } from '../../reasoning/reply/step-label.ts';
+import { describeStep, isNamedStep, stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { type FileChange, factsOf } from '../../safety/tool-facts.ts';
 
-/** A text that is no command, path or address, such as a message, is only recognised by its beginning. */
-const OTHER_TEXT_CHARS = 200;
-const SHOWN_WHOLE = /^(?:[a-z]:[\\/]|[\\/~]|[a-z][a-z\d+.-]*:)/i;
+/** A whole book may be written into a file of the user's own. Its beginning tells it from another. */
+const FILE_TEXT_CHARS = 600;
 const COMMAND = 'command';
-/** The command that checks another agent's work. */
-const CHECK = 'verify';
 /** How a step finds what it types into or presses, which tells the person nothing. */
-const AIMS = wordSet('ref uid role selector tabId tab page submit');
-
-const BECOMES: Record<FileChange['action'], string> = {
-  write: 'save',
-  move: 'move',
-  delete: 'move to the Recycle Bin',
-};
+const AIMS = wordSet('ref uid role selector tabId tab page submit x y');
 
 export function changesOf({ tool, args }: ToolCall): readonly FileChange[] {
   return factsOf(tool)?.changes?.(args) ?? [];
 }
 
-function changeLine({ action, path, to, permanent }: FileChange): string {
-  const becomes = permanent ? 'delete permanently' : BECOMES[action];
-  return `${becomes}: ${path}${to ? ` → ${to}` : ''}`;
+function changePhrase({ action, path, to = '', permanent, edits }: FileChange): StepPhrase {
+  const values = { path, to };
+  if (action === 'move') return { text: 'move {path} to {to}', values };
+  if (action === 'delete')
+    return { text: permanent ? 'delete for good: {path}' : 'move to the Recycle Bin: {path}', values };
+  if (!existsSync(path)) return { text: 'save as a new file: {path}', values };
+  return { text: edits ? 'change {path}' : 'replace what is in {path}', values };
 }
 
-function written(value: unknown): string {
-  return typeof value === 'string' ? value.trim() : (JSON.stringify(value) ?? '');
-}
-
-/** "Send a mail with Outlook" is the action "send" in other words. */
-function saysAction({ tool, args }: ToolCall, said: string): boolean {
-  return isNamedStep(tool) && describeStep({ tool, args: { ...args, action: undefined } }) !== said;
-}
-
-/** All that `said` leaves out. */
-function argumentLines(step: ToolCall, said: string): string[] {
-  const { tool, args } = step;
-  const { label, ...given } = args;
-  const { pressed, sends } = factsOf(tool) ?? {};
-  const aims = sends === 'types' || sends === 'presses' ? AIMS : null;
-  const named = pressed ? { ...given, presses: label } : args;
-  return Object.entries(named).flatMap(([name, value]) => {
-    const text = written(value);
-    if (!text || aims?.has(name) || said.endsWith(text) || said.includes(`"${text}"`)) return [];
-    if (name === 'action' && saysAction(step, said)) return [];
-    const shownWhole = typeof value === 'object' || name === CHECK || SHOWN_WHOLE.test(text);
-    return `${name}: ${shownWhole ? text : cutWithEllipsis(text, OTHER_TEXT_CHARS)}`;
-  });
+/** A list of people on one line, and the rows of a table on one each. */
+function written(value: unknown, language: UiLanguage): string {
+  if (Array.isArray(value)) {
+    const items = value.map((item) => written(item, language));
+    return items.join(value.some((item) => typeof item === 'object') ? '\n' : ', ');
+  }
+  if (!isRecord(value)) return toText(value).trim();
+  return Object.entries(value)
+    .map(([name, inner]) => `${sayGiven(name, language)}: ${written(inner, language)}`)
+    .join(', ');
 }
 
 /** What follows the first line of a value is set in, so that it cannot pass for another entry. */
-function setIn(line: string): string {
-  return inPlainSight(line).replaceAll('\n', '\n      ');
+function setIn(value: string): string {
+  return inPlainSight(value).replaceAll('\n', '\n      ');
 }
 
-function entryOf(step: ToolCall): string {
+function sayInPlainSight({ text, values = {} }: StepPhrase, language: UiLanguage): string {
+  const shown = Object.entries(values).map(([name, value]) => [name, setIn(value)] as const);
+  return sayStep({ text, values: Object.fromEntries(shown) }, language);
+}
+
+/** "Send a mail with Outlook" is the action "send" in other words. */
+function saysAction({ tool, args }: ToolCall): boolean {
+  return (
+    isNamedStep(tool) &&
+    describeStep({ tool, args: { ...args, action: undefined } }) !== describeStep({ tool, args })
+  );
+}
+
+function shortened(text: string): string {
+  const left = text.length - FILE_TEXT_CHARS;
+  return left > 0 ? `${cutText(text, FILE_TEXT_CHARS)}… (+${left})` : text;
+}
+
+/** All that the entry's first line and `changes` leave out. */
+function argumentLines(
+  step: ToolCall,
+  { values = {} }: StepPhrase,
+  changes: readonly FileChange[],
+  language: UiLanguage,
+): string[] {
   const { tool, args } = step;
-  const changes = changesOf(step).map(changeLine);
-  // A file tool's changes say all that its arguments do.
-  if (changes.length > 0 && !(COMMAND in args)) return changes.map((line) => `• ${setIn(line)}`).join('\n');
-  const named = isNamedStep(tool) ? describeStep(step) : tool;
-  const lead = COMMAND in args ? `run: ${written(args.command)}` : named;
-  const lines = [...argumentLines(step, lead), ...changes].map((line) => `   ${setIn(line)}`);
-  return [`• ${setIn(lead)}`, ...lines].join('\n');
+  const { label, ...given } = args;
+  const { pressed, sends, paths } = factsOf(tool) ?? {};
+  const aims = sends === 'types' || sends === 'presses' ? AIMS : null;
+  const named = pressed ? { ...given, presses: label } : args;
+  const said = new Set(Object.values(values));
+  const placed = changes.length > 0 && Array.isArray(paths) ? new Set<unknown>(paths) : null;
+  return Object.entries(named).flatMap(([name, value]) => {
+    const text = written(value, language);
+    if (!text || aims?.has(name) || placed?.has(name) || name === COMMAND || said.has(text)) return [];
+    if (name === 'action' && saysAction(step)) return [];
+    return `${sayGiven(name, language)}: ${setIn(changes.length > 0 ? shortened(text) : text)}`;
+  });
+}
+
+function entryOf(step: ToolCall, language: UiLanguage): string {
+  const { tool, args } = step;
+  const changes = changesOf(step);
+  const phrase = stepPhrase(step);
+  const phrases = changes.map(changePhrase);
+  if (COMMAND in args)
+    phrases.unshift({ text: 'run: {command}', values: { command: written(args.command, language) } });
+  else if (phrases.length === 0 && isNamedStep(tool)) phrases.push(phrase);
+  const [lead = tool, ...others] = phrases.map((each) => sayInPlainSight(each, language));
+  const lines = [...others, ...argumentLines(step, phrase, changes, language)];
+  return [`• ${phrases.length > 0 ? upperFirst(lead) : lead}`, ...lines.map((line) => `   ${line}`)].join(
+    '\n',
+  );
 }
 
 /** Empty for no steps. */
-export function cardList(steps: readonly ToolCall[]): string {
-  return steps.length > 0 ? `${LISTED}\n\n${steps.map(entryOf).join('\n')}` : '';
+export function cardList(steps: readonly ToolCall[], language?: UiLanguage): string {
+  return steps.length > 0
+    ? `${LISTED}\n\n${steps.map((step) => entryOf(step, language ?? 'en')).join('\n')}`
+    : '';
+}
+
+/** The title of a card that the model has given none. */
+export function allowTitle(step: ToolCall, language: UiLanguage): string {
+  return sayStep({ text: 'allow: {step}', values: { step: describeStep(step, language) } }, language);
 }

@@ -8,6 +8,7 @@ import { type Access, BatchAccess } from '../../tools/sharing/batch-access.ts';
 import { FOREGROUND_BUSY, FOREGROUND_LATER } from '../../tools/sharing/screen-desk.ts';
 import { joinNotes, publish } from '../channels.ts';
 import type { RunSession } from '../session.ts';
+import { languageOf } from '../standing.ts';
 import type { Batch } from './batch.ts';
 import { settleConditions, takeEvidence } from './evidence.ts';
 import { execute, prefetchReads } from './execute.ts';
@@ -41,13 +42,14 @@ async function takeStep(batch: Batch, call: ToolCall): Promise<boolean> {
     return refusal.carryOn === true;
   }
 
-  publish(run, { phase: 'acting', status: stepStatus(call) });
+  const status = stepStatus(call, languageOf(run));
+  publish(run, { phase: 'acting', status });
   const access = await batch.access.take(call, run.tab.id);
   if (access !== 'ok') {
     batch.lines.push(NO_ACCESS[access]);
     return false;
   }
-  if (run.view.phase !== 'acting') publish(run, { phase: 'acting', status: stepStatus(call) });
+  if (run.view.phase !== 'acting') publish(run, { phase: 'acting', status });
 
   const done = await execute(batch, call);
   await recordStep(batch, done);

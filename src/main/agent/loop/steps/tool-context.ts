@@ -1,6 +1,5 @@
 // What a tool is given of the run that calls it.
 import { randomUUID } from 'node:crypto';
-import { basename } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { type ConfirmCard, inPlainSight } from '../../../../shared/agent/confirm-card.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
@@ -14,6 +13,7 @@ import { publish, showCard } from '../channels.ts';
 import { isAllowedChange } from '../reply/allowed-changes.ts';
 import { saveCheckpoint } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
+import { wroteBy } from '../standing.ts';
 import { StepClock } from './step-clock.ts';
 
 type Question = Pick<ConfirmCard, 'title' | 'detail' | 'confirmLabel'>;
@@ -41,11 +41,11 @@ async function confirm(run: RunSession, step: Step, question: Question): Promise
 /** Decided by this run's own level, whatever other runs are going on. */
 async function confirmFile(run: RunSession, step: Step, request: FileConfirmRequest): Promise<boolean> {
   const { clock, call } = step;
-  const { action, path, detail, permanent } = request;
+  const { path, detail } = request;
   // The model has been told that this step failed, so it must not change anything after all.
   if (clock.over || run.task.signal.aborted) return false;
   if (isAllowedChange(call, request)) return true;
-  const decision = decideFileChange(action, basename(path), run.policy, permanent);
+  const decision = decideFileChange(request, run.policy, wroteBy(run));
   if (typeof decision === 'boolean') return decision;
   return askOnCard(run, step, { ...decision, detail: `${detail}\n\n${path}` });
 }

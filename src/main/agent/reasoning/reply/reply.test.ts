@@ -111,9 +111,9 @@ test.each([
   ['app.close', { name: {} }, 'close (no app named)'],
   ['files.write', { path: 'C:\\Notes/a.txt' }, 'save "a.txt"'],
   ['media.control', { command: ' Next ' }, 'skip to the next track'],
-  ['media.control', { action: 'constructor' }, 'media: constructor'],
+  ['media.control', { action: 'constructor' }, 'control the music'],
   ['page.click', { ref: 4 }, 'click on the page'],
-  ['toString', {}, 'work on it'],
+  ['toString', {}, 'do one more step'],
 ])('%s %j is labelled %s', (tool, args, label) => {
   expect(describeStep({ tool, args })).toBe(label);
   expect(stepStatus({ tool, args })).toBe(label[0]!.toUpperCase() + label.slice(1));

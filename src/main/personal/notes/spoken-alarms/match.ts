@@ -3,8 +3,8 @@ import { clamp } from '../../../../shared/basics/numbers.ts';
 import { hasArabic, normalizeArabic, normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { ARABIC_NUMBERS } from '../../../../shared/language/arabic-numbers.ts';
 import { withoutPhrases } from '../../../../shared/notes/spoken/pieces.ts';
-import { alarmCue, alarmLabel } from '../../../../shared/notes/spoken/thought.ts';
-import { parseWhen } from '../../../../shared/notes/spoken/when.ts';
+import { alarmCue, alarmLabel, saysAlarm, saysReminder } from '../../../../shared/notes/spoken/thought.ts';
+import { parseWhen, type SpokenTime } from '../../../../shared/notes/spoken/when.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { AlarmCommand, ClockTime } from './command.ts';
@@ -175,6 +175,19 @@ function matchCancel(plain: string, said: string, now: number): AlarmCommand | n
 
 const plainForm = (text: string) => collapseSpaces(normalizeArabic(text).replace(/[!?,;،؟]/g, ' '));
 
+const ANOTHER_REQUEST = /^(?:(?:and|then|plus|also) \S|و ?\p{L}{2})/u;
+
+/** Whether something is asked for beside what stands at `time`: another time, another alarm or reminder, or a task. */
+function asksForMore(text: string, cue: string, time: SpokenTime, now: number): boolean {
+  const rest = withoutPhrases(plainForm(text), [cue, ...time.phrases]);
+  return (
+    ANOTHER_REQUEST.test(rest) ||
+    saysAlarm(rest) ||
+    saysReminder(rest) ||
+    parseWhen(rest, now, { soonest: true }) !== null
+  );
+}
+
 function matchSet(text: string, now: number): AlarmCommand | null {
   const rest = REQUEST_FRAME.exec(text)?.groups?.rest;
   const framed = rest ? matchSet(rest, now) : null;
@@ -184,7 +197,7 @@ function matchSet(text: string, now: number): AlarmCommand | null {
   const start = cue ? plain.indexOf(cue) : -1;
   if (start < 0 || start > CUE_WITHIN_CHARS || !BEFORE_CUE.test(plain.slice(0, start))) return null;
   const time = parseWhen(text, now, { soonest: true });
-  if (!time || time.at <= now) return null;
+  if (!cue || !time || time.at <= now || asksForMore(text, cue, time, now)) return null;
   return { action: 'set', dueAt: time.at, repeat: time.repeat, label: alarmLabel(text, now) };
 }
 

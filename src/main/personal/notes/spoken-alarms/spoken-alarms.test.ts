@@ -68,6 +68,16 @@ describe('while an alarm rings', () => {
   });
 });
 
+describe('a request for more than the alarm', () => {
+  it.each([
+    'wake me at 6:30 and remind me at nine to take the chicken out',
+    'set an alarm for 7 and then open Spotify',
+    'wake me up at 7 and at 8',
+    'صحيني بكرة الساعة ستة ونص الصبح وفكرني بكرة الساعة تسعة بالليل أطلع الفراخ من الفريزر',
+    'صحيني الساعة 7 وافتح سبوتيفاي',
+  ])('"%s" is handed on whole', (said) => expect(match(said)).toBeNull());
+});
+
 describe('cancelling', () => {
   it.each([
     ['cancel my 7 am alarm', { all: false, at: { hour: 7, minute: 0 } }],

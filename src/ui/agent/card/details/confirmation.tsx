@@ -14,7 +14,7 @@ import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { KeyCap } from '../../../kit/keys/key-caps.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { playEarcon } from '../../../kit/sound/cue-player.ts';
-import { approvalText, listedText } from '../card-texts.ts';
+import { approvalText } from '../card-texts.ts';
 import { releaseInput } from '../window/card-input.ts';
 import { answerForKey, detailFields } from './confirm-rules.ts';
 import { useTypingPause } from './use-typing-pause.ts';
@@ -102,9 +102,7 @@ function Listed({ text }: { text: string }) {
     <section className={styles.listed}>
       <h3 dir="auto">{t(LISTED)}</h3>
       {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- it scrolls */}
-      <p dir="ltr" tabIndex={0}>
-        {listedText(text, t)}
-      </p>
+      <p tabIndex={0}>{text}</p>
     </section>
   );
 }
