@@ -59,11 +59,11 @@ export class SkillLibrary {
     return this.#skills.get(id);
   }
 
-  /** For a request about these things, best first. A pin names exactly the skills that an earlier turn was given. */
+  /** For a request about these things, best first. A pin names those that an earlier turn was given, in their order. */
   choose(hints: readonly string[], pin: string): LibrarySkill[] {
     if (pin) {
-      const pinned = new Set(pin.split(','));
-      return [...this.#skills.values()].filter((skill) => pinned.has(nameOf(skill)));
+      const byName = new Map([...this.#skills.values()].map((skill) => [nameOf(skill), skill]));
+      return pin.split(',').flatMap((name) => byName.get(name) ?? []);
     }
     const scored = [...this.#skills.values()].flatMap((skill) => {
       const shared = hints.filter((hint) => skill.tags.has(hint));

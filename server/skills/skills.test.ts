@@ -26,9 +26,10 @@ it('has every procedure that the program names', () => {
 it('gives a run what fits its hints, and the same again under a pin', async () => {
   api().provider.chat.always('ok');
   const body = { messages: [{ role: 'system', content: `Rules.${routeSentinel('skills')}` }] };
-  const first = await post('/api/agent', body, { 'x-dorvane-skill-hints': 'mail,role.teacher,invoice' });
+  const hints = 'files,mail,role.teacher,invoice';
+  const first = await post('/api/agent', body, { 'x-dorvane-skill-hints': hints });
   const pin = first.headers.get('x-dorvane-skills') ?? '';
-  expect(pin).toMatch(/^mail\.gmail@1/);
+  expect(pin).toMatch(/^mail\.gmail@1,files/);
   const again = await post('/api/agent', body, {
     'x-dorvane-skill-hints': 'excel',
     'x-dorvane-skill-pin': pin,

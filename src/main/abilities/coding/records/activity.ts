@@ -8,7 +8,7 @@ import { isLive, type TerminalJob } from './processes.ts';
 
 /** Ends every report. */
 export const ACTIVITY_RULE =
-  'This is everything Dorvane has a record of. Answer only from it: name the job id, the tool, the folder and the window, quote the log or the job file for what happened, and say plainly what is unknown. Anything not listed here was not started by Dorvane — do not guess at it, and never say a job worked unless its job file or log shows it.';
+  'This is everything Dorvane has a record of. Answer only from it, in everyday words: which piece of work, in which folder, how far it got or how it ended, and what is unknown. Anything not listed here was not started by Dorvane — do not guess at it, and never say a job worked unless its job file or log shows it.';
 
 const SHOWN_FINISHED = 8;
 const SHOWN_JOB_FILES = 6;

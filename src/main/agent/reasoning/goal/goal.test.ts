@@ -140,17 +140,15 @@ describe('texts', () => {
     expect(renderGoal(goal).split('\n')).toEqual([
       'PROVEN:',
       '  [x] it is here — a.pdf is there',
-      'NOT PROVEN YET:',
+      'STILL TO DO:',
       '  [ ] the tone is right (only you can judge this one)',
       '  [ ] it is sent',
       'FILES THIS RUN HAS:',
       '  C:\\a.pdf — 1.5 MB, exists',
       '  Use those paths exactly. Do not retype a filename from memory or pick one by eye.',
-      'THINGS THIS TASK IS ABOUT, RIGHT NOW:',
+      'WHAT THIS TASK IS ABOUT, AS LAST SEEN:',
       '  Sam → [0]',
       '  old → not on this screen; look for it rather than guessing a number',
-      'RIGHT NOW: the tone is right',
-      'THEN: it is sent',
     ]);
   });
 

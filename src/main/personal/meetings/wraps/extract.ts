@@ -123,7 +123,8 @@ export async function extract(
   turns: readonly SpeakerTurn[],
   { startedAt, rules, signal, progress }: ExtractOptions,
 ): Promise<Extraction> {
-  const today = `Today is ${localDayKey(startedAt)}. Use it to turn any spoken date into YYYY-MM-DD.`;
+  const weekday = startedAt.toLocaleDateString('en-GB', { weekday: 'long' });
+  const today = `Today is ${weekday}, ${localDayKey(startedAt)}. Use it to turn any spoken date into YYYY-MM-DD.`;
   const system = `${BRIEF}${ruleHints(rules)}\n\n${today}`;
   const starts = windowStarts(turns.length);
   const found: Extraction = {

@@ -47,10 +47,10 @@ function languageLine(language: string): string {
 }
 
 function summaryPrompt(template: SummaryTemplateId, language: string): string {
-  const { en, ar, focus } = SUMMARY_TEMPLATES[template];
+  const { en, ar, brief } = SUMMARY_TEMPLATES[template];
   const headings = (language === 'ar' ? ar : en).map((heading) => `## ${heading}`);
   const format = [FORMAT, ...headings].join('\n');
-  return [INTRO, `This meeting is ${focus}.`, languageLine(language), format, RULES].join('\n\n');
+  return [INTRO, brief, languageLine(language), format, RULES].join('\n\n');
 }
 
 /** All lines, or blocks that are spread evenly from the first to the last. */
