@@ -205,7 +205,9 @@ describe('the desk', () => {
       status: 'Got it, adding that',
       heard: ['and the drawer too'],
     });
-    messageRun(id, 'yes');
+    messageRun(id, 'Hold on a second');
+    expect(agentDesk().runs[0]).toMatchObject({ phase: 'confirm', heard: ['and the drawer too'] });
+    messageRun(id, 'Yep, go ahead');
     await running;
     expect(toldToModel(api().provider)).toMatch(/The user approved[^]*and the drawer too/);
     expect(messageRun(id, 'too late')).toBe(false);
@@ -219,13 +221,16 @@ describe('the desk', () => {
         progress('Sanding');
       });
     withTools(testTool('shelf.sand', { run: untilStopped }));
-    for (const tool of ['shelf.sand', 'shelf.burn']) {
+    for (const [tool, words] of [
+      ['shelf.sand', 'wait'],
+      ['shelf.burn', 'No, stop!'],
+    ] as const) {
       script(step(tool), done('I did nothing.'));
       const running = runTyped(TASK);
       const { id } = await runOnDesk(({ phase }) => phase === 'waiting' || phase === 'confirm');
       // Should the program end now, the next start offers to go on.
       await vi.waitUntil(() => checkpointForRun(id), PATIENCE);
-      expect(messageRun(id, 'stop')).toBe(true);
+      expect(messageRun(id, words)).toBe(true);
       expect(await running).toMatchObject({ result: 'I did nothing.' });
       expect(toldToModel(api().provider)).toContain('They want you to stop.');
     }

@@ -196,15 +196,18 @@ describe('a spoken routine', () => {
     expect([listTasks(), agentDesk().runs.length]).toEqual([[], 1]);
   });
 
-  it.each(['Yes.', 'okay, do it please', 'أيوه'])('runs once it is answered with "%s"', async (yes) => {
-    await propose();
-    await say(yes);
-    expect(agentDesk().runs).toMatchObject([
-      { result: expect.stringMatching(/^Saved "News". First run Monday/) },
-    ]);
-    await tickAt(at('2025-06-02T08:30'));
-    expect(listTasks()).toMatchObject([{ history: [{ ok: true, why: 'schedule' }] }]);
-  });
+  it.each(['Yes.', 'okay, do it please', 'أيوه احفظها'])(
+    'runs once it is answered with "%s"',
+    async (yes) => {
+      await propose();
+      await say(yes);
+      expect(agentDesk().runs).toMatchObject([
+        { result: expect.stringMatching(/^Saved "News". First run Monday/) },
+      ]);
+      await tickAt(at('2025-06-02T08:30'));
+      expect(listTasks()).toMatchObject([{ history: [{ ok: true, why: 'schedule' }] }]);
+    },
+  );
 
   it('is deleted by a no on its card', async () => {
     await continueConversation(await propose(), "No, don't save it");

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { approvalFromWords, askOnlyFromWords, grantsPermission } from './request-words.ts';
-import { interjectionKind, spokenConfirmAnswer } from './spoken-answers.ts';
 
 /** Checks that `holds` is true of exactly the first list. */
 function expectOnly(holds: (text: string) => unknown, yes: string[], no: string[]): void {
@@ -53,26 +52,4 @@ test('words that give permission', () => {
     ['yes, delete it', 'I’m giving you full permission', 'go ahead and cancel', 'عندك الإذن'],
     ["don't go ahead and delete it", "you can't delete that", 'delete it'],
   );
-});
-
-test.each([
-  ['OK, keep going please', true, 'keep-going'],
-  ['Hey Dorvane, send it!', true, 'steer'],
-  ['yes', true, 'keep-going'],
-  ['تمام', true, 'thanks'],
-  ['أكيد، أرسليها', null, 'steer'],
-  ['ماشي.', true, 'steer'],
-  ['نعم؟', null, 'steer'],
-  ['لا، شكرًا', false, 'steer'],
-  ['ما تبعتهاش', false, 'steer'],
-  ['شكرًا جزيلًا', null, 'thanks'],
-  ['أوقف', null, 'stop'],
-  ["Don't send it.", false, 'steer'],
-  ['never mind', false, 'stop'],
-  ['Thanks, Dor Vane', null, 'thanks'],
-  ['thanks, now open the report', null, 'steer'],
-  ['yes but use the other file', null, 'steer'],
-  ['', null, 'steer'],
-])('"%s" answers a card with %s, and is a remark of the kind %s', (words, answer, kind) => {
-  expect([spokenConfirmAnswer(words), interjectionKind(words)]).toEqual([answer, kind]);
 });

@@ -1,5 +1,5 @@
 // The turn loop. There is no bound on the number of turns: the limits end a run that gets nowhere.
-import { interjectionKind, interjectionNote } from '../../../../shared/agent/safety/spoken-answers.ts';
+import { interjectionKind, interjectionNote } from '../../../../shared/agent/spoken/answers.ts';
 import { fullPlanNote, NO_PLAN_NOTE } from '../../model/start-up/early-start.ts';
 import { logAndTrace, tellModel } from '../channels.ts';
 import { CANCELLED, type Ending, firstDecision, type Flow, NEXT_TURN, type Phase } from '../flow.ts';

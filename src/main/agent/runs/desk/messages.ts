@@ -2,8 +2,9 @@
 import {
   interjectionKind,
   type InterjectionKind,
-  spokenConfirmAnswer,
-} from '../../../../shared/agent/safety/spoken-answers.ts';
+  interrupts,
+  spokenAnswer,
+} from '../../../../shared/agent/spoken/answers.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { KEEP_GOING_LABEL } from '../../loop/turn/answer-limit.ts';
 import { answerConfirm, stopAtCard } from './confirmations.ts';
@@ -56,16 +57,21 @@ function takenByCard(entry: DeskEntry, text: string): boolean {
   }
   if (!card) return false;
 
-  const answer = job?.onSpokenWhileConfirming ? null : spokenConfirmAnswer(text);
-  if (answer !== null) {
-    log.info(`${inQuotes(text)} said to the card — ${answer ? 'approved' : 'declined'}`);
+  const answer = spokenAnswer(text, `${card.title} ${card.confirmLabel}`);
+  if (answer === 'wait') {
+    // It waits as it is.
     showHeard();
-    answerConfirm(card.id, answer);
+    return true;
+  }
+  if (!job?.onSpokenWhileConfirming && (answer === 'yes' || answer === 'no')) {
+    log.info(`${inQuotes(text)} said to the card — ${answer === 'yes' ? 'approved' : 'declined'}`);
+    showHeard();
+    answerConfirm(card.id, answer === 'yes');
     return true;
   }
   if (card.confirmLabel !== KEEP_GOING_LABEL) {
     // The run hears nothing before its card has an answer. For a job, "no" would settle more than the person said.
-    if (!saysStop(text)) return false;
+    if (answer !== 'stop') return false;
     if (job) stopAtCard(entry, card.id);
     else answerConfirm(card.id, false);
     return job !== undefined;
@@ -88,6 +94,6 @@ export function messageRun(runId: string, message: string): boolean {
   entry.conversation.heard = [...(entry.conversation.heard ?? []), text].slice(-HEARD_KEPT);
   updateCard(entry, { status: interjectionAck(text) });
   // A step can take many minutes.
-  if (saysStop(text)) entry.step.abort();
+  if (interrupts(text)) entry.step.abort();
   return true;
 }

@@ -148,7 +148,7 @@ async function deliver(notice: PhoneNotice): Promise<NoticeResult> {
   const buttons = buttonsFor(notice, person().ar);
   const key = confirmId && loadButtons().forConfirm(confirmId);
   // From the moment it arrives, a typed yes or no answers it too.
-  if (key) chatState().deskConfirm = { key, at: Date.now(), reachedAt: null };
+  if (key) chatState().deskConfirm = { key, at: Date.now(), reachedAt: null, question: text };
   const messageId = await say(text, { buttons, reliable: kind !== 'progress' });
   noteUse('telegram', `phone:${kind}${messageId === null ? ':failed' : ''}`);
   if (messageId === null) return { sent: false, reason: 'failed' };

@@ -5,6 +5,8 @@ import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 interface Asked {
   /** When the question reached the chat, in milliseconds; null until then. */
   reachedAt: number | null;
+  /** Its words. */
+  question?: string;
 }
 
 export interface ChatState {

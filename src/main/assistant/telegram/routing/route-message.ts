@@ -1,9 +1,9 @@
 // Decides what a message is: a command, an answer, a button press, guidance for a running task, or a task.
+import { spokenAnswer } from '../../../../shared/agent/spoken/answers.ts';
 import { HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { type ButtonAction, readButtonData } from './button-data.ts';
 import type { ChatState } from './chat-state.ts';
 import type { TelegramMessage } from './message.ts';
-import { yesNo } from './words.ts';
 
 const FOLLOW_UP_WINDOW_MS = 30 * MINUTE_MS;
 const ANSWER_WINDOW_MS = 12 * HOUR_MS;
@@ -69,10 +69,12 @@ function answered(
     now - deskConfirm.at <= DESK_CONFIRM_WINDOW_MS &&
     isKnownKey(deskConfirm.key);
   const question = pendingConfirm ?? (isDeskOpen ? deskConfirm : null);
-  const approved = question && yesNo(text);
-  if (!question || approved === null) return null;
+  const answer = question && spokenAnswer(text, question.question);
+  if (!question || !answer || answer === 'wait') return null;
+  // The task that runs is told to stop, and takes its card down itself.
+  if (answer === 'stop' && pendingConfirm) return null;
   return wasAsked(question, message)
-    ? { type: 'confirm', approved, key: question.key }
+    ? { type: 'confirm', approved: answer === 'yes', key: question.key }
     : { type: 'early-answer' };
 }
 

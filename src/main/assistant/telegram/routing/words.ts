@@ -1,24 +1,5 @@
-// Small readings of what the user writes: yes or no, the language, and what to call them.
+// Small readings of what the user writes: the language, and what to call them.
 import { countMatches } from '../../../../shared/text/strings.ts';
-
-const listed = (words: string) => new Set(words.split(',').map((word) => word.trim()));
-
-const YES = listed(
-  `yes, yeah, yep, y, ok, okay, sure, approve, approved, allow, go, go ahead, do it, send it, send, confirm, 👍, ✅,
-  نعم, ايوه, أيوه, ايوا, أيوا, اه, آه, تمام, ماشي, موافق, اوكي, أوكي, ابعت, ابعتها, نفذ, كمل, يلا`,
-);
-const NO = listed(
-  `no, nope, n, deny, denied, don't, dont, do not, stop, cancel, skip, reject, 👎, ❌,
-  لا, لأ, لاء, بلاش, متبعتش, ما تبعتش, الغي, إلغي, الغاء, إلغاء, وقف`,
-);
-const ENDING = /[.!؟?،,]+$/;
-
-/** Null for anything that is more than a plain answer. */
-export function yesNo(text: string): boolean | null {
-  const answer = text.trim().replace(ENDING, '').trim().toLowerCase();
-  if (YES.has(answer)) return true;
-  return NO.has(answer) ? false : null;
-}
 
 function speaksArabic(text: string): boolean {
   const arabic = countMatches(text, /\p{Script=Arabic}/gu);

@@ -9,7 +9,7 @@ import { listRuns } from '../../../agent/store/runs.ts';
 import { listProcesses } from '../../../abilities/coding/records/processes.ts';
 import { telegramAnswer } from '../../../abilities/coding/watch/live/phone.ts';
 import { answeredTask } from '../../../../shared/agent/answered-task.ts';
-import { spokenConfirmAnswer } from '../../../../shared/agent/safety/spoken-answers.ts';
+import { spokenAnswer } from '../../../../shared/agent/spoken/answers.ts';
 import { roughDuration } from '../../../../shared/agent/time-saved/human-time.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -200,7 +200,8 @@ async function act(
       const { pendingConfirm } = chat;
       // The run would take "yes please" for the answer to a question that its writer had not seen.
       const isEarly = pendingConfirm !== null && !wasAsked(pendingConfirm, message);
-      if (isEarly && spokenConfirmAnswer(route.text) !== null) return tell(line('nothingToConfirm', ar));
+      if (isEarly && ['yes', 'no'].includes(spokenAnswer(route.text) ?? ''))
+        return tell(line('nothingToConfirm', ar));
       if (steer(taskText(message.text, attachments, true))) return tell(line('steered', ar));
       return add(route.text);
     }

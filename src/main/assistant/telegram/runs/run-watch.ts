@@ -75,7 +75,7 @@ export class RunWatch {
     this.closeCard();
     const card = (this.#card = { id: confirm.id, messageId: null as number | null });
     const key = confirm.id.replace(/[^\w-]/g, '').slice(0, CARD_KEY_CHARS) || randomHex(8);
-    chatState().pendingConfirm = { key, confirmId: confirm.id, reachedAt: null };
+    chatState().pendingConfirm = { key, confirmId: confirm.id, reachedAt: null, question: confirm.title };
     const text = confirmText(confirm, this.#ar, person().name);
     const buttons = confirmButtons(key, confirm.confirmLabel, this.#ar);
     card.messageId = await say(text, { buttons, reliable: true });

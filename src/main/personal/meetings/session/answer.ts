@@ -1,18 +1,19 @@
 // Answering a question of the Wrap. Some answers teach what a phrase means.
 import { randomUUID } from 'node:crypto';
+import { yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
 import type { Wrap, WrapQuestion } from '../../../../shared/meetings/wrap.ts';
-import { openingWords } from '../../../../shared/text/phrases.ts';
 import { saveGlossary } from '../store/people.ts';
 import { updateWrap } from './open-wrap.ts';
 
-const NO = openingWords('no|nope|not really');
-const YES = openingWords("yes|yep|yeah|correct|right|that'?s right");
+/** "Yes, that is it": only the first words agree or disagree. */
+const FIRST_WORDS = /^[^.,;!?،؛؟]*/;
 /** 'Is "ARR" annual revenue?': what follows the phrase is its meaning. */
 const UP_TO_QUOTED = /^[^"]*"[^"]*"\s*/;
 
 function meaningIn(question: WrapQuestion, answer: string): string {
-  if (!answer || NO.test(answer)) return '';
-  if (!YES.test(answer)) return answer;
+  const agreed = yesOrNo(FIRST_WORDS.exec(answer)?.[0] ?? '');
+  if (!answer || agreed === false) return '';
+  if (!agreed) return answer;
   // Without a quoted phrase the question names no meaning to agree with.
   if (!UP_TO_QUOTED.test(question.text)) return '';
   return question.text.replace(UP_TO_QUOTED, '').replace(/\?$/, '').trim();

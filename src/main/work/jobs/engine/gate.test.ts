@@ -2,7 +2,6 @@ import { describe, expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { planOf, playedEngine } from '../../../../../test/support/agent/jobs.ts';
 import { type Action, alreadyDone, sameAction } from '../record/actions.ts';
-import { readYesNo } from './steering.ts';
 
 useFakeHost();
 
@@ -129,13 +128,4 @@ test.each([
   [mail('Allow: send', '', 'sam'), mail('Allow: send', '', 'ann'), false],
 ])('same action, case %#', (first, second, same) => {
   expect(sameAction(first, second)).toBe(same);
-});
-
-test('a yes or a no is a whole word at the start', () => {
-  expect(['Okay then', 'not now', 'yesterday', 'nothing'].map(readYesNo)).toEqual([
-    'yes',
-    'no',
-    'unclear',
-    'unclear',
-  ]);
 });

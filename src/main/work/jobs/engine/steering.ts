@@ -1,9 +1,9 @@
 // What is done to a job from outside its own cycle: keep going, answers, wake-ups, a restart, a stop.
+import { yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import type { BudgetKind } from '../../../../shared/jobs/budget.ts';
 import { describeTrigger, type Trigger } from '../../../../shared/jobs/trigger.ts';
 import { ALL_APPROVALS, hasEnded, hasWorkLeft } from '../../../../shared/jobs/views.ts';
-import { openingWords } from '../../../../shared/text/phrases.ts';
 import {
   findMilestone,
   type JobHead,
@@ -11,7 +11,7 @@ import {
   openApprovals,
   openQuestions,
 } from '../record/model.ts';
-import { normalise, oneLine } from '../record/text.ts';
+import { oneLine } from '../record/text.ts';
 import { waitingSince, waitKey } from '../triggers/eta.ts';
 import type { LiveJob } from './live-job.ts';
 import { proveJob } from './proofs.ts';
@@ -20,17 +20,6 @@ import { schedule } from './schedule.ts';
 const CHARS = { event: 200, wakeDetail: 800, answer: 1000, fact: 1200 };
 
 const STOPPED = '(stopped)';
-
-const YES = openingWords(
-  'yes|yeah|yep|ok|okay|sure|approve|approved|allow|send|go|do it|post it|confirm|keep going|carry on',
-);
-const NO = openingWords('no|nope|don t|do not|dont|decline|cancel|stop|skip|not now|never');
-
-export function readYesNo(text: string): 'yes' | 'no' | 'unclear' {
-  const words = normalise(text);
-  if (YES.test(words)) return 'yes';
-  return NO.test(words) ? 'no' : 'unclear';
-}
 
 function carryOn(job: LiveJob): true {
   job.refreshAndSave();
@@ -82,8 +71,9 @@ export function answer(job: LiveJob, questionId: string, text: string): boolean 
     if (question.kind === 'keep-going') resume(job);
     else if (question.kind === 'question') answerInWords(job, question, text);
     else {
-      const decision = readYesNo(text);
-      if (decision === 'unclear') return false;
+      const approved = yesOrNo(text, question.text);
+      if (approved === null) return false;
+      const decision = approved ? 'yes' : 'no';
       job.close(question, decision, decision);
     }
   }

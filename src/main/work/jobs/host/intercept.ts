@@ -28,8 +28,8 @@ const keepGoing: Command = ({ engine }, sentence) => {
 };
 
 const answerAll: Command = ({ engine }, sentence) => {
-  const answer = answerToAll(sentence);
   const asking = onlyOne(engine.list().filter((record) => openApprovals(record).length > 0));
+  const answer = asking && answerToAll(sentence, openApprovals(asking).length);
   if (!answer || !asking) return null;
   engine.answer(asking.job.id, ALL_APPROVALS, answer);
   return answer === 'yes' ? 'Sending them.' : 'Not sending them.';

@@ -40,7 +40,7 @@ import { alreadyDone } from '../record/actions.ts';
 import { type PhoneNotice, phoneNotices } from '../slots.ts';
 import { intercept } from './intercept.ts';
 import { JobHost } from './job-host.ts';
-import { answerToAll, answerToCard, jobAskedFor } from './phrases.ts';
+import { answerToAll, jobAskedFor } from './phrases.ts';
 import { jobFolders } from './stores.ts';
 
 const api = useAgent();
@@ -338,6 +338,7 @@ test('words that could mean several jobs, or came with the screen, are left to t
     ['make a long job: research\nflights', 'start a job', 'start a job tomorrow'].map(jobAskedFor),
   ).toEqual(['research\nflights', '', '']);
   expect(jobAskedFor('ابدأ مهمة لمتابعة المنافسين')).toBe('لمتابعة المنافسين');
-  expect(['نعم', 'لا ترسلها', 'نعم لكن غدًا'].map(answerToCard)).toEqual([true, false, null]);
-  expect(["No, don't send it.", 'send it to Sam'].map(answerToAll)).toEqual(['no', null]);
+  const said = ["No, don't send them.", 'ابعتهم كلهم', 'send it', 'send them to Sam'];
+  expect(said.map((words) => answerToAll(words, 2))).toEqual(['no', 'yes', null, null]);
+  expect(answerToAll('send it', 1)).toBe('yes');
 });

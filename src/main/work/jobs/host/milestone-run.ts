@@ -1,5 +1,6 @@
 // A milestone as a quiet run of the agent. Its cards go through the job's gate, and its goal gives the evidence.
 import { type ConfirmCard, splitDetail, wholeDetail } from '../../../../shared/agent/confirm-card.ts';
+import { spokenAnswer } from '../../../../shared/agent/spoken/answers.ts';
 import { ONLY_SETTINGS } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
@@ -14,9 +15,9 @@ import { asksForScreen } from '../../../agent/tools/sharing/screen-desk.ts';
 import type { JobEngine } from '../engine/engine.ts';
 import { type MilestoneRequest, type MilestoneResult, notStarted } from '../engine/ports.ts';
 import type { Action } from '../record/actions.ts';
-import { openQuestions } from '../record/model.ts';
+import { openApprovals, openQuestions } from '../record/model.ts';
 import { linksIn } from '../record/text.ts';
-import { answerToAll, answerToCard } from './phrases.ts';
+import { answerToAll } from './phrases.ts';
 
 const GATE_SHUT = 'the run did not start — Dorvane is not signed in, or the agent is off';
 
@@ -77,10 +78,15 @@ function answerHooks(
       if (question) surroundings.answer(question.id, text);
     },
     onSpokenWhileConfirming(text) {
-      const toAll = answerToAll(text);
+      const record = engine.get(jobId);
+      const waiting = record ? openApprovals(record) : [];
+      const toAll = answerToAll(text, waiting.length);
       if (toAll) return engine.answer(jobId, ALL_APPROVALS, toAll);
-      const approved = answerToCard(text);
-      return approved !== null && engine.answerApproval(jobId, milestoneId, approved);
+      const question = waiting.find((asked) => asked.milestoneId === milestoneId);
+      const answer = spokenAnswer(text, question?.text);
+      return (
+        (answer === 'yes' || answer === 'no') && engine.answerApproval(jobId, milestoneId, answer === 'yes')
+      );
     },
   };
 }

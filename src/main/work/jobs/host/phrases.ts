@@ -21,38 +21,31 @@ export const ACCEPT_AUTOMATION = sentenceOf(
 );
 
 const APPROVE_ALL = sentenceOf(
-  '(?:send|approve) (?:them|it|them all|all of them)|go ahead and send (?:them|it)',
-  'yes',
+  '(?:send|approve) (?:them|them all|all of them)|go ahead and send them|(?:ابعت|ابعث|ارسل)ي?هم(?: كلهم)?',
+  'yes|ايوه|نعم',
 );
-const DECLINE_ALL = sentenceOf("(?:don'?t|do not) send (?:them|it)|decline (?:them|it|all of them)", 'no');
-const SPOKEN_YES = sentenceOf(
-  [
-    'yes|yeah|yep|ok|okay|sure|approve|(?:approve|allow|send|post|do) it|go ahead',
-    'نعم|ايو[ها]|موافقه?|ماشي|(?:ابعت|ابعث|ارسل)ي?(?:ها|ه)',
-  ].join('|'),
+const DECLINE_ALL = sentenceOf(
+  "(?:don'?t|do not) send them|decline (?:them|all of them)|(?:لا|ما) ?ت(?:بعت|بعث|رسل)ي?هم(?:ش| كلهم)?",
+  'no|لا',
 );
-const SPOKEN_NO = sentenceOf(
-  [
-    "no|nope|don'?t|do not|decline|cancel|(?:decline|cancel|skip) it|not that",
-    'لا|لاء|بلاش|الغي?(?:ها|ه)?|الغاء|(?:لا|ما) ت(?:بعت|بعث|رسل)ي?(?:ها|ه)?ش?',
-  ].join('|'),
+const APPROVE_IT = sentenceOf(
+  '(?:send|approve) it|go ahead and send it|(?:ابعت|ابعث|ارسل)ي?(?:ها|ه)',
+  'yes|ايوه|نعم',
 );
-
+const DECLINE_IT = sentenceOf(
+  "(?:don'?t|do not) send it|decline it|(?:لا|ما) ?ت(?:بعت|بعث|رسل)ي?(?:ها|ه|هاش|وش)",
+  'no|لا',
+);
 const START_VERB = either('(?:please )?(?:start|create|make|begin|set up) (?:a )?(?:long )?job');
 const BEFORE_JOB_TEXT = String.raw`(?:\s*[:,]\s*|\s+(?:to|that|for)\s+)`;
 const START_IN_ARABIC = anySpelling(String.raw`ابدا مهمه(?: طويله)?(?:\s*[:،,]\s*|\s+(?=ل|عشان ))`);
 const START_JOB = new RegExp(`^(?:${START_VERB}${BEFORE_JOB_TEXT}|${START_IN_ARABIC})(.*)$`, 'is');
 
-/** What the sentence says to every waiting action of a job. */
-export function answerToAll(sentence: string): 'yes' | 'no' | null {
-  if (APPROVE_ALL(sentence)) return 'yes';
-  return DECLINE_ALL(sentence) ? 'no' : null;
-}
-
-/** What the sentence says to the one card in front of the person. */
-export function answerToCard(sentence: string): boolean | null {
-  if (SPOKEN_YES(sentence)) return true;
-  return SPOKEN_NO(sentence) ? false : null;
+/** What the sentence says to every waiting action of a job. "Send it" is all of them only where one waits. */
+export function answerToAll(sentence: string, waiting: number): 'yes' | 'no' | null {
+  const isOne = waiting === 1;
+  if (APPROVE_ALL(sentence) || (isOne && APPROVE_IT(sentence))) return 'yes';
+  return DECLINE_ALL(sentence) || (isOne && DECLINE_IT(sentence)) ? 'no' : null;
 }
 
 /** The job that the sentence asks for, or the empty text. */

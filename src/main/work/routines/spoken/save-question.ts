@@ -1,10 +1,8 @@
 // A routine that is made from a sentence is stored switched off, with the question "shall I save that?".
 // The next thing that the person says may answer it.
 import type { Routine } from '../../../../shared/agent/routines/routine.ts';
-import { spokenConfirmAnswer } from '../../../../shared/agent/safety/spoken-answers.ts';
+import { yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { hasArabic } from '../../../../shared/language/arabic.ts';
-import { blankOut, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { dismissAgent, openCard, retire, updateCard } from '../../../agent/runs/desk/desk.ts';
 import { speakResult } from '../../../agent/runs/desk/voice.ts';
@@ -21,34 +19,9 @@ import {
 } from './draft.ts';
 
 const ANSWER_WINDOW_MS = 10 * MINUTE_MS;
-
-const YES = "yes|yeah|yep|yup|sure|ok|okay|go ahead|do it|save it|save that|that'?s right|correct|please do";
-const NO = "no|nope|cancel|don'?t|forget it|scrap that|stop";
-const POLITENESS = 'please|thanks|thank you|and|it|that';
-
-const OPENS_WITH = { yes: openingWords(YES), no: openingWords(NO) };
-const SAYS_NO_MORE = { yes: wholeWords(YES, POLITENESS), no: wholeWords(NO, 'save|do', POLITENESS) };
-
-type Confirmation = 'yes' | 'no' | 'unclear';
+const QUESTION = 'Shall I save that?';
 
 let asked: { runId: string; at: number } | null = null;
-
-function readConfirmation(text: string): Confirmation {
-  const words = text.trim();
-  if (OPENS_WITH.yes.test(words)) return 'yes';
-  return OPENS_WITH.no.test(words) ? 'no' : 'unclear';
-}
-
-/** "Okay, open the report" and "stop the music" begin like answers, and are requests. */
-function answerIn(text: string): Confirmation {
-  if (hasArabic(text)) {
-    const agreed = spokenConfirmAnswer(text);
-    if (agreed !== null) return agreed ? 'yes' : 'no';
-  }
-  const answer = readConfirmation(text);
-  if (answer === 'unclear') return answer;
-  return /[\p{L}\p{N}]/u.test(blankOut(text, SAYS_NO_MORE[answer])) ? 'unclear' : answer;
-}
 
 export function askToSave(routine: Routine, runId: string): void {
   if (routine.enabled) return;
@@ -89,13 +62,13 @@ export function takeAnswer(text: string, saidTo?: string): string | null {
   discardDraft();
   if (!question || !draft || Date.now() - question.at > ANSWER_WINDOW_MS) return null;
   if (saidTo && saidTo !== question.runId) return null;
-  const answer = answerIn(text);
+  const agreed = yesOrNo(text, QUESTION);
   // It may have been edited, switched on or deleted on the Scheduled page meanwhile.
   const task = findTask(draft.task.id);
-  if (answer === 'unclear' || !task) return null;
+  if (agreed === null || !task) return null;
 
   if (isIncognito())
     return reply(question.runId, draft.spoken, 'Nothing is saved while incognito is on.', false);
-  const outcome = answer === 'yes' ? switchOn({ ...draft, task }) : drop(task);
+  const outcome = agreed ? switchOn({ ...draft, task }) : drop(task);
   return reply(question.runId, draft.spoken, outcome, true);
 }

@@ -3,7 +3,7 @@ import { powerShellFaults } from '../../../../../../test/support/processes/power
 import type { RunBounds } from '../../../../../shared/agent/safety/run-bounds.ts';
 import { promptIn } from '../signals/prompts.ts';
 import { answerLevel, autoAnswer } from './auto-answer.ts';
-import { keysFor, yesOrNo } from './keys.ts';
+import { keysFor } from './keys.ts';
 import { jobWindowScript } from './type-keys.ts';
 
 const MENU = "1. Yes\n2. Yes, and don't ask again\n3. No";
@@ -59,10 +59,6 @@ describe('the keys for an answer', () => {
     const question = { kind: 'text', text: 'Which port?', options: [] } as const;
     expect(keysFor({ ...question, options: [] }, ' 80\r\n81 ')).toBe('80 81');
     expect(keysFor({ ...question, options: [] }, ' ')).toBeNull();
-  });
-
-  it('know yes and no with their marks', () => {
-    expect(['Yes!', 'نعم؟', "don't", 'لا،', 'later'].map(yesOrNo)).toEqual(['yes', 'yes', 'no', 'no', null]);
   });
 });
 

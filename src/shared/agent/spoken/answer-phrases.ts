@@ -1,0 +1,132 @@
+// What people say to a question or to a working agent, phrase by phrase: in lower case, without apostrophes, and with
+// Arabic in the spelling of `normalizeForMatch`.
+
+export type Phrase =
+  | 'yes'
+  /** "Do it": a yes to a question, and nothing to an agent that is at work already. */
+  | 'do'
+  /** "That's fine": a yes, praise for work that goes on, and after a no only its reason. */
+  | 'fine'
+  | 'no'
+  /** "I don't want it": a no, but for something that is to be deleted. */
+  | 'unwanted'
+  /** "Never mind": turns a question down, and ends work that goes on. */
+  | 'drop'
+  /** «خلاص»: the same when it is all, and "well then" ahead of anything else. */
+  | 'settled'
+  | 'stop'
+  | 'wait'
+  | 'go on'
+  | 'thanks'
+  /** Says nothing of its own. */
+  | 'filler'
+  | Act;
+
+/** What a question can be about. "Delete them" agrees only to a deletion. */
+export type Act = 'delete' | 'pay' | 'save' | 'invite';
+
+const IT =
+  '((it|this|that|them|these|those) [all|both]|everything|(all|both) [of] [(it|this|that|them|these|those)])';
+const NOW = '[now|again|straight away|right away|immediately|at once|then]';
+const A_MOMENT = '(a|one|just a) (minute|moment|second|sec|bit)';
+const ALL_AR = '[كله|كلها|كلهم|كل حاجه|كل شي|كل شيء|الكل|ده|دي|دول|ذلك|هذا]';
+const VERBS_OF_SENDING_AR = '(تبعت~|تبعث~|ترسل~|تنشر~|تعمل~|تسوي~|تكمل~|تنفذ~)';
+
+export const PHRASES: readonly (readonly [Phrase, string])[] = [
+  [
+    'yes',
+    `yes; yeah; yep; yup; yea; yah; aye; y; ok; okay; okey; sure; sure thing; alright; all right; correct; of course;
+     absolutely; definitely; certainly; indeed; agreed; exactly; approved; confirmed; by all means; be my guest;
+     if you must; i (agree|approve|confirm|do|think so|guess so|suppose so); im sure; no (problem|objection|objections);
+     ايوه; ايوا; ايو; اه; اها; اي; ايه نعم; اي نعم; نعم; اجل; بلي; اوكي; اوك; اوكيه; ماشي; طيب; موافق; موافقه; اكيد; طبعا;
+     بالطبع; بالتاكيد; حسنا; صح; صحيح; تم; انا موافق;
+     (مفيش|مافيش|ما في|ما فيه|لا) مانع [عندي|لدي]; (معنديش|ماعنديش|ما عندي) مانع; لا تتردد`,
+  ],
+  [
+    'do',
+    `please do; do so; go; go right ahead; go for it; make it so; good to go; lets do ${IT}; go on then;
+     go ahead [and (do|send) ${IT}]; do ${IT} ${NOW}; (approve|allow|confirm|send|post|publish|submit) [${IT}] ${NOW};
+     يلا; يالله; تفضل~ بالارسال; [ا] توكل [علي الله]; اتوكل [علي الله]; علي بركه الله; خلها تروح; خليها تروح;
+     (ابعت~|ابعث~|ارسل~|انشر~|نفذ~|اعمل~|سو~|سوي~|ودي~) ${ALL_AR}; اي بعت~`,
+  ],
+  [
+    'fine',
+    `fine; perfect; lovely; ideal; fine by me; (thats|its|that is|it is|thats all|all) (fine|perfect|right|good|great|ok|okay|correct);
+     (sounds|looks|seems) (good|great|fine|right|perfect|ok|okay) [to me]; works for me;
+     تمام [كده|التمام]; كده تمام; ممتاز; زين; ايه زين; مظبوط; مضبوط; زي الفل; حلو كده; كده (حلو|كويس); عادي`,
+  ],
+  [
+    'no',
+    `no; n; nope; nah; no way; not (now|yet|today|really|this one|that one|that|like that|this time); skip [${IT}];
+     dont [you dare]; do not; (dont|do not|never) (do|send|post|publish|submit|approve|allow|delete|buy|order|pay|save) [${IT}|anything] [yet|now];
+     (decline|deny|reject|refuse) [${IT}]; declined; denied; rejected;
+     (absolutely|definitely|certainly|of course|surely|please|better|lets|rather|probably) not; id rather not; i would rather not;
+     i dont (think so|want (to|you to)); no need [to|for that]; not necessary;
+     لا; لاء; كلا; ابدا; اطلاقا; (طبعا|اكيد|بالطبع) لا; لسه; لسه (بدري|لا); بلاش [كده|ده|دي]; لا هنت;
+     (مش|مو|ليس) (دلوقتي|الحين|هلا|الان); (غير|مش|مو|ماني) موافق~; ارفض~; رفض; مرفوض;
+     (مش|مو) لازم; (ما|لا) (يحتاج|داعي); (مفيش|مافيش|ما له|ما في) (داعي|لزوم|لزمه);
+     ملوش (داعي|لازمه|لزوم); (لا|ما|اوعي|اياك|اياك ان) ${VERBS_OF_SENDING_AR} [حاجه|شي|شيء|ده|دي];
+     (اوعي|اياك|لا|ما) (تمسح~|تحذف~|تشتري~|تدفع~|تحجز~|تحفظ~) [حاجه|شي|شيء|ده|دي];
+     متبعت~; متبعث~; مترسل~; متعمل~; متمسح~; متحذف~; متدفع~; متشتري~; متحفظ~`,
+  ],
+  [
+    'unwanted',
+    `(i|we) dont (want|need) ${IT} [anymore|any more]; (مش|مو) (عايز~|عاوز~|محتاج~); (ما|لا) (ابي~|ابغي~|بدي~|اريد~|احتاج~)`,
+  ],
+  [
+    'drop',
+    `never mind; nevermind; forget [about] ${IT}; cancel [${IT}]; leave ${IT} [alone|be|out]; (drop|scrap|bin|scratch|abandon) ${IT};
+     i (changed|have changed) my mind; ive changed my mind;
+     الغي~; الغ~; الغاء; كنسل~; انس~; انسي~; سيب~; سيبك [منه|منها|منهم|من (الموضوع|ده|دي|كده)]; فكك [منه|منها|من الموضوع]; اترك~; دعك من ذلك;
+     هونت; غيرت رايي; رجعت في كلامي`,
+  ],
+  ['settled', 'خلاص; خلص'],
+  [
+    'stop',
+    `[(can|could|will|would) you] stop [${IT}|there|right there|doing that|what youre doing] ${NOW}; halt; abort [${IT}]; quit [it]; cut it out;
+     [thats|that is] enough; (thatll|that will) do; pause [${IT}];
+     وقف~ ${ALL_AR}; اوقف~ ${ALL_AR}; توقف~ [عن (ذلك|هذا)]; قف; ستوب; كفايه [كده]; كفي; يكفي; بس; بس (كده|خلاص); بطل~ [كده|ده]; اسكت~`,
+  ],
+  [
+    'wait',
+    `wait [up|there] [for] [${A_MOMENT}]; (hold|hang) on [${A_MOMENT}]; hold it; ${A_MOMENT}; hmm; let me (think|see|check|look) [about it];
+     (give|let) me (a|one) (minute|moment|second|sec);
+     استني~; استنا~; انتظر~; اصبر~; ثانيه [واحده]; ثواني; لحظه [واحده]; دقيقه [واحده]; طول بالك; (خلني|خليني|سيبني|دعني) (افكر|اشوف)`,
+  ],
+  [
+    'go on',
+    `(keep|carry|go) on [going]; keep (going|trying|working|at it|it up); continue; proceed; resume; (dont|do not) stop; take your time;
+     كمل~ [شغل~|شغلك]; استمر~; واصل~; تابع~ [العمل]; استكمل~; (ما|لا) (تتوقف~|تقف~|توقفش); متوقف~; متقف~; (خد|خذ|خود) (وقتك|راحتك); علي (مهلك|راحتك)`,
+  ],
+  [
+    'thanks',
+    `thank you [so much|very much]; thanks [a lot|so much]; thx; cheers; great; nice; cool; awesome; amazing; good; brilliant; excellent; wonderful;
+     (good|great|nice) (job|work); well done; love it; youre doing (fine|great|well) [(man|bro|mate|buddy)];
+     شكرا [جزيلا|ليك|لك|لكم]; مشكور~; تسلم~; يسلمو; [الله] يعطيك العافيه; حلو; جميل; رايع; برافو; كفو; عاش; احسنت; ما قصرت; شغلك (حلو|جميل|ممتاز|تمام); ولا يهمك`,
+  ],
+  [
+    'filler',
+    `please; then; well; um; uh; er; oh; ah; so; just; actually; really; you know what; honestly; look; listen; hey; right; dorvane; dor vane; sorry; for now;
+     (man|bro|mate|buddy);
+     لو سمحت; من فضلك; رجاء; ارجوك; الله يخليك; بالله [عليك]; بقي; كده; دلوقتي; الحين; هلا; الان; حالا; فورا; علي طول; والله; يعني; طب; ايه; اتفضل~; تفضل~; شوي; شويه; ما عليه; معلش;
+     يا (دورفين|باشا|ريس|معلم|عم|كبير|غالي|برنس)`,
+  ],
+  [
+    'delete',
+    `(delete|remove|erase|trash) [${IT}] ${NOW}; امسح~ ${ALL_AR}; احذف~ ${ALL_AR}; شيل~ ${ALL_AR}; محي~ ${ALL_AR}`,
+  ],
+  [
+    'pay',
+    `(buy|order|book|reserve|pay [for]) [${IT}] ${NOW}; get ${IT} ${NOW}; اشتري~ ${ALL_AR}; اشتر~ ${ALL_AR}; ادفع~ ${ALL_AR}; اطلب~ ${ALL_AR}; احجز~ ${ALL_AR}`,
+  ],
+  ['save', `save [${IT}] ${NOW}; (keep|store) ${IT}; احفظ~ ${ALL_AR}; سجل~ ${ALL_AR}`],
+  ['invite', `invite [${IT}] ${NOW}; add ${IT}; اعزم~ ${ALL_AR}; ادع~ ${ALL_AR}`],
+];
+
+/** What a question says that asks about the act. */
+export const ASKS_ABOUT: Readonly<Record<Act, RegExp>> = {
+  delete: /\b(?:delet|remov|eras|trash|clear|empty)|حذف|مسح|شيل/i,
+  pay: /\b(?:buy|order|purchas|book|reserv|pay)|شتر|دفع|طلب|حجز/i,
+  save: /\b(?:sav|keep|stor)|حفظ|سجل/i,
+  invite: /\b(?:invit|add)|عزم|دعو/i,
+};

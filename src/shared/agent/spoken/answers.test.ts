@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import { interjectionKind, interrupts, spokenAnswer } from './answers.ts';
+
+const SEND = 'Send this to Sara?';
+const DELETE = 'حذف 14 ملفًا؟';
+
+test.each([
+  ['Yep, go ahead', SEND, 'yes'],
+  ['OK, keep going please', SEND, 'yes'],
+  ['No, no, that’s perfect, send it.', SEND, 'yes'],
+  ['No thanks', SEND, 'no'],
+  ['Of course not!', SEND, 'no'],
+  ['Yes. No, actually, bin it.', SEND, 'no'],
+  ['No, stop!', SEND, 'stop'],
+  ["Leave it, I'll ring him myself", SEND, 'stop'],
+  ['Hold on a second', SEND, 'wait'],
+  ['أيوة', SEND, 'yes'],
+  ['آاااه، ابعتها', SEND, 'yes'],
+  ['ماشي يا باشا توكل على الله', SEND, 'yes'],
+  ['ما تبعتهاش', SEND, 'no'],
+  ['لأ، شكرًا', SEND, 'no'],
+  ['👍🏽', SEND, 'yes'],
+  // What names another act than the question, or more than a yes, is none.
+  ['Delete them all', DELETE, 'yes'],
+  ['امسحهم، مش عايزهم', DELETE, 'yes'],
+  ['مش عايزهم', SEND, 'no'],
+  ['Delete them all', SEND, null],
+  ['yes but use the other file', SEND, null],
+  ['Yes, darling, it is in the fridge', SEND, null],
+  ['أيوه يا ماما جاي أهو', SEND, null],
+  ['Send it to Sara Lind', SEND, null],
+  ['No, that is fine', SEND, null],
+  ['Never mind, carry on', SEND, null],
+  ['Yes?', SEND, null],
+  ['نعم؟', SEND, null],
+  ['thanks', SEND, null],
+  ['', SEND, null],
+])('"%s" answers "%s" with %s', (words, question, answer) => {
+  expect(spokenAnswer(words, question)).toBe(answer);
+});
+
+test.each([
+  ['yes', 'keep-going'],
+  ['لا توقف، كمل', 'keep-going'],
+  ['Never mind, carry on', 'keep-going'],
+  ['تمام', 'thanks'],
+  ['Thanks, Dor Vane', 'thanks'],
+  ['Stop, stop!', 'stop'],
+  ['You’re mailing the wrong one! Stop that!', 'stop'],
+  ['استنى ثانية', 'stop'],
+  ['خلاص مش مسافر، سيبك من الموضوع', 'stop'],
+  ['خلاص، كمل', 'keep-going'],
+  ['wait, use the other file', 'steer'],
+  ['thanks, now open the report', 'steer'],
+  ["The bus doesn't stop there any more", 'steer'],
+  ['وقف الأغنية دي', 'steer'],
+  ['Hey Dorvane, send it!', 'steer'],
+])('"%s" is to an agent at work a remark of the kind %s', (words, kind) => {
+  expect(interjectionKind(words)).toBe(kind);
+});
+
+test('what is being done is broken off by "wait" as well', () => {
+  expect(['stop', 'wait, use the other file', 'use the other file', 'go on'].map(interrupts)).toEqual([
+    true,
+    true,
+    false,
+    false,
+  ]);
+});

@@ -1,0 +1,114 @@
+// What the person says to a question or to a working agent: yes, no, stop, or a remark. Words are judged clause by
+// clause. Every clause must agree for a yes, while one that says "stop" is enough.
+import { normalizeForMatch } from '../../language/arabic.ts';
+import { phraseSequence } from '../../text/phrase-forms.ts';
+import { type Act, ASKS_ABOUT, type Phrase, PHRASES } from './answer-phrases.ts';
+
+/** "Wait" answers nothing: the question stays. */
+export type SpokenAnswer = 'yes' | 'no' | 'stop' | 'wait';
+export type InterjectionKind = 'thanks' | 'stop' | 'keep-going' | 'steer';
+
+const NOTES: Record<InterjectionKind, string> = {
+  thanks:
+    'That is encouragement, not an instruction, and it does not mean the task is finished. Carry on with the task exactly where you were.',
+  'keep-going': 'Keep going with the task as you were. Do not stop to ask; finish the job.',
+  stop: 'They want you to stop. Take no further step of this; unless the same words ask for something else instead, finish now with "done", saying plainly what was and was not done.',
+  steer:
+    'Take it as a correction or an addition to the task and adjust what you are doing. If it changes the goal, follow the new one. If it cancels something you have already done, say so plainly rather than pretending it did not happen.',
+};
+
+const THUMBS_UP = /(?:👍|👌|✅)\p{Emoji_Modifier}?/gu;
+const THUMBS_DOWN = /(?:👎|❌)\p{Emoji_Modifier}?/gu;
+const APOSTROPHES = /['’]/g;
+/** "Noooo", "أيوووه". */
+const DRAWN_OUT = /(\p{L})\1{2,}/gu;
+const CLAUSE = /[^.!?؟،,;؛:…\n–—]+[?؟]?/gu;
+
+const phrasesIn = phraseSequence(PHRASES);
+
+/** What one says to agree. Asked back, it is no answer. */
+const AGREES: readonly Phrase[] = ['yes', 'do', 'fine', 'go on'];
+
+interface Reading {
+  /** What was said, in its order. */
+  said: Phrase[];
+  /** There were other words too. */
+  more: boolean;
+}
+
+function read(text: string): Reading {
+  const plain = text.replace(THUMBS_UP, ' yes. ').replace(THUMBS_DOWN, ' no. ').replace(APOSTROPHES, '');
+  const clauses = (plain.match(CLAUSE) ?? []).map((clause) => {
+    const said = phrasesIn(normalizeForMatch(clause).replace(DRAWN_OUT, '$1'));
+    return said && /[?؟]$/.test(clause) && said.some((phrase) => AGREES.includes(phrase)) ? null : said;
+  });
+  const said = clauses.flatMap((clause) => clause ?? []).filter((phrase) => phrase !== 'filler');
+  return { said: settle(said), more: clauses.includes(null) };
+}
+
+/** «خلاص» says something only where nothing follows it. */
+function settle(said: Phrase[]): Phrase[] {
+  return said
+    .filter((phrase, at) => phrase !== 'settled' || at === said.length - 1)
+    .map((phrase) => (phrase === 'settled' ? 'drop' : phrase));
+}
+
+const isAct = (phrase: Phrase): phrase is Act => phrase in ASKS_ABOUT;
+
+/** The last word on whether to go on. "Never mind, carry on" does not stop. */
+function lastWord({ said }: Reading): Phrase | undefined {
+  return said.findLast((phrase) => ['stop', 'drop', 'wait', 'go on'].includes(phrase));
+}
+
+const REFUSES: readonly Phrase[] = ['no', 'unwanted', 'drop'];
+
+/** "No, no, that's perfect, send it" refuses nothing. */
+function withoutReassurance(said: Phrase[]): Phrase[] {
+  const at = said.findIndex((phrase) => phrase !== 'no');
+  return at > 0 && said[at] === 'fine' && at + 1 < said.length ? said.slice(at) : said;
+}
+
+/** Null for words that answer nothing, or say more than an answer. `asked` is the question. */
+export function spokenAnswer(text: string, asked = ''): SpokenAnswer | null {
+  const reading = read(text);
+  const last = lastWord(reading);
+  if (last === 'stop' || (last === 'drop' && reading.more)) return 'stop';
+  if (reading.more) return null;
+  if (last === 'wait') return 'wait';
+  const idle: Phrase[] = ASKS_ABOUT.delete.test(asked) ? ['thanks', 'unwanted'] : ['thanks'];
+  const said = withoutReassurance(reading.said.filter((phrase) => !idle.includes(phrase)));
+  const agrees = (phrase: Phrase) =>
+    AGREES.includes(phrase) || (isAct(phrase) && ASKS_ABOUT[phrase].test(asked));
+  if (said.length > 0 && said.every(agrees)) return 'yes';
+  const end = said.at(-1);
+  return end && REFUSES.includes(end) ? 'no' : null;
+}
+
+/** The same for a question that has nothing to stop: true, false, or null for words that are neither. */
+export function yesOrNo(text: string, asked?: string): boolean | null {
+  const answer = spokenAnswer(text, asked);
+  return answer === null || answer === 'wait' ? null : answer === 'yes';
+}
+
+/** What the words mean to an agent at work. */
+export function interjectionKind(text: string): InterjectionKind {
+  const reading = read(text);
+  const { said, more } = reading;
+  const last = lastWord(reading);
+  if (last === 'stop' || last === 'drop') return 'stop';
+  if (more || said.length === 0) return 'steer';
+  if (last) return last === 'wait' ? 'stop' : 'keep-going';
+  if (!said.every((phrase) => ['yes', 'fine', 'thanks'].includes(phrase))) return 'steer';
+  return said.every((phrase) => phrase === 'yes') ? 'keep-going' : 'thanks';
+}
+
+/** "Stop", and also "wait, use the other file": what is being done must not go on meanwhile. */
+export function interrupts(text: string): boolean {
+  const last = lastWord(read(text));
+  return last !== undefined && last !== 'go on';
+}
+
+/** The user turn that hands a remark to the model. */
+export function interjectionNote(text: string): string {
+  return `THE USER JUST SAID, while you were working: "${text.trim()}"\n\n${NOTES[interjectionKind(text)]}`;
+}
