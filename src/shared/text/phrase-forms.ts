@@ -42,6 +42,12 @@ export function forms(notation: string): PhraseForms {
   };
 }
 
+/** Whether a text begins with one of the forms, as whole words. */
+export function opensWith(notation: string): (text: string) => boolean {
+  const pattern = lazy(() => new RegExp(`^(?:${sourceOf(notation)})`, 'i'));
+  return (text) => pattern().test(`${text} `);
+}
+
 /**
  * Takes a text apart into phrases, the longest first, and gives the meaning of each. Null when some of its words are in
  * no phrase. Here ";" separates whole phrases, so it stands in no brackets.

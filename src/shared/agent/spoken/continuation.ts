@@ -1,9 +1,12 @@
 // Whether a sentence carries on the conversation before it, or starts something new.
-import { hasArabic, normalizeForMatch } from '../../language/arabic.ts';
+import { hasArabic, normalizeForMatch, withoutArticle } from '../../language/arabic.ts';
 import { splitWords } from '../../text/strings.ts';
 import { anyOf, wordSet } from '../../text/word-sets.ts';
+import { interjectionKind } from './answers.ts';
+import { openingOf, type RequestOpening } from './request-openings.ts';
 
-const SHORT_SENTENCE_WORDS = 3;
+/** With no more words than these, a request is about what is in hand: "Sam", "what time?", "translate to French". */
+const SHORT: Record<RequestOpening['kind'], number> = { elsewhere: 1, question: 2, anything: 3 };
 const RESULT_CHARS_COMPARED = 2000;
 
 const CARRIES_ON = new RegExp(
@@ -27,8 +30,15 @@ const EMPTY_IT = new RegExp(
 );
 
 const POINTS_BACK_AR = wordSet(
-  normalizeForMatch(`ده دي دا دول هذا هذه هذي ذلك تلك كمان برضو برضه تاني ثاني طيب طب يعني لا اه ايوه بس وكمان وده ودي
-    نفس الاول التاني ليه لماذا`),
+  'ده دي دا دول هذا هذه هذي ذلك تلك كمان برضو برضه تاني ثاني وكمان وده ودي نفس الاول التاني',
+);
+const IN_A_WHILE_AR = /(?<!\S)كمان (?=\d|نص|ربع|ساع|دقي|يوم|اسبوع|شهر)/g;
+
+/** "This song", said while nothing has come of the task yet, is on the screen or in the air, not in the conversation. */
+const THING_IN_SIGHT = new RegExp(
+  String.raw`\b(?:this|that|these|those)\s+(?!one\b|way\b|time\b|too\b|now\b|please\b|instead\b)[a-z]+[.!?]*$|` +
+    String.raw`(?<!\S)(?:ال\S+ (?:ده|دي|دا|دول)|(?:هذا|هذه|هذي) ال\S+)(?!\S)`,
+  'g',
 );
 
 const SOMETHING_ELSE = new RegExp(
@@ -38,23 +48,13 @@ const SOMETHING_ELSE = new RegExp(
     change of subject`)}\b`,
 );
 
-const LEAD_IN = anyOf(
-  'please, hey dorvane, dorvane, can you, could you, would you, i want you to, i need you to, go and, just',
-);
-const STANDS_ALONE = new RegExp(
-  String.raw`^(?:${LEAD_IN}[,\s]+)*${anyOf(`open, play, pause, resume, send, write, email, message, text, call, find,
-    search, look up, google, create, make, set, remind, schedule, book, turn, go to, launch, start, close, download,
-    install, translate, summarise, summarize, read, show, tell me, check, draft, reply, post, publish, delete, remove,
-    add, put, move, copy, rename, order, buy, what's, what is, what are, what was, what were, what time, who, where,
-    when, how much, how many, how do, how does, how to, how long`)}\b`,
-);
-
 const STOPWORDS =
   wordSet(`the and for you your with that this from have what when where which will would could should
   about there their they them then than into just like know want need make does done please okay yeah right really also
   some more very much many thing things something anything nothing being been were was are is can cant dont didnt doesnt
   not now how why who its it's i'm im me my mine our out get got going gonna wanna let lets say said tell told here over
-  under after before again only even still well good great thanks thank sure maybe mean means`);
+  under after before again only even still well good great thanks thank sure maybe mean means
+  علي الي اللي عايز عاوز ممكن عشان هذا هذه كان شيء حاجه شويه بعد قبل كده لما يوم ساعه بكره النهارده`);
 
 function words(text: string): string[] {
   return splitWords(normalizeForMatch(text.toLowerCase()));
@@ -62,21 +62,42 @@ function words(text: string): string[] {
 
 function contentWords(text: string): Set<string> {
   const shortest = (word: string) => (/^\d+$/.test(word) ? 2 : hasArabic(word) ? 3 : 4);
-  return new Set(words(text).filter((word) => word.length >= shortest(word) && !STOPWORDS.has(word)));
+  const plain = words(text)
+    .filter((word) => !STOPWORDS.has(word))
+    .map(withoutArticle);
+  return new Set(plain.filter((word) => word.length >= shortest(word)));
 }
 
 export interface Conversation {
   task: string;
+  /** Empty while the task goes on. */
   result: string;
+}
+
+function pointsBack({ request, sendsIt }: RequestOpening, { result }: Conversation): boolean {
+  const said = result ? request : request.replace(THING_IN_SIGHT, ' ').replace(IN_A_WHILE_AR, ' ');
+  return (
+    sendsIt ||
+    POINTS_BACK.test(said.replace(EMPTY_IT, ' ')) ||
+    splitWords(normalizeForMatch(said)).some((word) => POINTS_BACK_AR.has(word))
+  );
+}
+
+function sharesWords(said: string, { task, result }: Conversation): boolean {
+  const earlier = contentWords(`${task} ${result.slice(0, RESULT_CHARS_COMPARED)}`);
+  return [...contentWords(said)].some((word) => earlier.has(word));
 }
 
 export function continuesConversation(sentence: string, context: Conversation | null | undefined): boolean {
   const said = sentence.trim().toLowerCase();
-  if (!said || !context?.task.trim() || SOMETHING_ELSE.test(said)) return false;
-  const saidWords = words(said);
-  if (saidWords.length <= SHORT_SENTENCE_WORDS || CARRIES_ON.test(said)) return true;
-  if (POINTS_BACK.test(said.replace(EMPTY_IT, ' ')) || saidWords.some((word) => POINTS_BACK_AR.has(word)))
-    return true;
-  const earlier = contentWords(`${context.task} ${context.result.slice(0, RESULT_CHARS_COMPARED)}`);
-  return [...contentWords(said)].some((word) => earlier.has(word)) || !STANDS_ALONE.test(said);
+  if (!said || !context?.task.trim()) return false;
+  const isWorking = !context.result;
+  // "Forget it" is said to the work that goes on.
+  if (isWorking && interjectionKind(said) !== 'steer') return true;
+  if (SOMETHING_ELSE.test(said)) return false;
+  const opening = openingOf(said);
+  if (!opening || words(opening.request).length <= SHORT[opening.kind]) return true;
+  // To work that goes on, "okay" and "so" say nothing. After it has ended, they take it up.
+  if (!isWorking && CARRIES_ON.test(said)) return true;
+  return pointsBack(opening, context) || sharesWords(said, context);
 }

@@ -21,6 +21,26 @@ it.each([
   expect(continuesConversation(sentence, INVOICES)).toBe(continues);
 });
 
+it.each([
+  ['احجزلي طيارة لدبي يوم الخميس الجاي', false],
+  ['صحيني بكرة الساعة سبعة الصبح', false],
+  ['فكرني كمان ساعة أكلم المدرسة', false],
+  ['Okay, call Sam', false],
+  ['وقف الأغنية دي', false],
+  ['الساعة كام في نيويورك؟', false],
+  ["While you're at that, what's twelve times fifteen?", false],
+  ['وخليه بالإنجليزي', true],
+  ['ابعته لمنى لما تخلص', true],
+  ['زود جدول في الآخر', true],
+  ['translate to French', true],
+  ["Oh, and make sure there's a summary", true],
+  ['Forget it, I found it.', true],
+  ['وصلت لفين؟', true],
+  ['what are you doing?', true],
+])('%j is said to a summary that is being written: %s', (sentence, continues) => {
+  expect(continuesConversation(sentence, { task: 'لخص تقرير المبيعات', result: '' })).toBe(continues);
+});
+
 describe('routing', () => {
   const desk = (...phases: AgentPhase[]) =>
     phases.map((phase, index) => ({ id: `r${index}`, phase, ...INVOICES, error: null }));

@@ -35,6 +35,8 @@ test('each message finds its road', () => {
     [text, 'yes please', { ...running, pendingConfirm: card }, 'confirm'],
     [text, 'yes, but not to Sam', { ...running, pendingConfirm: card }, 'steer'],
     [text, 'stop!', { ...running, pendingConfirm: card }, 'steer'],
+    [text, 'only the red ones', running, 'steer'],
+    [text, 'فكرني بكرة أدفع الإيجار', running, 'task'],
     [text, 'yes', desk(59), 'confirm'],
     [text, 'yes', desk(61), 'task'],
     [voice, 'the top one', last(11 * 60, 'Which shelf?'), 'answer'],

@@ -1,0 +1,81 @@
+// How a request opens that can stand on its own, in both languages. Arabic is in the spelling of `normalizeForMatch`.
+import { hasArabic, normalizeForMatch } from '../../language/arabic.ts';
+import { opensWith } from '../../text/phrase-forms.ts';
+import { splitWords } from '../../text/strings.ts';
+import { anyOf, wordSet } from '../../text/word-sets.ts';
+
+export interface RequestOpening {
+  /**
+   * 'elsewhere' is clear from two words on: "call Sam". "Add a table" and "translate to French" may be about what is in
+   * hand.
+   */
+  kind: 'elsewhere' | 'anything' | 'question';
+  /** The sentence without its "okay, please" and the like. */
+  request: string;
+  /** The verb has its object joined to it, as in «ابعته لمنى». */
+  sendsIt: boolean;
+}
+
+const LEAD_INS = `please, hey dorvane, dorvane, can you, could you, would you, i want you to, i need you to, go and, just, quickly,
+  hey, oh, ok, okay, i want to know, i'd like to know, by the way, while you're at it, while you're at that, while you are at it, don't forget`;
+const LEAD_INS_AR = `لو سمحت, من فضلك, ممكن, عايزك, عاوزك, محتاجك, ابيك, ابغاك, بدي ياك, اريدك, يلا, بسرعه, بالمره,
+  علي فكره, يا دورفين, لا تنسي, ما تنساش, متنساش`;
+const LEAD_IN = new RegExp(String.raw`^(?:(?:${anyOf(LEAD_INS)}[,\s]+)+|(?:${anyOf(LEAD_INS_AR)} )+)`);
+
+const ELSEWHERE =
+  anyOf(`open, play, pause, resume, call, text, message, google, search, look up, book, order, buy, turn,
+  launch, start, close, download, install, set, schedule, remind, wake, i have an appointment, i have a meeting`);
+const MEDIA = 'the (?:music|song|film|movie|video|radio|podcast)|(?:this|that) song';
+const QUESTION =
+  anyOf(`what's, what is, what are, what was, what were, what time, who, where, when, how much, how many, how do,
+  how does, how to, how long`);
+const ANYTHING =
+  anyOf(`send, write, email, find, create, go to, translate, summarise, summarize, read, show, tell me, check,
+  draft, reply, post, publish, delete, remove, add, put, move, copy, rename`);
+const OPENS_ELSEWHERE = new RegExp(String.raw`^(?:${ELSEWHERE}\s+\S|(?:stop|continue)\s+(?:${MEDIA}))`);
+const OPENS_QUESTION = new RegExp(String.raw`^${QUESTION}\b`);
+const OPENS_ANYTHING = new RegExp(String.raw`^(?:${ANYTHING}|make(?!\s+sure))\b`);
+
+const opensElsewhereInArabic = opensWith(
+  `(افتح~|اقفل~|سكر~|شغل~|كلم~|اتصل~|احجز~|اشتري~|اطلب~|ابحث~|دور~|نزل~|فكرني|ذكرني|نبهني|صحيني|قومني|فيقني|طفي~|اطفي~) |
+   (وطي~|علي~|ارفع~|اخفض~) الصوت | (عندي|عايز|عاوز|محتاج|بدي|ابي|ابغي|اريد) (موعد|ميعاد|اجتماع|حجز|امتحان) |
+   (وقف~|كمل~) (الاغنيه|الاغاني|الموسيقي|الفيلم|المسلسل|الحلقه|الفيديو|الراديو|البودكاست|القران)`,
+);
+const opensAnythingInArabic = opensWith(
+  `(ابعت~|ابعث~|ارسل~|اكتب~|رد~|لخص~|ترجم~|اعمل~|سو~|سوي~|هات~|جيب~|قول~|قل~|خبرني|عرفني|وريني|حط~|ضيف~|اضف~|احذف~|امسح~|شيل~|
+    شوف~|اقرا~|جهز~|حضر~|نظم~|رتب~|ادفع~|علمني|ضع~|اعطني|اعطيني|عطني|اديني|اخبرني|اشرح~|احسب~|الغي~|سجل~|طلع~|اطبع~|انقل~|حول~|اضبط~) | (عايز|عاوز|بدي|ابي|ابغي|اريد ان) اعرف`,
+);
+const QUESTION_WORDS_AR = wordSet(
+  'ايه ايش وش شو شنو مين منو فين وين اين امتي متي ايمتي كام كم بكام بكم ازاي كيف ماذا هل',
+);
+
+/** "What are you doing?", "how many are left?" */
+const ABOUT_THE_WORK =
+  /\b(?:(?:are|have|did) you|you doing|left|longer|so far|done|finished|ready|remaining)\b|(?<!\S)(?:انت|انتي|وصلت|خلصت|عملت|لقيت|بتعمل\S*|تسوي\S*|فاضل|باقي|خلص)(?!\S)/;
+
+function asksInArabic(words: readonly string[]): boolean {
+  // «وين ملفي», «الجو عامل ايه بكرة», and the question word that an Egyptian puts last.
+  return [...words.slice(0, 3), words.at(-1) ?? ''].some((word) => QUESTION_WORDS_AR.has(word));
+}
+
+const JOINED_OBJECT = /^\S{3,}(?:ه|ها|هم)(?:ا?لي|لنا)?(?!\S)/;
+
+function openingInArabic(request: string): RequestOpening | null {
+  // Before the verbs: «كلمة» is spelt like "call him" here.
+  if (asksInArabic(splitWords(request)))
+    return ABOUT_THE_WORK.test(request) ? null : { kind: 'question', request, sendsIt: false };
+  const sendsIt = JOINED_OBJECT.test(request);
+  if (opensElsewhereInArabic(request)) return { kind: 'elsewhere', request, sendsIt };
+  return opensAnythingInArabic(request) ? { kind: 'anything', request, sendsIt } : null;
+}
+
+/** Null when the sentence does not open as a request that can stand on its own. */
+export function openingOf(sentence: string): RequestOpening | null {
+  if (hasArabic(sentence)) return openingInArabic(normalizeForMatch(sentence).replace(LEAD_IN, ''));
+  const request = sentence.trim().toLowerCase().replaceAll('’', "'").replace(LEAD_IN, '');
+  if (OPENS_ELSEWHERE.test(request)) return { kind: 'elsewhere', request, sendsIt: false };
+  if (OPENS_ANYTHING.test(request)) return { kind: 'anything', request, sendsIt: false };
+  return OPENS_QUESTION.test(request) && !ABOUT_THE_WORK.test(request)
+    ? { kind: 'question', request, sendsIt: false }
+    : null;
+}
