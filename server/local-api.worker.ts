@@ -3,6 +3,7 @@ import type { LocalApiNotice, LocalApiWorker } from '../src/main/core/account/lo
 import { trustSystemCertificates } from '../src/main/core/net/certificates.ts';
 import { installApiPool } from '../src/main/core/net/pool.ts';
 import { applyProxySettings } from '../src/main/core/net/proxy.ts';
+import { diskFull, fileSetAside } from '../src/main/core/store/file-troubles.ts';
 import { serveWorker } from '../src/main/core/workers/serve.ts';
 import { listenLocalApi } from './local-api.ts';
 import { loadPrompts } from './models/prompt-library.ts';
@@ -25,3 +26,6 @@ const notify = serveWorker<LocalApiWorker, LocalApiNotice>({
   },
   useProxy: applyProxySettings,
 });
+
+diskFull.on(() => notify('disk full'));
+fileSetAside.on((setAside) => notify({ setAside }));

@@ -15,6 +15,7 @@ import { stopConnections } from '../abilities/connections/register.ts';
 import { stopJobs } from '../work/jobs/register.ts';
 import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data/data-file.ts';
+import { saveKeptStates } from '../core/store/kept-state.ts';
 import { stopTelemetry } from '../core/telemetry/register.ts';
 import { stopGrow } from '../assistant/grow/register.ts';
 import { stopTeam } from '../assistant/team/register.ts';
@@ -27,7 +28,6 @@ import { stopLexicon } from '../language/lexicon/register.ts';
 import { stopDocuments } from '../abilities/documents/register.ts';
 import { stopWriting } from '../abilities/writing/register.ts';
 import { stopCoding } from '../abilities/coding/register.ts';
-import { flushMadeFiles } from '../agent/store/register.ts';
 import { stopDesktop } from '../abilities/desktop/register.ts';
 import { stopOverlayBridge } from '../abilities/overlay/register.ts';
 import { removeTrayIcon } from '../shell/menus/register.ts';
@@ -49,8 +49,8 @@ export const QUIT_STEPS: readonly Step[] = [
 
   // The user's data.
   flushDataNow,
+  saveKeptStates,
   stopIndex,
-  flushMadeFiles,
   stopCoding,
   orLog('the sound index could not be saved:', stopSound),
   stopGrow,

@@ -11,6 +11,7 @@ import { startMemory } from '../agent/memory/register.ts';
 import { startNetwork } from '../core/net/register.ts';
 import { prepareEnvironment } from '../core/process/inherited.ts';
 import { getUserDataPath } from '../core/store/data/data-file.ts';
+import { tellOfFileTroubles } from '../core/store/file-notices.ts';
 import { bringMainWindowForward } from '../core/windows/main-window.ts';
 import { registerVideoMediaScheme } from '../studio/video-render/register.ts';
 import { applyStagedUpdateAtLaunch } from '../shell/updates/register.ts';
@@ -27,6 +28,8 @@ const FIRST_STEPS: readonly Step[] = [
   // Before any child process can inherit them.
   withholdServerSecrets,
   () => prepareEnvironment(),
+  // Before any file is read.
+  () => void tellOfFileTroubles(),
   // The first read of the settings creates their file, and these two ask whether it is there.
   migrateFromOldName,
   startLogging,

@@ -11,6 +11,7 @@ export const SYSTEM_TROUBLES = {
   longName: 'That name is too long. Make it shorter, then try again.',
   offline: 'There is no connection. Check the internet, then try again.',
   failed: 'The connection failed. Try again in a moment.',
+  own: 'Something that Dorvane keeps cannot be read right now. Another program may be using it. Try again in a moment.',
 } as const;
 
 type Trouble = keyof typeof SYSTEM_TROUBLES;

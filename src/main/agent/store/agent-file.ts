@@ -1,5 +1,4 @@
 // agent.json: the routines, the agent's facts, the rows of finished runs and the time they saved.
-// It is read once; from then on the memory is the truth and the file its copy.
 import { boundsToPassOn, readBounds } from '../../../shared/agent/safety/run-bounds.ts';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import type { FinishedRun, RunRow } from '../../../shared/agent/run-row.ts';
@@ -15,12 +14,8 @@ import {
   isRecord,
   type UnknownRecord,
 } from '../../../shared/basics/records.ts';
-import { logger } from '../../core/log/logger.ts';
-import { dataPath } from '../../core/store/data-folder.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
-import { readStoredJson, writeStoredJson } from '../../core/store/stored-json.ts';
-
-const log = logger('agent');
+import { KeptState } from '../../core/store/kept-state.ts';
 
 export interface AgentFact {
   id: string;
@@ -42,10 +37,6 @@ export interface AgentFile {
   recipes: [];
   saved: SavedEntry[];
 }
-
-let cache: { file: string; content: AgentFile } | undefined;
-
-const agentFilePath = () => dataPath('agent.json');
 
 /** The row that is stored for a run: without what it did and what it cost. */
 export function sessionRow(run: FinishedRun): RunRow {
@@ -113,37 +104,49 @@ const readFact = (row: UnknownRecord): AgentFact => ({
 const isSavedEntry = (value: unknown): value is SavedEntry =>
   isRecord(value) && isFiniteNumber(value.at) && isFiniteNumber(value.ms);
 
+/** The file was read, and held more than is kept of a run. */
+let holdsDetail = false;
+
+const kept = new KeptState<AgentFile>(
+  'agent.json',
+  (file) => {
+    const stored = asRecord(file);
+    const storedRuns = asList(stored.runs).filter(isRecord).map(readRun);
+    const runs = storedRuns.map(sessionRow);
+    holdsDetail = storedRuns.some(hasDetail) || asList(stored.recipes).length > 0;
+    return {
+      tasks: asList(stored.tasks).filter(isRoutine),
+      memory: asList(stored.memory).filter(isRecord).map(readFact),
+      runs,
+      recipes: [],
+      saved: Array.isArray(stored.saved)
+        ? stored.saved.filter(isSavedEntry)
+        : ledgerFromRuns(runs, Date.now()),
+    };
+  },
+  { indent: 2 },
+);
+
 export function readAgentFile(): AgentFile {
-  const file = agentFilePath();
-  if (cache?.file === file) return cache.content;
-  const stored = readStoredJson(file, isRecord) ?? {};
-  const storedRuns = asList(stored.runs).filter(isRecord).map(readRun);
-  const runs = storedRuns.map(sessionRow);
-  const content: AgentFile = {
-    tasks: asList(stored.tasks).filter(isRoutine),
-    memory: asList(stored.memory).filter(isRecord).map(readFact),
-    runs,
-    recipes: [],
-    saved: Array.isArray(stored.saved) ? stored.saved.filter(isSavedEntry) : ledgerFromRuns(runs, Date.now()),
-  };
-  cache = { file, content };
-  if (storedRuns.some(hasDetail) || asList(stored.recipes).length > 0) writeAgentFile(content);
+  const content = kept.current;
+  if (holdsDetail && !isIncognito()) {
+    holdsDetail = false;
+    kept.note((file) => file);
+  }
   return content;
 }
 
-/** Changes nothing while incognito is on. After a failed write the program goes on with the change in memory. */
-function writeAgentFile(content: AgentFile): void {
-  if (isIncognito()) return;
-  cache = { file: agentFilePath(), content };
-  try {
-    writeStoredJson(cache.file, content, { indent: 2 });
-  } catch (error) {
-    log.error('could not save agent.json:', error);
-  }
+type Lists = Partial<AgentFile>;
+
+/**
+ * Replaces some of the lists, and gives the file as it then stands. Throws when they could not be saved: nothing has
+ * changed then, and nothing may be done that rests on it. Changes nothing while incognito is on.
+ */
+export function changeAgentFile(lists: Lists): AgentFile {
+  return isIncognito() ? readAgentFile() : kept.change((file) => ({ ...file, ...lists }));
 }
 
-/** Replaces some of the lists, and gives the file as it then stands. */
-export function changeAgentFile(lists: Partial<AgentFile>): AgentFile {
-  writeAgentFile({ ...readAgentFile(), ...lists });
-  return readAgentFile();
+/** For what has happened, whether it can be saved now or not. */
+export function noteInAgentFile(change: (file: AgentFile) => Lists): void {
+  if (!isIncognito()) kept.note((file) => ({ ...file, ...change(file) }));
 }

@@ -1,19 +1,13 @@
 // Which files each run produced, so that its card can list and open them.
 import { existsSync } from 'node:fs';
 import { basename } from 'node:path';
-import { errorMessage } from '../../../shared/basics/errors.ts';
-import { asList, asRecord, isFiniteNumber, isRecord } from '../../../shared/basics/records.ts';
-import type { Timer } from '../../../shared/basics/time.ts';
-import { logger } from '../../core/log/logger.ts';
-import { dataPath } from '../../core/store/data-folder.ts';
+import { orElse } from '../../../shared/basics/attempt.ts';
+import { asList, asRecord, isFiniteNumber } from '../../../shared/basics/records.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
-import { readStoredJson, writeStoredJson } from '../../core/store/stored-json.ts';
-
-const log = logger('agent');
+import { KeptState } from '../../core/store/kept-state.ts';
 
 const MAX_PER_RUN = 40;
 const MAX_RUNS = 300;
-const SAVE_DELAY_MS = 1500;
 
 interface MadeFile {
   name: string;
@@ -21,53 +15,43 @@ interface MadeFile {
   at: number;
 }
 
-/** Each run's files are oldest first. Those of a run that met incognito stay in memory. */
-let store: { file: string; runs: Map<string, MadeFile[]>; privateRuns: Set<string> } | undefined;
-let saving: Timer | undefined;
+/** Each run's files are oldest first. */
+type MadeFiles = ReadonlyMap<string, readonly MadeFile[]>;
+
+/** Those that met incognito. Their files stay in memory. */
+const privateRuns = new Set<string>();
 
 function isMadeFile(value: unknown): value is MadeFile {
   const { name, path, at } = asRecord(value);
   return typeof name === 'string' && typeof path === 'string' && isFiniteNumber(at);
 }
 
-function loaded() {
-  const file = dataPath('madefiles.json');
-  if (store?.file === file) return store;
-  const stored = Object.entries(readStoredJson(file, isRecord) ?? {});
-  const runs = new Map(stored.map(([runId, files]) => [runId, asList(files).filter(isMadeFile)]));
-  return (store = { file, runs, privateRuns: new Set<string>() });
-}
+const kept = new KeptState<MadeFiles>(
+  'madefiles.json',
+  (stored) =>
+    new Map(
+      Object.entries(asRecord(stored)).map(([runId, files]) => [runId, asList(files).filter(isMadeFile)]),
+    ),
+  { toStored: (runs) => Object.fromEntries([...runs].filter(([runId]) => !privateRuns.has(runId))) },
+);
 
-/** Writes a change that is still waiting for its timer. */
-export function flushMadeFiles(): void {
-  if (!saving || !store) return;
-  clearTimeout(saving);
-  saving = undefined;
-  const { file, runs, privateRuns } = store;
-  try {
-    writeStoredJson(file, Object.fromEntries([...runs].filter(([runId]) => !privateRuns.has(runId))));
-  } catch (error) {
-    log.warn('could not keep the made-files list:', errorMessage(error));
-  }
+function withMade(runs: MadeFiles, runId: string, file: MadeFile): MadeFiles {
+  const others = (runs.get(runId) ?? []).filter(({ name }) => name !== file.name);
+  const all = new Map(runs).set(runId, [...others, file].slice(-MAX_PER_RUN));
+  const newest = (files: readonly MadeFile[]) => files.at(-1)?.at ?? 0;
+  const oldestFirst = [...all].sort(([, first], [, second]) => newest(first) - newest(second));
+  return new Map(oldestFirst.slice(-MAX_RUNS));
 }
 
 export function noteMade(runId: string, path: string): void {
   if (!runId || !path) return;
-  const { runs, privateRuns } = loaded();
-  const name = basename(path);
-  const others = (runs.get(runId) ?? []).filter((made) => made.name !== name);
-  runs.set(runId, [...others, { name, path, at: Date.now() }].slice(-MAX_PER_RUN));
-
-  const newest = (files: MadeFile[]) => files.at(-1)?.at ?? 0;
-  const oldestFirst = [...runs].sort(([, first], [, second]) => newest(first) - newest(second));
-  for (const [dropped] of oldestFirst.slice(0, -MAX_RUNS)) runs.delete(dropped);
-
   if (isIncognito()) privateRuns.add(runId);
-  else saving ??= setTimeout(flushMadeFiles, SAVE_DELAY_MS).unref();
+  kept.note((runs) => withMade(runs, runId, { name: basename(path), path, at: Date.now() }));
 }
 
 function stillThere(runId: string): MadeFile[] {
-  return (loaded().runs.get(runId) ?? []).filter(({ path }) => existsSync(path));
+  const files = orElse(() => kept.current.get(runId), undefined) ?? [];
+  return files.filter(({ path }) => existsSync(path));
 }
 
 export function madeNames(runId: string): string[] {

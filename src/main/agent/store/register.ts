@@ -5,8 +5,6 @@ import { toMainWindow } from '../../core/windows/main-window.ts';
 import { clearRuns, deleteRun, listRuns, savedLedger } from './runs.ts';
 import { startTaskStateSync, taskState } from './task-state/live.ts';
 
-export { flushMadeFiles } from './made-files.ts';
-
 export function registerAgentStore(): void {
   handle('agent:runs', listRuns);
   handle('agent:saved', savedLedger);

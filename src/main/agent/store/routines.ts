@@ -1,15 +1,24 @@
 // The saved routines, in the order they were first saved.
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
-import { changeAgentFile, readAgentFile } from './agent-file.ts';
+import { changeAgentFile, noteInAgentFile, readAgentFile } from './agent-file.ts';
 
 export function listTasks(): Routine[] {
   return readAgentFile().tasks;
 }
 
-export function saveTask(routine: Routine): Routine[] {
-  const tasks = listTasks();
+function withTask(tasks: readonly Routine[], routine: Routine): Routine[] {
   const index = tasks.findIndex(({ id }) => id === routine.id);
-  return changeAgentFile({ tasks: index < 0 ? [...tasks, routine] : tasks.with(index, routine) }).tasks;
+  return index < 0 ? [...tasks, routine] : tasks.with(index, routine);
+}
+
+/** Throws when it could not be saved. */
+export function saveTask(routine: Routine): Routine[] {
+  return changeAgentFile({ tasks: withTask(listTasks(), routine) }).tasks;
+}
+
+/** For a run that is over: its routine goes on, whether that can be saved now or not. */
+export function noteTask(routine: Routine): void {
+  noteInAgentFile(({ tasks }) => ({ tasks: withTask(tasks, routine) }));
 }
 
 export function deleteTask(id: string): Routine[] {

@@ -3,7 +3,7 @@ import type { FinishedRun, RunRow } from '../../../shared/agent/run-row.ts';
 import { addSaved, savedEntryOf, type SavedEntry } from '../../../shared/agent/time-saved/saved.ts';
 import { Emitter } from '../../../shared/basics/emitter.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
-import { changeAgentFile, readAgentFile, sessionRow } from './agent-file.ts';
+import { changeAgentFile, noteInAgentFile, readAgentFile, sessionRow } from './agent-file.ts';
 
 const MAX_RUNS = 60;
 
@@ -24,10 +24,10 @@ export function savedLedger(): SavedEntry[] {
 export function recordRun(run: FinishedRun): void {
   if (isIncognito()) return;
   const row = sessionRow(run);
-  changeAgentFile({
-    runs: [row, ...listRuns()].slice(0, MAX_RUNS),
-    saved: addSaved(savedLedger(), savedEntryOf(row), Date.now()),
-  });
+  noteInAgentFile(({ runs, saved }) => ({
+    runs: [row, ...runs].slice(0, MAX_RUNS),
+    saved: addSaved(saved, savedEntryOf(row), Date.now()),
+  }));
   recorded.emit(run);
 }
 

@@ -1,14 +1,12 @@
 // What the person has allowed the agent to spend on calls, hires and payments: in each run, and this month.
 import { monthKey } from '../../../shared/agent/safety/real-world.ts';
 import { cleanRealWorld } from '../../../shared/agent/safety/real-world-settings.ts';
-import { errorMessage } from '../../../shared/basics/errors.ts';
 import { roundTo } from '../../../shared/basics/numbers.ts';
-import { asNumber, isRecord } from '../../../shared/basics/records.ts';
+import { asNumber, asRecord, asString } from '../../../shared/basics/records.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
 import { logger } from '../../core/log/logger.ts';
-import { dataPath } from '../../core/store/data-folder.ts';
+import { KeptState } from '../../core/store/kept-state.ts';
 import { getSettings } from '../../core/store/settings.ts';
-import { readStoredJson, writeStoredJson } from '../../core/store/stored-json.ts';
 
 const log = logger('realworld');
 
@@ -17,8 +15,12 @@ export const walletEntries = new Slot<() => readonly { type: string }[]>('wallet
 
 const spentInRun = new Map<string, number>();
 
-const spendFile = () => dataPath('realworld-spend.json');
 const currentMonth = () => monthKey(Date.now());
+
+const ofMonth = new KeptState('realworld-spend.json', (stored) => {
+  const { month, usd } = asRecord(stored);
+  return { month: asString(month), usd: asNumber(usd) };
+});
 
 export function realWorldSettings() {
   return cleanRealWorld(getSettings().realWorld);
@@ -36,21 +38,19 @@ export function spentByRun(runId: string): number {
   return spentInRun.get(runId) ?? 0;
 }
 
+/** Throws while it is not known, so that no limit is taken for unused. */
 export function spentThisMonth(): number {
-  const stored = readStoredJson(spendFile(), isRecord);
-  return stored?.month === currentMonth() ? asNumber(stored.usd) : 0;
+  const { month, usd } = ofMonth.current;
+  return month === currentMonth() ? usd : 0;
 }
 
+/** Before the money is spent. Throws when it cannot be written down; the payment must not go ahead then. */
 export function noteRealWorldSpend(runId: string, amount: number | null | undefined): void {
   if (!amount || amount < 0) return;
   const inRun = spentByRun(runId) + amount;
   const inMonth = roundTo(spentThisMonth() + amount, 2);
+  ofMonth.change(() => ({ month: currentMonth(), usd: inMonth }));
   spentInRun.set(runId, inRun);
-  try {
-    writeStoredJson(spendFile(), { month: currentMonth(), usd: inMonth });
-  } catch (error) {
-    log.warn(`the month's spend could not be written: ${errorMessage(error)}`);
-  }
   log.info(
     `$${amount.toFixed(2)} approved — this task $${inRun.toFixed(2)}, this month $${inMonth.toFixed(2)}`,
   );

@@ -15,11 +15,8 @@ import { readCounts, type Counts } from '../../../shared/grow/counts.ts';
 import { isDay } from '../../../shared/grow/days.ts';
 import { cleanPrefs, type GrowPrefs } from '../../../shared/grow/notification-rules.ts';
 import { readGoalEntry, type GoalEntry } from '../../../shared/grow/play/goals.ts';
-import { logger } from '../../core/log/logger.ts';
 import { KeptState } from '../../core/store/kept-state.ts';
 import { toMainWindow } from '../../core/windows/main-window.ts';
-
-const log = logger('grow');
 
 const SAVE_DELAY_MS = 3 * SECOND_MS;
 /** How many of the latest entries each list keeps. */
@@ -58,11 +55,7 @@ export interface GrowFile {
   goalAsked: boolean;
 }
 
-const kept = new KeptState(
-  'grow.json',
-  (stored) => trimLists(readContent(asRecord(stored))),
-  (error) => log.warn('could not save grow.json:', error),
-);
+const kept = new KeptState('grow.json', (stored) => trimLists(readContent(asRecord(stored))));
 let pendingSave: Timer | undefined;
 
 function readContent(stored: UnknownRecord): GrowFile {
@@ -110,7 +103,7 @@ export function growFile(): GrowFile {
 export function saveGrowFile(): void {
   clearTimeout(pendingSave);
   pendingSave = undefined;
-  kept.save(trimLists);
+  kept.note(trimLists);
 }
 
 export function saveGrowFileSoon(): void {

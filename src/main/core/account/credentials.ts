@@ -1,11 +1,10 @@
 // Who is signed in: the token and the account record, encrypted by the operating system.
-import { readFileSync } from 'node:fs';
 import { platform } from '../../../platform/current.ts';
 import { type Account, readAccount } from '../../../shared/account/account.ts';
 import { Emitter } from '../../../shared/basics/emitter.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { logger } from '../log/logger.ts';
-import { OWNER_ONLY, removePatiently, writeFileAtomic } from '../store/atomic-file.ts';
+import { OWNER_ONLY, readWhole, removePatiently, writeFileAtomic } from '../store/atomic-file.ts';
 import { dataPath } from '../store/data-folder.ts';
 
 const log = logger('account');
@@ -26,11 +25,13 @@ function readFromDisk(file: string): SignInCredentials | null {
   try {
     const { encryption } = platform();
     if (!encryption.isAvailable()) return null;
-    const stored = asRecord(JSON.parse(encryption.decrypt(readFileSync(file))));
+    const content = readWhole(file);
+    if (!content) return null;
+    const stored = asRecord(JSON.parse(encryption.decrypt(content)));
     const token = asString(stored.token);
     return token ? { token, expiresAt: stored.expiresAt, account: readAccount(stored.account) } : null;
   } catch {
-    // Missing, or not ours to read. The file stays: a keyring that is locked now may open later.
+    // Not ours to read, or not now. The file stays: a keyring that is locked now may open later.
     return null;
   }
 }

@@ -1,12 +1,18 @@
-// Replacing a file so that a crash at any moment leaves either the old content or the new.
+// Reading a file of our own whole, and replacing it so that a crash at any moment leaves either the old content or the new.
+// A reading has three bad ends, and they are not the same: the file is missing, it is damaged, or it cannot be read now.
+// Only what is missing or damaged gives way to something new, and what is damaged is set aside first.
 import fs from 'node:fs';
 import path from 'node:path';
-import { errorCode } from '../../../shared/basics/errors.ts';
+import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
+import { SYSTEM_TROUBLES } from '../../../shared/basics/plain-trouble.ts';
 import { sleep } from '../../../shared/basics/time.ts';
+import { logger } from '../log/logger.ts';
+import { diskFull, fileSetAside } from './file-troubles.ts';
 import { removeQuietly } from './upkeep.ts';
 
 /** What Windows answers while a virus scanner or an indexer has the file open. */
 const LOCKED_CODES = ['EPERM', 'EBUSY', 'EACCES'];
+const FULL_CODES = ['ENOSPC', 'EDQUOT'];
 const RENAME_TRIES = 5;
 const RENAME_WAIT_STEP_MS = 25;
 /** A scanner reads a large download for longer, and these waits block nobody. */
@@ -26,20 +32,74 @@ export interface WriteOptions {
   beforeReplace?: () => void;
 }
 
+/** Files whose last reading failed. Whoever writes one now has not seen what it holds. */
+const unseen = new Map<string, 'damaged' | 'unreadable'>();
+
+function waitABit(attempt: number): void {
+  Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, RENAME_WAIT_STEP_MS * attempt);
+}
+
+/** The file is there, and what it holds is not known. Gives what to throw, in words for the user. */
+export function markUnreadable(file: string, error: unknown): Error {
+  if (unseen.get(file) !== 'unreadable')
+    logger('store').error(`${path.basename(file)} cannot be read now: ${errorMessage(error)}`);
+  unseen.set(file, 'unreadable');
+  return Object.assign(new Error(SYSTEM_TROUBLES.own, { cause: error }), { code: errorCode(error) });
+}
+
+/**
+ * Undefined when there is no such file. Throws when it is there and cannot be read now; until it has been read, nothing
+ * takes its place. Waits out a short lock, but not again and again for the same file.
+ */
+export function readWhole(file: string): Buffer | undefined {
+  const tries = unseen.get(file) === 'unreadable' ? 1 : RENAME_TRIES;
+  for (let attempt = 1; ; attempt++) {
+    try {
+      const content = fs.readFileSync(file);
+      unseen.delete(file);
+      return content;
+    } catch (error) {
+      if (errorCode(error) === 'ENOENT') {
+        unseen.delete(file);
+        return undefined;
+      }
+      // A folder in its place is damage, and will not go away by itself.
+      if (errorCode(error) === 'EISDIR') return Buffer.alloc(0);
+      if (!isLockedError(error) || attempt === tries) throw markUnreadable(file, error);
+      waitABit(attempt);
+    }
+  }
+}
+
+/** For whoever cannot make sense of what it read: the next write sets the file aside first. */
+export function markDamaged(file: string): void {
+  unseen.set(file, 'damaged');
+}
+
 export function isLockedError(error: unknown): boolean {
   return LOCKED_CODES.includes(errorCode(error));
 }
 
+/** For every failed write of what the program keeps: the user hears of a full disk, whoever was writing. */
+export function noteFailedWrite(error: unknown): void {
+  if (FULL_CODES.includes(errorCode(error))) diskFull.emit();
+}
+
 /** Returns only once the bytes have reached the disk. Creates the folder. */
 export function writeDurably(file: string, content: Content, mode?: number): void {
-  fs.mkdirSync(path.dirname(file), { recursive: true });
-  const descriptor = fs.openSync(file, 'w', mode);
   const pieces = typeof content === 'string' || content instanceof Uint8Array ? [content] : content;
   try {
-    for (const piece of pieces) fs.writeFileSync(descriptor, piece);
-    fs.fsyncSync(descriptor);
-  } finally {
-    fs.closeSync(descriptor);
+    fs.mkdirSync(path.dirname(file), { recursive: true });
+    const descriptor = fs.openSync(file, 'w', mode);
+    try {
+      for (const piece of pieces) fs.writeFileSync(descriptor, piece);
+      fs.fsyncSync(descriptor);
+    } finally {
+      fs.closeSync(descriptor);
+    }
+  } catch (error) {
+    noteFailedWrite(error);
+    throw error;
   }
 }
 
@@ -50,7 +110,7 @@ export function renamePatiently(from: string, to: string): void {
       return fs.renameSync(from, to);
     } catch (error) {
       if (!isLockedError(error) || attempt === RENAME_TRIES) throw error;
-      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, RENAME_WAIT_STEP_MS * attempt);
+      waitABit(attempt);
     }
   }
 }
@@ -73,11 +133,20 @@ export async function renameInTime(from: string, to: string): Promise<void> {
   }
 }
 
+/** Call before another file takes this one's place. Throws when nobody knows what would be lost. */
+export function makeRoom(file: string): void {
+  const fault = unseen.get(file);
+  if (fault === 'unreadable' && fs.existsSync(file)) throw new Error(SYSTEM_TROUBLES.own);
+  if (fault === 'damaged') setAside(file);
+  unseen.delete(file);
+}
+
 /** Throws when the file could not be replaced; it is then as it was. */
 export function writeFileAtomic(file: string, content: Content, options: WriteOptions = {}): void {
   const { mode, temporary = `${file}.${process.pid}.tmp`, beforeReplace } = options;
   try {
     writeDurably(temporary, content, mode);
+    makeRoom(file);
     beforeReplace?.();
     renamePatiently(temporary, file);
   } catch (error) {
@@ -93,6 +162,7 @@ export function setAside(file: string): void {
   while (fs.existsSync(nameAt(time))) time++;
   try {
     renamePatiently(file, nameAt(time));
+    fileSetAside.emit(nameAt(time));
   } catch (error) {
     if (errorCode(error) !== 'ENOENT') throw error;
   }

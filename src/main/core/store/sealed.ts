@@ -2,16 +2,25 @@
 //
 //   "DVS1" | IV (12 bytes) | tag (16 bytes) | ciphertext
 //
-// Nothing here throws, and nothing falls back to plain storage. A process that has no install key is handed a derived one.
-// A file that could not be opened is set aside before another takes its place.
+// Nothing falls back to plain storage. A process that has no install key is handed a derived one. A damaged file is set
+// aside before another takes its place; reading one that cannot be read now throws, and nothing takes its place.
 import { createCipheriv, createDecipheriv, hkdfSync } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import { orElse } from '../../../shared/basics/attempt.ts';
-import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
+import { errorMessage } from '../../../shared/basics/errors.ts';
 import { logger } from '../log/logger.ts';
 import { pacer } from '../process/pacer.ts';
-import { OWNER_ONLY, renameInTime, setAside, writeFileAtomic } from './atomic-file.ts';
+import {
+  makeRoom,
+  markDamaged,
+  markUnreadable,
+  noteFailedWrite,
+  OWNER_ONLY,
+  readWhole,
+  renameInTime,
+  writeFileAtomic,
+} from './atomic-file.ts';
 import { installKey, KEY_BYTES } from './install-key.ts';
 import { fewRandomBytes } from './random-bytes.ts';
 
@@ -67,38 +76,32 @@ export function unsealBuffer(bytes: Uint8Array, key = installKey()): Buffer | nu
   return orElse(() => Buffer.concat([decipher.update(bytes.subarray(HEADER_BYTES)), decipher.final()]), null);
 }
 
-/** Whoever writes one of these now has not seen what it holds. */
-const unopened = new Set<string>();
-
-function rescue(file: string): void {
-  if (!unopened.has(file)) return;
-  setAside(file);
-  unopened.delete(file);
+/** Throws when it could not be written; the previous file is then untouched. False when this computer has no key. */
+export function replaceSealedFile(file: string, content: Uint8Array | string): boolean {
+  const sealed = sealBuffer(content);
+  if (sealed) writeFileAtomic(file, sealed, { mode: OWNER_ONLY });
+  return sealed !== null;
 }
 
-/** False when nothing was written; the previous file is then untouched. */
+/** The same, where a failure is no more than a missing key. */
 export function writeSealedFile(file: string, content: Uint8Array | string): boolean {
-  const sealed = sealBuffer(content);
-  if (!sealed) return false;
   try {
-    writeFileAtomic(file, sealed, { mode: OWNER_ONLY, beforeReplace: () => rescue(file) });
-    return true;
+    return replaceSealedFile(file, content);
   } catch (error) {
     log.warn(`could not write a sealed file: ${errorMessage(error)}`);
     return false;
   }
 }
 
+/** Null when it is missing or damaged. Throws while it cannot be read, which includes a key that is not there now. */
 export function readSealedFile(file: string): Buffer | null {
-  try {
-    const content = unsealBuffer(fs.readFileSync(file));
-    if (content) unopened.delete(file);
-    else unopened.add(file);
-    return content;
-  } catch (error) {
-    if (errorCode(error) !== 'ENOENT') unopened.add(file);
-    return null;
-  }
+  const bytes = readWhole(file);
+  if (!bytes) return null;
+  if (looksSealed(bytes) && !canSealFiles())
+    throw markUnreadable(file, new Error('the install key is not there'));
+  const content = unsealBuffer(bytes);
+  if (!content) markDamaged(file);
+  return content;
 }
 
 export function readSealedText(file: string): string | null {
@@ -124,10 +127,12 @@ export async function writeSealedGently(file: string, pieces: Iterable<string>):
     // Written piece by piece: joining them would be one long hold.
     const sealed = [MAGIC, iv, cipher.getAuthTag(), ...ciphertext];
     await fs.promises.writeFile(temporary, sealed, { mode: OWNER_ONLY, flush: true });
+    makeRoom(file);
     await renameInTime(temporary, file);
     return true;
   } catch (error) {
     log.warn(`could not write a sealed file: ${errorMessage(error)}`);
+    noteFailedWrite(error);
     await fs.promises.rm(temporary, { force: true }).catch(() => {});
     return false;
   }

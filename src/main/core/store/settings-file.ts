@@ -6,7 +6,7 @@ import { isRecord, type UnknownRecord } from '../../../shared/basics/records.ts'
 import { logger } from '../log/logger.ts';
 import { isLockedError, renamePatiently, writeDurably } from './atomic-file.ts';
 import { dataPath } from './data-folder.ts';
-import { readJsonFile, setAsideIfUnusable, writeStoredJson, type JsonReading } from './stored-json.ts';
+import { readJsonFile, makeRoomForVersion, writeStoredJson, type JsonReading } from './stored-json.ts';
 
 const log = logger('store');
 
@@ -21,8 +21,14 @@ export function settingsBackupPath(): string {
   return dataPath('settings.json.bak');
 }
 
+/** The program goes on without the file when it cannot be written. */
 export function ensureSettingsFile(defaults: object): void {
-  if (!fs.existsSync(settingsPath())) writeStoredJson(settingsPath(), defaults, { indent: INDENT });
+  if (fs.existsSync(settingsPath())) return;
+  try {
+    writeStoredJson(settingsPath(), defaults, { indent: INDENT });
+  } catch (error) {
+    log.error('could not create settings.json:', error);
+  }
 }
 
 export function readSettingsFile(file: string): JsonReading<UnknownRecord> {
@@ -45,7 +51,7 @@ function renameWithRetry(from: string, to: string): void {
 
 function refreshBackup(): void {
   try {
-    setAsideIfUnusable(settingsBackupPath());
+    makeRoomForVersion(settingsBackupPath());
     fs.copyFileSync(settingsPath(), settingsBackupPath());
   } catch (error) {
     log.error('could not refresh the settings backup:', error);
@@ -58,7 +64,7 @@ export function writeSettingsAtomic(record: object): void {
   const temporary = dataPath('settings.json.tmp');
   writeDurably(temporary, JSON.stringify(record, null, INDENT));
   if (readJsonFile(file, isRecord).state === 'ok') refreshBackup();
-  else setAsideIfUnusable(file);
+  else makeRoomForVersion(file);
   renameWithRetry(temporary, file);
 }
 

@@ -1,6 +1,7 @@
 // The settings store: every caller gets a complete, current record of its own, and changes are saved at once.
 import { Emitter } from '../../../shared/basics/emitter.ts';
 import { asRecord, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { SYSTEM_TROUBLES } from '../../../shared/basics/plain-trouble.ts';
 import { HOTKEY_FIELDS } from '../../../shared/hotkeys/fields.ts';
 import { defaultSettingsFor } from '../../../shared/settings/defaults.ts';
 import { typeOf } from '../../../shared/settings/read-patch.ts';
@@ -34,6 +35,8 @@ interface Snapshot {
   /** Absent while the file may differ from `settings` without showing it. */
   stamp: FileStamp | undefined;
   settings: StoredSettings;
+  /** The file was never read in this run, and cannot be read now. Nothing built on this record may replace it. */
+  standsIn: boolean;
   /** The keys that hold a block or a list. */
   nestedKeys: string[];
 }
@@ -63,6 +66,7 @@ export function getSettings(): Settings {
 /** Returns the complete record as written. Throws, with the file unchanged, when it cannot be written. */
 export function setSettings(patch: SettingsPatch): Settings {
   const current = getSettings();
+  if (snapshot?.standsIn) throw new Error(SYSTEM_TROUBLES.own);
   const changed: UnknownRecord = { ...current, ...patch };
   for (const block of MERGED_BLOCKS) changed[block] = { ...current[block], ...asRecord(patch[block]) };
   const next = overDefaults(changed);
@@ -104,37 +108,40 @@ function overDefaults(record: UnknownRecord): StoredSettings {
 
 function takeSnapshot(file: string, stamp: FileStamp | undefined): Snapshot {
   const settled = stamp !== undefined && Math.abs(Date.now() - stamp.mtimeMs) > STAMP_SETTLES_MS;
-  const { settings, matchesFile } = loadSettings(file);
+  const { settings, matchesFile, standsIn = false } = loadSettings(file);
   const nestedKeys = Object.keys(settings).filter((key) => typeof settings[key] === 'object');
-  return { file, stamp: settled && matchesFile ? stamp : undefined, settings, nestedKeys };
+  return { file, stamp: settled && matchesFile ? stamp : undefined, settings, standsIn, nestedKeys };
 }
 
-function loadSettings(file: string): { settings: StoredSettings; matchesFile: boolean } {
+function loadSettings(
+  file: string,
+): Pick<Snapshot, 'settings'> & { matchesFile: boolean; standsIn?: boolean } {
   ensureSettingsFile(defaultSettings());
   const reading = readSettingsFile(file);
-  if (reading.state === 'unreadable') {
-    // The file may be sound and only locked, so something stands in for it and nothing is written.
-    const settings = snapshot?.file === file ? snapshot.settings : upgrade(readBackup() ?? {}).settings;
-    return { settings, matchesFile: false };
-  }
   if (reading.state === 'ok') {
     const { settings, changed } = upgrade(reading.value);
     if (changed) persist(settings, 'could not persist the migrated settings:');
     return { settings, matchesFile: !changed };
   }
-  const { settings } = upgrade(readBackup() ?? {});
+  // The file may be sound and only locked, so what was read before stands in for it and nothing is written.
+  if (reading.state === 'unreadable' && snapshot?.file === file)
+    return { settings: snapshot.settings, matchesFile: false, standsIn: snapshot.standsIn };
+  const backup = readBackup();
+  const { settings } = upgrade(backup.value);
+  if (reading.state === 'unreadable' || !backup.readable)
+    return { settings, matchesFile: false, standsIn: true };
   persist(settings, 'could not rewrite settings from the backup:');
   return { settings, matchesFile: false };
 }
 
-function readBackup(): UnknownRecord | undefined {
+function readBackup(): { value: UnknownRecord; readable: boolean } {
   const backup = readSettingsFile(settingsBackupPath());
   if (backup.state === 'ok') {
     log.error('settings.json was unreadable — restored from settings.json.bak');
-    return backup.value;
+    return { value: backup.value, readable: true };
   }
   log.error('settings.json and its backup are both unreadable — starting from defaults');
-  return undefined;
+  return { value: {}, readable: backup.state !== 'unreadable' };
 }
 
 /** Brings a record of any age up to date. */

@@ -7,7 +7,9 @@ import {
   putFile,
   setAsideNames,
 } from '../../../../test/support/data-folder.ts';
+import { holdFiles } from '../../../../test/support/failing-disk.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { SYSTEM_TROUBLES } from '../../../shared/basics/plain-trouble.ts';
 import { isRecord } from '../../../shared/basics/records.ts';
 import { dataPath } from './data-folder.ts';
 import { readStoredJson, writeStoredJson } from './stored-json.ts';
@@ -32,15 +34,18 @@ test('every damaged version is kept under a name of its own', () => {
   expect(setAsideNames('notes.json').map(fileText).sort()).toEqual(damaged.sort());
 });
 
-test('a file that cannot be read stays in place, and is set aside only by a write that has not seen it', () => {
+test('a file that cannot be read now is neither empty nor written over', () => {
   write({ text: 'precious' });
-  vi.spyOn(fs, 'readFileSync').mockImplementationOnce(failingWith('EBUSY'));
-  expect(read()).toBeUndefined();
+  const free = holdFiles((file) => file === dataPath('notes.json'));
+  expect(read).toThrow(SYSTEM_TROUBLES.own);
+  free();
+  expect(() => write({ text: 'new' })).toThrow(SYSTEM_TROUBLES.own);
   expect(read()).toEqual({ text: 'precious' });
+  write({ text: 'new' });
+  expect(setAsideNames('notes.json')).toEqual([]);
 
-  vi.spyOn(fs, 'readFileSync').mockImplementationOnce(failingWith('EIO'));
-  write({ ...read(), added: true });
-  expect(setAsideNames('notes.json').map(fileJson)).toEqual([{ text: 'precious' }]);
+  vi.spyOn(fs, 'readFileSync').mockImplementationOnce(failingWith('EBUSY'));
+  expect(read(), 'a short lock is waited out').toEqual({ text: 'new' });
 });
 
 test('what a later version of the program wrote is set aside before an earlier form takes its place', () => {

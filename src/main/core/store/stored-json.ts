@@ -1,14 +1,13 @@
-// JSON files that survive crashes and damage. A missing file reads as nothing, one that cannot be used is
-// set aside and never overwritten, and a failed write reaches the caller.
+// JSON files that survive crashes, damage and locks. A missing file reads as nothing, a damaged one is set aside and
+// reads as nothing too. One that cannot be read now is neither: reading it throws, and so does writing it unseen.
 //
 //   const notes = readStoredJson(dataPath('notes.json'), isRecord) ?? {};
 //   writeStoredJson(dataPath('notes.json'), notes);
-import fs from 'node:fs';
 import path from 'node:path';
-import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
+import { errorMessage } from '../../../shared/basics/errors.ts';
 import { asNumber, asRecord } from '../../../shared/basics/records.ts';
 import { logger } from '../log/logger.ts';
-import { setAside, writeFileAtomic } from './atomic-file.ts';
+import { makeRoom, markDamaged, readWhole, setAside, writeFileAtomic } from './atomic-file.ts';
 
 const log = logger('store');
 
@@ -19,7 +18,8 @@ const BYTE_ORDER_MARK = /^\uFEFF/;
 export type JsonReading<T> =
   | { state: 'ok'; value: T }
   | { state: 'missing' }
-  | { state: 'damaged' | 'unreadable'; problem: string };
+  | { state: 'damaged'; problem: string }
+  | { state: 'unreadable'; problem: string; error: unknown };
 
 export interface StoredJsonOptions {
   indent?: number;
@@ -27,9 +27,6 @@ export interface StoredJsonOptions {
   /** Ends the file with a line feed, as text editors do. */
   endLine?: boolean;
 }
-
-/** Files whose last reading failed. Whoever writes one now has not seen what it holds. */
-const unusable = new Set<string>();
 
 /** The version of each file that names one. A program that was rolled back may know only part of what it holds. */
 const versions = new Map<string, number>();
@@ -40,16 +37,15 @@ function versionOf(value: unknown): number {
 }
 
 function examine<T>(file: string, accepts: (value: unknown) => value is T): JsonReading<T> {
-  let text: string;
+  let content: Buffer | undefined;
   try {
-    text = fs.readFileSync(file, 'utf8');
+    content = readWhole(file);
   } catch (error) {
-    return errorCode(error) === 'ENOENT'
-      ? { state: 'missing' }
-      : { state: 'unreadable', problem: errorMessage(error) };
+    return { state: 'unreadable', problem: errorMessage(error), error };
   }
+  if (!content) return { state: 'missing' };
   try {
-    const value: unknown = JSON.parse(text.replace(BYTE_ORDER_MARK, ''));
+    const value: unknown = JSON.parse(content.toString().replace(BYTE_ORDER_MARK, ''));
     return accepts(value)
       ? { state: 'ok', value }
       : { state: 'damaged', problem: 'it holds the wrong kind of value' };
@@ -59,11 +55,10 @@ function examine<T>(file: string, accepts: (value: unknown) => value is T): Json
   }
 }
 
-/** Reads and changes nothing on disk: for stores that keep a backup and recover by themselves. */
+/** Changes nothing on disk and never throws: for stores that keep a backup and recover by themselves. */
 export function readJsonFile<T>(file: string, accepts: (value: unknown) => value is T): JsonReading<T> {
   const reading = examine(file, accepts);
-  if ('problem' in reading) unusable.add(file);
-  else unusable.delete(file);
+  if (reading.state === 'damaged') markDamaged(file);
   if (reading.state === 'ok') noteVersion(file, reading.value);
   return reading;
 }
@@ -75,35 +70,38 @@ function noteVersion(file: string, value: unknown): void {
 }
 
 /**
- * Call before replacing a file. Sets it aside when its last reading failed, or when it was of a later version than what
- * takes its place; throws when that is not possible.
+ * Call before replacing a file by other means than `writeStoredJson`. Sets it aside when it is damaged, or of a later
+ * version than what takes its place; throws when that is not possible, or when it could not be read.
  */
-export function setAsideIfUnusable(file: string, nextVersion = Infinity): void {
-  if (!unusable.has(file) && (versions.get(file) ?? 0) <= nextVersion) return;
+export function makeRoomForVersion(file: string, nextVersion = Infinity): void {
+  makeRoom(file);
+  if ((versions.get(file) ?? 0) <= nextVersion) return;
   setAside(file);
-  unusable.delete(file);
   versions.delete(file);
 }
 
-/** The same, where a failure can wait: the next write of the file tries again. */
+/** For a damaged file, whose renaming can wait: the next write of the file tries again. */
 export function trySetAside(file: string): void {
   try {
-    setAsideIfUnusable(file);
+    makeRoom(file);
   } catch (error) {
     log.warn(`could not set ${path.basename(file)} aside: ${errorMessage(error)}`);
   }
 }
 
-/** The file's value, or undefined when it is missing or cannot be used. Never throws. */
+/** The file's value, or undefined when it is missing or damaged. Throws, in words for the user, while it cannot be read. */
 export function readStoredJson<T>(file: string, accepts: (value: unknown) => value is T): T | undefined {
   const reading = readJsonFile(file, accepts);
+  if (reading.state === 'unreadable') throw reading.error;
   if (reading.state === 'ok') return reading.value;
-  if (reading.state !== 'missing') log.error(`could not read ${path.basename(file)}: ${reading.problem}`);
-  // An unreadable file stays until it is written: its lock may be gone by the next reading.
-  if (reading.state === 'damaged') trySetAside(file);
+  if (reading.state === 'damaged') {
+    log.error(`could not read ${path.basename(file)}: ${reading.problem}`);
+    trySetAside(file);
+  }
   return undefined;
 }
 
+/** Throws when it could not be written; the file is then as it was. */
 export function writeStoredJson(
   file: string,
   value: unknown,
@@ -114,7 +112,7 @@ export function writeStoredJson(
   writeFileAtomic(file, endLine ? [Buffer.from(json), Buffer.from('\n')] : json, {
     mode,
     beforeReplace() {
-      setAsideIfUnusable(file, versionOf(value));
+      makeRoomForVersion(file, versionOf(value));
       noteVersion(file, value);
     },
   });

@@ -9,8 +9,9 @@ import { logger } from '../../core/log/logger.ts';
 import { openDorvanePage } from '../../core/windows/main-window.ts';
 import { CANCELLED } from '../../agent/loop/flow.ts';
 import { type EndedRun, longTasksLink } from '../../agent/runs/slots.ts';
+import { noteTask } from '../../agent/store/routines.ts';
 import { afterRun, resultNotice, type RoutineOutcome } from './decisions.ts';
-import { findTask, upsertTask } from './routine-list.ts';
+import { findTask, withNextRun } from './routine-list.ts';
 
 const log = logger('agent');
 
@@ -46,7 +47,7 @@ function notify(routine: Routine, outcome: RoutineOutcome): void {
 export function recordOutcome(taskId: string, outcome: RoutineOutcome): Routine | undefined {
   const before = findTask(taskId);
   if (!before) return undefined;
-  upsertTask(afterRun(before, outcome, Date.now()));
+  noteTask(withNextRun(afterRun(before, outcome, Date.now())));
   const routine = findTask(taskId) ?? before;
   if (outcome.outcome !== 'stopped' && outcome.result !== CANCELLED.text) notify(routine, outcome);
   return routine;

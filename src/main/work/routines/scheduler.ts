@@ -44,6 +44,7 @@ function startLine(name: string, { why, attempt, lateMs }: RunDecision): string 
 async function runDue({ retry: _retry, ...routine }: Routine, decision: RunDecision): Promise<void> {
   const { why, attempt, nextRunAt } = decision;
   log.info(startLine(routine.name, decision));
+  // A due time that could not be moved on would start it again at every tick and after every launch.
   saveTask({ ...routine, nextRunAt });
   const record = await startRoutine(routine, why, attempt);
   // The tick has seen to it that the run is not refused, so it broke. Its due time is spent, and only a retry is left.
@@ -60,6 +61,10 @@ function mustWait(): boolean {
 
 export function tick(): void {
   if (mustWait()) return;
+  contained('looking for due routines', startDue);
+}
+
+function startDue(): void {
   const live = liveRoutineIds();
   for (const routine of listTasks()) {
     if (live.length >= MAX_SCHEDULED_AT_ONCE) return;
@@ -81,9 +86,9 @@ export async function runTaskNow(id: string): Promise<void> {
 
 export function startScheduler(): void {
   if (timer) return;
-  for (const routine of listTasks()) {
-    if (routine.enabled && !routine.nextRunAt) contained('planning a routine', () => upsertTask(routine));
-  }
+  contained('planning the routines', () => {
+    for (const routine of listTasks()) if (routine.enabled && !routine.nextRunAt) upsertTask(routine);
+  });
   timer = outsidePrivacyScope(() => setInterval(tick, TICK_MS));
   log.info('scheduler running');
 }

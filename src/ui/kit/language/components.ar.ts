@@ -23,6 +23,8 @@ export default {
   'There is no connection. Check the internet, then try again.':
     'لا يوجد اتصال. تحقق من الإنترنت، ثم حاول مجددًا.',
   'The connection failed. Try again in a moment.': 'فشل الاتصال. حاول مجددًا بعد قليل.',
+  'Something that Dorvane keeps cannot be read right now. Another program may be using it. Try again in a moment.':
+    'تتعذر الآن قراءة شيء يحفظه Dorvane. ربما يستخدمه برنامج آخر. حاول مجددًا بعد قليل.',
   'No particular role': 'بلا دور محدد',
   'Dorvane picks what each task needs, with no leaning.':
     'يختار Dorvane ما تحتاجه كل مهمة، دون ميل إلى مجال بعينه.',

@@ -1,8 +1,8 @@
 // Lets a coding tool bring itself up to date before it gets a job: at most once a day, and never for long.
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { DAY_MS, MINUTE_MS, SECOND_MS, within } from '../../../../shared/basics/time.ts';
 import { asRecord, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
-import { logger } from '../../../core/log/logger.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { runProgram } from '../../../core/process/run-program.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
@@ -29,11 +29,8 @@ export interface ToolUpdate {
 
 type Stamps = Record<string, number>;
 
-const stamps = new KeptState<Stamps>(
-  'codeupdates.json',
-  (stored) => Object.fromEntries(Object.entries(asRecord(stored)).filter(hasTime)),
-  // The next job then tries again.
-  (error) => logger('code').warn('could not note the update of a coding tool:', error),
+const stamps = new KeptState<Stamps>('codeupdates.json', (stored) =>
+  Object.fromEntries(Object.entries(asRecord(stored)).filter(hasTime)),
 );
 
 function hasTime(entry: [string, unknown]): entry is [string, number] {
@@ -101,10 +98,16 @@ export function freshenCodingTool(id: string, path: string, capMs = UPDATE_CAP_M
   const running = underWay.get(id);
   if (running) return running;
   const now = Date.now();
-  if (!updateDue(stamps.current[id], now)) return skipped('was brought up to date in the last day');
+  if (
+    !updateDue(
+      orElse(() => stamps.current[id], now),
+      now,
+    )
+  )
+    return skipped('was brought up to date in the last day');
 
   // First: a slow or failed attempt counts for the day as well.
-  stamps.change((known) => ({ ...known, [id]: now }));
+  stamps.note((known) => ({ ...known, [id]: now }));
   const updating = update(id, command, capMs).finally(() => underWay.delete(id));
   underWay.set(id, updating);
   return updating;

@@ -7,7 +7,7 @@ import { callFileTool, inHome, putFile } from '../../../../../test/support/agent
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { backupBeforeOverwrite, backupRoot } from './backups.ts';
-import { flushMadeFiles, madeNames, noteMade } from '../../../agent/store/made-files.ts';
+import { madeNames, noteMade } from '../../../agent/store/made-files.ts';
 import { confirmShellFileEffects } from './shell-effects.ts';
 
 const host = useFakeHost();
@@ -116,7 +116,6 @@ it('lists the files that a run made while they exist, and stores none made while
   setIncognito(true);
   noteMade('private', putFile('p.txt'));
   setIncognito(false);
-  flushMadeFiles();
   expect([madeNames('run'), madeNames('private')]).toEqual([['b.txt', 'a.txt'], ['p.txt']]);
   expect(Object.keys(JSON.parse(textOf(dataPath('madefiles.json'))))).toEqual(['run']);
 });

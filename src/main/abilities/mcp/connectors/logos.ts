@@ -1,4 +1,5 @@
 // The logos of remote tool servers: their own icon, or the one of their site. Kept as data addresses.
+import { answerOr } from '../../../../shared/basics/attempt.ts';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { guessIdentity, pickServerIcon } from '../../../../shared/mcp/identity.ts';
@@ -21,25 +22,21 @@ const IMAGE_TYPES = [
   'image/gif',
 ];
 
-const logos = new KeptState<Record<string, string>>(
-  'mcp-logos.json',
-  (stored) =>
-    Object.fromEntries(
-      Object.entries(asRecord(stored)).flatMap(([id, logo]) =>
-        asString(logo).startsWith('data:image/') ? [[id, asString(logo)]] : [],
-      ),
+const logos = new KeptState<Record<string, string>>('mcp-logos.json', (stored) =>
+  Object.fromEntries(
+    Object.entries(asRecord(stored)).flatMap(([id, logo]) =>
+      asString(logo).startsWith('data:image/') ? [[id, asString(logo)]] : [],
     ),
-  // They are found again.
-  () => {},
+  ),
 );
 
 export function logoOf(id: string): string | null {
-  return logos.current[id] ?? null;
+  return answerOr(() => logos.current[id], null);
 }
 
 export function saveLogo(id: string, logo: string | null): void {
   if (logo === logoOf(id)) return;
-  logos.change(({ [id]: _before, ...others }) => (logo ? { ...others, [id]: logo } : others));
+  logos.note(({ [id]: _before, ...others }) => (logo ? { ...others, [id]: logo } : others));
 }
 
 /** The first of the addresses that leads to a picture. */

@@ -1,13 +1,9 @@
 // The keys and sign-ins of remote tool servers, by the server's id: sealed on disk, and never written in the clear.
-import { asRecord, isRecord, parseJson } from '../../../../shared/basics/records.ts';
-import { logger } from '../../../core/log/logger.ts';
-import { dataPath } from '../../../core/store/data-folder.ts';
-import { canSealFiles, readSealedText, writeSealedFile } from '../../../core/store/sealed.ts';
+import { asRecord, isRecord } from '../../../../shared/basics/records.ts';
+import { KeptState } from '../../../core/store/kept-state.ts';
 import type { AuthServerInfo } from '../oauth/discover.ts';
 import type { RegisteredClient } from '../oauth/registration.ts';
 import type { TokenSet } from '../oauth/tokens.ts';
-
-const log = logger('mcp');
 
 export interface ConnectorSecrets {
   /** Of a server that is signed in to with a key. */
@@ -20,31 +16,25 @@ export interface ConnectorSecrets {
   resource?: string;
 }
 
-let kept: { file: string; byServer: Map<string, ConnectorSecrets> } | undefined;
+// Only we can have sealed it.
+const isSecrets = (entry: unknown): entry is ConnectorSecrets => isRecord(entry);
 
-function secrets(): Map<string, ConnectorSecrets> {
-  const file = dataPath('mcp-connectors.sealed');
-  if (kept?.file !== file) {
-    // Only we can have sealed it.
-    const stored = asRecord(parseJson(readSealedText(file) ?? '')) as Record<string, ConnectorSecrets>;
-    const byServer = new Map(Object.entries(stored).filter(([, entry]) => isRecord(entry)));
-    kept = { file, byServer };
-  }
-  return kept.byServer;
-}
+const kept = new KeptState<Readonly<Record<string, ConnectorSecrets>>>(
+  'mcp-connectors.sealed',
+  (stored) =>
+    Object.fromEntries(
+      Object.entries(asRecord(stored)).flatMap(([id, entry]) => (isSecrets(entry) ? [[id, entry]] : [])),
+    ),
+  { sealed: true },
+);
 
 export function loadSecrets(id: string): ConnectorSecrets | null {
-  return secrets().get(id) ?? null;
+  return kept.current[id] ?? null;
 }
 
 /** Null removes them. Where nothing can be sealed they last until the program ends. */
 export function saveSecrets(id: string, entry: ConnectorSecrets | null): void {
-  const byServer = secrets();
-  if (entry) byServer.set(id, entry);
-  else byServer.delete(id);
-  if (!kept || !canSealFiles()) return;
-  if (!writeSealedFile(kept.file, JSON.stringify(Object.fromEntries(byServer))))
-    log.warn('could not seal the connector secrets; kept for this session only');
+  kept.note(({ [id]: _before, ...others }) => (entry ? { ...others, [id]: entry } : others));
 }
 
 /** Whether the server is signed in to, as far as is known here. */

@@ -6,11 +6,8 @@ import {
   isRecord,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
-import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
-
-const log = logger('learned');
 
 export interface Conclusion {
   id: string;
@@ -84,14 +81,12 @@ function readLearned(stored: unknown): Learned {
   };
 }
 
-const file = new KeptState('learned.json', readLearned, (error) =>
-  log.error('could not save what was learned:', error),
-);
+const file = new KeptState('learned.json', readLearned);
 
 export const learned = (): Learned => file.current;
 
 export function changeLearned(changes: Partial<Omit<Learned, 'version'>>): void {
-  if (!isIncognito()) file.change((state) => ({ ...state, ...changes }));
+  if (!isIncognito()) file.note((state) => ({ ...state, ...changes }));
 }
 
 export const forgetLearnedFile = (): void => file.forget();

@@ -115,11 +115,11 @@ async function check(notify: (title: string, body: string) => void): Promise<voi
   if (!status) return;
   const { added } = status;
   const seen = asNumber(readStoredJson(seenFile(), isRecord)?.added);
+  if (added !== seen) writeStoredJson(seenFile(), { added });
   if (added > seen) {
     const title = added - seen === 1 ? 'Your skill was added' : `${added - seen} of your skills were added`;
     notify(title, 'Dorvane now uses it for everyone, whenever a task fits.');
   }
-  if (added !== seen) writeStoredJson(seenFile(), { added });
 }
 
 export function watchSkillStatus(notify: (title: string, body: string) => void): Unsubscribe {

@@ -1,6 +1,4 @@
-// memory.json: the review items and the imports that they came from. It is read once; from then on the memory is the
-// truth and the file its copy.
-import fs from 'node:fs';
+// memory.json: the review items and the imports that they came from.
 import {
   asList,
   asNumber,
@@ -21,7 +19,7 @@ import {
 import { isSensitiveCategory } from '../../../../shared/memory/sensitive.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
-import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
+import { KeptState } from '../../../core/store/kept-state.ts';
 
 export interface MemoryFile {
   version: 1;
@@ -31,8 +29,6 @@ export interface MemoryFile {
   /** The facts of the agent's older list were moved in, or the memory was deleted since. */
   migratedFacts?: boolean;
 }
-
-let kept: { path: string; file: MemoryFile } | undefined;
 
 export const memoryFilePath = () => dataPath('memory.json');
 
@@ -79,25 +75,25 @@ function readImport(row: UnknownRecord): ImportRecord {
   };
 }
 
+const kept = new KeptState<MemoryFile>(
+  'memory.json',
+  (stored) => {
+    const { items, imports, migratedFacts } = asRecord(stored);
+    return {
+      version: 1,
+      items: asList(items).filter(isRecord).map(readItem),
+      imports: asList(imports).filter(isRecord).map(readImport),
+      ...(migratedFacts === true && { migratedFacts: true }),
+    };
+  },
+  { indent: 2 },
+);
+
 export function readMemoryFile(): MemoryFile {
-  const path = memoryFilePath();
-  if (kept?.path === path) return kept.file;
-  const stored = readStoredJson(path, isRecord);
-  const file: MemoryFile = {
-    version: 1,
-    items: asList(stored?.items).filter(isRecord).map(readItem),
-    imports: asList(stored?.imports).filter(isRecord).map(readImport),
-    ...(stored?.migratedFacts === true && { migratedFacts: true }),
-  };
-  // A file that is only locked at the moment is read again.
-  if (stored || !fs.existsSync(path)) kept = { path, file };
-  return file;
+  return kept.current;
 }
 
 /** Does nothing while incognito is on. A failure to write reaches the caller, and nothing has changed. */
 export function writeMemoryFile(file: MemoryFile): void {
-  if (isIncognito()) return;
-  const path = memoryFilePath();
-  writeStoredJson(path, file, { indent: 2 });
-  kept = { path, file };
+  if (!isIncognito()) kept.change(() => file);
 }

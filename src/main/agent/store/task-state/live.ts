@@ -1,6 +1,7 @@
 // The running program's one hub, and the sealed snapshot that shows after a restart what ran.
 import type { TaskStateEvent } from '../../../../shared/agent/tasks/task-state.ts';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
+import { bestEffort } from '../../../../shared/basics/attempt.ts';
 import { parseJson } from '../../../../shared/basics/records.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { readSealedText, writeSealedFile } from '../../../core/store/sealed.ts';
@@ -16,6 +17,7 @@ let pending: TaskSnapshot | undefined;
 let syncedFile: string | undefined;
 
 function writePending(): void {
+  bestEffort(restoreOnce);
   if (pending && syncedFile) writeSealedFile(syncedFile, JSON.stringify(pending));
   pending = undefined;
 }
@@ -27,11 +29,17 @@ function persistSoon(snapshot: TaskSnapshot): void {
 
 export const taskState = createTaskStateHub({ persist: persistSoon });
 
+function restoreOnce(): void {
+  const file = snapshotPath();
+  if (syncedFile === file) return;
+  syncedFile = undefined;
+  taskState.restore(parseJson(readSealedText(file) ?? ''));
+  syncedFile = file;
+  pending &&= taskState.snapshot();
+}
+
 export function startTaskStateSync(listener?: (event: TaskStateEvent) => void): Unsubscribe {
-  if (syncedFile !== snapshotPath()) {
-    syncedFile = snapshotPath();
-    taskState.restore(parseJson(readSealedText(syncedFile) ?? ''));
-    pending &&= taskState.snapshot();
-  }
+  // What cannot be read now is read before the next snapshot is written.
+  bestEffort(restoreOnce);
   return listener ? taskState.subscribe(listener) : () => {};
 }

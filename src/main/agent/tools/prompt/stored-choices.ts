@@ -1,11 +1,9 @@
 // The standing tool choices on disk, and the blocks that they add to a run's opening turn.
-import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { asList, asRecord, isRecord } from '../../../../shared/basics/records.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { orElse } from '../../../../shared/basics/attempt.ts';
+import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
-import { dataPath } from '../../../core/store/data-folder.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
-import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
+import { KeptState } from '../../../core/store/kept-state.ts';
 import {
   AREA_LABELS,
   areaOf,
@@ -17,10 +15,6 @@ import {
   type ToolChoice,
 } from './tool-choices.ts';
 
-const log = logger('agent');
-
-const FILE = 'toolprefs.json';
-
 export const TOOL_ORDER_BLOCK = serverPrompt('agent-tool-order', 1);
 
 function isChoice(value: unknown): value is ToolChoice {
@@ -29,35 +23,36 @@ function isChoice(value: unknown): value is ToolChoice {
   return typeof tool === 'string' && knownArea && typeof use === 'boolean' && typeof at === 'number';
 }
 
-export function loadChoices(): ToolChoice[] {
-  return asList(readStoredJson(dataPath(FILE), isRecord)?.choices).filter(isChoice);
+const kept = new KeptState<readonly ToolChoice[]>(
+  'toolprefs.json',
+  (stored) => asList(asRecord(stored).choices).filter(isChoice),
+  { indent: 2, toStored: (choices) => ({ v: 1, choices }) },
+);
+
+/** Choices that cannot be read or saved now are no reason to fail the run that needs them. */
+export function loadChoices(): readonly ToolChoice[] {
+  return orElse(() => kept.current, []);
 }
 
-/** A choice that cannot be saved is no reason to fail the run that stated it. */
-function saveChoices(choices: readonly ToolChoice[]): void {
-  if (isIncognito()) return;
-  try {
-    writeStoredJson(dataPath(FILE), { v: 1, choices }, { indent: 2 });
-  } catch (error) {
-    log.warn(`could not save the tool choices: ${errorMessage(error)}`);
-  }
+function addChoices(stated: readonly ToolChoice[]): void {
+  if (!isIncognito()) kept.note((choices) => mergeChoices(choices, stated));
 }
 
 /** @public Nothing calls it yet */
 export function clearChoices(): void {
-  saveChoices([]);
+  kept.note(() => []);
 }
 
 export function rememberCodingChoice(tool: string, said: string, at = Date.now()): void {
   const choice: ToolChoice = { tool, area: 'coding', use: true, said: said.slice(0, MAX_SAID_CHARS), at };
-  saveChoices(mergeChoices(loadChoices(), [choice]));
+  addChoices([choice]);
 }
 
 /** Remembers the choices that the request states, and gives those that concern its area of work. */
 export function toolBlocksFor(request: string, now = Date.now()): string[] {
   const stated = readToolChoice(request, now);
   const choices = mergeChoices(loadChoices(), stated);
-  if (stated.length > 0) saveChoices(choices);
+  if (stated.length > 0) addChoices(stated);
 
   const line = preferenceLine(choicesFor(request, choices));
   if (line) return [TOOL_ORDER_BLOCK, line];

@@ -28,10 +28,11 @@ const DAY_QUOTE_BRIEF = serverPrompt('day-quote', 1);
 const ANSWER_TOKENS = 400;
 const DEADLINE_MS = 25 * SECOND_MS;
 
-const dayCache = new KeptState('daycard.json', cleanCache, (error) =>
-  log.warn('could not save daycard.json:', error),
-);
+const dayCache = new KeptState('daycard.json', cleanCache);
 let running: AbortController | undefined;
+
+/** After a change in place. */
+const saveDayCard = () => dayCache.note((cache) => cache);
 
 function dayState(): DayState {
   const { card, attempts } = dayCache.current;
@@ -57,7 +58,7 @@ async function attemptModel(digest: DayDigest, language: UiLanguage, now: number
   const { signal } = running;
   dayCache.current.attempts++;
   dayCache.current.triedAt = now;
-  dayCache.save();
+  saveDayCard();
   const outcome = await writeWithModel(digest, language, dayAt(now), signal).catch((error: unknown) => {
     log.warn('the card could not be written:', errorMessage(error) || 'unknown error');
     return 'failed:error';
@@ -65,7 +66,7 @@ async function attemptModel(digest: DayDigest, language: UiLanguage, now: number
   if (signal.aborted) return;
   noteUse('day_card', outcome, { language });
   running = undefined;
-  dayCache.save();
+  saveDayCard();
   broadcastAll('day:changed', dayState());
 }
 
@@ -83,7 +84,7 @@ export function ensureDayCard(now = Date.now()): DayState {
     cache.triedAt = 0;
   }
   if (decision === 'build' && isQuietDay(digest)) {
-    dayCache.save();
+    saveDayCard();
     noteUse('day_card', 'made:quiet', { language });
   } else if (!running) {
     void attemptModel(digest, language, now);
@@ -97,7 +98,7 @@ export function fetchDayCard(): DayState {
     const { card } = ensureDayCard();
     if (card && dayCache.current.shownDay !== dayAt()) {
       dayCache.current.shownDay = dayAt();
-      dayCache.save();
+      saveDayCard();
       noteUse('day_card', `shown:${card.source}`, { language: card.lang });
     }
   } catch (error) {

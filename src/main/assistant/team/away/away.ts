@@ -42,20 +42,16 @@ interface AwayState {
   chatId: string | null;
 }
 
-const state = new KeptState<AwayState>(
-  'away.json',
-  (stored) => {
-    const file = asRecord(stored);
-    return {
-      ...file,
-      sentHash: asString(file.sentHash) || null,
-      sentAt: asNumber(file.sentAt),
-      on: file.on === true,
-      chatId: asString(file.chatId) || null,
-    };
-  },
-  (error) => log.warn('could not save away.json:', error),
-);
+const state = new KeptState<AwayState>('away.json', (stored) => {
+  const file = asRecord(stored);
+  return {
+    ...file,
+    sentHash: asString(file.sentHash) || null,
+    sentAt: asNumber(file.sentAt),
+    on: file.on === true,
+    chatId: asString(file.chatId) || null,
+  };
+});
 
 let syncing = false;
 let timers: Timer[] = [];
@@ -94,7 +90,7 @@ async function deleteBrief(): Promise<void> {
   if (!on && !sentHash) return;
   const response = await ask('/api/away/brief', { method: 'DELETE' });
   if (!response?.ok) return;
-  state.change((before) => ({ ...before, on: false, sentHash: null, sentAt: 0 }));
+  state.note((before) => ({ ...before, on: false, sentHash: null, sentAt: 0 }));
   noteUse('telegram', 'away:off');
 }
 
@@ -109,7 +105,7 @@ async function sendBrief(force: boolean): Promise<void> {
   if (!response) return;
   if (!response.ok) return log.warn(`the server did not keep the copy (${response.status})`);
   if (!on) noteUse('telegram', 'away:on');
-  state.change((before) => ({ ...before, on: true, sentHash: hash, sentAt: Date.now() }));
+  state.note((before) => ({ ...before, on: true, sentHash: hash, sentAt: Date.now() }));
 }
 
 /** Brings the server's copy in line with the setting and with what it is made from. */
@@ -147,7 +143,7 @@ async function addToAsk(value: unknown): Promise<void> {
     at: at.toISOString(),
   };
   const chat = await askChats().append(state.current.chatId, questionTurn(entry.question, at), answer);
-  if (chat.id !== state.current.chatId) state.change((before) => ({ ...before, chatId: chat.id }));
+  if (chat.id !== state.current.chatId) state.note((before) => ({ ...before, chatId: chat.id }));
 }
 
 function announce(count: number): void {
@@ -215,5 +211,5 @@ export function stopAway(): void {
 
 /** The server has no copy for whoever signs in next. */
 export function forgetAway(): void {
-  if (state.current.sentHash) state.change((before) => ({ ...before, sentHash: null }));
+  if (state.current.sentHash) state.note((before) => ({ ...before, sentHash: null }));
 }

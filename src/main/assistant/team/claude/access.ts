@@ -241,7 +241,7 @@ export async function createToken(wanted: unknown): Promise<KeyResult> {
   } catch {
     return refused(UNREACHABLE);
   }
-  accessSwitches.change((switches) => ({ ...switches, enabled: true }));
+  accessSwitches.note((switches) => ({ ...switches, enabled: true }));
   await refreshTokens();
   joinSync();
   return { ok: true, token, state: stateNow() };

@@ -2,10 +2,7 @@
 import { asRecord, asStrings } from '../../../../shared/basics/records.ts';
 import { HOUR_MS, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { claudeTool } from '../../../../shared/team/claude-tools.ts';
-import { logger } from '../../../core/log/logger.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
-
-const log = logger('claude');
 
 export interface AccessSwitches {
   /** Null until the user has decided. */
@@ -37,12 +34,9 @@ export function tasksAllowed({ allowTasks }: AccessSwitches): boolean {
   return allowTasks !== false;
 }
 
-export const accessSwitches = new KeptState<AccessSwitches>(
-  'claude-access.json',
-  readSwitches,
-  (error) => log.warn('could not save the access switches:', error),
-  { indent: 2 },
-);
+export const accessSwitches = new KeptState<AccessSwitches>('claude-access.json', readSwitches, {
+  indent: 2,
+});
 
 const IDLE_RECHECK_MS = HOUR_MS / 2;
 

@@ -6,8 +6,7 @@ import { MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time
 import { readInvites, type WorkspaceInvite } from '../../../../shared/team/workspace.ts';
 import { credentials } from '../../../core/account/credentials.ts';
 import { usesLocalApi } from '../../../core/net/addresses.ts';
-import { dataPath } from '../../../core/store/data-folder.ts';
-import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
+import { KeptState } from '../../../core/store/kept-state.ts';
 import { openDorvanePage, toMainWindow } from '../../../core/windows/main-window.ts';
 import { wordedBy } from '../../../core/store/interface-words.ts';
 import { orgCall } from './org-call.ts';
@@ -17,10 +16,10 @@ const CHECK_EVERY_MS = 10 * MINUTE_MS;
 const MAX_NOTIFIED = 100;
 
 let pending: WorkspaceInvite[] = [];
-let notified: Set<string> | undefined;
 let timers: Timer[] = [];
 
-const notifiedFile = () => dataPath('org-invites-shown.json');
+/** The ids of those that were announced. */
+const notified = new KeptState<string[]>('org-invites-shown.json', asStrings, { accepts: Array.isArray });
 
 export function pendingInvites(): WorkspaceInvite[] {
   return pending;
@@ -57,20 +56,17 @@ export async function checkInvites(): Promise<void> {
   if (!ok || credentials()?.token !== token) return;
   pending = readInvites(asRecord(body).invites);
   toMainWindow('org:invites', pending);
-  const known = (notified ??= new Set(asStrings(readStoredJson(notifiedFile(), Array.isArray))));
-  const fresh = pending.filter(({ id }) => !known.has(id));
+  const known = notified.current;
+  const fresh = pending.filter(({ id }) => !known.includes(id));
   if (fresh.length === 0) return;
-  for (const invite of fresh) {
-    known.add(invite.id);
-    bestEffort(() => announce(invite));
-  }
-  bestEffort(() => writeStoredJson(notifiedFile(), [...known].slice(-MAX_NOTIFIED)));
+  notified.note((ids) => [...ids, ...fresh.map(({ id }) => id)].slice(-MAX_NOTIFIED));
+  for (const invite of fresh) bestEffort(() => announce(invite));
 }
 
 /** Nobody can invite the user of a server that runs on their own computer. */
 export function startOrg(): void {
   if (usesLocalApi()) return;
-  const check = () => void checkInvites();
+  const check = () => void checkInvites().catch(() => {});
   timers = [setTimeout(check, FIRST_CHECK_MS).unref(), setInterval(check, CHECK_EVERY_MS).unref()];
 }
 
@@ -78,5 +74,5 @@ export function stopOrg(): void {
   for (const timer of timers) clearTimeout(timer);
   timers = [];
   pending = [];
-  notified = undefined;
+  notified.forget();
 }

@@ -2,16 +2,20 @@
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { boundsOfRun } from '../../../agent/runs/bounds-of-run.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
+import { KeptState } from '../../../core/store/kept-state.ts';
 import { type ButtonBook, type ButtonFields, createButtonBook } from './button-book.ts';
-import { SealedState } from './sealed-state.ts';
 
 const SAVE_DELAY_MS = SECOND_MS;
 
-const kept = new SealedState<ButtonBook>('telegram-buttons.sealed', (stored) => {
-  const book = createButtonBook();
-  book.restore(stored);
-  return book;
-});
+const kept = new KeptState<ButtonBook>(
+  'telegram-buttons.sealed',
+  (stored) => {
+    const book = createButtonBook();
+    book.restore(stored);
+    return book;
+  },
+  { sealed: true, toStored: (book) => book.snapshot() },
+);
 
 /** By the keys of their buttons. They end with the program. */
 export const customHandlers = new Map<string, () => unknown>();
@@ -32,14 +36,14 @@ export function saveButtonsNow(): void {
   if (!saving) return;
   clearTimeout(saving);
   saving = undefined;
-  kept.save(kept.current.snapshot());
+  kept.note((book) => book);
 }
 
 export function forgetButtons(): void {
   clearTimeout(saving);
   saving = undefined;
   customHandlers.clear();
-  kept.forget();
+  kept.remove();
 }
 
 /** Adds what a button is about, with the limits of its run. */

@@ -1,10 +1,9 @@
 // The task that is running for the chat, on disk, so that one which the end of the program cuts short can be offered again.
-import { asCount, asNumber, asRecord, asString, parseJson } from '../../../../shared/basics/records.ts';
+import { orElse } from '../../../../shared/basics/attempt.ts';
+import { asCount, asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
 import { readBounds, type RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
-import { dataPath } from '../../../core/store/data-folder.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
-import { readSealedText, writeSealedFile } from '../../../core/store/sealed.ts';
-import { removeQuietly } from '../../../core/store/upkeep.ts';
+import { KeptState } from '../../../core/store/kept-state.ts';
 
 export interface InFlight {
   runId: string | null;
@@ -16,25 +15,32 @@ export interface InFlight {
   bounds: RunBounds;
 }
 
-const file = () => dataPath('telegram-inflight.sealed');
+const kept = new KeptState<InFlight | null>(
+  'telegram-inflight.sealed',
+  (stored) => {
+    const { runId, task, startedAt, ar, queued, bounds } = asRecord(stored);
+    if (typeof task !== 'string') return null;
+    return {
+      runId: asString(runId) || null,
+      task,
+      startedAt: asNumber(startedAt),
+      ar: ar === true,
+      queued: asCount(queued),
+      bounds: readBounds(bounds),
+    };
+  },
+  { sealed: true },
+);
 
 export function setInFlight(record: InFlight | null): void {
   // What ran before incognito is not what runs now.
-  if (!record || isIncognito()) removeQuietly(file());
-  else writeSealedFile(file(), JSON.stringify(record));
+  if (!record || isIncognito()) kept.remove();
+  else kept.note(() => record);
 }
 
-/** Once: the record is gone afterwards. */
+/** Once: the record is gone afterwards. One that cannot be read now is offered after the next start. */
 export function takeInFlight(): InFlight | null {
-  const { runId, task, startedAt, ar, queued, bounds } = asRecord(parseJson(readSealedText(file()) ?? ''));
-  removeQuietly(file());
-  if (typeof task !== 'string') return null;
-  return {
-    runId: asString(runId) || null,
-    task,
-    startedAt: asNumber(startedAt),
-    ar: ar === true,
-    queued: asCount(queued),
-    bounds: readBounds(bounds),
-  };
+  const found = orElse(() => kept.current, null);
+  if (found) kept.remove();
+  return found;
 }

@@ -3,9 +3,9 @@ import { orElse } from '../../../../shared/basics/attempt.ts';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { account } from '../../../core/account/credentials.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
+import { KeptState } from '../../../core/store/kept-state.ts';
 import { type ChatState, emptyChatState } from '../routing/chat-state.ts';
 import { cleanName } from '../routing/words.ts';
-import { SealedState } from './sealed-state.ts';
 
 interface Person {
   chat: ChatState;
@@ -13,11 +13,15 @@ interface Person {
   preferredName: boolean;
 }
 
-const kept = new SealedState<Person>('telegram-chat.sealed', (stored) => {
-  const { name, preferredName, ar } = asRecord(stored);
-  const chat = { ...emptyChatState(), name: cleanName(asString(name)), ar: ar === true };
-  return { chat, preferredName: preferredName === true };
-});
+const kept = new KeptState<Person>(
+  'telegram-chat.sealed',
+  (stored) => {
+    const { name, preferredName, ar } = asRecord(stored);
+    const chat = { ...emptyChatState(), name: cleanName(asString(name)), ar: ar === true };
+    return { chat, preferredName: preferredName === true };
+  },
+  { sealed: true, toStored: ({ chat: { name, ar }, preferredName }) => ({ name, preferredName, ar }) },
+);
 
 export function chatState(): ChatState {
   return kept.current.chat;
@@ -28,7 +32,7 @@ export function telegramArabic(): boolean {
   return chatState().ar;
 }
 
-export const forgetPerson = (): void => kept.forget();
+export const forgetPerson = (): void => kept.remove();
 
 /** The name in Telegram, until the user asks to be called something else. */
 export function rememberPerson(update: { name?: string; preferred?: boolean; ar?: boolean }): void {
@@ -42,8 +46,7 @@ export function rememberPerson(update: { name?: string; preferred?: boolean; ar?
   if (isPreferred) person.preferredName = true;
   if (takesName) chat.name = name;
   if (update.ar !== undefined) chat.ar = update.ar;
-  if ((isNew || isPreferred) && !isIncognito())
-    kept.save({ name: chat.name, preferredName: person.preferredName, ar: chat.ar });
+  if ((isNew || isPreferred) && !isIncognito()) kept.note((now) => now);
 }
 
 export function person(): { name: string; ar: boolean } {

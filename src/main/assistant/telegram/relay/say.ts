@@ -3,9 +3,9 @@ import { asList, asNumber, asRecord, asString } from '../../../../shared/basics/
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { credentials } from '../../../core/account/credentials.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
+import { KeptState } from '../../../core/store/kept-state.ts';
 import { chatState } from '../chat/person.ts';
 import { loadButtons, saveButtons } from '../chat/buttons.ts';
-import { SealedState } from '../chat/sealed-state.ts';
 import { readButtonData, readConfirmData } from '../routing/button-data.ts';
 import type { ChatButton } from '../texts/buttons.ts';
 import { splitMessage } from '../texts/pieces.ts';
@@ -37,19 +37,18 @@ function readEntry(value: unknown): OutboxEntry[] {
   return [{ text, at: asNumber(at), ...(row.length > 0 && { buttons: row }) }];
 }
 
-const outbox = new SealedState('telegram-outbox.sealed', (stored) => asList(stored).flatMap(readEntry));
+const outbox = new KeptState<readonly OutboxEntry[]>(
+  'telegram-outbox.sealed',
+  (stored) => asList(stored).flatMap(readEntry),
+  { sealed: true, toStored: (entries) => entries.filter((entry) => !entry.private) },
+);
 
 let flushing = false;
 
-export const forgetOutbox = (): void => outbox.forget();
+export const forgetOutbox = (): void => outbox.remove();
 
 function outboxSize(): number {
   return outbox.current.length;
-}
-
-function keepOutbox(entries: OutboxEntry[]): void {
-  outbox.current = entries;
-  outbox.save(entries.filter((entry) => !entry.private));
 }
 
 /** It asks for an OK that nothing waits for any more. */
@@ -101,7 +100,7 @@ export async function say(
       ...(buttons.length > 0 && { buttons: [...buttons] }),
       ...(isIncognito() && { private: true }),
     };
-    keepOutbox([...outbox.current, entry].slice(-OUTBOX_MAX));
+    outbox.note((entries) => [...entries, entry].slice(-OUTBOX_MAX));
   }
   return last?.id ?? null;
 }
@@ -121,8 +120,10 @@ export async function flushOutbox(): Promise<void> {
       const isOver = Date.now() - at > OUTBOX_TTL_MS || isMoot(buttons);
       const { rest } = isOver ? { rest: '' } : await sendParts(text, buttons);
       // Others may have been added meanwhile, and the oldest pushed out.
-      const others = outbox.current.filter((held) => held !== entry);
-      keepOutbox(rest ? [{ ...entry, text: rest }, ...others] : others);
+      outbox.note((entries) => {
+        const others = entries.filter((held) => held !== entry);
+        return rest ? [{ ...entry, text: rest }, ...others] : others;
+      });
       if (rest) return;
     }
   } finally {

@@ -10,6 +10,7 @@ import { isLoopbackHost } from '../../../../shared/mcp/loopback.ts';
 import { logger } from '../../log/logger.ts';
 import { setLocalApiOrigin, usesLocalApi } from '../../net/addresses.ts';
 import { proxyInForce } from '../../net/register.ts';
+import { diskFull, fileSetAside } from '../../store/file-troubles.ts';
 import { deriveKey } from '../../store/sealed.ts';
 import { WorkerClient } from '../../workers/client.ts';
 import { deviceId } from '../device.ts';
@@ -91,7 +92,11 @@ async function launch(): Promise<void> {
     restart = setTimeout(() => void launch(), delay).unref();
   }
 
-  client.onNotice(() => syncSoon(0));
+  client.onNotice((notice) => {
+    if (notice === 'arrival') syncSoon(0);
+    else if (notice === 'disk full') diskFull.emit();
+    else fileSetAside.emit(notice.setAside);
+  });
   client.onExit((code) => tryAgain(`exit code ${code}`));
   try {
     const options = {

@@ -8,6 +8,7 @@ import {
   putFile,
   setAsideNames,
 } from '../../../../../test/support/data-folder.ts';
+import { holdFiles } from '../../../../../test/support/failing-disk.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { transcript } from '../../../../../test/support/dictation/transcripts.ts';
 import { flushDataNow, readData, writeData } from './data-file.ts';
@@ -74,12 +75,26 @@ describe('the file', () => {
     expect([...setAsideNames(FILE), ...setAsideNames(BACKUP)].map(fileText)).toEqual(['first', 'second']);
   });
 
-  test('a file that could not be read is not lost to the next writes', () => {
-    putFile(FILE, { transcripts: [transcript('precious')] });
-    vi.spyOn(fs, 'readFileSync').mockImplementationOnce(failingWith('EIO'));
+  test('what happens while the file cannot be read goes on top of what it holds', () => {
+    putFile(FILE, {
+      transcripts: [transcript('precious'), transcript('old')],
+      learning: { fixesApplied: 5 },
+      profile: { fullName: 'Nora' },
+    });
+    const free = holdFiles((file) => file === dataPath(FILE));
     upsertTranscript(transcript('new'));
+    const data = readData();
+    data.learning.fixesApplied++;
+    writeData(data);
     flushDataNow();
-    expect(setAsideNames(FILE).map(fileJson)).toMatchObject([{ transcripts: [{ id: 'precious' }] }]);
+    free();
+    flushDataNow();
+    expect(fileJson(FILE)).toMatchObject({
+      transcripts: [{ id: 'new' }, { id: 'precious' }, { id: 'old' }],
+      learning: { fixesApplied: 6 },
+      profile: { fullName: 'Nora' },
+    });
+    expect(setAsideNames(FILE)).toEqual([]);
   });
 
   test.for([true, false])('a failed background write is made up for (quitting: %s)', async (quitting) => {

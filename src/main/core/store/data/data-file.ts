@@ -3,13 +3,16 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { errorCode } from '../../../../shared/basics/errors.ts';
 import { backOff, MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
+import { asRecord } from '../../../../shared/basics/records.ts';
 import type { AppData } from '../../../../shared/data/app-data.ts';
 import { logger } from '../../log/logger.ts';
-import { renamePatiently, writeDurably } from '../atomic-file.ts';
+import { noteFailedWrite, renamePatiently, writeDurably } from '../atomic-file.ts';
 import { dataPath } from '../data-folder.ts';
 import { backupOf, loadData } from './data-recovery.ts';
 import { sameStamp, stampOf, type FileStamp } from '../file-stamp.ts';
-import { setAsideIfUnusable } from '../stored-json.ts';
+import { makeRoomForVersion } from '../stored-json.ts';
+import { normalForm } from './data-form.ts';
+import { rebase } from './rebase.ts';
 
 const log = logger('store');
 
@@ -42,6 +45,8 @@ class DataFile {
   readonly file: string;
   #data: AppData | undefined;
   #stamp: FileStamp | undefined;
+  /** What stood in for the file when it could not be read, as it was before anything changed in it. */
+  #standIn: AppData | undefined;
   /** Counts changes. The record is dirty while the file holds an earlier one. */
   #revision = 0;
   #savedRevision = 0;
@@ -62,8 +67,9 @@ class DataFile {
     if (this.#data && this.#dirty) return this.#data;
     const stamp = stampOf(this.file);
     if (this.#data && sameStamp(this.#stamp, stamp)) return this.#data;
-    const { data, matchesFile } = loadData(this.file, this.#data);
+    const { data, matchesFile, standsIn } = loadData(this.file, this.#data);
     this.#data = data;
+    this.#standIn = standsIn ? structuredClone(data) : undefined;
     this.#stamp = matchesFile ? (stamp ?? stampOf(this.file)) : undefined;
     return data;
   }
@@ -74,12 +80,22 @@ class DataFile {
     if (!this.#writing) this.#schedule();
   }
 
+  /** Brings what was changed in a stand-in over to the file's own content. Throws while that cannot be read. */
+  #leaveStandIn(): void {
+    if (!this.#standIn || !this.#data) return;
+    const { data, standsIn } = loadData(this.file);
+    if (standsIn) throw new Error('what it holds cannot be read now');
+    this.#data = normalForm(asRecord(rebase(this.#standIn, this.#data, data)));
+    this.#standIn = undefined;
+  }
+
   flushNow(): void {
     this.cancelFlush();
     if (!this.#dirty) return;
     // Not the background write's name: that one may still have its file open.
     const temporary = `${this.file}.now.tmp`;
     try {
+      this.#leaveStandIn();
       writeDurably(temporary, JSON.stringify(this.#data));
       this.#replaceWith(temporary, this.#revision, renamePatiently);
     } catch (error) {
@@ -104,6 +120,7 @@ class DataFile {
     const revision = this.#revision;
     const temporary = `${this.file}.tmp`;
     try {
+      this.#leaveStandIn();
       const content = jsonPieces(this.read());
       await fs.promises.mkdir(path.dirname(this.file), { recursive: true });
       await fs.promises.writeFile(temporary, content, { flush: true });
@@ -113,6 +130,7 @@ class DataFile {
       this.#failures = 0;
     } catch (error) {
       this.#failures++;
+      noteFailedWrite(error);
       log.error('could not save the data file:', error);
     }
     this.#writing = false;
@@ -121,9 +139,9 @@ class DataFile {
 
   /** Synchronous, so that nothing in this process can come between the two renames. */
   #replaceWith(temporary: string, revision: number, rename: (from: string, to: string) => void): void {
-    setAsideIfUnusable(this.file, OWN_VERSION);
+    makeRoomForVersion(this.file, OWN_VERSION);
     try {
-      setAsideIfUnusable(backupOf(this.file));
+      makeRoomForVersion(backupOf(this.file));
       fs.renameSync(this.file, backupOf(this.file));
     } catch (error) {
       if (errorCode(error) !== 'ENOENT') log.warn('could not refresh the backup of the data file:', error);

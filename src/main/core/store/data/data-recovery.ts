@@ -9,8 +9,10 @@ const log = logger('store');
 
 export interface LoadedData {
   data: AppData;
-  /** False when `data` only stands in for a file that could not be read or put right. */
+  /** False when the file does not hold `data` yet. */
   matchesFile: boolean;
+  /** `data` only stands in for a file that cannot be read now, and must never replace it. */
+  standsIn?: boolean;
 }
 
 export function backupOf(file: string): string {
@@ -35,9 +37,9 @@ function replaceMissing(file: string): LoadedData {
     log.warn('the data file was missing — restored it from the backup beside it');
     return putInPlace(file, normalForm(backup.value), failure);
   }
-  if (backup.state !== 'missing') log.error(failure, backup.problem);
+  if ('problem' in backup) log.error(failure, backup.problem);
   // The backup is the only copy, and may be readable in a moment.
-  if (backup.state === 'unreadable') return { data: firstRunData(), matchesFile: false };
+  if (backup.state === 'unreadable') return { data: firstRunData(), matchesFile: false, standsIn: true };
   trySetAside(backupOf(file));
   return putInPlace(file, firstRunData(), 'could not create the data file:', 2);
 }
@@ -51,9 +53,7 @@ function readBackup(file: string): { content: UnknownRecord; readable: boolean }
     );
     return { content: backup.value, readable: true };
   }
-  log.error(
-    `the backup could not be read either: ${backup.state === 'missing' ? 'there is none' : backup.problem}`,
-  );
+  log.error(`the backup could not be read either: ${'problem' in backup ? backup.problem : 'there is none'}`);
   log.error('starting with an empty data file — no history could be read from disk');
   if (backup.state === 'damaged') trySetAside(backupOf(file));
   return { content: {}, readable: backup.state !== 'unreadable' };
@@ -68,8 +68,12 @@ export function loadData(file: string, lastKnown?: AppData): LoadedData {
   log.error(`the data file could not be read: ${reading.problem}`);
   // An unreadable file may be sound and only locked, so something stands in for it and nothing is written.
   if (reading.state === 'unreadable')
-    return { data: lastKnown ?? normalForm(readBackup(file).content), matchesFile: false };
+    return {
+      data: lastKnown ?? normalForm(readBackup(file).content),
+      matchesFile: false,
+      standsIn: true,
+    };
   const { content, readable } = readBackup(file);
-  if (!readable) return { data: normalForm(content), matchesFile: false };
+  if (!readable) return { data: normalForm(content), matchesFile: false, standsIn: true };
   return putInPlace(file, normalForm(content), 'could not restore the backup over the damaged file:');
 }

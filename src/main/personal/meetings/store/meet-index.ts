@@ -11,7 +11,6 @@ import {
   normaliseRule,
   type Person,
 } from '../../../../shared/meetings/records.ts';
-import { logger } from '../../../core/log/logger.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
 import { INDEX_FILE } from './paths.ts';
 
@@ -32,21 +31,22 @@ function cleanIndex(stored: unknown): MeetIndex {
   };
 }
 
-const kept = new KeptState(
-  INDEX_FILE,
-  cleanIndex,
-  (error) => logger('meet').error('could not save meet.json:', error),
-  { indent: 2 },
-);
+const kept = new KeptState(INDEX_FILE, cleanIndex, { indent: 2 });
 
 export function readIndex(): MeetIndex {
   return kept.current;
 }
 
-/** Answers what the index holds from now on, also when it could not be saved. */
-export function changeIndex(change: (index: MeetIndex) => Partial<MeetIndex>): MeetIndex {
-  kept.change((index) => ({ ...index, ...change(index) }));
-  return kept.current;
+type IndexChange = (index: MeetIndex) => Partial<MeetIndex>;
+
+/** Answers what the index holds from now on. Throws when it could not be saved. */
+export function changeIndex(change: IndexChange): MeetIndex {
+  return kept.change((index) => ({ ...index, ...change(index) }));
+}
+
+/** For a meeting that took place, whether the index can be written now or not. */
+export function noteInIndex(change: IndexChange): void {
+  kept.note((index) => ({ ...index, ...change(index) }));
 }
 
 export function withRow<Row extends { id: string }>(rows: readonly Row[], row: Row): Row[] {

@@ -6,7 +6,7 @@ import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { removePatiently } from '../../../core/store/atomic-file.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
-import { changeIndex, readIndex, withoutRow } from './meet-index.ts';
+import { changeIndex, noteInIndex, readIndex, withoutRow } from './meet-index.ts';
 import { audioDir, wrapPath } from './paths.ts';
 import { writeWrap } from './wrap-file.ts';
 
@@ -47,11 +47,13 @@ export function listMeetings(): Meeting[] {
 export function saveWrap(wrap: Wrap): boolean {
   if (isIncognito()) return true;
   if (!writeWrap(wrap)) return false;
-  const newestFirst = [summaryOf(wrap), ...withoutRow(listMeetings(), wrap.meetingId)].toSorted(
-    (first, second) => second.startedAt.localeCompare(first.startedAt),
-  );
-  for (const { id } of newestFirst.slice(MAX_MEETINGS)) removeFiles(id);
-  changeIndex(() => ({ meetings: newestFirst.slice(0, MAX_MEETINGS) }));
+  noteInIndex(({ meetings }) => {
+    const newestFirst = [summaryOf(wrap), ...withoutRow(meetings, wrap.meetingId)].toSorted((first, second) =>
+      second.startedAt.localeCompare(first.startedAt),
+    );
+    for (const { id } of newestFirst.slice(MAX_MEETINGS)) removeFiles(id);
+    return { meetings: newestFirst.slice(0, MAX_MEETINGS) };
+  });
   return true;
 }
 

@@ -6,6 +6,7 @@ import { Emitter } from '../../../../shared/basics/emitter.ts';
 import {
   asList,
   asNumber,
+  asRecord,
   asString,
   asStrings,
   isRecord,
@@ -13,9 +14,10 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { deriveTitle, isNoteLink, type Note, type NoteLink } from '../../../../shared/notes/note.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
+import { holdsList, KeptState } from '../../../core/store/kept-state.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
-import { LoadedFile } from './loaded-file.ts';
 
 const log = logger('notes');
 
@@ -55,18 +57,20 @@ function cleanNote(stored: unknown): Note | null {
   };
 }
 
-const stored = new LoadedFile<NotesFile>({
-  name: 'notes.json',
-  list: 'notes',
-  read: (file) => ({
-    version: file ? asNumber(file.version, 1) : CURRENT_VERSION,
-    notes: asList(file?.notes)
-      .map(cleanNote)
-      .filter((note) => note !== null),
-    migrations: asStrings(file?.migrations),
-  }),
-  toJson: (file) => file,
-});
+const stored = new KeptState<NotesFile>(
+  'notes.json',
+  (file) => {
+    const { version, notes, migrations } = asRecord(file);
+    return {
+      version: file ? asNumber(version, 1) : CURRENT_VERSION,
+      notes: asList(notes)
+        .map(cleanNote)
+        .filter((note) => note !== null),
+      migrations: asStrings(migrations),
+    };
+  },
+  { indent: 2, accepts: holdsList('notes') },
+);
 
 const changed = new Emitter<[notes: readonly Note[]]>();
 
@@ -74,18 +78,14 @@ export const onNotesChanged = changed.on;
 
 /** Files of the first version had no kinds. The old file is kept beside the new one. */
 function migrate(file: NotesFile): void {
-  const copy = stored.file.replace(/notes\.json$/, FIRST_VERSION_COPY);
+  const copy = dataPath(FIRST_VERSION_COPY);
   try {
-    if (!fs.existsSync(copy)) fs.copyFileSync(stored.file, copy);
+    if (!fs.existsSync(copy)) fs.copyFileSync(dataPath('notes.json'), copy);
   } catch (error) {
-    log.warn('could not keep a copy of the old notes file:', error);
+    return log.warn('could not keep a copy of the old notes file:', error);
   }
-  try {
-    stored.keep({ ...file, version: CURRENT_VERSION });
-    log.info(`notes file moved to version ${CURRENT_VERSION} (${file.notes.length} notes)`);
-  } catch (error) {
-    log.warn('could not save notes.json:', error);
-  }
+  stored.note(() => ({ ...file, version: CURRENT_VERSION }));
+  log.info(`notes file moved to version ${CURRENT_VERSION} (${file.notes.length} notes)`);
 }
 
 function notesFile(): NotesFile {
@@ -99,7 +99,7 @@ function commit(notes: readonly Note[]): readonly Note[] {
   const file = notesFile();
   if (isIncognito()) return file.notes;
   const sorted = notes.toSorted((first, second) => second.updatedAt - first.updatedAt);
-  stored.save({ version: CURRENT_VERSION, notes: sorted, migrations: file.migrations });
+  stored.change(() => ({ version: CURRENT_VERSION, notes: sorted, migrations: file.migrations }));
   changed.emit(sorted);
   return sorted;
 }
@@ -173,7 +173,7 @@ export function hasNotesMigration(name: string): boolean {
 export function markNotesMigration(name: string): void {
   const file = notesFile();
   if (isIncognito() || file.migrations.includes(name)) return;
-  stored.save({ ...file, migrations: [...file.migrations, name] });
+  stored.change(() => ({ ...file, migrations: [...file.migrations, name] }));
 }
 
 export function forgetNotes(): void {

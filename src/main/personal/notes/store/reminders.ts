@@ -4,6 +4,7 @@ import { Emitter } from '../../../../shared/basics/emitter.ts';
 import {
   asList,
   asNumber,
+  asRecord,
   asString,
   isFiniteNumber,
   isOneOf,
@@ -26,8 +27,8 @@ import {
   REPEATS,
 } from '../../../../shared/notes/repeat.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { holdsList, KeptState } from '../../../core/store/kept-state.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
-import { LoadedFile } from './loaded-file.ts';
 
 const log = logger('reminders');
 
@@ -74,12 +75,15 @@ function cleanReminder(row: unknown): Reminder[] {
   ];
 }
 
-const stored = new LoadedFile<readonly Reminder[]>({
-  name: 'reminders.json',
-  list: 'reminders',
-  read: (file) => asList(file?.reminders).flatMap(cleanReminder),
-  toJson: (reminders) => ({ version: CURRENT_VERSION, reminders }),
-});
+const stored = new KeptState<readonly Reminder[]>(
+  'reminders.json',
+  (file) => asList(asRecord(file).reminders).flatMap(cleanReminder),
+  {
+    indent: 2,
+    accepts: holdsList('reminders'),
+    toStored: (reminders) => ({ version: CURRENT_VERSION, reminders }),
+  },
+);
 
 const rescheduled = new Emitter();
 
@@ -96,11 +100,7 @@ export function findReminder(id: string): Reminder | undefined {
 
 /** Goes on in memory when the file cannot be written: what is due must still come. */
 export function keepReminders(reminders: readonly Reminder[]): void {
-  try {
-    stored.keep(reminders);
-  } catch (error) {
-    log.error('could not save reminders.json:', error);
-  }
+  stored.note(() => reminders);
 }
 
 export function withEvent(reminder: Reminder, action: ReminderEvent['action'], at: number): Reminder {
@@ -168,7 +168,7 @@ export function createReminder(input: ReminderInput): Reminder {
     log.info(`${what} for that time was set ${seconds}s ago — keeping ${twin.id}, not making a second`);
     return twin;
   }
-  stored.save([...listReminders(), reminder]);
+  stored.change(() => [...listReminders(), reminder]);
   noteUse('reminder', repeat === 'none' ? 'once' : 'repeating');
   rescheduled.emit();
   return reminder;
@@ -192,7 +192,7 @@ function patched(reminder: Reminder, { alarm, ...patch }: ReminderPatch): Remind
 
 /** Changes what the patch names. A new due time ends a snooze. */
 export function updateReminder(id: string, patch: ReminderPatch): readonly Reminder[] {
-  stored.save(change(id, (reminder) => patched(reminder, patch)));
+  stored.change(() => change(id, (reminder) => patched(reminder, patch)));
   rescheduled.emit();
   return listReminders();
 }
@@ -212,13 +212,13 @@ function snoozed(reminder: Reminder, minutes: number): Reminder {
 }
 
 export function markDone(id: string): readonly Reminder[] {
-  stored.save(change(id, done));
+  stored.change(() => change(id, done));
   return listReminders();
 }
 
 /** A reminder that was done comes back. */
 export function snoozeReminder(id: string, minutes = TOAST_SNOOZE_MINUTES): readonly Reminder[] {
-  stored.save(change(id, (reminder) => snoozed(reminder, minutes)));
+  stored.change(() => change(id, (reminder) => snoozed(reminder, minutes)));
   rescheduled.emit();
   return listReminders();
 }
@@ -233,7 +233,7 @@ export function settleAlarm(id: string, snoozeMinutes: number): void {
 }
 
 export function deleteReminder(id: string): readonly Reminder[] {
-  stored.save(listReminders().filter((reminder) => reminder.id !== id));
+  stored.change(() => listReminders().filter((reminder) => reminder.id !== id));
   return listReminders();
 }
 

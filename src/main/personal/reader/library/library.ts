@@ -13,11 +13,8 @@ import {
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import type { LibraryBook, ReadingPosition } from '../../../../shared/reader/reader.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
-
-const log = logger('read');
 
 const FLUSH_AFTER_MS = 5 * SECOND_MS;
 const FINGERPRINT_BYTES = 65_536;
@@ -61,10 +58,6 @@ const library = new KeptState<Library>(
     const { version, books } = asRecord(stored);
     return { version: asNumber(version, 1), books: asList(books).flatMap(readBook) };
   },
-  (error) => {
-    isChanged = true;
-    log.error('could not save library.json:', error);
-  },
   { indent: 2 },
 );
 
@@ -76,7 +69,7 @@ export function flushLibrary(): void {
   pending = undefined;
   if (!isChanged) return;
   isChanged = false;
-  library.save();
+  library.note((shelf) => shelf);
 }
 
 /** In incognito the shelf stays as it is. */

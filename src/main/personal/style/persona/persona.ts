@@ -50,14 +50,11 @@ function readRecord(stored: unknown): PersonaRecord {
   };
 }
 
-const record = new KeptState(
-  'persona.json',
-  readRecord,
-  (error) => log.error(`could not be saved: ${errorMessage(error)}`),
-  { indent: 2 },
-);
+const record = new KeptState('persona.json', readRecord, { indent: 2 });
 
-const change = (patch: Partial<PersonaRecord>) => record.change((before) => ({ ...before, ...patch }));
+const note = (patch: Partial<PersonaRecord>) => record.note((before) => ({ ...before, ...patch }));
+const choose = (overrides: PersonaRecord['overrides']) =>
+  record.change((before) => ({ ...before, overrides }));
 
 function traitsNow(): PersonaTraits {
   const { measured, overrides } = record.current;
@@ -83,7 +80,7 @@ export function personaReady(): boolean {
 
 /** The server lost it with the account. What the user chose stays here, and the next account gets it. */
 export function personaLost(): void {
-  change({ savedAt: null, hash: '', measuredAt: null });
+  note({ savedAt: null, hash: '', measuredAt: null });
 }
 
 async function uploadPersona(force: boolean): Promise<void> {
@@ -91,7 +88,7 @@ async function uploadPersona(force: boolean): Promise<void> {
   const traits = traitsNow();
   const hash = sha1Hex(JSON.stringify(traits));
   if (!force && personaReady() && hash === record.current.hash) return;
-  if (await upload('/api/persona', { traits })) change({ hash, savedAt: new Date().toISOString() });
+  if (await upload('/api/persona', { traits })) note({ hash, savedAt: new Date().toISOString() });
 }
 
 function measure(): void {
@@ -102,7 +99,7 @@ function measure(): void {
     voice: voice.texts > 0 ? voice : null,
     settings: getSettings(),
   });
-  change({ measured, measuredAt: new Date().toISOString(), runsAtMeasure: requests.length });
+  note({ measured, measuredAt: new Date().toISOString(), runsAtMeasure: requests.length });
 }
 
 /** With `force`, the server gets it again even if it has not changed. */
@@ -121,15 +118,15 @@ async function refreshPersona(force = false): Promise<PersonaStatus> {
 export async function setPersonaTrait(trait: unknown, value: unknown): Promise<PersonaStatus> {
   if (!isPersonaTrait(trait)) return personaStatus();
   const { [trait]: _before, ...others } = record.current.overrides;
-  if (value === null) change({ overrides: others });
+  if (value === null) choose(others);
   else if (readTraitValue(trait, value) === undefined) return personaStatus();
-  else change({ overrides: readOverrides({ ...others, [trait]: value }) });
+  else choose(readOverrides({ ...others, [trait]: value }));
   await uploadPersona(false);
   return personaStatus();
 }
 
 export function resetPersona(): Promise<PersonaStatus> {
-  change({ overrides: {} });
+  choose({});
   return refreshPersona(true);
 }
 

@@ -1,13 +1,11 @@
 // The user's writing voice: learned from the interview, their dictations and their sent mail, and uploaded for the
 // agent's writing tasks.
-import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { asNumber, asRecord, asString, asTrimmed, isRecord } from '../../../../shared/basics/records.ts';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { INTERVIEW_PROMPTS, type WritingVoiceStatus } from '../../../../shared/style/interview.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { credentials } from '../../../core/account/credentials.ts';
-import { logger } from '../../../core/log/logger.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
 import { sha1Hex } from '../../../core/store/digest.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
@@ -16,8 +14,6 @@ import { isOlderThan, removeUpload, upload } from '../upload.ts';
 import { measureVoice, type VoiceSample } from './measure.ts';
 import { profileText } from './profile-text.ts';
 import { sentMailSamples } from './sent-mail.ts';
-
-const log = logger('voice');
 
 const MAX_ANSWER_CHARS = 2000;
 const REFRESH_EVERY_MS = 7 * DAY_MS;
@@ -49,12 +45,7 @@ function readRecord(stored: unknown): VoiceRecord {
   };
 }
 
-const record = new KeptState(
-  'writing-voice.json',
-  readRecord,
-  (error) => log.error(`could not save the writing-voice state: ${errorMessage(error)}`),
-  { indent: 2 },
-);
+const record = new KeptState('writing-voice.json', readRecord, { indent: 2 });
 
 const inTurn = oneAtATime();
 /** A refresh that began before the user had it all forgotten must not bring anything back. */
@@ -72,7 +63,7 @@ export function hasWritingVoice(): boolean {
 
 /** The server lost it with the account. The answers stay here, and the next account gets what they show. */
 export function writingVoiceLost(): void {
-  record.change((now) => ({ ...EMPTY, answers: now.answers }));
+  record.note((now) => ({ ...EMPTY, answers: now.answers }));
 }
 
 async function gatherSamples(): Promise<VoiceSample[]> {
@@ -97,7 +88,7 @@ async function refreshWritingVoice(force = false): Promise<WritingVoiceStatus> {
     const interview = Object.keys(record.current.answers).length;
     const isTaken = await upload('/api/style', { profile, samples: voice.texts, interview });
     if (!isTaken || turn !== timesForgotten) return;
-    record.change((now) => ({ ...now, savedAt: new Date().toISOString(), samples: voice.texts, hash }));
+    record.note((now) => ({ ...now, savedAt: new Date().toISOString(), samples: voice.texts, hash }));
   });
   return writingVoiceStatus();
 }

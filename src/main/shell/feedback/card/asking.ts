@@ -1,5 +1,6 @@
 // Watches dictations and runs, and opens the feedback card when the rules say that it may ask.
 import type { AgentDesk } from '../../../../shared/agent/run.ts';
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { MINUTE_MS, type Timer } from '../../../../shared/basics/time.ts';
 import {
   BUSY_REASON,
@@ -36,9 +37,7 @@ const MAX_SEEN_RUNS = 200;
 
 type Occasion = AskEvent & { run?: EndedRun };
 
-const askState = new KeptState('feedback-ask.json', readAskState, (error) =>
-  log.warn('could not save the ask state:', error),
-);
+const askState = new KeptState('feedback-ask.json', readAskState);
 const seenRuns = new Set<string>();
 /** One for each kind of event, so that the dictation which kept a failed run waiting does not also cancel its ask. */
 const pending = new Map<AskEvent['kind'], Timer>();
@@ -51,18 +50,18 @@ export function lastUsedFeature(): FeedbackFeature | undefined {
 }
 
 export function noteFeedbackSent(): void {
-  askState.change((state) => markSent(state, Date.now()));
+  askState.note((state) => markSent(state, Date.now()));
 }
 
 export function neverAskAgain(): void {
-  askState.change(markNever);
+  askState.note(markNever);
 }
 
 function askNow(trigger: FeedbackTrigger, run: EndedRun | undefined): void {
   // A new show would wipe what the user is writing on an open card.
   if (!collectingNow().events || isCardOpen()) return;
   askedThisSession = true;
-  askState.change((state) => markAsked(state, trigger, Date.now()));
+  askState.note((state) => markAsked(state, trigger, Date.now()));
   log.info(`asking (${trigger})`);
   presentCard(trigger, { automatic: true, run: isRunTrigger(trigger) ? run : undefined });
 }
@@ -76,7 +75,9 @@ function isInWelcome(): boolean {
 function decide(occasion: Occasion, firstAttempt = Date.now()): void {
   const now = Date.now();
   const busy = feedbackBusy() || isInWelcome();
-  const decision = decideAsk(askState.current, occasion, { now, busy, askedThisSession });
+  const state = orElse(() => askState.current, null);
+  if (!state) return;
+  const decision = decideAsk(state, occasion, { now, busy, askedThisSession });
   if (decision.ask) askNow(decision.trigger, occasion.run);
   else if (decision.reason === BUSY_REASON && now - firstAttempt < RETRY_FOR_MS)
     decideIn(RETRY_MS, occasion, firstAttempt);
@@ -89,7 +90,7 @@ function decideIn(ms: number, occasion: Occasion, firstAttempt?: number): void {
 
 function noteActivity(feature: FeedbackFeature, occasion: Occasion): void {
   lastFeature = feature;
-  askState.change((state) => noteAskEvent(state, occasion, Date.now()));
+  askState.note((state) => noteAskEvent(state, occasion, Date.now()));
   decideIn(SETTLE_MS, occasion);
 }
 

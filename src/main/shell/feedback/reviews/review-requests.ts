@@ -17,7 +17,6 @@ import { account, credentials } from '../../../core/account/credentials.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { push } from '../../../core/bridge/push.ts';
 import { reviewsBusy } from '../../../core/lifecycle/activity.ts';
-import { logger } from '../../../core/log/logger.ts';
 import { onEmitted } from '../../../core/telemetry/events.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { visibleMainWindow } from '../../../core/windows/main-window.ts';
@@ -27,11 +26,7 @@ import { submitReview } from './submit.ts';
 const QUIET_CHECK_MS = ASK_RULES.quietMs + 5000;
 const MAX_MOMENT_IDS = 20;
 
-const askState = new KeptState(
-  'reviews.json',
-  (stored) => cleanAskState(stored, Date.now()),
-  (error) => logger('reviews').warn('could not save:', error),
-);
+const askState = new KeptState('reviews.json', (stored) => cleanAskState(stored, Date.now()));
 let quietCheck: Timer | undefined;
 let stopCounting: Unsubscribe | undefined;
 
@@ -49,7 +44,7 @@ function askIfQuiet(): void {
 }
 
 function countDictation(): void {
-  askState.change((state) => noteDictation(state, Date.now()));
+  askState.note((state) => noteDictation(state, Date.now()));
   clearTimeout(quietCheck);
   quietCheck = setTimeout(askIfQuiet, QUIET_CHECK_MS).unref();
 }
@@ -66,7 +61,7 @@ async function submit(form: unknown): Promise<ReviewResult> {
   const draft = readDraft(form);
   const result = await submitReview(draft);
   if (result.ok) {
-    askState.change((state) => noteSubmitted(state, Date.now()));
+    askState.note((state) => noteSubmitted(state, Date.now()));
     noteUse('habit', draft.consent ? 'review:sent:publish' : 'review:sent:private');
   }
   return result;
@@ -77,12 +72,12 @@ export function installReviewHandlers(): void {
     mayAsk({ kind: 'moment', ids: asList(ids).slice(0, MAX_MOMENT_IDS).map(toText) }),
   );
   handle('reviews:shown', () => {
-    askState.change((state) => noteShown(state, Date.now()));
+    askState.note((state) => noteShown(state, Date.now()));
     noteUse('habit', 'review:asked');
     return true;
   });
   handle('reviews:dismiss', (never) => {
-    askState.change((state) => noteDismissed(state, never === true));
+    askState.note((state) => noteDismissed(state, never === true));
     noteUse('habit', never === true ? 'review:never' : 'review:later');
     return true;
   });
@@ -92,7 +87,7 @@ export function installReviewHandlers(): void {
 
 export function startReviews(): void {
   // Saved at once, so that the first launch is on record.
-  askState.change((state) => state);
+  askState.note((state) => state);
   stopCounting ??= onEmitted((type) => type === 'dictation.completed' && countDictation());
 }
 

@@ -1,11 +1,8 @@
 // The songs that were named before, newest first, with the words that were heard while they played.
 import { asList, asRecord, asString, asTrimmed, isFiniteNumber } from '../../../../shared/basics/records.ts';
-import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
 import { namedTexts, type SongMatch, type SongOrigin } from '../match.ts';
-
-const log = logger('song');
 
 const MAX_ENTRIES = 400;
 const MAX_HEARD_CHARS = 600;
@@ -47,7 +44,6 @@ function readSong(stored: unknown): RememberedSong[] {
 const store = new KeptState<{ songs: RememberedSong[] }>(
   'songs.json',
   (stored) => ({ songs: asList(asRecord(stored).songs).flatMap(readSong) }),
-  (error) => log.error('could not write the history:', error),
   { indent: 2 },
 );
 
@@ -70,7 +66,7 @@ export function rememberSong(match: SongMatch, at = Date.now()): void {
   const { source, artist, album, app, heard } = match;
   const texts = namedTexts({ artist, album, app, heard: heard?.trim().slice(0, MAX_HEARD_CHARS) });
   const fresh: RememberedSong = { title, source, ...texts, at };
-  store.change(({ songs }) => {
+  store.note(({ songs }) => {
     const known = songs.find((song) => isSameSong(song, fresh));
     const merged: RememberedSong = {
       title,

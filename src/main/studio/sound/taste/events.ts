@@ -8,13 +8,9 @@ import {
   asStrings,
 } from '../../../../shared/basics/records.ts';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
-import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
 import type { Features } from '../analysis/features.ts';
-
-const log = logger('sound');
 
 const MAX_EVENTS = 2000;
 const MOST_WORDS = 24;
@@ -60,11 +56,10 @@ function readEvent(value: unknown): TasteEvent[] {
   ];
 }
 
-const state = new KeptState(
-  'sound/taste.json',
-  (stored) => ({ v: 1, events: asList(asRecord(stored).events).flatMap(readEvent) }),
-  (error) => log.warn(`a choice could not be remembered: ${errorMessage(error)}`),
-);
+const state = new KeptState('sound/taste.json', (stored) => ({
+  v: 1,
+  events: asList(asRecord(stored).events).flatMap(readEvent),
+}));
 
 /** The same list until a choice is added. */
 export const tasteEvents = (): readonly TasteEvent[] => state.current.events;
@@ -89,5 +84,5 @@ export function recordChoice({ entryId, context, verdict, words = [], features }
     ...(kept.length > 0 && { words: kept }),
     ...(Object.keys(f).length > 0 && { f }),
   };
-  state.change(({ events }) => ({ v: 1, events: [...events, event].slice(-MAX_EVENTS) }));
+  state.note(({ events }) => ({ v: 1, events: [...events, event].slice(-MAX_EVENTS) }));
 }

@@ -1,0 +1,69 @@
+// Tells the user when the disk is full, and where a damaged file of the program went.
+import path from 'node:path';
+import { platform } from '../../../platform/current.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { HOUR_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
+import { diskFull, fileSetAside } from './file-troubles.ts';
+import { wordedBy } from './interface-words.ts';
+
+/** Files that are damaged together, as after a power cut, make one notice. */
+const GATHER_MS = 2 * SECOND_MS;
+const FULL_AGAIN_MS = HOUR_MS;
+
+const inWords = wordedBy({
+  'The disk is full': 'القرص ممتلئ',
+  'What you do in Dorvane cannot be saved now. Free some space, and it goes on by itself.':
+    'لا يمكن حفظ ما تفعله في Dorvane الآن. أخلِ بعض المساحة وسيتابع تلقائيًا.',
+  'A file of Dorvane was damaged': 'ملف تابع لـ Dorvane كان تالفًا',
+  'It is kept as {name}. Click to see it in its folder.': 'حُفظ باسم {name}. انقر لرؤيته في مجلده.',
+  '{n} files are kept, the last as {name}. Click to see them in their folder.':
+    'حُفظت {n} من الملفات، وآخرها باسم {name}. انقر لرؤيتها في مجلدها.',
+});
+
+function tell(title: string, body: string, onClick?: () => void): void {
+  const { notifications } = platform();
+  if (notifications.isSupported())
+    notifications.show({ title: inWords(title), body: inWords(body), onClick });
+}
+
+/** Hears of what happens from now on. */
+export function tellOfFileTroubles(): Unsubscribe {
+  let toldFullAt = -Infinity;
+  let gathered: string[] = [];
+  let gathering: Timer | undefined;
+
+  function tellOfSetAside(): void {
+    gathering = undefined;
+    const last = gathered.at(-1) ?? '';
+    const name = path.basename(last);
+    const body =
+      gathered.length === 1
+        ? `It is kept as ${name}. Click to see it in its folder.`
+        : `${gathered.length} files are kept, the last as ${name}. Click to see them in their folder.`;
+    gathered = [];
+    tell(
+      'A file of Dorvane was damaged',
+      body,
+      () =>
+        void platform()
+          .shell.showInFolder(last)
+          .catch(() => {}),
+    );
+  }
+
+  return combinedUndo([
+    diskFull.on(() => {
+      if (Date.now() - toldFullAt < FULL_AGAIN_MS) return;
+      toldFullAt = Date.now();
+      tell(
+        'The disk is full',
+        'What you do in Dorvane cannot be saved now. Free some space, and it goes on by itself.',
+      );
+    }),
+    fileSetAside.on((file) => {
+      gathered.push(file);
+      gathering ??= setTimeout(tellOfSetAside, GATHER_MS);
+    }),
+    () => clearTimeout(gathering),
+  ]);
+}
