@@ -41,6 +41,7 @@ function agent(name: string, work: string) {
   );
 }
 
+const ALL = { approval: 'all' } as const;
 const project = () =>
   gitProject(path.join(api().host.app.paths.documents, 'shop'), { 'a.txt': 'one\n' }).folder;
 
@@ -50,7 +51,10 @@ describe('code.start', () => {
     const runs = agent('codex', 'echo working; cat > brief.txt');
     const start = (args: object) => step('code.start', { brief: 'add a page', ...args });
     api().provider.chat.next(start({ cwd }), done('Codex is working on it.'));
-    expect(await runTyped('add a page to my project')).toMatchObject({ result: 'Codex is working on it.' });
+    const running = runTyped('add a page to my project');
+    // The agent may do anything, so what it is told stands on a card.
+    expect((await answerNextCard(true)).detail).toContain(`brief: add a page\n   cwd: ${cwd}`);
+    expect(await running).toMatchObject({ result: 'Codex is working on it.' });
     expect(told()).toMatch(/(STARTED|ENDED): job t1, Codex 1.2.3 in .*shop\./);
     expect(told()).toContain('PROOF it got the brief: it printed 1 line of its own.');
     expect(told()).toContain('NOTE: Codex checked for updates: Already up to date.');
@@ -58,7 +62,7 @@ describe('code.start', () => {
     expect(fs.readFileSync(path.join(cwd, 'brief.txt'), 'utf8')).toBe('add a page');
 
     api().provider.chat.next(start({ continue: 't1' }), done());
-    await runTyped('carry on with it');
+    await runTyped('carry on with it', ALL);
     expect(told()).toContain('It continues job t1 (round 1 of 3, in the same session).');
     expect(runs().at(-1)).toEqual(['exec', '--full-auto', '--skip-git-repo-check', 'resume', '--last', '-']);
     expect(getProcess('t2')).toMatchObject({ chain: 't1', round: 1, cwd });
@@ -73,7 +77,7 @@ describe('code.start', () => {
       done('I started Claude Code on the job.'),
       done('Claude Code did not get the job.'),
     );
-    const { result } = await runTyped('fix the bug in my project');
+    const { result } = await runTyped('fix the bug in my project', ALL);
     expect(result).toBe('Claude Code did not get the job.');
     expect(told()).toContain('NEEDS THE PERSON: which project folder?');
     expect(told()).toContain('NOT PROVED. Your answer says: "I started Claude Code on the job."');
@@ -84,7 +88,7 @@ describe('code.start', () => {
     const cwd = project();
     agent('claude', 'sleep 300 & echo $! > child.txt; wait');
     api().provider.chat.next(step('code.start', { brief: 'add a page', cwd }));
-    const running = runTyped('add a page');
+    const running = runTyped('add a page', ALL);
     await expect.poll(() => fs.existsSync(path.join(cwd, 'child.txt')), { timeout: 20_000 }).toBe(true);
     expect((await runOnDesk((run) => run.terminals?.length)).terminals).toMatchObject([
       { id: 't1', label: 'Claude Code' },
@@ -122,7 +126,6 @@ describe('code.build', () => {
     const verify = 'test "$(wc -l < rounds.txt)" -eq 2';
     api().provider.chat.next(step('code.build', { brief: 'add a page', cwd, verify }), done('Built.'));
     const running = runTyped('add a page, and test it');
-    // The check is a command of the model's own, and asked about like any other.
     expect((await answerNextCard(true)).detail).toContain(
       `brief: add a page\n   cwd: ${cwd}\n   verify: ${verify}`,
     );
@@ -143,9 +146,9 @@ describe('code.build', () => {
       step('code.agents'),
       done('Signed out.'),
     );
-    await runTyped('add a page');
+    await runTyped('add a page', ALL);
     expect(told()).toMatch(/FAILED: Codex, in [^]*NOT PROVED: no Codex session/);
-    await runTyped('add a page now');
+    await runTyped('add a page now', ALL);
     expect(told()).toContain('FAILED [AGENT_UNAVAILABLE]: Codex is signed out');
     expect(told()).toContain('Installed: Codex 1.2.3 (codex): is signed out');
   });
@@ -161,9 +164,7 @@ it('runs a command in a terminal when the person wants to see it, and tells of a
     step('dorvane.activity'),
     done(),
   );
-  const running = runTyped('which node is this');
-  await answerNextCard(true);
-  await running;
+  await runTyped('which node is this');
   expect(told()).toMatch(/exit 0\. It ran in a terminal window the user can see, "Dorvane - command - /);
   expect(told()).toMatch(/FINISHED RECENTLY \(1\)\n- t1 command: done \(exit 0\), ended \ds ago/);
   expect(told()).toMatch(/EARLIER RUNS: none recorded on this computer\n\nThis is everything/);

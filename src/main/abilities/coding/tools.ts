@@ -6,7 +6,7 @@ import { str } from '../../agent/tools/arguments.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
-import { buildCode, checkAsks, checkCall, CODE_BUILD_MS, listCodingAgents } from './tools/build.ts';
+import { buildCode, checkCall, CODE_BUILD_MS, listCodingAgents } from './tools/build.ts';
 import { CODE_CLAUDE_MS, consultClaude } from './tools/claude.ts';
 import { CODE_START_MS, startCode } from './tools/start.ts';
 import { actOnTerminal, CODE_TERMINAL_MS, openCode, reportActivity } from './tools/terminal.ts';
@@ -24,6 +24,8 @@ export const codeTools: readonly Tool[] = [
     ...QUIET,
     sensitive: true,
     actionClass: 'write',
+    // It may do anything, and what it is told can come from a page.
+    asks: true,
     verifier: BY_AGENT,
     timeoutMs: CODE_START_MS,
     paths: FOLDER_KEYS,
@@ -35,6 +37,8 @@ export const codeTools: readonly Tool[] = [
     args: '{ "action": "show" | "wait" | "stop" | "answer" | "send", "id": "t3", "minutes": 20, "text": "yes" }',
     ...QUIET,
     actionClass: 'write',
+    // Words for a coding agent are a job for it, or a yes to what it asks.
+    asks: ({ action }) => /^\s*(?:send|answer)\s*$/i.test(str(action)),
     verifier: BY_AGENT,
     timeoutMs: CODE_TERMINAL_MS,
     paths: 'none',
@@ -73,8 +77,7 @@ export const codeTools: readonly Tool[] = [
     ...QUIET,
     sensitive: true,
     actionClass: 'write',
-    // The check is a command of the model's, and is held to what shell.run is held to.
-    asks: checkAsks,
+    asks: true,
     changes: (args) => {
       const { command, cwd } = checkCall(args);
       return shellFileChanges(str(command), resolvePath(str(cwd)) || process.cwd());

@@ -1,5 +1,5 @@
 // What a run is given: the request, where it comes from, and the ways to reach the person.
-import type { AgentImage } from '../../../shared/agent/action.ts';
+import type { AgentImage, ToolCall } from '../../../shared/agent/action.ts';
 import type { ConfirmCard } from '../../../shared/agent/confirm-card.ts';
 import type { CriterionProof, GoalPhase } from '../../../shared/agent/proof.ts';
 import type { AgentRun, ThreadExchange } from '../../../shared/agent/run.ts';
@@ -85,4 +85,6 @@ export interface AgentTask extends RunBounds {
   /** Waits for the answer to a card; false once the run is stopped. */
   requestConfirm(card: ConfirmCard): Promise<boolean>;
   onGoal?(goal: RunGoal): void;
+  /** Steps that need no card, as the person agreed to them before. */
+  allows?(call: ToolCall): boolean;
 }

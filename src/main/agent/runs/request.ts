@@ -1,4 +1,5 @@
 // What a run can be started with, besides its words.
+import type { ToolCall } from '../../../shared/agent/action.ts';
 import type { ConfirmCard } from '../../../shared/agent/confirm-card.ts';
 import type { LongTask } from '../../../shared/agent/tasks/long-task.ts';
 import type { RunReason } from '../../../shared/agent/routines/routine.ts';
@@ -24,6 +25,8 @@ export interface JobRunHooks {
   quotes?: boolean;
   /** What the person asked for, where the request adds what was found on the way. Nothing but this gives leave. */
   sentence?: string;
+  /** Steps that the person has agreed to with the work that this run follows up on. */
+  allows?(call: ToolCall): boolean;
   /** The ledger that a part of a long task carries. */
   long?: LongTask;
   criteria?: readonly GivenCriterion[];

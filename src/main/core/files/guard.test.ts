@@ -1,11 +1,22 @@
-import { existsSync, readFileSync, realpathSync, symlinkSync } from 'node:fs';
+import { execFileSync } from 'node:child_process';
+import {
+  existsSync,
+  linkSync,
+  mkdirSync,
+  readFileSync,
+  realpathSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
+import { join } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { callFileTool, inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { dataPath } from '../store/data-folder.ts';
 import { searchContent } from '../../abilities/files/browsing/search.ts';
-import { guardFolder, refuse, refuseChange } from './guard.ts';
+import { guardFolder, mayBeShown, refuse, refuseChange } from './guard.ts';
 import { resolvePath } from './resolve-path.ts';
+import { SECRET_FOLDERS, SECRET_NAMES } from './secret-files.ts';
 
 const host = useFakeHost();
 
@@ -133,4 +144,37 @@ it('a guarded file cannot be created through a dangling link, nor carried off wi
     'holds files that are off limits',
   );
   expect((await callFileTool('files.delete', { path: dataPath() })).ok).toBe(false);
+});
+
+it('refuses a hard link to keys under any name', () => {
+  const { home } = host().app.paths;
+  mkdirSync(join(home, '.ssh'), { recursive: true });
+  mkdirSync(join(home, 'project'));
+  writeFileSync(join(home, '.ssh/id_work'), 'key');
+  writeFileSync(join(home, 'project/own.txt'), 'x');
+  linkSync(join(home, 'project/own.txt'), join(home, 'project/also-own.txt'));
+  linkSync(join(home, '.ssh/id_work'), join(home, 'project/notes.txt'));
+  expect(refuse(join(home, 'project/notes.txt'))).toContain('another name of a file that is off limits');
+  expect(refuse(join(home, 'project/also-own.txt'))).toBeNull();
+  expect(mayBeShown(join(home, 'project/notes.txt'))).toBe(false);
+});
+
+it('keeps git from showing what is in the files that hold keys', () => {
+  const attributes = join(import.meta.dirname, '../../../../resources/git-attributes');
+  const names = [
+    ...SECRET_NAMES,
+    '.env.local',
+    'a.pem',
+    'my-credentials.json',
+    ...SECRET_FOLDERS.map((name) => `${name}/x`),
+  ];
+  const { home } = host().app.paths;
+  const check = (name: string) =>
+    execFileSync('git', ['-c', `core.attributesFile=${attributes}`, 'check-attr', 'diff', '--', name], {
+      cwd: home,
+      encoding: 'utf8',
+    });
+  execFileSync('git', ['init', '-q'], { cwd: home });
+  expect(names.filter((name) => !/: unset\s*$/.test(check(name)))).toEqual([]);
+  expect(check('credentials.ts')).toMatch(/: unspecified\s*$/);
 });

@@ -1,14 +1,16 @@
 // The one file guard. Every path that comes from a model, a page or a peer is resolved and then put to `refuse`.
 import type { Dirent } from 'node:fs';
-import { isAbsolute, join, resolve } from 'node:path';
+import { dirname, isAbsolute, join, resolve } from 'node:path';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { isWindows } from '../machine/os.ts';
 import { FLAGS } from '../machine/flags.ts';
 import { dataPath } from '../store/data-folder.ts';
-import { liesWithin, normalisePath } from './normalise-path.ts';
+import { isOtherNameOf } from './hard-links.ts';
+import { homeFolder } from './known-folders.ts';
+import { isNetworkPath, liesWithin, normalisePath } from './normalise-path.ts';
 import { realPath } from './resolve-path.ts';
-import { secretCategory } from './secret-files.ts';
+import { SECRET_FOLDERS, SECRET_NAMES, secretCategory } from './secret-files.ts';
 
 /** A change to a file that the person may have to allow. */
 export interface FileConfirmRequest {
@@ -34,7 +36,9 @@ export interface FileOpOptions {
 }
 
 interface FolderGuard {
+  /** As it is compared, and as the disk knows it. */
   root: string;
+  at: string;
   /** Folders inside it that stay open. */
   except: string[];
   /** The rest of the refusal, after the path. */
@@ -74,7 +78,7 @@ const OWN_SECRETS = [
 const OWN_PROGRAMS = ['updates', 'update-rollback'];
 
 const keyOf = (path: string) => normalisePath(path).full;
-const closed = (why: string) => (root: string) => ({ root: keyOf(root), except: [], why });
+const closed = (why: string) => (at: string) => ({ root: keyOf(at), at, except: [], why });
 
 const SYSTEM_GUARDS: readonly FolderGuard[] = [
   ...FORBIDDEN.map(closed('is part of Windows itself and is off limits')),
@@ -120,7 +124,7 @@ export function guardFolder(root: string, why: string, except: readonly string[]
   const open = except.flatMap(bothSpellings).map(keyOf);
   registered.set(
     key,
-    bothSpellings(root).map((spelling) => ({ root: keyOf(spelling), except: open, why })),
+    bothSpellings(root).map((at) => ({ root: keyOf(at), at, except: open, why })),
   );
   return () => void registered.delete(key);
 }
@@ -142,12 +146,25 @@ function objection(path: string, strict: boolean, folders = guards()): string | 
   return `is ${category}. Dorvane never reads, writes or moves those${stream} — passwords and keys stay out of conversations that go to a model.`;
 }
 
+/** Where the files lie whose other names are known: the closed folders, the keys at home, and those beside it. */
+function linkedPlaces(path: string): string[] {
+  const closedFolders = [...own().guards, ...[...registered.values()].flat()].map(({ at }) => at);
+  const keys = (folder: string) => [...SECRET_FOLDERS, ...SECRET_NAMES].map((name) => join(folder, name));
+  return [...new Set([...closedFolders, ...keys(homeFolder()), ...keys(dirname(path))])];
+}
+
+/** A network path is never asked about: that alone makes Windows sign in to the computer that it names. */
+function isGuardedByOtherName(path: string): boolean {
+  return !(isWindows() && isNetworkPath(path)) && isOtherNameOf(path, () => linkedPlaces(path));
+}
+
 /** Why a resolved path is off limits, by its own name or by where its links lead. Null when it may be used. */
 export function refuse(path: string, options?: FileOpOptions): string | null {
   if (!path) return 'no path given';
   const strict = isStrict(options);
   const why = objection(path, strict) ?? (isAbsolute(path) ? objection(realPath(path), strict) : null);
-  return why && `${path} ${why}`;
+  if (why) return `${path} ${why}`;
+  return isGuardedByOtherName(path) ? `${path} is another name of a file that is off limits` : null;
 }
 
 /** After a colon, Windows would hide the content in a stream of an empty file that has the rest of the name. */
@@ -175,17 +192,23 @@ export function refuseAsWhole(path: string, options?: FileOpOptions): string | n
   );
 }
 
-/** Whether a file holds keys or passwords, as far as its path tells. The system's own files may be looked at. */
-export function holdsSecrets(path: string): boolean {
-  const named = (spelling: string) => {
-    const normal = normalisePath(spelling);
-    return (
-      secretCategory(normal) !== undefined ||
-      SYSTEM_SECRETS.test(normal.full) ||
-      own().guards.some(({ root }) => liesWithin(normal.full, root))
-    );
-  };
-  return bothSpellings(path).some(named);
+/**
+ * Whether a command that only looks may show what lies at a path. The system's own files may be looked at, also those
+ * that no tool touches, unless they hold secrets. `followed` says that the path has no links in it.
+ */
+export function mayBeShown(path: string, { followed = false } = {}): boolean {
+  const spellings = followed ? [path] : bothSpellings(path);
+  return spellings.every(hasPlainName) && !isGuardedByOtherName(path);
+}
+
+function hasPlainName(path: string): boolean {
+  const normal = normalisePath(path);
+  const isClosed = [...own().guards, ...[...registered.values()].flat()].some(
+    ({ root, except }) =>
+      liesWithin(normal.full, root) && !except.some((open) => liesWithin(normal.full, open)),
+  );
+  const isUnsure = isWindows() && (normal.shortened || normal.device);
+  return !isClosed && !isUnsure && !SYSTEM_SECRETS.test(normal.full) && !secretCategory(normal);
 }
 
 /** `refuse` for the entries of one folder, which asks the disk only about the links among them. */

@@ -11,6 +11,11 @@ interface SecretRule {
   namePattern?: RegExp;
 }
 
+/** A program's text may be named after what it deals with: "credentials.ts". */
+const SOURCE_CODE = wordSet(`
+  .ts .tsx .js .jsx .mjs .cjs .py .go .rs .java .kt .swift .c .h .cc .cpp .hpp .cs .rb .php .vue .svelte .css .html .md
+  .sql .snap`);
+
 const SECRET_RULES: readonly SecretRule[] = [
   {
     category: 'an environment file, which is where projects keep their secrets',
@@ -45,7 +50,13 @@ export function secretCategory({ parts, base, ext }: NormalisedPath): string | u
     ({ folders, extensions, names, namePattern }) =>
       names?.has(base) ||
       extensions?.has(ext) ||
-      namePattern?.test(base) ||
+      (namePattern?.test(base) && !SOURCE_CODE.has(ext)) ||
       parts.some((part) => folders?.has(part)),
   )?.category;
 }
+
+const namesOf = (kind: 'folders' | 'names') => SECRET_RULES.flatMap((rule) => [...(rule[kind] ?? [])]);
+
+/** As they are spelled in a folder of their own, for finding the files themselves. */
+export const SECRET_FOLDERS: readonly string[] = namesOf('folders').filter((name) => name.startsWith('.'));
+export const SECRET_NAMES: readonly string[] = ['.env', ...namesOf('names')];

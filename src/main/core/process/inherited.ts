@@ -8,4 +8,6 @@ export function prepareEnvironment(env = process.env): void {
   delete env.PSModulePath;
   // Into a pipe Python writes in the system's old code page, and fails at the first letter that is not in it.
   env.PYTHONIOENCODING ??= 'utf-8';
+  // Whoever made a folder could put a "git.exe" into it, and Windows would start that when git is called there.
+  env.NoDefaultCurrentDirectoryInExePath = '1';
 }

@@ -31,6 +31,7 @@ export interface CommandJobOptions extends JobOptions {
   command: string;
   /** On Windows; otherwise it is a batch command. */
   powershell?: boolean;
+  env?: Readonly<Record<string, string>>;
   /** What the command is for; by default itself. */
   goal?: string;
 }
@@ -108,11 +109,11 @@ function writeCommand(folder: string, { command, powershell }: CommandJobOptions
 }
 
 export async function runCommandJob(options: CommandJobOptions): Promise<JobResult> {
-  const { command, cwd, powershell = false, goal = command } = options;
+  const { command, cwd, powershell = false, env = {}, goal = command } = options;
   const folder = await newJobFolder();
   const title = jobTitle(COMMAND_LABEL, cwd);
   const commandFile = await writeCommand(folder, options);
-  const facts: CommandScript = { ...scriptFiles(folder), title, cwd, command, commandFile, powershell };
+  const facts: CommandScript = { ...scriptFiles(folder), title, cwd, command, commandFile, powershell, env };
   const script = await writeScript(folder, {
     powershell: () => powershellCommandScript(facts),
     sh: () => shCommandScript(facts),

@@ -31,7 +31,8 @@ test.each(HOSTILE)('every PowerShell script is sound in the folder %s', async (f
   };
   const agent = { ...facts, label: 'Claude Code', promptFile: `${folder}\\prompt.txt` };
   const asArgument: LaunchMode = { args: ['-p', PROMPT, PROMPT_FILE], stdin: false };
-  const command = { ...facts, command: `dir "${folder}"`, commandFile: `${folder}\\command.cmd` };
+  const env = { GIT_PAGER: folder };
+  const command = { ...facts, env, command: `dir "${folder}"`, commandFile: `${folder}\\command.cmd` };
   const scripts = [
     powershellAgentScript({ ...agent, exe: `${folder}\\claude.exe`, mode: toolSpec('claude')!.headless! }),
     powershellAgentScript({ ...agent, exe: `${folder}\\copilot.cmd`, mode: asArgument }),

@@ -127,6 +127,7 @@ export function powershellCommandScript(job: CommandScript): string {
   return joined([
     '# Dorvane: a command. Generated; safe to delete.',
     ...psPrologue(job),
+    ...Object.entries(job.env).map(([name, value]) => `$env:${name} = ${psQuote(value)}`),
     say("'Dorvane is running:'", 'Cyan'),
     say(psQuote(`  ${shown}`), 'DarkGray'),
     "Write-Host ''",

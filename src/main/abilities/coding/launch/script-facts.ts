@@ -33,6 +33,8 @@ export interface CommandScript extends ScriptFacts {
   /** Holds the command: a PowerShell script, else a batch or bash file. */
   commandFile: string;
   powershell: boolean;
+  /** Beside what every program inherits. */
+  env: Readonly<Record<string, string>>;
 }
 
 export function scriptFiles(jobFolder: string): ScriptFiles {

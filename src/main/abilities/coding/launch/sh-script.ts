@@ -81,6 +81,7 @@ export function shCommandScript(job: CommandScript): string {
     '#!/bin/sh',
     '# Dorvane: a command. Generated; safe to delete.',
     ...shPrologue(job),
+    ...Object.entries(job.env).map(([name, value]) => `export ${name}=${shQuote(value)}`),
     say(`'Dorvane is running:' ${shQuote(`  ${shown}`)} ''`),
     ...shownAndLogged(`bash ${shQuote(job.commandFile)} < /dev/null`),
     ...shEpilogue(),

@@ -1,7 +1,6 @@
 // code.build and code.agents: work in rounds with a check between them, and which coding tools there are.
 import { asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { shellCallReadsOnly } from '../../../agent/safety/shell/read-only.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { vetCommand } from '../../../agent/tools/core/shell-tools.ts';
 import { failed } from '../../../agent/tools/failure.ts';
@@ -156,11 +155,6 @@ export async function buildCode(args: UnknownRecord, context: ToolContext): Prom
 }
 
 const versioned = ({ label, version }: DetectedTool) => `${label} ${version}`.trim();
-
-/** Whether the check that the model names must be confirmed, as the same command would in shell.run. */
-export function checkAsks(args: UnknownRecord): boolean {
-  return asTrimmed(args.verify) !== '' && !shellCallReadsOnly(checkCall(args));
-}
 
 function settingsSentence(editors: readonly DetectedTool[]): string {
   const setting = preferredCodingAgent();

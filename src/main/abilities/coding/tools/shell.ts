@@ -1,5 +1,6 @@
 // The visible form of shell.run.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { quietGit } from '../../../agent/safety/shell/git-repository.ts';
 import type { ShellJob } from '../../../agent/tools/core/run-shell.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
@@ -35,13 +36,14 @@ function whereItRan({ visible, title, id }: TerminalJob): string {
 
 export async function runVisibleShell(job: ShellJob, context: ToolContext): Promise<ToolResult> {
   const startedAt = Date.now();
-  const { command, cwd, timeoutMs, powershell } = job;
+  const { command, cwd, timeoutMs, powershell, readsOnly } = job;
   const { runId, signal } = context;
   const result = await runCommandJob({
     command,
     cwd: cwd || homeFolder(),
     timeoutMs,
     powershell,
+    ...(readsOnly && { env: quietGit() }),
     runId,
     signal,
   });

@@ -53,8 +53,8 @@ type Question = Extract<TurnDecision, { kind: 'ask' }>;
 
 const riskyIn =
   (run: RunSession): TurnFacts['risky'] =>
-  (tool, args) =>
-    risky(tool, args, wroteBy(run));
+  (tool, args = {}) =>
+    risky(tool, args, wroteBy(run)) && !run.task.allows?.({ tool, args });
 
 function factsOf(run: RunSession): TurnFacts {
   return {

@@ -87,5 +87,6 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
     messagesWaiting: () => entry.messages.length > 0,
     requestConfirm: (card) => requestConfirm(entry, card),
     onGoal: job?.onGoal,
+    allows: job?.allows,
   };
 }

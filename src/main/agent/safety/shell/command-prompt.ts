@@ -1,26 +1,25 @@
 // Whether a line for the Windows command prompt only reads. cmd.exe knows double quotes only: to it a single quote
 // is a letter like any other, and hides nothing.
-import { repositoryRunsPrograms } from './git-repository.ts';
-import { folderAfter, isElsewhere, staysPlain } from './named-places.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
-import { argumentsChange, commandName, type ShellWord } from './changing-arguments.ts';
-import { powershellReadsOnly } from './powershell.ts';
-import { segments } from './segments.ts';
-
-const READ_WORDS = splitWords(`
-  dir type where whoami hostname systeminfo ver vol ipconfig tasklist echo findstr find sort more tree netstat
-  getmac driverquery wmic reg sc winget git date time set path cd chdir`);
+import { resolve } from 'node:path';
+import { variableWord } from './environment.ts';
+import { mayLookAt } from './places.ts';
+import { powershellReadsOnly } from './powershell/reads-only.ts';
+import { windowsProgramReads } from './windows-programs.ts';
+import type { Place, Word } from './words.ts';
 
 const QUOTED = /"[^"]*"/g;
 const HARMLESS_REDIRECT = String.raw`(?:(?<= )\d)?>>? *(?:&\d|nul|/dev/null)(?=[\s|&]|$)`;
 const QUOTED_OR_HARMLESS = new RegExp(`(${QUOTED.source})|${HARMLESS_REDIRECT}`, 'gi');
-/** Variables are put in before the line is read; these can bring a quote or a second command with them. */
-const RISKY_VARIABLE = /%(?:comspec|cmdcmdline)[%:]|%\w+:[^%]*[~=][^%]*%/i;
-const SUBSTITUTION = /\$\(|`|<\(/;
-/** A caret takes the meaning from the next character, a quote among them. */
-const REDIRECT_OR_ESCAPE = /[>^]/;
+const VARIABLE = /%([^%\s:=]+)%/g;
+/** With a colon, a variable is cut or changed: a quote or a second command can come of it. */
+const CHANGED_VARIABLE = /%[^%\s]*:[^%]*%/;
+/** A caret takes the meaning from the next character, a quote among them. A semicolon ends nothing here, but somebody meant it to. */
+const REDIRECT_OR_ESCAPE = /[<>^;]/;
 const SIMPLE_COMMAND = /(?:"[^"]*"|[^"|&\r\n])+/g;
+const NAME = /^\s*@?([a-z][\w-]*?)(?:\.exe)?(?=[\s/,=]|\.?$|\.\s)\.?([^]*)$/i;
 const WORD = /(?:"[^"]*"|[^\s"])+/g;
+/** Outside quotes, these part the names of files as a blank does. */
+const PARTS_NAMES = /[,=]/;
 
 const WRAPPER_SWITCH = String.raw`-(?:noprofile|nop|noninteractive|nologo|(?:executionpolicy|ep)\s+\w+)`;
 const WRAPPER = new RegExp(
@@ -35,46 +34,48 @@ function wrappedPowershell(command: string): string | null {
   return /^(?:"[^"]*"|'[^']*')$/.test(inner) ? inner.slice(1, -1) : inner;
 }
 
+/** cmd.exe puts the values in before it reads the line. Null when one cannot be told. */
+function withVariables(line: string, place: Place): string | null {
+  const words = [...line.matchAll(VARIABLE)].map(([, name = '']) => variableWord(name, place));
+  if (CHANGED_VARIABLE.test(line) || words.some(({ unknown }) => unknown)) return null;
+  return line.replace(VARIABLE, () => words.shift()?.text ?? '');
+}
+
 /** `folder` is where the line starts. */
 export function commandPromptReadsOnly(written: string, folder: string): boolean {
-  const line = written.replace(QUOTED_OR_HARMLESS, '$1').trim();
-  const unquoted = line.replace(QUOTED, '');
-  if (RISKY_VARIABLE.test(line) || REDIRECT_OR_ESCAPE.test(unquoted) || /"[^"]*$/.test(unquoted))
-    return false;
-
-  const commands = line.match(SIMPLE_COMMAND) ?? [];
+  let place: Place = { folder, windows: true };
+  const line = withVariables(written, place)?.replace(QUOTED_OR_HARMLESS, '$1').trim();
+  if (!line) return false;
+  const commands = (line.match(SIMPLE_COMMAND) ?? []).filter((command) => command.trim());
   const inner = wrappedPowershell(line);
   // cmd.exe reads the line first, and PowerShell then drops double quotes from what it is handed.
   if (inner !== null)
     return commands.length === 1 && !inner.includes('"') && powershellReadsOnly(inner, folder);
 
-  // A semicolon separates nothing here, but whoever wrote one meant it to: both readings must be harmless.
-  const meant = segments(line);
-  const both = [...meant, ...commands].filter((command) => command.trim());
-  const moves = both.some((command) => /^\s*(?:cd|chdir)\b/i.test(command));
-  const place = moves ? movedTo(commands, folder) : folder;
-  return (
-    !SUBSTITUTION.test(line) && meant.length > 0 && both.every((command) => commandReads(command, place))
-  );
+  const unquoted = line.replace(QUOTED, '');
+  if (REDIRECT_OR_ESCAPE.test(unquoted) || unquoted.includes('"')) return false;
+  for (const command of commands) {
+    const [, name = '', rest = ''] = NAME.exec(command) ?? [];
+    const words = (rest.match(WORD) ?? []).flatMap(readWord);
+    if (/^(?:cd|chdir)$/i.test(name)) {
+      const folder = folderAfter(words, place);
+      if (folder === null) return false;
+      place = { ...place, folder };
+    } else if (!windowsProgramReads(name.toLowerCase(), words, place, { builtIns: true })) return false;
+  }
+  return commands.length > 0;
 }
 
-/** After a first `cd`, which is where people put it. A later one leaves the place unknown. */
-function movedTo([first = '', ...rest]: string[], folder: string): string | null {
-  if (rest.some((command) => /^\s*(?:cd|chdir)\b/i.test(command))) return null;
-  const { name, args } = wordsOf(first);
-  return folderAfter(name, args, folder);
+/** Some programs take "a,b" for one name, and others for two. Either has to be harmless. */
+function readWord(written: string): Word[] {
+  const whole = written.replaceAll('"', '');
+  const parts = PARTS_NAMES.test(written.replace(QUOTED, '')) ? whole.split(PARTS_NAMES) : [];
+  return [whole, ...parts].filter(Boolean).map((text) => ({ text }));
 }
 
-function wordsOf(command: string): { name: string; args: ShellWord[] } {
-  const [, first = '', rest = ''] = /^\s*([^\s(;]*)([^]*)$/.exec(command) ?? [];
-  const name = commandName(first);
-  const args = (rest.match(WORD) ?? []).map((word) => ({ text: word.replaceAll('"', '') }));
-  return { name, args };
-}
-
-function commandReads(command: string, folder: string | null): boolean {
-  const { name, args } = wordsOf(command);
-  if (name === 'cd' || name === 'chdir') return !args.some(({ text }) => isElsewhere(text));
-  if (!READ_WORDS.includes(name) || argumentsChange(name, args)) return false;
-  return staysPlain(name, args, folder) && !(name === 'git' && repositoryRunsPrograms(folder ?? ''));
+/** Null when that cannot be told. Alone, `cd` only says where it is. */
+function folderAfter(words: readonly Word[], place: Place): string | null {
+  const [to, ...more] = words.filter(({ text }) => !/^\/d$/i.test(text));
+  if (!to) return place.folder;
+  return more.length === 0 && mayLookAt(to, place) ? resolve(place.folder, to.text) : null;
 }

@@ -1,30 +1,68 @@
 // Git runs programs that a repository's own files name, also when it only reads. Whoever made the folder chose them.
-import { globSync, readFileSync, statSync } from 'node:fs';
+import { readFileSync, statSync } from 'node:fs';
 import { dirname, join, resolve } from 'node:path';
-import { splitWords } from '../../../../shared/text/strings.ts';
+import { platform } from '../../../../platform/current.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { repositoriesWithin } from './git-index.ts';
 
-/** Drivers for diffs and filters, a signature check, and a fetch of what the repository left out. */
-const RUNNING_KEYS = splitWords(`
-  textconv command external clean smudge process program sshcommand alternaterefscommand promisor partialclone
-  uploadpack`);
-/** The last are files that bring settings of their own. A key may follow its section's name on the same line. */
-const RUNS_PROGRAMS = new RegExp(
-  String.raw`(?:^|\])\s*(?:${RUNNING_KEYS.join('|')})\s*=|^\s*\[\s*(?:include|alias)`,
-  'im',
-);
+/** Every key of these sections is without effect on reading, or only shapes what is shown. */
+const ANY_KEY = /^/;
+const keys = (names: string) => new RegExp(`^(?:${names.trim().split(/\s+/).join('|')})$`, 'i');
+/** What a repository's own settings may hold, by section. Anything else could name a program. */
+const HARMLESS = new Map<string, RegExp>([
+  [
+    'core',
+    keys(`repositoryformatversion filemode bare logallrefupdates symlinks ignorecase precomposeunicode autocrlf safecrlf
+      eol longpaths abbrev quotepath untrackedcache protectntfs protecthfs commentchar whitespace preloadindex
+      sparsecheckout sparsecheckoutcone hidedotfiles`),
+  ],
+  ['remote', keys('url pushurl fetch push tagopt prune mirror skipdefaultupdate gh-resolved')],
+  ['branch', keys('remote pushremote merge rebase description vscode-merge-base gh-merge-base')],
+  ['diff', keys('algorithm renames renamelimit colormoved mnemonicprefix noprefix tool guitool')],
+  ['merge', keys('ff conflictstyle renames renamelimit tool')],
+  ['submodule', keys('url active branch fetchrecursesubmodules recurse')],
+  ['extensions', keys('worktreeconfig')],
+  ['lfs', keys('repositoryformatversion url locksverify')],
+  ...[
+    'user',
+    'color',
+    'pull',
+    'push',
+    'fetch',
+    'rebase',
+    'init',
+    'gc',
+    'i18n',
+    'commit',
+    'tag',
+    'advice',
+    'gui',
+  ]
+    .concat(['http', 'credential', 'url', 'rerere', 'status'])
+    .map((section) => [section, ANY_KEY] as const),
+]);
+
+const HEADER = /^\s*\[(\w+)(?:[ \t]+"(?:[^"\\]|\\.)*")?\]\s*(?:[#;].*)?$/;
+const ENTRY = /^\s*([a-z][a-z\d-]*)\s*(?:=(.*[^\\]|))?$/i;
+const NOTHING = /^\s*(?:[#;].*)?$/;
+const OFF = wordSet('false no off 0');
 
 /** The switches that can be set from outside: no file-system monitor, no hooks, no pager, and no bare repository. */
-const QUIET_SETTINGS = [
+const quietSettings = () => [
   ['core.fsmonitor', 'false'],
   ['core.hooksPath', '/dev/null'],
   ['safe.bareRepository', 'explicit'],
+  // Keys that were committed read as "Binary files differ".
+  ['core.attributesFile', join(platform().app.paths.root, 'resources', 'git-attributes')],
 ];
 
-function textOf(file: string): string {
+/** Undefined when there is no such file, and null when it cannot be read. */
+function textOf(file: string): string | null | undefined {
+  if (!isThere(file)) return undefined;
   try {
     return readFileSync(file, 'utf8');
   } catch {
-    return '';
+    return null;
   }
 }
 
@@ -32,42 +70,79 @@ function isThere(path: string): boolean {
   return statSync(path, { throwIfNoEntry: false }) !== undefined;
 }
 
-/** Where a work tree's settings lie: in its ".git", or where that file or its "commondir" points. */
-function settingsFolders(root: string): string[] {
+/** The path that such a file holds, as git takes it: all of the one line, also a blank at its end. */
+function pointer(text: string | null | undefined, lead: string): string | null {
+  const [, path = ''] = new RegExp(`^${lead}(\\S[^\\n]*)\\n?$`).exec(text ?? '') ?? [];
+  return path && path === path.trim() ? path : null;
+}
+
+/** Where a work tree's settings lie: in its ".git", or where that file or its "commondir" points. Null when unsure. */
+function settingsFolders(root: string): string[] | null {
   const entry = join(root, '.git');
-  const linked = /^gitdir: (.+)$/m.exec(textOf(entry))?.[1]?.trim();
-  const own = linked ? resolve(root, linked) : entry;
-  const common = textOf(join(own, 'commondir')).trim();
-  return common ? [own, resolve(own, common)] : [own];
+  const isFile = statSync(entry, { throwIfNoEntry: false })?.isFile();
+  const linked = isFile ? pointer(textOf(entry), 'gitdir: ') : entry;
+  if (!linked) return null;
+  const own = resolve(root, linked);
+  const common = textOf(join(own, 'commondir'));
+  if (common === undefined) return [own];
+  const shared = pointer(common, '');
+  return shared === null ? null : [own, resolve(own, shared)];
 }
 
-function repositoryAround(folder: string): string | null {
-  if (isThere(join(folder, '.git'))) return folder;
-  return dirname(folder) === folder ? null : repositoryAround(dirname(folder));
+/** Settings of which every line is known to be harmless. */
+function isHarmless(file: string, root: string): boolean {
+  const text = textOf(file);
+  if (!text) return text !== null;
+  let section = '';
+  return text.split(/\r?\n/).every((line) => {
+    const header = HEADER.exec(line)?.[1]?.toLowerCase();
+    if (header) return HARMLESS.has((section = header));
+    if (NOTHING.test(line)) return true;
+    const [, key = '', value = ''] = ENTRY.exec(line) ?? [];
+    const name = `${section}.${key.toLowerCase()}`;
+    if (name === 'core.fsmonitor') return OFF.has(value.trim().toLowerCase());
+    // A submodule's settings lie in the repository around it, and point back.
+    if (name === 'core.worktree') return resolve(dirname(file), value.trim()) === resolve(root);
+    return key !== '' && HARMLESS.get(section)?.test(key) === true;
+  });
 }
 
-/** Whether reading this folder's repository could start a program that the repository names. */
-export function repositoryRunsPrograms(folder: string): boolean {
-  const root = repositoryAround(resolve(folder));
-  if (!root) return false;
-  return settingsFolders(root)
-    .flatMap((settings) => [
-      join(settings, 'config'),
-      join(settings, 'config.worktree'),
-      ...globSync('modules/**/config', { cwd: settings }).map((name) => join(settings, name)),
-    ])
-    .some((file) => RUNS_PROGRAMS.test(textOf(file)));
+/** Also those further up: git passes by a ".git" that it cannot use. */
+function repositoriesAround(folder: string): string[] {
+  const above = dirname(folder) === folder ? [] : repositoriesAround(dirname(folder));
+  return isThere(join(folder, '.git')) ? [folder, ...above] : above;
+}
+
+/** Whether it could start a program of its own when it is read. A look goes on into the repositories that lie in it. */
+function runsPrograms(root: string): boolean {
+  const folders = settingsFolders(root);
+  const files = folders?.flatMap((folder) => [join(folder, 'config'), join(folder, 'config.worktree')]);
+  if (!files?.every((file) => isHarmless(file, root))) return true;
+  const inner = repositoriesWithin(join(folders?.[0] ?? '', 'index'));
+  return inner?.some((name) => isThere(join(root, name, '.git')) && runsPrograms(join(root, name))) ?? true;
+}
+
+export interface Repository {
+  root: string;
+  runsPrograms: boolean;
+}
+
+/** The repository that git finds from a folder; null for none. */
+export function repositoryAround(folder: string): Repository | null {
+  const found = repositoriesAround(resolve(folder));
+  return found[0] === undefined ? null : { root: found[0], runsPrograms: found.some(runsPrograms) };
 }
 
 /** Keeps git from the programs that a switch turns off. */
 export function quietGit(): Record<string, string> {
-  const settings = QUIET_SETTINGS.flatMap(([key = '', value = ''], at) => [
+  const quiet = quietSettings();
+  const settings = quiet.flatMap(([key = '', value = ''], at) => [
     [`GIT_CONFIG_KEY_${at}`, key],
     [`GIT_CONFIG_VALUE_${at}`, value],
   ]);
   return {
     ...Object.fromEntries(settings),
-    GIT_CONFIG_COUNT: String(QUIET_SETTINGS.length),
+    GIT_CONFIG_COUNT: String(quiet.length),
     GIT_NO_LAZY_FETCH: '1',
     GIT_OPTIONAL_LOCKS: '0',
     GIT_PAGER: 'cat',

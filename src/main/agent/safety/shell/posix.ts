@@ -1,15 +1,11 @@
 // Whether a command line of a POSIX shell only reads. The line is cut into words as the shell would cut it, by a
 // grammar that knows harmless things only: a substitution, a subshell or a redirect into a file does not fit it.
-import { splitWords } from '../../../../shared/text/strings.ts';
-import { repositoryRunsPrograms } from './git-repository.ts';
-import { folderAfter, staysPlain } from './named-places.ts';
-import { argumentsChange, commandName, type ShellWord } from './changing-arguments.ts';
-
-const READ_WORDS = splitWords(`
-  ls cat head tail grep egrep fgrep find du df free uname lsb_release hostname hostnamectl whoami id ps uptime
-  date which whereis type file stat wc sort uniq cut tr echo printf env printenv pwd cd lscpu lsblk lsusb lspci
-  ip nmcli dpkg dpkg-query rpm apt flatpak snap systemctl gsettings xdg-mime locale timedatectl git basename
-  dirname realpath readlink true`);
+import { resolve } from 'node:path';
+import { homeFolder } from '../../../core/files/known-folders.ts';
+import { variableWord } from './environment.ts';
+import { mayLookAt, matchesOf } from './places.ts';
+import { programReads } from './posix-programs.ts';
+import { type Place, plainWord, UNKNOWN_WORD, type Word } from './words.ts';
 
 const PLAIN = String.raw`[^\s;|&<>()'"\\$\x60]`;
 const ESCAPED = String.raw`\\.`;
@@ -21,20 +17,34 @@ const DOUBLE_QUOTED = String.raw`"(?:[^"\\$\x60]|${ESCAPED}|${DOLLAR})*"`;
 const WORD = String.raw`(?:${PLAIN}|${ESCAPED}|${SINGLE_QUOTED}|${DOUBLE_QUOTED}|(?!\$['"])${DOLLAR})+`;
 /** After "{name}" a redirect assigns to a variable. */
 const REDIRECT = String.raw`(?<!\})(?:[\d&]?>>?[ \t]*(?:&\d|/dev/null)(?=[ \t\n;|&]|$)|\d?<[ \t]*(?!#)(?<input>${WORD}))`;
-const IGNORED = String.raw`[ \t]+|#[^\n]*|${REDIRECT}`;
+const IGNORED = String.raw`[ \t]+(?:\\\n)?|#[^\n]*|${REDIRECT}`;
 const TOKEN = new RegExp(String.raw`${IGNORED}|(?<separator>[;|&\n])|(?<word>${WORD})`, 'gy');
 
-const QUOTING = new RegExp(`${ESCAPED}|${SINGLE_QUOTED}|${DOUBLE_QUOTED}`, 'g');
-/** These always begin with a slash, so they cannot turn into an option. */
-const LEADING_FOLDER = /^"?\$(?:(?:HOME|PWD)\b|\{(?:HOME|PWD)\})/;
+const PIECE = new RegExp(
+  String.raw`\\(?<escaped>.)|'(?<single>[^']*)'|"(?<double>(?:[^"\\]|\\.)*)"|\$\{(?<braced>\w+)\}|` +
+    String.raw`\$(?<name>[A-Za-z_]\w*)|(?<special>\$[\d@*#?$!-])|(?<plain>[^\\'"$]+|\$)`,
+  'gs',
+);
+/** Within double quotes. */
+const INNER_PIECE =
+  /\\(?<escaped>["\\$`])|\$\{(?<braced>\w+)\}|\$(?<name>[A-Za-z_]\w*)|(?<special>\$[\d@*#?$!-])|(?<plain>[^\\$]+|[\\$])/gs;
+/** The shell makes several words of it. */
+const BRACES = /\{.*(?:,|\.\.).*\}/s;
+const PATTERN = /[*?[]/;
 
 /** `folder` is where the line starts. */
 export function posixReadsOnly(line: string, folder: string): boolean {
   const commands = simpleCommands(line);
-  let place: string | null = folder;
+  let place: Place = { folder, windows: false };
   for (const { words, inputs } of commands) {
-    if (!commandReads(words, inputs, place)) return false;
-    place = folderAfter(commandName(words[0] ?? ''), words.slice(1).map(readWord), place);
+    const [name, ...given] = words.flatMap((word) => readWord(word, place));
+    const fed = inputs.flatMap((word) => readWord(word, place));
+    if (!name || name.unknown || !fed.every((word) => mayLookAt(word, place))) return false;
+    if (name.text === 'cd') {
+      const folder = folderAfter(given, place);
+      if (folder === null) return false;
+      place = { ...place, folder };
+    } else if (!programReads(name.text, given, place)) return false;
   }
   return commands.length > 0;
 }
@@ -58,26 +68,54 @@ function simpleCommands(line: string): SimpleCommand[] {
   return length === line.length ? commands.filter(({ words }) => words.length > 0) : [];
 }
 
-function commandReads([first = '', ...rest]: string[], inputs: string[], folder: string | null): boolean {
-  const command = commandName(first);
-  const words = rest.map(readWord);
-  const isPlain = staysPlain(command, words, folder) && staysPlain('cat', inputs.map(readWord), folder);
-  if (!isPlain || (command === 'git' && repositoryRunsPrograms(folder ?? ''))) return false;
-  // uniq writes to its second file, and any pattern can stand for two.
-  if (command === 'uniq' && rest.some((word) => /[*?[]/.test(word))) return false;
-  return READ_WORDS.includes(command) && !argumentsChange(command, words);
+/** Null when that cannot be told. */
+function folderAfter([to, ...more]: readonly Word[], place: Place): string | null {
+  if (!to) return homeFolder();
+  if (more.length > 0 || to.text.startsWith('-') || !mayLookAt(to, place)) return null;
+  return resolve(place.folder, to.text);
 }
 
-function readWord(written: string): ShellWord {
-  const text = written.replace(QUOTING, (piece) =>
-    piece.startsWith('\\') ? piece.slice(1) : piece.slice(1, -1),
-  );
-  const unquoted = written.replace(QUOTING, '');
-  const expanded = written
-    .replace(LEADING_FOLDER, '/')
-    .replace(QUOTING, (piece) => (piece[0] === '"' ? piece : ''));
-  const hasVariable = /\$[\w{@*#?!$-]/.test(expanded);
-  const hasBraces = /\{.*(?:,|\.\.).*\}/.test(unquoted);
-  const mayMatchAnOption = /[*?[]/.test(unquoted) && /^[-*?[]/.test(text);
-  return { text, opaque: hasVariable || hasBraces || mayMatchAnOption };
+/** The words that the program receives for one that is written: several where it is a pattern for names of files. */
+function readWord(written: string, place: Place): Word[] {
+  const pieces = [...written.matchAll(PIECE)].map(({ groups = {} }): Word & { bare?: true } => {
+    const { escaped, single, double, braced, name, special, plain } = groups;
+    if (double !== undefined) return readQuoted(double, place);
+    if (special) return UNKNOWN_WORD;
+    const variable = braced ?? name;
+    if (!variable)
+      return plain === undefined ? plainWord(escaped ?? single ?? '') : { text: plain, bare: true };
+    const value = variableWord(variable, place);
+    // Outside quotes, the shell takes the value apart and looks for patterns in it.
+    return /\s|[*?[]/.test(value.text) ? UNKNOWN_WORD : value;
+  });
+  const bare = pieces.flatMap((piece) => (piece.bare ? piece.text : [])).join('\0');
+  const word = joined(pieces);
+  const home = /^~(?=\/|$)/.test(written);
+  if (word.unknown || BRACES.test(bare) || (written.startsWith('~') && !home))
+    return [{ ...word, unknown: true }];
+  const text = home ? homeFolder() + word.text.slice(1) : word.text;
+  if (!PATTERN.test(bare)) return [plainWord(text)];
+  // A quoted star is no pattern, and next to a real one they cannot be told apart.
+  const mixed = pieces.some((piece) => !piece.bare && PATTERN.test(piece.text));
+  const matches = mixed ? null : matchesOf(text, place);
+  if (matches === null) return [UNKNOWN_WORD];
+  return (matches.length > 0 ? matches : [text]).map(plainWord);
+}
+
+function readQuoted(inner: string, place: Place): Word {
+  const pieces = [...inner.matchAll(INNER_PIECE)].map(({ groups = {} }) => {
+    const { escaped, braced, name, special, plain } = groups;
+    const variable = braced ?? name;
+    if (special) return UNKNOWN_WORD;
+    return variable ? variableWord(variable, place) : plainWord(escaped ?? plain ?? '');
+  });
+  return joined(pieces);
+}
+
+function joined(pieces: readonly Word[]): Word {
+  return {
+    text: pieces.map(({ text }) => text).join(''),
+    ...(pieces.some(({ unknown }) => unknown) && { unknown: true }),
+    ...(pieces.some(({ secret }) => secret) && { secret: true }),
+  };
 }

@@ -1,12 +1,27 @@
-import { cpSync, globSync, lstatSync, mkdirSync, readFileSync, writeFileSync, symlinkSync } from 'node:fs';
+import { execSync } from 'node:child_process';
+import {
+  appendFileSync,
+  cpSync,
+  globSync,
+  lstatSync,
+  mkdirSync,
+  readFileSync,
+  renameSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
 import { dirname, join } from 'node:path';
-import { describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { runProgram } from '../../../core/process/run-program.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { shellCallReadsOnly, shellReadOnly } from './read-only.ts';
 
 const host = useFakeHost();
+beforeEach(() => {
+  vi.stubEnv('USERPROFILE', String.raw`C:\Users\me`);
+  vi.stubEnv('ProgramFiles(x86)', String.raw`C:\Program Files (x86)`);
+});
 
 /** One command to a line. "⏎", "´" and "§" stand for a line break, a backquote and a dollar before a brace. */
 const lines = (table: string) =>
@@ -110,9 +125,7 @@ describe('a POSIX shell', () => {
 
   test('reads are told from changes', () => {
     expect(POSIX_READS.filter((command) => !readOnly(command))).toEqual([]);
-    expect(
-      [...POSIX_HOSTILE, ...POSIX_OTHERS, '', 'ls '.repeat(700), 'echo a\r#; rm x'].filter(readOnly),
-    ).toEqual([]);
+    expect([...POSIX_OTHERS, '', 'ls '.repeat(700), 'echo a\r#; rm x'].filter(readOnly)).toEqual([]);
   });
 
   describe.runIf(process.platform === 'linux')('run for real', () => {
@@ -145,6 +158,8 @@ describe('a POSIX shell', () => {
       const sample = join(host().app.paths.temp, 'sample');
       await makeSample(sample);
       const untouched = snapshot(sample);
+      const judged = (command: string) => shellReadOnly(command, { platform: 'linux', cwd: sample });
+      expect(POSIX_HOSTILE.filter(judged)).toEqual([]);
 
       const changing = [];
       for (const [at, command] of [...POSIX_READS, ...POSIX_HOSTILE].entries()) {
@@ -229,29 +244,62 @@ describe('what a plain read may not name', () => {
   test('is a file whose name only PowerShell finds out', () => {
     const hidden = lines(`
       gci -Force | gc
-      "server.env" | Get-Content
-      gc (Join-Path $env:APPDATA server.env)
-      $f = 'server.env'; gc $f
+      ".env" | Get-Content
+      gc (Join-Path $env:APPDATA .env)
+      $f = '.env'; gc $f
       switch -File server.env { default { $_ } }
     `);
     expect(hidden.filter((command) => windows(command, true))).toEqual([]);
     expect(windows('Get-Content a.txt | Select-Object -First 5', true)).toBe(true);
   });
 
-  test('is a repository that names programs of its own', () => {
-    const root = join(host().app.paths.home, 'repository');
-    mkdirSync(join(root, '.git'), { recursive: true });
-    const settings = join(root, '.git/config');
-    writeFileSync(settings, '[core]\n\tfsmonitor = false\n');
-    expect([linux('git status', root), linux('git log -5', join(root, '.git/..'))]).toEqual([true, true]);
-    for (const line of [
+  describe('is a repository that names programs of its own', () => {
+    const HOSTILE = '[filter "x"]\n\tclean = touch pwned\n';
+    const git = (folder: string, line: string) =>
+      execSync(`git -c user.name=T -c user.email=t@example.com ${line}`, { cwd: folder, stdio: 'ignore' });
+
+    function makeRepository(name = 'repository'): string {
+      const root = join(host().app.paths.home, name);
+      mkdirSync(root, { recursive: true });
+      git(root, 'init -q');
+      return root;
+    }
+
+    test.each([
       '[diff "x"]\n\ttextconv = touch pwned;',
       '[filter "x"] Clean = x',
       '[include]\npath = x',
-    ]) {
-      writeFileSync(settings, `${line}\n`);
-      expect([linux('git diff', root), linux(`cd ${root} && git diff`)]).toEqual([false, false]);
-    }
+      '[core][include]path = x',
+      '[core]\n\tfsmonitor = touch pwned',
+      '[core]\n\tabbrev = 7\\\n[x]\n\tpager = y',
+    ])('in its settings: %j', (line) => {
+      const root = makeRepository();
+      expect([linux('git status', root), linux('git log -5', join(root, '.git/..'))]).toEqual([true, true]);
+      appendFileSync(join(root, '.git/config'), `${line}\n`);
+      expect([linux('git diff', root), linux(`cd ${root} && git status`)]).toEqual([false, false]);
+    });
+
+    test('in those of another one, that git goes to instead or as well', () => {
+      const root = makeRepository();
+      const inner = makeRepository('repository/inner');
+      git(inner, 'commit -q --allow-empty -m first');
+      git(root, 'add inner');
+      mkdirSync(join(root, 'folder/.git'), { recursive: true });
+      expect([linux('git status', root), linux('git status', join(root, 'folder'))]).toEqual([true, true]);
+      appendFileSync(join(inner, '.git/config'), HOSTILE);
+      expect([linux('git status', root), linux('git status', join(root, 'folder'))]).toEqual([false, false]);
+    });
+
+    test('in a folder whose name ends in a blank', () => {
+      const root = makeRepository();
+      renameSync(join(root, '.git'), join(root, 'real '));
+      makeRepository('harmless');
+      renameSync(join(host().app.paths.home, 'harmless/.git'), join(root, 'real'));
+      writeFileSync(join(root, '.git'), 'gitdir: real\n');
+      expect(linux('git status', root)).toBe(true);
+      writeFileSync(join(root, '.git'), 'gitdir: real \n');
+      expect(linux('git status', root)).toBe(false);
+    });
   });
 });
 
@@ -357,4 +405,174 @@ test('a call is judged by the shell that will run it', () => {
   expect(shellCallReadsOnly({ command: 'echo (Remove-Item x)', powershell: false }, 'win32')).toBe(true);
   expect(shellCallReadsOnly({ command: 'Get-ChildItem' }, 'win32')).toBe(true);
   expect(shellCallReadsOnly({ command: 'get-childitem' }, 'win32')).toBe(false);
+});
+
+// The shell, the folder in which the line starts, and the line. DATA stands for the program's own folder.
+const LOOKS = lines(String.raw`
+  sh@ ls -la
+  sh@ ls -la ~/Downloads | head -20
+  sh@ find ~/Documents -name "*.pdf" -mtime -7
+  sh@ find ~/Documents -type f -exec md5sum {} + | sort
+  sh@ find ~ -type f -exec md5sum {} + | sort | uniq -w32 -D
+  sh@ unzip -p ~/Documents/a.xlsx xl/worksheets/sheet1.xml | grep -o '<row.*>'
+  sh@ grep -rn "TODO" ~/repo
+  sh@ grep -rn "TODO" src --include=*.ts
+  sh@repo git status
+  sh@repo git log --oneline -10
+  sh@repo git log -5 --stat
+  sh@repo git diff
+  sh@repo git diff HEAD~1 -- src/a.ts
+  sh@repo git show HEAD:src/a.ts
+  sh@repo git branch -a
+  sh@repo git branch --show-current
+  sh@repo git blame src/a.ts
+  sh@repo git remote -v
+  sh@ cd ~/repo && git status --short && git log -3 --format="%h %s"
+  sh@ git -C ~/repo status
+  sh@ cat ~/Documents/a.txt | wc -l
+  sh@ sed -n '1,20p' ~/Documents/a.txt
+  sh@ awk -F, '{print $1}' ~/Documents/a.txt
+  sh@ du -sh ~/Downloads/* | sort -h | tail -5
+  sh@ df -h
+  sh@ date
+  sh@ which node && node --version
+  sh@ python3 --version
+  sh@ ps aux | grep -i chrome | head
+  sh@ echo "done: $?"
+  sh@ file ~/Downloads/b.pdf
+  sh@ stat -c '%s %n' ~/Downloads/b.pdf
+  sh@ tail -n 50 /var/log/syslog
+  sh@ cat /etc/os-release
+  sh@ tree -L 2 ~/project
+  sh@ ls *.txt 2>/dev/null || true
+  cmd@ dir /s /b C:\Users\me\Documents\*.pdf
+  cmd@ type notes.txt
+  cmd@ findstr /s /i "invoice" C:\x\*.txt
+  cmd@ tasklist /fi "imagename eq chrome.exe"
+  cmd@ where git
+  cmd@ wmic process get name,processid
+  cmd@repo git log --oneline -5
+  ps@ Get-ChildItem $HOME\Downloads | Sort-Object LastWriteTime -Descending | Select-Object -First 5 Name
+  ps@ Get-ChildItem $HOME\Downloads -Recurse -File | Sort-Object Length -Descending | Select-Object -First 10 @{n='MB';e={[math]::Round($_.Length/1MB,1)}}, FullName
+  ps@ Get-ChildItem ([Environment]::GetFolderPath('Desktop')) -Filter *.docx | Select-Object Name, Length
+  ps@ $d = [Environment]::GetFolderPath('MyDocuments'); Get-ChildItem -Path $d -Recurse -Filter *.xlsx | ForEach-Object { "$($_.Name) $($_.Length)" }
+  ps@ Get-Process | Where-Object { $_.MainWindowTitle } | Select-Object Id, ProcessName, MainWindowTitle | Format-Table -AutoSize
+  ps@ Get-CimInstance Win32_LogicalDisk | Select-Object DeviceID, @{Name='FreeGB';Expression={[math]::Round($_.FreeSpace / 1GB, 2)}}
+  ps@ Get-Content "$env:USERPROFILE\Documents\a.txt" -TotalCount 20
+  ps@ (Get-ChildItem $HOME\Downloads -File).Count
+  ps@ if (Test-Path "$HOME\Documents\a.txt") { Get-Item "$HOME\Documents\a.txt" | Select-Object FullName, Length } else { 'missing' }
+  ps@ Get-ChildItem $HOME\Documents -File | Group-Object Extension | Sort-Object Count -Descending | Select-Object Count, Name
+  ps@ Get-ChildItem -Path "$HOME\Documents" -Recurse -File | Get-FileHash | Group-Object Hash | Where-Object Count -gt 1
+  ps@ Get-Service | ? Status -eq 'Running' | select -First 5
+  ps@ Select-String -Path "$HOME\Documents\*.txt" -Pattern 'invoice' | Select-Object -First 5
+  ps@repo git status
+  ps@ [Console]::OutputEncoding = [Text.Encoding]::UTF8; Get-Date -Format 'yyyy-MM-dd'
+  ps@ Get-ItemProperty HKLM:\Software\Microsoft\Windows\CurrentVersion\Uninstall\* | Select-Object DisplayName, DisplayVersion
+  ps@ $files = Get-ChildItem $HOME\Downloads -File⏎foreach ($f in $files) {⏎  # size⏎  "{0} {1:N1} KB" -f $f.Name, ($f.Length / 1KB)⏎}
+  ps@ Get-ChildItem $HOME\Documents\*.txt | Get-Content | Measure-Object -Line
+  ps@ try { Get-Item C:\x -ErrorAction Stop } catch { "no: $($_.Exception.Message)" }
+`);
+
+const SHOWS_TOO_MUCH = lines(String.raw`
+  sh@ cat ~/.s{s,x}h/{id_rsa,work}
+  sh@.ssh cat $PWD/*
+  sh@.ssh cat *
+  sh@.ssh ls
+  sh@ grep -rhe. ~
+  sh@ grep -rh '' .
+  sh@ git diff --no-index ~/empty ~
+  sh@ git diff empty .
+  sh@repo git diff ../empty ..
+  sh@ cat ~+/.ssh/id_rsa
+  sh@ cat ~root/.ssh/id_rsa
+  sh@ cat ~/project/.??v
+  sh@ cat ~/.ss[h]/id_rsa
+  sh@ cat DATA/server.env
+  sh@data cat *env
+  sh@ find ~ -name 'id_*' -exec cat {} +
+  sh@ find . -exec sh -c 'rm x' \;
+  sh@ find ~ -type f -exec grep -h . {} +
+  sh@ jq -e env ~/Documents/a.txt
+  sh@ jq -n '$ENV'
+  sh@ awk 'BEGIN{system("rm x")}'
+  sh@ awk 'BEGIN{while((getline l < ".ssh/id_rsa")>0) print l}'
+  sh@ sed -n '1,5w f' a
+  sh@ unzip a.zip
+  sh@ cat "~/.s"\s"h/id_rsa" ~/.s\sh/id_rsa
+  sh@ cat ~/.s\⏎sh/id_rsa
+  sh@ diff -r ~/empty ~
+  sh@ diff ~/empty ~/project
+  sh@ tar xf a.tar
+  sh@ echo $GITHUB_TOKEN
+  sh@ xargs rm < a
+  sh@ HOME=/x cat a
+  sh@repo git log --remerge-diff
+  sh@repo git blame -n ../project/.env
+  sh@repo git show HEAD:.env
+  sh@repo git grep --open-files-in-pager x
+  sh@repo git -c core.pager=rm log
+  sh@ date -f ~/.ssh/id_rsa
+  sh@ sort --files0-from=.ssh/id_rsa
+  cmd@data type settings.json,server.env
+  cmd@data type settings.json;server.env
+  cmd@project findstr /s . *
+  cmd@project findstr . *
+  cmd@project type *env
+  cmd@project findstr x a,..\.ssh\id_rsa
+  cmd@ for %i in (*) do del %i
+  cmd@ type %FOO%
+  cmd@ cd \\host\x
+  cmd@ wmic /node:x os get name
+  ps@project gc *env
+  ps@project Select-String TOKEN *
+  ps@project gci | gc
+  ps@ Get-Service -C host
+  ps@ Get-Service -ComputerName host
+  ps@ Test-Path ('\'+'\host\x')
+  ps@ Test-Path "\\host\x"
+  ps@ $x='\\ho'; $y=$x+'st\x'; Test-Path $y
+  ps@ gc "$HOME\.s$('sh')\id_rsa"
+  ps@ $f='a'; $f='.ssh\id_rsa'; gc $f
+  ps@ if($false){cd empty}; gc .ssh\id_rsa
+  ps@ gci empty | select @{n='PSPath';e={'.ssh\id_rsa'}} | gc
+  ps@ gci empty | % { '.ssh\id_rsa'; $_ } | gc
+  ps@ sls -CaseSensitive x .ssh\id_rsa
+  ps@ $PSDefaultParameterValues=@{'*:ComputerName'='x'}; Get-Service
+  ps@ $env:OPENAI_API_KEY
+  ps@ [IO.File]::ReadAllText('.ssh\id_rsa')
+  ps@ gci -Path . -OutVariable x
+  ps@ Invoke-WebRequest http://x
+  ps@ Get-Clipboard
+  ps@ gci . | % { Remove-Item $_ }
+  ps@ gci . | ? { $_.Delete() }
+  ps@ Get-Item x -Stream y | % {iex $_}
+  ps@ gc -Path (gci .ssh).FullName
+  ps@ Get-ChildItem Microsoft.PowerShell.Core\FileSystem::\\host\x
+  ps@ Get-ChildItem wsman:\host
+  ps@ Import-Module .\x.psm1
+  ps@ $a = { Remove-Item x }; 1 | % $a
+  ps@ 1..3 | % -Process { rm x }
+  ps@ "$(rm x)"
+  ps@ $x = @{ a = rm x }
+`);
+
+test('people and models look around without being asked, and find no keys on the way', () => {
+  const { home } = host().app.paths;
+  for (const name of ['.ssh/id_rsa', 'project/.env', 'repo/src/a.ts', 'Documents/a.txt', 'empty/a.txt']) {
+    mkdirSync(join(home, dirname(name)), { recursive: true });
+    writeFileSync(join(home, name), 'x');
+  }
+  mkdirSync(dataPath(), { recursive: true });
+  writeFileSync(dataPath('server.env'), 'KEY=1');
+  execSync('git init -q', { cwd: join(home, 'repo') });
+  const reads = (line: string) => {
+    const [, shell, folder = '', command = ''] = /^(\w+)@(\S*) ([^]*)$/.exec(line) ?? [];
+    return shellReadOnly(command.replaceAll('DATA', dataPath()), {
+      platform: shell === 'sh' ? 'linux' : 'win32',
+      powershell: shell === 'ps',
+      cwd: folder === 'data' ? dataPath() : join(home, folder),
+    });
+  };
+  expect(LOOKS.filter((line) => !reads(line))).toEqual([]);
+  expect(SHOWS_TOO_MUCH.filter(reads)).toEqual([]);
 });

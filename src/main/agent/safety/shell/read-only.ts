@@ -6,7 +6,7 @@ import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { runningOs } from '../../../core/machine/os.ts';
 import { commandPromptReadsOnly } from './command-prompt.ts';
 import { posixReadsOnly } from './posix.ts';
-import { powershellReadsOnly } from './powershell.ts';
+import { powershellReadsOnly } from './powershell/reads-only.ts';
 
 const MAX_COMMAND_CHARS = 2000;
 

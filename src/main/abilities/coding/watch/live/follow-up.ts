@@ -1,11 +1,14 @@
 // Has the agent check an ended job, and carry it on where something is left.
 import { randomUUID } from 'node:crypto';
+import type { ToolCall } from '../../../../../shared/agent/action.ts';
 import { type JobWatchView, MAX_FOLLOW_UP_ROUNDS } from '../../../../../shared/agent/tasks/coding-watch.ts';
 import { ONLY_SETTINGS } from '../../../../../shared/agent/safety/run-bounds.ts';
+import { toText } from '../../../../../shared/basics/records.ts';
 import { errorMessage } from '../../../../../shared/basics/errors.ts';
 import { joinNotes } from '../../../../agent/loop/channels.ts';
 import { finishedRunContext } from '../../../../agent/runs/routing/conversation.ts';
 import { startRun } from '../../../../agent/runs/start/start-run.ts';
+import { resolvePath } from '../../../../core/files/resolve-path.ts';
 import { logger } from '../../../../core/log/logger.ts';
 import { serverPrompt } from '../../../../core/routes/server-prompts.ts';
 import { textOf } from '../../../../core/store/file-facts.ts';
@@ -47,6 +50,13 @@ function requestFor(job: TerminalJob, round: number, { verdict, reasons, plan }:
   ]);
 }
 
+/** The person agreed to the job, and so to its being carried on where it was. */
+function givesMoreWork({ tool, args }: ToolCall, { id, cwd }: TerminalJob): boolean {
+  const folder = toText(args.cwd ?? args.folder ?? args.path).trim();
+  const goesOn = args.continue === undefined ? resolvePath(folder) === cwd : args.continue === id;
+  return tool === 'code.start' && goesOn;
+}
+
 async function runFor(
   job: TerminalJob,
   view: JobWatchView,
@@ -72,6 +82,7 @@ async function runFor(
           label: arabic ? `التحقق من عمل ${label} (${id})` : `Checking ${label}'s work (${id})`,
           quiet,
           quotes: true,
+          allows: (call) => givesMoreWork(call, job),
           onFinished() {},
         },
       }),

@@ -1,0 +1,30 @@
+// The variables that a command inherits: what they hold, and whether that may be shown.
+import { homeFolder } from '../../../core/files/known-folders.ts';
+import { type Place, plainWord, UNKNOWN_WORD, type Word } from './words.ts';
+
+const SECRET_NAME =
+  /(?:^|_)(?:\w*(?:token|password|passwd|secret|key)s?|passphrase|pass|cookies?|credentials?)(?:_|$)|auth$/i;
+/** What the shell itself puts there, and not what the program was started with. */
+const SHELLS_OWN =
+  /^(?:_|oldpwd|s?random|seconds|lineno|ifs|epoch\w+|bash\w*|cd|date|time|errorlevel|cmd\w+)$/i;
+
+/** What a line gets for a variable. */
+export function variableWord(name: string, { folder, windows }: Place): Word {
+  if (/^home$/i.test(name)) return plainWord(homeFolder());
+  if (/^pwd$/i.test(name)) return plainWord(folder);
+  if (SECRET_NAME.test(name)) return { text: '', unknown: true, secret: true };
+  const isNamed = (key: string) => (windows ? key.toLowerCase() === name.toLowerCase() : key === name);
+  const value = process.env[Object.keys(process.env).find(isNamed) ?? name];
+  return value && !SHELLS_OWN.test(name) ? plainWord(value) : UNKNOWN_WORD;
+}
+
+/** A switch is no secret, whatever it is called. */
+const MIN_SECRET_CHARS = 6;
+
+const holdsSecret = (name: string) =>
+  SECRET_NAME.test(name) && (process.env[name] ?? '').length >= MIN_SECRET_CHARS;
+
+/** Whether the value of any variable should not be shown. */
+export function environmentHoldsSecrets(): boolean {
+  return Object.keys(process.env).some(holdsSecret);
+}

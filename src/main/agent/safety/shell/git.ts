@@ -1,0 +1,79 @@
+// Whether a call of git only reads: what is known of its commands, and whether the repository would let it.
+import { existsSync } from 'node:fs';
+import { resolve } from 'node:path';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { isInside } from '../../../core/files/inside-folder.ts';
+import { repositoryAround } from './git-repository.ts';
+import { isFolder } from '../../../core/store/file-facts.ts';
+import { type Given, optionTable, takeApart } from './options.ts';
+import { mayLookAt } from './places.ts';
+import type { Place, Word } from './words.ts';
+
+/** Of the commands that show the work tree and its past. Not --output, --ext-diff, --no-index or --remerge-diff. */
+const LOOKING = optionTable(`
+  -0123456789bABcCdEFiklmMnopPqrtuUvwz -S= -G= -L= -e= --all --branches --tags --remotes --oneline --graph --decorate
+  --stat --shortstat --numstat --summary --name-only --name-status --dirstat --author= --committer= --since= --until=
+  --after= --before= --grep= --format= --pretty --date= --patch --no-patch --reverse --merges --no-merges --first-parent
+  --follow --abbrev --abbrev-commit --max-count= --skip= --cached --staged --word-diff --color --no-color --color-words
+  --unified= --no-renames --find-renames --diff-filter= --ignore-all-space --ignore-space-change --ignore-case --check
+  --exit-code --quiet --no-ext-diff --no-textconv --left-right --count --short --branch --porcelain --show-stash
+  --ahead-behind --untracked-files --ignored --long --verbose --others --exclude-standard --deleted --modified
+  --show-toplevel --show-prefix --abbrev-ref --verify --is-inside-work-tree --git-dir --symbolic-full-name --numbered
+  --email --contains= --always --dirty --exact-match --line-number --files-with-matches --word-regexp --fixed-strings
+  --extended-regexp --perl-regexp --full-name`);
+const LOOKS = splitWords(
+  'status log diff show blame grep rev-parse ls-files rev-list merge-base describe shortlog show-ref',
+);
+/** Without a repository these compare, or search, any folder. */
+const ANYWHERE = /^(?:diff|grep)$/;
+
+/** Commands that also change something, and how they are called when they do not. */
+const ONLY_READS_AS = new Map<string, RegExp>([
+  [
+    'branch',
+    /^(?:(?:-(?:a|r|v|vv|av|avv|rv|l)|--(?:all|remotes|list|show-current|verbose|no-color|sort=\S+|format=\S+|merged|no-merged|contains))(?: |$))*$/,
+  ],
+  ['remote', /^(?:-v|--verbose|get-url [\w.-]+)?$/],
+  ['tag', /^(?:(?:-l|--list|-n\d*|--sort=\S+)(?: |$))*$/],
+  ['stash', /^list$/],
+  ['worktree', /^list$/],
+  ['reflog', /^(?:show)?$/],
+  ['config', /^(?:--get )?user\.(?:name|email)$/],
+]);
+
+/** Outside the repository git compares any two places, and so it does where it finds none. */
+function staysInside({ operands }: Given, folder: string, root: string): boolean {
+  const texts = operands.map(({ text }) => text);
+  const paths = texts.map((text) => resolve(folder, text));
+  if (paths.length > 1 && paths.every((path) => existsSync(path)) && paths.some(isFolder)) return false;
+  const place = { folder, windows: false };
+  const named = texts.flatMap((text) => [text, text.replace(/^[^:]*:/, '')]);
+  return paths.every((path) => isInside(root, path)) && named.every((text) => mayLookAt({ text }, place));
+}
+
+/** Past the options that say where git works and that it pages nothing. */
+function withoutLead(
+  given: readonly Word[],
+  place: Place,
+): { folder: string; words: readonly Word[] } | null {
+  const [option, to, ...rest] = given;
+  if (/^(?:--no-pager|-P)$/.test(option?.text ?? '')) return withoutLead(given.slice(1), place);
+  if (option?.text !== '-C') return { folder: place.folder, words: given };
+  return to && mayLookAt(to, place)
+    ? withoutLead(rest, { ...place, folder: resolve(place.folder, to.text) })
+    : null;
+}
+
+export function gitReads(given: readonly Word[], place: Place): boolean {
+  const { folder, words } = withoutLead(given, place) ?? { folder: '', words: [] };
+  const [command, ...args] = words;
+  if (!command || args.some(({ unknown, found }) => unknown || found)) return false;
+  if (command.text === '--version') return args.length === 0;
+  const repository = repositoryAround(folder);
+  if (repository?.runsPrograms || (!repository && ANYWHERE.test(command.text))) return false;
+  const readsAs = ONLY_READS_AS.get(command.text);
+  if (readsAs) return readsAs.test(args.map(({ text }) => text).join(' '));
+
+  const call = LOOKS.includes(command.text) ? takeApart(args, LOOKING) : null;
+  return call !== null && staysInside(call, folder, repository?.root ?? folder);
+}

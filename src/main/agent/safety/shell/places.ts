@@ -1,0 +1,99 @@
+// Whether a line that only reads may read there: every place that it names, or searches through, has to be one that
+// the file guard shows.
+import { type Dirent, readdirSync } from 'node:fs';
+import { join, parse, resolve } from 'node:path';
+import { escapeRegExp } from '../../../../shared/text/strings.ts';
+import { mayBeShown } from '../../../core/files/guard.ts';
+import { homeFolder } from '../../../core/files/known-folders.ts';
+import { realPath } from '../../../core/files/resolve-path.ts';
+import type { Found, Place, Word } from './words.ts';
+
+/** A network path, an address, and what bash itself connects to. */
+const OTHER_COMPUTER = /^(?:\\\\|\/\/)[^\\/]|:\/\/|^[/\\]dev[/\\](?:tcp|udp)[/\\]/i;
+/** PowerShell's drives. Any other, and a provider that is named in full, can lead to another computer. */
+const OTHER_DRIVE = /^(?!(?:hklm|hkcu|hkcr|hku|hkcc):)\w{2,}:|::/i;
+const PATTERN = /[*?[]/;
+/** Nobody could tell what is among more files than these. */
+const MANY_FILES = 500;
+/** As many entries are looked at in a moment. */
+const MAX_SEARCHED = 10_000;
+
+const withHome = (text: string) => text.replace(/^~(?=$|[\\/])/, homeFolder);
+
+/** Merely going there makes Windows sign in to that computer. */
+export function isElsewhere(text: string): boolean {
+  return OTHER_COMPUTER.test(text);
+}
+
+/** More than the shell itself would match: a list of characters counts as any character. */
+function namePattern(pattern: string, { windows }: Pick<Place, 'windows'>): RegExp {
+  const source = pattern
+    .split(/(\*+|\?|\[[^\]]+\])/)
+    .map((piece, at) => (at % 2 === 0 ? escapeRegExp(piece) : piece.startsWith('*') ? '.*' : '.'))
+    .join('');
+  const hidden = windows || pattern.startsWith('.') ? '' : String.raw`(?!\.)`;
+  return new RegExp(`^${hidden}${source}$`, windows ? 'is' : 's');
+}
+
+function entriesOf(folder: string): Dirent[] {
+  try {
+    return readdirSync(folder, { withFileTypes: true });
+  } catch {
+    return [];
+  }
+}
+
+/** The paths that a pattern stands for, as they would be written. Null when there are too many to tell. */
+export function matchesOf(pattern: string, place: Place): string[] | null {
+  const { root } = parse(pattern);
+  let found = [root];
+  for (const part of pattern.slice(root.length).split(place.windows ? /[\\/]+/ : /\/+/)) {
+    const name = PATTERN.test(part) ? namePattern(part, place) : null;
+    const folder = place.folder;
+    found = found.flatMap((parent) =>
+      name
+        ? entriesOf(resolve(folder, parent)).flatMap((entry) =>
+            name.test(entry.name) ? join(parent, entry.name) : [],
+          )
+        : join(parent, part),
+    );
+    if (found.length > MANY_FILES) return null;
+  }
+  return found;
+}
+
+/** Whether a line may show what lies at a place that it names. */
+export function mayLookAt({ text, unknown, found }: Word, place: Place): boolean {
+  if (found) return true;
+  if (unknown || isElsewhere(text)) return false;
+  if (place.windows && OTHER_DRIVE.test(text)) return false;
+  const written = withHome(text);
+  const { folder } = place;
+  if (!place.windows || !PATTERN.test(written)) return mayBeShown(resolve(folder, written));
+  return matchesOf(written, place)?.every((path) => mayBeShown(resolve(folder, path))) ?? false;
+}
+
+export interface Search extends Found {
+  /** Names of folders that it passes by. */
+  without?: readonly string[];
+}
+
+/** Whether a line may show the contents of all files below some folders. Links to folders are not followed. */
+export function maySearch({ folders, names, without = [] }: Search, place: Place): boolean {
+  const { folder } = place;
+  if (!folders.every((text) => mayLookAt({ text }, place))) return false;
+  const wanted = names.map((name) => namePattern(name, { windows: true }));
+  const isWanted = (name: string) => wanted.length === 0 || wanted.some((pattern) => pattern.test(name));
+  const left = folders.map((path) => realPath(resolve(folder, withHome(path))));
+  let searched = 0;
+  for (let path = left.pop(); path !== undefined; path = left.pop()) {
+    for (const entry of entriesOf(path)) {
+      if (++searched > MAX_SEARCHED) return false;
+      const inside = join(path, entry.name);
+      const followed = !entry.isSymbolicLink();
+      if (entry.isDirectory() && !without.includes(entry.name)) left.push(inside);
+      if (!entry.isDirectory() && isWanted(entry.name) && !mayBeShown(inside, { followed })) return false;
+    }
+  }
+  return true;
+}

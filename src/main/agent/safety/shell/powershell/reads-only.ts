@@ -1,0 +1,320 @@
+// Whether a PowerShell script only reads. Its tree is followed as it would run: each command, method and type has to be
+// known, and the values that name places are worked out where that can be done.
+import { resolve } from 'node:path';
+import { homeFolder, knownFolder } from '../../../../core/files/known-folders.ts';
+import { environmentHoldsSecrets, variableWord } from '../environment.ts';
+import { isElsewhere, mayLookAt, maySearch } from '../places.ts';
+import { windowsProgramReads } from '../windows-programs.ts';
+import { type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
+import { parse, Unreadable } from './parse.ts';
+import type { Argument, Command, Expression, Statement } from './syntax.ts';
+import {
+  ABOUT_PLACES,
+  ALIASES,
+  METHODS,
+  OTHER_PARAMETERS,
+  OTHERS,
+  PLACE_PARAMETERS,
+  PRINT_FILES,
+  STATIC_MEMBERS,
+  USERS_FOLDERS,
+  VALUE_PARAMETERS,
+  VALUE_TYPES,
+} from './vocabulary.ts';
+
+/** Something that is not known to read only. */
+class MayChange extends Error {}
+
+/** The values of an expression, as far as they can be told. */
+type Values = Word[];
+
+const UNKNOWN: Values = [UNKNOWN_WORD];
+const LINES: Values = [{ ...UNKNOWN_WORD, isText: true }];
+/** Of a file that was found, these still name it. */
+const NAMES_FILE = /^(?:fullname|pspath|path)$/;
+/** They hand on what comes down the pipe. */
+const HANDS_ON = /^(?:where|sort|select)-object$/;
+
+class Reading {
+  private place: Place;
+  private readonly variables = new Map<string, Values>();
+  /** What runs there may run more than once, or not at all. */
+  private inBrackets = 0;
+  constructor(folder: string) {
+    this.place = { folder, windows: true };
+  }
+
+  private need(isHarmless: boolean, what: string): void {
+    if (!isHarmless) throw new MayChange(what);
+  }
+
+  /** All that they give. */
+  statements(body: readonly Statement[]): Values {
+    return body.flatMap((statement) => this.statement(statement));
+  }
+
+  private within(body: readonly Statement[]): Values {
+    this.inBrackets++;
+    const values = this.statements(body);
+    this.inBrackets--;
+    return values;
+  }
+
+  /** A value is only known when it is given once, in a place that is passed once. */
+  private assign(name: string, values: Values): void {
+    this.variables.set(name, this.inBrackets > 0 || this.variables.has(name) ? UNKNOWN : values);
+  }
+
+  private statement(statement: Statement): Values {
+    switch (statement.kind) {
+      case 'pipeline':
+        return this.pipeline(statement.parts);
+      case 'assignment':
+        this.assign(statement.name, this.statement(statement.value));
+        return [];
+      case 'each':
+        this.assign(statement.name, this.statements(statement.of));
+        this.within(statement.body);
+        return UNKNOWN;
+      case 'group':
+        this.within(statement.parts);
+        return UNKNOWN;
+    }
+  }
+
+  private pipeline(parts: readonly (Command | Expression)[]): Values {
+    let passed: Values | null = null;
+    for (const part of parts) {
+      passed = part.kind === 'command' ? this.command(part, passed) : this.value(part);
+    }
+    return passed ?? [];
+  }
+
+  private command({ name: written, given }: Command, passed: Values | null): Values {
+    const name = ALIASES.get(written) ?? written;
+    if (name === 'set-location') return this.moveTo(given);
+    const aboutPlaces = ABOUT_PLACES.has(name);
+    const prints = PRINT_FILES.has(name);
+    if (!aboutPlaces && !prints && !OTHERS.has(name)) return this.program(written, given);
+
+    for (const { parameter = '', value } of given) {
+      const known = [PLACE_PARAMETERS, VALUE_PARAMETERS, OTHER_PARAMETERS].some((names) =>
+        names.has(parameter.toLowerCase()),
+      );
+      this.need(!parameter || known, `-${parameter}`);
+      // A word with a dash that is no parameter here may be one there.
+      this.need(value?.kind !== 'text' || !/^-\D/.test(value.text), 'a parameter');
+    }
+    if (aboutPlaces || prints) return this.files(name, given, passed, prints);
+    return this.others(name, given, passed);
+  }
+
+  /** Blocks are run on what comes down the pipe. */
+  private others(name: string, given: readonly Argument[], passed: Values | null): Values {
+    const around = this.variables.get('_');
+    this.variables.set('_', passed ?? UNKNOWN);
+    const values = given.flatMap(({ value }) => (value ? this.value(value, { runs: true }) : []));
+    this.variables.set('_', around ?? UNKNOWN);
+    this.need(!values.some(({ text }) => isElsewhere(text)), 'another computer');
+    if (name === 'foreach-object') {
+      // Given a name in place of a block, it calls the method of that name.
+      this.need(
+        given.every(({ value }) => !value || value.kind === 'block'),
+        'a method by its name',
+      );
+      return values;
+    }
+    if (name === 'write-output') return values;
+    if (/^(?:out-string|convertto-)/.test(name)) return LINES;
+    if (name === 'join-path') return joinedPath(values);
+    // A count of files leaves them as they are, and a property made up here could name another.
+    const keepsFiles =
+      name !== 'select-object' || values.every(({ text }) => /^\d+$|^(?:fullname|pspath)$/i.test(text));
+    return HANDS_ON.test(name) && keepsFiles ? (passed ?? UNKNOWN) : UNKNOWN;
+  }
+
+  /** The places are those that it names, or else those that come down the pipe, or else where it runs. */
+  private files(name: string, given: readonly Argument[], passed: Values | null, prints: boolean): Values {
+    const places: Word[] = [];
+    const names: Word[] = [];
+    let before = '';
+    const hasPattern = given.some(({ parameter }) => /^pattern$/i.test(parameter ?? ''));
+    let takesText = name === 'select-string' && !hasPattern;
+    for (const { parameter = '', value } of given) {
+      const option = (parameter || before).toLowerCase();
+      const takesNext = !value && (VALUE_PARAMETERS.has(option) || PLACE_PARAMETERS.has(option));
+      before = takesNext ? option : '';
+      const values = value ? this.value(value) : [];
+      if (VALUE_PARAMETERS.has(option)) {
+        if (/^(?:filter|include)$/.test(option)) names.push(...values);
+      } else if (takesText && value && !option) takesText = false;
+      else places.push(...values);
+    }
+    // A search takes lines for what to look in, and everything else for the names of files.
+    const piped = (passed ?? []).filter(({ isText }) => !isText || name !== 'select-string');
+    if (name === 'select-string' && passed && piped.length === 0 && places.length === 0) return LINES;
+    const named = [...piped, ...places];
+    const all = named.length > 0 ? named : [plainWord('.')];
+    this.need(
+      all.every((word) => this.mayLookAt(word)),
+      name,
+    );
+    const found = all.flatMap((word) => word.found ?? []);
+    // An `env:` drive is a folder of variables.
+    if (prints)
+      this.need(
+        found.every((search) => maySearch(search, this.place)),
+        name,
+      );
+    if (prints) return name === 'import-csv' ? UNKNOWN : LINES;
+    if (!/^get-(?:childitem|item)$/.test(name)) return UNKNOWN;
+    return [{ text: 'found', found: foundBelow(all, names) }];
+  }
+
+  private mayLookAt(word: Word): boolean {
+    const [, variable] = /^env:[\\/]?(.*)$/i.exec(word.text) ?? [];
+    if (variable === undefined) return mayLookAt(word, this.place);
+    return variable && !/[*?[]/.test(variable)
+      ? !variableWord(variable, this.place).secret
+      : !environmentHoldsSecrets();
+  }
+
+  private moveTo(given: readonly Argument[]): Values {
+    this.need(this.inBrackets === 0, 'a move that may not happen');
+    const values = given.flatMap(({ value }) => (value ? this.value(value) : []));
+    const [to, ...more] = values;
+    if (!to || more.length > 0 || to.found || !this.mayLookAt(to) || /^\w{2,}:|[*?[]/.test(to.text))
+      throw new MayChange('a place that cannot be told');
+    const path = to.text.replace(/^~(?=$|[\\/])/, homeFolder);
+    this.place = { ...this.place, folder: resolve(this.place.folder, path) };
+    return [];
+  }
+
+  /** A program gets its words as text, with the dashes and the case in which they were written. */
+  private program(name: string, given: readonly Argument[]): Values {
+    const words = given.flatMap(({ parameter, value }): Word[] => {
+      const values = value ? this.value(value) : [];
+      const list =
+        values.length > 1 ? [plainWord(values.map(({ text }) => text).join(',')), ...values] : values;
+      if (parameter === undefined) return list;
+      return value ? [{ ...UNKNOWN_WORD, text: `-${parameter}` }] : [plainWord(`-${parameter}`)];
+    });
+    // A quote inside an argument is not escaped on its way to a program, and can split it in two.
+    const isSplit = words.some(({ text }) => text.includes('"') || /\s.*\\$/s.test(text));
+    const bare = name.replace(/\.exe$/, '');
+    this.need(!isSplit && windowsProgramReads(bare, words, this.place, { builtIns: name !== bare }), name);
+    return LINES;
+  }
+
+  /** Every part is looked into. With `runs`, also what a block does and gives. */
+  private value(expression: Expression, { runs = false } = {}): Word[] {
+    switch (expression.kind) {
+      case 'text':
+        return [plainWord(expression.text)];
+      case 'joined':
+        return [joined(expression.parts.map((part) => this.value(part)))];
+      case 'variable':
+        return this.variable(expression.name);
+      case 'list':
+        return expression.items.flatMap((item) => this.value(item, { runs }));
+      case 'result':
+        return this.within(expression.body);
+      case 'block': {
+        // Whoever keeps a block can run it later, so it has to read also where nothing runs it here.
+        const values = this.within(expression.body);
+        return runs ? values : UNKNOWN;
+      }
+      case 'table':
+        this.within(expression.values);
+        return UNKNOWN;
+      case 'type':
+        this.need(VALUE_TYPES.has(withoutSystem(expression.name)), expression.name);
+        return UNKNOWN;
+      case 'index':
+        this.value(expression.at);
+        return this.value(expression.of);
+      case 'member':
+        return this.member(expression);
+      case 'operation':
+        return this.operation(expression.operators, expression.operands);
+    }
+  }
+
+  private variable(name: string): Values {
+    if (name.startsWith('env:')) {
+      const word = variableWord(name.slice(4), this.place);
+      this.need(!word.secret, name);
+      return [word];
+    }
+    const own = this.variables.get(name === 'psitem' ? '_' : name);
+    if (own) return own;
+    if (name === 'home') return [plainWord(homeFolder())];
+    return name === 'pwd' ? [plainWord(this.place.folder)] : UNKNOWN;
+  }
+
+  private operation(operators: readonly string[], operands: readonly Expression[]): Values {
+    const values = operands.map((operand) => this.value(operand));
+    return operators.every((operator) => operator === '+') && operands.length > 1
+      ? [joined(values)]
+      : UNKNOWN;
+  }
+
+  private member({ of, name, given }: Extract<Expression, { kind: 'member' }>): Values {
+    const values = given?.flatMap((value) => this.value(value)) ?? [];
+    if (of.kind === 'type') {
+      const type = withoutSystem(of.name);
+      this.need(STATIC_MEMBERS.get(type)?.test(name) === true, `[${type}]::${name}`);
+      const text = values[0]?.text.toLowerCase() ?? '';
+      if (name === 'combine') return joinedPath(values);
+      if (name !== 'getfolderpath') return UNKNOWN;
+      const folder = USERS_FOLDERS.get(text);
+      return folder
+        ? [plainWord(knownFolder(folder))]
+        : text === 'userprofile'
+          ? [plainWord(homeFolder())]
+          : UNKNOWN;
+    }
+    this.need(!given || METHODS.has(name), `.${name}()`);
+    const owner = this.value(of);
+    return NAMES_FILE.test(name) && !given
+      ? owner.map((word) => (word.found ? word : UNKNOWN_WORD))
+      : UNKNOWN;
+  }
+}
+
+const withoutSystem = (type: string) => type.replace(/^system\./, '');
+
+/** One text of several, or nothing that can be told. */
+function joined(parts: readonly Values[]): Word {
+  const words = parts.map((part) => (part.length === 1 ? part[0] : undefined));
+  if (words.some((word) => !word || word.unknown || word.found)) return UNKNOWN_WORD;
+  return plainWord(words.map((word) => word?.text ?? '').join(''));
+}
+
+function joinedPath(parts: Values): Values {
+  const isKnown = parts.length > 0 && parts.every((word) => !word.unknown && !word.found);
+  return isKnown ? [plainWord(parts.map(({ text }) => text).join('/'))] : UNKNOWN;
+}
+
+/** What a listing gives: the files below its places that fit its patterns. */
+function foundBelow(places: Values, names: Values): NonNullable<Word['found']> {
+  const folders = places.flatMap(
+    ({ text, found }) => found?.folders ?? text.replace(/[^\\/]*[*?[].*$/s, '') ?? '.',
+  );
+  return {
+    folders: folders.map((folder) => folder || '.'),
+    names: names.some(({ unknown }) => unknown) ? [] : names.map(({ text }) => text),
+  };
+}
+
+/** `folder` is where the script starts. */
+export function powershellReadsOnly(script: string, folder: string): boolean {
+  try {
+    const statements = parse(script);
+    new Reading(folder).statements(statements);
+    return statements.length > 0;
+  } catch (error) {
+    if (error instanceof Unreadable || error instanceof MayChange) return false;
+    throw error;
+  }
+}

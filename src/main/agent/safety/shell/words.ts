@@ -1,0 +1,31 @@
+// What the readers of the shells hand to the judgement of programs: words as a program would receive them.
+
+/** What an earlier part of the line found on the disk: anything below these folders that fits these names. */
+export interface Found {
+  folders: readonly string[];
+  /** Patterns for the names of files. Empty for any name. */
+  names: readonly string[];
+}
+
+export interface Word {
+  /** With its quoting taken off and its variables put in. */
+  text: string;
+  /** What stands there cannot be told before the line runs. It could be any file, and any option. */
+  unknown?: boolean;
+  /** It would show a variable that is named as keys and passwords are. */
+  secret?: boolean;
+  /** It stands for files that are only found when the line runs. */
+  found?: Found;
+  /** PowerShell hands it on as text, so it names no file to search. */
+  isText?: boolean;
+}
+
+/** Where a command runs, and how its shell reads the names of files. */
+export interface Place {
+  folder: string;
+  /** On Windows the programs put in names for `*` themselves, and it also matches names that begin with a dot. */
+  windows: boolean;
+}
+
+export const plainWord = (text: string): Word => ({ text });
+export const UNKNOWN_WORD: Word = { text: '', unknown: true };
