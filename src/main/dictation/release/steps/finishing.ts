@@ -15,12 +15,10 @@ import { enforceLanguagePin } from '../../../language/text/language/language-pin
 import { collapseDoubledDomains } from '../../../language/text/literals/addresses.ts';
 import { protectLiterals } from '../../../language/text/literals/protect.ts';
 import { modernWords } from '../../../language/text/words/modern-words.ts';
-import { stripTrailingSignOff } from '../../../speech/transcription/artefacts/sign-off.ts';
 import { applyDictionary, learnFromDictation, saveDictionary } from '../../dictionary/passes.ts';
 import { languageForPasses } from '../../language/languages.ts';
 import type { Release } from '../release.ts';
 
-const log = logger('dictation');
 const arabicLog = logger('arabic');
 const formatLog = logger('format');
 const keyLog = logger('keys');
@@ -28,13 +26,6 @@ const grammarLog = logger('grammar');
 const languageLog = logger('language');
 
 type ProsePass = (text: string, release: Release) => string | Promise<string>;
-
-function cutSignOffAgain(cleaned: string): string {
-  const { text, removed } = stripTrailingSignOff(cleaned);
-  if (removed.length === 0) return cleaned;
-  log.warn(`the cleanup model re-added a sign-off — cut again: ${removed.join('').length} chars`);
-  return text;
-}
 
 function lowerShouting(text: string, { settings, data }: Release): string {
   const ownTerms = data.dictionary.map(({ term }) => term);
@@ -76,7 +67,6 @@ function writeArabic(cleaned: string): string {
 
 /** Not for verbatim text or a translation. */
 const PROSE_PASSES: readonly ProsePass[] = [
-  cutSignOffAgain,
   lowerShouting,
   demoteQuestions,
   writeArabic,

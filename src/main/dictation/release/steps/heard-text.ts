@@ -10,7 +10,6 @@ import { applyLibraryRules } from '../../../language/lexicon/library/library.ts'
 import { writeSpokenFileNames } from '../../../language/text/literals/file-names.ts';
 import { stripForeignScripts } from '../../../speech/transcription/artefacts/foreign-scripts.ts';
 import { stripHallucinations } from '../../../speech/transcription/artefacts/hallucinations.ts';
-import { stripTrailingSignOff } from '../../../speech/transcription/artefacts/sign-off.ts';
 import type { Stripped } from '../../../speech/transcription/artefacts/stripped.ts';
 import { stripPromptEcho } from '../../../speech/transcription/prompt/echo.ts';
 import type { BranchEnd } from '../../branches/spoken-dictation.ts';
@@ -75,7 +74,6 @@ const PASSES: readonly Pass[] = [
   (text, { settings, language, focus }) => repairHeard(text, settings, language, focus?.kind),
   cutting('the prompt read back', (text, { clip }) => stripPromptEcho(text, clip.keyterms ?? [])),
   cutting('silence artefacts', (text) => stripHallucinations(text)),
-  cutting('a sign-off nobody said', (text) => stripTrailingSignOff(text)),
   cutting('text in another alphabet', (text, { settings }) =>
     stripForeignScripts(text, allowedScripts(resolveChoice(settings.language))),
   ),

@@ -17,19 +17,14 @@ test('only English text in Latin letters is checked', () => {
 // The span is written in square brackets.
 test.each([
   ['SpellCheck', '[teh]', 'rule off'],
-  ['RepeatedWords', '[Webhook, webhook]', 'guard word'],
-  ['RepeatedWords', '[v2 v2]', 'structured'],
-  ['RepeatedWords', '[API API]', 'acronym'],
-  ['RepeatedWords', '[да да]', 'non-latin'],
+  ['Payed', '[Webhook]', 'guard word'],
+  ['Payed', '[v2]', 'structured'],
+  ['Payed', '[API]', 'acronym'],
+  ['Payed', '[да]', 'non-latin'],
   ['Payed', 'file.[txt]', 'joined token'],
   ['Payed', '[payed]-for', 'joined token'],
-  ['RepeatedWords', '[That that]', 'that that'],
-  ['RepeatedWords', 'dial five [five five]', 'doubled on purpose'],
-  ['RepeatedWords', 'log [in in] the morning', 'doubled on purpose'],
-  ['DidPast', 'did [did]', 'did did'],
-  ['PronounVerbAgreement', 'they [has]', 'not he/she/it'],
-  ['PronounVerbAgreement', 'She [have].', ''],
-  ['RepeatedWords', '[I I]', ''],
+  ['PronounVerbAgreement', 'She [have].', 'rule off'],
+  ['Payed', 'I [payed].', ''],
 ])('%s on %j is refused as %j', (rule, marked, reason) => {
   const candidate = { rule, start: marked.indexOf('['), end: marked.indexOf(']') - 1, replacement: 'x' };
   expect(refuse(candidate, marked.replace(/[[\]]/g, ''), GUARD)).toBe(reason);

@@ -1,14 +1,15 @@
 // Which of the grammar checker's suggestions are safe to apply to dictated text. Pure.
 import { scriptShare } from '../../../../shared/language/scripts.ts';
-import { trailingRun, trimBothOf, trimEndOf, wordBefore } from '../../../../shared/text/spacing.ts';
+import { trimBothOf } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { isDoubledOnPurpose, isSaidAnew } from '../tidy/repeats.ts';
 
-/** The checker's rules that are switched on. Every other rule is off. */
+/**
+ * The checker's rules that are switched on. They put right what was misheard: words that sound alike. Somebody who says
+ * "she don't" or "I seen it" is typed as saying so.
+ */
 export const LOCAL_RULES: readonly string[] = splitWords(`
-  CapitalizePersonalPronouns RepeatedWords RegularIrregulars DidPast PronounVerbAgreement PronounInflectionBe
-  IAmAgreement ModalOf ThenThan TheirToTheyre TheWhetherWeather ItsContraction WillNonLemma HadOf IsBeenAuxSequence
-  Payed SupposedTo UseToUsedTo BareInMind WasAloud HeartToHeard IfWouldve`);
+  CapitalizePersonalPronouns ModalOf ThenThan TheirToTheyre TheWhetherWeather ItsContraction HadOf Payed SupposedTo
+  UseToUsedTo BareInMind WasAloud HeartToHeard IfWouldve`);
 
 export interface GrammarCandidate {
   rule: string;
@@ -59,14 +60,7 @@ export function refuse(
     .find(Boolean);
   if (unsafeToken) return unsafeToken;
   if (/[\p{L}\p{N}][-.]$/u.test(before) || /^[-.][\p{L}\p{N}]/u.test(text.slice(end))) return 'joined token';
-  if (rule === 'RepeatedWords' && /^that\s+that$/i.test(span)) return 'that that';
-  if (rule === 'RepeatedWords') {
-    const isMeant = (word: string) => isDoubledOnPurpose(word) || isSaidAnew(word, wordBefore(text, start));
-    if (splitWords(span).every(isMeant)) return 'doubled on purpose';
-  }
-  if (rule === 'DidPast' && /^did$/i.test(span.trim())) return 'did did';
-  if (rule !== 'PronounVerbAgreement') return '';
-  return /^(?:he|she|it)$/i.test(trailingRun(trimEndOf(before, /\W/), /[\p{L}'’]/u)) ? '' : 'not he/she/it';
+  return '';
 }
 
 /** Applies the safe candidates. Of two that overlap, the one that starts first wins. */

@@ -4,7 +4,7 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { localCorrect, shutdownLocalCorrect, warmLocalCorrect } from './local-correct.ts';
 
 const host = useFakeHost();
-const WRONG = 'he have a plan';
+const WRONG = 'he could of payed';
 const NOT_RUN = { text: WRONG, fixes: [], ms: 0 };
 
 afterEach(() => {
@@ -24,8 +24,8 @@ test('the checker fixes grammar and spares guarded words; late or killed, the te
   warmLocalCorrect();
   expect(await localCorrect(WRONG, 'en', [])).toEqual(NOT_RUN);
 
-  await expectCorrection('👍 he have a plan and I payed', '👍 he has a plan and I paid');
-  await expectCorrection('he have a plan and I payed', 'he has a plan and I payed', ['Payed']);
+  await expectCorrection('👍 he could of payed', '👍 he could have paid');
+  await expectCorrection('he could of payed', 'he could have payed', ['Payed']);
   expect(await localCorrect(WRONG, 'fr', [])).toEqual(NOT_RUN);
 
   const pid = host().workers.spawned[0]!.pid!;

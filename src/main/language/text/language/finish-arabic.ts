@@ -16,7 +16,10 @@ interface Sentence {
 
 const ARABIC_LETTER = /[\u0621-\u064A\u066E-\u06D3]/;
 const SENTENCE_END = /(?<![.!?؟…])([.!?؟…]+)(["'”’)\]]*(?:\s+|$))/g;
-const EDGE_FILLER = /^(?:يعني|يعنى|[اأإ]م{2,}|م{3,}|[اآ]ه{2,}|[اآ]{2,}ه*)[،,]*$/;
+const HESITATION = /^(?:[اأإ]م{3,}|م{3,}|[اآ]ه{2,}|[اآ]{2,}ه*)[،,]*$/;
+/** It says nothing only where a comma sets it apart: "يعني، مش عارف". */
+const FILLER = /^يعن[يى](?=[،,]|$)/;
+const ENDS_IN_COMMA = /[،,]$/;
 const ARABIC_DIGITS = '٠١٢٣٤٥٦٧٨٩';
 /** Trimming never leaves a sentence fewer words than this. */
 const FEWEST_WORDS = 2;
@@ -53,10 +56,12 @@ function trimEdgeFillers(body: string): string {
   const wordAt = (position: number) => spans[position]?.[0] ?? '';
   let first = 0;
   let last = spans.length - 1;
-  const mayTrim = (position: number) => last - first >= FEWEST_WORDS && EDGE_FILLER.test(wordAt(position));
-  // In "يعني ايه" the first word is the verb of the question.
-  while (mayTrim(first) && !isQuestionWord(wordAt(first + 1))) first++;
-  while (mayTrim(last)) last--;
+  const mayTrim = (position: number, commaAt: number) => {
+    const isApart = FILLER.test(wordAt(position)) && ENDS_IN_COMMA.test(wordAt(commaAt));
+    return last - first >= FEWEST_WORDS && (isApart || HESITATION.test(wordAt(position)));
+  };
+  while (mayTrim(first, first)) first++;
+  while (mayTrim(last, last - 1)) last--;
   return trimBothOf(
     body.slice(spans[first]?.index, (spans[last]?.index ?? 0) + wordAt(last).length),
     /[،,\s]/,

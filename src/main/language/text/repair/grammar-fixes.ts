@@ -1,7 +1,6 @@
 // The grammar fixes that need no model: a doubled function word, "a" against "an", and confusable words.
 import { upperFirst } from '../../../../shared/text/strings.ts';
-import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { isSaidAnew } from '../tidy/repeats.ts';
+import { isStutter } from '../tidy/repeats.ts';
 import { isClosedClass } from '../words/word-classes.ts';
 import { surroundings } from './clause.ts';
 import { CONFUSABLES_BY_WORD } from './confusables.ts';
@@ -15,10 +14,6 @@ export interface GrammarFix {
   to: string;
   rule: string;
 }
-
-const NEVER_DOUBLED = wordSet(`
-  the a an to of and or in on at for with from by it is was are were i you we they this these those my your our their
-  he she but so`);
 
 const STRUCTURED = /^(?:https?:|www\.)|[/\\@_\d]/;
 const ALL_CAPITALS = /^\p{Lu}{2,}$/u;
@@ -68,8 +63,8 @@ function isDoubled(tokens: readonly Token[], index: number, token: Token): boole
     isSingleLetter(token) && (isSingleLetter(tokens[index - 1]) || isSingleLetter(tokens[index + 2]));
   // Compared as written: "were" and "we're" normalise alike.
   const next = tokens[index + 1]?.text.toLowerCase();
-  const isMeant = isSpelling || isSaidAnew(form, formOf(tokens[index - 1]));
-  return NEVER_DOUBLED.has(form) && runsOn(token) && next === token.text.toLowerCase() && !isMeant;
+  const isSaidAgain = runsOn(token) && next === token.text.toLowerCase() && !isSpelling;
+  return isSaidAgain && isStutter(form, formOf(tokens[index - 1]));
 }
 
 /** The fixes in token order. A token that `skip` vetoes is never changed or removed. */

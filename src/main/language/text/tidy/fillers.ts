@@ -11,28 +11,31 @@ import {
 } from './repeats.ts';
 
 const SOUND = '(?:uhhuh|u[hm]+|er+m*|ah+|oh+m+|hm+|mm+|mhm+|oo+h+|eh)';
-const OWN_WORD_START = String.raw`(?<![\p{L}\p{N}_'’/@-]|\w\.)`;
-const OWN_WORD_END = String.raw`(?![\p{L}\p{N}_/@]|['’.-]\w)`;
+/** Somebody who quotes a sound means it. */
+const OWN_WORD_START = String.raw`(?<![\p{L}\p{N}_'’/@"“«-]|\w\.)`;
+const OWN_WORD_END = String.raw`(?![\p{L}\p{N}_/@"”»]|['’.-]\w)`;
 const HESITATIONS = new RegExp(
-  String.raw`${OWN_WORD_START}(${SOUND}(?:-(?:${SOUND}|huh))?)${OWN_WORD_END}(?:([.?!…]+)|,)?(\s*)`,
+  String.raw`${OWN_WORD_START}(${SOUND}(?:-(?:${SOUND}|huh))?)${OWN_WORD_END}(?:([.?!…]+)|(,))?(\s*)`,
   'giu',
 );
-const ARABIC_HESITATIONS = /(?<![^\s،,.?؟!])(?:[اأإ]م{2,}|م{3,}|آ{2,}|ا{3,})(?![^\s،,.?؟!])[،,]?/g;
+/** Stands for a hesitation between two commas, which go with it: "I'll be, uh, late". */
+const BETWEEN_COMMAS = '\uFFFF';
+const CUT_WITH_ITS_COMMA = /,\s*\uFFFF[\s\uFFFF]*/g;
+/** What says "yes", "I see" or "who cares" when a sentence opens with it. */
+const ANSWER = /^(?:uh-?huh|m+-?hm+|ah+|oo+h+|eh)$/i;
 
+/** Two letters "م" are also the end of "أمم", nations. */
+const ARABIC_HESITATIONS =
+  /(?<![^\s،,.?؟!])(?:[اأإ]م{3,}|م{3,}|آ{2,}|ا{3,}|(?:(?<=(?:^|[.?؟!])\s*)[اأإ]مم|[اأإ]مم(?=[،,])))(?![^\s،,.?؟!])[،,]?/g;
+
+/** Only the commas around them tell these from the same words meant: "I was, like, tired", but "I like it". */
+const FILLER = anyOf('you know, i mean, like');
+const TAG = anyOf('you know, i mean, you know what i mean');
 const SENTENCE_START = String.raw`(^|\n|[.?!]\s+)`;
-const OPENER = anyOf('so, okay, ok, right, well, now, anyway, you know, i mean, like');
-const ASIDE = anyOf('you know, i mean, like, right, okay, ok, well, sort of, kind of');
-const TAG = anyOf('you know, i mean, right, okay, ok, you know what i mean');
-/** "You're coming, right?" would be no question without it. */
-const QUESTION_TAG = String.raw`(?:right|okay|ok) *\?`;
-const EMPTY_SENTENCE = anyOf('you know, i mean, okay, ok, right, yeah');
-
-/** Only punctuation tells a filler from the same word meant: "I was, like, tired", but "I like it". */
 const DISCOURSE_FILLERS: readonly (readonly [RegExp, string])[] = [
-  [new RegExp(`${SENTENCE_START}${OPENER} *, *`, 'gi'), '$1'],
-  [new RegExp(`, *${ASIDE} *, *`, 'gi'), ' '],
-  [new RegExp(`, *(?!${QUESTION_TAG})${TAG} *(?=[.?!]|$)`, 'gi'), ''],
-  [new RegExp(String.raw`${SENTENCE_START}${EMPTY_SENTENCE} *[.?!]+\s*`, 'gi'), '$1'],
+  [new RegExp(`${SENTENCE_START}${FILLER} *, *`, 'gi'), '$1'],
+  [new RegExp(`, *${FILLER} *, *`, 'gi'), ' '],
+  [new RegExp(`, *${TAG} *(?=[.?!]|$)`, 'gi'), ''],
 ];
 
 /** Not after "a.m.", "U.S." or "Mr.", and not the "i" of "iPhone". */
@@ -42,23 +45,28 @@ const SENTENCE_INITIAL = new RegExp(String.raw`(^|(?<!\b${ABBREVIATION})[.?!]\s+
 /** "Nice day, um?" keeps no comma. */
 const COMMA_BEFORE_STOP = /,\s*(?=[.?!…](?!\w))/g;
 
-/** Millimetres and ohms after a number, the emergency room, "to err is human", and "Nice day, eh?" */
+/** Millimetres and ohms after a number, the emergency room, "to err is human", "Nice day, eh?" and "Um Ahmed" */
 function isRealWord(sound: string, before: string, after: string): boolean {
   if (/^err$/i.test(sound)) return before === 'to' || after.startsWith(' on the side');
   if (/^eh$/i.test(sound)) return after.startsWith('?');
+  if (/^um+$/i.test(sound)) return /^ (?!I\b)\p{Lu}/u.test(after);
   return sound === 'ER' || (/^(?:mm|ohm)$/i.test(sound) && isNumberWord(before));
 }
 
 function removeHesitations(text: string): string {
   const spoken = text.replace(
     HESITATIONS,
-    (said, sound: string, stop: string | undefined, gap: string, offset: number) => {
-      if (isRealWord(sound, wordBefore(text, offset), text.slice(offset + sound.length))) return said;
+    (said, sound: string, stop: string | undefined, comma: string | undefined, gap: string, at: number) => {
+      const opens = opensSentence(text, at);
+      const isMeant = isRealWord(sound, wordBefore(text, at), text.slice(at + sound.length));
+      if (isMeant || (opens && ANSWER.test(sound))) return said;
       // The stop stays when it ends more than the hesitation.
-      return stop && !opensSentence(text, offset) ? stop + gap : '';
+      if (stop) return opens ? '' : stop + gap;
+      return comma && /,\s*$/.test(text.slice(0, at)) ? BETWEEN_COMMAS : '';
     },
   );
-  return spoken === text ? text : spoken.replace(COMMA_BEFORE_STOP, '');
+  if (spoken === text) return text;
+  return spoken.replace(CUT_WITH_ITS_COMMA, ' ').replace(COMMA_BEFORE_STOP, '');
 }
 
 function removeArabicHesitations(text: string): string {

@@ -7,12 +7,13 @@ const NUMBER_WORDS = wordSet(`
   zero oh one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen
   eighteen nineteen twenty thirty forty fifty sixty seventy eighty ninety hundred thousand double triple
   صفر واحد اتنين اثنين تلاته ثلاثه اربعه خمسه سته سبعه تمانيه ثمانيه تسعه عشره`);
-/** The second row means "very" or "little by little" when it is doubled. */
-const ARABIC_REAL_REPEATS = wordSet(`
-  لا ايوه اه بس طيب خلاص يلا نعم اهلا هلا
-  جدا اوي قوي كتير كثير خالص ابدا شويه واحده حبه خطوه رويدا قليلا`);
-/** The last three are spoken: "dot dot dot", "colon slash slash", "dash dash force". */
-const ENGLISH_REAL_REPEATS = wordSet('had that is very no bye ha blah dot slash dash');
+/**
+ * Nobody says one of these twice in a row but by accident. Any other word may be meant: "so so", "win win", "had had",
+ * "New York New York", "محمد محمد".
+ */
+const STUTTERED = wordSet(`
+  a an the and but or if because i i'm we he she they you it my your our their its of to in on at for with from by are
+  ال انا احنا انت انتي هو هي هم نحن في من الي علي عن مع ان انه انها لو عشان علشان لكن او ثم هذا هذه ده دي دا اللي الذي التي`);
 
 /** Each word with those that its first copy belongs to: "log in in the morning", "I told you you were right". */
 const SAID_ANEW_AFTER = new Map(
@@ -32,7 +33,7 @@ const REPEATED_WORD = /(?<![\p{L}\p{N}_'’.@-])(\w+)(?:\s+\1(?![\p{L}\p{N}_@-])
 const TRAILING_MARKS = /(?<![^\p{L}\p{N}\p{M}])[^\p{L}\p{N}\p{M}]*$/u;
 
 function matchForm(word: string): string {
-  return /^[a-z0-9]+$/i.test(word) ? word.toLowerCase() : wordForMatch(word);
+  return /^[a-z0-9']+$/i.test(word) ? word.toLowerCase() : wordForMatch(word);
 }
 
 function isNumber(form: string): boolean {
@@ -44,33 +45,28 @@ export function isNumberWord(word: string): boolean {
 }
 
 /** `before` is the word before both copies, in lower case. */
-export function isSaidAnew(word: string, before: string): boolean {
+function isSaidAnew(word: string, before: string): boolean {
   return SAID_ANEW_AFTER.get(word.toLowerCase())?.has(before) === true;
 }
 
-/** "Had had", "bye bye", "five five five": words that are said twice on purpose. */
-export function isDoubledOnPurpose(word: string): boolean {
-  return ENGLISH_REAL_REPEATS.has(word.toLowerCase()) || isNumberWord(word);
+/** Whether a word that was said twice in a row was meant once. `before` is the word before both copies, in lower case. */
+export function isStutter(word: string, before: string): boolean {
+  return STUTTERED.has(matchForm(word)) && !isSaidAnew(word, before);
 }
 
 export function collapseArabicRepeats(text: string): string {
-  return text.replace(REPEATED_ARABIC_WORD, (repeats, word: string) =>
-    ARABIC_REAL_REPEATS.has(matchForm(word)) || isNumberWord(word) ? repeats : word,
-  );
+  return text.replace(REPEATED_ARABIC_WORD, (repeats, word: string) => (isStutter(word, '') ? word : repeats));
 }
 
-/** "A N N A" and "w w w" are being spelled; "I I think" is a stutter. */
+/** "A A batteries" and "plan A a" are no stutters next to another letter: "K A A T". */
 function isSpelling(text: string, letter: string, start: number, end: number): boolean {
-  return !/[ai]/i.test(letter) || wordBefore(text, start).length === 1 || wordAfter(text, end).length === 1;
+  return letter.length === 1 && (wordBefore(text, start).length === 1 || wordAfter(text, end).length === 1);
 }
 
 export function collapseRepeatedWords(text: string): string {
   return text.replace(REPEATED_WORD, (repeats, word: string, offset: number) => {
-    const meant =
-      isDoubledOnPurpose(word) ||
-      isSaidAnew(word, wordBefore(text, offset)) ||
-      (word.length === 1 && isSpelling(text, word, offset, offset + repeats.length));
-    return meant ? repeats : word;
+    const isSpelled = isSpelling(text, word, offset, offset + repeats.length);
+    return isStutter(word, wordBefore(text, offset)) && !isSpelled ? word : repeats;
   });
 }
 

@@ -4,14 +4,15 @@ import { tidyText } from './tidy-text.ts';
 
 test.each([
   ['um, so I think the the plan is fine', 'So I think the plan is fine'],
-  ['Okay. So, I was, like, tired, you know.', 'I was tired.'],
-  ['Hmm. I I agree, mm-hmm, we had had enough uh.', 'I agree, we had had enough.'],
+  ['So, I was, like, tired, you know.', 'So, I was tired.'],
+  ["I'll be, uh, late, and, um, hungry.", "I'll be late, and hungry."],
+  ['Hmm. I I agree, mm-hmm, we had had enough uh.', 'I agree we had had enough.'],
   ['Is it done, um?', 'Is it done?'],
   ['we need more time, we need more time and', 'We need more time and'],
   ['first\n\nsecond', 'First second'],
   ['اممم انا انا رايح ااا، الشغل', 'انا رايح الشغل'],
-  ['New New York is far, err, on the side, you know?', 'New York is far, on the side?'],
-  ['um هنعمل ال meeting meeting بكره', 'هنعمل ال meeting بكره'],
+  ['New York is is far, err, on the side, you know?', 'New York is is far on the side?'],
+  ['um هنعمل ال ال meeting بكره', 'هنعمل ال meeting بكره'],
 ])('takes the fillers out of %j', (spoken, text) => {
   expect(tidyText(spoken, { removeFillers: true })).toEqual({ text, changed: ['removed filler words'] });
 });
@@ -28,6 +29,14 @@ test.each([
   'Spell A N N A at 9 a.m. today in the ER',
   'iPhone users edit the .env file',
   "You're coming, right?",
+  'Yeah. Call me.',
+  'Right, left, then right again.',
+  'Uh-huh, that is true.',
+  'The food was so so, but it was a win win for Duran Duran',
+  'What it is is a waste',
+  'Um Ahmed said "um" twice',
+  'أحمد محمد محمد علي يحب كأس أمم أفريقيا',
+  'راجعت العقد بندا بندا، كده كده',
   'To err is human, eh?',
   'Mr. and Mrs. Smith like the U.S. economy, dot dot dot',
 ])('finds no filler in %j', (text) => {

@@ -3,8 +3,7 @@ import type { Settings } from '../../../../shared/settings/settings.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { dictationMeterTag } from '../../../core/routes/meter-headers.ts';
-import { isStockCaption, stripHallucinations } from '../../transcription/artefacts/hallucinations.ts';
-import { collapseLoops } from '../../transcription/artefacts/loops.ts';
+import { isNoiseCaption, stripHallucinations } from '../../transcription/artefacts/hallucinations.ts';
 import type { DictationClip } from '../../transcription/clip.ts';
 import { previousPieceTail } from '../../transcription/prompt/context.ts';
 import { stripTailEcho } from '../../transcription/prompt/echo.ts';
@@ -34,15 +33,9 @@ export function clipOf({ id }: ChunkSession, piece: RecordedPiece): DictationCli
 
 export function withoutArtefacts(index: number, answer: string): string {
   if (!answer.trim()) return answer;
-  const loopFree = collapseLoops(answer);
-  if (loopFree.removed) {
-    log.warn(
-      `piece ${index}: cut a phrase the recogniser repeated (${splitWords(loopFree.removed).length} words)`,
-    );
-  }
-  const { text, removed } = stripHallucinations(loopFree.text);
-  if (removed.length === 0) return loopFree.text;
-  log.info(`piece ${index}: cut ${removed.length} silence artefact(s) before stitching`);
+  const { text, removed } = stripHallucinations(answer);
+  if (removed.length === 0) return answer;
+  log.info(`piece ${index}: cut ${removed.length} artefact(s) before stitching`);
   return text;
 }
 
@@ -100,9 +93,9 @@ export async function readPiece(
   return withoutEcho(piece.index, withoutArtefacts(piece.index, text), context);
 }
 
-/** "Thank you." is what the recogniser hears in silence, but it may also be all that someone says. */
+/** "You" is what the recogniser hears in noise, but a dictation may also begin with it. */
 export function isCaptionForPause({ parts }: ChunkSession, text: string): boolean {
-  return parts.length > 0 && isStockCaption(text);
+  return parts.length > 0 && isNoiseCaption(text);
 }
 
 export function keepText(session: ChunkSession, piece: RecordedPiece, text: string): void {

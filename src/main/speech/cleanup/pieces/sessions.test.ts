@@ -144,9 +144,9 @@ describe('a piece', () => {
   it('without speech leaves no hole in the running text', async () => {
     await say(0, 'Good morning.');
     await say(1, '');
-    await say(2, 'Thank you.');
-    await say(3, 'Let us begin.');
-    expect(partials.at(-1)).toBe('Good morning. Let us begin.');
+    await say(2, 'You');
+    await say(3, 'Thank you.');
+    expect(partials.at(-1)).toBe('Good morning. Thank you.');
     expect(await finishChunkSession(id, null)).toMatchObject({ pieces: 2, missing: [] });
   });
 

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import { stripForeignScripts } from './foreign-scripts.ts';
 import { isAllHallucination, isStockCaption, stripHallucinations } from './hallucinations.ts';
-import { stripTrailingSignOff } from './sign-off.ts';
 
 test.each([
   'Thank you for watching.',
@@ -22,10 +21,9 @@ test.each([
 });
 
 test.each([
-  ['Please send the report by Friday. Thank you.', 'Please send the report by Friday.'],
+  ['Please send the report by Friday. Thank you for watching.', 'Please send the report by Friday.'],
   ['Speaker 1: we start now', 'we start now'],
   ['Es geht los. Musik. Gut', 'Es geht los. Gut'],
-  ['no, no, no', 'no'],
   ['and then we go and then we go and then we go home', 'and then we go home'],
   ['12/03/2024 2024', '12/03/2024'],
   ['in 2023 2023 2023', 'in 2023'],
@@ -37,7 +35,11 @@ test.each([
   'the music was loud',
   'Musik ist mein Leben',
   'موسيقى جميلة جدا',
-  'I want to say thank you',
+  'Can you send me the report by Friday? Thanks.',
+  'Got it. Thank you very much!',
+  "I'll see you in the next video call.",
+  'Subscribe to our channel for updates.',
+  'Never, never, never give up.',
   'thanks for watching the children',
   'no, no',
   'the code is 5 5 5 5',
@@ -51,19 +53,6 @@ test.each([
 test('a stock caption is the whole text', () => {
   expect(['you', 'Bye bye!', '...', 'شكرا لكم', '(soft music)'].every(isStockCaption)).toBe(true);
   expect(['thank you John', '', 'music please'].some(isStockCaption)).toBe(false);
-});
-
-test('closing thanks go unless they belong to the sentence', () => {
-  expect(stripTrailingSignOff('Send it to the office, thanks a lot. Thank you.').text).toBe(
-    'Send it to the office',
-  );
-  for (const text of [
-    'Great job thanks',
-    'I just wanted to say thank you',
-    `${'thank you '.repeat(80)}Sam`,
-  ]) {
-    expect(stripTrailingSignOff(text)).toEqual({ text, removed: [] });
-  }
 });
 
 test('only the alphabets that are not allowed are cut', () => {

@@ -53,7 +53,8 @@ it.each<[string, Segment[], string, number]>([
 
 it.each([
   ['I think I think, i think I think so', 'I think so'],
-  ['طيب طيب طيب طيب طيب خلاص', 'طيب خلاص'],
+  ['طيب طيب طيب طيب طيب طيب خلاص', 'طيب خلاص'],
+  ['no, no, no, no, you pay', 'no, no, no, no, you pay'],
   ['go go go', 'go go go'],
   ['dial 5 5 5 5 now', 'dial 5 5 5 5 now'],
   ['zero, zero, zero, zero', 'zero, zero, zero, zero'],

@@ -1,10 +1,7 @@
 // Removes from a transcript what nobody said.
-import { splitWords } from '../../../../shared/text/strings.ts';
-import { isOnlyNumbers } from './numbers.ts';
-import { ARTIFACT_PATTERNS, STOCK_CAPTIONS } from './patterns.ts';
+import { collapseLoops } from './loops.ts';
+import { ARTIFACT_PATTERNS, NOISE_CAPTIONS, STOCK_CAPTIONS } from './patterns.ts';
 import { closeGaps, cutMatches, type Stripped } from './stripped.ts';
-
-const LOOP = /\b([\w']+(?:\s+[\w']+){0,5}?)(?:(?:\s*[,;])?\s+\1\b){2,}/gi;
 
 const YEAR = String.raw`((?:19|20)\d\d)`;
 const DATE_WITH_YEAR_REPEATED = new RegExp(
@@ -18,19 +15,12 @@ const MARKS_AT_LINE_START = /^[\s,;:.]+/gm;
 const ORPHANED_END_MARK = /(?<=[.!?])[ \t]+[.!?]+(?=\s|$)/g;
 const ONLY_MARKS = /^[\s.,!?¡¿\-–—_*·•]*$/;
 
-/** Numbers, and the "dot dot dot" that asks for an ellipsis, are repeated on purpose. */
-function withoutLoops(text: string): string {
-  return text.replace(LOOP, (loop, phrase: string) =>
-    /^dot$/i.test(phrase) || isOnlyNumbers(splitWords(phrase)) ? loop : phrase,
-  );
-}
-
 function withoutRepeatedYears(text: string): string {
   return text.replace(DATE_WITH_YEAR_REPEATED, '$1').replace(YEAR_REPEATED, '$1');
 }
 
 const REPETITIONS: readonly [(text: string) => string, string][] = [
-  [withoutLoops, '(a repeated phrase the model got stuck on)'],
+  [(text) => collapseLoops(text).text, '(a repeated phrase the model got stuck on)'],
   [withoutRepeatedYears, '(a year written twice)'],
 ];
 
@@ -65,4 +55,8 @@ export function isAllHallucination(text: string): boolean {
 
 export function isStockCaption(text: string): boolean {
   return STOCK_CAPTIONS.test(text.trim());
+}
+
+export function isNoiseCaption(text: string): boolean {
+  return NOISE_CAPTIONS.test(text.trim());
 }

@@ -3,8 +3,8 @@ import { lettersAndDigits } from '../../../../shared/text/letters.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { isOnlyNumbers } from './numbers.ts';
 
-const LOOP_MIN_REPEATS = 4;
-const LONGEST_PHRASE = 6;
+/** By the words of the phrase: people say "no, no, no, no, no", and "not now, not now", but no long phrase thrice. */
+const FEWEST_REPEATS = [0, 6, 4, 3, 3, 3, 3];
 
 /** How often the phrase of `length` words at `start` occurs back to back. */
 function occurrences(forms: readonly string[], start: number, length: number): number {
@@ -19,10 +19,11 @@ export function collapseLoops(text: string): { text: string; removed: string } {
   const tokens = splitWords(text);
   const forms = tokens.map(lettersAndDigits);
   const removed: string[] = [];
-  for (let length = 1; length <= LONGEST_PHRASE; length++) {
-    for (let start = 0; start + length * LOOP_MIN_REPEATS <= tokens.length; start++) {
+  for (const [length, fewest] of FEWEST_REPEATS.entries()) {
+    if (length === 0) continue;
+    for (let start = 0; start + length * fewest <= tokens.length; start++) {
       const count = occurrences(forms, start, length);
-      if (count < LOOP_MIN_REPEATS) continue;
+      if (count < fewest) continue;
       const surplus = (count - 1) * length;
       removed.push(tokens.splice(start + length, surplus).join(' '));
       forms.splice(start + length, surplus);

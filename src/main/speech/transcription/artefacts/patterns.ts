@@ -15,8 +15,6 @@ const afterSentence = (pattern: string, marks = '.!?') =>
   anywhere(String.raw`(?<=^|[${marks}])\s*${pattern}`);
 const inBrackets = (words: string) => anywhere(String.raw`\[\s*(?:${words})\s*\]`);
 const inParentheses = (words: string) => anywhere(String.raw`\(\s*(?:${words})\s*\)`);
-const closingThanks = (thanks: string) =>
-  new RegExp(String.raw`(?<=[.!?])(?:\s*${either(thanks)}(?:\s*[.!])?)+\s*$`, 'gi');
 
 const SOUNDS = 'applause|music|musique|musik|música|laughter|silence';
 const NO_SPEECH = String.raw`blank[\s_]*audio|inaudible|no speech|indistinct(?: chatter)?|unintelligible|crosstalk`;
@@ -59,14 +57,14 @@ export const ARTIFACT_PATTERNS: readonly RegExp[] = [
     '.!?؟',
   ),
 
-  // The last words of videos. Whoever thanks for watching the children means it.
-  anywhere(
-    String.raw`\bthanks?(?: you)? for watching(?: (?:(?:this|the|my|our) )?videos?)?\b` +
-      String.raw`(?! (?:the|my|our|your|his|her|their|over|out|after|him|them|us|it|that|this)\b)`,
+  // The last words of videos, as a sentence of their own.
+  afterSentence(
+    `thanks?(?: you)?(?: so much)? for watching(?: (?:(?:this|the|my|our) )?videos?)?${WHOLE_SENTENCE}`,
   ),
-  anywhere(String.raw`\b(?:please )?(?:don'?t forget to )?subscribe to (?:my|our|the) channel\b`),
-  anywhere(String.raw`\blike and subscribe\b`),
-  anywhere(String.raw`\bsee you (?:in )?the next video\b`),
+  afterSentence(
+    `(?:please )?(?:don'?t forget to )?(?:(?:like and )?subscribe(?: to (?:my|our|the) channel)?)${WHOLE_SENTENCE}`,
+  ),
+  afterSentence(`(?:i'?ll )?see you (?:in )?the next (?:video|one)${WHOLE_SENTENCE}`),
 
   // Stray words, transcript credits, and the recogniser's own prompt.
   anywhere(String.raw`(?<=^|[.!?\s])ja da dachtel[.!]?${ON_ITS_OWN}`),
@@ -76,17 +74,20 @@ export const ARTIFACT_PATTERNS: readonly RegExp[] = [
   afterSentence(`razene[.!,]?${ON_ITS_OWN}`),
   anywhere(String.raw`\bspellings? used in this recording:?[^.\n]{0,200}\.?`),
   /(?<![\s,;:])[\s,;:]*\brazene[.!,]?\s*$/gi,
-  closingThanks('thank you(?: (?:very|so) much)?'),
-  closingThanks('thanks(?: a lot| (?:very|so) much)?'),
 ];
 
-/** Whole texts that a recogniser gives for a pause. */
-export const STOCK_CAPTIONS = wholeText(
-  either(
-    'thank you very much|thanks?(?: you| for watching)?|bye(?: bye)?|you',
-    String.raw`\[?(?:music|applause|silence|blank_audio|inaudible|laughter)\]?`,
-    String.raw`\((?:(?:upbeat |soft )?music|applause|silence)\)`,
-    `${THANKS_IN_ARABIC}(?: لكم| جزيلا[اً]*)?`,
-  ) + '[.!]?',
-  '[.!?]+',
+const WORDLESS = [
+  String.raw`you|\[?(?:music|applause|silence|blank_audio|inaudible|laughter)\]?`,
+  String.raw`\((?:(?:upbeat |soft )?music|applause|silence)\)`,
+].join('|');
+const wholeCaption = (...captions: string[]) => wholeText(`${either(...captions)}[.!]?`, '[.!?]+');
+
+/** Whole texts that a recogniser gives for noise, and that nobody dictates. */
+export const NOISE_CAPTIONS = wholeCaption(WORDLESS);
+
+/** Whole texts that a recogniser gives for a pause. The first are also said by people. */
+export const STOCK_CAPTIONS = wholeCaption(
+  'thank you very much|thanks?(?: you| for watching)?|bye(?: bye)?',
+  `${THANKS_IN_ARABIC}(?: لكم| جزيلا[اً]*)?`,
+  WORDLESS,
 );
