@@ -1,5 +1,6 @@
 // Reads a whole utterance as one command, by rules alone.
 import type { ActionPlan } from '../../../../shared/commands/action-plan.ts';
+import { wholeWords } from '../../../../shared/text/phrases.ts';
 import type { CommandContext } from './context.ts';
 import { matchAppShortcut, matchArabic, matchMediaKey, matchSend, matchShortcut } from './keys.ts';
 import { matchAlarm, matchNote } from './notes.ts';
@@ -9,6 +10,11 @@ import { matchEngineSearch, matchSearch } from './search.ts';
 import { matchSeek } from './seek.ts';
 
 const OVER_TWELVE_WORDS = /^(?:\S+\s+){12}\S/;
+
+/** Nobody says "you" to the program: "remind me to give you back your umbrella". */
+const TO_SOMEBODY = wholeWords('you(?! tube)|your|yours|yourself');
+/** These take any words. */
+const OPEN_ENDED: readonly Family[] = [matchSearch, matchOpen, matchNote];
 
 type Family = (text: string, context: CommandContext) => ActionPlan | null;
 
@@ -37,6 +43,7 @@ export function matchCommand(utterance: string, context: CommandContext): Action
   if (alarm) return alarm;
   if (OVER_TWELVE_WORDS.test(text) || asksSomething(text)) return null;
   for (const family of FAMILIES) {
+    if (OPEN_ENDED.includes(family) && TO_SOMEBODY.test(text)) continue;
     const plan = family(text, context);
     if (plan) return plan;
   }

@@ -1,18 +1,23 @@
 // Requests for an alarm, a reminder or a note.
 import { type ActionPlan, rulePlan } from '../../../../shared/commands/action-plan.ts';
-import { either } from '../../../../shared/text/phrases.ts';
+import { either, openingWords } from '../../../../shared/text/phrases.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
+import { canBeVerb } from '../../../language/text/words/verbs.ts';
+import { CLASS, hasClass } from '../../../language/text/words/word-classes.ts';
 import { alarmIsRinging } from '../../../personal/notes/alarm/ringer.ts';
 import { type AlarmCommand, commandLabel } from '../../../personal/notes/spoken-alarms/command.ts';
 import { matchAlarmCommand } from '../../../personal/notes/spoken-alarms/match.ts';
 
 const REMINDER = forms('(remind|remember) me [to|that|about] WHAT');
+/** "Remind me what the address is" asks somebody. */
+const ASKED_OF_SOMEBODY = openingWords('what|who|whom|whose|which|where|why|how|if|when(?! (?:i|we)\\b)');
 const NOTE_TO_SELF = /^note\s+to\s+self\b\s*[:,-]?\s*(\S.*)$/i;
 const NOTE = new RegExp(
   [
     String.raw`^${either('add|save|put|write|jot|make|take')}\s+`,
-    String.raw`(?:${either('this|that|it|a note|note')}\s+)?(?:down\s+)?`,
-    String.raw`(?:(?:as|to|in|into|on)\s+)?(?:(?:a|my|the)\s+)?notes?\b`,
+    String.raw`(?:${either('this|that|it')}\s+)?(?:down\s+)?`,
+    String.raw`(?:(?:as|to|in|into|on)\s+)?(?:(?:a|my)\s+)?notes?\b`,
     String.raw`\s*(?:[:-]|(?:about|saying|that)\b)?\s*(.*)$`,
   ].join(''),
   'i',
@@ -40,10 +45,17 @@ function notePlan(text: string, reason: string): ActionPlan {
   return rulePlan('note', 'Saved to notes', [text ? { kind: 'note', text } : { kind: 'note' }], reason);
 }
 
+/** "Add a note to the file", "put a note on the fridge". But "make a note to call Sam". */
+function tellsOfANote(rest: string): boolean {
+  const [first = '', second = ''] = splitWords(rest);
+  return hasClass(first, CLASS.PREP) && !(first === 'to' && canBeVerb(second));
+}
+
 export function matchNote(text: string): ActionPlan | null {
-  if (REMINDER(text)) return notePlan(text, 'spoken reminder');
+  const reminder = REMINDER(text)?.WHAT;
+  if (reminder) return ASKED_OF_SOMEBODY.test(reminder) ? null : notePlan(text, 'spoken reminder');
   const note = NOTE.exec(text)?.[1];
-  if (note !== undefined)
+  if (note !== undefined && !tellsOfANote(note))
     return notePlan(note, note ? 'spoken note' : 'spoken note, from what was said before');
   const toSelf = NOTE_TO_SELF.exec(text)?.[1];
   return toSelf ? notePlan(toSelf, 'note to self') : null;

@@ -133,7 +133,12 @@ export function matchOpen(text: string): ActionPlan | null {
   const name = nameIn(OPEN(text)?.NAME ?? '');
   if (!name || (GO_TO.test(text) && !isDestination(name))) return null;
   if ((MORE_THAN_A_NAME.test(name) || TWO_SENTENCES.test(name)) && !isDestination(name)) return null;
-  if (NOT_A_NAME.test(name) || POINTS_AT_SOMETHING(name) || splitWords(name).length > MAX_NAME_WORDS)
+  if (
+    NOT_A_NAME.test(name) ||
+    /^(?:with(?:out)?|from|at|by)\b/i.test(name) ||
+    POINTS_AT_SOMETHING(name) ||
+    splitWords(name).length > MAX_NAME_WORDS
+  )
     return null;
   return rulePlan('open', `Opened ${labelFor(name)}`, openSteps(name), 'open destination');
 }

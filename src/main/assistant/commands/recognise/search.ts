@@ -15,6 +15,9 @@ const FOCUS_WAIT_MS = 120;
 
 const ON_AN_ENGINE = forms('search [on|in|over on] ENGINE for QUERY');
 const ANYWHERE = forms('(search [the web] [for]|google (for|search)|look up|lookup|find me) QUERY');
+/** "Search the archive", "search results are empty", "find me at the bar" */
+const PLAIN_SPEECH =
+  /^(?:search (?!for\b|the web\b)(?:(?:the|my|his|her|our|their|every|all)\b|.*\b(?:is|are|was|were)\b)|find me (?:at|in|on|by|near)\b)/i;
 
 /** Removed one after the other. */
 const AROUND_THE_QUERY = [
@@ -60,6 +63,7 @@ export function matchEngineSearch(text: string, context: CommandContext): Action
 }
 
 export function matchSearch(text: string, context: CommandContext): ActionPlan | null {
+  if (PLAIN_SPEECH.test(text)) return null;
   const query = tidyQuery(ANYWHERE(text)?.QUERY);
   return query ? searchPlan(inPageSearch(context) ?? GOOGLE, query, context) : null;
 }

@@ -3,6 +3,7 @@ import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { either } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { commandIsPartOf } from '../../../language/text/cues/part-of-sentence.ts';
 import {
   ARABIC_ECHO,
   HALLUCINATION,
@@ -168,6 +169,8 @@ export function sendTail(utterance: string): SendTail | null {
   const spoken = pieces.findLastIndex(({ body }) => !HALLUCINATION(normalizeForMatch(body))) + 1;
   const tail = readTail(pieces.slice(0, spoken));
   if (!tail.strength || !standsApart(tail)) return null;
+  // Said twice, it is meant.
+  if (tail.count === 1 && commandIsPartOf(utterance.slice(0, tail.start))) return null;
 
   const text = utterance.slice(0, tail.start).trim().replace(SEND_HEAD_END, '').trim();
   const dropped = pieces.slice(spoken).map(({ body }) => body.trim());

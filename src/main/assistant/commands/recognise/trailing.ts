@@ -4,6 +4,7 @@ import { either } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { CommandContext } from './context.ts';
+import { commandIsPartOf } from '../../../language/text/cues/part-of-sentence.ts';
 import { matchCommand } from './match-command.ts';
 import { plainlyAsksToOpen } from './open.ts';
 import { asksSomething, clean, endsInIntention, runsOnFromIntention, spokenOpen } from './prepare.ts';
@@ -70,6 +71,8 @@ export function matchTrailingCommand(
     if (plainlyAsksToOpen(spokenOpen(clean(precedingText)))) continue;
     const plan = matchCommand(phrase, context);
     if (!plan || !mayTrail(plan, head, phrase, bare)) continue;
+    // "Save this to my notes" can only be about the words before it.
+    if (plan.kind !== 'note' && commandIsPartOf(head)) continue;
     return {
       plan: { ...plan, precedingText, reason: `${plan.reason} (trailing)` },
       phrase,

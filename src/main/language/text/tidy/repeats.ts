@@ -55,7 +55,9 @@ export function isStutter(word: string, before: string): boolean {
 }
 
 export function collapseArabicRepeats(text: string): string {
-  return text.replace(REPEATED_ARABIC_WORD, (repeats, word: string) => (isStutter(word, '') ? word : repeats));
+  return text.replace(REPEATED_ARABIC_WORD, (repeats, word: string) =>
+    isStutter(word, '') ? word : repeats,
+  );
 }
 
 /** "A A batteries" and "plan A a" are no stutters next to another letter: "K A A T". */

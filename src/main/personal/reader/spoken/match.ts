@@ -74,9 +74,6 @@ const NO_COMMAND = new RegExp(
   ].join('|')})\\s*$`,
 );
 
-/** A phrase at the start of more words than this is a sentence to type, such as "read the rest of the thread". */
-const LONGEST_HINT_WORDS = 3;
-
 function normalise(text: string): string {
   return collapseSpaces(
     text
@@ -105,15 +102,16 @@ function wordsBefore(text: string, phrase: string): string {
     .replace(/[\s,]{1,20}$/, '');
 }
 
-function isSentence(hint: string, core: string): boolean {
-  return hint.split(' ').length > LONGEST_HINT_WORDS && !/\b(?:aloud|out loud)\b/.test(core);
+/** "Start reading the contract tonight", "read the rest of the thread", "read it out loud to the class" */
+function isSentence(phrase: string, hint: string): boolean {
+  return !/\b(?:aloud|out loud|to me)$/.test(phrase) || /^(?:to|for)\b/.test(hint);
 }
 
 function locate(phrase: string, core: string, text: string): Omit<ReadTrigger, 'kind'> | undefined {
   if (core === phrase) return { hint: '', before: '' };
   if (core.startsWith(`${phrase} `)) {
     const hint = core.slice(phrase.length).trim();
-    return isSentence(hint, core) ? undefined : { hint, before: '' };
+    return isSentence(phrase, hint) ? undefined : { hint, before: '' };
   }
   if (!core.endsWith(` ${phrase}`)) return undefined;
   const before = wordsBefore(text, phrase);

@@ -22,6 +22,8 @@ describe('a wish to read', () => {
     ["I'll read it aloud", null],
     ['She said read it aloud', null],
     ['Read the rest of the thread by Monday', null],
+    ['Start reading the contract tonight', null],
+    ['Read it out loud to the class', null],
     ['read', null],
   ])('in "%s"', (text, trigger) => {
     const found = matchReadTrigger(text);

@@ -1,0 +1,51 @@
+// Whether a command at the end of a sentence is said to the program, or belongs to the sentence: "type your password
+// and press enter" tells somebody what to do, and must never press a key.
+import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { either, wholeWords } from '../../../../shared/text/phrases.ts';
+import { sentenceStart } from '../../../../shared/text/sentences.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { normalizeToken } from '../words/normalize.ts';
+import { canBeVerb } from '../words/verbs.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
+
+const CLAUSE_BREAK = /[,;:،؛–—]+\s*|\b(?:and|then|but|or)\b/i;
+const JOINED = /(?:\b(?:and|then|or|to)|(?<!\p{L})و)[\s,]*$/iu;
+/** "If it looks fine", "once you have signed it", "after you leave" */
+const CONDITION = wholeWords(
+  "if|when|whenever|once|unless|(?:after|before|until|as soon as) (?:you|i|we|he|she|they|it)(?:'?\\w+)?",
+);
+const ARABIC_CONDITION = new RegExp(
+  `(?<!\\p{L})${either('لو|اذا|لما|عندما|بعد ما|قبل ما|بعد ان|قبل ان|اول ما|كل ما')}(?!\\p{L})`,
+  'u',
+);
+/** "اكتب", but not "انا" or "البيت" */
+const ARABIC_INSTRUCTION = /^ا(?!ل|ن[اتح]|حنا|ي)\p{L}{2}/u;
+const RUN_UP = wordSet('please just now first also so ok okay well');
+
+/** Not "to", which is also a preposition. */
+function isAuxiliary(word: string): boolean {
+  return hasClass(word, CLASS.AUX) && !hasClass(word, CLASS.PREP);
+}
+
+/** "Sign the form", but not "Love you", "Train is late" or "Perfect". */
+function instructs(clause: string): boolean {
+  const words = clause.split(/\s+/).filter(Boolean);
+  const [first = '', next = ''] = words.slice(words.findIndex((word) => !RUN_UP.has(normalizeToken(word))));
+  if (ARABIC_INSTRUCTION.test(normalizeForMatch(first))) return true;
+  return next !== '' && canBeVerb(first) && normalizeToken(next) !== 'you' && !isAuxiliary(next);
+}
+
+/** `text` is what was said before the command, back to any point. */
+export function commandIsPartOf(text: string): boolean {
+  const sentence = text.slice(sentenceStart(text, text.length)).replaceAll('’', "'");
+  if (!sentence.trim() || /[.!?؟…\n]\s*$/.test(sentence)) return false;
+  if (CONDITION.test(sentence) || ARABIC_CONDITION.test(normalizeForMatch(sentence))) return true;
+  const clauses = sentence.split(CLAUSE_BREAK).filter((clause) => clause.trim());
+  if (clauses.some(instructs)) return true;
+  // "My wife will print the form and send it", "I never said press enter". But "On my way, and send it".
+  const runsOn = JOINED.test(sentence) ? sentence : (sentence.split(/[,،;؛:]/).at(-1) ?? '');
+  const words = runsOn.split(/\s+/).filter(Boolean);
+  return JOINED.test(sentence)
+    ? words.some((word) => canBeVerb(word) || isAuxiliary(word))
+    : words.some((word) => hasClass(word, CLASS.NEG));
+}
