@@ -1,7 +1,7 @@
 // Finishes the Arabic sentences of a dictation: Arabic marks, question marks, and no fillers at the edges.
 import { trimBothOf, trimEndOf } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { asksQuestion, isQuestionWord } from './arabic-questions.ts';
+import { asksQuestion } from './arabic-questions.ts';
 
 export type DigitStyle = 'keep' | 'western' | 'arabic';
 export type ArabicChange = 'arabic marks' | 'edge fillers' | 'question' | 'digits';
