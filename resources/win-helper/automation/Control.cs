@@ -2,6 +2,7 @@
 // found, because every call is a round trip to that program.
 using System;
 using System.Collections.Generic;
+using System.Globalization;
 using System.Windows;
 using System.Windows.Automation;
 using System.Windows.Automation.Text;
@@ -120,6 +121,20 @@ namespace Dorvane
 
         // A password is never read.
         public string Value { get { return IsPassword ? null : Clip(Read(ValuePattern.ValueProperty) as string); } }
+
+        // Null when it does not say what it holds, as a password box.
+        public bool? Holds(string text)
+        {
+            double number;
+            if (RangeValue.HasValue) return double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out number) && number == RangeValue;
+            var value = IsPassword ? null : Read(ValuePattern.ValueProperty) as string;
+            return value == null ? (bool?)null : WithPlainBreaks(value) == WithPlainBreaks(text);
+        }
+
+        static string WithPlainBreaks(string text)
+        {
+            return text.Replace("\r\n", "\n").Replace('\r', '\n');
+        }
 
         // "Button", "Edit", "ListItem" and so on.
         public string Role

@@ -3,7 +3,6 @@ using System;
 using System.Collections.Generic;
 using System.Diagnostics;
 using System.Globalization;
-using System.Threading;
 using System.Windows.Automation;
 
 namespace Dorvane
@@ -14,19 +13,16 @@ namespace Dorvane
         const int SearchBudgetMs = 3500;
         // A press that opens a modal dialog does not return until the dialog closes.
         const int PressWaitMs = 2500;
-        const int ValueSettleMs = 120;
-
-        // A control's "ref" is its place in here, counted from 1.
-        static volatile List<Control> lastReading = new List<Control>();
+        const int ValueSettleMs = 500;
 
         public static Reply Tree(Argument argument)
         {
             Stopwatch clock = Stopwatch.StartNew();
-            Window window = Window.OrForeground(argument.Handle(0));
+            Window window = Window.OrForeground(argument.Handle(0)).InUse;
             ControlTree tree = ControlTree.Read(window, TreeBudgetMs);
-            lastReading = tree.Controls;
+            int first = NumberedControls.Add(window, tree.Controls);
             var elements = new List<Reply>();
-            foreach (Control control in tree.Controls) elements.Add(Describe(control).With("ref", elements.Count + 1));
+            foreach (Control control in tree.Controls) elements.Add(Describe(control).With("ref", first + elements.Count));
             return window.Describe().With("elements", elements).With("truncated", tree.Truncated).With("ms", clock.ElapsedMilliseconds);
         }
 
@@ -43,13 +39,6 @@ namespace Dorvane
                 { "checked", control.IsChecked },
                 { "focused", control.HasFocus },
             };
-        }
-
-        static Control Referenced(int reference)
-        {
-            List<Control> controls = lastReading;
-            if (reference >= 1 && reference <= controls.Count) return controls[reference - 1].Refreshed();
-            throw new Refusal("there is no control " + reference + " in the last reading; read the window again");
         }
 
         // A label often has the same name as its control, so one that holds a value comes first.
@@ -71,8 +60,8 @@ namespace Dorvane
         {
             string action = argument.Word(1);
             if (action != "invoke" && action != "value") throw new Refusal("unknown action \"" + action + "\"");
-            Control control = Referenced(argument.Number(0));
-            return Outcome(control, () => action == "invoke" ? Press(control) : Write(control, argument.Text(2)));
+            Control control = NumberedControls.Find(argument.Number(0));
+            return action == "invoke" ? Outcome(control, () => Press(control)) : WriteAndRead(control, argument.Text(2));
         }
 
         // `act` answers how it was done, or null when the control offers no way.
@@ -127,6 +116,15 @@ namespace Dorvane
             return "value";
         }
 
+        // A program can take a value and not keep it, so the control is read again.
+        static Reply WriteAndRead(Control control, string text)
+        {
+            Reply reply = Outcome(control, () => Write(control, text));
+            Control now = control;
+            Work.Until(ValueSettleMs, () => (now = Work.Attempt(() => control.Refreshed()) ?? now).Holds(text) == true);
+            return reply.With("before", ValueOf(control)).With("after", ValueOf(now)).With("kept", now.Holds(text));
+        }
+
         static object ValueOf(Control control)
         {
             return (object)control.RangeValue ?? control.Value;
@@ -135,19 +133,13 @@ namespace Dorvane
         public static Reply Value(Argument argument)
         {
             int reference = argument.Number(1);
-            Control control = reference > 0 ? Referenced(reference) : Named(argument.Text(2), Window.OrForeground(argument.Handle(3)));
-            object before = ValueOf(control);
-            object after = before;
-            Reply reply = Reply.Done().With("name", control.Name).With("rect", control.Bounds);
-            if (argument.Word(0) == "set")
-            {
-                reply = Outcome(control, () => Write(control, argument.Text(4)));
-                Thread.Sleep(ValueSettleMs);
-                after = Work.Attempt(() => ValueOf(control.Refreshed()));
-            }
+            Control control = reference > 0 ? NumberedControls.Find(reference) : Named(argument.Text(2), Window.OrForeground(argument.Handle(3)).InUse);
+            Reply reply = argument.Word(0) == "set"
+                ? WriteAndRead(control, argument.Text(4))
+                : Reply.Done().With("name", control.Name).With("rect", control.Bounds).With("before", ValueOf(control)).With("after", ValueOf(control));
             var range = Work.Attempt(() => control.Pattern<RangeValuePattern>(RangeValuePattern.Pattern));
             if (range != null) reply.With("min", range.Current.Minimum).With("max", range.Current.Maximum).With("step", range.Current.SmallChange);
-            return reply.With("readable", range != null).With("orientation", control.Orientation).With("before", before).With("after", after);
+            return reply.With("readable", range != null).With("orientation", control.Orientation);
         }
     }
 }

@@ -13,6 +13,8 @@ namespace Dorvane
         // A browser builds its tree only once somebody has asked, so the first reading finds little but its frame.
         const int FewControls = 12;
         const int BrowserWakeMs = 500;
+        // For the answer that is still on its way when the time is up.
+        const int ReplyWaitMs = 800;
 
         // Worth listing even without a name.
         static readonly string[] WorkableRoles = { "Button", "CheckBox", "ComboBox", "Document", "Edit", "RadioButton", "Slider", "Spinner", "SplitButton" };
@@ -29,10 +31,25 @@ namespace Dorvane
         {
             this.isLate = isLate;
             isMinimised = Native.IsIconic(window.Handle);
+            // A classic menu is a window of its own, in front of the one that it belongs to.
+            foreach (Window menu in OpenMenus(window)) Walk(Work.Attempt(() => Control.Of(menu)), 1);
             Walk(Control.Of(window), 0);
         }
 
+        static List<Window> OpenMenus(Window window)
+        {
+            return Window.TopLevel().FindAll(each => each.ClassName == "#32768" && each.IsVisible && each.ThreadId == window.ThreadId);
+        }
+
         public static ControlTree Read(Window window, int budgetMs)
+        {
+            if (Native.IsHungAppWindow(window.Handle)) throw new Refusal("the program is not responding");
+            ControlTree tree = null;
+            if (Work.Finishes(budgetMs + ReplyWaitMs, () => { tree = ReadWithin(window, budgetMs); })) return tree;
+            throw new Refusal("the program is too busy to say what is in its window");
+        }
+
+        static ControlTree ReadWithin(Window window, int budgetMs)
         {
             Stopwatch clock = Stopwatch.StartNew();
             Func<bool> isLate = () => clock.ElapsedMilliseconds > budgetMs;
@@ -47,8 +64,9 @@ namespace Dorvane
 
         void Walk(Control parent, int level)
         {
-            // A part of the tree can vanish while it is being read.
-            foreach (Control control in Work.Attempt(() => parent.Children()) ?? new List<Control>())
+            // A part of the tree can vanish while it is being read. A window that cannot be read at all is no empty window.
+            List<Control> children = level == 0 ? parent.Children() : Work.Attempt(() => parent.Children()) ?? new List<Control>();
+            foreach (Control control in children)
             {
                 if (Controls.Count >= MostControls || isLate())
                 {

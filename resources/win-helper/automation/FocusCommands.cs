@@ -89,8 +89,9 @@ namespace Dorvane
         {
             const int Style = -16, PasswordStyle = 0x20;
             Window field = Caret.FocusedWindow(front);
-            bool isClassic = field.ClassName == "Edit" && (Native.GetWindowLong(field.Handle, Style) & PasswordStyle) != 0;
-            return isClassic || (focused != null && focused.IsPassword);
+            // "Edit", "WindowsForms10.EDIT.app.0.33c0d9d", "RichEdit20W": most toolkits build on Windows' own.
+            bool isEdit = field.ClassName.IndexOf("edit", StringComparison.OrdinalIgnoreCase) >= 0;
+            return (isEdit && (Native.GetWindowLong(field.Handle, Style) & PasswordStyle) != 0) || (focused != null && focused.IsPassword);
         }
 
         internal static Reply Context(Argument argument)

@@ -30,8 +30,8 @@ namespace Dorvane
             IntPtr ours = Work.Attempt(() => Native.SetThreadDpiAwarenessContext(Native.GetWindowDpiAwarenessContext(window)));
             Native.ClientToScreen(window, ref point);
             if (ours == IntPtr.Zero) return point;
-            Native.SetThreadDpiAwarenessContext(ours);
             Native.LogicalToPhysicalPointForPerMonitorDPI(window, ref point);
+            Native.SetThreadDpiAwarenessContext(ours);
             return point;
         }
     }

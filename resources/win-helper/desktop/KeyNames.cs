@@ -1,6 +1,7 @@
 // The names of keys in a chord such as "ctrl+shift+t". They name positions, so Ctrl+V works on an Arabic layout too.
 using System;
 using System.Collections.Generic;
+using System.Text.RegularExpressions;
 
 namespace Dorvane
 {
@@ -88,8 +89,9 @@ namespace Dorvane
 
         public static ushort[] Parse(string chord)
         {
-            string[] names = chord.Split(new[] { '+' }, StringSplitOptions.RemoveEmptyEntries);
-            if (names.Length == 0) throw new Refusal("no key was named");
+            if (chord.Trim() == "") throw new Refusal("no key was named");
+            // In "ctrl++" the last one is the key.
+            string[] names = Regex.Replace(chord, @"(^|\+)\s*\+\s*$", "$1plus").Split('+');
             return Array.ConvertAll(names, name =>
             {
                 ushort key;

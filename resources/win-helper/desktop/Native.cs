@@ -57,6 +57,16 @@ namespace Dorvane
         public InputDetail Detail;
     }
 
+    [StructLayout(LayoutKind.Sequential)]
+    struct ThreadMessage
+    {
+        public IntPtr Window;
+        public uint Kind;
+        public IntPtr First, Second;
+        public uint Time;
+        public NativePoint Point;
+    }
+
     static class Native
     {
         const string User = "user32.dll";
@@ -74,11 +84,14 @@ namespace Dorvane
         [DllImport(User)] public static extern IntPtr GetShellWindow();
         [DllImport(User)] public static extern IntPtr GetAncestor(IntPtr window, uint relation);
         [DllImport(User)] public static extern IntPtr GetWindow(IntPtr window, uint relation);
+        [DllImport(User)] public static extern IntPtr GetLastActivePopup(IntPtr window);
         [DllImport(User)] public static extern IntPtr WindowFromPoint(NativePoint point);
         [DllImport(User)] public static extern bool EnumWindows(WindowVisitor visit, IntPtr unused);
         [DllImport(User)] public static extern bool EnumChildWindows(IntPtr parent, WindowVisitor visit, IntPtr unused);
+        [DllImport(User)] public static extern bool DestroyWindow(IntPtr window);
         [DllImport(User)] public static extern bool IsWindow(IntPtr window);
         [DllImport(User)] public static extern bool IsWindowVisible(IntPtr window);
+        [DllImport(User)] public static extern bool IsWindowEnabled(IntPtr window);
         [DllImport(User)] public static extern bool IsHungAppWindow(IntPtr window);
         [DllImport(User)] public static extern bool IsIconic(IntPtr window);
         [DllImport(User)] public static extern bool IsZoomed(IntPtr window);
@@ -92,8 +105,14 @@ namespace Dorvane
         [DllImport(User)] public static extern short GetKeyState(int key);
         [DllImport(User)] public static extern short GetAsyncKeyState(int key);
         [DllImport(User, SetLastError = true)] public static extern uint SendInput(uint count, Input[] inputs, int size);
+        [DllImport(User)] public static extern bool RegisterHotKey(IntPtr window, int id, uint modifiers, uint key);
+        [DllImport(User)] public static extern bool UnregisterHotKey(IntPtr window, int id);
+        [DllImport(User)] public static extern int GetKeyboardLayoutList(int room, IntPtr[] layouts);
 
         [DllImport(User, CharSet = CharSet.Unicode)] public static extern uint MapVirtualKey(uint code, uint mapping);
+        [DllImport(User, CharSet = CharSet.Unicode)] public static extern int GetMessage(out ThreadMessage message, IntPtr window, uint first, uint last);
+        [DllImport(User, CharSet = CharSet.Unicode)] public static extern bool PeekMessage(out ThreadMessage message, IntPtr window, uint first, uint last, uint remove);
+        [DllImport(User, CharSet = CharSet.Unicode)] public static extern bool PostThreadMessage(uint thread, uint message, IntPtr first, IntPtr second);
         [DllImport(User, CharSet = CharSet.Unicode)] public static extern int GetWindowLong(IntPtr window, int index);
         [DllImport(User, CharSet = CharSet.Unicode)] public static extern int GetWindowText(IntPtr window, StringBuilder text, int room);
         [DllImport(User, CharSet = CharSet.Unicode)] public static extern int GetClassName(IntPtr window, StringBuilder name, int room);
@@ -106,6 +125,14 @@ namespace Dorvane
         [DllImport(User, CharSet = CharSet.Unicode)]
         public static extern IntPtr SendMessageTimeout(
             IntPtr window, uint message, IntPtr first, StringBuilder text, uint flags, uint ms, out IntPtr result);
+
+        [DllImport(User, CharSet = CharSet.Unicode)]
+        public static extern int ToUnicodeEx(uint key, uint scan, byte[] state, StringBuilder text, int room, uint flags, IntPtr layout);
+
+        [DllImport(User, CharSet = CharSet.Unicode)]
+        public static extern IntPtr CreateWindowEx(
+            uint extendedStyle, string className, string title, uint style, int x, int y, int width, int height,
+            IntPtr parent, IntPtr menu, IntPtr module, IntPtr unused);
 
         [DllImport(User)] public static extern bool SetProcessDPIAware();
         [DllImport(User)] public static extern bool SetProcessDpiAwarenessContext(IntPtr context);

@@ -74,6 +74,17 @@ namespace Dorvane
         public IntPtr Owner { get { return Native.GetWindow(Handle, OwnerRelation); } }
         public bool IsInFront { get { return Native.GetForegroundWindow() == Root.Handle && Exists; } }
 
+        // Itself, or the dialog that it has open and that has to be answered first.
+        public Window InUse
+        {
+            get
+            {
+                Window root = Root;
+                Window dialog = new Window(Native.GetLastActivePopup(root.Handle));
+                return dialog.IsVisible && root.Exists && !Native.IsWindowEnabled(root.Handle) ? dialog : root;
+            }
+        }
+
         public string Title
         {
             get
@@ -206,27 +217,28 @@ namespace Dorvane
         {
             if (!Exists) return false;
             IntPtr root = Root.Handle;
+            Window wanted = InUse;
             if (Native.IsIconic(root)) Native.ShowWindowAsync(root, RestoreCommand);
-            else if (IsInFront) return true;
+            else if (wanted.IsInFront) return true;
 
             Keyboard.SendEmptyInput();
-            Native.SetForegroundWindow(root);
-            if (Work.Until(ActivationWaitMs, () => IsInFront)) return true;
+            Native.SetForegroundWindow(wanted.Handle);
+            if (Work.Until(ActivationWaitMs, () => wanted.IsInFront)) return true;
 
             Window front = Foreground();
             if (Native.IsHungAppWindow(front.Handle) || Native.IsHungAppWindow(root)) return false;
             // A thread that shares the input queue of a program hangs with it, so it must not be this one.
-            Work.Finishes(ActivationWaitMs, () => RaiseFromBeside(front, root));
-            return Work.Until(ActivationWaitMs, () => IsInFront);
+            Work.Finishes(ActivationWaitMs, () => RaiseFromBeside(front, wanted.Handle));
+            return Work.Until(ActivationWaitMs, () => wanted.IsInFront);
         }
 
-        static void RaiseFromBeside(Window front, IntPtr root)
+        static void RaiseFromBeside(Window front, IntPtr window)
         {
             uint ours = Native.GetCurrentThreadId();
             uint theirs = front.ThreadId;
             bool attached = Native.AttachThreadInput(ours, theirs, true);
-            Native.BringWindowToTop(root);
-            Native.SetForegroundWindow(root);
+            Native.BringWindowToTop(window);
+            Native.SetForegroundWindow(window);
             if (attached) Native.AttachThreadInput(ours, theirs, false);
         }
 

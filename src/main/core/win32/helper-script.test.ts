@@ -76,7 +76,7 @@ describe.skipIf(process.platform === 'win32')('under Mono', () => {
     ['dance', '', 'unknown command "dance"'],
     ['keys', '1|ctrl+banana', 'unknown key "banana"'],
     ['uiact', 'x|invoke|', '"x" is not a whole number'],
-    ['uiact', '3|invoke|', 'there is no control 3 in the last reading; read the window again'],
+    ['uiact', '3|invoke|', 'there is no control 3 in the latest readings; read the window again'],
     ['type', '%%%', expect.stringMatching(/base-64/i)],
   ])('refuses "%s" with "%s"', async (command, argument, error) => {
     expect(await ask(command, argument)).toEqual({ ok: false, error });
