@@ -3,14 +3,13 @@
 //   vi.mock('../core/input/input-library.ts', () => import('./fake-input.ts'));
 import { beforeEach } from 'vitest';
 import { pictureOfPixels } from '../../../src/platform/chromium/images.ts';
+import type { InputLibrary } from '../../../src/main/core/input/input-library.ts';
 import { platform } from '../../../src/platform/current.ts';
 import type { Screen } from '../../../src/platform/screen.ts';
 import type { Point } from '../../../src/shared/geometry/rect.ts';
 
-const KEY_NAMES = ['LeftSuper', 'LeftControl', 'LeftShift', 'Tab', 'Left', 'Right', 'A', 'D', 'V', 'F1'];
-
 const fresh = () => ({
-  /** "down left 10,20", "keys LeftControl+A" and so on. */
+  /** "down left 10,20", "keys control+a" and so on. */
   events: new Array<string>(),
   present: true,
   /** Whether the screen looks different after each event. */
@@ -21,44 +20,26 @@ const fresh = () => ({
 
 export const input = fresh();
 
-async function note(event: string): Promise<void> {
-  input.events.push(event);
+function noteButton(what: string, button: string): void {
+  const { x, y } = platform().screen.pointer();
+  input.events.push(`${what} ${button} ${x},${y}`);
 }
 
-function noteButton(what: string) {
-  return (button: string) => {
-    const { x, y } = platform().screen.pointer();
-    return note(`${what} ${button} ${x},${y}`);
-  };
-}
-
-const keyboard = {
-  type: (text: string) => note(`type ${text}`),
-  pressKey: (...keys: number[]) => note(`keys ${keys.map((code) => KEY_NAMES[code]).join('+')}`),
-  releaseKey: async () => {},
-};
-
-const library = {
-  Button: { LEFT: 'left', RIGHT: 'right', MIDDLE: 'middle' },
-  Key: Object.fromEntries(KEY_NAMES.map((name, code) => [name, code])),
-  keyboard,
-  providerRegistry: { getKeyboard: () => keyboard },
-  mouse: {
-    config: {},
-    async setPosition(point: Point) {
-      const { screen } = platform();
-      Object.assign(screen, { pointerAt: screen.toLogical(input.landsAt(point)) });
-    },
-    pressButton: noteButton('down'),
-    releaseButton: noteButton('up'),
-    click: noteButton('click'),
-    doubleClick: noteButton('double'),
-    scrollDown: (amount: number) => note(`wheel down ${amount}`),
-    scrollLeft: (amount: number) => note(`wheel left ${amount}`),
+const library: InputLibrary = {
+  keyToggle(key, edge, modifiers) {
+    if (edge === 'down') input.events.push(`keys ${[...modifiers, key].join('+')}`);
   },
+  typeString: (text) => void input.events.push(`type ${text}`),
+  moveMouse(x, y) {
+    const { screen } = platform();
+    Object.assign(screen, { pointerAt: screen.toLogical(input.landsAt({ x, y })) });
+  },
+  mouseToggle: noteButton,
+  mouseClick: (button, double) => noteButton(double ? 'double' : 'click', button),
+  scrollMouse: (right, up) => void input.events.push(`wheel ${right},${up}`),
 };
 
-export const inputLibrary = async () => (input.present ? library : null);
+export const inputLibrary = () => (input.present ? library : null);
 
 /** Call it after the host is installed. `activity` counts whatever else the screen reacts to. */
 export function useFakeInput(activity = () => 0): void {

@@ -45,7 +45,7 @@ test.runIf(process.platform === 'linux')(
     vi.stubEnv('DISPLAY', '');
     onTestFinished(() => void vi.unstubAllEnvs());
     host().app.os = 'win32';
-    expect(await inputLibrary()).toBeNull();
+    expect(inputLibrary()).toBeNull();
   },
 );
 

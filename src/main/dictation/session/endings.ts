@@ -35,7 +35,7 @@ export function recorderStarted(): void {
   captureRecordingPrivacy();
   warmLocalCorrect();
   // Loaded while the user speaks, and not when they are waiting for the first paste.
-  if (!isWindows()) void inputLibrary();
+  if (!isWindows()) inputLibrary();
   setRecordingActive(true);
   clearDictationWatchdog();
   clearStopWatchdog();

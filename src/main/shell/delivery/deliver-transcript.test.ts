@@ -27,7 +27,7 @@ function ownWindowInFront(focusedElement = 'none') {
 }
 
 // No test may press keys on the developer's own desktop.
-vi.mock('../../core/input/input-library.ts', () => ({ inputLibrary: async () => null }));
+vi.mock('../../core/input/input-library.ts', () => ({ inputLibrary: () => null }));
 beforeEach(clearHeld);
 afterEach(() => void vi.useRealTimers());
 

@@ -1,8 +1,8 @@
 // Typing and key chords through the input library. These throw when they cannot be sent.
-import type { Key } from '@nut-tree-fork/nut-js';
 import { sleep } from '../../../../shared/basics/time.ts';
 import { whileInjecting } from '../../../core/input/echo-gate.ts';
 import { inputLibrary, type InputLibrary } from '../../../core/input/input-library.ts';
+import { toggleKeys } from '../../../core/input/library-keys.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { typeText } from '../../../core/win32/keys.ts';
 import { withClipboardTurn } from '../../../shell/delivery/clipboard-turns.ts';
@@ -13,46 +13,41 @@ import { keystrokeDelay } from './timing.ts';
 
 /** The library's name for each key, and ours. */
 const NAMED_KEYS: WordTable<string> = [
-  ['LeftControl', ['ctrl', 'control']],
-  ['LeftShift', ['shift']],
-  ['LeftAlt', ['alt', 'option']],
-  ['LeftSuper', ['win', 'windows', 'meta', 'cmd', 'command']],
-  ['Return', ['enter', 'return']],
-  ['Tab', ['tab']],
-  ['Escape', ['escape', 'esc']],
-  ['Backspace', ['backspace']],
-  ['Delete', ['delete', 'del']],
-  ['Space', ['space']],
-  ['Up', ['up', 'arrowup']],
-  ['Down', ['down', 'arrowdown']],
-  ['Left', ['left', 'arrowleft']],
-  ['Right', ['right', 'arrowright']],
+  ['control', ['ctrl', 'control']],
+  ['shift', ['shift']],
+  ['alt', ['alt', 'option']],
+  ['meta', ['win', 'windows', 'meta', 'cmd', 'command']],
+  ['return', ['enter', 'return']],
+  ['tab', ['tab']],
+  ['escape', ['escape', 'esc']],
+  ['backspace', ['backspace']],
+  ['delete', ['delete', 'del']],
+  ['space', ['space']],
+  ['up', ['up', 'arrowup']],
+  ['down', ['down', 'arrowdown']],
+  ['left', ['left', 'arrowleft']],
+  ['right', ['right', 'arrowright']],
 ];
 
-async function requireLibrary(): Promise<InputLibrary> {
-  const library = await inputLibrary();
+function requireLibrary(): InputLibrary {
+  const library = inputLibrary();
   if (!library) throw new Error('the input library is not available');
   return library;
 }
 
-function libraryName(part: string): string | null {
-  if (/^f\d\d?$/.test(part)) return `F${Number(part.slice(1))}`;
-  if (/^[a-z]$/.test(part)) return part.toUpperCase();
-  return /^\d$/.test(part) ? `Num${part}` : meaningOf(NAMED_KEYS, part);
-}
-
-function keyCalled(part: string, library: InputLibrary): Key {
-  const name = libraryName(part);
-  const found = Object.entries(library.Key).find(([candidate]) => candidate === name)?.[1];
-  if (typeof found !== 'number') throw new Error(`"${part}" is not a key that can be pressed`);
-  return found;
+function keyCalled(part: string): string {
+  const functionKey = /^f0?([1-9]|1\d|2[0-4])$/.exec(part)?.[1];
+  const name = functionKey ? `f${functionKey}` : /^[a-z\d]$/.test(part) ? part : meaningOf(NAMED_KEYS, part);
+  if (!name) throw new Error(`"${part}" is not a key that can be pressed`);
+  return name;
 }
 
 /** The library presses other keys for any other character, and reports success. */
 const ASCII_ONLY = /^[\0-\x7F]*$/;
 
-async function typeCharacter(character: string, { keyboard }: InputLibrary): Promise<void> {
-  if (ASCII_ONLY.test(character)) await whileInjecting({ keys: 1 }, () => keyboard.type(character));
+async function typeCharacter(character: string, library: InputLibrary): Promise<void> {
+  if (ASCII_ONLY.test(character))
+    await whileInjecting({ keys: 1 }, async () => library.typeString(character));
   else if (!(await typeText(character))) throw new Error(`"${character}" could not be typed`);
 }
 
@@ -65,7 +60,7 @@ async function pasteText(text: string): Promise<void> {
 /** One character at a time, at a person's pace. Off Windows a text that is not plain ASCII is pasted whole. */
 export async function typeSlowly(text: string): Promise<void> {
   if (!ASCII_ONLY.test(text) && !isWindows()) return pasteText(text);
-  const library = await requireLibrary();
+  const library = requireLibrary();
   let previous = '';
   for (const character of text) {
     await typeCharacter(character, library);
@@ -76,24 +71,17 @@ export async function typeSlowly(text: string): Promise<void> {
 
 /** Presses keys such as "ctrl+shift+tab" together. A chord with an unknown key is not pressed at all. */
 export async function pressChord(chord: string): Promise<void> {
-  const library = await requireLibrary();
-  const { keyboard } = library;
-  const parts = chord
-    .toLowerCase()
-    .split('+')
-    .map((part) => part.trim())
-    .filter(Boolean);
-  const [first] = parts;
-  if (!first) throw new Error(`"${chord}" names no key`);
-  if (parts.length === 1 && first.length === 1) return typeSlowly(first);
+  const library = requireLibrary();
+  const written = chord.trim().toLowerCase();
+  if (written.length === 1) return typeSlowly(written);
   const holdMs = randomBetween(50, 100);
-  const keys = parts.map((part) => keyCalled(part, library));
+  const keys = written.split('+').map((part) => keyCalled(part.trim()));
   await whileInjecting({ keys: keys.length }, async () => {
     try {
-      await keyboard.pressKey(...keys);
+      toggleKeys(library, keys, 'down');
       await sleep(holdMs);
     } finally {
-      await keyboard.releaseKey(...keys);
+      toggleKeys(library, keys, 'up');
     }
   });
 }

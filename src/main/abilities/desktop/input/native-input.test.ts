@@ -42,9 +42,9 @@ it('fails on a key that it does not know, and counts failures until a success', 
   for (const keys of ['f25', 'Control+Shift+Tab', 'ctrl+a', 'F01', 'A']) await native.press(keys);
   await native.type('Hi');
   expect(input.events).toEqual([
-    'keys LeftControl+LeftShift+Tab',
-    'keys LeftControl+A',
-    'keys F1',
+    'keys control+shift+tab',
+    'keys control+a',
+    'keys f1',
     'type a',
     'type H',
     'type i',
@@ -60,7 +60,7 @@ it('fails on a key that it does not know, and counts failures until a success', 
 it('pastes Arabic, which the library would type as other letters', async () => {
   const { native } = onSite(true);
   expect(await native.type('مرحبا Sara')).toMatchObject({ ok: true });
-  expect([input.events, await host().clipboard.readText()]).toEqual([['keys LeftControl+V'], 'مرحبا Sara']);
+  expect([input.events, await host().clipboard.readText()]).toEqual([['keys control+v'], 'مرحبا Sara']);
 });
 
 describe('on Windows', () => {

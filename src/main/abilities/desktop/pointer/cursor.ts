@@ -42,7 +42,7 @@ export interface ClickOptions extends PressOptions {
 
 /** Whether the pointer can be driven on this machine. The first call loads the library that does it. */
 export async function cursorAvailable(): Promise<boolean> {
-  return (await systemMouse()) !== null;
+  return systemMouse() !== null;
 }
 
 export function isAt(pointer: Point, target: Point): boolean {
@@ -88,7 +88,7 @@ async function gesture(
   point: Point,
   perform: (mouse: Mouse) => Promise<PointerResult>,
 ): Promise<PointerResult> {
-  const mouse = await systemMouse();
+  const mouse = systemMouse();
   if (!mouse) return { ok: false, landed: point, error: NO_POINTER };
   try {
     return await perform(mouse);
@@ -99,12 +99,12 @@ async function gesture(
 }
 
 export async function approachPoint(point: Point): Promise<void> {
-  const mouse = await systemMouse();
+  const mouse = systemMouse();
   if (mouse) await approach(mouse, point);
 }
 
 export async function moveTo(point: Point): Promise<boolean> {
-  const mouse = await systemMouse();
+  const mouse = systemMouse();
   return mouse !== null && (await place(mouse, point)).ok;
 }
 

@@ -74,7 +74,7 @@ export async function releaseAll(): Promise<void> {
 
   const buttons = heldButtons();
   buttonsDown.clear();
-  const mouse = buttons.length > 0 ? await systemMouse() : null;
+  const mouse = buttons.length > 0 ? systemMouse() : null;
   if (!mouse) return;
   for (const button of buttons) {
     try {

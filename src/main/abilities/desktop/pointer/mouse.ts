@@ -10,7 +10,8 @@ import type { MouseButton, ScrollDirection } from './input-words.ts';
 /** On Windows the library hands its amount to the system as it is, where this much is one notch. */
 const WHEEL_DELTA = 120;
 
-const WHEEL = { up: 'scrollUp', down: 'scrollDown', left: 'scrollLeft', right: 'scrollRight' } as const;
+/** How far the wheel turns to the right and up. */
+const WHEEL = { up: [0, 1], down: [0, -1], left: [-1, 0], right: [1, 0] } as const;
 
 export interface Mouse {
   /** An immediate jump to a logical point. */
@@ -22,20 +23,23 @@ export interface Mouse {
 }
 
 /** Null where the pointer cannot be driven. */
-export async function systemMouse(): Promise<Mouse | null> {
-  const library = await inputLibrary();
+export function systemMouse(): Mouse | null {
+  const library = inputLibrary();
   if (!library) return null;
-  const { mouse, Button } = library;
-  mouse.config.autoDelayMs = 0;
-  const buttons = { left: Button.LEFT, right: Button.RIGHT, middle: Button.MIDDLE };
   return {
-    jumpTo: (point) => whileInjecting({ pointerMoves: true }, () => mouse.setPosition(dipToPhysical(point))),
-    press: (button) => whileInjecting({ clicks: 1 }, () => mouse.pressButton(buttons[button])),
-    release: (button) => mouse.releaseButton(buttons[button]),
+    jumpTo: (point) =>
+      whileInjecting({ pointerMoves: true }, async () => {
+        const { x, y } = dipToPhysical(point);
+        library.moveMouse(x, y);
+      }),
+    press: (button) => whileInjecting({ clicks: 1 }, async () => library.mouseToggle('down', button)),
+    release: async (button) => library.mouseToggle('up', button),
     click: (button, double) =>
-      whileInjecting({ clicks: double ? 2 : 1 }, () =>
-        mouse[double ? 'doubleClick' : 'click'](buttons[button]),
-      ),
-    scroll: (notches, direction) => mouse[WHEEL[direction]](isWindows() ? notches * WHEEL_DELTA : notches),
+      whileInjecting({ clicks: double ? 2 : 1 }, async () => library.mouseClick(button, double)),
+    async scroll(notches, direction) {
+      const amount = isWindows() ? notches * WHEEL_DELTA : notches;
+      const [right, up] = WHEEL[direction];
+      library.scrollMouse(right * amount, up * amount);
+    },
   };
 }

@@ -119,7 +119,7 @@ describe('gestures', () => {
   it('turns the wheel by whole notches, and says when there is no pointer to drive', async () => {
     await scrollBy(0);
     await scrollBy(-50, 'left');
-    expect(input.events).toEqual(['wheel down 120', 'wheel left 3600']);
+    expect(input.events).toEqual(['wheel 0,-120', 'wheel -3600,0']);
     input.present = false;
     expect([await scrollBy(1), (await clickAt(NEAR)).error]).toEqual([false, NO_POINTER]);
   });

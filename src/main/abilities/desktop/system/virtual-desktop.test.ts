@@ -18,8 +18,8 @@ function desktops() {
   const ids = ['work', 'play'];
   let shown = 0;
   for (const event of input.events) {
-    if (event.endsWith('+D')) shown = ids.push(`made ${ids.length}`) - 1;
-    else shown = Math.max(0, shown + (event.endsWith('+Left') ? -1 : 1));
+    if (event.endsWith('+d')) shown = ids.push(`made ${ids.length}`) - 1;
+    else shown = Math.max(0, shown + (event.endsWith('+left') ? -1 : 1));
   }
   return { ids, current: ids[shown] };
 }
@@ -31,7 +31,7 @@ beforeEach(() => {
 
 it('brings the user back to the desktop that they were on, run after run', { timeout: 30_000 }, async () => {
   for (const home of ['work', 'play']) {
-    if (home === 'play') input.events.push('keys by the user+Right');
+    if (home === 'play') input.events.push('keys by the user+right');
     expect(await Promise.all([openAgentDesktop(), openAgentDesktop()])).toEqual([true, true]);
     await leaveAgentDesktop();
     expect([onOwnDesktop(), desktops().current]).toEqual([true, desktops().ids.at(-1)]);

@@ -5,6 +5,7 @@ import { asString } from '../../../../shared/basics/records.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import { whileInjecting } from '../../../core/input/echo-gate.ts';
 import { inputLibrary, type InputLibrary } from '../../../core/input/input-library.ts';
+import { pressKeys } from '../../../core/input/library-keys.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { capabilityOn } from '../../../core/machine/capabilities.ts';
 import { query } from '../../../core/win32/helper.ts';
@@ -60,15 +61,9 @@ async function distanceFromHome(): Promise<number> {
   return ids.indexOf(current) - Math.max(0, ids.indexOf(home));
 }
 
-async function pressDesktopKey({ keyboard, Key }: InputLibrary, name: 'D' | 'Left' | 'Right'): Promise<void> {
-  const keys = [Key.LeftSuper, Key.LeftControl, Key[name]];
-  await whileInjecting({ keys: keys.length }, async () => {
-    try {
-      await keyboard.pressKey(...keys);
-    } finally {
-      await keyboard.releaseKey(...keys);
-    }
-  });
+function pressDesktopKey(library: InputLibrary, name: 'd' | 'left' | 'right'): Promise<void> {
+  const keys = ['meta', 'control', name];
+  return whileInjecting({ keys: keys.length }, async () => pressKeys(library, keys));
 }
 
 /** True when the agent is on its own desktop afterwards. */
@@ -86,11 +81,11 @@ export function openAgentDesktop(): Promise<boolean> {
 }
 
 async function switchToNewDesktop(): Promise<boolean> {
-  const library = await inputLibrary();
+  const library = inputLibrary();
   if (!library) return false;
   try {
     home = (await readDesktops()).current;
-    await pressDesktopKey(library, 'D');
+    await pressDesktopKey(library, 'd');
     desktopsMade++;
     await sleep(SWITCH_SETTLE_MS);
     forEachWindow(allFloatingWindows(), (own) => own.showOnAllDesktops?.());
@@ -105,12 +100,12 @@ async function switchToNewDesktop(): Promise<boolean> {
 export function leaveAgentDesktop(): Promise<void> {
   return inTurn(async () => {
     if (openCount === 0 || --openCount > 0) return;
-    const library = await inputLibrary();
+    const library = inputLibrary();
     if (!library) return;
     try {
       const distance = await distanceFromHome();
       for (let left = Math.abs(distance); left > 0; left--) {
-        await pressDesktopKey(library, distance > 0 ? 'Left' : 'Right');
+        await pressDesktopKey(library, distance > 0 ? 'left' : 'right');
         await sleep(left > 1 ? BETWEEN_SWITCHES_MS : SWITCH_SETTLE_MS);
       }
       log.info(`handed the screen back to the user (switch ${++switchCount} since launch)`);

@@ -2,13 +2,13 @@
 // none is tried after a press that may already have happened.
 import type { DeliveryReason } from '../../../../shared/focus/delivery.ts';
 import { whileInjecting } from '../../../core/input/echo-gate.ts';
+import { pressWithLibrary } from '../../../core/input/library-keys.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { pasteThroughYdotool, ydotoolEnter, ydotoolPaste } from '../../../core/machine/machine.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { runPowerShell } from '../../../core/process/powershell.ts';
 import { isContextAvailable } from '../../../core/win32/helper.ts';
 import { activateAndPaste, attemptTyping, pasteInto, sendCopy } from '../../../core/win32/keys.ts';
-import { pressWithLibrary } from './library-keys.ts';
 
 const log = logger('deliver');
 
