@@ -86,7 +86,7 @@ namespace Dorvane
             ushort[] keys = Array.FindAll(chord, key => !IsHeld(key));
             List<Input> events = LiftUsersModifiers();
             for (int press = 0; press < times; press++) AddChord(events, keys);
-            Send(events);
+            TakenKeys.LetThrough(chord, () => Send(events));
         }
 
         // False when Windows did not take it all. `anySent` turns true once some of it has gone in.

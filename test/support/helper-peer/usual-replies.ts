@@ -55,6 +55,8 @@ export const USUAL_REPLIES: Record<HelperCommand, UnknownRecord> = {
   activate: DONE,
   apps: { apps: ['Notepad'] },
   capsstate: { on: false },
+  holdback: { ok: true, kept: 0 },
+  shortcuts: { ok: true, taken: [] },
   appsfull: { apps: [{ name: 'Notepad', target: 'notepad.exe', process: 'notepad', source: 'app-paths' }] },
   protocol: { registered: false },
   media: { supported: true, ok: true, before: null, after: null, volume: 50, muted: false },

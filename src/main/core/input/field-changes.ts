@@ -6,6 +6,11 @@ export function noteFieldChange(): void {
   changes++;
 }
 
+/** For changes that have been undone, such as letters that were taken back. */
+export function forgetFieldChanges(undone: number): void {
+  changes -= undone;
+}
+
 export function fieldChanges(): number {
   return changes;
 }

@@ -41,6 +41,9 @@ const COMMANDS = {
   activate: { timeoutMs: 3000 },
   apps: { timeoutMs: 30_000 },
   capsstate: { timeoutMs: 1500 },
+  /** It answers when the key comes up. */
+  holdback: { timeoutMs: 130_000 },
+  shortcuts: { timeoutMs: 6000 },
   appsfull: { timeoutMs: 30_000 },
   protocol: { timeoutMs: 2000 },
   media: { timeoutMs: 6000 },

@@ -34,6 +34,7 @@ export const NOT_SENT: Exchange = { sent: false, reply: null };
 
 export class HelperProcess {
   readonly #launch: () => HelperLaunch | null;
+  readonly #whenStarted: () => void;
   readonly #readyWaiters = new Set<(ready: boolean) => void>();
   readonly #pending = new Map<string, (reply: UnknownRecord | null) => void>();
   #child: ChildProcessWithoutNullStreams | undefined;
@@ -46,8 +47,9 @@ export class HelperProcess {
   #degradeStep = 0;
 
   /** `launch` answers null when there is nothing to start, and says why itself. */
-  constructor(launch: () => HelperLaunch | null) {
+  constructor(launch: () => HelperLaunch | null, whenStarted = () => {}) {
     this.#launch = launch;
+    this.#whenStarted = whenStarted;
   }
 
   get ready(): boolean {
@@ -134,6 +136,7 @@ export class HelperProcess {
     this.#restartAttempts = this.#failedStarts = this.#degradedUntil = this.#degradeStep = 0;
     log.info('context helper ready');
     for (const waiter of this.#readyWaiters) waiter(true);
+    this.#whenStarted();
   }
 
   #onExit(code: number | null): void {

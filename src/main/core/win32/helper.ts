@@ -2,7 +2,7 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { platform } from '../../../platform/current.ts';
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { Emitter, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { whileInjecting } from '../input/echo-gate.ts';
 import { logger } from '../log/logger.ts';
@@ -29,7 +29,12 @@ function launchScript(): HelperLaunch | null {
   return null;
 }
 
-let helper = new HelperProcess(launchScript);
+const ready = new Emitter();
+
+/** On every start of the helper, since it knows nothing then of what it was told before. */
+export const onContextReady = ready.on;
+
+let helper = new HelperProcess(launchScript, () => ready.emit());
 /** Once stopped, a straggling request must not start the helper again behind the quit. */
 let stopped = false;
 
@@ -40,8 +45,13 @@ export function setHelperCommand(launch: HelperLaunch): Unsubscribe {
     helper = next;
     stopped = false;
   };
-  replaceWith(new HelperProcess(() => launch));
-  return () => replaceWith(new HelperProcess(launchScript));
+  replaceWith(
+    new HelperProcess(
+      () => launch,
+      () => ready.emit(),
+    ),
+  );
+  return () => replaceWith(new HelperProcess(launchScript, () => ready.emit()));
 }
 
 export function startWinContext(): void {

@@ -3,7 +3,7 @@ import { clamp } from '../../../shared/basics/numbers.ts';
 import { asNumber } from '../../../shared/basics/records.ts';
 import { encodeHelperArg } from './commands.ts';
 import { exchange, query } from './helper.ts';
-import { succeeded } from './replies.ts';
+import { readTexts, succeeded } from './replies.ts';
 
 const MAX_REPEAT = 200;
 const HOLDABLE_MODIFIERS = new Set(['ctrl', 'shift', 'alt']);
@@ -36,6 +36,20 @@ export async function sendPaste(): Promise<boolean> {
 
 export async function sendCopy(): Promise<boolean> {
   return succeeded('copy', await query('copy'));
+}
+
+/**
+ * Keeps a key that is held down from typing on into the program in front. Resolves once it has come up, with the number
+ * of key presses that the program did not get; null when nobody knows.
+ */
+export async function holdBackKey(key: string): Promise<number | null> {
+  const { sent, reply } = await exchange('holdback', key);
+  return sent ? reply && asNumber(reply.kept) : 0;
+}
+
+/** From now on the program in front gets none of these chords, and gets back those of the last call. */
+export async function takeChords(chords: readonly string[]): Promise<string[]> {
+  return readTexts((await query('shortcuts', chords.join('|')))?.taken);
 }
 
 /** `chord` is key names joined by "+": "ctrl+shift+t", "escape", "mediaplaypause". */

@@ -101,8 +101,5 @@ export function refreshHotkeys(): void {
   const report = ({ field, name, bound = 'parsed', unbound = 'not assigned' }: LogRow) =>
     log.info(`${name} binding "${settings[field]}": ${parsed[field] ? bound : unbound}`);
   report(PUSH_TO_TALK_ROW);
-  log.info(
-    'note: bindings are delivered by the low-level hook, which cannot suppress. The focused app receives every one of these keystrokes as well.',
-  );
   OTHER_ROWS.forEach(report);
 }

@@ -1,16 +1,18 @@
 // Global hotkeys: the keyboard and mouse hook, and what its events set off.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { keyboardHook } from '../../core/lifecycle/slots.ts';
 import { logger } from '../../core/log/logger.ts';
 import { lacksXDisplay } from '../../core/machine/os.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
+import { onContextReady } from '../../core/win32/helper.ts';
 import { onHotkeysRefreshed, refreshHotkeys } from './bindings.ts';
 import { refreshDispatch, resetDispatch } from './dispatch/keyboard.ts';
 import { registerHotkeyHandlers } from './handlers.ts';
 import { hookIsDown, restartHookNow, startGlobalHooks, stopGlobalHooks } from './hook/global-hook.ts';
 import type { GlobalHook } from './hook/library.ts';
+import { takeShortcuts } from './taken-chords.ts';
 
-let stopRefreshing: Unsubscribe = () => {};
+let stopFollowing: Unsubscribe = () => {};
 
 export function registerHotkeys(): void {
   registerHotkeyHandlers();
@@ -22,13 +24,18 @@ export function registerHotkeys(): void {
 export function startHotkeys(hook?: GlobalHook): void {
   if (!hook && lacksXDisplay())
     return logger('hotkey').warn('there is no X display, so there are no hotkeys');
-  stopRefreshing = onHotkeysRefreshed(refreshDispatch);
+  const takeAgain = () => void takeShortcuts();
+  stopFollowing = combinedUndo([
+    onHotkeysRefreshed(refreshDispatch),
+    onHotkeysRefreshed(takeAgain),
+    onContextReady(takeAgain),
+  ]);
   refreshHotkeys();
   startGlobalHooks(hook);
 }
 
 export function stopHotkeys(): void {
   stopGlobalHooks();
-  stopRefreshing();
+  stopFollowing();
   resetDispatch();
 }

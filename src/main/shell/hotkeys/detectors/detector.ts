@@ -10,6 +10,8 @@ export interface Detector {
   keyup(event: KeyEvent): void;
   /** Forgets the press under way, without a report. */
   reset(): void;
+  /** The key is down, and this detector has taken it for a hold. */
+  isHolding?(keycode: number): boolean;
 }
 
 export interface Timers {

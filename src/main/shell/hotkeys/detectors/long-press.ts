@@ -9,9 +9,9 @@ export interface LongPressOptions extends ClockOptions {
   maxHoldMs?: number;
   /** `count` is how many letters the key has typed into the focused program. */
   onHold(count: number): void;
-  /** `ms` counts from the hold. */
-  onRelease?(ms: number): void;
-  onStuck?(ms: number): void;
+  /** `ms` counts from the hold, and `count` from the first letter. */
+  onRelease?(ms: number, count: number): void;
+  onStuck?(ms: number, count: number): void;
 }
 
 interface Press {
@@ -38,7 +38,7 @@ export function createLongPressDetector(options: LongPressOptions): Detector {
     held.heldAt = now();
     stuckAlarm.set(maxHoldMs, () => {
       reset();
-      options.onStuck?.(now() - held.downAt);
+      options.onStuck?.(now() - held.downAt, held.count);
     });
     options.onHold(held.count);
   }
@@ -55,10 +55,11 @@ export function createLongPressDetector(options: LongPressOptions): Detector {
     },
     keyup(event) {
       if (event.keycode !== keycode) return;
-      const heldAt = press?.heldAt;
+      const { heldAt, count = 0 } = press ?? {};
       reset();
-      if (heldAt !== undefined) options.onRelease?.(now() - heldAt);
+      if (heldAt !== undefined) options.onRelease?.(now() - heldAt, count);
     },
+    isHolding: (code) => code === keycode && press?.heldAt !== undefined,
     reset,
   };
 }

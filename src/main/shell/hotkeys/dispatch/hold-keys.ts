@@ -5,8 +5,6 @@ import type { CtrlHoldSettings, LongPressSettings } from '../../../../shared/set
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { dictationInFlight } from '../../../core/lifecycle/activity.ts';
 import { logger, type Logger } from '../../../core/log/logger.ts';
-import { getFieldInfo } from '../../../core/win32/focus.ts';
-import { pressBackspace } from '../../../core/win32/keys.ts';
 import { createChordDetector } from '../detectors/chords.ts';
 import type { Detector } from '../detectors/detector.ts';
 import { createLongPressDetector } from '../detectors/long-press.ts';
@@ -14,6 +12,7 @@ import { createModifierHold, type ModifierHold } from '../detectors/modifier-hol
 import { nameToKeycode } from '../key-codes.ts';
 import { dictationKeys } from '../slots.ts';
 import { agentListens, closeAgentMicrophone, openAgentMicrophone } from './agent-microphone.ts';
+import { takeBackLetters, type TypedLetters } from './typed-letters.ts';
 
 const chordsLog = logger('chords');
 const letterLog = logger('longpress');
@@ -79,73 +78,85 @@ function refreshChords(enabled: boolean): Detector | undefined {
   return createChordDetector(onChord, keys);
 }
 
-/** False when the focus is somewhere that a Backspace could do harm. */
-async function eraseTypedLetters(count: number): Promise<boolean> {
-  const field = await getFieldInfo();
-  if (field?.editable === false || field?.isPassword) return false;
-  await pressBackspace(count);
-  return true;
-}
-
 /** Undefined when the letter is off or cannot be watched. */
 function watchedLetter({ enabled, key }: Partial<LongPressSettings>, fallback: string) {
   if (!enabled) return undefined;
   const name = (key || fallback).toLowerCase();
   const keycode = nameToKeycode(name);
-  if (keycode !== 0) return { keycode, letter: `"${name}"` };
+  if (keycode !== 0) return { keycode, name, letter: `"${name}"` };
   letterLog.error(`"${name}" is not a key this app can watch`);
   return undefined;
 }
 
-function refreshLongPress(setting: Partial<LongPressSettings>): Detector | undefined {
-  const watched = watchedLetter(setting, DEFAULT_DICTATION_LETTER);
+/** What a held letter does. */
+interface LetterUse {
+  defaultKey: string;
+  /** As in "hold c to ...". */
+  purpose: string;
+  whileHeld: string;
+  start(): void;
+  /** `ms` counts from the hold. */
+  end(ms: number, letter: string): void;
+  endStuck(): void;
+}
+
+const DICTATING: LetterUse = {
+  defaultKey: DEFAULT_DICTATION_LETTER,
+  purpose: 'dictate, release to type',
+  whileHeld: 'dictating until it comes up',
+  start() {
+    if (!dictationInFlight()) dictationKeys.current?.start();
+  },
+  end: (ms, letter) =>
+    endHeldDictation(ms, letterLog, {
+      discarding: `${letter} released after only ${ms}ms of recording — discarding`,
+      transcribing: `${letter} released — transcribing what was said`,
+    }),
+  endStuck: stopDictationInFlight,
+};
+
+const TALKING_TO_THE_AGENT: LetterUse = {
+  defaultKey: DEFAULT_AGENT_LETTER,
+  purpose: 'talk to the agent',
+  whileHeld: 'talking to the agent',
+  start: () => openAgentMicrophone('agent key long press'),
+  end(_ms, letter) {
+    letterLog.info(`${letter} released — sending what was said`);
+    closeAgentMicrophone('agent key released');
+  },
+  endStuck: () => closeAgentMicrophone('agent key released'),
+};
+
+function refreshLetter(setting: Partial<LongPressSettings>, use: LetterUse): Detector | undefined {
+  const watched = watchedLetter(setting, use.defaultKey);
   if (!watched) return undefined;
-  const { keycode, letter } = watched;
-  letterLog.info(`hold ${letter} for ${setting.holdMs}ms to dictate, release to type`);
+  const { keycode, name, letter } = watched;
+  letterLog.info(`hold ${letter} for ${setting.holdMs}ms to ${use.purpose}`);
+  let typed: TypedLetters | undefined;
+  /** What was said must not arrive before the letters are gone, or they would be taken from it. */
+  function onceErased(heard: number, end: () => void): void {
+    const erased = typed?.finish(heard);
+    typed = undefined;
+    if (erased) void erased.then(end);
+    else end();
+  }
   return createLongPressDetector({
     keycode,
     holdMs: setting.holdMs,
     onHold(count) {
-      letterLog.info(`${letter} held — dictating until it comes up (${count} letters typed)`);
+      letterLog.info(`${letter} held — ${use.whileHeld} (${count} letters typed)`);
       if (setting.eraseTypedLetters) {
-        void eraseTypedLetters(count).then(
+        typed = takeBackLetters(name, count);
+        void typed.areErased.then(
           (erased) => erased || letterLog.info('not a text field — leaving the typed letters alone'),
         );
       }
-      if (!dictationInFlight()) dictationKeys.current?.start();
+      use.start();
     },
-    onRelease: (ms) =>
-      endHeldDictation(ms, letterLog, {
-        discarding: `${letter} released after only ${ms}ms of recording — discarding`,
-        transcribing: `${letter} released — transcribing what was said`,
-      }),
-    onStuck(ms) {
+    onRelease: (ms, count) => onceErased(count, () => use.end(ms, letter)),
+    onStuck(ms, count) {
       letterLog.warn(`${letter} ${missedKeyUp(ms)}`);
-      stopDictationInFlight();
-    },
-  });
-}
-
-function refreshAgentLongPress(setting: Partial<LongPressSettings>): Detector | undefined {
-  const watched = watchedLetter(setting, DEFAULT_AGENT_LETTER);
-  if (!watched) return undefined;
-  const { keycode, letter } = watched;
-  letterLog.info(`hold ${letter} for ${setting.holdMs}ms to talk to the agent`);
-  return createLongPressDetector({
-    keycode,
-    holdMs: setting.holdMs,
-    onHold(count) {
-      letterLog.info(`${letter} held — talking to the agent (${count} letters typed)`);
-      if (setting.eraseTypedLetters) void eraseTypedLetters(count);
-      openAgentMicrophone('agent key long press');
-    },
-    onRelease() {
-      letterLog.info(`${letter} released — sending what was said`);
-      closeAgentMicrophone('agent key released');
-    },
-    onStuck(ms) {
-      letterLog.warn(`${letter} ${missedKeyUp(ms)}`);
-      closeAgentMicrophone('agent key released');
+      onceErased(count, use.endStuck);
     },
   });
 }
@@ -194,8 +205,8 @@ export function refreshDetectors(settings: Settings): void {
   dropDetectors();
   const chords = refreshChords(settings.modifierShortcuts);
   const letters = [
-    refreshLongPress(settings.longPressKey),
-    refreshAgentLongPress(settings.agentLongPressKey),
+    refreshLetter(settings.longPressKey, DICTATING),
+    refreshLetter(settings.agentLongPressKey, TALKING_TO_THE_AGENT),
   ];
   const ctrlHold = refreshCtrlHold(settings.ctrlHoldToTalk);
   detectors = {

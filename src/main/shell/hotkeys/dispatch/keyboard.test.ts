@@ -1,10 +1,13 @@
 // Keys in, calls out: the dispatcher and its detectors, behind a hook that the test plays.
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { input, useFakeInput } from '../../../../../test/support/fake-host/fake-input.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { GARBLED, type PeerAnswer } from '../../../../../test/support/helper-peer/helper-peer.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { FakeHook } from '../../../../../test/support/dictation/keyboard.ts';
 import type { SettingsPatch } from '../../../../shared/settings/settings.ts';
 import { echoGate } from '../../../core/input/echo-gate.ts';
+import { fieldChanges } from '../../../core/input/field-changes.ts';
 import { activities } from '../../../core/lifecycle/activity.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { refreshHotkeys } from '../bindings.ts';
@@ -12,7 +15,13 @@ import { keyTrace } from '../hook/key-trace.ts';
 import { registerHotkeys, startHotkeys, stopHotkeys } from '../register.ts';
 import * as slots from '../slots.ts';
 
+vi.mock(
+  '../../../core/input/input-library.ts',
+  () => import('../../../../../test/support/fake-host/fake-input.ts'),
+);
+
 const host = useFakeHost();
+useFakeInput();
 
 let hook: FakeHook;
 let calls: string[];
@@ -208,12 +217,14 @@ describe('on a clock of our own', () => {
     expect(keyTrace.format()).toContain('dictate:c  down ---- INJECTED');
   });
 
-  it('takes a held letter for a hold, but not one that is being typed', () => {
+  it('takes a held letter for a hold, and back all that it typed, but not one that is being typed', async () => {
     for (const letter of ['c', 'x']) {
       hold(letter, 1000);
       hook.up(letter);
+      await vi.advanceTimersByTimeAsync(200);
     }
     expect(taken()).toEqual(['start', 'stop', 'listen: agent key long press', 'send: agent key released']);
+    expect(input.events).toEqual(Array.from({ length: 22 }, () => 'keys backspace'));
     hook.down('c');
     hook.tap('a');
     hold('c', 1000);
@@ -324,13 +335,41 @@ describe('on Windows', () => {
     expect(taken()).toEqual(['send: Caps Lock tapped']);
   });
 
-  it('erases the letters that a hold typed, but not in a password field', async () => {
+  it.each<[string, PeerAnswer, string[]]>([
+    ['the rest was kept from the program', { ok: true, kept: 4 }, ['7']],
+    ['one came through before', { ok: true, kept: 3 }, ['7', '1']],
+    ['nobody knows what came through', GARBLED, ['7']],
+  ])('takes back what a held letter typed, when %s', async (_, kept, erased) => {
+    peer().next('holdback', kept);
+    vi.useFakeTimers({ toFake: ['Date'] });
+    const before = fieldChanges();
+    hold('c', 600);
+    await expect.poll(() => peer().sent('backspace')).toEqual(['7']);
+    // The echoes of our own keys are awaited now, and these are not among them.
+    for (let repeat = 0; repeat < 4; repeat++) hook.down('c');
+    wait(400);
+    hook.up('c');
+    await expect.poll(() => calls).toEqual(['start', 'stop']);
+    expect(peer().sent('backspace')).toEqual(erased);
+    if (kept !== GARBLED) expect(fieldChanges()).toBe(before);
+  });
+
+  it('presses no Backspace in a password field', async () => {
     peer().next('field', { isPassword: true });
     vi.useFakeTimers({ toFake: ['Date'] });
-    for (const letter of ['x', 'c']) {
-      hold(letter, 600);
-      hook.up(letter);
-    }
-    await expect.poll(() => peer().sent('backspace')).toEqual(['7']);
+    hold('c', 1000);
+    hook.up('c');
+    await expect.poll(() => calls).toEqual(['start', 'stop']);
+    expect(peer().sent('backspace')).toEqual([]);
+  });
+
+  it('keeps its shortcuts from the program in front, also after the helper was started anew', async () => {
+    const ours = () => peer().sent('shortcuts').at(-1)?.split('|');
+    use({ hotkey: 'ctrl+space', noteHotkey: 'win+e', agentHotkeyAlt: 'capslock' });
+    await expect.poll(ours).toContain('ctrl+space');
+    for (const shared of ['meta+e', 'capslock', 'escape']) expect(ours()).not.toContain(shared);
+    const asked = peer().sent('shortcuts').length;
+    peer().crash();
+    await expect.poll(() => peer().sent('shortcuts').length).toBeGreaterThan(asked);
   });
 });

@@ -28,8 +28,11 @@ const held = new Map<KeyAction, HeldKey>();
 
 /** The hook cannot swallow keys, so our own keystrokes come back to us. Count them off. */
 function ourOwnKeystroke(event: KeyEvent): boolean {
+  const { holds } = currentDetectors();
+  // While we take back the letters of a held key, it goes on repeating, and may come up.
+  if (holds.some((detector) => detector.isHolding?.(event.keycode))) return false;
   if (!echoGate.isOurs('key')) return false;
-  if (currentDetectors().holds.length > 0) logOwnEcho(event);
+  if (holds.length > 0) logOwnEcho(event);
   return true;
 }
 

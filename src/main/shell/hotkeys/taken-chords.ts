@@ -1,0 +1,26 @@
+// Keeps our shortcuts from the program in front, where Ctrl+Space would type a blank. The hook hears them all the same.
+import { hotkeyConflicts } from '../../../shared/hotkeys/conflicts.ts';
+import { normaliseHotkey } from '../../../shared/hotkeys/chord.ts';
+import { logger } from '../../core/log/logger.ts';
+import { isContextAvailable } from '../../core/win32/helper.ts';
+import { takeChords } from '../../core/win32/keys.ts';
+import { currentBindings, type HotkeyBindings } from './bindings.ts';
+
+/**
+ * Not the key that stops the agent, which is Escape to every program, nor Caps Lock, whose light follows it whatever we
+ * do. What Windows or most programs use a chord for stays possible too.
+ */
+function chordsToTake({ abortHotkey: _, ...bindings }: HotkeyBindings): string[] {
+  return Object.values(bindings)
+    .map(({ label }) => normaliseHotkey(label))
+    .filter((chord) => chord !== 'capslock' && hotkeyConflicts(chord, {}, { enabled: true }).length === 0);
+}
+
+export async function takeShortcuts(): Promise<void> {
+  if (!isContextAvailable()) return;
+  const wanted = chordsToTake(currentBindings());
+  const taken = await takeChords(wanted);
+  const shared = wanted.filter((chord) => !taken.includes(chord));
+  if (shared.length > 0)
+    logger('hotkey').info(`the program in front also gets ${shared.join(', ')}, which could not be taken`);
+}
