@@ -3,7 +3,7 @@ import { type ActionPlan, rulePlan } from '../../../../shared/commands/action-pl
 import { either, openingWords } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
-import { canBeVerb } from '../../../language/text/words/verbs.ts';
+import { canBeVerb } from '../../../language/text/words/word-forms.ts';
 import { CLASS, hasClass } from '../../../language/text/words/word-classes.ts';
 import { alarmIsRinging } from '../../../personal/notes/alarm/ringer.ts';
 import { type AlarmCommand, commandLabel } from '../../../personal/notes/spoken-alarms/command.ts';

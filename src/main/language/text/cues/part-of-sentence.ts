@@ -5,7 +5,7 @@ import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { normalizeToken } from '../words/normalize.ts';
-import { canBeVerb } from '../words/verbs.ts';
+import { canBeVerb } from '../words/word-forms.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 
 const CLAUSE_BREAK = /[,;:،؛–—]+\s*|\b(?:and|then|but|or)\b/i;

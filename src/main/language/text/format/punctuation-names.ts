@@ -1,4 +1,6 @@
-// The spoken names of punctuation marks, and finding the mark that a misheard name stands for.
+// The spoken names of punctuation marks in English and Arabic, and finding the mark that a misheard name stands for.
+import { anySpelling, hasArabic, normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { isCommonWord } from '../words/common-words.ts';
 import { isClosedClass } from '../words/word-classes.ts';
 import { boundedDistance } from '../words/phonetics.ts';
@@ -6,41 +8,60 @@ import { boundedDistance } from '../words/phonetics.ts';
 /** "close" joins the word before, "open" the word after, and "free" stands between two spaces. */
 type Hug = 'close' | 'open' | 'free';
 
+/**
+ * What makes a name a mark where a mark can stand. "closing": its end of the dictation, or another dictated mark, for it
+ * is an ordinary word too. "company": only another dictated mark. "asked": only "type a …".
+ */
+type Needs = 'nothing' | 'closing' | 'company' | 'asked';
+
 export interface SpokenSymbol {
   name: string;
   glyph: string;
   hug: Hug;
-  /** Its names are also ordinary words, so it must be asked for. */
-  ambiguous: boolean;
+  needs: Needs;
 }
 
-const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, ambiguous?: 'ambiguous'])[] = [
-  ['.', 'period, full stop, dot, point', 'close', 'ambiguous'],
-  [',', 'comma', 'close', 'ambiguous'],
+const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, needs?: Needs])[] = [
+  ['.', 'period, full stop', 'close', 'closing'],
+  ['.', 'نقطة', 'close', 'company'],
+  ['.', 'dot, point', 'close', 'asked'],
+  [',', 'comma', 'close', 'closing'],
+  ['،', 'فاصلة', 'close', 'closing'],
   ['?', 'question mark', 'close'],
-  ['!', 'exclamation mark, exclamation point, exclamation', 'close'],
-  [':', 'colon', 'close', 'ambiguous'],
+  ['؟', 'علامة استفهام, علامة سؤال', 'close'],
+  ['!', 'exclamation mark, exclamation point, علامة تعجب', 'close'],
+  ['!', 'exclamation', 'close', 'asked'],
+  [':', 'colon', 'close', 'closing'],
+  [':', 'نقطتين, نقطتان', 'close', 'company'],
   [';', 'semicolon, semi colon', 'close'],
+  ['؛', 'فاصلة منقوطة', 'close'],
   ['…', 'ellipsis, dot dot dot', 'close'],
   ['—', 'em dash, long dash', 'free'],
-  ['-', 'hyphen, dash', 'free', 'ambiguous'],
-  ['(', 'open parenthesis, open bracket, open paren, left parenthesis', 'open'],
+  ['-', 'hyphen, dash', 'free', 'company'],
+  ['(', 'open parenthesis, open bracket, open paren, left parenthesis, افتح قوس, افتح القوس', 'open'],
   [')', 'close parenthesis, close bracket, close paren, right parenthesis', 'close'],
+  [')', 'اقفل قوس, اقفل القوس, قفل القوس, أغلق قوس, أغلق القوس', 'close'],
   ['[', 'open square bracket, left square bracket', 'open'],
   [']', 'close square bracket, right square bracket', 'close'],
+  ['{', 'open brace', 'open'],
+  ['}', 'close brace', 'close'],
   ['"', 'quotation mark, double quote', 'free'],
-  ["'", 'apostrophe, single quote', 'close'],
-  ['/', 'forward slash, slash', 'free', 'ambiguous'],
-  ['\\', 'backslash, back slash', 'free'],
-  ['&', 'ampersand', 'free'],
-  ['@', 'at sign, at symbol, at', 'free', 'ambiguous'],
-  ['#', 'hash sign, hash symbol, hashtag, pound sign, number sign, hash', 'open'],
+  ['"', 'افتح علامة التنصيص, افتح علامة تنصيص, افتح التنصيص', 'open'],
+  ['"', 'اقفل علامة التنصيص, أغلق علامة التنصيص, أغلق علامة تنصيص, اقفل التنصيص', 'close'],
+  ["'", 'apostrophe, single quote', 'close', 'asked'],
+  ['/', 'forward slash, slash', 'free', 'asked'],
+  ['\\', 'backslash, back slash', 'free', 'asked'],
+  ['&', 'ampersand', 'free', 'asked'],
+  ['@', 'at sign, at symbol', 'free'],
+  ['@', 'at', 'free', 'asked'],
+  ['#', 'hash sign, hash symbol, number sign', 'open'],
+  ['#', 'hashtag, pound sign, hash', 'open', 'asked'],
   ['$', 'dollar sign', 'open'],
   ['%', 'percent sign, percentage sign', 'close'],
-  ['*', 'asterisk', 'free'],
+  ['*', 'asterisk', 'free', 'asked'],
   ['+', 'plus sign', 'free'],
   ['=', 'equals sign, equal sign', 'free'],
-  ['_', 'underscore', 'free'],
+  ['_', 'underscore', 'free', 'asked'],
   ['|', 'pipe symbol, vertical bar', 'free'],
   ['<', 'less than sign, left angle bracket', 'free'],
   ['>', 'greater than sign, right angle bracket', 'free'],
@@ -50,32 +71,43 @@ const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, ambig
 const LONG_NAME = 6;
 
 /** One row for each name, longest first. */
-export const NAME_INDEX: readonly SpokenSymbol[] = SYMBOLS.flatMap(([glyph, names, hug, ambiguous]) =>
-  names.split(', ').map((name) => ({ name, glyph, hug, ambiguous: ambiguous !== undefined })),
+const NAME_INDEX: readonly SpokenSymbol[] = SYMBOLS.flatMap(([glyph, names, hug, needs = 'nothing']) =>
+  names.split(', ').map((name) => ({ name, glyph, hug, needs })),
 ).toSorted((first, second) => second.name.length - first.name.length);
 
 function joined(words: string): string {
-  return words.toLowerCase().replace(/[\s-]/g, '');
+  return normalizeForMatch(words).replace(/[\s-]/g, '');
 }
 
 const BY_JOINED_NAME = new Map(NAME_INDEX.map((symbol) => [joined(symbol.name), symbol]));
+
+function patternOf(symbols: readonly SpokenSymbol[]): string {
+  const names = symbols.map(({ name }) => name);
+  const arabic = anySpelling(anyPhrase(names.filter(hasArabic)));
+  return `(?:${anyPhrase(
+    names.filter((name) => !hasArabic(name)),
+    String.raw`[\s-]+`,
+  )}|${arabic})`;
+}
+
+export const ANY_NAME = patternOf(NAME_INDEX);
+/** Those that are marks without being asked for. */
+export const MARK_NAME = patternOf(NAME_INDEX.filter(({ needs }) => needs !== 'asked'));
 
 /** The symbol of that name, however its words are spaced. */
 export function symbolNamed(name: string): SpokenSymbol | undefined {
   return BY_JOINED_NAME.get(joined(name));
 }
 
+/** Ordinary words are what was said: "write and sign", "a full stock list". */
 export function nearestSymbol(words: readonly string[]): SpokenSymbol | undefined {
   const heard = joined(words.join(''));
   const exact = BY_JOINED_NAME.get(heard);
-  // "Put the numbers in a table" goes on after its second word.
-  if (exact || isCommonWord(heard) || isClosedClass(words.at(-1) ?? '')) return exact;
-  // Two short words are too easily one edit from a short name: "write a to-do list" holds no "at".
-  const ordinary = words.every(isCommonWord);
+  if (exact || isClosedClass(words.at(-1) ?? '') || words.every(isCommonWord)) return exact;
   let nearest: SpokenSymbol | undefined;
   let nearestDistance = Infinity;
   for (const [name, symbol] of BY_JOINED_NAME) {
-    if (name.length < LONG_NAME && (ordinary || heard.length < 3)) continue;
+    if (name.length < LONG_NAME && heard.length < 3) continue;
     const distance = boundedDistance(heard, name, name.length >= LONG_NAME ? 2 : 1);
     if (distance < 0 || distance >= nearestDistance) continue;
     nearest = symbol;

@@ -1,46 +1,44 @@
-// Writes spoken punctuation names as marks: where one is asked for, and where one ends a line.
-import {
-  closeUpMarksInLines,
-  trimEndOf,
-  trimLineEnds,
-  wordAfter,
-  wordBefore,
-} from '../../../../shared/text/spacing.ts';
-import { anyOf, anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
+// Writes the spoken names of punctuation marks as marks: where one is asked for ("type a comma"), and where one can
+// only be meant as a mark.
+import { closeUpMarksInLines, trimLineEnds, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
+import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
+import { canBeAdjective } from '../words/word-forms.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
-import { isNamedThing, tellsWhere } from './noun-use.ts';
-import { NAME_INDEX, nearestSymbol, symbolNamed, type SpokenSymbol } from './punctuation-names.ts';
+import { canBeMark, endsNounPhrase, isSubject, tellsWhere } from './noun-use.ts';
+import { ANY_NAME, MARK_NAME, nearestSymbol, symbolNamed, type SpokenSymbol } from './punctuation-names.ts';
 
 /** Notes a symbol as placed and gives its glyph, wrapped in markers that `settle` turns into spacing. */
 type Place = (symbol: SpokenSymbol) => string;
 
-const APART = '\u0013';
-const MOST_STACKED_MARKS = 4;
+interface SaidName {
+  symbol: SpokenSymbol;
+  start: number;
+  end: number;
+}
 
-const NAME = anyPhrase(NAME_INDEX.map(({ name }) => name));
+const APART = '\u0013';
+/** With so many marks, line breaks among them, somebody dictates every mark. */
+const DICTATES_MARKS = 2;
+
 const TRIGGER = String.raw`\b${anyOf('add, type, insert, put, write, give me')}\s+(?:in\s+)?(?:(?:an?|the)\s+)?`;
 const TAIL_WORD = anyOf('from the keyboard, on the keyboard, symbol, sign, character, here, please');
 const TAIL = String.raw`(?:\s+${TAIL_WORD}\b)*`;
-const REQUEST = new RegExp(String.raw`${TRIGGER}(${NAME})\b${TAIL}`, 'gi');
+const REQUEST = new RegExp(String.raw`${TRIGGER}(${ANY_NAME})\b${TAIL}`, 'gi');
 const MISHEARD_REQUEST = new RegExp(String.raw`${TRIGGER}([a-z]+(?:[ -][a-z]+){0,2})\b(${TAIL})`, 'gi');
+const SAID_NAME = new RegExp(String.raw`(?<![\p{L}\p{N}_'’-])${MARK_NAME}(?![\p{L}\p{N}_'’-])`, 'giu');
+const NOTHING_MORE = /^[ \t.,!?;:…،؛؟]*(?:\n|\s*$)/;
 
-/** What may stand between a spoken mark and the end of its line. */
-const PLACED_OR_SPACE = new RegExp(String.raw`[${JOIN_LEFT}${JOIN_RIGHT}${APART}.,!?;:…\s]`);
-const NAME_AT_END = new RegExp(String.raw`(?<=\s)${NAME}$`, 'i');
-const CLOSING_WORD = /(?<=[^\n]{2})(?<!\s)[ \t]+(period|full\s+stop|comma)\s*$/i;
+const BEFORE_A_REQUEST = wordSet('please just then now and');
 
-const BEFORE_A_VERB = wordSet('i we they he she please');
-
-/** "Put at risk", "add a dash of salt" and "he put a comma in the wrong place" ask for nothing. */
+/** "Put at risk", "add a dash of salt", "he put a comma in the wrong place" and "someone put a slash" ask for nothing. */
 function isPlainSpeech(text: string, request: string, offset: number): boolean {
   const end = offset + request.length;
   const next = wordAfter(text, end);
   if (next === 'of' || (/^\w+\s+at$/i.test(request) && next !== '')) return true;
   const before = wordBefore(text, offset);
-  // After other words it is asked for: "we met, type a dash in Cairo".
-  const opensClause = !before || BEFORE_A_VERB.has(before) || hasClass(before, CLASS.AUX | CLASS.CONJ);
-  return opensClause && tellsWhere(text, end);
+  if (hasClass(before, CLASS.PRON | CLASS.AUX | CLASS.NEG)) return true;
+  return (!before || BEFORE_A_REQUEST.has(before)) && tellsWhere(text, end);
 }
 
 function placeRequested(text: string, place: Place): string {
@@ -64,25 +62,57 @@ function placeMisheard(text: string, place: Place): string {
   });
 }
 
-/** Right to left, so that "question mark exclamation mark" places both. */
-function placeAtLineEnd(line: string, place: Place): string {
-  let result = line;
-  for (let round = 0; round < MOST_STACKED_MARKS; round++) {
-    const words = trimEndOf(result, PLACED_OR_SPACE);
-    const name = NAME_AT_END.exec(words);
-    const symbol = name && symbolNamed(name[0]);
-    if (!symbol || symbol.ambiguous || isNamedThing(words, name.index, name[0])) break;
-    result = words.slice(0, name.index).trimEnd() + place(symbol) + result.slice(words.length);
-  }
-  return result;
+/** "A big question mark" is a thing, but "see you at the party question mark" asks. */
+function isDescribed(text: string, start: number): boolean {
+  const last = wordBefore(text, start);
+  const end = text.slice(0, start).trimEnd().length;
+  return canBeAdjective(last) && hasClass(wordBefore(text, end - last.length), CLASS.DET);
 }
 
-/** The only place where an ambiguous name is a mark without being asked for. */
-function placeClosingWord(text: string, place: Place): string {
-  return text.replace(CLOSING_WORD, (ending, name: string, offset: number) => {
+/** Whether nothing else can be meant by the name, taken alone. There are trial periods, but no trial commas. */
+function isSurelyMark(text: string, { symbol, start }: SaidName): boolean {
+  return /^[.:-]$/.test(symbol.glyph) ? !endsNounPhrase(text, start) : !isDescribed(text, start);
+}
+
+function endsLine(text: string, end: number): boolean {
+  return NOTHING_MORE.test(text.slice(end));
+}
+
+/** The names that are meant as marks, from first to last. */
+function dictatedMarks(text: string): SaidName[] {
+  const said = [...text.matchAll(SAID_NAME)].flatMap(({ 0: name, index: start }) => {
     const symbol = symbolNamed(name);
-    return symbol && !isNamedThing(text, offset, name) ? place(symbol) : ending;
+    const end = start + name.length;
+    const follows = symbol?.hug === 'open' || /\S/.test(text.slice(0, start));
+    if (!symbol || !follows || !canBeMark(text, start, end)) return [];
+    return symbol.needs === 'nothing' || !isSubject(text, start, end) ? [{ symbol, start, end }] : [];
   });
+  const sure = said.filter((name) => isSurelyMark(text, name));
+  const telling = sure.filter(({ symbol, end }) => symbol.needs !== 'company' || endsLine(text, end));
+  const dictates = telling.length + text.trim().split('\n').length - 1 >= DICTATES_MARKS;
+  return dictates
+    ? said.filter((name) => name.symbol.needs !== 'nothing' || sure.includes(name))
+    : sure.filter(
+        ({ symbol: { needs }, end }) => needs === 'nothing' || (needs === 'closing' && endsLine(text, end)),
+      );
+}
+
+function placeDictated(text: string, place: Place): string {
+  let result = '';
+  let copied = 0;
+  let beginsSentence = false;
+  const copyTo = (end: number) => {
+    const piece = text.slice(copied, end);
+    result += beginsSentence ? piece.replace(/^\s*\p{Ll}/u, (start) => start.toUpperCase()) : piece;
+  };
+  for (const { symbol, start, end } of dictatedMarks(text)) {
+    copyTo(start);
+    result += place(symbol);
+    copied = end;
+    beginsSentence = /^[.?!]$/.test(symbol.glyph);
+  }
+  copyTo(text.length);
+  return result;
 }
 
 function settle(text: string): string {
@@ -92,7 +122,7 @@ function settle(text: string): string {
   return closeUpMarksInLines(trimLineEnds(spaced)).trim();
 }
 
-/** `applied` lists the glyphs in the order in which they were placed. */
+/** `applied` lists the glyphs, those that were asked for first. */
 export function applySpokenPunctuation(text: string, enabled = true): { text: string; applied: string[] } {
   const applied: string[] = [];
   if (!enabled || !text) return { text, applied };
@@ -101,7 +131,5 @@ export function applySpokenPunctuation(text: string, enabled = true): { text: st
     if (hug === 'free') return APART + glyph + APART;
     return hug === 'close' ? JOIN_LEFT + glyph : glyph + JOIN_RIGHT;
   };
-  const lines = placeMisheard(placeRequested(text, place), place).split('\n');
-  const marked = lines.map((line) => placeAtLineEnd(line, place)).join('\n');
-  return { text: settle(placeClosingWord(marked, place)), applied };
+  return { text: settle(placeDictated(placeMisheard(placeRequested(text, place), place), place)), applied };
 }

@@ -35,6 +35,18 @@ test.each([
   ['write the report, then write a to do list', 'write the report, then write a to do list'],
   ['Put the numbers in a table.', 'Put the numbers in a table.'],
   ['it ends in a colon', 'it ends in a colon'],
+  ['This is what we need colon.', 'This is what we need:'],
+  ['a cough comma no fever comma no weight loss period', 'a cough, no fever, no weight loss.'],
+  ['The price open parenthesis net close parenthesis is low', 'The price (net) is low'],
+  ['yes open paren mostly close paren and no', 'yes (mostly) and no'],
+  ['Dear Sam, comma. New line. Hi, full stop.', 'Dear Sam,\nHi.'],
+  [
+    'Hi Sarah comma thanks for the file comma see you period bye',
+    'Hi Sarah, thanks for the file, see you. Bye',
+  ],
+  ['السيد المدير فاصلة سطر جديد أرجو الموافقة نقطة', 'السيد المدير،\nأرجو الموافقة.'],
+  ['السعر افتح قوس دون الضريبة أغلق القوس معقول', 'السعر (دون الضريبة) معقول'],
+  ['إنت جاي النهارده علامة استفهام', 'إنت جاي النهارده؟'],
   ['We met type a comma in Cairo', 'We met, in Cairo'],
   ['He put a comma in the wrong place.', 'He put a comma in the wrong place.'],
   // Maths.
@@ -63,6 +75,31 @@ test.each([
   ['A one. B two. C three. D four. E five.', 'A one. B two. C three.\n\nD four. E five.'],
 ])('formats %j', (spoken, written) => {
   expect(applyVoiceCommands(spoken, 'prose', true)).toBe(written);
+});
+
+test.each([
+  'When was your last period?',
+  'There are polyps in the ascending colon.',
+  'Cancer of the colon runs in the family',
+  'He served the full notice period',
+  'It was a difficult period.',
+  'He came to a sudden full stop at the light.',
+  'I said no, period, and he kept asking.',
+  'My son drew a huge exclamation mark',
+  'You have to write and sign at the bottom.',
+  'Give me a full stock list.',
+  'Add plus size dresses to the order.',
+  'Someone put a slash.',
+  'We had corned beef hash.',
+  'His name is Dash.',
+  'New line managers start on Monday.',
+  'Number one is the rent.',
+  'Scratch that itch and it gets worse.',
+  'عندي نقطة واحدة، وناقصنا نقطتين ونتأهل.',
+  'المشروع ده عليه علامة استفهام كبيرة.',
+  'بدأ الشاعر كل بيت في سطر جديد.',
+])('finds only words in %j', (text) => {
+  expect(applyVoiceCommands(text, 'prose', true)).toBe(text);
 });
 
 test.each([

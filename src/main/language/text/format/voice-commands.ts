@@ -1,11 +1,13 @@
 // Turns the words said to the app, rather than to the reader, into layout and marks. With no clean-up model, this
 // is what the user gets.
+import { anySpelling } from '../../../../shared/language/arabic.ts';
 import type { SkinTone } from '../../../../shared/settings/settings.ts';
 import type { FormatMode, SurfaceKind } from '../../../../shared/text/format-mode.ts';
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
 import { emojiNamesFromTerms } from './emoji-names.ts';
 import { applySpokenEmoji } from './emoji.ts';
 import { formatInstant } from './layout.ts';
@@ -21,24 +23,25 @@ export interface VoiceCommandOptions {
 }
 
 /** The recogniser punctuates a command like any other words; that mark goes with it. */
-function command(phrases: string, before = String.raw`\b`): RegExp {
-  return new RegExp(String.raw`${before}${anyOf(phrases)}\b(?:[.,:](?!\S))?[ \t]*`, 'gi');
+function command(phrases: string, before = String.raw`(?<![\p{L}\p{N}_])`): RegExp {
+  const names = anySpelling(anyOf(phrases));
+  return new RegExp(String.raw`${before}${names}(?![\p{L}\p{N}_])(?:[.,:،](?!\S))?[ \t]*`, 'giu');
 }
 
 /** "Add a new line" asks for one as a whole. */
-const REQUESTED = String.raw`\b(?:${anyOf('add, insert, put, type, start')}\s+(?:in\s+)?a\s+)?`;
+const REQUESTED = String.raw`(?<![\p{L}\p{N}_])(?:${anyOf('add, insert, put, type, start')}\s+(?:in\s+)?a\s+)?`;
 const REQUEST_VERB = /^(?:add|insert|put|type|start)\b/i;
 
 const LAYOUT_COMMANDS: readonly (readonly [RegExp, string])[] = [
-  [command('new paragraph', REQUESTED), '\n\n'],
-  [command('new line', REQUESTED), '\n'],
+  [command('new paragraph, فقرة جديدة', REQUESTED), '\n\n'],
+  [command('new line, سطر جديد', REQUESTED), '\n'],
   [command('bullet point, next point'), '\n- '],
   [command('next item, number one'), '\n1. '],
 ];
 
-/** Not "you should scratch that idea". */
+/** Not "you should scratch that idea", nor as the first words, when there is nothing to take back. */
 const SCRATCH_THAT = new RegExp(
-  String.raw`(?<!\b${anyOf("will, would, can, could, should, must, not, never, don't, let's")}\s+)` +
+  String.raw`(?<=\S\s*)(?<!\b${anyOf("to, will, would, can, could, should, must, not, never, don't, let's")}\s+)` +
     String.raw`\bscratch\s+that\b[.,;:!?…—]*[ \t]*`,
   'i',
 );
@@ -46,9 +49,15 @@ const SCRATCH_THAT = new RegExp(
 /** "We are number one.", "item number one on the agenda", and a list that goes on with "number two" */
 function isJustANumber(text: string, start: number, end: number): boolean {
   if (!/^number\s+one\b/i.test(text.slice(start, end))) return false;
-  if (/\bnumber\s+two\b/i.test(text.slice(end))) return true;
+  const next = wordAfter(text, end);
+  if (/\bnumber\s+two\b/i.test(text.slice(end)) || hasClass(next, CLASS.AUX)) return true;
   if (!wordBefore(text, start)) return false;
-  return /[.,]\s*$/.test(text.slice(start, end)) || wordAfter(text, end) === '' || tellsWhere(text, end);
+  return /[.,]\s*$/.test(text.slice(start, end)) || next === '' || tellsWhere(text, end);
+}
+
+/** A break before the first word would be trimmed away, so "New line managers start today" can only mean the words. */
+function breaksNothing(text: string, start: number, words: string): boolean {
+  return text.slice(0, start).trim() === '' && !/[.,:،]\s*$/.test(words);
 }
 
 function applyLayoutCommands(text: string): string {
@@ -57,7 +66,8 @@ function applyLayoutCommands(text: string): string {
       said.replace(phrase, (words, start: number) => {
         const end = start + words.length;
         const goesOn = REQUEST_VERB.test(words) && tellsWhere(said, end);
-        return goesOn || isUsedAsNoun(said, start, end) || isJustANumber(said, start, end) ? words : layout;
+        const isPlain = goesOn || isUsedAsNoun(said, start, end) || isJustANumber(said, start, end);
+        return isPlain || (layout.trim() === '' && breaksNothing(said, start, words)) ? words : layout;
       }),
     text,
   );

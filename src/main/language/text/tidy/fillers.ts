@@ -1,8 +1,9 @@
 // Takes the hesitations, discourse fillers and accidental repeats out of a raw transcript.
 import { opensSentence } from '../../../../shared/text/sentences.ts';
-import { closeUpMarks, wordBefore } from '../../../../shared/text/spacing.ts';
+import { closeUpMarks, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { isOtherLatinLanguage } from '../language/other-latin.ts';
+import { SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import {
   collapseArabicRepeats,
   collapseRepeatedRuns,
@@ -62,7 +63,10 @@ function removeHesitations(text: string): string {
       if (isMeant || (opens && ANSWER.test(sound))) return said;
       // The stop stays when it ends more than the hesitation.
       if (stop) return opens ? '' : stop + gap;
-      return comma && /,\s*$/.test(text.slice(0, at)) ? BETWEEN_COMMAS : '';
+      // "When I got there, um, he had left" keeps one.
+      const opensClause = SUBJECT_PRONOUNS.has(wordAfter(text, at + said.length));
+      const isInClause = !opensClause || /\b(?:and|but|or|so|that),\s*$/i.test(text.slice(0, at));
+      return comma && isInClause && /,\s*$/.test(text.slice(0, at)) ? BETWEEN_COMMAS : '';
     },
   );
   if (spoken === text) return text;

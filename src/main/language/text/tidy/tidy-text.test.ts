@@ -6,7 +6,7 @@ test.each([
   ['um, so I think the the plan is fine', 'So I think the plan is fine'],
   ['So, I was, like, tired, you know.', 'So, I was tired.'],
   ["I'll be, uh, late, and, um, hungry.", "I'll be late, and hungry."],
-  ['Hmm. I I agree, mm-hmm, we had had enough uh.', 'I agree we had had enough.'],
+  ['Hmm. I I agree, mm-hmm, we had had enough uh.', 'I agree, we had had enough.'],
   ['Is it done, um?', 'Is it done?'],
   ['we need more time, we need more time and', 'We need more time and'],
   ['first\n\nsecond', 'First second'],

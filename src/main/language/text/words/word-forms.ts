@@ -1,4 +1,5 @@
-// Tells verbs from other English words by how they are used: "type" has "typing", and "dinner" has nothing of the kind.
+// Tells English verbs and adjectives by their other forms: "type" has "typing" and "big" has "biggest", while "dinner"
+// has nothing of the kind.
 import { frequencyRank, UNRANKED } from './frequency.ts';
 import { normalizeToken } from './normalize.ts';
 import { CLASS, hasClass, isClosedClass } from './word-classes.ts';
@@ -17,4 +18,14 @@ export function canBeVerb(word: string): boolean {
   if (form.length < 2 || isClosedClass(form)) return hasClass(form, CLASS.VERB);
   const rank = frequencyRank(form);
   return rank !== UNRANKED && Math.min(...ingForms(form).map(frequencyRank)) < (rank + 1) * RARE_AS_A_VERB;
+}
+
+/** Whether a word is an adjective and hardly a noun: "big", "huge", "enormous". */
+export function canBeAdjective(word: string): boolean {
+  const form = normalizeToken(word);
+  if (form.length > 3 && hasClass(form, CLASS.ADJ) && !hasClass(form, CLASS.NOUN)) return true;
+  const stem = form.replace(/e$/, '').replace(/y$/, 'i');
+  return [`${stem}est`, `${form}${form.at(-1)}est`].some(
+    (superlative) => frequencyRank(superlative) !== UNRANKED,
+  );
 }
