@@ -40,6 +40,8 @@ export interface VoiceCommandDraft {
 export interface VoiceShortcut extends VoiceCommandDraft {
   id: string;
   createdAt?: string;
+  /** The agent wrote its steps, and the user has not agreed to them yet. */
+  unseen?: true;
 }
 
 export interface RoutineDraft {

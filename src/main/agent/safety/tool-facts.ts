@@ -2,6 +2,7 @@
 // what it may send. The rules read only this, never a tool's name.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { asStrings, type UnknownRecord } from '../../../shared/basics/records.ts';
+import type { StepText } from '../../../shared/agent/step-texts.ts';
 import type { MessagingApp } from '../../../shared/agent/safety/send-labels.ts';
 
 /** A service's tool that sends messages or posts. */
@@ -76,6 +77,11 @@ export interface ToolFacts {
    * a tool that does nothing else.
    */
   asks?: boolean | 'changes' | ((args: UnknownRecord) => boolean);
+  /**
+   * What a call would allow the agent that it may not do now: to ask less, or to see more of what is private. Such a call
+   * is asked about at every level, and never made while nobody is there.
+   */
+  loosens?: (args: UnknownRecord) => StepText | undefined;
   /** It starts programs, which also lie in the system's own folders. Only a named agent's folders bound its paths. */
   launches?: true;
   /** It shows the conversation that is open: always, or for these values of `action`. */

@@ -24,6 +24,7 @@ beforeEach(() =>
     testTool('app.open', { actionClass: 'write' }),
     testTool('files.delete', { actionClass: 'write', asks: true }),
     testTool('page.click', { actionClass: 'write', sensitive: true, sends: 'presses' }),
+    testTool('settings.change', { asks: true, loosens: () => 'ask you less often before it acts' }),
     testTool('page.type', { actionClass: 'write', sends: 'types', pressed: async () => null }),
   ),
 );
@@ -58,6 +59,7 @@ test.each([
   // The step, the model's own confirmation, its class, and the decision at every / sends / money / all.
   [step('shell.run', { command: 'ls' }), null, 'read', 'run run run run'],
   [step('app.open', { name: 'Notepad' }), null, 'write', 'ask run run run'],
+  [step('settings.change'), null, 'write', 'ask ask ask ask'],
   [step('shell.run', { command: 'touch a' }), null, 'write', 'ask ask run run'],
   [step('files.delete', { path: 'a.txt' }), null, 'write', 'ask ask ask run'],
   // What Enter would press is in "label".

@@ -19,7 +19,7 @@ import type { RealWorldSettings } from '../../../shared/settings/blocks.ts';
 import { describeStep } from '../reasoning/reply/step-label.ts';
 import { classifyAction } from './action-class.ts';
 import { deletesSomething, mustAskAnyway } from './always-ask.ts';
-import type { FileChange } from './tool-facts.ts';
+import { factsOf, type FileChange } from './tool-facts.ts';
 import { hasWayBack } from './way-back.ts';
 
 type Turn = Pick<AgentAction, 'confirm' | 'steps'>;
@@ -65,6 +65,9 @@ export type TurnDecision =
 const NOBODY_TO_APPROVE =
   'This is a call, a payment or a hire, and nobody is here to approve it. Do not do it; report it as waiting for the person.';
 
+const NOBODY_TO_LOOSEN =
+  'This would let the agent do more than the person has allowed, and nobody is here to agree to it. Leave it as it is.';
+
 /** Null when nothing needs approval. In Ask mode nothing does: its steps are screened one by one instead. */
 export function approvalSubject(
   { confirm, steps }: Turn,
@@ -95,6 +98,8 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
     return { kind: 'ask', subject, gate: { kind, amount: gate.amount, note: gate.note } };
   }
 
+  const loosens = turn.steps.some(({ tool, args }) => factsOf(tool)?.loosens?.(args));
+  if (loosens) return facts.confirmationsSkipped ? notDone(NOBODY_TO_LOOSEN) : { kind: 'ask', subject };
   if (facts.confirmationsSkipped) {
     return turn.confirm ? { kind: 'run', record: `auto-approved: ${subject.title}` } : { kind: 'run' };
   }

@@ -1,5 +1,5 @@
 // The two questions that the run loop asks before a step: does it need the machine, and must it be confirmed?
-import { isMcpTool, mcpReach } from '../../../shared/agent/safety/mcp-reach.ts';
+import { isMcpTool } from '../../../shared/agent/safety/mcp-reach.ts';
 import { ARABIC_OUTWARD_NAMES, OUTWARD_NAMES } from '../../../shared/agent/safety/outward-names.ts';
 import { occurrences, phrases } from '../../../shared/agent/safety/phrases.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
@@ -25,8 +25,7 @@ export function riskyWordsIn(name: string): string[] {
 /** Whether the person must confirm the call. `wrote` tells which files its run has written itself. */
 export function risky(name: string, args: UnknownRecord = {}, wrote?: (path: string) => boolean): boolean {
   if (isMcpTool(name)) {
-    const tool = mcpSource.current?.findMcpTool(name);
-    return tool?.asks ?? mcpReach(name, tool?.description).outward;
+    return mcpSource.current?.findMcpTool(name)?.asks ?? true;
   }
   const { asks, sensitive = false, pressed, changes } = ownTool(name) ?? {};
   if (asks === 'changes') return changes?.(args).some((change) => !hasWayBack(change, wrote)) ?? true;

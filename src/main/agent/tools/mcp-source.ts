@@ -10,7 +10,7 @@ interface McpTool {
   description: string;
   /** A one-line summary of its input schema. */
   args: string;
-  /** Set when the person or the server has decided whether its calls ask. */
+  /** As the person or the server has decided. A tool of which nothing is known asks. */
   asks?: boolean;
   /** Its client bounds each call by the server's silence, so the run loop sets no limit of its own. */
   remote?: boolean;

@@ -12,7 +12,7 @@ import { memoryFacts } from '../../agent/memory/service/page-facts.ts';
 import { saveMemory } from '../../agent/memory/service/save.ts';
 import { listTasks, saveTask } from '../../agent/store/routines.ts';
 import { findTool } from '../../agent/tools/registry.ts';
-import { needsMachine } from '../../agent/tools/guards.ts';
+import { needsMachine, risky } from '../../agent/tools/guards.ts';
 import type { ToolContext } from '../../agent/tools/tool.ts';
 import { readData } from '../../core/store/data/data-file.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
@@ -24,6 +24,7 @@ import { recordRule } from '../../language/lexicon/records/rules.ts';
 import { VIEWS } from '../../../ui/app/views.ts';
 import { sectionForRoute } from '../../../ui/shell/settings/sections.ts';
 import { viewTables } from '../../../ui/shell/views.ts';
+import { resolveVoiceShortcut } from '../commands/shortcuts/service.ts';
 import { songInterceptor } from '../agent-voice/quick-requests.ts';
 import { importSourcesFrom } from './memory-import.ts';
 import { DORVANE_PAGES, MAIN_PAGES, resolvePage } from './pages.ts';
@@ -40,8 +41,7 @@ function call(tool: string, args: UnknownRecord, context: Partial<ToolContext> =
 
 const textOf = async (...given: Parameters<typeof call>) => (await call(...given)).text;
 const undo = () => textOf('dorvane.settings', { action: 'undo' });
-const set = (setting: string, value: unknown, userWords = '') =>
-  call('dorvane.settings', { setting, value }, { userWords });
+const set = (setting: string, value: unknown) => call('dorvane.settings', { setting, value });
 const list = (name: string, action: string, args: UnknownRecord = {}, context: Partial<ToolContext> = {}) =>
   textOf('dorvane.lists', { list: name, action, ...args }, context);
 
@@ -80,7 +80,7 @@ describe('settings', () => {
       language: { mode: 'pinned', languages: ['fr'], primary: 'fr', secondary: 'fr' },
     });
     const before = getSettings();
-    await set('agent.askFirst', 'off', 'stop asking me first');
+    await set('agent.askFirst', 'off');
     await set('dictation.languages', 'english and arabic');
     await set('meetings.autoDetect', 'off');
     setSettings({ meet: { selfName: 'Rowan' } });
@@ -89,17 +89,31 @@ describe('settings', () => {
   });
 
   test.each([
-    ['agent.security', 'money', '', 'The agent asks less only when the user says so'],
-    ['agent.askFirst', 'off', 'turn that off', 'The agent stops asking first only'],
-    ['update gate', 'off', 'turn off the update gate', 'Updates are not something'],
-    ['keys.read', 'ctrl+alt+v', '', 'is already Dorvane clipboard'],
-    ['bar size', '4', '', 'Bar size goes from 0.75× to 1.75×'],
-  ])('%s as %j is refused after %j', async (setting, value, userWords, why) => {
+    ['update gate', 'off', 'Updates are not something'],
+    ['keys.read', 'ctrl+alt+v', 'is already Dorvane clipboard'],
+    ['bar size', '4', 'Bar size goes from 0.75× to 1.75×'],
+  ])('%s as %j is refused', async (setting, value, why) => {
     const before = getSettings();
-    const result = await set(setting, value, userWords);
+    const result = await set(setting, value);
     expect(result).toMatchObject({ ok: false, text: expect.stringContaining(why) });
     expect(getSettings()).toEqual(before);
     expect(await undo()).toContain('no change');
+  });
+
+  test('what makes the agent ask less or see more is asked about, also when it comes by an undo', async () => {
+    setSettings({ ...securityPatch('sends'), agentMode: 'agent', watchNotifications: false });
+    const asks = (setting: string, value: unknown) => risky('dorvane.settings', { setting, value });
+    expect(
+      [
+        ['agent.askFirst', 'off'],
+        ['agent.security', 'money'],
+        ['meetings.autoDetect', 'on'],
+        ['notifications.watch', 'on'],
+      ].filter(([setting = '', value]) => !asks(setting, value)),
+    ).toEqual([]);
+    expect([asks('agent.security', 'every'), asks('cleanup', 'deep')]).toEqual([false, false]);
+    await set('agent.security', 'every');
+    expect(risky('dorvane.settings', { action: 'undo' })).toBe(true);
   });
 
   test('the account is left to the user', async () => {
@@ -154,15 +168,23 @@ describe('lists', () => {
     );
   });
 
-  test('a command that the run made itself is shown before it runs', async () => {
+  test('a command that an agent made is shown before it first runs, whichever run starts it', async () => {
     const phrase = 'open standup';
     const steps = [{ kind: 'wait', ms: 0 }];
     await list('commands', 'add', { phrases: [phrase], steps });
     const confirm = vi.fn(async () => false);
-    expect(await list('commands', 'run', { phrase }, { confirm })).toContain('FAILED [DECLINED]');
-    expect(confirm).toHaveBeenCalledOnce();
-    expect(await list('commands', 'run', { phrase }, { runId: 'run-2', confirm })).toContain('Ran the voice');
-    expect(confirm).toHaveBeenCalledOnce();
+    const run = (runId: string) => list('commands', 'run', { phrase }, { runId, confirm });
+    expect([await run('run-1'), await run('run-2')]).toEqual(
+      Array(2).fill(expect.stringContaining('DECLINED')),
+    );
+    // Said by the user, it has its question too.
+    host().dialogs.chosenButton = 1;
+    expect(resolveVoiceShortcut(phrase)?.steps).toEqual([]);
+    confirm.mockResolvedValue(true);
+    expect([await run('run-2'), await run('run-3')]).toEqual(
+      Array(2).fill(expect.stringContaining('Ran the')),
+    );
+    expect(confirm).toHaveBeenCalledTimes(3);
     const machine = (action: string) => needsMachine('dorvane.lists', { list: 'Commands', action });
     expect([machine('run'), machine('add')]).toEqual([true, false]);
     await undo();

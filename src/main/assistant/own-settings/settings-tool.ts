@@ -1,5 +1,6 @@
 // dorvane.settings: reading and changing preferences, undoing the last change, and what may be asked of the account.
 import { isDeepStrictEqual } from 'node:util';
+import type { StepText } from '../../../shared/agent/step-texts.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { exportMyData } from '../../core/account/handlers/account.ts';
@@ -10,10 +11,11 @@ import { str } from '../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
 import { describeSettings, findSetting } from './catalogue/catalogue.ts';
+import type { SettingEntry, SettingValue } from './catalogue/entry.ts';
 import { logChange } from './changes/change-log.ts';
 import { planChange, type SettingChange } from './changes/plan.ts';
 import { patchToPutBack, replacedBetween } from './changes/replaced.ts';
-import { recordChange, restoreChange, takeLastChange } from './changes/undo-stack.ts';
+import { lastChange, recordChange, restoreChange, takeLastChange } from './changes/undo-stack.ts';
 import { accountIntent } from './intents/account.ts';
 import { badArguments } from './lists/list-tool.ts';
 
@@ -29,6 +31,11 @@ function read(name: unknown): ToolResult {
   return found.ok ? succeeded(describeSettings(getSettings(), [found.setting])) : failed(found.error);
 }
 
+/** What the agent may do after a change that it may not do now. */
+function allowedBy({ guard }: SettingEntry, after: SettingValue, before: SettingValue): StepText | undefined {
+  return guard?.loosens(after, before) ? guard.allows : undefined;
+}
+
 function makeChange(
   { setting, before, after, patch, sentence }: SettingChange,
   runId: string | undefined,
@@ -41,16 +48,17 @@ function makeChange(
     return failed(`${label} was written but reads back as ${show(stored)}, not ${show(after)}.`);
   }
   const replaced = replacedBetween(earlier, getSettings());
-  recordChange(sentence, () => {
+  const putBack = () => {
     const settings = applySettingsChange(patchToPutBack(replaced, getSettings()));
     return `Undone: ${label} is back to ${show(setting.read(settings))}.`;
-  });
+  };
+  recordChange(sentence, putBack, allowedBy(setting, before, after));
   logChange(runId, { setting: id, from: before, to: stored, ok: true });
   return { ok: true, text: sentence, value: { control: label, value: show(stored) } };
 }
 
-function set({ setting, value }: UnknownRecord, { runId, userWords }: ToolContext): ToolResult {
-  const plan = planChange(getSettings(), setting, value, userWords);
+function set({ setting, value }: UnknownRecord, { runId }: ToolContext): ToolResult {
+  const plan = planChange(getSettings(), setting, value);
   if (!plan.ok) return refused(plan.error);
   return plan.change.changes ? makeChange(plan.change, runId) : succeeded(plan.change.sentence);
 }
@@ -108,8 +116,18 @@ function actionOf({ action, setting }: UnknownRecord): string {
   return str(action).trim().toLowerCase() || (str(setting) ? 'set' : 'read');
 }
 
+/** Whoever misleads the agent would first have it ask less. */
+export function loosenedBy(args: UnknownRecord): StepText | undefined {
+  const action = actionOf(args);
+  if (action === 'undo') return lastChange()?.allows;
+  const plan = action === 'set' ? planChange(getSettings(), args.setting, args.value) : null;
+  return plan?.ok && plan.change.changes
+    ? allowedBy(plan.change.setting, plan.change.after, plan.change.before)
+    : undefined;
+}
+
 export function settingsCallAsks(args: UnknownRecord): boolean {
-  return CONFIRMED.includes(actionOf(args));
+  return CONFIRMED.includes(actionOf(args)) || loosenedBy(args) !== undefined;
 }
 
 export async function changeSettings(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {

@@ -14,7 +14,7 @@ import { lists, runsCommand } from './lists/lists.ts';
 import { CHANGES_EXAMPLE, editMemoryTool } from './memory-edit.ts';
 import { importFromAssistants } from './memory-import.ts';
 import { DORVANE_PAGES, resolvePage } from './pages.ts';
-import { changeSettings, settingsCallAsks } from './settings-tool.ts';
+import { changeSettings, loosenedBy, settingsCallAsks } from './settings-tool.ts';
 import { statusText } from './state.ts';
 
 const settings: Tool = {
@@ -26,6 +26,7 @@ const settings: Tool = {
   lane: 'quiet',
   paths: 'none',
   asks: settingsCallAsks,
+  loosens: loosenedBy,
   // An export reads everything that Dorvane has stored.
   timeoutMs: null,
   ...KEEPS_TO_ITSELF,

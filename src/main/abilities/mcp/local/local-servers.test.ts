@@ -81,8 +81,8 @@ test('lists are read to their last page, and a line with a method answers nothin
   );
   await startMcpServers([config]);
   expect(mcpTools().map((tool) => [tool.name, tool.args, tool.asks])).toEqual([
-    ['mcp.my_tools.one', '{}', undefined],
-    ['mcp.my_tools.two', '{}', undefined],
+    ['mcp.my_tools.one', '{}', true],
+    ['mcp.my_tools.two', '{}', true],
   ]);
   expect(await callMcpTool('mcp.my_tools.two', {})).toEqual({ ok: false, text: 'FAILED: [image omitted]' });
 });

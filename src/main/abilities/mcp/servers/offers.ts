@@ -24,8 +24,8 @@ export interface McpTool {
   /** A one-line summary of its input schema. */
   args: string;
   annotations?: unknown;
-  /** Left out when neither the user nor the server has decided whether its calls ask. */
-  asks?: boolean;
+  /** As the user, or else the server, has decided. A tool of which nothing is known asks. */
+  asks: boolean;
   remote?: true;
   /** Made by us, to read the server's resources or to get its prompts. */
   synthetic?: 'resource' | 'prompt';
@@ -101,7 +101,6 @@ function toolFrom(slug: string, remote: boolean, config: McpServerConfig, listed
   const { annotations } = listed;
   const choice = config.tools?.[tool];
   const texts = [listed.description, listed.title, asRecord(annotations).title];
-  const isDecided = typeof choice?.ask === 'boolean' || annotations != null;
   return {
     name: `mcp.${slug}.${tool}`,
     server: slug,
@@ -111,7 +110,7 @@ function toolFrom(slug: string, remote: boolean, config: McpServerConfig, listed
       : (asString(listed.description).split('\n')[0] ?? '').slice(0, MAX_DESCRIPTION),
     args: renderSchema(listed.inputSchema),
     annotations,
-    ...(isDecided && { asks: toolAsks(choice, annotations) }),
+    asks: toolAsks(choice, annotations),
     ...(remote && { remote }),
   };
 }

@@ -9,6 +9,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { applySendEdit, sendPreviewFor, stepsBeside } from '../../safety/send-preview.ts';
+import { factsOf as toolFacts } from '../../safety/tool-facts.ts';
 import {
   approvalSubject,
   decideTurn,
@@ -196,6 +197,13 @@ export async function approve(run: RunSession, proposal: Proposal): Promise<Appr
  */
 export async function unaskedPress(run: RunSession, call: ToolCall): Promise<StepRefusal | null> {
   if (judgedJustNow.has(call)) return null;
+  if (toolFacts(call.tool)?.loosens?.(call.args) && !seen.has(call)) {
+    return {
+      code: 'NOT_ASKED',
+      text: 'FAILED [NOT_ASKED]: by now this would let the agent do more than the user has allowed, and they have not been asked. Nothing was changed. Send the step again by itself, and the user is asked.',
+      error: 'It would have loosened a setting without asking; not run.',
+    };
+  }
   const [step = call] = await withLabelsLookedUp(run, [call]);
   const [label, chat] = [toText(step.args.label), toText(step.args.chat)];
   const risks = riskyWordsIn(label);

@@ -93,6 +93,8 @@ function entryOf(step: ToolCall, language: UiLanguage): string {
   const changes = changesOf(step);
   const phrase = stepPhrase(step);
   const phrases = changes.map(changePhrase);
+  const allows = factsOf(tool)?.loosens?.(args);
+  if (allows) phrases.push({ text: allows });
   if (COMMAND in args)
     phrases.unshift({ text: 'run: {command}', values: { command: written(args.command, language) } });
   else if (phrases.length === 0 && isNamedStep(tool)) phrases.push(phrase);

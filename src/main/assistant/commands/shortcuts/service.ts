@@ -17,6 +17,7 @@ import { matchRoutine, matchVoiceShortcut } from './match.ts';
 import { shortcutLabel } from './phrases.ts';
 import { shortcutPlan } from './plan.ts';
 import { readLists } from './store.ts';
+import { agreedTo } from './unseen.ts';
 
 const log = logger('shortcuts');
 
@@ -39,11 +40,24 @@ export function startRoutine(routine: AgentRoutine, tail: string, authority: Run
   );
 }
 
-function commandSaid(transcript: string, shortcuts: readonly VoiceShortcut[]): ActionPlan | null {
+interface SaidCommand {
+  command: VoiceShortcut;
+  plan: ActionPlan;
+}
+
+function commandSaid(transcript: string, shortcuts: readonly VoiceShortcut[]): SaidCommand | null {
   const match = matchVoiceShortcut(transcript, shortcuts);
   if (!match) return null;
   noteUse('shortcut', 'run');
-  return shortcutPlan(match, getSettings());
+  return { command: match.item, plan: shortcutPlan(match, getSettings()) };
+}
+
+/** In place of a plan whose steps the user has to see first: nothing is left for whoever asked for it. */
+function planOnceAgreed({ command, plan }: SaidCommand): ActionPlan {
+  agreedTo(command)
+    .then((agreed) => (agreed ? runAction(plan) : null))
+    .catch((error: unknown) => log.error('a new voice command failed:', error));
+  return { ...plan, steps: [] };
 }
 
 function readListsOrLog(): ReturnType<typeof readLists> {
@@ -59,10 +73,11 @@ function readListsOrLog(): ReturnType<typeof readLists> {
 export function resolveVoiceShortcut(transcript: string): ActionPlan | null {
   const startedAt = Date.now();
   const { shortcuts, routines } = readListsOrLog();
-  const plan = commandSaid(transcript, shortcuts);
-  if (plan) {
+  const said = commandSaid(transcript, shortcuts);
+  if (said) {
+    const { command, plan } = said;
     log.info(`${plan.reason} — ${plan.steps.length} step(s), matched in ${Date.now() - startedAt}ms`);
-    return plan;
+    return command.unseen ? planOnceAgreed(said) : plan;
   }
   const match = matchRoutine(transcript, routines);
   if (!match) return null;
@@ -79,8 +94,10 @@ export function resolveVoiceShortcut(transcript: string): ActionPlan | null {
 /** For a request to the agent. True when it was one of the user's phrases. */
 export async function resolveForAgent(words: string, request: SpokenRequest): Promise<boolean> {
   const { shortcuts, routines } = readLists();
-  const plan = commandSaid(words, shortcuts);
-  if (plan) {
+  const said = commandSaid(words, shortcuts);
+  if (said) {
+    const { command, plan } = said;
+    if (!(await agreedTo(command))) return true;
     const result = await runAction(plan);
     log.info(`${plan.reason} said to the agent — ${describeOutcome(result)}`);
     if (result.ok) flashCardLine(inWords(`${plan.label} — done.`));

@@ -15,6 +15,9 @@ const log = logger('shortcuts');
 export const COMMAND_DELETED = 'That voice command has been deleted.';
 export const ROUTINE_DELETED = 'That routine has been deleted.';
 
+type Author = 'user' | 'agent';
+const UNSEEN = { unseen: true } as const;
+
 type Saved<Records> = ({ ok: true } & Records) | { ok: false; error: string };
 
 /** The report of the last conversion, until the user dismisses it. */
@@ -87,15 +90,25 @@ function withoutClash<Draft extends WithPhrases>(checked: Checked<Draft>, ownId?
   return clash ? { error: `"${clash}" already belongs to another command or routine.` } : checked;
 }
 
+/** The user has seen what a command of the agent's does. */
+export function noteAgreed(id: string): void {
+  saveShortcuts(
+    listVoiceShortcuts().map((shortcut) => {
+      const { unseen: _unseen, ...seen } = shortcut;
+      return shortcut.id === id ? seen : shortcut;
+    }),
+  );
+}
+
 /** Puts a record first in its list, unchecked. This also undoes an edit or a deletion. */
 export function restoreVoiceShortcut(shortcut: VoiceShortcut): void {
   saveShortcuts([shortcut, ...listVoiceShortcuts().filter(({ id }) => id !== shortcut.id)]);
 }
 
-export function addVoiceShortcut(draft: unknown): Saved<{ shortcut: VoiceShortcut }> {
+export function addVoiceShortcut(draft: unknown, by: Author = 'user'): Saved<{ shortcut: VoiceShortcut }> {
   const checked = withoutClash(sanitiseDraft(draft));
   if ('error' in checked) return { ok: false, ...checked };
-  const shortcut = { ...identity('command'), ...checked.draft };
+  const shortcut = { ...identity('command'), ...checked.draft, ...(by === 'agent' && UNSEEN) };
   restoreVoiceShortcut(shortcut);
   return { ok: true, shortcut };
 }
@@ -103,13 +116,15 @@ export function addVoiceShortcut(draft: unknown): Saved<{ shortcut: VoiceShortcu
 export function editVoiceShortcut(
   id: string,
   draft: unknown,
+  by: Author = 'user',
 ): Saved<{ shortcut: VoiceShortcut; previous: VoiceShortcut }> {
   const shortcuts = listVoiceShortcuts();
   const previous = shortcuts.find((shortcut) => shortcut.id === id);
   if (!previous) return { ok: false, error: COMMAND_DELETED };
   const checked = withoutClash(sanitiseDraft(draft), id);
   if ('error' in checked) return { ok: false, ...checked };
-  const shortcut = { ...previous, ...checked.draft };
+  const { unseen: _unseen, ...seen } = previous;
+  const shortcut: VoiceShortcut = { ...seen, ...checked.draft, ...(by === 'agent' && UNSEEN) };
   saveShortcuts(shortcuts.with(shortcuts.indexOf(previous), shortcut));
   return { ok: true, shortcut, previous };
 }

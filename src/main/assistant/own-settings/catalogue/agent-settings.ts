@@ -6,11 +6,12 @@ import {
   securityPatch,
 } from '../../../../shared/agent/safety/approval-levels.ts';
 import { choice, guarded, number, toggle } from './builders.ts';
-import type { SettingEntry } from './entry.ts';
+import type { SettingEntry, SettingValue } from './entry.ts';
 import { named } from './names.ts';
 
 const NOT_A_MEASURE = '(?! (?:speed|volume|loudness))';
-const OF_ASKING = String.raw`\b(?:ask|confirm|permission|approv)`;
+/** The levels, from the one that asks most. */
+const MOST_FIRST: readonly SettingValue[] = ['every', 'sends', 'money'];
 
 export const VOICE_SETTINGS: readonly SettingEntry[] = [
   toggle({
@@ -76,11 +77,7 @@ export const AGENT_SETTINGS: readonly SettingEntry[] = [
       read: (settings) => securityLevel(settings) !== 'money',
       write: (on) => (on ? { agentAskFirst: true } : { agentAskFirst: false, agentSecurity: 'balanced' }),
     }),
-    {
-      when: (value) => value === false,
-      words: new RegExp(OF_ASKING, 'i'),
-      why: 'The agent stops asking first only when the user says so in this request.',
-    },
+    { loosens: (after) => after === false, allows: 'ask you only before payments and deletes' },
   ),
   guarded(
     choice({
@@ -95,11 +92,7 @@ export const AGENT_SETTINGS: readonly SettingEntry[] = [
       read: ({ agentMode }) => agentMode,
       write: (agentMode) => ({ agentMode }),
     }),
-    {
-      when: (value) => value === 'agent',
-      words: /\b(?:agent|do (?:the )?(?:work|things))\b/i,
-      why: 'The agent leaves Ask mode only when the user says so in this request.',
-    },
+    { loosens: (after) => after === 'agent', allows: 'do the work itself, and not only answer' },
   ),
   guarded(
     choice({
@@ -124,9 +117,8 @@ export const AGENT_SETTINGS: readonly SettingEntry[] = [
       write: securityPatch,
     }),
     {
-      when: (value) => value === 'money',
-      words: new RegExp(String.raw`${OF_ASKING}|\b(?:payments?|deletes?)\b`, 'i'),
-      why: 'The agent asks less only when the user says so in this request.',
+      loosens: (after, before) => MOST_FIRST.indexOf(after) > MOST_FIRST.indexOf(before),
+      allows: 'ask you less often before it acts',
     },
   ),
   toggle({

@@ -163,11 +163,7 @@ export const APP_SETTINGS: readonly SettingEntry[] = [
       read: ({ meet }) => meet.autoDetect ?? 'ask',
       write: (autoDetect, { meet }) => ({ meet: { ...meet, autoDetect } }),
     }),
-    {
-      when: (value) => value === 'on',
-      words: /\b(?:meeting|call|notes|record)/i,
-      why: 'Meetings are recorded without asking only when the user says so in this request.',
-    },
+    { loosens: (after) => after === 'on', allows: 'take notes of every call without asking' },
   ),
   guarded(
     toggle({
@@ -178,10 +174,6 @@ export const APP_SETTINGS: readonly SettingEntry[] = [
       read: ({ watchNotifications }) => watchNotifications,
       write: (watchNotifications) => ({ watchNotifications }),
     }),
-    {
-      when: (value) => value === true,
-      words: /\bnotification/i,
-      why: "Reading other apps' notifications is turned on only when the user says so in this request.",
-    },
+    { loosens: (after) => after === true, allows: 'read the notifications of your other apps' },
   ),
 ];

@@ -131,7 +131,6 @@ export function number(entry: NumberInRange): SettingEntry {
   };
 }
 
-/** The guard's words are looked for in the request as the user said it. */
 export function guarded(entry: SettingEntry, guard: SettingGuard): SettingEntry {
   return { ...entry, guard };
 }

@@ -1,4 +1,5 @@
 // What the agent knows of one preference that it may change.
+import type { StepText } from '../../../../shared/agent/step-texts.ts';
 import type { SettingsPane } from '../../../../shared/settings/panes.ts';
 import type { Settings, SettingsPatch } from '../../../../shared/settings/settings.ts';
 import type { NameTest } from './names.ts';
@@ -8,11 +9,11 @@ export type SettingValue = string | number | boolean | string[];
 /** The error is a sentence for the user. */
 export type Parsed<Value = SettingValue> = { ok: true; value: Value } | { ok: false; error: string };
 
-/** Values that may only be set when the user's own request speaks of them. */
+/** A change that makes the agent ask less, or lets it see more. It is made only after a card that says so. */
 export interface SettingGuard {
-  when(value: SettingValue): boolean;
-  words: RegExp;
-  why: string;
+  loosens(after: SettingValue, before: SettingValue): boolean;
+  /** What the change allows, as the card says it. */
+  allows: StepText;
 }
 
 export interface SettingEntry {

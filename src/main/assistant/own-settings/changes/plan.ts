@@ -4,7 +4,7 @@ import { SETTINGS_PANES } from '../../../../shared/settings/panes.ts';
 import type { Settings, SettingsPatch } from '../../../../shared/settings/settings.ts';
 import { lowerFirst } from '../../../../shared/text/strings.ts';
 import { findSetting } from '../catalogue/catalogue.ts';
-import { refuse, type SettingEntry, type SettingValue } from '../catalogue/entry.ts';
+import type { SettingEntry, SettingValue } from '../catalogue/entry.ts';
 
 export interface SettingChange {
   setting: SettingEntry;
@@ -21,12 +21,10 @@ function paneTitle({ pane }: SettingEntry): string {
   return SETTINGS_PANES.find(({ key }) => key === pane)?.title ?? pane;
 }
 
-/** `userWords` is what the user said themselves, which alone can lift an entry's guard. */
 export function planChange(
   settings: Settings,
   name: unknown,
   value: unknown,
-  userWords = '',
 ): { ok: true; change: SettingChange } | { ok: false; error: string } {
   const found = findSetting(name);
   if (!found.ok) return found;
@@ -34,14 +32,13 @@ export function planChange(
   const parsed = setting.parse(value, settings);
   if (!parsed.ok) return parsed;
 
-  const { guard, label, note, show } = setting;
+  const { label, note, show } = setting;
   const before = setting.read(settings);
   const after = parsed.value;
   if (isDeepStrictEqual(before, after)) {
     const sentence = `${label} is already ${show(after)} (Settings → ${paneTitle(setting)}). Nothing changed.`;
     return { ok: true, change: { setting, before, after, patch: {}, changes: false, sentence } };
   }
-  if (guard?.when(after) && !guard.words.test(userWords)) return refuse(`${guard.why} Leave it as it is.`);
 
   const sentence = [
     `Changed ${lowerFirst(label)} to ${show(after)} (it was ${show(before)}).`,

@@ -1,4 +1,5 @@
 // The changes that the agent has made to Dorvane since it started, for "undo". Nothing of it is saved.
+import type { StepText } from '../../../../shared/agent/step-texts.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 
 /** Beyond it a bare "undo" is not taken to be about Dorvane. */
@@ -12,6 +13,8 @@ interface UndoEntry {
   summary: string;
   /** Answers with the sentence for the user. Throws, with nothing lost, when it cannot be done. */
   putBack(): string;
+  /** Set when putting it back makes the agent ask less, or lets it see more: what that allows. */
+  allows?: StepText;
 }
 
 /** The newest last. */
@@ -28,9 +31,9 @@ export function undoMeantAt(): number | undefined {
   return isOvertaken ? undefined : lastChange()?.at;
 }
 
-export function recordChange(summary: string, putBack: UndoEntry['putBack']): void {
+export function recordChange(summary: string, putBack: UndoEntry['putBack'], allows?: StepText): void {
   isOvertaken = false;
-  stack.push({ at: Date.now(), summary, putBack });
+  stack.push({ at: Date.now(), summary, putBack, allows });
   if (stack.length > UNDO_DEPTH) stack.shift();
 }
 

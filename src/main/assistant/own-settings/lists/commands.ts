@@ -1,6 +1,5 @@
 // The agent's work on the user's voice commands.
 import type { VoiceShortcut } from '../../../../shared/commands/voice-shortcuts.ts';
-import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { counted, quotedList } from '../../../../shared/text/strings.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -11,35 +10,24 @@ import {
   deleteVoiceShortcut,
   editVoiceShortcut,
   listVoiceShortcuts,
+  noteAgreed,
   restoreVoiceShortcut,
 } from '../../commands/shortcuts/store.ts';
+import { stepsText } from '../../commands/shortcuts/unseen.ts';
 import { badArguments, type ListRequest, remember, REMOVES } from './list-tool.ts';
 import { enabledBy, firstPhrase, meantBy, refusedWhereHeld } from './phrases.ts';
 
-/** By the command's id, the run that last made or changed it. */
-const changedBy = new Map<string, string | undefined>();
-
-function stepsOf({ steps }: VoiceShortcut): string {
-  return steps
-    .map((step) => {
-      const { kind, target, combo, text, tool }: UnknownRecord = { ...step };
-      return [kind, target, combo, text, tool].map(toText).filter(Boolean).join(' ');
-    })
-    .join(' → ');
-}
-
 function line(command: VoiceShortcut): string {
-  return `${quotedList(command.phrases, ' / ')} → ${stepsOf(command)}${command.enabled ? '' : ' (off)'}`;
+  return `${quotedList(command.phrases, ' / ')} → ${stepsText(command)}${command.enabled ? '' : ' (off)'}`;
 }
 
 const undone = (command: VoiceShortcut) =>
   `Undone: the voice command "${firstPhrase(command)}" is as it was.`;
 
 function addCommand({ args, context }: ListRequest): ToolResult {
-  const saved = addVoiceShortcut({ phrases: args.phrases, steps: args.steps, enabled: true });
+  const saved = addVoiceShortcut({ phrases: args.phrases, steps: args.steps, enabled: true }, 'agent');
   if (!saved.ok) return badArguments(saved.error);
   const { shortcut } = saved;
-  changedBy.set(shortcut.id, context.runId);
   return remember(
     { list: 'shortcuts', op: 'added', item: shortcut },
     `Made a voice command: say "${firstPhrase(shortcut)}" and it runs ${counted(shortcut.steps.length, 'step')} instantly.`,
@@ -53,14 +41,14 @@ function addCommand({ args, context }: ListRequest): ToolResult {
 
 function editCommand(command: VoiceShortcut, request: ListRequest): ToolResult {
   const { args, context } = request;
-  const saved = editVoiceShortcut(command.id, {
+  const draft = {
     phrases: args.phrases ?? command.phrases,
     steps: args.steps ?? command.steps,
     enabled: enabledBy(request, command.enabled),
-  });
+  };
+  const saved = editVoiceShortcut(command.id, draft, 'agent');
   if (!saved.ok) return badArguments(saved.error);
   const { shortcut, previous } = saved;
-  changedBy.set(shortcut.id, context.runId);
   return remember(
     { list: 'shortcuts', op: 'edited', item: shortcut, previous },
     `Changed the voice shortcut "${firstPhrase(shortcut)}".`,
@@ -86,17 +74,17 @@ function removeCommand({ id }: VoiceShortcut, { context }: ListRequest): ToolRes
   );
 }
 
-/** Nobody has seen a command that this very run has made or changed, so it is shown before it runs. */
+/** A page may have had an earlier run write it. */
 async function mayRun(command: VoiceShortcut, { context }: ListRequest): Promise<boolean> {
-  const { runId, confirm } = context;
-  const isOwn = runId !== undefined && changedBy.get(command.id) === runId;
-  if (!isOwn) return true;
+  if (!command.unseen) return true;
   const question = {
     title: `Run the new voice command "${firstPhrase(command)}"?`,
-    detail: stepsOf(command),
+    detail: stepsText(command),
     confirmLabel: 'Run',
   };
-  return (await confirm?.(question)) ?? false;
+  const agreed = (await context.confirm?.(question)) ?? false;
+  if (agreed) noteAgreed(command.id);
+  return agreed;
 }
 
 async function runCommand(command: VoiceShortcut, request: ListRequest): Promise<ToolResult> {
