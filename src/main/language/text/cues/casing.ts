@@ -3,6 +3,7 @@ import { trimEndOf, wordAfter } from '../../../../shared/text/spacing.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
+import { givesInstruction } from './part-of-sentence.ts';
 
 export type CaseMode = 'upper' | 'lower' | 'title';
 
@@ -31,7 +32,7 @@ function request(mode: CaseMode, moreObjects: string): string {
   const isTitle = mode === 'title';
   return [
     String.raw`(?:make|put|write|type|turn)\s+`,
-    String.raw`(?:${anyOf(isTitle ? 'this, that, it' : `this, that, it, these, ${moreObjects}`)}\s*)?`,
+    String.raw`(?:(?<object>${anyOf(isTitle ? 'this, that, it' : `this, that, it, these, ${moreObjects}`)})\s*)?`,
     isTitle ? '' : String.raw`(?:all\s+)?`,
     String.raw`(?:(?:into|in|to)\s+)?`,
     mode === 'lower' ? String.raw`(?:the\s+)?` : '',
@@ -58,15 +59,29 @@ const RULES = [trailingRule, leadingRule].flatMap((rule) =>
   MODES.map((mode) => ({ mode, pattern: rule(mode) })),
 );
 
+/** "Hello world. Make it all caps." But "please don't write in all caps" and "sign here, and put it in capitals" */
+function endsInRequest(before: string, { groups }: RegExpExecArray): boolean {
+  return groups?.object !== undefined && /[.!?…,;:—-]\s*$/.test(before) && !givesInstruction(before);
+}
+
+/** "Write this in capitals: hello", but not "write it in small letters on the label" or "write in capitals, please". */
+function opensWithRequest({ 0: cue, groups }: RegExpExecArray, following: string): boolean {
+  const pauses = /[:,-]\s+$/.test(cue);
+  return (
+    pauses || (groups?.object !== undefined && !hasClass(wordAfter(following, 0), CLASS.PREP | CLASS.CONJ))
+  );
+}
+
 export function detectCasing(text: string): CasingCue | undefined {
   const said = text.trim();
   if (!MENTIONS_CASE.test(said)) return undefined;
   for (const { mode, pattern } of RULES) {
     const match = pattern.exec(said);
     if (!match || PLAIN_SPEECH.test(match[0])) continue;
+    const before = said.slice(0, match.index);
     const following = said.slice(match[0].length);
-    // "Write it in small letters on the label"
-    if (/\w\s+$/.test(match[0]) && hasClass(wordAfter(following, 0), CLASS.PREP)) continue;
+    const isAboutLetters = before ? !endsInRequest(before, match) : !opensWithRequest(match, following);
+    if (isAboutLetters) continue;
     const body = match.index > 0 ? trimEndOf(said.slice(0, match.index), /[\s,.—-]/) : following;
     if (body) return { body, mode, cue: match[0].trim() };
   }

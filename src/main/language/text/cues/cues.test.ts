@@ -7,7 +7,10 @@ import { detectStructure, resolveRequestedFormat } from './structure.ts';
 
 test.each([
   ['make this all caps: hello world', 'upper', 'hello world'],
-  ['send the report, and make it all caps', 'upper', 'send the report'],
+  ['the report is late, make it all caps', 'upper', 'the report is late'],
+  ['Sign the form, and put it in capital letters', undefined, undefined],
+  ["Please don't write in all caps.", undefined, undefined],
+  ['My boss likes to write in capital letters.', undefined, undefined],
   ['write in capital letters: hello', 'upper', 'hello'],
   ['HELLO. Put it in small letters please.', 'lower', 'HELLO'],
   ['can you make it title case the end', 'title', 'the end'],

@@ -8,7 +8,7 @@ import { normalizeToken } from '../words/normalize.ts';
 import { canBeVerb } from '../words/word-forms.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 
-const CLAUSE_BREAK = /[,;:،؛–—]+\s*|\b(?:and|then|but|or)\b/i;
+const CLAUSE_BREAK = /[.!?؟…,;:،؛–—]+(?=\s|$)\s*|\b(?:and|then|but|or)\b/i;
 const JOINED = /(?:\b(?:and|then|or|to)|(?<!\p{L})و)[\s,]*$/iu;
 /** "If it looks fine", "once you have signed it", "after you leave" */
 const CONDITION = wholeWords(
@@ -35,13 +35,17 @@ function instructs(clause: string): boolean {
   return next !== '' && canBeVerb(first) && normalizeToken(next) !== 'you' && !isAuxiliary(next);
 }
 
+/** Whether a text tells somebody to do something. */
+export function givesInstruction(text: string): boolean {
+  return text.split(CLAUSE_BREAK).some((clause) => instructs(clause.trim()));
+}
+
 /** `text` is what was said before the command, back to any point. */
 export function commandIsPartOf(text: string): boolean {
   const sentence = text.slice(sentenceStart(text, text.length)).replaceAll('’', "'");
   if (!sentence.trim() || /[.!?؟…\n]\s*$/.test(sentence)) return false;
   if (CONDITION.test(sentence) || ARABIC_CONDITION.test(normalizeForMatch(sentence))) return true;
-  const clauses = sentence.split(CLAUSE_BREAK).filter((clause) => clause.trim());
-  if (clauses.some(instructs)) return true;
+  if (givesInstruction(sentence)) return true;
   // "My wife will print the form and send it", "I never said press enter". But "On my way, and send it".
   const runsOn = JOINED.test(sentence) ? sentence : (sentence.split(/[,،;؛:]/).at(-1) ?? '');
   const words = runsOn.split(/\s+/).filter(Boolean);

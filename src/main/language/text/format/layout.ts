@@ -42,6 +42,8 @@ const CLAUSE_WORD = new RegExp(
 const FEWEST_COMMA_ITEMS = 3;
 const MOST_WORDS_IN_COMMA_ITEM = 4;
 const FEWEST_SENTENCES_TO_BREAK = 5;
+/** "It was late. It was cold." goes on in one paragraph for longer. */
+const FEWEST_WORDS_TO_BREAK = 50;
 const SENTENCES_PER_PARAGRAPH = 3;
 
 function cleanItems(pieces: readonly string[]): string[] {
@@ -90,7 +92,9 @@ function toList(text: string, mode: ListMode): string {
 function paragraphs(text: string): string {
   const trimmed = text.trim();
   const sentences = trimmed.split(SENTENCE_BREAK);
-  if (trimmed.includes('\n') || sentences.length < FEWEST_SENTENCES_TO_BREAK) return trimmed;
+  const isShort =
+    sentences.length < FEWEST_SENTENCES_TO_BREAK || splitWords(trimmed).length < FEWEST_WORDS_TO_BREAK;
+  if (trimmed.includes('\n') || isShort) return trimmed;
   const groups = Map.groupBy(sentences, (_, index) => Math.floor(index / SENTENCES_PER_PARAGRAPH));
   return Array.from(groups.values(), (group) => group.join(' ')).join('\n\n');
 }

@@ -28,7 +28,9 @@ const WORD_GAP = String.raw`[ \t-]+`;
 const NUMBER_WORD = String.raw`${anyPhrase([...UNITS, ...TENS, ...SCALES.keys()])}\b`;
 const WRITTEN = String.raw`\d+(?:,\d{3})*(?:\.\d+)?`;
 const ARTICLE = String.raw`an?${GAP}(?=${anyPhrase(SCALES.keys())}\b)`;
-const SPOKEN = `(?:${ARTICLE})?${NUMBER_WORD}(?:${WORD_GAP}${NUMBER_WORD})*`;
+/** "A hundred and thirty" */
+const AND = String.raw`(?:(?<=\b(?:hundred|thousand)[ \t]+)and${GAP})?`;
+const SPOKEN = `(?:${ARTICLE})?${NUMBER_WORD}(?:${WORD_GAP}${AND}${NUMBER_WORD})*`;
 const NUMBER = `${WRITTEN}|${SPOKEN}`;
 const VARIABLE = String.raw`[a-z]\d+|[b-hj-np-z]`;
 const OPERAND = `${NUMBER}|${VARIABLE}`;
@@ -49,15 +51,18 @@ const GOES_ON_LIKE_ARITHMETIC = new RegExp(
 );
 const MENTIONS_MATHS = /\b(?:point|per|percent|multiplied|divided|equals?|plus|minus|times|over)\b/i;
 
-/** "times" and "over" are guarded: they are too common in prose to trust between any two operands. */
+/**
+ * "times" and "over" are guarded: they are too common in prose to trust between any two operands. A blood pressure is
+ * written 130/85.
+ */
 const OPERATORS = [
-  { names: 'multiplied by', glyph: '×', ascii: '*', guarded: false },
-  { names: 'divided by', glyph: '÷', ascii: '/', guarded: false },
-  { names: 'is equal to, equal to, equals', glyph: '=', ascii: '=', guarded: false },
-  { names: 'plus', glyph: '+', ascii: '+', guarded: false },
-  { names: 'minus', glyph: '-', ascii: '-', guarded: false },
-  { names: 'times', glyph: '×', ascii: '*', guarded: true },
-  { names: 'over', glyph: '/', ascii: '/', guarded: true },
+  { names: 'multiplied by', glyph: ' × ', ascii: ' * ', guarded: false },
+  { names: 'divided by', glyph: ' ÷ ', ascii: ' / ', guarded: false },
+  { names: 'is equal to, equal to, equals', glyph: ' = ', ascii: ' = ', guarded: false },
+  { names: 'plus', glyph: ' + ', ascii: ' + ', guarded: false },
+  { names: 'minus', glyph: ' - ', ascii: ' - ', guarded: false },
+  { names: 'times', glyph: ' × ', ascii: ' * ', guarded: true },
+  { names: 'over', glyph: '/', ascii: ' / ', guarded: true },
 ];
 
 function phrase(source: string, notBefore = '(?!)'): RegExp {
@@ -93,10 +98,10 @@ const PERCENTAGE: Rewrite = {
 
 const IS_VARIABLE = new RegExp(`^(?:${VARIABLE})$`, 'i');
 
-function operation(names: string, glyph: string, guarded: boolean): Rewrite {
+function operation(names: string, sign: string, guarded: boolean): Rewrite {
   return {
     pattern: phrase(`(${OPERAND})${GAP}${anyOf(names, GAP)}${GAP}(${OPERAND})`),
-    label: glyph,
+    label: sign.trim(),
     write(operands, rest) {
       const variables = operands.filter((operand) => IS_VARIABLE.test(operand)).length;
       if (variables === 2 || (guarded && (variables > 0 || !GOES_ON_LIKE_ARITHMETIC.test(rest))))
@@ -104,7 +109,7 @@ function operation(names: string, glyph: string, guarded: boolean): Rewrite {
       const written = operands.map((operand) =>
         IS_VARIABLE.test(operand) ? operand : spokenNumber(operand),
       );
-      return written.every(Boolean) ? written.join(` ${glyph} `) : undefined;
+      return written.every(Boolean) ? written.join(sign) : undefined;
     },
   };
 }

@@ -22,7 +22,7 @@ export function spokenNumber(text: string): string | undefined {
   let total = 0;
   let group = 0;
   let last: WordKind | undefined;
-  for (const word of said.replace(/^an?\s+/, '').split(/[\s-]+/)) {
+  for (const word of said.replace(/^an?\s+/, '').split(/[\s-]+(?:and\s+)?/)) {
     const unit = UNITS.indexOf(word);
     const scale = SCALES.get(word);
     if (unit >= 0 && mayAddUnit(unit, last)) {

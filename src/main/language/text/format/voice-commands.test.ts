@@ -53,7 +53,8 @@ test.each([
   ['one plus one equals two', '1 + 1 = 2'],
   ['two plus three plus four', '2 + 3 + 4'],
   ['x plus two, x plus y, a plus b', 'x + 2, x plus y, a plus b'],
-  ['three times four. twenty over two', '3 × 4. 20 / 2'],
+  ['three times four. twenty over two', '3 × 4. 20/2'],
+  ['It was one hundred and thirty over eighty-five.', 'It was 130/85.'],
   ['three times four people, twenty over two weeks', 'three times four people, twenty over two weeks'],
   ['version two point oh five point three', 'version 2.05.3'],
   ['three point one four is a hundred per cent', '3.14 is 100%'],
@@ -72,9 +73,18 @@ test.each([
     'It was Mr. A. Azouvi and Dr. D. Blades. They left.',
     'It was Mr. A. Azouvi and Dr. D. Blades. They left.',
   ],
-  ['A one. B two. C three. D four. E five.', 'A one. B two. C three.\n\nD four. E five.'],
+  [
+    'He came. He went. He came back. He left. I am done.',
+    'He came. He went. He came back. He left. I am done.',
+  ],
 ])('formats %j', (spoken, written) => {
   expect(applyVoiceCommands(spoken, 'prose', true)).toBe(written);
+});
+
+test('breaks a long text into paragraphs of three sentences', () => {
+  const sentence = `It${' goes on'.repeat(6)}.`;
+  const [three, two] = [3, 2].map((count) => Array.from({ length: count }, () => sentence).join(' '));
+  expect(applyVoiceCommands(`${three} ${two}`, 'prose', true)).toBe(`${three}\n\n${two}`);
 });
 
 test.each([

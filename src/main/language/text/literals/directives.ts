@@ -46,21 +46,25 @@ const DIRECTIVES = (
   pattern: new RegExp(String.raw`^(${opener.replaceAll(' ', String.raw`\s+`)})\s*[:,-]?\s*`, 'i'),
 }));
 
-/** These verbs name a thing only sometimes. */
-const EVERYDAY_OPENER = /^(?:call|save|export|download)\b(?!.*\bas$)/is;
+/** "Exactly: three" leaves no doubt, nor does "save it as". */
+const CLEAR_OPENER = /\bas$/i;
 const NAME_PUNCTUATION = /\b(?:dot|underscore|slash|backslash|dash|hyphen)\b|\w[._/\\][a-z]/i;
 
 function stripPoliteness(text: string): string {
   return text.replace(POLITENESS, '');
 }
 
-/** "The link is broken" and "call it a day" are sentences, and would lose their first words as literals. */
+/** "The link is broken" and "rename the file before noon" are sentences, and would lose their first words as literals. */
 function isPlainSpeech({ literal, kind, opener }: DirectedLiteral, rest: string): boolean {
   if (kind === 'url' || kind === 'email') return !/^\S+[./:]\S/.test(literal);
+  if (kind === 'verbatim')
+    return hasClass(wordAfter(rest, 0), CLASS.WH | CLASS.PREP | CLASS.CONJ | CLASS.NUM);
   const spellsAName = NAME_PUNCTUATION.test(rest) || takeCasingCue(rest).casing !== 'none';
+  const isSentence = (word: string) =>
+    hasClass(word, CLASS.PREP | CLASS.CONJ | CLASS.AUX) || /ly$/i.test(word);
   const goesOn =
-    isClosedClass(wordAfter(rest, 0)) || splitWords(rest).some((word) => hasClass(word, CLASS.PREP));
-  return !spellsAName && EVERYDAY_OPENER.test(opener) && goesOn;
+    isClosedClass(wordAfter(rest, 0)) || splitWords(rest).some(isSentence) || /\bto$/i.test(opener);
+  return !spellsAName && !CLEAR_OPENER.test(opener) && goesOn;
 }
 
 export function readDirective(text: string): DirectedLiteral | undefined {

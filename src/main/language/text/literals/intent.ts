@@ -1,7 +1,9 @@
 // Decides whether a dictation is prose or a literal (a file name, an identifier, a command, an address) that must
 // be delivered exactly, and finds the literal pieces inside prose.
 import type { SurfaceKind } from '../../../../shared/text/format-mode.ts';
+import { wordAfter } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
 import { writeCommandLine } from './command-line.ts';
 import { readDirective } from './directives.ts';
 import { lowerCaseExtension } from './extensions.ts';
@@ -39,9 +41,19 @@ function exactly(literal: string, kind: LiteralKind, reason: string): LiteralInt
   return { text: literal, verbatim: true, kind, literals: [literal], reason };
 }
 
+/** No name holds such a word, but "why does he write in all caps" does. */
+const IN_SENTENCES_ONLY = CLASS.PRON | CLASS.AUX | CLASS.WH | CLASS.NEG | CLASS.CONJ;
+
 function casedIdentifier(text: string): LiteralIntent | undefined {
-  const { casing, text: words } = takeCasingCue(text);
+  const { casing, text: words, at } = takeCasingCue(text);
   if (casing === 'none' || splitWords(words).length > MOST_IDENTIFIER_WORDS) return undefined;
+  // "All caps the build is broken" can only be an order, and "all caps must be white" only a sentence.
+  const asksForIt =
+    at === 'start'
+      ? hasClass(wordAfter(words, 0), CLASS.DET | CLASS.PRON)
+      : at === 'end' &&
+        !splitWords(words).some((word) => hasClass(word, IN_SENTENCES_ONLY) || /^please$/i.test(word));
+  if (!asksForIt) return undefined;
   const literal = buildLiteral(text, 'identifier');
   return literal ? exactly(literal, 'identifier', `${casing} case requested`) : undefined;
 }

@@ -89,9 +89,21 @@ const CASING_CUES: readonly (readonly [Casing, RegExp])[] = [
   ['lower', casingCue(String.raw`all\s+lowercase|lower[ -]?case`, 'in|as')],
 ];
 
-export function takeCasingCue(text: string): { casing: Casing; text: string } {
-  const [casing, cue] = CASING_CUES.find(([, pattern]) => pattern.test(text)) ?? [];
-  return casing && cue ? { casing, text: collapseSpaces(text.replace(cue, ' ')) } : { casing: 'none', text };
+/** `at` is where the cue stood. */
+export function takeCasingCue(text: string): {
+  casing: Casing;
+  text: string;
+  at?: 'start' | 'middle' | 'end';
+} {
+  for (const [casing, pattern] of CASING_CUES) {
+    const cue = pattern.exec(text);
+    if (!cue) continue;
+    const before = text.slice(0, cue.index);
+    const after = text.slice(cue.index + cue[0].length);
+    const at = /^\W*$/.test(after) ? 'end' : 'middle';
+    return { casing, text: collapseSpaces(`${before} ${after}`), at: before.trim() ? at : 'start' };
+  }
+  return { casing: 'none', text };
 }
 
 /** Takes off the recogniser's punctuation. A word that is already written as a literal keeps its own dots. */
