@@ -10,6 +10,8 @@ const NOTEPAD = at('notepad');
 const INBOX = at('chrome', 'Inbox');
 const YOUTUBE = at('chrome', 'Rain - YouTube');
 
+const YOUTUBE_SEARCH = 'https://www.youtube.com/results?search_query=';
+
 function stepsOf(plan: ActionPlan | null): string {
   const words = plan?.steps.map(({ kind, combo, repeat = 1, target, text, ms }) =>
     combo ? combo + (repeat > 1 ? `×${repeat}` : '') : `${kind} ${target ?? text ?? ms ?? ''}`.trim(),
@@ -74,8 +76,25 @@ describe('a whole utterance', () => {
     ['ابعت لو سمحت', NOTEPAD, 'Sent', 'enter'],
     ['يلا انسخه', NOTEPAD, 'Copied', 'ctrl+c'],
     ['فقرة جديدة.', NOTEPAD, 'New paragraph', 'enter×2'],
-    ['روح لاخر الصفحه', NOTEPAD, 'End', 'ctrl+end'],
+    ['روح لاخر الصفحه', NOTEPAD, 'Bottom of page', 'ctrl+end'],
     ['افتحلي اليوتيوب، لو سمحت', NOTEPAD, 'Opened YouTube', 'launch https://www.youtube.com/'],
+    ['فتاح لي Chrome', NOTEPAD, 'Opened Chrome', 'focus chrome, launch chrome'],
+    ['ظلل الكل', NOTEPAD, 'Selected all', 'ctrl+a'],
+    ['سوي نسخ', NOTEPAD, 'Copied', 'ctrl+c'],
+    ['خد screenshot', NOTEPAD, 'Screenshot', 'win+shift+s'],
+    ['خلي الكلام ده bold', NOTEPAD, 'Bold', 'ctrl+b'],
+    ['الغي آخر حاجة عملتها', NOTEPAD, 'Undo', 'ctrl+z'],
+    ['علّي الصوت شوي', NOTEPAD, 'Volume up', 'volumeup×4'],
+    ['انزل تحت شوية', NOTEPAD, 'Scrolled down', 'pagedown'],
+    ['سكر هالتبويب', INBOX, 'Closed tab', 'ctrl+w'],
+    ['هات التاب اللي بعده', INBOX, 'Next tab', 'ctrl+tab'],
+    ['رجع الفيديو دقيقة ونص', YOUTUBE, 'Rewound 90s', 'j×9'],
+    [
+      'دور على فيروز في اليوتيوب',
+      NOTEPAD,
+      'YouTube: فيروز',
+      `launch ${YOUTUBE_SEARCH}%D9%81%D9%8A%D8%B1%D9%88%D8%B2`,
+    ],
   ])('"%s" is a command', (said, context, label, steps) => {
     const plan = parseAction(said, context);
     expect([plan?.label, stepsOf(plan), plan?.precedingText]).toEqual([label, steps, '']);
@@ -138,6 +157,12 @@ describe('a whole utterance', () => {
     'قلت له ابعت',
     'أنا خلصت، ابعت',
     'افتح الباب للضيوف لما يوصلوا البيت',
+    'وطي صوتك، البيبي نايم',
+    'سكر الباب وراك',
+    'ارجع بدري النهارده',
+    'انزل تحت استناني قدام الصيدلية',
+    'احفظ القصيدة دي للامتحان',
+    'دور على المفاتيح في الشنطة',
   ])('"%s" stays text', (said) => {
     expect(parseAction(said, NOTEPAD)).toBeNull();
   });
@@ -197,6 +222,7 @@ describe("the model's plan", () => {
   it('is asked for only for a short imperative', () => {
     const said = ['please open the file', 'close the deal with them before next Friday', 'stop?', 'the door'];
     expect(said.map(looksLikeCommand)).toEqual([true, false, false, false]);
+    expect(['احذف آخر كلمتين', 'سكر الباب وراك'].map(looksLikeCommand)).toEqual([true, false]);
   });
 
   it.each(['alt+f4', 'shift+ctrl+w', 'W+Control', 'del', 'ctrl++w', 'l+meta'])(

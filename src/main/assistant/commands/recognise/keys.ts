@@ -1,21 +1,22 @@
 // The commands that are one key combination, looked up in the tables.
 import { type ActionPlan, keysStep, rulePlan } from '../../../../shared/commands/action-plan.ts';
+import { lazy } from '../../../../shared/basics/lazy.ts';
 import { hasArabic, normalizeForMatch } from '../../../../shared/language/arabic.ts';
-import { anyOf } from '../../../../shared/text/word-sets.ts';
-import { ARABIC_INDEX } from '../tables/arabic-commands.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
+import { ARABIC_SEND } from '../tables/send-tokens.ts';
 import {
   APP_SHORTCUTS,
   BROWSER_SHORTCUTS,
   MEDIA_KEYS,
+  NEW_LINES_AR,
   type ShortcutRow,
   SHORTCUTS,
 } from '../tables/shortcuts.ts';
+import { arabicPhrase, arabicWords } from './arabic-phrase.ts';
 import { type CommandContext, inBrowser } from './context.ts';
 
-const MAX_ARABIC_FILLERS = 3;
-const AR_FILLER_START = new RegExp(`^${anyOf('يلا, طيب, خلاص, ممكن, لو سمحت, من فضلك')} `);
-const AR_FILLER_END = new RegExp(` ${anyOf('لو سمحت, من فضلك, بقي, يلا, كده, دلوقتي')}$`);
+const SEND_AR = lazy(() => new Set(ARABIC_SEND.split(',').map(normalizeForMatch)));
+const PRESS_ENTER_AR = forms('(اضغط~|دوس~|انقر~) [علي] (انتر|ادخال|ارسال|enter); (ابعت~|ابعث~|ارسل~) رساله');
 
 const SEND = forms(
   '(send|submit) [it|this|that|the message|the msg] [now|again]; (press|hit) (enter|return|send); sindit; sind it; sendit',
@@ -26,23 +27,27 @@ export function sendPlan(reason: string): ActionPlan {
 }
 
 export function matchSend(text: string): ActionPlan | null {
-  return SEND(text) ? sendPlan('spoken send') : null;
+  if (SEND(text)) return sendPlan('spoken send');
+  if (!hasArabic(text)) return null;
+  const isSend = SEND_AR().has(arabicWords(text)) || PRESS_ENTER_AR(arabicPhrase(text));
+  return isSend ? sendPlan('spoken send (arabic)') : null;
 }
 
-export function matchArabic(text: string): ActionPlan | null {
-  if (!hasArabic(text)) return null;
-  let phrase = normalizeForMatch(text);
-  for (let round = 0; round < MAX_ARABIC_FILLERS; round++) {
-    phrase = phrase.replace(AR_FILLER_START, '').replace(AR_FILLER_END, '');
-  }
-  const row = ARABIC_INDEX().get(phrase);
-  if (!row) return null;
-  const reason = row.kind === 'submit' ? 'spoken send (arabic)' : `arabic shortcut ${row.combo}`;
-  return rulePlan(row.kind ?? 'shortcut', row.label, [keysStep(row.combo, row.repeat)], reason);
+/** Finds the row that the text asks for, in either language or both mixed. */
+function rowFor<Row extends ShortcutRow>(rows: readonly Row[], text: string): Row | undefined {
+  if (!hasArabic(text)) return rows.find(({ matches }) => matches(text));
+  const phrase = arabicPhrase(text);
+  return rows.find(({ matches, inArabic }) => (hasArabic(phrase) ? inArabic?.(phrase) : matches(phrase)));
+}
+
+export function matchNewLine(text: string): ActionPlan | null {
+  const phrase = hasArabic(text) ? arabicPhrase(text) : '';
+  const row = phrase && NEW_LINES_AR.find(({ matches }) => matches(phrase));
+  return row ? rulePlan('shortcut', row.label, [keysStep('enter', row.repeat)], 'arabic new line') : null;
 }
 
 function shortcutIn(rows: readonly ShortcutRow[], text: string, reason: string): ActionPlan | null {
-  const row = rows.find(({ matches }) => matches(text));
+  const row = rowFor(rows, text);
   return row ? rulePlan('shortcut', row.label, [keysStep(row.combo)], `${reason} ${row.combo}`) : null;
 }
 
@@ -55,7 +60,7 @@ export function matchAppShortcut(text: string, context: CommandContext): ActionP
 }
 
 export function matchMediaKey(text: string): ActionPlan | null {
-  const row = MEDIA_KEYS.find(({ matches }) => matches(text));
+  const row = rowFor(MEDIA_KEYS, text);
   return row ? rulePlan('media', row.label, [keysStep(row.combo, row.repeat)], row.reason) : null;
 }
 

@@ -2,7 +2,7 @@
 import type { ActionPlan } from '../../../../shared/commands/action-plan.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import type { CommandContext } from './context.ts';
-import { matchAppShortcut, matchArabic, matchMediaKey, matchSend, matchShortcut } from './keys.ts';
+import { matchAppShortcut, matchMediaKey, matchNewLine, matchSend, matchShortcut } from './keys.ts';
 import { matchAlarm, matchNote } from './notes.ts';
 import { matchNewTab, matchOpen } from './open.ts';
 import { asksSomething, clean, spokenOpen } from './prepare.ts';
@@ -24,7 +24,7 @@ type Family = (text: string, context: CommandContext) => ActionPlan | null;
  */
 const FAMILIES: readonly Family[] = [
   matchSend,
-  matchArabic,
+  matchNewLine,
   matchAppShortcut,
   matchMediaKey,
   matchShortcut,

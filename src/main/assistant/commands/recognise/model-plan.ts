@@ -10,11 +10,14 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { type ActionPlan, type ActionStep, keysStep } from '../../../../shared/commands/action-plan.ts';
+import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { opensWith } from '../../../../shared/text/phrase-forms.ts';
 import { openingWords } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { isWebLink } from '../../../../shared/text/web-link.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { arabicPhrase } from './arabic-phrase.ts';
 import { asksSomething, clean, endsInIntention } from './prepare.ts';
 
 const log = logger('action');
@@ -38,6 +41,14 @@ const IMPERATIVE = openingWords(
   'move|snap|split|screenshot|snip|type|press|hit|tap|click|focus|new|make|create|put|set|toggle',
   'enable|disable|next|previous|last|delete|clear|dismiss',
 );
+
+const IMPERATIVE_AR = opensWith(
+  `(افتح~|اقفل~|اغلق~|سكر~|شغل~|وقف~|اوقف~|كمل~|انسخ~|الصق~|الزق~|قص~|احفظ~|حدد~|ظلل~|تراجع~|ارجع~|رجع~|الغي~|انزل~|اطلع~|كبر~|صغر~|علي~|
+    وطي~|ارفع~|اخفض~|دور~|ابحث~|روح~|انتقل~|بدل~|غير~|امسح~|احذف~|اكتم~|خلي~|اضغط~|دوس~|حرك~|صور~)`,
+);
+/** Short imperatives fill every Arabic chat: "come home", "close the door". A command also names something here. */
+const NAMES_A_THING_AR =
+  /[a-z]{2}|(?<!\S)(?:كلم|سطر|سطور|جمل|فقر|نص|خط|صفح|ملف|جدول|خلي[هتا]|عمود|صف |لون|شباك|نافذ|شاش|تاب|تبويب|برنامج|تطبيق|صوت|فيديو|اغني)/i;
 
 const DESTRUCTIVE_COMBOS = splitWords(
   `alt+f4 ctrl+f4 ctrl+w ctrl+shift+w ctrl+q ctrl+shift+q alt+x cmd+q cmd+w delete shift+delete ctrl+delete
@@ -67,9 +78,14 @@ function keySet(combo: string): string {
   return [...new Set(keys)].toSorted().join('+');
 }
 
+function isArabicCommand(phrase: string): boolean {
+  return IMPERATIVE_AR(phrase) && NAMES_A_THING_AR.test(phrase);
+}
+
 export function looksLikeCommand(utterance: string): boolean {
   const text = clean(utterance);
-  if (!IMPERATIVE.test(text) || splitWords(text).length > MODEL_FALLBACK_MAX_WORDS) return false;
+  const isImperative = hasArabic(text) ? isArabicCommand(arabicPhrase(text)) : IMPERATIVE.test(text);
+  if (!isImperative || splitWords(text).length > MODEL_FALLBACK_MAX_WORDS) return false;
   return !endsInIntention(text) && !asksSomething(text);
 }
 

@@ -1,5 +1,6 @@
 // Numbers and lengths of time as they are said.
 import { sum } from '../../../../shared/basics/numbers.ts';
+import { ARABIC_NUMBERS } from '../../../../shared/language/arabic-numbers.ts';
 import { ENGLISH_NUMBERS } from '../../../../shared/language/english-numbers.ts';
 
 const NUMBER_WORDS = new Map([
@@ -43,6 +44,32 @@ function countIn(said: string): number {
   const endsInDigits = DIGITS.test(words.at(-1) ?? '');
   const start = endsInDigits ? -1 : words.findLastIndex((word) => !NUMBER_WORDS.has(word)) + 1;
   return (numberOf(words.slice(start)) ?? (part ? 0 : 1)) + part;
+}
+
+const ARABIC_LENGTHS = new Map(
+  Object.entries({
+    ثانيه: 'second',
+    ثواني: 'seconds',
+    ثانيتين: '2 seconds',
+    دقيقه: 'minute',
+    دقايق: 'minutes',
+    دقيقتين: '2 minutes',
+    ساعه: 'hour',
+    نص: 'a half',
+    نصف: 'a half',
+    ربع: 'a quarter',
+  }),
+);
+
+/** A length of time in Arabic words as English ones: «دقيقه ونص» is "minute and a half". Other words stay. */
+export function englishLength(words: string): string {
+  const inEnglish = (word: string) =>
+    ARABIC_LENGTHS.get(word) ?? ARABIC_NUMBERS.get(word)?.toString() ?? word;
+  return words
+    .replace(/(?<!\S)و(?=\S)/g, 'and ')
+    .split(' ')
+    .map(inEnglish)
+    .join(' ');
 }
 
 /** In whole seconds. A bare number counts as seconds. */

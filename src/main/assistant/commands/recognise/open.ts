@@ -76,12 +76,16 @@ function lookup(spoken: string): Destination | undefined {
   return ALIAS_INDEX().find((known) => known.squeezed === loose)?.entry;
 }
 
+export function destinationLabel(name: string): string | undefined {
+  return lookup(name)?.label;
+}
+
 export function isDestination(name: string): boolean {
   return Boolean(lookup(name) ?? asUrl(name));
 }
 
 function labelFor(name: string): string {
-  return lookup(name)?.label ?? splitWords(name).map(upperFirst).join(' ');
+  return destinationLabel(name) ?? splitWords(name).map(upperFirst).join(' ');
 }
 
 /** In the browser that is in front, when one is. */

@@ -17,9 +17,9 @@ const FILLERS = either(
 const FILLER = new RegExp(String.raw`^${FILLERS}\b[\s,]*`, 'i');
 
 const AR_OPEN_VERBS = anyOf(
-  'افتح, افتحلي, افتحي, افتحيلي, إفتح, إفتحلي, شغل, شغللي, شغلي, شغّل, شغّللي, شغّلي, أوبن, أوبين, اوبن, اوبين, أبن',
+  'فتاح, فتاحلي, افتح, افتحلي, افتحي, افتحيلي, إفتح, إفتحلي, شغل, شغللي, شغلي, شغّل, شغّللي, شغّلي, أوبن, أوبين, اوبن, اوبين, أبن',
 );
-const AR_OPEN_VERB = new RegExp(String.raw`^${AR_OPEN_VERBS}\s+(.+)$`);
+const AR_OPEN_VERB = new RegExp(String.raw`^${AR_OPEN_VERBS}\s+(?:(?:لي|لنا)\s+)?(.+)$`);
 const AR_POLITE_END = new RegExp(` ${anyOf('كده, بقى, لو سمحت, من فضلك, ويب')}$`);
 const OPEN_VERB = new RegExp(String.raw`^(${either(OPEN_VERBS)})[,،:]?\s+(.+)$`, 'i');
 
@@ -38,12 +38,16 @@ const REPORTED_SPEECH = either('tell (?:him|her|them)|ask(?:ed)? (?:him|her|them
 const NOT_A_COMMAND = new RegExp(String.raw`\b(?:${INTENTIONS}|${REPORTED_SPEECH})\s+(?:\w+\s*)?$`, 'i');
 const NOT_A_COMMAND_END = new RegExp(String.raw`\b${INTENTIONS}\b\s*(?:\w+\s*)?$`, 'i');
 
-/** Without leading fillers and closing punctuation. A question mark stays, because it decides. */
+const POLITE_END = /[\s,]+(?:please|thanks|thank you)$/i;
+
+/** Without leading fillers, a closing "please" and closing punctuation. A question mark stays, because it decides. */
 export function clean(utterance: string): string {
   let text = utterance.trim();
   for (let removed = 0; removed < MAX_FILLERS && FILLER.test(text); removed++)
     text = text.replace(FILLER, '');
-  return trimEndOf(text, /[.!,;:]/).trim();
+  return trimEndOf(text, /[.!,;:]/)
+    .trim()
+    .replace(POLITE_END, '');
 }
 
 function arabicOpen(utterance: string): string | null {

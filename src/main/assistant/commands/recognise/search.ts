@@ -5,15 +5,22 @@ import {
   keysStep,
   rulePlan,
 } from '../../../../shared/commands/action-plan.ts';
+import { anySpelling } from '../../../../shared/language/arabic.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
 import { GOOGLE, SEARCH_ENGINES, type SearchEngine } from '../tables/search-engines.ts';
 import { type CommandContext, inBrowser } from './context.ts';
-import { newTabSteps } from './open.ts';
+import { destinationLabel, newTabSteps } from './open.ts';
 
 const FOCUS_WAIT_MS = 120;
 
 const ON_AN_ENGINE = forms('search [on|in|over on] ENGINE for QUERY');
+const LOOK_AR = anySpelling('(?:ابحث|ابحثي|ابحثلي|دور|دوري|دورلي|سيرش)');
+/** «ابحث في يوتيوب عن فيروز», «دور على فيروز في يوتيوب» */
+const ON_AN_ENGINE_AR = [
+  new RegExp(String.raw`^${LOOK_AR}\s+(?:في|ع|على)\s+(?<engine>\S+)\s+(?:عن|على)\s+(?<query>.+)$`),
+  new RegExp(String.raw`^${LOOK_AR}\s+(?:عن|على)\s+(?<query>.+?)\s+(?:في|ع|على)\s+(?<engine>\S+)$`),
+];
 const ANYWHERE = forms('(search [the web] [for]|google (for|search)|look up|lookup|find me) QUERY');
 /** "Search the archive", "search results are empty", "find me at the bar" */
 const PLAIN_SPEECH =
@@ -54,11 +61,22 @@ function searchPlan(engine: SearchEngine, query: string, context: CommandContext
   return rulePlan('search', label, steps, inBrowser(context) ? 'searched in a new tab' : 'web search');
 }
 
-export function matchEngineSearch(text: string, context: CommandContext): ActionPlan | null {
+function namedSearch(text: string): { engine?: SearchEngine; query?: string } {
   const said = ON_AN_ENGINE(text);
-  if (!said) return null;
-  const engine = SEARCH_ENGINES.find(({ key }) => key === said.ENGINE?.toLowerCase());
-  const query = tidyQuery(said.QUERY);
+  if (said)
+    return {
+      engine: SEARCH_ENGINES.find(({ key }) => key === said.ENGINE?.toLowerCase()),
+      query: said.QUERY,
+    };
+  const arabic = ON_AN_ENGINE_AR.map((pattern) => pattern.exec(text)?.groups).find(Boolean);
+  const site = destinationLabel(arabic?.engine ?? '');
+  return { engine: SEARCH_ENGINES.find(({ label }) => label === site), query: arabic?.query };
+}
+
+export function matchEngineSearch(text: string, context: CommandContext): ActionPlan | null {
+  const said = namedSearch(text);
+  const { engine } = said;
+  const query = tidyQuery(said.query);
   return engine && query ? searchPlan(engine, query, context) : null;
 }
 

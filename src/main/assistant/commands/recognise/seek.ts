@@ -5,9 +5,11 @@ import {
   keysStep,
   rulePlan,
 } from '../../../../shared/commands/action-plan.ts';
+import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
+import { arabicPhrase } from './arabic-phrase.ts';
 import { type CommandContext, inBrowser } from './context.ts';
-import { spokenDuration } from './numbers.ts';
+import { englishLength, spokenDuration } from './numbers.ts';
 
 type Direction = 'back' | 'forward';
 
@@ -45,6 +47,9 @@ function seekForms(directions: string) {
 
 const BACK = seekForms('back|backward|backwards|rewind');
 const FORWARD = seekForms('forward|forwards|ahead|skip');
+const MEDIUM_AR = '[فيديو|مقطع|اغنيه|حلقه|فيلم]';
+const BACK_AR = forms(`(ارجع~|رجع~) ${MEDIUM_AR} [ورا|لورا] AMOUNT [ورا|لورا]`);
+const FORWARD_AR = forms(`(قدم~|تقدم~|فوت~|عدي~|سرع~) ${MEDIUM_AR} [قدام|لقدام] AMOUNT [قدام|لقدام]`);
 const PLAIN_AMOUNT = /^[\w\s.-]+$/;
 /** "Go back ten years", "skip two chapters" */
 const OTHER_UNIT = /\b(?:day|week|month|year|step|page|chapter|episode)s?\b/i;
@@ -69,15 +74,21 @@ function seekSteps({ jumps }: SeekProfile, direction: Direction, seconds: number
   return steps;
 }
 
+function readSeek(text: string): { direction: Direction; amount: string } | null {
+  const phrase = hasArabic(text) ? arabicPhrase(text) : null;
+  const back = (phrase ? BACK_AR(phrase) : BACK(text))?.AMOUNT;
+  const amount = back ?? (phrase ? FORWARD_AR(phrase) : FORWARD(text))?.AMOUNT;
+  if (!amount) return null;
+  return { direction: back ? 'back' : 'forward', amount: phrase ? englishLength(amount) : amount };
+}
+
 export function matchSeek(text: string, context: CommandContext): ActionPlan | null {
-  const back = BACK(text);
-  const amount = (back ?? FORWARD(text))?.AMOUNT ?? '';
+  const { direction, amount = '' } = readSeek(text) ?? {};
   if (!PLAIN_AMOUNT.test(amount) || OTHER_UNIT.test(amount)) return null;
   const seconds = spokenDuration(amount) ?? 0;
-  if (seconds <= 0 || seconds > MAX_SEEK_SECONDS) return null;
-  const direction = back ? 'back' : 'forward';
+  if (!direction || seconds <= 0 || seconds > MAX_SEEK_SECONDS) return null;
   const profile = seekProfile(context);
-  const label = back ? `Rewound ${seconds}s` : `Skipped ${seconds}s`;
+  const label = direction === 'back' ? `Rewound ${seconds}s` : `Skipped ${seconds}s`;
   return rulePlan(
     'seek',
     label,

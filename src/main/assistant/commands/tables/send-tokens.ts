@@ -2,8 +2,9 @@
 import { lazy } from '../../../../shared/basics/lazy.ts';
 import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { ARABIC_SEND } from './arabic-commands.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
+
+export const ARABIC_SEND = 'ابعت, ابعتها, ابعته, ابعتهم, ابعث, ابعثها, أرسل, أرسلها, أرسله, إرسال, سيند';
 
 /** How sure it is that the words ask to send. */
 export const SEND_RANK = { canon: 4, fuzzy: 3, arabic: 2, sent: 1 };

@@ -1,9 +1,11 @@
 // Which phrases press which keys: in particular applications, anywhere, and on the media keys.
+// Arabic is in the form that `arabicPhrase` gives: without articles, "this" and politeness.
 import { type CommandContext, inBrowser } from '../recognise/context.ts';
 import { forms, type PhraseForms } from '../../../../shared/text/phrase-forms.ts';
 
 export interface ShortcutRow {
   matches: PhraseForms;
+  inArabic?: PhraseForms;
   combo: string;
   label: string;
 }
@@ -14,9 +16,24 @@ interface AppShortcuts {
   rows: readonly ShortcutRow[];
 }
 
-function row(notation: string, combo: string, label: string): ShortcutRow {
-  return { matches: forms(notation), combo, label };
+function row(notation: string, combo: string, label: string, arabic?: string): ShortcutRow {
+  return { matches: forms(notation), combo, label, ...(arabic && { inArabic: forms(arabic) }) };
 }
+
+const AR = {
+  close: '(اقفل~|قفل~|اغلق~|سكر~|سد~)',
+  erase: '(امسح~|احذف~|شيل~|محي~|امحي~)',
+  iDid: '(عملته|عملتها|سويته|سويتها|كتبته|كتبتها|مسحته|مسحتها|حذفته|حذفتها|شلته|راح|فات)',
+  select: '(حدد~|ظلل~|علم~|اختار~|اختر~|سيلكت|سيليكت)',
+  go: '(روح~|انتقل~|اذهب|ارجع~|انزل~|اطلع~|وديني)',
+  turnInto: '(خلي~|اجعل~|حط~)',
+  text: '[(كلام|نص|كلمه|جمله|فقره|خط|سطر|عنوان) [محدد|محدده]]',
+  tab: '(تاب|تابه|تبويب|تبويبه|علامه تبويب|tab)',
+  window: '(شباك|نافذه|ويندو|window|برنامج|تطبيق)',
+  track: '(اغنيه|تراك|مقطع|فيديو|سوره|حلقه|song|video)',
+  next: '(تالي|تاليه|جاي|جايه|اللي (بعده|بعدها|بعديه|بعديها|جنبه|جاي|جايه))',
+  previous: '(سابق|سابقه|اللي (قبله|قبلها|قبليه|قبليها|فات|فاتت))',
+};
 
 function onSite(word: string): AppShortcuts['applies'] {
   return (context) => inBrowser(context) && context.title.toLowerCase().includes(word);
@@ -31,15 +48,21 @@ const YOUTUBE = [
     'make [the|this] (video|player) (bigger|full screen|fullscreen|large); (full screen|fullscreen) [the] video; go (full screen|fullscreen)',
     'f',
     'Fullscreen',
+    `[كبر~ ${AR.track}] (ملء شاشه|شاشه كامله|فول سكرين|فل سكرين); كبر~ فيديو`,
   ),
   row('(exit|leave|close) (full screen|fullscreen)', 'f', 'Exit fullscreen'),
   row('(theater|theatre|cinema) [mode]; [make (it|the video)] (wide|widescreen)', 't', 'Theater mode'),
   row('mini player; miniplayer', 'i', 'Miniplayer'),
-  row('[turn on|turn off|toggle] (captions|subtitles|cc)', 'c', 'Captions'),
-  row('(next|skip to the next) video', 'shift+n', 'Next video'),
-  row('(previous|last) video', 'shift+p', 'Previous video'),
-  row('speed [it] up; faster; play faster', 'shift+period', 'Faster'),
-  row('slow [it] down; slower; play slower', 'shift+comma', 'Slower'),
+  row(
+    '[turn on|turn off|toggle] (captions|subtitles|cc)',
+    'c',
+    'Captions',
+    `[open|${AR.close}|شيل~|حط~] (ترجمه|كابشن|سبتايتل)`,
+  ),
+  row('(next|skip to the next) video', 'shift+n', 'Next video', `[open|هات~] فيديو ${AR.next}`),
+  row('(previous|last) video', 'shift+p', 'Previous video', `[open|هات~|ارجع~] فيديو ${AR.previous}`),
+  row('speed [it] up; faster; play faster', 'shift+period', 'Faster', `سرع~ [فيديو]; اسرع`),
+  row('slow [it] down; slower; play slower', 'shift+comma', 'Slower', `(بطي~|ابطي~) [فيديو]; ابطا`),
   row('(mute|unmute) [it|the video]', 'm', 'Mute'),
 ];
 
@@ -60,7 +83,12 @@ const VS_CODE = [
 ];
 
 const CHATGPT = [
-  row('new chat; start a new chat', 'ctrl+shift+o', 'New chat'),
+  row(
+    'new chat; start a new chat',
+    'ctrl+shift+o',
+    'New chat',
+    `[open|ابدا~] (شات|محادثه|دردشه) (جديد|جديده)`,
+  ),
   row('(focus|go to) [the] (input|prompt|message box)', 'shift+escape', 'Focus input'),
   row('[toggle|show|hide] [the] (side bar|sidebar)', 'ctrl+shift+s', 'Sidebar'),
   row('copy [the] last (response|reply|answer)', 'ctrl+shift+c', 'Copied last response'),
@@ -86,64 +114,205 @@ export const APP_SHORTCUTS: readonly AppShortcuts[] = [
 
 /** Tried before `SHORTCUTS`, and only in a browser. */
 export const BROWSER_SHORTCUTS = [
-  row('[open [a]] new tab', 'ctrl+t', 'New tab'),
-  row('close [this|the] tab', 'ctrl+w', 'Closed tab'),
+  row('[open [a]] new tab', 'ctrl+t', 'New tab', `[open] ${AR.tab} (جديد|جديده)`),
+  row('close [this|the] tab', 'ctrl+w', 'Closed tab', `${AR.close} ${AR.tab}`),
   row(
     '(open|reopen) [the] [last|closed] tab (again|back); reopen [the] [last] [closed] tab',
     'ctrl+shift+t',
     'Reopened tab',
+    `(open|رجع~) [اخر] ${AR.tab} [اللي] (قفلته|اتقفل|سكرته|اغلقته|اتقفلت|مغلق)`,
   ),
-  row('[go to|switch to] next tab', 'ctrl+tab', 'Next tab'),
-  row('[go to|switch to] (previous|last|prior) tab', 'ctrl+shift+tab', 'Previous tab'),
-  row('[go|navigate] back; go back (a page|one page)', 'alt+left', 'Back'),
-  row('[go] forward', 'alt+right', 'Forward'),
+  row(
+    '[go to|switch to] next tab',
+    'ctrl+tab',
+    'Next tab',
+    `[${AR.go}|غير~|بدل~] [علي] ${AR.tab} ${AR.next}`,
+  ),
+  row(
+    '[go to|switch to] (previous|last|prior) tab',
+    'ctrl+shift+tab',
+    'Previous tab',
+    `[${AR.go}|غير~|بدل~] [علي] ${AR.tab} ${AR.previous}`,
+  ),
+  row(
+    '[go|navigate] back; go back (a page|one page)',
+    'alt+left',
+    'Back',
+    `(ارجع~|رجوع) [ورا|لورا|خلف|خطوه|صفحه]; [${AR.go}] صفحه ${AR.previous}`,
+  ),
+  row('[go] forward', 'alt+right', 'Forward', `(روح~|تقدم~) (قدام|لقدام|امام); [${AR.go}] صفحه ${AR.next}`),
 ];
 
 export const SHORTCUTS = [
-  row('(refresh|reload) [[this|the] page]', 'f5', 'Refreshed'),
-  row('[scroll|page] down', 'pagedown', 'Scrolled down'),
-  row('[scroll|page] up', 'pageup', 'Scrolled up'),
-  row('[go to [the]] top [of [the] page]', 'ctrl+home', 'Top of page'),
-  row('[go to [the]] bottom [of [the] page]', 'ctrl+end', 'Bottom of page'),
-  row('select (all|everything) [of it|of this]; highlight (all|everything)', 'ctrl+a', 'Selected all'),
-  row('copy [it|this|that]', 'ctrl+c', 'Copied'),
-  row('cut [it|this|that]', 'ctrl+x', 'Cut'),
-  row('paste [it|this|that]', 'ctrl+v', 'Pasted'),
-  row('undo [it|that|this]', 'ctrl+z', 'Undo'),
-  row('redo [it|that|this]', 'ctrl+y', 'Redo'),
-  row('save [it|this|that|the file]', 'ctrl+s', 'Saved'),
-  row('[make (it|this|that)] bold; bold (it|this|that)', 'ctrl+b', 'Bold'),
-  row('[make (it|this|that)] (italic|italics); (italicise|italicize) [it|this|that]', 'ctrl+i', 'Italic'),
-  row('underline [it|this|that]', 'ctrl+u', 'Underline'),
-  row('delete (that|this|it|the selection|selection)', 'delete', 'Deleted'),
-  row('delete [the] (last|previous) word; delete [a|one] word', 'ctrl+backspace', 'Deleted last word'),
-  row('select [the] (last|previous) word', 'ctrl+shift+left', 'Selected last word'),
-  row('select [the|this] [last|current] line', 'shift+home', 'Selected line'),
-  row('[go to|jump to|move to] [the] (start|beginning) of [the|this] line', 'home', 'Start of line'),
-  row('[go to|jump to|move to] [the] end of [the|this] line', 'end', 'End of line'),
+  row(
+    '(refresh|reload) [[this|the] page]',
+    'f5',
+    'Refreshed',
+    `(حدث~|جدد~|ريفرش|ري لود) [صفحه]; تحديث [صفحه]`,
+  ),
+  row(
+    '[scroll|page] down',
+    'pagedown',
+    'Scrolled down',
+    `(انزل~|نزل~|نزال~|سكرول|مرر~) [صفحه] (تحت|لتحت|اسفل|لاسفل|داون|down); (انزل~|نزل~) [في] صفحه`,
+  ),
+  row(
+    '[scroll|page] up',
+    'pageup',
+    'Scrolled up',
+    `(اطلع~|طلع~|طلاع~|ارفع~|سكرول|مرر~) [صفحه] (فوق|لفوق|اعلي|لاعلي|اب|up); (اطلع~|طلع~) [في] صفحه`,
+  ),
+  row(
+    '[go to [the]] top [of [the] page]',
+    'ctrl+home',
+    'Top of page',
+    `[${AR.go}] [الي|علي] (اول|لاول|بدايه|لبدايه|اعلي|لاعلي) صفحه; ${AR.go} (فوق|لفوق) خالص`,
+  ),
+  row(
+    '[go to [the]] bottom [of [the] page]',
+    'ctrl+end',
+    'Bottom of page',
+    `[${AR.go}] [الي|علي] (اخر|لاخر|نهايه|لنهايه|اسفل|لاسفل) صفحه; ${AR.go} (تحت|لتحت) خالص`,
+  ),
+  row(
+    'select (all|everything) [of it|of this]; highlight (all|everything)',
+    'ctrl+a',
+    'Selected all',
+    `${AR.select} [علي] (كل|كله|كلها|اول); ${AR.select} [علي] (كلام|نص) كله; ${AR.select} [علي] كل (كلام|نص|حاجه|شي|شيء); تحديد كل`,
+  ),
+  row('copy [it|this|that]', 'ctrl+c', 'Copied', `انسخ~ ${AR.text}; (نسخ|كوبي)`),
+  row('cut [it|this|that]', 'ctrl+x', 'Cut', `قص~ ${AR.text}`),
+  row('paste [it|this|that]', 'ctrl+v', 'Pasted', `(الصق~|الزق~|لزق~|بيست) ${AR.text} [هنا]; (لصق|لزق)`),
+  row(
+    'undo [it|that|this]',
+    'ctrl+z',
+    'Undo',
+    `تراجع~; (ارجع~|رجوع) [خطوه]; (اندو|undo); (الغي~|رجع~|تراجع~ عن|ارجع~ في) (اخر (حاجه|خطوه|تعديل|تغيير|شي|شيء) [${AR.iDid}]|[كلام] اللي ${AR.iDid})`,
+  ),
+  row('redo [it|that|this]', 'ctrl+y', 'Redo', `(ريدو|redo); (اعد|اعاده|عيد~) [تنفيذ]`),
+  row('save [it|this|that|the file]', 'ctrl+s', 'Saved', `احفظ~ [ملف|مستند|شغل|تعديلات|تغييرات]; (حفظ|سيف)`),
+  row(
+    '[make (it|this|that)] bold; bold (it|this|that)',
+    'ctrl+b',
+    'Bold',
+    `خط (عريض|غامق); بولد; ${AR.turnInto} ${AR.text} (بولد|عريض|غامق|bold)`,
+  ),
+  row(
+    '[make (it|this|that)] (italic|italics); (italicise|italicize) [it|this|that]',
+    'ctrl+i',
+    'Italic',
+    `خط مايل; مايل; ايتاليك; ${AR.turnInto} ${AR.text} (مايل|ايتاليك|italic)`,
+  ),
+  row(
+    'underline [it|this|that]',
+    'ctrl+u',
+    'Underline',
+    `[حط~|ضع~|ارسم~] (خط|خطا) (تحته|تحتها|تحت ${AR.text}); (تحته|تحتها|حط~ تحته) خط; (اندرلاين|اندر لاين)`,
+  ),
+  row('delete (that|this|it|the selection|selection)', 'delete', 'Deleted', `${AR.erase} ${AR.text}`),
+  row(
+    'delete [the] (last|previous) word; delete [a|one] word',
+    'ctrl+backspace',
+    'Deleted last word',
+    `${AR.erase} (اخر كلمه|كلمه (اخيره|${AR.previous}))`,
+  ),
+  row(
+    'select [the] (last|previous) word',
+    'ctrl+shift+left',
+    'Selected last word',
+    `${AR.select} [علي] (اخر كلمه|كلمه (اخيره|${AR.previous}))`,
+  ),
+  row('select [the|this] [last|current] line', 'shift+home', 'Selected line', `${AR.select} [علي] [اخر] سطر`),
+  row(
+    '[go to|jump to|move to] [the] (start|beginning) of [the|this] line',
+    'home',
+    'Start of line',
+    `[${AR.go}] [الي|علي] (اول|لاول|بدايه|لبدايه) سطر`,
+  ),
+  row(
+    '[go to|jump to|move to] [the] end of [the|this] line',
+    'end',
+    'End of line',
+    `[${AR.go}] [الي|علي] (اخر|لاخر|نهايه|لنهايه) سطر`,
+  ),
   row(
     '(go to|jump to|move to) [the] (start|beginning) [of [the|this] (document|page|file|text)]',
     'ctrl+home',
     'Start',
+    `${AR.go} [الي|علي] (اول|لاول|بدايه|لبدايه) [ملف|مستند|نص|كلام]`,
   ),
-  row('(go to|jump to|move to) [the] end [of [the|this] (document|page|file|text)]', 'ctrl+end', 'End'),
-  row('find; open find; find (in|on) [this|the] (document|file|page)', 'ctrl+f', 'Find'),
-  row('[go] (full screen|fullscreen); exit (full screen|fullscreen)', 'f11', 'Full screen'),
-  row('zoom in', 'ctrl+plus', 'Zoomed in'),
-  row('zoom out', 'ctrl+minus', 'Zoomed out'),
-  row('reset zoom; actual size', 'ctrl+0', 'Reset zoom'),
-  row('(switch|change) (window|windows); alt tab', 'alt+tab', 'Switched window'),
-  row('(minimise|minimize) [this|it|the window]', 'win+down', 'Minimised'),
-  row('(maximise|maximize) [this|it|the window]', 'win+up', 'Maximised'),
-  row('close [this|the] window', 'alt+f4', 'Closed window'),
-  row('show [the] desktop', 'win+d', 'Desktop'),
-  row('[take a] screenshot; snip; snipping tool', 'win+shift+s', 'Screenshot'),
-  row('[move [it|this] to the] left (half|side)', 'win+left', 'Snapped'),
-  row('[move [it|this] to the] right (half|side)', 'win+right', 'Snapped'),
-  row('escape; press escape; hit escape', 'escape', 'Escape'),
+  row(
+    '(go to|jump to|move to) [the] end [of [the|this] (document|page|file|text)]',
+    'ctrl+end',
+    'End',
+    `${AR.go} [الي|علي] (اخر|لاخر|نهايه|لنهايه) [ملف|مستند|نص|كلام]`,
+  ),
+  row(
+    'find; open find; find (in|on) [this|the] (document|file|page)',
+    'ctrl+f',
+    'Find',
+    `(دور~|ابحث~|بحث) في (صفحه|ملف|مستند|نص); فايند`,
+  ),
+  row(
+    '[go] (full screen|fullscreen); exit (full screen|fullscreen)',
+    'f11',
+    'Full screen',
+    `(ملء شاشه|شاشه كامله|فول سكرين|فل سكرين)`,
+  ),
+  row('zoom in', 'ctrl+plus', 'Zoomed in', `(كبر~|قرب~) (خط|صفحه|كلام|عرض|شاشه); زوم [ان]`),
+  row('zoom out', 'ctrl+minus', 'Zoomed out', `(صغر~|بعد~) (خط|صفحه|كلام|عرض|شاشه); زوم اوت`),
+  row(
+    'reset zoom; actual size',
+    'ctrl+0',
+    'Reset zoom',
+    `رجع~ (خط|صفحه|زوم) [ل] (عادي|طبيعي|لعادي|لطبيعي); حجم (طبيعي|اصلي)`,
+  ),
+  row(
+    '(switch|change) (window|windows); alt tab',
+    'alt+tab',
+    'Switched window',
+    `(بدل~|غير~|حول~|انتقل~) [علي|الي] ${AR.window} [تاني|تانيه|ثاني|ثانيه|اخر]`,
+  ),
+  row('(minimise|minimize) [this|it|the window]', 'win+down', 'Minimised', `(صغر~|نزل~) ${AR.window}`),
+  row('(maximise|maximize) [this|it|the window]', 'win+up', 'Maximised', `كبر~ ${AR.window}`),
+  row('close [this|the] window', 'alt+f4', 'Closed window', `${AR.close} ${AR.window}`),
+  row(
+    'show [the] desktop',
+    'win+d',
+    'Desktop',
+    `[open|وريني|اظهر~|اعرض~|روح~] [علي] (سطح مكتب|ديسكتوب|ديسك توب)`,
+  ),
+  row(
+    '[take a] screenshot; snip; snipping tool',
+    'win+shift+s',
+    'Screenshot',
+    `(صور~|لقط~|التقط~) شاشه; (لقطه|صوره) [من] شاشه; (سكرين شوت|سكرينشوت)`,
+  ),
+  row(
+    '[move [it|this] to the] left (half|side)',
+    'win+left',
+    'Snapped',
+    `(حط~|ودي~|حرك~|انقل~) ${AR.window} [علي|عا] (شمال|يسار)`,
+  ),
+  row(
+    '[move [it|this] to the] right (half|side)',
+    'win+right',
+    'Snapped',
+    `(حط~|ودي~|حرك~|انقل~) ${AR.window} [علي|عا] (يمين)`,
+  ),
+  row('escape; press escape; hit escape', 'escape', 'Escape', `[اضغط~|دوس~] (اسكيب|escape)`),
+];
+
+/** English has these as spoken marks. */
+export const NEW_LINES_AR = [
+  { matches: forms('سطر جديد; نزل~ سطر; انزل~ سطر'), repeat: 1, label: 'New line' },
+  { matches: forms('(فقره|براجراف) (جديد|جديده)'), repeat: 2, label: 'New paragraph' },
 ];
 
 const VOLUME_STEPS = 4;
+
+const LOUDER_AR = '(علي~|ارفع~|رفع~|زود~|زيد~|كبر~) [مستوي] صوت';
+const QUIETER_AR = '(وطي~|اخفض~|خفض~|قلل~|نزل~|قصر~|هدي~|خفف~) [علي|من] [مستوي] صوت';
 
 function volume(direction: string, inOneWord: string): string {
   return `[turn [the]] (volume ${direction}|volume${direction}) [a bit|a little|please]; ${inOneWord}`;
@@ -158,12 +327,37 @@ export const MEDIA_KEYS: readonly (ShortcutRow & { reason: string; repeat?: numb
       '(play|pause|resume|stop) (it|this|that|the (video|song|music|track|audio)); play/pause',
       'mediaplaypause',
       'Play/pause',
+      `(open|وقف~|اوقف~|كمل~|بوز) (اغنيه|اغاني|موسيقي|موسيقا|فيديو|مقطع|فيلم|قران|راديو)`,
     ),
     ...MEDIA_KEY,
   },
-  { ...row('(next|skip [this|it]) (song|track|video)', 'medianext', 'Next track'), ...MEDIA_KEY },
-  { ...row('(previous|last|go back a) (song|track|video)', 'mediaprev', 'Previous track'), ...MEDIA_KEY },
-  { ...row(volume('up', 'louder'), 'volumeup', 'Volume up'), ...VOLUME_KEY },
-  { ...row(volume('down', 'quieter'), 'volumedown', 'Volume down'), ...VOLUME_KEY },
-  { ...row('(mute|unmute) [it|this|the (sound|audio|volume)]', 'volumemute', 'Mute'), reason: 'mute key' },
+  {
+    ...row(
+      '(next|skip [this|it]) (song|track|video)',
+      'medianext',
+      'Next track',
+      `[open|هات~] ${AR.track} ${AR.next}; (غير~|فوت~|عدي~) اغنيه`,
+    ),
+    ...MEDIA_KEY,
+  },
+  {
+    ...row(
+      '(previous|last|go back a) (song|track|video)',
+      'mediaprev',
+      'Previous track',
+      `[open|هات~|ارجع~|رجع~] ${AR.track} ${AR.previous}`,
+    ),
+    ...MEDIA_KEY,
+  },
+  { ...row(volume('up', 'louder'), 'volumeup', 'Volume up', LOUDER_AR), ...VOLUME_KEY },
+  { ...row(volume('down', 'quieter'), 'volumedown', 'Volume down', QUIETER_AR), ...VOLUME_KEY },
+  {
+    ...row(
+      '(mute|unmute) [it|this|the (sound|audio|volume)]',
+      'volumemute',
+      'Mute',
+      `(اكتم~|${AR.close}|سكت~|اسكت~|طفي~|اطفي~|كتم) صوت; ميوت`,
+    ),
+    reason: 'mute key',
+  },
 ];

@@ -1,0 +1,37 @@
+// An Arabic utterance in the one form that the tables of commands are written in.
+import { normalizeForMatch, withoutArticle } from '../../../../shared/language/arabic.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
+
+const MAX_FILLERS = 4;
+const FILLER_START = new RegExp(
+  `^${anyOf('يلا, طيب, طب, خلاص, ممكن, لو سمحت, من فضلك, عايزك, ابيك, ابغاك, يا ريت')} `,
+);
+const FILLER_END = new RegExp(
+  ` ${anyOf('لو سمحت, من فضلك, بقي, يلا, كده, دلوقتي, الحين, هلا, شويه, شوي, كمان, كمان شويه, حبه, بسرعه')}$`,
+);
+
+/** "This", which points at what is in front anyway, and the article that stands before a Latin word. */
+const POINTERS = wordSet('ده دي دا دول هذا هذه هذي هاي هاد هيدا هيدي ال');
+/** Gulf and Levantine speakers join it to the noun: «هالتبويب». */
+const JOINED_POINTER = /^هال(?=..)/;
+/** "Paste", "cancel" and "which" only begin like an article. */
+const BEGINS_WITH_AL = /^(?:ال(?:صق|زق|غي?(?!.{3}))|اللي$)/;
+/** "Do a copy", "take a screenshot": the other word says what. */
+const LIGHT_VERB = /^(?:اعمل|عمل|سو|سوي|خد|خذ|هات|اديني|عطني)(?:ي)?(?:لي)? (?=\S)/;
+
+/** Without fillers, in the spelling of `normalizeForMatch`. */
+export function arabicWords(text: string): string {
+  let phrase = normalizeForMatch(text);
+  for (let round = 0; round < MAX_FILLERS; round++)
+    phrase = phrase.replace(FILLER_START, '').replace(FILLER_END, '');
+  return phrase;
+}
+
+/** And without articles, "this" and verbs that say nothing. «سوي الـ copy» is "copy". */
+export function arabicPhrase(text: string): string {
+  const words = splitWords(arabicWords(text))
+    .filter((word) => !POINTERS.has(word))
+    .map((word) => (BEGINS_WITH_AL.test(word) ? word : withoutArticle(word.replace(JOINED_POINTER, ''))));
+  return words.join(' ').replace(LIGHT_VERB, '');
+}
