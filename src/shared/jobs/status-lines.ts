@@ -10,19 +10,19 @@ export const ARABIC_JOB_LINES = {
   'A milestone failed and nothing else can run.': 'فشلت مرحلة ولا يمكن تشغيل شيء آخر.',
   'Stopped. Nothing more will run for this job.': 'توقفت. لن يعمل شيء آخر لهذه المهمة.',
   'Paused: you stopped the run for "{title}". Say "keep going" to carry on.':
-    'متوقفة مؤقتًا: أوقفت العمل على «{title}». قل «keep going» للمتابعة.',
+    'متوقفة مؤقتًا: أوقفت العمل على «{title}». قل «واصل» للمتابعة.',
   'Paused: a run could not start ({reason}). Say "keep going" to try again.':
-    'متوقفة مؤقتًا: تعذّر بدء العمل ({reason}). قل «keep going» للمحاولة مرة أخرى.',
+    'متوقفة مؤقتًا: تعذّر بدء العمل ({reason}). قل «واصل» للمحاولة مرة أخرى.',
   'Proved: every milestone and every condition of the job was checked by Dorvane, not taken on its word.':
     'ثبت إنجازها: تحقق Dorvane من كل مرحلة وكل شرط في المهمة، ولم يكتفِ بالقول.',
   'Every milestone was proved, but not all of the job: {missing}.':
     'ثبتت كل المراحل، لكن لم تثبت المهمة كلها: {missing}.',
   'Paused: this job has used its {used} hours of working time. Say "keep going" to give it {more} hours more.':
-    'متوقفة مؤقتًا: استهلكت المهمة وقت عملها بالساعات ({used}). قل «keep going» لزيادته بمقدار {more}.',
+    'متوقفة مؤقتًا: استهلكت المهمة وقت عملها بالساعات ({used}). قل «واصل» لزيادته بمقدار {more}.',
   'Paused: this job has spent its {used}. Say "keep going" to allow another {more}.':
-    'متوقفة مؤقتًا: أنفقت المهمة ميزانيتها ({used}). قل «keep going» لتسمح بمبلغ {more} آخر.',
+    'متوقفة مؤقتًا: أنفقت المهمة ميزانيتها ({used}). قل «واصل» لتسمح بمبلغ {more} آخر.',
   'Paused: this job has used its {used} sends, posts and deletes. Say "keep going" to allow {more} more.':
-    'متوقفة مؤقتًا: استهلكت المهمة حدّ الإرسال والنشر والحذف ({used}). قل «keep going» لزيادته بمقدار {more}.',
+    'متوقفة مؤقتًا: استهلكت المهمة حدّ الإرسال والنشر والحذف ({used}). قل «واصل» لزيادته بمقدار {more}.',
   'Paused: this job has used its {used} of working time. Say "keep going" to give it {more} more.':
-    'متوقفة مؤقتًا: استهلكت المهمة وقت عملها ({used}). قل «keep going» لزيادته بمقدار {more}.',
+    'متوقفة مؤقتًا: استهلكت المهمة وقت عملها ({used}). قل «واصل» لزيادته بمقدار {more}.',
 };

@@ -1,4 +1,5 @@
 // Reminders and alarms. An alarm is a reminder that rings until the user stops it.
+import type { DescribedSchedule } from '../agent/routines/schedule.ts';
 import type { Repeat } from './repeat.ts';
 
 export interface ReminderEvent {
@@ -62,6 +63,8 @@ export interface UpcomingItem {
   dueAt: number;
   /** In words, such as "every day". */
   repeat: string;
+  /** Of a routine. */
+  schedule?: DescribedSchedule;
   detail: string;
   status: string;
   alarm?: true;

@@ -16,7 +16,7 @@ it('writes clocks and durations', () => {
     minutesHoursText(minutes * MINUTE_MS, fillPlaceholders),
   );
   expect(durations).toEqual(['1 min', '1 h 30 min', '2 h']);
-  expect(timeOfDay(new Date(2025, 0, 1, 9, 5), 'ar')).toContain('٩:٠٥');
+  expect(timeOfDay(new Date(2025, 0, 1, 9, 5), 'ar')).toContain('9:05');
 });
 
 it('says nothing of a meeting state that it does not know', () => {

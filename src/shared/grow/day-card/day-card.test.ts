@@ -61,7 +61,7 @@ it('writes a line of its own from the first two facts', () => {
     'Yesterday you dictated 3 times, and Dorvane finished 1 task for you. That gave you back about 6 minutes.',
   );
   expect(localLine(busyDay, 'ar')).toBe(
-    'أمس أمليتَ 3 مرات، وأنجز لك Dorvane مهمة واحدة. وفّر لك ذلك نحو 6 دقائق.',
+    'أمس أمليت 3 مرات، وأنجز لك Dorvane مهمة واحدة. وفّر لك ذلك نحو 6 دقائق.',
   );
   expect(localLine(digestOf({ runs: [failed, failed] }), 'en')).toBe(
     'Yesterday you handed Dorvane 2 tasks. Pick up where you left off.',

@@ -45,7 +45,7 @@ function phrasesOf({ dictations, agentFinished, agentTasks, meetings, notes }: D
     {
       count: dictations,
       en: `you dictated ${counted(dictations, 'time')}`,
-      ar: `أمليتَ ${arCount(dictations, TIMES)}`,
+      ar: `أمليت ${arCount(dictations, TIMES)}`,
     },
     {
       count: agentFinished,
@@ -55,14 +55,14 @@ function phrasesOf({ dictations, agentFinished, agentTasks, meetings, notes }: D
     {
       count: agentFinished > 0 ? 0 : agentTasks,
       en: `you handed Dorvane ${counted(agentTasks, 'task')}`,
-      ar: `طلبتَ من Dorvane ${arCount(agentTasks, TASKS)}`,
+      ar: `طلبت من Dorvane ${arCount(agentTasks, TASKS)}`,
     },
     {
       count: meetings,
       en: `you recorded ${counted(meetings, 'meeting')}`,
-      ar: `سجّلتَ ${arCount(meetings, MEETINGS)}`,
+      ar: `سجّلت ${arCount(meetings, MEETINGS)}`,
     },
-    { count: notes, en: `you saved ${counted(notes, 'note')}`, ar: `حفظتَ ${arCount(notes, NOTES)}` },
+    { count: notes, en: `you saved ${counted(notes, 'note')}`, ar: `حفظت ${arCount(notes, NOTES)}` },
   ].filter(({ count }) => count > 0);
 }
 

@@ -45,7 +45,7 @@ function Answer({ answer, onOpen }: { answer: FolderSearchResult; onOpen: OpenPa
         {t('Nothing in this folder answers it, so the agent will say so rather than guess.')}
       </Notice>
     );
-  const missing = grounding.missing.join(', ');
+  const missing = grounding.missing.join(t(', '));
   return (
     <>
       {grounding.level === 'partial' && missing && (

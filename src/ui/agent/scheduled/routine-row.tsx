@@ -67,11 +67,11 @@ function Standing({ routine }: { routine: Routine }) {
       </strong>
       <p className={styles.line}>
         <bdi>
-          {describeSchedule(schedule)}
-          {unattended && ' · runs without asking'}
+          {describeSchedule(schedule, t)}
+          {unattended && ` · ${t('runs without asking')}`}
           {enabled && nextRunAt !== undefined && (
             <>
-              {' · next '}
+              {` · ${t('next')} `}
               <LocalTime at={nextRunAt} />
             </>
           )}
@@ -81,7 +81,7 @@ function Standing({ routine }: { routine: Routine }) {
         <p className={styles.lastRun} data-failed={!lastOk}>
           {t('Last run')} <LocalTime at={lastRunAt} />
           {' — '}
-          <bdi>{lastResult ?? 'no result recorded'}</bdi>
+          <bdi>{lastResult ?? t('no result recorded')}</bdi>
         </p>
       )}
     </div>

@@ -1,6 +1,7 @@
 // The Dictionary page: the user's terms, the rules that fix their mishearings, and how they are learned.
 import { useMemo } from 'react';
 import { dorvane } from '../../kit/bridge.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { StatTile } from '../../kit/layout/card.tsx';
 import { Page, PageHeader } from '../../kit/layout/page.tsx';
 import { Grid, Stack } from '../../kit/layout/stack.tsx';
@@ -26,6 +27,7 @@ async function clearDictionary() {
 }
 
 export function DictionaryPage({ settings, saveSettings }: PageProps) {
+  const t = useTranslate();
   const { loaded, change, busy } = useLexicon();
   const state = loaded.data ?? emptyLexiconSnapshot;
   const { entries, profile, stats } = state;
@@ -51,10 +53,10 @@ export function DictionaryPage({ settings, saveSettings }: PageProps) {
       />
       <Stack>
         <Grid min={130}>
-          <StatTile value={entries.length} label="Terms known" />
-          <StatTile value={stats.fixesApplied} label="Fixes applied" />
-          <StatTile value={alwaysFixRules.length} label="Always-fix rules" />
-          <StatTile value={candidates.length + pendingRules.length} label="Waiting on you" />
+          <StatTile value={entries.length} label={t('Terms known')} />
+          <StatTile value={stats.fixesApplied} label={t('Fixes applied')} />
+          <StatTile value={alwaysFixRules.length} label={t('Always-fix rules')} />
+          <StatTile value={candidates.length + pendingRules.length} label={t('Waiting on you')} />
         </Grid>
         <LearningStrip settings={settings} saveSettings={saveSettings} />
         <LearnedTermsBlock onForgotten={loaded.set} />

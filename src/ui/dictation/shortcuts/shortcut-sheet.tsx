@@ -9,10 +9,11 @@ import type { Settings } from '../../../shared/settings/settings.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import { KeyCap } from '../../kit/keys/key-caps.tsx';
-import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { ArabicWording, useTranslate } from '../../kit/language/language-provider.tsx';
 import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
 import { classNames } from '../../kit/styles/class-names.ts';
 import { useWakeWordMissing } from '../wake/use-wake-word-missing.ts';
+import { EGYPTIAN_SHEET } from './egyptian-sheet.ts';
 import styles from './shortcuts.module.css';
 
 /** The keys of one entry, or the words to say. */
@@ -83,7 +84,11 @@ export function ShortcutSheetRow({ settings }: { settings: Settings }) {
         </Button>
       }
     >
-      {open && <ShortcutSheetView settings={settings} />}
+      {open && (
+        <ArabicWording rows={EGYPTIAN_SHEET}>
+          <ShortcutSheetView settings={settings} />
+        </ArabicWording>
+      )}
     </SettingsRow>
   );
 }

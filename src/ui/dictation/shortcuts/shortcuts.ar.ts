@@ -1,4 +1,4 @@
-// The shortcut sheet, in Egyptian Arabic, and the control that changes a shortcut.
+// The shortcut sheet, as other pages show it, and the control that changes a shortcut.
 
 export default {
   Change: 'تغيير',
@@ -10,74 +10,74 @@ export default {
 
   'Your shortcuts': 'اختصاراتك',
   "Every key Dorvane listens for, on one page, as it's set right now.":
-    'كل مفتاح Dorvane بيسمعله، في صفحة واحدة، زي ما هو مظبوط دلوقتي.',
+    'كل مفتاح يستمع إليه Dorvane، في صفحة واحدة، كما هو مضبوط الآن.',
   'Show all': 'عرض الكل',
   Hide: 'إخفاء',
   Dictate: 'الإملاء',
   Tools: 'الأدوات',
-  Hold: 'دوس مطوّل',
-  'Right-click': 'كليك يمين',
+  Hold: 'اضغط مطولًا',
+  'Right-click': 'نقرة يمنى',
 
-  'Hold Ctrl to dictate': 'دوس Ctrl مطوّل عشان تملي',
+  'Hold Ctrl to dictate': 'اضغط Ctrl مطولًا للإملاء',
   'Hold Ctrl on its own, talk, let go. The words land where your cursor is.':
-    'دوس Ctrl لوحده مطوّل، اتكلم، وسيبه. الكلام بينزل مكان المؤشر.',
-  'Press to start dictating, press again to finish.': 'دوس عشان تبدأ الإملاء، ودوس تاني عشان تخلّص.',
+    'اضغط Ctrl وحده مطولًا وتكلّم ثم ارفع يدك. يُكتب الكلام عند المؤشر.',
+  'Press to start dictating, press again to finish.': 'اضغط لبدء الإملاء، واضغط مرة أخرى لإنهائه.',
   'Hold it, talk, let go. The words go wherever your cursor is.':
-    'دوس مطوّل، اتكلم، وسيب. الكلام بيروح مكان المؤشر.',
-  'Hands-free': 'من غير إيدين',
-  'Talk for as long as you like. Press it again to finish.': 'اتكلم براحتك. دوس تاني عشان تخلّص.',
+    'اضغط مطولًا وتكلّم ثم ارفع يدك. يُكتب الكلام عند المؤشر.',
+  'Hands-free': 'دون يدين',
+  'Talk for as long as you like. Press it again to finish.': 'تكلّم كما تشاء، واضغط مرة أخرى للإنهاء.',
   'Ctrl+Shift': 'Ctrl+Shift',
   'Tap to start or stop dictating. Tap Shift twice for hands-free.':
-    'دوسة تبدأ الإملاء أو توقّفه. دوس Shift مرتين عشان تملي من غير إيدين.',
-  'Hold a letter': 'دوس مطوّل على حرف',
+    'نقرة تبدأ الإملاء أو توقفه. انقر Shift مرتين للإملاء دون يدين.',
+  'Hold a letter': 'الضغط المطول على حرف',
   'Hold {key} to start hands-free. Tap it again to finish.':
-    'دوس {key} مطوّل عشان تبدأ من غير إيدين. دوس عليه تاني عشان تخلّص.',
+    'اضغط {key} مطولًا لبدء الإملاء دون يدين، وانقره للإنهاء.',
   Command: 'أمر',
-  'Select text, press it and say what to change.': 'حدّد الكلام، دوس، وقول عايز تغيّر إيه.',
+  'Select text, press it and say what to change.': 'حدّد نصًا واضغطه وقل ما تريد تغييره.',
   'Dictation language': 'لغة الإملاء',
   'Pick the language for your next dictation, or keep one until you change it.':
-    'اختار لغة الإملاء الجاي، أو ثبّت لغة لحد ما تغيّرها.',
+    'اختر لغة إملائك التالي، أو ثبّت لغة حتى تغيّرها.',
   'In a code file, say “code” and what you want: clean code lands at your cursor. In an AI chat, say the files you mean.':
-    'في ملف كود، قول «code» واللي انت عايزه: كود نضيف بينزل مكان المؤشر. في شات ذكاء اصطناعي، قول الملفات اللي تقصدها.',
+    'في ملف برمجي، قل «code» وما تريده، فتُكتب شيفرة سليمة عند المؤشر. وفي محادثة ذكاء اصطناعي، قل الملفات التي تقصدها.',
 
-  'Talk to the agent': 'كلّم الوكيل',
-  'Hold it, say what to do, let go to send.': 'دوس مطوّل، قول يعمل إيه، وسيب عشان تبعت.',
-  'Press it, say what to do, press again to send.': 'دوس، قول يعمل إيه، ودوس تاني عشان تبعت.',
-  'Hold a letter for the agent': 'دوس مطوّل على حرف للوكيل',
-  'Hold {key}, say what to do, let go to send.': 'دوس {key} مطوّل، قول يعمل إيه، وسيب عشان تبعت.',
+  'Talk to the agent': 'تحدّث إلى الوكيل',
+  'Hold it, say what to do, let go to send.': 'اضغط مطولًا وقل ما تريد، ثم ارفع يدك للإرسال.',
+  'Press it, say what to do, press again to send.': 'اضغط وقل ما تريد، واضغط مرة أخرى للإرسال.',
+  'Hold a letter for the agent': 'الضغط المطول على حرف للوكيل',
+  'Hold {key}, say what to do, let go to send.': 'اضغط {key} مطولًا وقل ما تريد، ثم ارفع يدك للإرسال.',
   Reply: 'رد',
-  "Say the next thing to the agent's last answer.": 'كمّل كلامك على آخر رد من الوكيل.',
-  "Stops the agent while it's working.": 'بيوقّف الوكيل وهو شغّال.',
-  'Screen aware': 'شايف الشاشة',
+  "Say the next thing to the agent's last answer.": 'تابع كلامك على آخر رد من الوكيل.',
+  "Stops the agent while it's working.": 'يوقف الوكيل أثناء عمله.',
+  'Screen aware': 'مع رؤية الشاشة',
   'Point at something on screen, hold it, and ask what it is.':
-    'شاور على حاجة في الشاشة، دوس مطوّل، واسأل دي إيه.',
+    'أشر إلى شيء على الشاشة واضغط مطولًا واسأل عنه.',
   '“Hey Dorvane”': '«Hey Dorvane»',
-  'Say it to start the agent without touching a key.': 'قولها عشان تشغّل الوكيل من غير ما تلمس مفتاح.',
+  'Say it to start the agent without touching a key.': 'قلها لتشغيل الوكيل دون لمس أي مفتاح.',
 
   Fix: 'تصحيح',
-  "Right-click text you've selected and choose Fix.": 'كليك يمين على الكلام اللي حدّدته واختار «تصحيح».',
-  'Fix selection': 'صحّح المحدَّد',
-  'Select text anywhere and press it to clean it up in place.': 'حدّد كلام في أي حتة ودوس عشان يتظبط في مكانه.',
+  "Right-click text you've selected and choose Fix.": 'انقر بالزر الأيمن على نص محدَّد واختر «تصحيح».',
+  'Fix selection': 'تصحيح النص المحدَّد',
+  'Select text anywhere and press it to clean it up in place.': 'حدّد نصًا في أي مكان واضغطه ليُصحَّح في موضعه.',
   'Dorvane clipboard': 'حافظة Dorvane',
   "Everything you've dictated, newest first. Pick one to put it back.":
-    'كل اللي ملّيته، الأحدث الأول. اختار واحد عشان ترجّعه.',
+    'كل ما أمليته، والأحدث أولًا. اختر نصًا لتعيد كتابته.',
   'Quick note': 'ملاحظة سريعة',
   'Press it and say a note. Times you mention become reminders or an alarm.':
-    'دوس وقول ملاحظتك. المواعيد اللي تقولها بتبقى تذكيرات أو منبّه.',
+    'اضغطه وقل ملاحظتك. الأوقات التي تذكرها تصير تذكيرات أو منبّهًا.',
   'Meeting notes': 'ملاحظات الاجتماع',
   "Press it and say a note for the meeting you're in, or the last one.":
-    'دوس وقول ملاحظة للاجتماع اللي انت فيه، أو آخر اجتماع.',
-  'Learn my job': 'اتعلّم شغلي',
+    'اضغطه وقل ملاحظة للاجتماع الجاري أو للأخير.',
+  'Learn my job': 'تعلّم عملي',
   'Press to start learning; press again to pause or resume. Stop the visible recording to finish it.':
-    'دوس عشان يبدأ يتعلّم، ودوس تاني عشان توقّف مؤقتًا أو تكمّل. وقّف التسجيل الظاهر عشان تخلّص.',
+    'اضغط لبدء التعلّم، ومرة أخرى للإيقاف المؤقت أو المتابعة. أوقف التسجيل الظاهر لإنهائه.',
   'Live voice': 'الصوت المباشر',
   'Press to start live voice; press again to stop. Say what to open, search or type.':
-    'دوس عشان تبدأ الصوت المباشر، ودوس تاني عشان توقّفه. قول يفتح إيه، يدوّر على إيه، أو يكتب إيه.',
+    'اضغط لبدء الصوت المباشر، ومرة أخرى لإيقافه. قل ما تريد فتحه أو البحث عنه أو كتابته.',
   'Press it in a code file and say what to write. In an AI chat, say file names.':
-    'دوس في ملف كود وقول يكتب إيه. في شات ذكاء اصطناعي، قول أسامي الملفات.',
+    'اضغطه في ملف برمجي وقل ما تريد كتابته. وفي محادثة ذكاء اصطناعي، قل أسماء الملفات.',
   'Reads a document or your selection aloud. Press again to pause.':
-    'بيقرا مستند أو اللي حدّدته بصوت عالي. دوس تاني عشان توقّف مؤقتًا.',
-  'What song is this': 'إيه الأغنية دي',
+    'يقرأ مستندًا أو النص المحدَّد بصوت عالٍ. اضغط مرة أخرى للإيقاف المؤقت.',
+  'What song is this': 'ما هذه الأغنية',
   'Press it while a song plays, and Dorvane names it. Press again to stop.':
-    'دوس والأغنية شغّالة، وDorvane يقولك اسمها. دوس تاني عشان توقّف.',
+    'اضغطه أثناء تشغيل أغنية فيخبرك Dorvane باسمها. اضغط مرة أخرى للإيقاف.',
 };

@@ -67,4 +67,8 @@ export default {
   'Type mode runs wherever your cursor is. Press {keys} in any app and Dorvane writes what you say.':
     'وضع الكتابة يعمل حيث يوجد المؤشر. اضغط {keys} في أي تطبيق فيكتب Dorvane ما تقوله.',
   'took {time}': 'استغرق {time}',
+  '1 word': 'كلمة واحدة',
+  '{n} words': '{n} كلمة',
+  'fixed {words}': 'صُحِّح {words}',
+  'learned {words}': 'تعلّم {words}',
 };

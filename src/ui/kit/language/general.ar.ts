@@ -101,4 +101,6 @@ export default {
   '{n} steps': '{n} خطوات',
   'Open {app}': 'افتح {app}',
   'Push-to-talk': 'اضغط وتكلّم',
+  // Between the items of a list.
+  ', ': '، ',
 };

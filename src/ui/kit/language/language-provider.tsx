@@ -1,6 +1,6 @@
 // Gives the screens below it the interface language, its direction and the translate function.
 import { createContext, use, useLayoutEffect, useMemo, type ReactNode } from 'react';
-import type { Translate } from './phrase.ts';
+import type { ArabicRows, Translate } from './phrase.ts';
 import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { findUiLanguage, translateFor, type UiLanguage } from './ui-language.ts';
 
@@ -32,6 +32,19 @@ export function LanguageProvider({ language, applyToDocument = true, children }:
     document.documentElement.dir = dir;
   }, [code, dir, applyToDocument]);
 
+  return <LanguageContext value={value}>{children}</LanguageContext>;
+}
+
+/** Words some texts of the screens below it in another way in Arabic, such as in a dialect. */
+export function ArabicWording({ rows, children }: { rows: ArabicRows; children: ReactNode }) {
+  const outer = use(LanguageContext);
+  const value = useMemo(() => {
+    const t: Translate = (text, values) => {
+      const row = outer.code === 'ar' ? rows[text] : undefined;
+      return row === undefined ? outer.t(text, values) : fillPlaceholders(row, values);
+    };
+    return { ...outer, t };
+  }, [outer, rows]);
   return <LanguageContext value={value}>{children}</LanguageContext>;
 }
 

@@ -27,7 +27,10 @@ export function translateFor(code: string | null | undefined, text: string, valu
   return fillPlaceholders(code === 'ar' && values ? agreeWithCounts(row, values) : row, values);
 }
 
-/** The locale for dates, times and numbers: Egyptian in Arabic, else `english` (by default the system's). */
+/**
+ * The locale for dates, times and numbers: Egyptian in Arabic, with the digits that its texts are written with, else
+ * `english` (by default the system's).
+ */
 export function localeFor(code: string | null | undefined, english?: string): string | undefined {
-  return code === 'ar' ? 'ar-EG' : english;
+  return code === 'ar' ? 'ar-EG-u-nu-latn' : english;
 }

@@ -35,7 +35,7 @@ function askProgressLine(status: AskStatus | null, language: string, t: Translat
     t(askSourceLabels[source]),
   );
   const listed = () => new Intl.ListFormat(localeFor(language), { type: 'conjunction' }).format(names);
-  return t('Looking through your {sources}', { sources: orElse(listed, names.join(', ')) });
+  return t('Looking through your {sources}', { sources: orElse(listed, names.join(t(', '))) });
 }
 
 function PendingAnswer({ draft, status }: { draft: string; status: AskStatus | null }) {

@@ -40,6 +40,7 @@ function routineItem(routine: Routine): UpcomingItem[] {
       label: oneLine(name, LABEL_CHARS) || 'Routine',
       dueAt: nextRunAt,
       repeat: describeSchedule(schedule),
+      schedule,
       detail: oneLine(instruction, DETAIL_CHARS) || 'Dorvane will do it.',
       status: unattended ? 'runs on its own' : 'asks first',
     },

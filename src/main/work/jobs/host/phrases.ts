@@ -12,7 +12,7 @@ function sentenceOf(phrases: string, openings?: string): (sentence: string) => b
 }
 
 export const KEEP_GOING = sentenceOf(
-  'keep going|carry on|(?:continue|resume) (?:the|that) job|(?:كمل|تابع|استكمل)(?: المهمه)?|استمر',
+  'keep going|carry on|(?:continue|resume) (?:the|that) job|(?:كمل|تابع|واصل|استكمل)ي?(?: المهمه| الشغل| العمل)?|استمري?',
   'ok|okay',
 );
 export const ACCEPT_AUTOMATION = sentenceOf(

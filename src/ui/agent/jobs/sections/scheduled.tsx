@@ -29,7 +29,7 @@ export function ScheduledTasksSection() {
             title={<bdi>{name}</bdi>}
             description={
               <>
-                <bdi>{describeSchedule(schedule)}</bdi> · {t('next')} {dateAndTime(nextRunAt, code)}
+                <bdi>{describeSchedule(schedule, t)}</bdi> · {t('next')} {dateAndTime(nextRunAt, code)}
               </>
             }
             actions={

@@ -82,7 +82,7 @@ function Draft({ draft, ...shared }: Shared & { draft: ProcedureDraft }) {
     <Card className={styles.draft}>
       <h2 dir="auto">{title}</h2>
       {when && <p dir="auto">{`${t('Use when')}: ${when}`}</p>}
-      {applies.length > 0 && <p dir="auto">{`${t('Matching words')}: ${applies.join(', ')}`}</p>}
+      {applies.length > 0 && <p dir="auto">{`${t('Matching words')}: ${applies.join(t(', '))}`}</p>}
       <pre dir="auto">{body}</pre>
       <Row>
         <Button variant="primary" disabled={busy || skillId !== undefined} onClick={() => void save()}>

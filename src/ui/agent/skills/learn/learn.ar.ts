@@ -67,7 +67,7 @@ export default {
   Done: 'تم',
   'Record my job': 'سجّل شغلي',
   'Stop recording my job': 'أوقف تسجيل شغلي',
-  'Learn my job is on Windows for now.': '«اتعلّم شغلي» متاح على Windows حاليًا.',
+  'Learn my job is on Windows for now.': '«تعلّم عملي» متاح على Windows حاليًا.',
   'Finish reviewing the previous Learn session first.': 'أنهِ مراجعة جلسة التعلّم السابقة أولًا.',
   'Already learning.': 'يتعلّم بالفعل.',
   'Not learning.': 'لا يتعلّم الآن.',

@@ -39,7 +39,7 @@ export function ChatPanel({ roomId, onClosed, onShared }: ChatPanelProps) {
           <h2>
             <bdi>{room.title}</bdi>
           </h2>
-          <p title={room.online.join(', ')}>{onlineText(room.online, t)}</p>
+          <p title={room.online.join(t(', '))}>{onlineText(room.online, t)}</p>
         </div>
         {room.mine && (
           <Button icon={Share2} onClick={() => setSharing(true)}>
@@ -70,7 +70,7 @@ export function ChatPanel({ roomId, onClosed, onShared }: ChatPanelProps) {
 
 function onlineText(online: readonly string[], t: Translate): string {
   const count = online.length === 1 ? t('1 here') : t('{n} here', { n: online.length });
-  return [count, online.join(', ')].filter(Boolean).join(' · ');
+  return [count, online.join(t(', '))].filter(Boolean).join(' · ');
 }
 
 function Thread({ room: { messages, you, typing } }: { room: RoomView }) {
@@ -117,7 +117,7 @@ function Message({ message, own }: { message: ChatMessage; own: boolean }) {
       <small>
         {[clock, own && sent ? t(sent.own) : ''].filter(Boolean).join(' · ')}
         {seenBy.length > 0 && (
-          <span title={seenBy.join(', ')}> · {t('Seen by {n}', { n: seenBy.length })}</span>
+          <span title={seenBy.join(t(', '))}> · {t('Seen by {n}', { n: seenBy.length })}</span>
         )}
       </small>
     </div>

@@ -100,7 +100,7 @@ function BusinessMindPanel({ memory: { items = [], post, setMessage } }: { memor
     if (!('entries' in view)) return setMessage(view.message || phrase('The folder could not be read.'));
     const { published, failed } = await publishMind(view, items, post);
     const summary = t('{n} sections published to company memory.', { n: published });
-    const names = failed.join(', ');
+    const names = failed.join(t(', '));
     setMessage(
       failed.length > 0
         ? `${summary} ${t('Not published, and left as they were: {names}.', { names })}`

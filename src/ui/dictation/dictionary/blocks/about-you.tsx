@@ -26,6 +26,7 @@ function itemsOf(line: string): string[] {
 
 /** What is being typed is kept apart from the profile until it is saved, so that no new state can wipe it. */
 function ProfileInput({ field, profile, onSave }: AboutYouProps & { field: ProfileField }) {
+  const t = useTranslate();
   const [draft, setDraft] = useState<string>();
   const stored = asLine(profile[field.key]);
 
@@ -39,7 +40,7 @@ function ProfileInput({ field, profile, onSave }: AboutYouProps & { field: Profi
 
   return (
     <TextField
-      label={field.label}
+      label={t(field.label)}
       placeholder={field.placeholder}
       value={draft ?? stored}
       onChange={setDraft}
@@ -65,7 +66,7 @@ export function AboutYouProfile(props: AboutYouProps) {
         <ChevronDown size={18} aria-hidden />
       </button>
       {open && (
-        <div className={styles.aboutFields} dir="ltr">
+        <div className={styles.aboutFields}>
           {profileFields.map((field) => (
             <ProfileInput key={field.key} field={field} {...props} />
           ))}

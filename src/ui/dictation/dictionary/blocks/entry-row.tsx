@@ -89,11 +89,11 @@ export function DictionaryEntryRow({
             {canonical}
           </strong>
         )}
-        <Badge>{kindLabel(entry.kind)}</Badge>
+        <Badge>{t(kindLabel(entry.kind))}</Badge>
         {entry.source === 'learned' && (
-          <Sparkles className={styles.learnedMark} size={14} role="img" aria-label="Learned" />
+          <Sparkles className={styles.learnedMark} size={14} role="img" aria-label={t('Learned')} />
         )}
-        {entry.fixes > 0 && <bdi className={styles.note}>fixed {entry.fixes}x</bdi>}
+        {entry.fixes > 0 && <span className={styles.note}>{t('fixed {n}x', { n: entry.fixes })}</span>}
         <span className={styles.spacer} />
         <IconButton quiet className={styles.onHover} label={t('Rename')} onClick={() => setRenaming(true)}>
           <Pencil size={15} />
@@ -104,7 +104,7 @@ export function DictionaryEntryRow({
         <IconButton
           quiet
           className={styles.toggle}
-          label={autoFix ? 'Fixing automatically' : 'Only watching'}
+          label={t(autoFix ? 'Fixing automatically' : 'Only watching')}
           aria-pressed={autoFix}
           onClick={() => onUpdate({ autoFix: !autoFix })}
         >
@@ -113,7 +113,7 @@ export function DictionaryEntryRow({
         <IconButton
           quiet
           className={styles.toggle}
-          label={locked ? 'Pinned — never forgotten' : 'Pin this term'}
+          label={t(locked ? 'Pinned — never forgotten' : 'Pin this term')}
           aria-pressed={locked}
           onClick={() => onUpdate({ locked: !locked })}
         >

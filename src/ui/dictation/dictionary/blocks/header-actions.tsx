@@ -37,6 +37,7 @@ export function AddTermForm({ onAdd }: { onAdd: (term: string, onSaved: () => vo
 
 /** The first click only arms it, for a few seconds. */
 export function DeleteAllButton({ count, onDelete }: { count: number; onDelete: () => void }) {
+  const t = useTranslate();
   const [armed, setArmed] = usePassingFlag(ARMED_MS);
 
   function press() {
@@ -46,7 +47,7 @@ export function DeleteAllButton({ count, onDelete }: { count: number; onDelete: 
 
   return (
     <Button size="sm" variant={armed ? 'danger' : 'ghost'} icon={Trash2} onClick={press}>
-      <bdi>{armed ? `Delete all ${count}? Click again` : 'Delete everything'}</bdi>
+      {armed ? t('Delete all {count}? Click again', { count }) : t('Delete everything')}
     </Button>
   );
 }

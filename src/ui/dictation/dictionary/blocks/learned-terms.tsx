@@ -1,20 +1,24 @@
 // What the dictionary learned without being told, and the button that forgets it.
 import { useState } from 'react';
 import type { LearnedSummary, LexiconState } from '../../../../shared/data/lexicon.ts';
-import { counted } from '../../../../shared/text/strings.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import type { Translate } from '../../../kit/language/phrase.ts';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import styles from '../dictionary.module.css';
 
-function countLine({ entries, rules, variantCount }: LearnedSummary): string {
-  return `${counted(entries.length, 'term')}, ${counted(rules.length, 'rule')} and ${counted(variantCount, 'spelling')} it collected on its own`;
+function countLine({ entries, rules, variantCount }: LearnedSummary, t: Translate): string {
+  return t('Collected on its own: {terms} terms, {rules} rules, {spellings} spellings', {
+    terms: entries.length,
+    rules: rules.length,
+    spellings: variantCount,
+  });
 }
 
 function LearnedChips({ entries, rules }: LearnedSummary) {
@@ -50,12 +54,10 @@ export function LearnedTermsBlock({ onForgotten }: { onForgotten: (state: Lexico
       <Row>
         <div className={styles.blockTexts}>
           <h2>{t('What the app taught itself')}</h2>
-          <Muted>
-            <bdi>{countLine(summary)}</bdi>
-          </Muted>
+          <Muted>{countLine(summary, t)}</Muted>
         </div>
         <Button size="sm" variant="ghost" aria-expanded={shown} onClick={() => setShown(!shown)}>
-          {shown ? 'Hide' : 'Show them'}
+          {t(shown ? 'Hide' : 'Show them')}
         </Button>
         <Button
           size="sm"
@@ -63,7 +65,7 @@ export function LearnedTermsBlock({ onForgotten }: { onForgotten: (state: Lexico
           disabled={forget.busy}
           onClick={() => forget.run()}
         >
-          <bdi>{forget.busy ? 'Forgetting…' : 'Forget all of it'}</bdi>
+          {t(forget.busy ? 'Forgetting…' : 'Forget all of it')}
         </Button>
       </Row>
       {shown && <LearnedChips {...summary} />}

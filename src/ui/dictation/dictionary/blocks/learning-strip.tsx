@@ -33,17 +33,16 @@ export function LearningStrip({ settings, saveSettings }: Pick<SettingsAccess, '
       {learningSwitches.map(({ setting, label, hint }) => (
         <SettingPill
           key={setting}
-          label={label}
-          hint={hint}
+          label={t(label)}
+          hint={t(hint)}
           on={settings[setting]}
           onChange={(on) => saveSettings({ [setting]: on })}
         />
       ))}
       <Select
         className={styles.threshold}
-        dir="ltr"
         label={t('Fix automatically after')}
-        options={thresholdChoices}
+        options={thresholdChoices.map(({ value, label }) => ({ value, label: t(label) }))}
         value={String(learningThresholdOf(settings))}
         onChange={(times) => saveSettings({ learningThreshold: Number(times) })}
       />

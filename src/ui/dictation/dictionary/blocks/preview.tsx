@@ -18,7 +18,7 @@ export function DictionaryPreview() {
   const check = useAction(async () => {
     if (text.trim()) setResult(await dorvane.lexicon.preview(text));
   });
-  const fixes = result?.fixes.map(({ from, to }) => `${from} to ${to}`).join(', ');
+  const fixes = result?.fixes.map(({ from, to }) => `${from} to ${to}`).join(t(', '));
 
   return (
     <Section title={t('Try it')}>

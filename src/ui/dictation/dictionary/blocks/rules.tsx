@@ -41,7 +41,7 @@ function Question({ note, yes, no, onYes, onNo, children }: QuestionProps) {
   return (
     <span className={styles.question}>
       {children}
-      <bdi className={styles.note}>{note}</bdi>
+      <span className={styles.note}>{note}</span>
       <IconButton quiet label={yes} onClick={onYes}>
         <Check size={15} />
       </IconButton>
@@ -62,7 +62,7 @@ export function NoticedBlock({ rules, candidates, change }: RulesProps & { candi
         {rules.map((rule) => (
           <Question
             key={rule.id}
-            note={`heard ${rule.hits}x`}
+            note={t('heard {n}x', { n: rule.hits })}
             yes={t('Always fix this')}
             no={t('Never fix this')}
             onYes={() => change(() => dorvane.lexicon.confirmRule(rule.id, true))}
@@ -74,7 +74,7 @@ export function NoticedBlock({ rules, candidates, change }: RulesProps & { candi
         {candidates.map(({ id, text, kind, hits }) => (
           <Question
             key={id}
-            note={`${kindLabel(kind)} · said ${hits}x`}
+            note={`${t(kindLabel(kind))} · ${t('said {n}x', { n: hits })}`}
             yes={t('Remember this term')}
             no={t('Not a term')}
             onYes={() => change(() => dorvane.lexicon.approve(id))}
@@ -101,7 +101,7 @@ export function AlwaysFixed({ rules, change }: RulesProps) {
                 <Rewrite {...rule} />
                 {rule.source === 'edit' && <Badge tone="success">{t('from your edit')}</Badge>}
                 <span className={styles.spacer} />
-                <bdi className={styles.note}>applied {rule.applied}x</bdi>
+                <span className={styles.note}>{t('applied {n}x', { n: rule.applied })}</span>
                 <IconButton
                   quiet
                   className={styles.onHover}

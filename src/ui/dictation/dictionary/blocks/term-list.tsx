@@ -68,7 +68,7 @@ export function TermList({ entries, change }: TermListProps) {
       <Row>
         {dictionaryFilters.map((choice) => (
           <Chip key={choice.label} selected={choice === filter} onClick={() => setFilter(choice)}>
-            {choice.label}
+            {t(choice.label)}
           </Chip>
         ))}
         <SearchField

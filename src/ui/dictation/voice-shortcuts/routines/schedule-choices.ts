@@ -53,7 +53,7 @@ export function routineScheduleText(schedule: Schedule | null, t: Translate): st
       return t('Weekdays at {time}', { time });
     case 'weekly':
       return t('{days} at {time}', {
-        days: (schedule?.days ?? []).map((day) => t(shortDayNames[day] ?? '')).join(', '),
+        days: (schedule?.days ?? []).map((day) => t(shortDayNames[day] ?? '')).join(t(', ')),
         time,
       });
     case 'none':

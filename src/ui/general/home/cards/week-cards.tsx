@@ -30,7 +30,7 @@ export function ScheduledList({ routines }: { routines: readonly Routine[] }) {
               <bdi>{name}</bdi>
             </strong>
             <small>
-              <bdi>{describeSchedule(schedule)}</bdi>
+              <bdi>{describeSchedule(schedule, t)}</bdi>
             </small>
           </span>
         </a>

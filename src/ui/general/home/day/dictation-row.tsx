@@ -2,7 +2,6 @@
 import { Check, Copy, Pencil, Sparkles } from 'lucide-react';
 import { useRef, useState, type KeyboardEvent } from 'react';
 import type { TranscriptEntry } from '../../../../shared/data/transcript.ts';
-import { counted } from '../../../../shared/text/strings.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { copyText } from '../../../kit/controls/copy-button.tsx';
@@ -10,7 +9,7 @@ import { TextArea } from '../../../kit/controls/fields.tsx';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { ReadableNumbers } from '../../../kit/language/readable-numbers.tsx';
-import { phrase } from '../../../kit/language/phrase.ts';
+import { phrase, type Translate } from '../../../kit/language/phrase.ts';
 import styles from './day.module.css';
 import { EntryRow } from './entry-row.tsx';
 
@@ -22,11 +21,11 @@ function badgeOf({ tag }: TranscriptEntry): string {
   return tag === 'given-up' ? phrase('Not heard') : phrase('Typed');
 }
 
-function metaLine({ tag, wordCount, appContext, fixes = [] }: TranscriptEntry): string {
-  const fixed = fixes.map(({ from, to }) => `${from} to ${to}`).join(', ');
+function metaLine({ tag, wordCount, appContext, fixes = [] }: TranscriptEntry, t: Translate): string {
+  const fixed = fixes.map(({ from, to }) => `${from} ${t('to')} ${to}`).join(t(', '));
   const hasNone = wordCount === 0 && (tag === 'kept' || tag === 'given-up');
-  const words = hasNone ? '' : counted(wordCount, 'word');
-  return [words, appContext, fixed && `fixed ${fixed}`].filter(Boolean).join(' · ');
+  const words = hasNone ? '' : wordCount === 1 ? t('1 word') : t('{n} words', { n: wordCount });
+  return [words, appContext, fixed && t('fixed {words}', { words: fixed })].filter(Boolean).join(' · ');
 }
 
 function CopyTranscript({ text }: { text: string }) {
@@ -125,9 +124,7 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
           </IconButton>
         </span>
       </div>
-      <p className={styles.meta}>
-        <bdi>{metaLine(entry)}</bdi>
-      </p>
+      <p className={styles.meta}>{metaLine(entry, t)}</p>
       {entry.tag === 'kept' && (
         <p className={styles.meta}>
           {entry.needsRecogniser
@@ -143,7 +140,7 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
       {learned.length > 0 && (
         <p role="status" className={styles.learned}>
           <Sparkles size={13} aria-hidden />
-          <bdi>{` learned ${learned.join(', ')}`}</bdi>
+          {` ${t('learned {words}', { words: learned.join(t(', ')) })}`}
         </p>
       )}
     </EntryRow>

@@ -60,7 +60,7 @@ export default {
     'تذهب أسئلته إلى Google أو DuckDuckGo في متصفحك. وقد يبحث هناك أيضًا عن كيفية إنجاز مهمتك قبل أن يبدأ. وما يبحث عنه من أصوات وموسيقى يذهب إلى Openverse.',
   'A job that you show it': 'عمل تريه إياه',
   'After “Learn my job”, the items that you leave ticked go to the language model, screenshots among them.':
-    'بعد «اتعلّم شغلي» تذهب العناصر التي تترك علامتها إلى النموذج اللغوي، ومنها لقطات الشاشة.',
+    'بعد «تعلّم عملي» تذهب العناصر التي تترك علامتها إلى النموذج اللغوي، ومنها لقطات الشاشة.',
   'Skills that you add': 'المهارات التي تضيفها',
   'They are sent for review, to be added for everyone. With the local server, these stay on this computer.':
     'تُرسل للمراجعة لتُضاف للجميع. ومع الخادم المحلي تبقى على هذا الكمبيوتر.',

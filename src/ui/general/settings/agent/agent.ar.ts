@@ -81,7 +81,7 @@ export default {
   'Instead of asking, a step that needs your screen waits until you have not touched the mouse or keyboard for a minute. A locked screen does not count: Windows takes no input while it is locked.':
     'بدل السؤال، تنتظر الخطوة التي تحتاج إلى شاشتك حتى تمضي دقيقة دون أن تلمس الفأرة أو لوحة المفاتيح. ولا تُحتسب الشاشة المقفلة، فإن Windows لا يقبل إدخالًا وهي مقفلة.',
   'Browser the agent opens links in': 'المتصفح الذي يفتح فيه الوكيل الروابط',
-  'Pick the one the Dorvane extension is installed in.': 'اختر المتصفح الذي ثبّتَّ فيه إضافة Dorvane.',
+  'Pick the one the Dorvane extension is installed in.': 'اختر المتصفح الذي فيه إضافة Dorvane.',
   'Your email': 'بريدك',
   'What “open my email” opens, and what the agent uses to send mail.':
     'ما تفتحه عبارة «افتح بريدي»، وما يرسل به الوكيل البريد.',

@@ -37,7 +37,7 @@ export function KnownPeople({ people, onOpen, onChange }: KnownPeopleProps) {
               title={<bdi>{name}</bdi>}
               description={joined(
                 role ?? t('No role saved'),
-                HANDLES.filter((kind) => handles[kind]).join(', ') || t('No tool handles yet'),
+                HANDLES.filter((kind) => handles[kind]).join(t(', ')) || t('No tool handles yet'),
               )}
               actions={
                 <>

@@ -65,7 +65,7 @@ export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
                     <>
                       {factsOf(meeting)}
                       <br />
-                      <bdi>{meeting.participantNames.map((name) => shownName(name, t)).join(', ')}</bdi>
+                      <bdi>{meeting.participantNames.map((name) => shownName(name, t)).join(t(', '))}</bdi>
                     </>
                   }
                   onClick={() => void openMeetingWrap(meeting.id)}

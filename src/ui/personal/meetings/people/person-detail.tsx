@@ -126,7 +126,7 @@ export function PersonDetail({ personKey, onBack }: { personKey: string; onBack:
       </Stack>
     );
   const { name, role, personId } = person.entry;
-  const aliases = person.aliases.map((alias) => `“${alias}”`).join(', ');
+  const aliases = person.aliases.map((alias) => `“${alias}”`).join(t(', '));
   const question = t(
     'Tell me everything about {name}: what they said, what they asked for, what I owe them, and anything in my email, calendar or notes about them.',
     { name },

@@ -121,7 +121,7 @@ export function FollowUpsSection({ wrap, onWrap, onFlash }: WrapSectionProps) {
       .map(({ name, address }) =>
         channel === 'github' || address ? name : t('{name} (no address saved)', { name }),
       )
-      .join(', ');
+      .join(t(', '));
 
   if (shown.length === 0) return null;
   const count = shown.length === 1 ? t('1 draft') : t('{count} drafts', { count: shown.length });

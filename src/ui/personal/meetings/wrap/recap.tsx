@@ -32,8 +32,8 @@ function OpenRecap({
         <div>
           <Eyebrow>{t('To')}</Eyebrow>
           <p className={styles.addresses}>
-            <bdi>{to.join(', ') || t('Nobody yet')}</bdi>
-            {missing.length > 0 && t(' — no address saved for {names}', { names: missing.join(', ') })}
+            <bdi>{to.join(t(', ')) || t('Nobody yet')}</bdi>
+            {missing.length > 0 && t(' — no address saved for {names}', { names: missing.join(t(', ')) })}
           </p>
         </div>
         <div>

@@ -59,7 +59,7 @@ export default {
   '{count} left': 'المتبقي: {count}',
   'Listening…': 'جارٍ الاستماع…',
   "No, I'll say it": 'لا، سأقولها بصوتي',
-  'You said:': 'قلتَ:',
+  'You said:': 'قلت:',
   Subject: 'الموضوع',
   To: 'إلى',
   'Nobody yet': 'لا أحد بعد',

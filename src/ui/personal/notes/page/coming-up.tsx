@@ -1,6 +1,7 @@
 // Reminders and routines that are coming up. Alarms have a list of their own.
 import { Bell, CalendarClock, Trash2 } from 'lucide-react';
 import { memo } from 'react';
+import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
 import type { UpcomingItem } from '../../../../shared/notes/reminder.ts';
 import { describeRepeat } from '../../../../shared/notes/repeat.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -40,14 +41,14 @@ export const ComingUp = memo(function ComingUp({ upcoming = [], onDone }: Coming
         </Card>
       ) : (
         <List>
-          {items.map(({ kind, id, label, dueAt, repeat, status }) => (
+          {items.map(({ kind, id, label, dueAt, repeat, schedule, status }) => (
             <ListItem
               key={`${kind}-${id}`}
               leading={<IconTile icon={kind === 'reminder' ? Bell : CalendarClock} size={32} />}
               title={<bdi>{label}</bdi>}
               description={
                 <>
-                  {dueText(dueAt)} · <bdi>{t(repeat)}</bdi>
+                  {dueText(dueAt)} · <bdi>{schedule ? describeSchedule(schedule, t) : t(repeat)}</bdi>
                   {kind === 'routine' && ` · ${t(status)}`}
                 </>
               }
