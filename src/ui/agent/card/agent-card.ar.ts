@@ -38,6 +38,7 @@ export default {
   // Confirmations and questions
   'Confirm this?': 'هل تؤكد هذا؟',
   'Go ahead': 'تابع',
+  "Don't": 'لا تفعل',
   Allow: 'السماح',
   Run: 'تشغيل',
   Now: 'الآن',

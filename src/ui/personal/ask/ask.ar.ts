@@ -15,7 +15,7 @@ export default {
 
   'What do you know about me?': 'ماذا تعرف عني؟',
   'What do you know about me — my work, my projects and what I prefer?':
-    'ماذا تعرف عني: شغلي ومشاريعي وتفضيلاتي؟',
+    'ماذا تعرف عني: عملي ومشاريعي وتفضيلاتي؟',
   'What did I dictate today?': 'ماذا أمليت اليوم؟',
   'What did I dictate today, and into which apps?': 'ماذا أمليت اليوم، وفي أي تطبيقات؟',
   'What did Dorvane do for me?': 'ماذا أنجز لي Dorvane؟',

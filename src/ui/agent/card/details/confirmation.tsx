@@ -160,7 +160,7 @@ export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCa
       )}
       <div className={styles.answers}>
         <Button aria-keyshortcuts={lettersAnswer ? 'X' : undefined} onClick={() => answer(false)}>
-          {send ? t('Cancel') : "Don't"}
+          {send ? t('Cancel') : t("Don't")}
           <KeyCap>X</KeyCap>
         </Button>
         <Button

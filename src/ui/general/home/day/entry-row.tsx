@@ -1,7 +1,7 @@
 // The frame of a line of the day: when, what kind, and its content.
 import { useMemo, type ReactNode } from 'react';
 import { Badge, type Tone } from '../../../kit/controls/chips.tsx';
-import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { clockTime, type BadgeKind } from '../figures.ts';
 import styles from './day.module.css';
 
@@ -20,7 +20,8 @@ function EntryBadge({ kind, label }: EntryBadgeProps) {
 
 export function EntryRow({ at, children, ...badge }: EntryBadgeProps & { at: number; children: ReactNode }) {
   // Writing a time makes a new formatter, and Home is drawn again for each of its lists that arrives.
-  const time = useMemo(() => clockTime(at), [at]);
+  const { code } = useUiLanguage();
+  const time = useMemo(() => clockTime(at, code), [at, code]);
   return (
     <li className={styles.row}>
       <div className={styles.when}>
