@@ -30,6 +30,7 @@ export default {
   'Does the work: opens, types, sends and saves for you.': 'ينجز العمل: يفتح ويكتب ويرسل ويحفظ نيابةً عنك.',
   '{n} in the background': '{n} في الخلفية',
   'Needs your answer': 'يحتاج إلى ردّك',
+  'working in the {tab} tab': 'يعمل في تبويب {tab}',
   'Using the screen': 'يستخدم الشاشة',
   'Waiting for a pause in your typing': 'ينتظر توقفك عن الكتابة',
   'Waiting until you step away': 'ينتظر حتى تبتعد',

@@ -36,7 +36,10 @@ function Whereabouts({ run: { tab, surfaces = [] } }: { run: AgentRun }) {
         <p className={styles.aside}>
           <AppWindow size={13} aria-hidden />
           <span>
-            working in the <b dir="auto">{tab.label}</b> tab
+            <TemplateText
+              text={t('working in the {tab} tab')}
+              slots={{ tab: <b dir="auto">{tab.label}</b> }}
+            />
           </span>
         </p>
       )}
