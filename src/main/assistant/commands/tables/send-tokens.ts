@@ -36,6 +36,10 @@ export const SEND_TOKENS = lazy(() =>
     ),
     ...tokens('canon', 'press enter, hit enter, press return, hit return, press send, hit send'),
     ...tokens(
+      'canon',
+      'دوس إنتر, دوسي إنتر, اضغط إنتر, اضغطي إنتر, دوس enter, دوسي enter, اضغط enter, اضغطي enter',
+    ),
+    ...tokens(
       'fuzzy',
       'sindit, sendit, sindid, sendid, sended, sinded, sendet, sind it, sind id, sen it, send hit',
       'now',

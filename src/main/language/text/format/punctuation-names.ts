@@ -33,7 +33,7 @@ const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, needs
   ['!', 'exclamation', 'close', 'asked'],
   [':', 'colon', 'close', 'closing'],
   [':', 'نقطتين, نقطتان', 'close', 'company'],
-  [';', 'semicolon, semi colon', 'close'],
+  [';', 'semicolon, semi colon', 'close', 'closing'],
   ['؛', 'فاصلة منقوطة', 'close'],
   ['…', 'ellipsis, dot dot dot', 'close'],
   ['—', 'em dash, long dash', 'free'],

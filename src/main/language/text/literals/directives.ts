@@ -61,7 +61,7 @@ function isPlainSpeech({ literal, kind, opener }: DirectedLiteral, rest: string)
     return hasClass(wordAfter(rest, 0), CLASS.WH | CLASS.PREP | CLASS.CONJ | CLASS.NUM);
   const spellsAName = NAME_PUNCTUATION.test(rest) || takeCasingCue(rest).casing !== 'none';
   const isSentence = (word: string) =>
-    hasClass(word, CLASS.PREP | CLASS.CONJ | CLASS.AUX) || /ly$/i.test(word);
+    hasClass(word, CLASS.PREP | CLASS.CONJ | CLASS.AUX) || /ly\W*$/i.test(word);
   const goesOn =
     isClosedClass(wordAfter(rest, 0)) || splitWords(rest).some(isSentence) || /\bto$/i.test(opener);
   return !spellsAName && !CLEAR_OPENER.test(opener) && goesOn;
