@@ -2,7 +2,7 @@
 import { hasArabic } from '../../../shared/language/arabic.ts';
 import { either, wholeWords } from '../../../shared/text/phrases.ts';
 import { countMatches, splitWords } from '../../../shared/text/strings.ts';
-import { wordSet } from '../../../shared/text/word-sets.ts';
+import { isStutter } from '../../language/text/tidy/repeats.ts';
 
 const ALWAYS_CLEAN_WORDS = 60;
 const RUN_ON_WORDS = 35;
@@ -20,8 +20,6 @@ const LIST_CUE = new RegExp(
   wholeWords('(?:first|second|third)(?:ly)?|number (?:one|two|three)|bullet|point (?:one|two)'),
   'gi',
 );
-/** Words that people double on purpose. */
-const KEPT_DOUBLES = wordSet('that had very so no bye ha');
 
 const ARABIC_EDGE = String.raw`[\s،,.؟?!]`;
 const ARABIC_END = `(?=${ARABIC_EDGE}|$)`;
@@ -69,7 +67,7 @@ function doubledWords(forms: readonly string[]): string | null {
   for (const [at, form] of forms.entries()) {
     const previous = forms[at - 1];
     if (!form || !previous) continue;
-    if (form === previous && !KEPT_DOUBLES.has(form)) return `"${form}" twice`;
+    if (form === previous && isStutter(form, forms[at - 2] ?? '')) return `"${form}" twice`;
     if (form === forms[at - 2] && previous === forms[at - 3]) return `"${previous} ${form}" twice`;
   }
   return null;

@@ -57,6 +57,21 @@ describe('a clean-up', () => {
     expect(guardCleanup(said, answer)).toMatchObject({ text: said, verdict: 'refused', why });
   });
 
+  it.each([
+    ['Can you send me the report by Friday? Thanks.', 'Can you send me the report by Friday?', 'Thanks'],
+    ['Please confirm it by tomorrow, thanks.', 'Please confirm it by tomorrow.', 'thanks'],
+    ['Yeah. Call me when you are home.', 'Call me when you are home.', 'Yeah'],
+    ['The food was so so.', 'The food was so.', 'so'],
+    ['It is a win win situation.', 'It is a win situation.', 'win'],
+    ['Um Ahmed is coming tonight.', 'Ahmed is coming tonight.', 'Um'],
+    ['المدير اسمه محمد محمد السيد.', 'المدير اسمه محمد السيد.', 'محمد'],
+  ])('may not take a meant word out of %j', (said, answer, word) => {
+    expect(guardCleanup(said, answer)).toMatchObject({
+      text: said,
+      why: `it deleted "${word}", which was meant`,
+    });
+  });
+
   it.each([[[0, 1]], [[1, 2, 3, 4]], [[0, 1, 3, 4]]])(
     'that kept only sentences %j gets the others back',
     (kept) => {

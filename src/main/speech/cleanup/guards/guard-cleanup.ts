@@ -3,6 +3,7 @@ import { align } from './alignment.ts';
 import { accountForSentences, putBack, type Sentence } from './dropped-sentences.ts';
 import { accountForGaps, type Comparison, type GapAccount } from './gaps.ts';
 import { isFormOf, isSameWordRespelled } from './likeness.ts';
+import { lostMeantWord } from './meant-words.ts';
 import { GRAMMAR_WORDS, keysOf, type Passage, passageOf } from './tokens.ts';
 
 /** This many words left out in one place is a deletion. */
@@ -126,6 +127,8 @@ export function guardCleanup(
     return refuse(`it deleted ${lostWords.length} words that were said: ${lostWords.join(' ')}`);
   }
   if (lostFact) return refuse(`it deleted "${lostFact}", which changes what was said`);
+  const meant = options.editor ? undefined : lostMeantWord(said.text, answer);
+  if (meant) return refuse(`it deleted "${meant}", which was meant`);
   return accept('every word accounted for');
 }
 
