@@ -137,4 +137,9 @@ export interface Windows {
   /** The page bundle's address, without a fragment. */
   bundleUrl(): string;
   setPolicy(policy: PagePolicy): void;
+  /**
+   * Told of each window that was shown to have the keyboard, by its handle. Only on Windows, which may leave the keyboard
+   * with the program in front.
+   */
+  onShown?(listener: (handle: number) => void): Unsubscribe;
 }

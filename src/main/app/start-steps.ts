@@ -5,6 +5,7 @@ import { startTaskState } from '../agent/store/register.ts';
 import { startHotkeys } from '../shell/hotkeys/register.ts';
 import { startMedia } from '../speech/quiet/register.ts';
 import { startWinContext } from '../core/win32/helper.ts';
+import { startBringingForward } from '../core/windows/bring-forward.ts';
 import { warmAppIndex } from '../core/win32/launch.ts';
 import { offerInterruptedRuns, sweepPlainDetail } from '../agent/runs/register.ts';
 import { startJobs } from '../work/jobs/register.ts';
@@ -71,6 +72,7 @@ export const START_STEPS: readonly Step[] = [
 
   // Helpers and engines: the Windows helper, the browser bridge, the recogniser, the libraries, the wake word.
   startWinContext,
+  startBringingForward,
   after(3000, warmAppIndex),
   startBrowser,
   startIntegrations,

@@ -52,6 +52,7 @@ const PANEL = {
   fullscreenable: false,
   alwaysOnTop: true,
   skipTaskbar: true,
+  type: 'toolbar',
   acceptFirstMouse: true,
   webPreferences: { contextIsolation: true, nodeIntegration: false, backgroundThrottling: false },
 };
@@ -182,4 +183,13 @@ it('a copied text counts as text alone, whatever Windows makes of it', async () 
     raw('Object Descriptor'),
   );
   expect(await host.clipboard.formats()).toEqual(['text/plain', raw('Object Descriptor')]);
+});
+
+it('tells which window is to have the keyboard, since Windows may not give it to one that a shortcut opens', () => {
+  const told: number[] = [];
+  const stop = host.windows.onShown?.((handle) => told.push(handle));
+  showClipboard();
+  createPillWindow()?.showInactive();
+  stop?.();
+  expect(told).toEqual([0x10000]);
 });

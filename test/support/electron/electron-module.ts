@@ -25,6 +25,7 @@ type WindowCalls = Pick<
   | 'destroy'
   | 'focus'
   | 'getBounds'
+  | 'getNativeWindowHandle'
   | 'hide'
   | 'isDestroyed'
   | 'isFocusable'
@@ -68,6 +69,7 @@ export class BrowserWindow extends EventEmitter implements WindowCalls {
     BrowserWindow.created.push(this);
   }
 
+  getNativeWindowHandle = () => Buffer.from([BrowserWindow.created.indexOf(this), 0, 1, 0, 0, 0, 0, 0]);
   isDestroyed = () => this.#destroyed;
   isVisible = () => this.#visible;
   isFocusable = () => this.#focusable;

@@ -2,6 +2,7 @@
 import path from 'node:path';
 import { createChromiumHost } from '../../../platform/chromium/host.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import { workInHomeFolder } from '../launch/working-folder.ts';
 import { startDorvane } from '../start-up.ts';
 
 const host = await createChromiumHost({
@@ -16,5 +17,6 @@ const host = await createChromiumHost({
 
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => host.app.quit());
 
+workInHomeFolder(host);
 // Not awaited: start-up may import a chunk that in turn imports this module, which would wait for itself.
 void startDorvane(host);

@@ -56,6 +56,17 @@ it.each([
   expect(refuse(path)).toBeNull();
 });
 
+it.each(['~/notes/a.txt', '$HOME/notes/a.txt', '%NOTES%/a.txt', '$env:NOTES/a.txt', '${NOTES}/a.txt'])(
+  'finds %s in the folder that it names',
+  (written) => {
+    vi.stubEnv('NOTES', inHome('notes'));
+    vi.stubEnv('SECRET', 'no-folder');
+    expect(resolvePath(written)).toBe(inHome('notes/a.txt'));
+    for (const name of ['%SECRET%', '%nowhere%', '$list.txt']) expect(resolvePath(inHome(name))).toBe(inHome(name));
+    expect(resolvePath('%SECRET%/a.txt')).toContain('%SECRET%');
+  },
+);
+
 it('lets nothing be written under a name that Windows would take for another', () => {
   const names = [
     String.raw`C:\a\Q3: rent.docx`,

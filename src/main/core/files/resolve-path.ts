@@ -1,6 +1,6 @@
 // From a path as the model or the user wrote it to the place on the disk that it means.
 import { readlinkSync, realpathSync } from 'node:fs';
-import { basename, dirname, join, resolve } from 'node:path';
+import { basename, dirname, isAbsolute, join, resolve } from 'node:path';
 import { isOneOf } from '../../../shared/basics/records.ts';
 import { isWindows } from '../machine/os.ts';
 import { isNetworkPath } from './normalise-path.ts';
@@ -18,6 +18,18 @@ export function asSystemReads(path: string): string {
   return path.replace(/(?<=[^\\/. ])[. ]+(?=[\\/]|$)/g, '');
 }
 
+/** How cmd, PowerShell and a Unix shell write a path that begins with a folder from the environment. */
+const LEADING_VARIABLE = /^(?:%([\w()]+)%|\$env:(\w+)|\$\{?(\w+)\}?)(?=[\\/]|$)/i;
+
+/** "~/x", "%TEMP%\x" and "$HOME/x" with the folder in place of its name. */
+function expandFolder(path: string): string {
+  if (/^~(?:$|[\\/])/.test(path)) return join(homeFolder(), path.slice(2));
+  const [written = '', ...names] = LEADING_VARIABLE.exec(path) ?? [];
+  const name = names.find(Boolean) ?? '';
+  const folder = name.toUpperCase() === 'HOME' ? homeFolder() : (process.env[name] ?? '');
+  return isAbsolute(folder) ? join(folder, path.slice(written.length)) : path;
+}
+
 /** The absolute path meant, or the empty text when none was given. Knows quotes, "~" and words like "downloads". */
 export function resolvePath(text: string): string {
   const written = text.trim().replace(/^["']|["']$/g, '');
@@ -25,8 +37,7 @@ export function resolvePath(text: string): string {
   const word = written.toLowerCase();
   if (word === 'home') return homeFolder();
   if (isOneOf(word, KNOWN_FOLDERS)) return knownFolder(word);
-  const expanded = /^~(?:$|[\\/])/.test(written) ? join(homeFolder(), written.slice(2)) : written;
-  return remapKnown(asSystemReads(resolve(expanded)));
+  return remapKnown(asSystemReads(resolve(expandFolder(written))));
 }
 
 /**

@@ -42,6 +42,8 @@ export function browserWindowOptions(options: WindowOptions): BrowserWindowConst
   return {
     ...KINDS[kind],
     ...(kind === 'floating' && { movable: options.movable === true }),
+    // Windows has these on every virtual desktop, and leaves them out of Alt+Tab.
+    ...(kind === 'floating' && process.platform === 'win32' && { type: 'toolbar' }),
     ...wholePixels(options.bounds ?? {}),
     ...(minimumSize && { minWidth: minimumSize.width, minHeight: minimumSize.height }),
     ...(title && { title }),

@@ -3,7 +3,7 @@ import { EventEmitter } from 'node:events';
 import { pathToFileURL } from 'node:url';
 import { isDeepStrictEqual } from 'node:util';
 import { app, BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron';
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { Emitter, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import type { Rect } from '../../../shared/geometry/rect.ts';
 import type { Picture } from '../../images.ts';
 import type { AppWindow, PageSource, WindowEvents, WindowOptions } from '../../windows.ts';
@@ -14,6 +14,10 @@ import { PUSH } from '../wire.ts';
 
 /** The network error of a load that a newer load replaced. */
 const ABORTED = -3;
+
+const shown = new Emitter<[handle: number]>();
+
+export const onWindowShown = shown.on;
 
 const openWindows = new Map<WebContents, ElectronWindow>();
 
@@ -87,6 +91,7 @@ export class ElectronWindow implements AppWindow {
     this.#maximizeOnShow = false;
     this.native?.show();
     this.native?.focus();
+    if (this.native && process.platform === 'win32') shown.emit(this.native.getNativeWindowHandle().readUInt32LE());
   }
 
   /** Maximising would also show the window, so a hidden one waits for `show`. */

@@ -4,7 +4,7 @@ import type { PagePolicy, WindowOptions, Windows } from '../../windows.ts';
 import { bundleUrl } from '../built-files.ts';
 import { LastingPanel } from './lasting-panel.ts';
 import { browserWindowOptions } from './window-options.ts';
-import { allWindows, ElectronWindow, windowShowing } from './window.ts';
+import { allWindows, ElectronWindow, onWindowShown, windowShowing } from './window.ts';
 
 function guardPage(page: WebContents, policy: PagePolicy): void {
   // Fires for the main frame too, and never for a load that the main process asked for.
@@ -47,4 +47,5 @@ export const electronWindows: Windows = {
   all: allWindows,
   bundleUrl,
   setPolicy,
+  onShown: onWindowShown,
 };
