@@ -9,6 +9,7 @@ export interface ClipboardContent {
 
 export interface Clipboard {
   readText(): Promise<string>;
+  /** With the line breaks of the system. */
   writeText(text: string): Promise<void>;
   /** Every format that we know and that the clipboard holds now. */
   read(): Promise<ClipboardContent>;

@@ -200,6 +200,16 @@ namespace Dorvane
             return ranges == null ? null : string.Join("\n", Array.ConvertAll(ranges, range => range.GetText(LongestSelection)));
         }
 
+        // The paragraph that the caret is in, or all that a plain field holds; null when it does not say.
+        public string TextAtCaret()
+        {
+            TextPatternRange[] ranges = Selection();
+            if (ranges == null || ranges.Length == 0) return IsPassword ? null : Read(ValuePattern.ValueProperty) as string;
+            TextPatternRange paragraph = ranges[0].Clone();
+            paragraph.ExpandToEnclosingUnit(TextUnit.Paragraph);
+            return paragraph.GetText(LongestSelection);
+        }
+
         // The last line of the selection; with nothing selected, the character at the caret.
         public Reply SelectionBounds()
         {

@@ -167,6 +167,11 @@ namespace Dorvane
                 .With("point", Box.PointOf(point));
         }
 
+        internal static Reply TextAtCaret(Argument argument)
+        {
+            return Reply.Done().With("text", Work.Within(FieldWaitMs, () => Control.Focused().TextAtCaret()));
+        }
+
         // In a web page the selection belongs to the document, some way above whatever has the focus.
         internal static Reply SelectedText(Argument argument)
         {

@@ -8,6 +8,7 @@ import { createFixChipWindow } from '../../main/assistant/commands/fix/chip-wind
 import { createMainWindow } from '../../main/core/windows/main-window.ts';
 import { ScriptPage } from '../../main/core/windows/script-page.ts';
 import { openFeedbackCard } from '../../main/shell/feedback/card/card-window.ts';
+import { restoreClipboard } from '../../main/shell/delivery/clipboard-snapshot.ts';
 import { createPillWindow } from '../../main/shell/panels/bar/bar-window.ts';
 import { createNotchWindow } from '../../main/shell/panels/card/card-window.ts';
 import { showClipboard } from '../../main/shell/panels/clipboard/clipboard-window.ts';
@@ -192,4 +193,16 @@ it('tells which window is to have the keyboard, since Windows may not give it to
   createPillWindow()?.showInactive();
   stop?.();
   expect(told).toEqual([0x10000]);
+});
+
+it('copies a text with the line breaks of Windows, and knows it again', async () => {
+  const { clipboard } = host;
+  Object.assign(fake(), { clipboard });
+  const mine = { empty: false, restorable: true, content: { text: 'mine' } };
+  const restored = vi.spyOn(clipboard, 'write').mockResolvedValue();
+  await clipboard.writeText('one\ntwo\r\nthree');
+  expect(electron.clipboard.text).toBe('one\r\ntwo\r\nthree');
+  expect(await restoreClipboard(mine, 'one\ntwo\nthree')).toBe(true);
+  expect(await restoreClipboard(mine, 'one two three')).toBe(false);
+  expect(restored.mock.calls).toEqual([[mine.content]]);
 });

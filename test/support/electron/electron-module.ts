@@ -150,4 +150,9 @@ export const ipcMain = new EventEmitter();
 
 /** What the system clipboard offers. */
 export const offered: string[] = [];
-export const clipboard = { read: async () => [{ types: [...offered] }] };
+export const clipboard = {
+  text: '',
+  writeText: async (text: string) => void (clipboard.text = text),
+  readText: async () => clipboard.text,
+  read: async () => [{ types: [...offered] }],
+};

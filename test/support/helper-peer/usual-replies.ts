@@ -36,6 +36,7 @@ export const USUAL_REPLIES: Record<HelperCommand, UnknownRecord> = {
   },
   pointer: { ok: true, process: NOTEPAD.process, window: NOTEPAD.title, chain: [], point: CARET.cursor },
   seltext: { ok: true, text: '', hwnd: NOTEPAD.hwnd, process: NOTEPAD.process, rect: null },
+  carettext: { ok: true, text: '' },
   uitree: { ...NOTEPAD, elements: [], truncated: false, ms: 1 },
   uiact: { ok: true, did: 'invoke' },
   uivalue: { ok: true, did: 'value' },

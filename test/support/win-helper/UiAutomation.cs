@@ -8,7 +8,7 @@ namespace System.Windows
 
 namespace System.Windows.Automation.Text
 {
-    public enum TextUnit { Character }
+    public enum TextUnit { Character, Paragraph = 4 }
 
     public abstract class TextPatternRange
     {

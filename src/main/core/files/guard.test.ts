@@ -62,7 +62,8 @@ it.each(['~/notes/a.txt', '$HOME/notes/a.txt', '%NOTES%/a.txt', '$env:NOTES/a.tx
     vi.stubEnv('NOTES', inHome('notes'));
     vi.stubEnv('SECRET', 'no-folder');
     expect(resolvePath(written)).toBe(inHome('notes/a.txt'));
-    for (const name of ['%SECRET%', '%nowhere%', '$list.txt']) expect(resolvePath(inHome(name))).toBe(inHome(name));
+    for (const name of ['%SECRET%', '%nowhere%', '$list.txt'])
+      expect(resolvePath(inHome(name))).toBe(inHome(name));
     expect(resolvePath('%SECRET%/a.txt')).toContain('%SECRET%');
   },
 );

@@ -22,6 +22,7 @@ const COMMANDS = {
   fg: { timeoutMs: 600 },
   pointer: { timeoutMs: QUERY_TIMEOUT_MS },
   seltext: { timeoutMs: 700 },
+  carettext: { timeoutMs: 900 },
   uitree: { timeoutMs: 6000 },
   uiact: { timeoutMs: 12_000, keys: ([, , text]) => textLength(text) + 4 },
   uivalue: { timeoutMs: 6000 },

@@ -59,10 +59,16 @@ export interface UiActionResult {
   rect?: ScreenBox | null;
 }
 
-export interface UiValueResult extends UiActionResult {
+/** After a control was given a value. It is read again, since a program can take a value and not keep it. */
+export interface UiWriteResult extends UiActionResult {
   /** Numbers for a range control, texts for any other. */
   before?: number | string;
   after?: number | string;
+  /** It holds what was written; null when it does not say, as a password box. */
+  kept?: boolean | null;
+}
+
+export interface UiValueResult extends UiWriteResult {
   /** The control publishes a numeric range. */
   readable?: boolean;
   min?: number;
@@ -147,6 +153,15 @@ export async function getPointerTarget(
   };
 }
 
+function readWriteResult(reply: UnknownRecord): UiWriteResult {
+  return {
+    ...readActionResult(reply),
+    before: numberOrText(reply.before),
+    after: numberOrText(reply.after),
+    kept: typeof reply.kept === 'boolean' ? reply.kept : null,
+  };
+}
+
 function readActionResult(reply: UnknownRecord): UiActionResult {
   return {
     ok: reply.ok === true,
@@ -161,9 +176,9 @@ export async function uiAction(
   ref: number,
   action: 'invoke' | 'value' = 'invoke',
   text = '',
-): Promise<UiActionResult> {
+): Promise<UiWriteResult> {
   const reply = await query('uiact', [wholeNumber(ref), action, encodeHelperArg(text)].join('|'));
-  return reply ? readActionResult(reply) : { ok: false, error: NO_ANSWER };
+  return reply ? readWriteResult(reply) : { ok: false, error: NO_ANSWER };
 }
 
 /** The control is named by its `ref` in the last reading, or by its `name` within the window `hwnd`. */
@@ -176,9 +191,7 @@ export async function uiSetValue(
   const reply = await query('uivalue', fields.join('|'));
   if (!reply) return { ok: false, error: HELPER_DOWN_MESSAGE };
   return {
-    ...readActionResult(reply),
-    before: numberOrText(reply.before),
-    after: numberOrText(reply.after),
+    ...readWriteResult(reply),
     readable: reply.readable === true,
     min: optionalNumber(reply.min),
     max: optionalNumber(reply.max),

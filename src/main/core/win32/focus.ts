@@ -137,6 +137,12 @@ export async function activateWindow(hwnd: number): Promise<boolean> {
   return succeeded('activate', await query('activate', String(hwnd)));
 }
 
+/** The paragraph that the caret is in; null when the program does not tell it, as of a password. */
+export async function getTextAtCaret(): Promise<string | null> {
+  const text = (await read('carettext'))?.text;
+  return typeof text === 'string' ? text : null;
+}
+
 /** Read through UI Automation, so no key is pressed and the clipboard is left alone. */
 export async function getSelectedText(timeoutMs?: number): Promise<SelectedText | null> {
   const reply = await read('seltext', timeoutMs);

@@ -1,32 +1,27 @@
 // The helper itself, as far as it can be checked without Windows: it parses, it compiles as C# 5, and its server
 // speaks the protocol.
-import { execFileSync } from 'node:child_process';
-import { globSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { globSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { PROJECT_ROOT } from '../../../../test/support/fake-host/fake-app.ts';
 import { powerShellFaults } from '../../../../test/support/processes/powershell-syntax.ts';
+import { compileHelper, helperRows, helperSources } from '../../../../test/support/win-helper/compile.ts';
 import { encodeHelperArg, HELPER_COMMANDS } from './commands.ts';
 import { HelperProcess } from './helper-process.ts';
 
-const files = (pattern: string) =>
-  globSync(pattern, { cwd: PROJECT_ROOT }).map((file) => path.join(PROJECT_ROOT, file));
-const sources = files('resources/win-helper/**/*.cs');
-const scripts = files('resources/**/*.ps1');
-const script = readFileSync(path.join(PROJECT_ROOT, 'resources/win-context.ps1'), 'utf8');
-const rows = [...script.matchAll(/^\$server\.Add\('(\w+)', '(\w+)', '([\w.]+)'\)$/gm)].map((row) =>
-  row.slice(1),
+const scripts = globSync('resources/**/*.ps1', { cwd: PROJECT_ROOT }).map((file) =>
+  path.join(PROJECT_ROOT, file),
 );
+const rows = helperRows();
 
 it.each(scripts)('parses %s', async (file) => {
   expect(await powerShellFaults(readFileSync(file, 'utf8'))).toEqual([]);
 });
 
 it('is written in ASCII, since Windows PowerShell reads a file without a byte-order mark in the local code page', () => {
-  expect([...scripts, ...sources].filter((file) => readFileSync(file).some((byte) => byte > 127))).toEqual(
-    [],
-  );
+  expect(
+    [...scripts, ...helperSources()].filter((file) => readFileSync(file).some((byte) => byte > 127)),
+  ).toEqual([]);
 });
 
 it('knows the same commands as its client', () => {
@@ -34,32 +29,20 @@ it('knows the same commands as its client', () => {
 });
 
 describe.skipIf(process.platform === 'win32')('under Mono', () => {
-  const folder = mkdtempSync(path.join(tmpdir(), 'dorvane-helper-'));
-  const program = path.join(folder, 'helper.exe');
+  let program = '';
   const helper = new HelperProcess(() => ({ program: 'mono', args: [program, ...rows.flat()] }));
   const ask = async (command: string, argument = '') =>
     (await helper.request(command, argument, 30_000)).reply;
 
   beforeAll(async () => {
-    // No more assemblies than PowerShell is sure to give the compiler.
-    const options = [
-      '-langversion:5',
-      '-noconfig',
-      '-r:System',
-      '-r:Accessibility',
-      '-warnaserror',
-      `-out:${program}`,
-    ];
-    execFileSync('mcs', [...options, ...sources, ...files('test/support/win-helper/*.cs')], {
-      stdio: 'inherit',
-    });
+    program = compileHelper();
     helper.start();
     await vi.waitUntil(() => helper.ready, 30_000);
   });
 
   afterAll(() => {
     helper.stop();
-    rmSync(folder, { recursive: true });
+    rmSync(path.dirname(program), { recursive: true });
   });
 
   it('answers every command although each call into Windows fails', async () => {

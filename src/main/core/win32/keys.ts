@@ -1,11 +1,13 @@
 // Typing, pressing keys and pasting through the helper. Each is announced to the echo gate on its way.
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { asNumber } from '../../../shared/basics/records.ts';
-import { encodeHelperArg } from './commands.ts';
+import { encodeHelperArg, HELPER_COMMANDS } from './commands.ts';
 import { exchange, query } from './helper.ts';
 import { readTexts, succeeded } from './replies.ts';
 
 const MAX_REPEAT = 200;
+/** The helper types one in a fifth of this. */
+const MS_PER_CHARACTER = 5;
 const HOLDABLE_MODIFIERS = new Set(['ctrl', 'shift', 'alt']);
 
 /** "unknown": some or all of the text may have gone in, so it must not be sent again by any means. */
@@ -15,7 +17,8 @@ export type TypingOutcome = 'typed' | 'not-typed' | 'unknown';
 export async function attemptTyping(text: string, hwnd = 0): Promise<TypingOutcome> {
   if (!text) return 'typed';
   const target = hwnd ? `|${hwnd}` : '';
-  const { sent, reply } = await exchange('type', encodeHelperArg(text) + target);
+  const timeoutMs = HELPER_COMMANDS.type.timeoutMs + text.length * MS_PER_CHARACTER;
+  const { sent, reply } = await exchange('type', encodeHelperArg(text) + target, timeoutMs);
   if (succeeded('type', reply)) return 'typed';
   return (sent && !reply) || reply?.partial === true ? 'unknown' : 'not-typed';
 }

@@ -40,10 +40,16 @@ export async function snapshotClipboard(): Promise<ClipboardSnapshot> {
   }
 }
 
+/** Whatever line breaks the system has made of those that were written. */
+export function isSameText(one: string, other: string): boolean {
+  return one.replaceAll('\r\n', '\n') === other.replaceAll('\r\n', '\n');
+}
+
 /** Declines when the clipboard no longer holds `expectedText`: somebody has copied since, and that copy stays. */
 export async function restoreClipboard(snapshot: ClipboardSnapshot, expectedText: string): Promise<boolean> {
   const { clipboard } = platform();
-  if ((await clipboard.readText().catch(() => undefined)) !== expectedText) return false;
+  const held = await clipboard.readText().catch(() => undefined);
+  if (held === undefined || !isSameText(held, expectedText)) return false;
   try {
     await clipboard.write(snapshot.content);
     return true;

@@ -35,9 +35,13 @@ async function write(content: ClipboardContent): Promise<void> {
   else await clipboard.write([new ClipboardItem(byType)]);
 }
 
+/** A classic text box of Windows shows no other line break than this. */
+const asSystemBreaks = (text: string) =>
+  process.platform === 'win32' ? text.replace(/\r?\n/g, '\r\n') : text;
+
 export const electronClipboard: Clipboard = {
   readText: () => clipboard.readText(),
-  writeText: (text) => clipboard.writeText(text),
+  writeText: (text) => clipboard.writeText(asSystemBreaks(text)),
   read,
   write,
   async formats() {

@@ -91,7 +91,8 @@ export class ElectronWindow implements AppWindow {
     this.#maximizeOnShow = false;
     this.native?.show();
     this.native?.focus();
-    if (this.native && process.platform === 'win32') shown.emit(this.native.getNativeWindowHandle().readUInt32LE());
+    if (this.native && process.platform === 'win32')
+      shown.emit(this.native.getNativeWindowHandle().readUInt32LE());
   }
 
   /** Maximising would also show the window, so a hidden one waits for `show`. */

@@ -4,6 +4,7 @@ import { fail } from '../../../agent/tools/failure.ts';
 import { pause } from '../../../agent/tools/pause.ts';
 import type { ToolFailure } from '../../../agent/tools/tool.ts';
 import { encodeHelperArg } from '../../../core/win32/commands.ts';
+import { getUiTree } from '../../../core/win32/controls.ts';
 import { getForegroundWindow } from '../../../core/win32/focus.ts';
 import { query } from '../../../core/win32/helper.ts';
 import { pressKeys } from '../../../core/win32/keys.ts';
@@ -31,8 +32,7 @@ export interface Refused {
 }
 
 type FocusResult = { ok: true; window: WindowRef } | Refused;
-/** `confirmed`: its window is known to be gone. */
-type CloseResult = { ok: true; confirmed: boolean; closed: string } | Refused;
+type CloseResult = { ok: true; closed: string } | Refused;
 
 export function refused(code: string, message: string, hint?: string): Refused {
   return { ok: false, error: fail(code, message, hint) };
@@ -170,20 +170,40 @@ async function askToClose(name: string, target: string, signal?: AbortSignal): P
   return (await pressKeys('alt+f4', 1)) ? null : refused('INTERNAL', `Could not ask "${name}" to close.`);
 }
 
+/** What the app's open dialog says, with its buttons; empty when it has none. */
+async function questionOf(target: string): Promise<string> {
+  const { window } = await findWindow(target);
+  const tree = window && (await getUiTree(window.hwnd));
+  if (!tree || tree.error !== undefined || tree.hwnd === window.hwnd) return '';
+  const named = (role: string) => tree.elements.filter((each) => each.role === role && each.name);
+  const words = named('Text').map(({ name }) => name);
+  const buttons = named('Button').map(({ name }) => `[${name}]`);
+  return [tree.title, ...words, ...buttons].join(' ');
+}
+
+function stillOpen(app: string, question: string): Refused {
+  const why = question ? `It asks: ${question}` : 'It is most likely asking about unsaved changes.';
+  return refused(
+    'STILL_OPEN',
+    `${app} was asked to close, and its window is still there. ${why}`,
+    "The answer is the user's: closing it in another way could lose their work. Tell them what it asks.",
+  );
+}
+
 /** Only asks, so an app with unsaved work can keep its window. */
 export async function closeApp(wanted: string, signal?: AbortSignal): Promise<CloseResult> {
   const name = wanted.trim();
   if (!name) return NO_APP_NAME;
   const { target, shownName: closed, isInstalled } = await identify(name);
   // "All my tabs" and "my account" have no window either.
-  if (await isGone(target)) return isInstalled ? { ok: true, confirmed: true, closed } : nothingToClose(name);
+  if (await isGone(target)) return isInstalled ? { ok: true, closed } : nothingToClose(name);
 
   const refusal = await askToClose(name, target, signal);
   if (refusal) return refusal;
   const deadline = Date.now() + CLOSE_WAIT_MS;
   while (Date.now() < deadline) {
     await pause(POLL_MS);
-    if (await isGone(target)) return { ok: true, confirmed: true, closed };
+    if (await isGone(target)) return { ok: true, closed };
   }
-  return { ok: true, confirmed: false, closed };
+  return stillOpen(closed, await questionOf(target));
 }

@@ -5,7 +5,14 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { pause } from '../../../agent/tools/pause.ts';
 import { browserLink } from '../../../agent/tools/surfaces/desktop-links.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
-import { getUiTree, uiAction, type UiActionResult } from '../../../core/win32/controls.ts';
+import { clip } from '../../../agent/tools/observation.ts';
+import {
+  getUiTree,
+  uiAction,
+  type UiActionResult,
+  type UiWriteResult,
+} from '../../../core/win32/controls.ts';
+import { getTextAtCaret } from '../../../core/win32/focus.ts';
 import { HELPER_DOWN_MESSAGE } from '../../../core/win32/helper.ts';
 import { pressKeys, typeText } from '../../../core/win32/keys.ts';
 import { focusApp } from '../../../core/win32/launch.ts';
@@ -20,6 +27,7 @@ import { fingerprintForeground, renderUiTree } from './ui-tree.ts';
 export const AFTER_FOCUS_MS = 220;
 const AFTER_PRESS_MS = 350;
 const BEFORE_TYPING_MS = 60;
+const SHOWN_CHARS = 200;
 
 const WHICH_ONE = 'which one? pass the ref number from screen.state';
 const BROWSER_NOTE =
@@ -107,16 +115,52 @@ export async function pressControl(
   return failed(pressed.error ?? 'that control would not activate');
 }
 
-async function fillByTyping(
+/** `now` is what the field reads, as far as the program tells. */
+async function typeInto(
   rect: ScreenBox,
   text: string,
   beforePointer?: () => Promise<void>,
-): Promise<boolean> {
+): Promise<{ ok: boolean; now: string | null }> {
   await beforePointer?.();
-  if (!(await clickRect(rect)).ok) return false;
+  if (!(await clickRect(rect)).ok) return { ok: false, now: null };
   await sleep(BEFORE_TYPING_MS);
   // Typing nothing over a selection would leave it as it is.
-  return (await pressKeys('ctrl+a')) && (text ? typeText(text) : pressKeys('delete'));
+  const ok = (await pressKeys('ctrl+a')) && (await (text ? typeText(text) : pressKeys('delete')));
+  await sleep(BEFORE_TYPING_MS);
+  return { ok, now: ok ? await getTextAtCaret() : null };
+}
+
+async function fillByTyping(
+  control: string,
+  rect: ScreenBox,
+  text: string,
+  beforePointer?: () => Promise<void>,
+): Promise<ToolResult | null> {
+  const { ok, now } = await typeInto(rect, text, beforePointer);
+  if (!ok) return null;
+  const how = `${control} by clicking it and typing — this app publishes no writable value for Windows to set`;
+  const lastLine = text.trimEnd().split('\n').at(-1) ?? '';
+  if (now === null) return succeeded(`filled ${how}. Read it back with screen.state before relying on it.`);
+  if (now.includes(lastLine)) return succeeded(`filled ${how}. It was read back, and holds the text.`);
+  return failed(
+    `tried to fill ${how}. It now reads ${JSON.stringify(clip(now, SHOWN_CHARS))}, not what was typed.`,
+  );
+}
+
+/** What the control made of the text that it took. */
+function describeFilled(control: string, { kept, before, after = '' }: UiWriteResult): ToolResult {
+  if (kept === true) return succeeded(`filled ${control}, and read it back: it holds the text`);
+  if (kept !== false)
+    return succeeded(`filled ${control}. It does not tell what it holds, so this is not confirmed.`);
+  const reads = `now reads ${JSON.stringify(after)}`;
+  if (after === before) {
+    return failed(
+      `${control} took the text and did not keep it: it ${reads}, as before. HINT: click it and type instead, or pick from its list.`,
+    );
+  }
+  return succeeded(
+    `filled ${control}, which changed the text: it ${reads}. Check that this is what was wanted before going on.`,
+  );
 }
 
 export async function fillControl(
@@ -127,11 +171,10 @@ export async function fillControl(
   if (!ref) return failed(WHICH_ONE);
   const filled = await uiAction(ref, 'value', text);
   const control = controlName(ref, filled);
-  if (filled.ok) return succeeded(`filled ${control}`);
-  if (filled.did === 'nopattern' && filled.rect && (await fillByTyping(filled.rect, text, beforePointer))) {
-    return succeeded(
-      `filled ${control} by clicking it and typing — this app publishes no writable value for Windows to set. Read it back with screen.state before relying on it.`,
-    );
-  }
-  return failed(filled.error ?? 'that control would not take text');
+  if (filled.ok) return describeFilled(control, filled);
+  const typed =
+    filled.did === 'nopattern' && filled.rect
+      ? await fillByTyping(control, filled.rect, text, beforePointer)
+      : null;
+  return typed ?? failed(filled.error ?? 'that control would not take text');
 }

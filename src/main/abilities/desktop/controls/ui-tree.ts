@@ -6,7 +6,7 @@ const NO_CONTROLS =
   '(this window exposes no controls to Windows — use screen.capture and keys.press instead)';
 const MORE_CONTROLS = '…(the window has more controls than are listed here)';
 const ABOUT_REFS =
-  'Only use a ref that appears in THIS list, and re-read the window after anything that changes it — these numbers are positions in one reading, not names, and they do not survive the window changing.';
+  'Only use a ref that you have read, and re-read the window after anything that changes it — each reading gives new numbers, and an older one fails once its control is gone.';
 
 function elementLine({ ref, role, name, value, disabled, checked, focused }: UiElement): string {
   const flags = [
@@ -32,5 +32,7 @@ export function renderUiTree({ title, process, elements, truncated }: UiReading)
 /** Only for telling whether the window in front has changed. */
 export async function fingerprintForeground(): Promise<string | null> {
   const tree = await getUiTree();
-  return tree.error === undefined ? renderUiTree(tree) : null;
+  if (tree.error !== undefined) return null;
+  // Each reading gives new numbers.
+  return renderUiTree({ ...tree, elements: tree.elements.map((element) => ({ ...element, ref: 0 })) });
 }

@@ -1,6 +1,6 @@
 // The inputs that the tools send, each through the one pipeline. An x and a y are pixels of the held frame.
 import type { Point } from '../../../../shared/geometry/rect.ts';
-import { pressKeys, typeText } from '../../../core/win32/keys.ts';
+import { attemptTyping, pressKeys } from '../../../core/win32/keys.ts';
 import {
   clickAt,
   dragAlong,
@@ -17,6 +17,9 @@ import { modifierPrefix, type MouseButton, type ScrollDirection } from '../point
 import type { CoordinateTrace } from '../screen/frame.ts';
 import { act, aim } from './pipeline.ts';
 import type { ActionRecord } from './report.ts';
+
+const PERHAPS_TYPED =
+  'Windows did not confirm the typing, so some or all of the text may be there. Look at the field (screen.state or screen.capture) before you type any of it again';
 
 type DragOptions = PressOptions & DragPace;
 
@@ -91,9 +94,21 @@ export function scroll(
 }
 
 export function type(text: string): Promise<ActionRecord> {
-  return act({ label: 'type', send: async () => ({ ok: await typeText(text) }) });
+  return act({
+    label: 'type',
+    typesText: true,
+    async send() {
+      const outcome = await attemptTyping(text);
+      return { ok: outcome === 'typed', error: outcome === 'unknown' ? PERHAPS_TYPED : undefined };
+    },
+  });
 }
 
 export function key(combo: string, repeat = 1): Promise<ActionRecord> {
   return act({ label: `key ${combo}`, send: async () => ({ ok: await pressKeys(combo, repeat) }) });
+}
+
+/** Pastes what is on the clipboard. */
+export function paste(): Promise<ActionRecord> {
+  return act({ label: 'paste', typesText: true, send: async () => ({ ok: await pressKeys('ctrl+v') }) });
 }

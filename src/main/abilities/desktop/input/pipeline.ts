@@ -3,19 +3,20 @@
 import { sleep } from '../../../../shared/basics/time.ts';
 import type { Point } from '../../../../shared/geometry/rect.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { getForegroundWindow } from '../../../core/win32/focus.ts';
+import { getForegroundWindow, getTextAtCaret } from '../../../core/win32/focus.ts';
 import { winContextDegraded } from '../../../core/win32/helper.ts';
 import { throughOwnChrome } from '../../../shell/panels/floating/mouse.ts';
 import { cursorPosition, isOnScreen, pointText } from '../pointer/coordinates.ts';
 import { isAt } from '../pointer/cursor.ts';
 import type { InputOutcome } from '../pointer/held-input.ts';
-import { compare, NOT_SAMPLED, sample, type ScreenSample } from '../screen/change.ts';
+import { compare, NOT_SAMPLED, sample, type ChangeVerdict, type ScreenSample } from '../screen/change.ts';
 import { markFrameStale, StaleFrameError, traceCoordinate, type CoordinateTrace } from '../screen/frame.ts';
 import { describeAction, describeTrace, describeWindow, type ActionRecord } from './report.ts';
 
 /** The wait between the input and the second look. */
 const SETTLE_MS = 180;
 const MAX_RECENT = 40;
+const FIELD_NOT_READ = 'the program does not tell what its field holds';
 
 let recent: ActionRecord[] = [];
 
@@ -27,6 +28,8 @@ export interface Input {
   origin?: Point;
   trace?: CoordinateTrace;
   verify?: boolean;
+  /** A few letters are too little to be seen on the whole screen, so the field itself is read as well. */
+  typesText?: boolean;
   send(): Promise<InputOutcome>;
 }
 
@@ -100,11 +103,30 @@ async function deliver(record: ActionRecord, input: Input, target: Point | undef
   Object.assign(record, { ok, error });
 }
 
-async function checkResult(record: ActionRecord, before: ScreenSample | null, target?: Point): Promise<void> {
+interface Look {
+  screen: ScreenSample | null;
+  /** What the field holds; null when nobody knows. */
+  text: string | null;
+}
+
+async function look({ typesText }: Input): Promise<Look> {
+  const [screen, text] = await Promise.all([sample(), typesText ? getTextAtCaret() : null]);
+  return { screen, text };
+}
+
+function judge(input: Input, before: Look, after: Look, target?: Point): ChangeVerdict {
+  const verdict = compare(before.screen, after.screen, target);
+  if (verdict.changed || !input.typesText) return verdict;
+  if (before.text === null || after.text === null) return { ...verdict, unavailable: FIELD_NOT_READ };
+  return { ...verdict, changed: before.text !== after.text, unavailable: undefined };
+}
+
+async function checkResult(record: ActionRecord, input: Input, before: Look, target?: Point): Promise<void> {
   await sleep(SETTLE_MS);
-  const after = await sample();
-  record.phases.push({ phase: 'INPUT_OBSERVED', ok: !!after, detail: after ? undefined : NOT_SAMPLED });
-  const { changed, frameDelta, localDelta } = (record.verification = compare(before, after, target));
+  const after = await look(input);
+  const isSeen = after.screen !== null;
+  record.phases.push({ phase: 'INPUT_OBSERVED', ok: isSeen, detail: isSeen ? undefined : NOT_SAMPLED });
+  const { changed, frameDelta, localDelta } = (record.verification = judge(input, before, after, target));
   const detail = changed
     ? `something changed (screen ${frameDelta}, target ${localDelta ?? 'n/a'})`
     : 'nothing on screen changed';
@@ -119,9 +141,9 @@ export async function act(input: Input): Promise<ActionRecord> {
   const record: ActionRecord = { action: label, phases: [], coordinates: trace, ok: false, ms: 0 };
   if (!trace || checkTarget(record, trace)) {
     await noteFocus(record);
-    const before = verify ? await sample() : null;
+    const before = verify ? await look(input) : null;
     await deliver(record, input, target);
-    if (record.ok && verify) await checkResult(record, before, target);
+    if (record.ok && before) await checkResult(record, input, before, target);
   }
   return remember({ ...record, ms: Date.now() - startedAt });
 }

@@ -5,6 +5,7 @@ import type { ForegroundWindow } from '../../../../shared/focus/focus-context.ts
 import { plainWords } from '../../../../shared/text/letters.ts';
 import { getForegroundWindow } from '../../../core/win32/focus.ts';
 import {
+  isSameText,
   restoreClipboard,
   snapshotClipboard,
   type ClipboardSnapshot,
@@ -93,7 +94,8 @@ export async function withPastedText<Result>(text: string, action: () => Promise
   const { clipboard } = platform();
   const found = await snapshotClipboard();
   // A paste that follows closely on another finds that one's text, which is not what the user copied.
-  const current = { text, original: loan && found.content.text === loan.text ? loan.original : found };
+  const lent = loan && isSameText(found.content.text ?? '', loan.text) ? loan : undefined;
+  const current = { text, original: lent?.original ?? found };
   loan = current;
   await clipboard.writeText(text);
   try {

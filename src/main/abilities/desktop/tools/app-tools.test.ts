@@ -68,6 +68,15 @@ describe('on Windows', () => {
     expect(await toolText('app.close', { name: 'spotify' })).toBe('closed Spotify; its window is gone');
     await runTool('app.close', { name: 'spotify' });
     expect(peer().sent('appclose').map(decodeHelperArg)).toEqual(['Spotify']);
+    peer().always('findwindow', { found: true, ...SPOTIFY });
+    const elements = ['Text Save changes?', 'Button Save', 'Button Cancel'].map((each, index) => {
+      const [role, ...name] = each.split(' ');
+      return { ref: index + 1, role, name: name.join(' ') };
+    });
+    peer().next('uitree', { hwnd: 99, title: 'Spotify', elements });
+    expect(await toolText('app.close', { name: 'spotify' })).toContain(
+      'still there. It asks: Spotify Save changes? [Save] [Cancel]',
+    );
     peer().next('findwindow', NO_WINDOW);
     expect((await runTool('app.close', { name: 'my account' })).error?.code).toBe('APP_NOT_RUNNING');
   });

@@ -68,12 +68,7 @@ export function timed(tool: Tool): Tool {
 
 async function close(name: string, signal: AbortSignal): Promise<ToolResult> {
   const result = await closeApp(name, signal);
-  if (!result.ok) return failed(result.error);
-  return succeeded(
-    result.confirmed
-      ? `closed ${result.closed}; its window is gone`
-      : `asked ${result.closed} to close, but its window is still there after 4s — it is most likely showing an "unsaved changes" prompt. Tell the user rather than trying again.`,
-  );
+  return result.ok ? succeeded(`closed ${result.closed}; its window is gone`) : failed(result.error);
 }
 
 async function focus(name: string): Promise<ToolResult> {

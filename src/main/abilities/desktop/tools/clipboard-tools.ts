@@ -6,6 +6,7 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { isSameText } from '../../../shell/delivery/clipboard-snapshot.ts';
 
 const SHELF_DEPTH = 12;
 const READ_CHARS = 14_000;
@@ -41,7 +42,7 @@ async function writeClipboard(text: string): Promise<ToolResult> {
   if (!text) return failed('nothing to copy');
   const { clipboard } = platform();
   const before = await clipboard.readText();
-  const displaces = before !== '' && before !== text;
+  const displaces = before !== '' && !isSameText(before, text);
   if (displaces) shelve(before);
   await clipboard.writeText(text);
   const shelved = displaces ? ' — what was there before is on the shelf, use clipboard.shelf' : '';

@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { runTool, toolText, useDesktopTools } from '../../../../../test/support/agent/desktop-tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { input, useFakeInput } from '../../../../../test/support/fake-host/fake-input.ts';
+import { GARBLED, type PeerAnswer } from '../../../../../test/support/helper-peer/helper-peer.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { NOTEPAD } from '../../../../../test/support/helper-peer/usual-replies.ts';
 import { factsOf } from '../../../agent/safety/tool-facts.ts';
@@ -65,6 +66,7 @@ describe('the pointer', () => {
 
   it('claims nothing when the screen cannot be compared', async () => {
     host().screen.captureSources = () => Promise.reject(new Error('locked'));
+    peer().always('carettext', { ok: true, text: null });
     for (const tool of ['cursor.click', 'cursor.scroll', 'keys.press', 'text.type']) {
       expect(await runTool(tool, { ...MIDDLE, combo: 'f5', text: 'a' })).toMatchObject({
         ok: true,
@@ -88,6 +90,27 @@ describe('the keyboard', () => {
     expect(await toolText('text.type', { text: 'hi' })).toMatch(
       /^FAILED \[NOTHING_HAPPENED\].*Focus was notepad/,
     );
+  });
+
+  it.each<[string, PeerAnswer[], PeerAnswer, RegExp]>([
+    ['shows in its field only', [{ text: 'a' }, { text: 'a!' }], { ok: true }, /^typed 1 characters and the/],
+    ['cannot be seen', [{ text: 'a' }, {}], { ok: true }, /does not tell what its field holds.*NOT confirm/],
+    ['may be there', [], GARBLED, /^FAILED: .*some or all of the text may be there/],
+  ])('sends no text again that %s', async (_, fields, typed, told) => {
+    input.screenReacts = false;
+    peer().next('carettext', ...fields);
+    peer().next('type', typed);
+    expect(await toolText('text.type', { text: '!' })).toMatch(told);
+    expect(peer().typed()).toEqual(['!']);
+  });
+
+  it.each([
+    [{ kept: true }, /^filled \[3\] "City", and read it back/],
+    [{ kept: false, before: 'Cairo', after: 'Cairo' }, /^FAILED: .*it now reads "Cairo", as before/],
+    [{ kept: false, before: '', after: '050 12' }, /^filled .* changed the text: it now reads "050 12"/],
+  ])('says what a field made of its text: %j', async (answer, told) => {
+    peer().next('uiact', { ok: true, did: 'value', name: 'City', ...answer });
+    expect(await toolText('screen.fill', { ref: 3, text: '05012' })).toMatch(told);
   });
 
   it.each([

@@ -11,7 +11,7 @@ import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { getForegroundWindow } from '../../../core/win32/focus.ts';
 import { BROWSERS } from '../apps/browsers.ts';
 import { bareProcess } from '../apps/names.ts';
-import { key, type } from '../input/actions.ts';
+import { key, paste, type } from '../input/actions.ts';
 import { describeWindow, effectOf, notCompared, nothingHappened } from '../input/report.ts';
 import { prepareTypingTarget, withPastedText } from '../input/typing-target.ts';
 import { REAL_INPUT } from './pointer-tools.ts';
@@ -48,8 +48,8 @@ async function runType(args: UnknownRecord): Promise<ToolResult> {
   if (!text) return failed('nothing to type');
   const { ok, note, how, process } = await prepareTypingTarget(text, str(args.app));
   if (!ok) return failed(note);
-  const record = await (how === 'paste' ? withPastedText(text, () => key('ctrl+v')) : type(text));
-  if (!record.ok) return failed('could not type');
+  const record = await (how === 'paste' ? withPastedText(text, paste) : type(text));
+  if (!record.ok) return failed(record.error ?? 'could not type');
 
   const pasted = how === 'paste' ? `pasted into ${process} as one piece (nothing is sent until Enter); ` : '';
   const lead = `${note && `${note}; `}${pasted}`;

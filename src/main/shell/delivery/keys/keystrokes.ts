@@ -16,8 +16,9 @@ const BY_HELPER = 'win32 SendInput (ctrl+v)';
 export const BY_HELPER_AFTER_REFOCUS = 'win32 SendInput (refocused + ctrl+v)';
 
 const YDOTOOL_PASTE_KEYS = 8;
+/** Shift+Insert, since it finds a letter by what the keyboard types, and an Arabic one types no "v". */
 const SEND_KEYS_PASTE =
-  "Add-Type -AssemblyName System.Windows.Forms; [System.Windows.Forms.SendKeys]::SendWait('^v')";
+  "Add-Type -AssemblyName System.Windows.Forms; [System.Windows.Forms.SendKeys]::SendWait('+{INSERT}')";
 const SEND_KEYS_TIMEOUT_MS = 10_000;
 
 export interface PasteOutcome {
@@ -47,7 +48,7 @@ function pressWithYdotool(press: () => Promise<boolean>, keys: number): Promise<
 
 async function pasteWithSendKeys(): Promise<PasteOutcome> {
   const { ok, code, error } = await runPowerShell(SEND_KEYS_PASTE, { timeoutMs: SEND_KEYS_TIMEOUT_MS });
-  if (ok) return { ok, method: 'powershell SendKeys (^v)' };
+  if (ok) return { ok, method: 'powershell SendKeys (shift+insert)' };
   return { ok, method: 'powershell SendKeys', error: error || `SendKeys exited with code ${code}` };
 }
 

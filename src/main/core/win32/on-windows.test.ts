@@ -1,0 +1,106 @@
+// The helper's commands against real windows: on Windows as they are, and on Linux where a Windows is at hand.
+import { spawn } from 'node:child_process';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { PROJECT_ROOT } from '../../../../test/support/fake-host/fake-app.ts';
+import { compileHelper, HELPER_SCRIPT, helperRows } from '../../../../test/support/win-helper/compile.ts';
+import {
+  hasWindows,
+  LAYING_OUT_MS,
+  onWindows,
+  powershellOnWindows,
+} from '../../../../test/support/windows/at-hand.ts';
+import { encodeHelperArg } from './commands.ts';
+import { HelperProcess } from './helper-process.ts';
+
+const support = (name: string) => path.join(PROJECT_ROOT, 'test/support/windows', name);
+
+describe.skipIf(!hasWindows)('on Windows (needs DORVANE_TEST_WINDOWS elsewhere)', () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'dorvane-windows-'));
+  const held = path.join(folder, 'text');
+  const title = `Window ${path.basename(folder)}`;
+  let program = '';
+
+  const launch = () =>
+    process.platform === 'win32'
+      ? powershellOnWindows(HELPER_SCRIPT)
+      : powershellOnWindows(support('helper.ps1'), onWindows(program), ...helperRows().flat());
+  const helper = new HelperProcess(launch);
+  /** Somebody at the keyboard. To Windows their keys come from another program than the helper's. */
+  const user = new HelperProcess(launch);
+
+  const ask = async (command: string, argument = '', from = helper) =>
+    (await from.request(command, argument, 20_000)).reply;
+  const press = (keys: string) => ask('keys', `1|${keys}`, user);
+  const move = (edge: 'down' | 'up', key: string) => ask('mods', `${edge}|${key}`, user);
+  const text = () => readFileSync(held, 'utf8');
+  const front = async () => (await ask('fg'))?.title;
+
+  beforeAll(async () => {
+    if (process.platform !== 'win32') program = compileHelper();
+    writeFileSync(held, '');
+    const window = powershellOnWindows(support('window.ps1'), title, onWindows(held));
+    spawn(window.program, window.args, { stdio: 'ignore' });
+    helper.start();
+    user.start();
+    await vi.waitUntil(() => helper.ready && user.ready, { timeout: LAYING_OUT_MS, interval: 100 });
+    await vi.waitUntil(async () => (await front()) === title, { timeout: 60_000, interval: 200 });
+  }, LAYING_OUT_MS);
+
+  afterAll(() => {
+    helper.stop();
+    user.stop();
+    if (program) rmSync(path.dirname(program), { recursive: true });
+    rmSync(folder, { recursive: true });
+  });
+
+  it('types into the window in front, and keeps our shortcut from it until its key is up', async () => {
+    await ask('type', encodeHelperArg('Room 4\nهادئة 👍'));
+    await expect.poll(text).toBe('Room 4\r\nهادئة 👍');
+
+    expect(await ask('shortcuts', 'ctrl+space|nonsense')).toMatchObject({ taken: ['ctrl+space'] });
+    for (const key of ['ctrl', 'space']) await move('down', key);
+    await move('up', 'ctrl');
+    for (let repeat = 0; repeat < 5; repeat++) await move('down', 'space');
+    await move('up', 'space');
+    await press('a');
+    await expect.poll(text).toBe('Room 4\r\nهادئة 👍a');
+
+    // Pressed by us, it is meant for the program.
+    await ask('keys', '1|ctrl+space');
+    await expect.poll(text).toBe('Room 4\r\nهادئة 👍a ');
+  });
+
+  it('keeps a held letter from repeating, and counts what the program did not get', async () => {
+    await press('ctrl+a');
+    await press('c');
+    await expect.poll(text).toBe('c');
+    await move('down', 'c');
+    const kept = ask('holdback', 'c');
+    await vi.waitUntil(async () => {
+      const before = text();
+      await move('down', 'c');
+      await new Promise((resolve) => setTimeout(resolve, 200));
+      return text() === before;
+    });
+    const typed = text();
+    for (let repeat = 0; repeat < 3; repeat++) await move('down', 'c');
+    await move('up', 'c');
+    expect(await kept).toMatchObject({ kept: 4 });
+    await press('d');
+    await expect.poll(text).toBe(`${typed}d`);
+  });
+
+  it('leaves the keyboard with the question that a program asks', async () => {
+    const { hwnd } = (await ask('fg')) ?? {};
+    await press('tab');
+    await press('space');
+    await expect.poll(front).toBe('Question');
+    expect(await ask('activate', String(hwnd))).toEqual({ ok: true });
+    expect(await front()).toBe('Question');
+    await press('n');
+    await expect.poll(text).toBe('answered No');
+  });
+});
