@@ -1,5 +1,6 @@
 // Words that say what to do with the last answer: "make this into tasks", "email it to Sam".
 import { normalizeForMatch } from '../language/arabic.ts';
+import { requestIn } from '../notes/spoken/thoughts.ts';
 import { collapseSpaces, splitWords } from '../text/strings.ts';
 import type { AskAction } from './actions.ts';
 
@@ -15,6 +16,8 @@ interface Form {
   pattern: RegExp;
   /** What the pattern's group holds is given in lower case. */
   lowered?: true;
+  /** It may hold nothing but a time: "remind me about that meeting tomorrow" is about the meeting. */
+  onlyTime?: true;
 }
 
 /** The first that matches counts. */
@@ -65,6 +68,7 @@ const ENGLISH: readonly Form[] = [
       'i',
     ),
     lowered: true,
+    onlyTime: true,
   },
   {
     kind: 'agent',
@@ -98,7 +102,11 @@ const ARABIC: readonly Form[] = [
     kind: 'calendar',
     pattern: /^(?:ضيف|اضف|حط)(?:ها|ه)? (?:في|علي|ع) (?:ال)?(?:كالندر|تقويم|كاليندر)(.*)$/,
   },
-  { kind: 'reminder', pattern: /^(?:فكرني|ذكرني) (?:بيها|بيه|بده|بدي|بكده|بها|به)(?= |$)(.*)$/ },
+  {
+    kind: 'reminder',
+    pattern: /^(?:فكرني|ذكرني) (?:بيها|بيه|بده|بدي|بكده|بها|به)(?= |$)(.*)$/,
+    onlyTime: true,
+  },
   {
     kind: 'agent',
     pattern: /^(?:نفذها|نفذه|اعملها انت|اعمله انت|خلي الوكيل يعملها|خلي دورفين يعملها)/,
@@ -119,10 +127,10 @@ export interface AskedAction {
 }
 
 function firstMatch(forms: readonly Form[], message: string): AskedAction | null {
-  for (const { kind, pattern, lowered } of forms) {
+  for (const { kind, pattern, lowered, onlyTime } of forms) {
     const match = pattern.exec(message);
-    if (!match) continue;
-    const arg = (match[1] ?? '').trim();
+    const arg = (match?.[1] ?? '').trim();
+    if (!match || (onlyTime && arg && requestIn(arg, 'reminder').what)) continue;
     if (kind === 'email' && AGENT_AS_RECIPIENT.test(arg)) return { kind: 'agent', arg: '' };
     return { kind, arg: lowered ? arg.toLowerCase() : arg };
   }

@@ -1,5 +1,6 @@
 // Whether a message to Ask is a question about the user's records, or work for the agent. Decided by rules, at once.
 import { normalizeForMatch } from '../language/arabic.ts';
+import { type Thought, thoughtsIn } from '../notes/spoken/thoughts.ts';
 import { openingWords, wholeWords } from '../text/phrases.ts';
 
 const OPENING_MARKS = /^[\s"'“«]+/;
@@ -27,8 +28,6 @@ const DO = openingWords(
   'submit|sign in|sign up|sign out|log in|log out|subscribe|archive|share|print|export|convert|merge|combine|attach',
   'save|mark|star|label|block|mute|unmute|accept|decline|invite|join',
   'create (?:a )?(?:folder|account|repo|project|event|task|ticket|issue)',
-  // "Remind me of the budget" only asks, as "remind me in short what it was" does.
-  String.raw`remind me (?:to|tomorrow|tonight|every)|remind me (?:at|in|on) (?!(?:\S+ )?wh)|wake me`,
   'set (?:up )?(?:an?|my|the) (?:reminder|alarm|timer)',
   String.raw`check in|check me in|go to|navigate|search (?:for )?\S+ (?:on|in) (?:my|the)`,
 );
@@ -57,14 +56,22 @@ const AR_DO = new RegExp(
     // "That you open": the verb's own first letter gives way.
     `(?:${AR_LEAD})+ت(?:مسح|حذف|لغي|بعت|بعث|رسل|فتح|قفل|نشر|نقل|قبل|رفض|دفع|طبع|حجز)|`,
     `(?:(?:${AR_LEAD})*ت?|(?:${AR_LEAD})+ا)(?:`,
-    // "Remind me of …" only asks, but "tomorrow", "after", "at night" and "early" begin with the same letter.
-    String.raw`(?:فكرني|ذكرني|نبهني|صحيني)(?!(?: \S+)? (?:ايه|مين|امتي|فين|ليه|ازاي|ماذا)| ب(?!كره|عد|الليل|دري))|`,
     'امسح|احذف|الغي|ابعت|ابعث|ارسل|افتح|اقفل|نزل|حمل|شغل|انشر|رتب|نظم|انقل|سمي|اشترك|اقبل|ارفض|ادفع|اطبع|سجل|احجز',
     `|${AR_MAKE} (?:pdf|بي دي اف|ملف|فايل|مستند|مجلد|فولدر|بوست|ايميل|ميل)`,
     '|حول(?:ها|ه)? (?:ل|الي) ?(?:pdf|بي دي اف|ملف)',
     '))',
   ].join(''),
 );
+
+/** "Remind me of the budget" only asks, without a time and without anything to do. */
+const ONLY_ASKS = /^(?:remind me (?!to\b)|(?:فكر|ذكر|نبه)ي?ني ب)/;
+
+function wantsReminder(message: string): boolean {
+  const thoughts = thoughtsIn(message);
+  const isRequest = ({ asked, times }: Thought) =>
+    asked && (times.length > 0 || !ONLY_ASKS.test(normalizeForMatch(withoutLead(message))));
+  return thoughts.length > 0 && thoughts.every(isRequest);
+}
 
 function withoutLead(message: string): string {
   return message.replace(FILLERS, '').replace(ASKED_FOR, '').replace(PLEASE, '').trim();
@@ -73,6 +80,7 @@ function withoutLead(message: string): string {
 export function askRoute(written: string): 'ask' | 'agent' {
   const message = written.trim().replace(OPENING_MARKS, '');
   if (!message) return 'ask';
+  if (wantsReminder(message)) return 'agent';
   const request = withoutLead(message);
   const isPolite = request.length < message.length && POLITE_QUESTION.test(message);
   const acts = DO.test(request) && !IS_A_THING.test(request);

@@ -12,22 +12,25 @@ export function calendarDistance(at: number, now = Date.now()): number {
   return Math.round(((day ?? 0) - (today ?? 0)) / DAY_MS);
 }
 
-const NEAR_DAYS = new Map([
-  [-1, 'yesterday'],
-  [0, 'today'],
-  [1, 'tomorrow'],
-]);
+const LAST_NAMED_DAY = 6;
 
-export function describeDue(at: number, now = Date.now()): string {
-  const near = NEAR_DAYS.get(calendarDistance(at, now));
-  const due = new Date(at);
-  const isThisYear = due.getFullYear() === new Date(now).getFullYear();
-  const date = () =>
-    due.toLocaleDateString(undefined, {
-      weekday: 'short',
-      day: 'numeric',
-      month: 'short',
-      ...(!isThisYear && { year: 'numeric' }),
-    });
-  return `${near ?? date()} at ${clockText(at)}`;
+/** "Today", "Friday" within a week, and the date from then on. */
+function dayText(at: number, now: number, locale: string): string {
+  const days = calendarDistance(at, now);
+  if (Math.abs(days) <= 1)
+    return new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(days, 'day');
+  const isThisYear = new Date(at).getFullYear() === new Date(now).getFullYear();
+  return new Date(at).toLocaleDateString(
+    locale,
+    days > 1 && days <= LAST_NAMED_DAY
+      ? { weekday: 'long' }
+      : { weekday: 'short', day: 'numeric', month: 'short', ...(!isThisYear && { year: 'numeric' }) },
+  );
+}
+
+/** "Friday 9:00", with the clock as the system writes it beside English. */
+export function shortDue(at: number, now: number, language: 'en' | 'ar'): string {
+  return language === 'ar'
+    ? `${dayText(at, now, 'ar-EG')} ${clockText(at, 'ar-EG')}`
+    : `${dayText(at, now, 'en-GB')} ${clockText(at)}`;
 }

@@ -1,6 +1,7 @@
 // A note of the user's, as it is stored and as the pages see it.
 import { isRecord } from '../basics/records.ts';
 import { cutAtBlank, firstLine } from '../text/cut.ts';
+import { sentencesOf } from '../text/sentences.ts';
 
 export interface NoteLink {
   /** "meeting" and "note" for what the note belongs to or follows up, "person" for whom it is about. */
@@ -53,7 +54,7 @@ export function isNoteLink(value: unknown): value is NoteLink {
 export function deriveTitle(text: string): string {
   const line = firstLine(text.trim()).trim();
   if (!line) return UNTITLED;
-  const title = line.split(/(?<=[.!?])\s/, 1)[0] || line;
+  const title = sentencesOf(line)[0] ?? line;
   if (title.length <= TITLE_LIMIT) return title;
   return `${cutAtBlank(title, TITLE_LIMIT, TITLE_LIMIT / 2).trimEnd()}…`;
 }

@@ -28,6 +28,8 @@ export interface Reminder {
   alarm?: true;
   /** The series' minute of the day, while its next occurrence has to leave it for a skipped hour. */
   clockMinute?: number;
+  /** The day of the month of a monthly series, while its next occurrence lies in a month without it. */
+  monthDay?: number;
 }
 
 export interface ReminderInput {
@@ -36,6 +38,8 @@ export interface ReminderInput {
   repeat?: Repeat;
   noteId?: string;
   alarm?: boolean;
+  /** For a monthly series that begins in a month without that day. */
+  monthDay?: number;
 }
 
 export type ReminderPatch = Partial<

@@ -1,6 +1,7 @@
 // How often a reminder comes back, and when. A series keeps its local clock time, also across the changes to and from
 // summer time.
 import { isOneOf } from '../basics/records.ts';
+import { weekendDays } from '../times/home.ts';
 
 export const REPEATS = ['none', 'daily', 'weekdays', 'weekly', 'monthly'] as const;
 
@@ -21,14 +22,27 @@ export function describeRepeat(repeat: unknown): string {
   return DESCRIPTIONS[isOneOf(repeat, REPEATS) ? repeat : 'none'];
 }
 
+/** In the country where the user lives: Friday and Saturday in Cairo. */
 export function isWeekend(day: Date): boolean {
-  return day.getDay() === 0 || day.getDay() === 6;
+  return weekendDays().includes(day.getDay());
 }
 
 /** Minutes after midnight by the local clock. */
-export function minuteOfDay(time: number): number {
+function minuteOfDay(time: number): number {
   const date = new Date(time);
   return date.getHours() * 60 + date.getMinutes();
+}
+
+/** What a series belongs to, for when one of its times had to leave it. */
+export interface SeriesPlace {
+  /** The minute of the day: the clocks may skip that hour. */
+  minute: number;
+  /** The day of the month: a shorter month has it on its last day. */
+  monthDay: number;
+}
+
+export function placeOf(time: number): SeriesPlace {
+  return { minute: minuteOfDay(time), monthDay: new Date(time).getDate() };
 }
 
 /** A day is represented by its noon, which no change of the clock moves to another day. */
@@ -38,11 +52,15 @@ function noonOf(time: number): Date {
   return day;
 }
 
-function moveOn(day: Date, repeat: Exclude<Repeat, 'none'>): void {
-  // The 31st rolls over into the month after a shorter one.
-  if (repeat === 'monthly') return void day.setMonth(day.getMonth() + 1);
-  day.setDate(day.getDate() + (repeat === 'weekly' ? 7 : 1));
-  while (repeat === 'weekdays' && isWeekend(day)) day.setDate(day.getDate() + 1);
+function dayAfter(day: Date, repeat: Exclude<Repeat, 'none'>, monthDay: number): Date {
+  const next = new Date(day);
+  if (repeat === 'monthly') {
+    const last = new Date(day.getFullYear(), day.getMonth() + 2, 0).getDate();
+    next.setMonth(day.getMonth() + 1, Math.min(monthDay, last));
+    return next;
+  }
+  next.setDate(day.getDate() + (repeat === 'weekly' ? 7 : 1));
+  return repeat === 'weekdays' && isWeekend(next) ? dayAfter(next, repeat, monthDay) : next;
 }
 
 function timeOn(day: Date, minute: number, from: Date): number {
@@ -52,38 +70,30 @@ function timeOn(day: Date, minute: number, from: Date): number {
 }
 
 /** The last occurrence up to `now`, when there is one, and the first one after it. */
-function around(from: number, repeat: Exclude<Repeat, 'none'>, now: number, minute: number) {
+function around(
+  from: number,
+  repeat: Exclude<Repeat, 'none'>,
+  now: number,
+  { minute, monthDay }: SeriesPlace,
+) {
   const start = new Date(from);
-  const day = noonOf(from);
+  let day = noonOf(from);
   let last = from;
   let next = from;
   for (let step = 0; next <= now && step < MAX_STEPS; step++) {
     last = next;
-    moveOn(day, repeat);
+    day = dayAfter(day, repeat, monthDay);
     next = timeOn(day, minute, start);
   }
   return { last, next };
 }
 
-/**
- * The first occurrence after `after` of the series through `from`, or null when there is no series. `minute` is the
- * series' own clock time, for when `from` had to leave it because the clock skipped that hour.
- */
-export function nextDue(
-  from: number,
-  repeat: Repeat,
-  after: number,
-  minute = minuteOfDay(from),
-): number | null {
-  return repeat === 'none' ? null : around(from, repeat, after, minute).next;
+/** The first occurrence after `after` of the series through `from`, or null when there is no series. */
+export function nextDue(from: number, repeat: Repeat, after: number, place = placeOf(from)): number | null {
+  return repeat === 'none' ? null : around(from, repeat, after, place).next;
 }
 
 /** The latest occurrence that is not after `now`, or `dueAt` itself while that is still to come. */
-export function lastOccurrence(
-  dueAt: number,
-  repeat: Repeat,
-  now: number,
-  minute = minuteOfDay(dueAt),
-): number {
-  return repeat === 'none' ? dueAt : around(dueAt, repeat, now, minute).last;
+export function lastOccurrence(dueAt: number, repeat: Repeat, now: number, place = placeOf(dueAt)): number {
+  return repeat === 'none' ? dueAt : around(dueAt, repeat, now, place).last;
 }

@@ -26,6 +26,11 @@ export function plainWords(text: string): string {
   return text.toLowerCase().replace(ANYTHING_ELSE, ' ').trim();
 }
 
+/** "Café" gives "Cafe". A character keeps its place. */
+export function withoutAccents(text: string): string {
+  return text.normalize('NFC').replace(/[\u00C0-\u024F]/g, (letter) => letter.normalize('NFD').charAt(0));
+}
+
 /** The different words of three letters or more. */
 export function longWords(text: string): Set<string> {
   return new Set(text.toLowerCase().match(/[\p{L}\p{N}]{3,}/gu));

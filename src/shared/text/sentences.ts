@@ -29,3 +29,11 @@ export function sentenceStart(text: string, offset: number): number {
   }
   return 0;
 }
+
+/** The sentences of a text, each without the blanks around it. */
+export function sentencesOf(text: string): string[] {
+  const starts = [...text.matchAll(/(?<=\s)\S/g)]
+    .map(({ index }) => index)
+    .filter((at) => opensSentence(text, at));
+  return [0, ...starts].map((start, place) => text.slice(start, starts[place]).trim()).filter(Boolean);
+}

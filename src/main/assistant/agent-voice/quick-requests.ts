@@ -1,4 +1,4 @@
-// Requests that need no run: starting live mode, incognito, an alarm, opening an app, and songs.
+// Requests that need no run: starting live mode, incognito, alarms and reminders, opening an app, and songs.
 import type { ActionPlan } from '../../../shared/commands/action-plan.ts';
 import { incognitoCommand } from '../../../shared/settings/incognito-command.ts';
 import { startRealtime } from './live/live-mode.ts';
@@ -12,7 +12,7 @@ import { setIncognito } from '../../core/store/incognito.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { dictationState } from '../../dictation/session/state.ts';
 import { barStatus } from '../../dictation/session/surroundings.ts';
-import { handleSpokenAlarm } from '../../personal/notes/spoken-alarms/run.ts';
+import { handleSpokenAlarm, handleSpokenReminder } from '../../personal/notes/spoken-alarms/run.ts';
 import { namesPlayingSong, playsNamedSong } from '../../studio/music/spoken/take-requests.ts';
 
 const alarmLog = logger('alarm');
@@ -35,15 +35,15 @@ function switchesIncognito(sentence: string): boolean {
   return true;
 }
 
-function asksAboutAlarm(sentence: string): boolean {
+function asksToBeTold(sentence: string): boolean {
   try {
-    const result = handleSpokenAlarm(sentence);
+    const result = handleSpokenAlarm(sentence) ?? handleSpokenReminder(sentence);
     if (!result) return false;
-    alarmLog.info(`the agent was asked about an alarm — ${result.ok ? 'done' : 'not done'}`);
+    alarmLog.info(`the agent was asked for an alarm or a reminder — ${result.ok ? 'done' : 'not done'}`);
     barStatus(result.text, result.ok ? 'done' : 'failed');
     return true;
   } catch (error) {
-    alarmLog.warn('could not handle that alarm request; the agent will:', error);
+    alarmLog.warn('could not handle that alarm or reminder; the agent will:', error);
     return false;
   }
 }
@@ -83,7 +83,7 @@ export function songInterceptor(sentence: string): boolean {
   const takers = [
     startsLiveMode,
     switchesIncognito,
-    asksAboutAlarm,
+    asksToBeTold,
     opensApp,
     playsNamedSong,
     namesPlayingSong,

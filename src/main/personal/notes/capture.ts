@@ -1,36 +1,40 @@
-// Keeping a thought as it was said. One that asks for a reminder or an alarm becomes that too.
+// Keeps what was said in one breath: notes as they were said, and the reminders and alarms that it asks for.
 import type { Note } from '../../../shared/notes/note.ts';
-import { parseSpoken, saysReminder, type ThoughtKind } from '../../../shared/notes/spoken/thought.ts';
+import type { Reminder } from '../../../shared/notes/reminder.ts';
+import { type Thought, thoughtsIn } from '../../../shared/notes/spoken/thoughts.ts';
 import { logger } from '../../core/log/logger.ts';
-import { addNoteReturning, listNotes } from './store/notes.ts';
-import { promoteNote } from './store/promote.ts';
+import { addNoteReturning } from './store/notes.ts';
+import { promoteNote, setReminders } from './store/promote.ts';
 
 const log = logger('notes');
 
-export interface CapturedThought {
-  notes: readonly Note[];
-  /** Null when nothing was saved. */
+export interface KeptThought {
+  thought: Thought;
+  /** Null for an alarm, and for what incognito keeps from being saved. */
   note: Note | null;
-  kind: ThoughtKind;
-  /** The time that was said, once there is a reminder for it. */
-  dueAt: number | null;
-  promoted: boolean;
+  /** Empty for a note, and when none could be set. */
+  reminders: readonly Reminder[];
 }
 
-/** The note keeps the words as they were said, whatever becomes of them. */
-export function captureThought(said: string, source: string, at = Date.now()): CapturedThought {
-  const text = said.trim();
-  const { kind: read, dueAt } = text ? parseSpoken(text, at) : { kind: 'note' as const, dueAt: null };
-  // "Remind me every day" is no work for the agent.
-  const kind = read === 'routine' && saysReminder(text) ? 'reminder' : read;
-  const { notes, note } = addNoteReturning(text, source, at);
-  const plain = { notes, note, kind, dueAt: null, promoted: false };
-  if (!note || kind === 'note') return plain;
-  try {
-    const promotion = promoteNote(note.id, kind, at);
-    return { notes: listNotes(), note: promotion.note, kind, dueAt, promoted: true };
-  } catch (error) {
-    log.warn('kept the note but could not promote it:', error);
-    return plain;
+/** The note of a reminder keeps the words as they were said. Throws when it cannot be written. */
+export function keepThought(thought: Thought, source: string, at = Date.now()): KeptThought {
+  if (thought.kind === 'alarm') {
+    const reminders = setReminders(thought, at);
+    for (const { dueAt, repeat } of reminders)
+      logger('alarm').info(`set for ${new Date(dueAt).toLocaleString()} (${repeat})`);
+    return { thought, note: null, reminders };
   }
+  const { note } = addNoteReturning(thought.text, source, at);
+  if (!note || thought.kind === 'note') return { thought, note, reminders: [] };
+  try {
+    const promotion = promoteNote(note.id, 'reminder', at, thought);
+    return { thought, note: promotion.note, reminders: promotion.reminders };
+  } catch (error) {
+    log.warn('kept the note but could not set its reminder:', error);
+    return { thought, note, reminders: [] };
+  }
+}
+
+export function keepThoughts(said: string, source: string, at = Date.now()): KeptThought[] {
+  return thoughtsIn(said, at).map((thought) => keepThought(thought, source, at));
 }

@@ -2,6 +2,7 @@
 import { roundTo } from '../../../shared/basics/numbers.ts';
 import { searchForm } from '../../../shared/language/arabic.ts';
 import type { Note, NoteHit } from '../../../shared/notes/note.ts';
+import { plainWords, withoutAccents } from '../../../shared/text/letters.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
 import { tokenise } from '../../agent/memory/text/measures.ts';
@@ -24,7 +25,7 @@ const weightsOf = new WeakMap<Note, Weights>();
 function weigh({ title, tags, text, links }: Note): Weights {
   const weights = new Map<string, number>();
   const add = (words: string, weight: number) => {
-    for (const term of tokenise(words)) weights.set(term, (weights.get(term) ?? 0) + weight);
+    for (const term of tokenise(withoutAccents(words))) weights.set(term, (weights.get(term) ?? 0) + weight);
   };
   add(title, TITLE_WEIGHT);
   add(tags.join(' '), TAG_WEIGHT);
@@ -64,7 +65,7 @@ function scoreOf(note: Note, terms: readonly string[]): number {
 /** The text around the first hit, cut at words. */
 export function snippetFor(text: string, terms: readonly string[], radius = SNIPPET_RADIUS): string {
   const line = collapseSpaces(text);
-  const lower = searchForm(line);
+  const lower = searchForm(withoutAccents(line));
   const found = terms.map((term) => lower.indexOf(term)).filter((position) => position >= 0);
   if (found.length === 0) {
     const start = cutText(line, 2 * radius);
@@ -93,12 +94,20 @@ export async function readForSearch(notes: readonly Note[]): Promise<void> {
   }
 }
 
+/** A query of nothing but small words, such as "to do", is looked for as it stands. */
+function phraseScore({ title, text }: Note, phrase: string): number {
+  const holds = (words: string) => ` ${plainWords(withoutAccents(words))} `.includes(` ${phrase} `);
+  return holds(title) ? TITLE_WEIGHT : holds(text) ? BODY_WEIGHT : 0;
+}
+
 /** Best first; equally good ones by their last change. */
 export function searchNotes(notes: readonly Note[], query: string, limit = MAX_HITS): NoteHit[] {
-  const terms = tokenise(query);
-  if (terms.length === 0) return [];
+  const phrase = plainWords(withoutAccents(query));
+  if (!phrase) return [];
+  const content = tokenise(withoutAccents(query));
+  const terms = content.length > 0 ? content : [phrase];
   return notes
-    .map((note) => ({ note, score: scoreOf(note, terms) }))
+    .map((note) => ({ note, score: content.length > 0 ? scoreOf(note, content) : phraseScore(note, phrase) }))
     .filter(({ score }) => score > 0)
     .toSorted((first, second) => second.score - first.score || second.note.updatedAt - first.note.updatedAt)
     .slice(0, limit)

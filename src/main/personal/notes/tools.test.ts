@@ -13,18 +13,21 @@ const api = useAgent();
 beforeEach(() => withTools(...noteTools));
 
 /** What the model was told after it saved these words. */
-async function save(text: string): Promise<string> {
-  api().provider.chat.next(step('notes.save', { text }), done());
+async function save(text: string, kind = 'note'): Promise<string> {
+  api().provider.chat.next(step('notes.save', { text, kind }), done());
   await runTyped(`Note this down for me: ${text}`);
   return toldToModel(api().provider);
 }
 
 it('sets a reminder or an alarm in a run, by the words that the user said', async () => {
-  expect(await save('remind me to call the bank tomorrow at 5')).toMatch(
-    /Saved\. I'll remind you tomorrow at 5:00.PM\./,
+  expect(await save('remind me to call the bank tomorrow at 5', 'reminder')).toMatch(
+    /Reminder: call the bank, tomorrow 5:00.PM\./,
   );
-  expect(listReminders()).toMatchObject([{ text: 'remind me to call the bank tomorrow at 5' }]);
-  expect(await save('wake me up at 7 tomorrow')).toMatch(/Alarm set for tomorrow at 7:00.AM\./);
+  expect(listReminders()).toMatchObject([{ text: 'call the bank' }]);
+  // No rule knows these words, but the model does.
+  expect(await save('make some noise tomorrow at half seven', 'alarm')).toMatch(
+    /Alarm: make some noise, tomorrow 7:30.AM\./,
+  );
   expect(listReminders()).toHaveLength(2);
   expect(listNotes()).toHaveLength(1);
 });
@@ -42,11 +45,11 @@ it('keeps a thought that a page recorded, and an alarm in its place', async () =
   expect(listReminders()).toMatchObject([{ alarm: true }]);
 });
 
-it('keeps a plain note, and says so when no time could be read or nothing is kept', async () => {
-  expect(await save('The plumber is called Sam.')).toContain('Saved: The plumber is called Sam.');
-  expect(await save('water the plants every day')).toContain('I could not work out when to remind you');
+it('keeps a plain note, and sets nothing without a time or in incognito', async () => {
+  expect(await save('The plumber is called Sam.')).toContain('Saved a note.');
+  expect(await save('remind me to water the plants', 'reminder')).toContain('no time to come could be read');
   setIncognito(true);
   onTestFinished(() => void setIncognito(false));
   expect(await save('The door code is 4821.')).toContain('notes are read-only in Incognito');
-  expect(listNotes()).toHaveLength(2);
+  expect(listNotes()).toHaveLength(1);
 });

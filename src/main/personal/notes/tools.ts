@@ -1,30 +1,25 @@
 // The agent's tool for the user's notes, reminders and alarms.
-import { describeDue } from '../../../shared/notes/due-text.ts';
-import { saysAlarm } from '../../../shared/notes/spoken/thought.ts';
-import { cutText } from '../../../shared/text/cut.ts';
+import { requestIn, type Thought, thoughtsIn } from '../../../shared/notes/spoken/thoughts.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../agent/tools/failure.ts';
-import { KEEPS_TO_ITSELF, type Tool, type ToolResult } from '../../agent/tools/tool.ts';
+import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
-import { isIncognito } from '../../core/store/incognito.ts';
-import { captureThought } from './capture.ts';
-import { alarmFromWords } from './spoken-alarms/run.ts';
+import { keepThought } from './capture.ts';
+import { keptText } from './kept-text.ts';
 
-const TITLE_CHARS = 120;
-
-const alarmSet = (dueAt: number) =>
-  succeeded(`Alarm set for ${describeDue(dueAt)}. It'll keep going until you stop it.`);
-
-function setAlarmWithoutNote(text: string): ToolResult | null {
-  const alarm = alarmFromWords(text);
-  return alarm && alarmSet(alarm.dueAt);
+/** The model knows whether a reminder was asked for, also in words that no rule knows. */
+function thoughtsOf(text: string, kind: string, now: number): Thought[] {
+  const read = thoughtsIn(text, now);
+  if (kind === 'note') return [{ kind, text, what: text, times: [], asked: false }];
+  if ((kind !== 'reminder' && kind !== 'alarm') || read.some(({ asked }) => asked)) return read;
+  return [requestIn(text, kind, now)];
 }
 
 const save: Tool = {
   name: 'notes.save',
-  summary: serverPrompt('tool.notes.save', 1),
-  args: '{ "text": "remind me to check the build in two minutes" }',
+  summary: serverPrompt('tool.notes.save', 2),
+  args: '{ "text": "remind me to check the build in two minutes", "kind": "reminder" }',
   actionClass: 'write',
   verifier: unverified('it only keeps words for the user, which shows nothing about the task'),
   lane: 'quiet',
@@ -33,17 +28,16 @@ const save: Tool = {
   async run(args) {
     const text = str(args.text).trim();
     if (!text) return failed('there is nothing to note');
-    const alarm = setAlarmWithoutNote(text);
-    if (alarm) return alarm;
-    if (isIncognito()) return failed('notes are read-only in Incognito');
-    const { note, promoted, dueAt, kind } = captureThought(text, 'agent');
-    if (!note) return failed('there is nothing to note');
-    if (promoted && dueAt !== null)
-      return saysAlarm(text) ? alarmSet(dueAt) : succeeded(`Saved. I'll remind you ${describeDue(dueAt)}.`);
-    if (kind === 'note') return succeeded(`Saved: ${cutText(note.title, TITLE_CHARS)}`);
-    return succeeded(
-      'Saved the note, but I could not work out when to remind you — say a time and I will set it.',
-    );
+    const now = Date.now();
+    const thoughts = thoughtsOf(text, str(args.kind), now);
+    if (thoughts.some(({ kind, times }) => kind !== 'note' && times.length === 0))
+      return failed(
+        'no time to come could be read in these words, so nothing was set. Ask for one, or say it plainly, such as "remind me tomorrow at 16:30 to call the bank"',
+      );
+    const kept = thoughts.map((thought) => keepThought(thought, 'agent', now));
+    if (kept.every(({ note, reminders }) => !note && reminders.length === 0))
+      return failed('notes are read-only in Incognito');
+    return succeeded(`${keptText(kept, text, now)}.`);
   },
 };
 

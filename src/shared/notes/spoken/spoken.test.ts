@@ -1,154 +1,132 @@
-import { expect, it } from 'vitest';
-import { alarmLabel, parseSpoken } from './thought.ts';
-import { parseWhen } from './when.ts';
+import { describe, expect, it } from 'vitest';
+import { alarmsToCancel } from './cancelling.ts';
+import { answerToAlarm } from './ringing.ts';
+import { thoughtsIn } from './thoughts.ts';
 
 /** A Wednesday. */
-const at = (hour: number, minute = 0) => new Date(2025, 0, 15, hour, minute).getTime();
-const NOW = at(10);
+const NOW = new Date(2026, 0, 14, 10, 20).getTime();
 
-function shown(time: number | null | undefined): string {
-  if (!time) return 'no time';
-  const date = new Date(time);
-  return `${date.toDateString().slice(0, 10)} ${date.toTimeString().slice(0, 5)}`;
+function shown(at: number): string {
+  const date = new Date(at);
+  return `${date.toDateString().slice(0, 3)} ${date.getDate()} ${date.toTimeString().slice(0, 5)}`;
 }
 
-function when(said: string, now = NOW, soonest = false): string {
-  const time = parseWhen(said, now, { soonest });
-  return `${shown(time?.at)}${time && time.repeat !== 'none' ? ` ${time.repeat}` : ''}`;
-}
+const thoughts = (said: string) =>
+  thoughtsIn(said, NOW).map(({ kind, what, times }) =>
+    [kind, what, ...times.map(({ at }) => shown(at))].filter(Boolean).join(' | '),
+  );
 
-it.each([
-  ['in 10 minutes', 'Wed Jan 15 10:10'],
-  ['in an hour', 'Wed Jan 15 11:00'],
-  ['in 2 days', 'Fri Jan 17 10:00'],
-  ['in half an hour', 'Wed Jan 15 10:30'],
-  ['in an hour and a half', 'Wed Jan 15 11:30'],
-  ['in two and a half hours', 'Wed Jan 15 12:30'],
-  ['in 1 hour and 20 minutes', 'Wed Jan 15 11:20'],
-  ['in forty-five minutes', 'Wed Jan 15 10:45'],
-  ['in two hours and fifteen minutes', 'Wed Jan 15 12:15'],
-  ['in an hour and a quarter', 'Wed Jan 15 11:15'],
-  ['in a couple of hours', 'Wed Jan 15 12:00'],
-  ['a week from now', 'Wed Jan 22 10:00'],
-  ['in a month', 'Sat Feb 15 10:00'],
-  ['at 3', 'Wed Jan 15 15:00'],
-  ['at 8', 'Wed Jan 15 20:00'],
-  ['at 9 tomorrow', 'Thu Jan 16 09:00'],
-  ['at 7 p.m.', 'Wed Jan 15 19:00'],
-  ['7am', 'Thu Jan 16 07:00'],
-  ['half past 4', 'Wed Jan 15 16:30'],
-  ['quarter to 9', 'Wed Jan 15 20:45'],
-  ['quarter to one', 'Wed Jan 15 12:45'],
-  ['at ten to five', 'Wed Jan 15 16:50'],
-  ['at 5 past 8', 'Wed Jan 15 20:05'],
-  ['at seven forty-five', 'Wed Jan 15 19:45'],
-  ['at 24', 'Thu Jan 16 00:00'],
-  ['at 25', 'no time'],
-  ['at seven thirty', 'Wed Jan 15 19:30'],
-  ['tonight', 'Wed Jan 15 20:00'],
-  ['tomorrow night', 'Thu Jan 16 20:00'],
-  ['this morning', 'Thu Jan 16 09:00'],
-  ['on friday', 'Fri Jan 17 09:00'],
-  ['next friday', 'Fri Jan 24 09:00'],
-  ['on wednesday', 'Wed Jan 22 09:00'],
-  ['every day at 8', 'Thu Jan 16 08:00 daily'],
-  ['every weekday', 'Thu Jan 16 09:00 weekdays'],
-  ['every monday at 5', 'Mon Jan 20 17:00 weekly'],
-  ['every day in 10 minutes', 'Thu Jan 16 09:00 daily'],
-  ['next week', 'no time'],
-  ['on the 20th at 8', 'Mon Jan 20 08:00'],
-  ['at 9 on the first of March', 'Sat Mar 01 09:00'],
-  ['on the 10th', 'Mon Feb 10 09:00'],
-  ['on January 10', 'Sat Jan 10 09:00'],
-  ['every month on the 31st', 'Fri Jan 31 09:00 monthly'],
-  ['on Monday the 27th', 'Mon Jan 27 09:00'],
-  ['tomorrow prepare the June 3 meeting', 'Thu Jan 16 09:00'],
-  ['at 5 call about the 20th of May deadline', 'Wed Jan 15 17:00'],
-  ['in two days at six', 'Fri Jan 17 18:00'],
-  ['on February 30', 'no time'],
-  ['at 5 on the 2nd floor', 'Wed Jan 15 17:00'],
-  ['بعد ربع ساعة', 'Wed Jan 15 10:15'],
-  ['كمان ساعتين', 'Wed Jan 15 12:00'],
-  ['بعد ساعة ونص', 'Wed Jan 15 11:30'],
-  ['الساعة ٥ ونص بالليل', 'Wed Jan 15 17:30'],
-  ['الساعة 5 و 10 دقايق الصبح', 'Thu Jan 16 05:10'],
-  ['الساعة سبعة إلا ربع', 'Wed Jan 15 18:45'],
-  ['الساعة 12 بالليل', 'Thu Jan 16 00:00'],
-  ['بعد بكرة', 'Fri Jan 17 09:00'],
-  ['كلم البنك بكرة الساعة 8 الصبح.', 'Thu Jan 16 08:00'],
-  ['بكرة بالليل', 'Thu Jan 16 20:00'],
-  ['يوم الجمعة الساعة 5', 'Fri Jan 17 17:00'],
-  ['كل يوم الساعة 8', 'Thu Jan 16 08:00 daily'],
-  ['كل يوم جمعة', 'Fri Jan 17 09:00 weekly'],
-  ['كل شهر يوم ٢٠', 'Mon Jan 20 09:00 monthly'],
-  ['يوم ١ مارس الساعة ٩', 'Sat Mar 01 09:00'],
-  ['بعد ساعة إلا ربع', 'Wed Jan 15 10:45'],
-  ['بعد ساعتين وعشر دقايق', 'Wed Jan 15 12:10'],
-  ['بعد خمسة وأربعين دقيقة', 'Wed Jan 15 10:45'],
-  ['بعد يومين', 'Fri Jan 17 10:00'],
-  ['الساعة سبعة إلا خمسة', 'Wed Jan 15 18:55'],
-  ['غدا الساعة الخامسة مساء', 'Thu Jan 16 17:00'],
-  ['بالليل', 'Wed Jan 15 20:00'],
-  ['الساعة الرابعة والنصف مساءً', 'Wed Jan 15 16:30'],
-  ['الساعة السابعة إلا ربعًا في الصباح', 'Thu Jan 16 06:45'],
-  ['الساعة سبعة ونص إلا خمسة', 'Wed Jan 15 19:25'],
-  ['بعد خمس عشرة دقيقة', 'Wed Jan 15 10:15'],
-  ['باكر الساعة ثمان الصبح', 'Thu Jan 16 08:00'],
-  ['غدا في السادسة مساء', 'Thu Jan 16 18:00'],
-  ['الثلاثاء القادم الساعة ١١', 'Tue Jan 21 11:00'],
-  ['اجتماع الاتنين الساعة 11', 'Mon Jan 20 11:00'],
-  ['٣ شباط الساعة ٥', 'Mon Feb 03 17:00'],
-  ['في الخامس من غشت', 'Tue Aug 05 09:00'],
-  ['يوم 15/3 الساعة 5', 'Sat Mar 15 17:00'],
-  ['بكرا ٨ ونص الصبح', 'Thu Jan 16 08:30'],
-  ['كل اثنين الساعة ٩', 'Mon Jan 20 09:00 weekly'],
-  ['بعد الظهر', 'Wed Jan 15 14:00'],
-  ['يوم ١٠ رمضان', 'no time'],
-  ['وافق على ثلاثة عقود', 'no time'],
-  ['صباح الخير فكرني اكلم ماما', 'no time'],
-])('"%s" is %s', (said, expected) => expect(when(said)).toBe(expected));
-
-it('takes the half of the day from the words beside the hour', () => {
-  expect(when('tonight at 9', at(8))).toBe('Wed Jan 15 21:00');
-  expect(when('tomorrow morning at 6')).toBe('Thu Jan 16 06:00');
-  expect(when('at 6 in the morning')).toBe('Thu Jan 16 06:00');
-  expect(when('every evening at 7')).toBe('Wed Jan 15 19:00 daily');
-  expect(when('every night at 9')).toBe('Wed Jan 15 21:00 daily');
-  expect(when('at 2 tonight')).toBe('Wed Jan 15 14:00');
-  expect(when('at 3 call about the morning shift')).toBe('Wed Jan 15 15:00');
-  expect(when('wake me up at 9 this evening', at(8), true)).toBe('Wed Jan 15 21:00');
+describe('when to remind stands beside the request or at its end', () => {
+  it.each([
+    [
+      "Remind me tomorrow to prepare for Friday's meeting",
+      ["reminder | prepare for Friday's meeting | Thu 15 09:00"],
+    ],
+    [
+      'Remind me at 4 to confirm the visit on Friday',
+      ['reminder | confirm the visit on Friday | Wed 14 16:00'],
+    ],
+    ['Remind me at 5 to call Ben tomorrow', ['reminder | call Ben | Thu 15 17:00']],
+    [
+      'Remind me on Thursday that the rent is due at five',
+      ['reminder | the rent is due at five | Thu 15 09:00'],
+    ],
+    ['Tomorrow at ten, remind me to feed the cat.', ['reminder | feed the cat | Thu 15 10:00']],
+    [
+      'I fly on Friday at ten, remind me two hours before.',
+      ['reminder | I fly on Friday at ten | Fri 16 08:00'],
+    ],
+    [
+      'Remind me to take my pills at 8 a.m. and 9 p.m.',
+      ['reminder | take my pills | Thu 15 08:00 | Wed 14 21:00'],
+    ],
+    [
+      'Remind me at noon to eat and at five to call Sam',
+      ['reminder | eat | Wed 14 12:00', 'reminder | call Sam | Wed 14 17:00'],
+    ],
+    ['Remind me at 5:30 p.m. to feed the cat', ['reminder | feed the cat | Wed 14 17:30']],
+    ['فكرني النهارده خمسة ونص إن الباص بيعدي', ['reminder | الباص بيعدي | Wed 14 17:30']],
+    ['عندي دكتور الخميس الساعة ستة بالليل، ابقى فكرني', ['reminder | عندي دكتور | Thu 15 18:00']],
+    ['حط لي تذكير الساعة تسع بالليل آخذ الدوا', ['reminder | آخذ الدوا | Wed 14 21:00']],
+  ])('%s', (said, expected) => expect(thoughts(said)).toEqual(expected));
 });
 
-it('takes the next such hour on the clock for an alarm', () => {
-  expect(when('alarm at 7', NOW, true)).toBe('Wed Jan 15 19:00');
-  expect(when('alarm at 7', at(22), true)).toBe('Thu Jan 16 07:00');
-  expect(when('set an alarm for 6:30.', NOW, true)).toBe('Wed Jan 15 18:30');
-  expect(when('for 10 minutes', NOW, true)).toBe('Wed Jan 15 10:10');
-  expect(when('a table for 2 people', NOW, true)).toBe('no time');
+describe('one breath is taken apart', () => {
+  it.each([
+    [
+      'Buy milk and eggs. Remind me to call the bank at 5. New note, Dr. Lee comes Friday.',
+      [
+        'note | Buy milk and eggs.',
+        'reminder | call the bank | Wed 14 17:00',
+        'note | Dr. Lee comes Friday.',
+      ],
+    ],
+    ['wake me up at 7 and wake me up at 7:30', ['alarm | Wed 14 19:00', 'alarm | Wed 14 19:30']],
+    ['Set a timer for 10 minutes', ['alarm | Wed 14 10:30']],
+    ['an alarm for ten past six tomorrow morning', ['alarm | Thu 15 06:10']],
+    ['Please remind me to stretch. Tomorrow at 9.', ['reminder | stretch | Thu 15 09:00']],
+    ['I need to remember to call mom', ['reminder | call mom']],
+    ["Doctor's appointment on the 22nd at 10:15", ["reminder | Doctor's appointment | Thu 22 10:15"]],
+    ['اشتري خبز وذكّرني أكلم البنك. غدًا', ['note | اشتري خبز', 'reminder | أكلم البنك | Thu 15 09:00']],
+  ])('%s', (said, expected) => expect(thoughts(said)).toEqual(expected));
 });
 
 it.each([
-  ['remind me to call the bank at 5', 'reminder', 'to call the bank', 'Wed Jan 15 17:00', false],
-  ['note to self: buy milk tomorrow', 'note', 'buy milk tomorrow', 'no time', false],
-  ['wake me up at 6', 'reminder', 'wake me up at 6', 'Wed Jan 15 18:00', true],
-  ['water the plants every day at 8', 'routine', 'water the plants', 'Thu Jan 16 08:00', false],
-  ['remind me every monday to call mom', 'routine', 'remind me to call mom', 'Mon Jan 20 09:00', false],
-  ['remind me at flat 3 at 3', 'reminder', 'at flat 3', 'Wed Jan 15 15:00', false],
-  ['buy milk', 'note', 'buy milk', 'no time', false],
-  ['فكرني أكلم البنك بكرة', 'reminder', 'اكلم البنك', 'Thu Jan 16 09:00', false],
-  ['ممكن تذكّرني بكرا بالدواء', 'reminder', 'بالدواء', 'Thu Jan 16 09:00', false],
-  ['صحيني الساعة 7 الصبح', 'reminder', 'صحيني الساعة 7 الصبح', 'Thu Jan 16 07:00', true],
-])('"%s" is a %s', (said, kind, text, due, alarm) => {
-  const thought = parseSpoken(said, NOW);
-  expect([thought.kind, thought.text, shown(thought.dueAt), thought.alarm]).toEqual([kind, text, due, alarm]);
+  "Don't wake me up tomorrow",
+  'My neighbour will wake me up at 3 again',
+  'Anna did not remember to send the contract',
+  'Mum told me to set an alarm for six and I forgot',
+  'Remind me what Claire said on Monday',
+  'note to self: buy milk tomorrow at 5',
+  'متفكرنيش بموضوع الدكتور بكرة',
+  'الفيلم ده فكرني بأيام زمان',
+  'فكرني قلنا إيه',
+])('"%s" asks for nothing', (said) => {
+  expect(thoughtsIn(said, NOW).map(({ kind }) => kind)).toEqual(['note']);
 });
 
-it.each([
-  ['please wake me up at 6 to go running', 'go running'],
-  ['set an alarm for 7.', ''],
-  ['alarm at 7 please', ''],
-  ['wake me at 6 tomorrow', ''],
-  ['wake me up in the morning', ''],
-  ['set an alarm for 7 am to run', 'run'],
-  ['set an alarm for 6 in the evening for the call', 'for the call'],
-])('"%s" names the alarm "%s"', (said, label) => expect(alarmLabel(said, NOW)).toBe(label));
+describe('to a ringing alarm', () => {
+  it.each([
+    'stop',
+    'Ok, stop it please.',
+    "I'm awake",
+    'turn off the alarm',
+    'اسكت بقي',
+    'صحيت!',
+    "Stop. And don't come back in ten minutes.",
+  ])('"%s" says stop', (said) => expect(answerToAlarm(said, NOW)).toEqual({ action: 'stop' }));
+  it.each([
+    ['snooze', 5],
+    ['snooze for eleven minutes', 11],
+    ['give me 3 more minutes', 3],
+    ['let me sleep till eleven', 40],
+    ['snooze for two hours', 120],
+    ['خلني أنام شوي، عشرين دقيقة', 20],
+    ['ذكرني بعد ربع ساعة', 15],
+  ])('"%s" puts it off by %s minutes', (said, minutes) =>
+    expect(answerToAlarm(said, NOW)).toEqual({ action: 'snooze', minutes }),
+  );
+  it.each(['Move the call by ten minutes', 'I will send it later', 'turn it up', 'cancel the alarm'])(
+    '"%s" is about something else',
+    (said) => expect(answerToAlarm(said, NOW)).toBeNull(),
+  );
+});
+
+describe('an alarm to cancel', () => {
+  const either = { hour: 19, minute: 0, eitherHalf: true };
+  it.each([
+    ['cancel my 7 am alarm', { all: false, at: { hour: 7, minute: 0, eitherHalf: false } }],
+    ["delete the seven o'clock alarm", { all: false, at: either }],
+    ['شيل منبه الساعة سبعة', { all: false, at: either }],
+    ['can you cancel all of my alarms', { all: true, at: null }],
+    ['الغي المنبه لو سمحت', { all: false, at: null }],
+    ["cancel tomorrow's alarm", { all: false, at: null, day: expect.any(Number) }],
+    ['مش عايز أصحى بدري يوم الجمعة، شيل المنبه', { all: false, at: null, day: expect.any(Number) }],
+  ])('is found in "%s"', (said, expected) =>
+    expect(alarmsToCancel(said, NOW)).toEqual({ day: null, ...expected }),
+  );
+  it.each(['cancel the alarm for the meeting at 5', 'الغي المنبه بتاع الاجتماع', "don't cancel the alarm"])(
+    'cannot be placed in "%s", so none goes',
+    (said) => expect(alarmsToCancel(said, NOW)).toBeNull(),
+  );
+});

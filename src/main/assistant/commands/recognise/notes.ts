@@ -1,17 +1,17 @@
 // Requests for an alarm, a reminder or a note.
 import { type ActionPlan, rulePlan } from '../../../../shared/commands/action-plan.ts';
-import { either, openingWords } from '../../../../shared/text/phrases.ts';
+import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
+import { either } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { forms } from '../../../../shared/text/phrase-forms.ts';
 import { canBeVerb } from '../../../language/text/words/word-forms.ts';
 import { CLASS, hasClass } from '../../../language/text/words/word-classes.ts';
 import { alarmIsRinging } from '../../../personal/notes/alarm/ringer.ts';
-import { type AlarmCommand, commandLabel } from '../../../personal/notes/spoken-alarms/command.ts';
-import { matchAlarmCommand } from '../../../personal/notes/spoken-alarms/match.ts';
+import {
+  type AlarmCommand,
+  commandLabel,
+  matchAlarmCommand,
+} from '../../../personal/notes/spoken-alarms/command.ts';
 
-const REMINDER = forms('(remind|remember) me [to|that|about] WHAT');
-/** "Remind me what the address is" asks somebody. */
-const ASKED_OF_SOMEBODY = openingWords('what|who|whom|whose|which|where|why|how|if|when(?! (?:i|we)\\b)');
 const NOTE_TO_SELF = /^note\s+to\s+self\b\s*[:,-]?\s*(\S.*)$/i;
 const NOTE = new RegExp(
   [
@@ -25,7 +25,7 @@ const NOTE = new RegExp(
 
 function alarmPlan(text: string, command: AlarmCommand, reason: string): ActionPlan {
   const step = { kind: 'alarm', target: command.action, text } as const;
-  return rulePlan('alarm', commandLabel(command, text), [step], reason);
+  return rulePlan('alarm', commandLabel(command, text, Date.now()), [step], reason);
 }
 
 export function matchAlarm(text: string): ActionPlan | null {
@@ -52,8 +52,8 @@ function tellsOfANote(rest: string): boolean {
 }
 
 export function matchNote(text: string): ActionPlan | null {
-  const reminder = REMINDER(text)?.WHAT;
-  if (reminder) return ASKED_OF_SOMEBODY.test(reminder) ? null : notePlan(text, 'spoken reminder');
+  const thoughts = thoughtsIn(text);
+  if (thoughts.length > 0 && thoughts.every(({ asked }) => asked)) return notePlan(text, 'spoken reminder');
   const note = NOTE.exec(text)?.[1];
   if (note !== undefined && !tellsOfANote(note))
     return notePlan(note, note ? 'spoken note' : 'spoken note, from what was said before');

@@ -12,9 +12,9 @@ import { startMeeting } from '../../../personal/meetings/session/start.ts';
 import { stopMeeting } from '../../../personal/meetings/session/stop.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
-import { captureThought } from '../../../personal/notes/capture.ts';
-import { wordsFor } from '../../../personal/notes/spoken-alarms/command.ts';
-import { alarmFromWords, handleSpokenAlarm } from '../../../personal/notes/spoken-alarms/run.ts';
+import { keepThoughts } from '../../../personal/notes/capture.ts';
+import { keptText } from '../../../personal/notes/kept-text.ts';
+import { handleSpokenAlarm } from '../../../personal/notes/spoken-alarms/run.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
 import { pressKeys, typeText } from '../../../core/win32/keys.ts';
 import { focusApp, launchTarget } from '../../../core/win32/launch.ts';
@@ -69,15 +69,11 @@ async function typeSnippet({ target }: ActionStep): Promise<StepOutcome> {
 
 function saveNote({ text = '' }: ActionStep): StepOutcome {
   if (!text.trim()) return FAILED;
-  const alarm = alarmFromWords(text);
-  if (alarm) {
-    logger('note').info(`that was an alarm — set for ${new Date(alarm.dueAt).toLocaleString()}, no note`);
-    const words = wordsFor(text);
-    return { ok: true, label: words.set(words.clock(alarm.dueAt)) };
-  }
-  if (isIncognito()) return { ok: false, error: 'notes are read-only in Incognito' };
-  const { note, promoted } = captureThought(text, 'voice');
-  return { ok: note !== null, label: promoted ? 'Reminder saved' : 'Saved to notes' };
+  const now = Date.now();
+  const kept = keepThoughts(text, 'voice', now);
+  if (kept.some(({ note, reminders }) => note ?? reminders.length > 0))
+    return { ok: true, label: keptText(kept, text, now) };
+  return { ok: false, ...(isIncognito() && { error: 'notes are read-only in Incognito' }) };
 }
 
 function commandAlarm({ text = '' }: ActionStep): StepOutcome {

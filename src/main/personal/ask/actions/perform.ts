@@ -7,9 +7,11 @@ import {
 import { agentTaskFor, answerNote, checklistNote, todosFrom } from '../../../../shared/ask/action-texts.ts';
 import { answerPlainText } from '../../../../shared/ask/citation-marks.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { parseWhen } from '../../../../shared/notes/spoken/when.ts';
+import { isDoneAlready } from '../../../../shared/ask/done-already.ts';
+import { requestIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { cutText, shortenText } from '../../../../shared/text/cut.ts';
-import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { sentencesOf } from '../../../../shared/text/sentences.ts';
+import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { saveToGoogleDoc } from '../../gdocs/save.ts';
 import { addNoteReturning } from '../../notes/store/notes.ts';
@@ -21,6 +23,7 @@ const MAX_ARG = 200;
 const NOTE_TITLE = 80;
 const DOC_TITLE = 120;
 const REMINDER_CHARS = 140;
+const LEAST_WORDS = 3;
 const UNTITLED_DOC = 'Dorvane answer';
 
 const { noted, todos, todosReminders, noTodos, reminded, whenMissing, handed, noAnswer, failed } =
@@ -58,8 +61,8 @@ function saveTasks({ question, answer }: Subject): AskActionResult {
   if (!noteId) return refused(failed);
   const now = Date.now();
   const timed = items.flatMap((text) => {
-    const when = parseWhen(text, now);
-    return when && when.at > now ? [{ text, dueAt: when.at, repeat: when.repeat, noteId }] : [];
+    const [when] = isDoneAlready(text) ? [] : requestIn(text, 'reminder', now).times;
+    return when ? [{ text, dueAt: when.at, repeat: when.repeat, noteId }] : [];
   });
   for (const reminder of timed) createReminder(reminder);
   const count = items.length;
@@ -68,17 +71,17 @@ function saveTasks({ question, answer }: Subject): AskActionResult {
     : { ok: true, message: todos, params: { count }, noteId };
 }
 
-/** The first sentence of its first line. */
+/** The first sentence that says something: not the "yes" before it. */
 function firstSentence(answer: string): string {
-  const line = answerPlainText(answer).split('\n').map(collapseSpaces).find(Boolean);
-  const sentence = (/^.*?[.!?؟](?=\s|$)/.exec(line ?? '')?.[0] ?? line ?? '').replace(/[:：]$/, '');
-  return shortenText(sentence, REMINDER_CHARS);
+  const sentences = answerPlainText(answer).split('\n').flatMap(sentencesOf).map(collapseSpaces);
+  const sentence = sentences.find((text) => splitWords(text).length >= LEAST_WORDS) ?? sentences[0] ?? '';
+  return shortenText(sentence.replace(/[:：]$/, ''), REMINDER_CHARS);
 }
 
 function remind({ question, answer, arg }: Subject): AskActionResult {
   const now = Date.now();
-  const when = arg ? parseWhen(arg, now) : null;
-  if (!when || when.at <= now) return refused(whenMissing);
+  const [when] = arg ? requestIn(arg, 'reminder', now).times : [];
+  if (!when) return refused(whenMissing);
   const text = firstSentence(answer) || cutText(question, REMINDER_CHARS);
   createReminder({ text, dueAt: when.at, repeat: when.repeat });
   return { ok: true, message: reminded, dueAt: when.at };

@@ -26,7 +26,9 @@ test('a note that was spoken while speech-to-text was down becomes a note, with 
   expect(road().history()).toMatchObject([{ tag: 'noted' }]);
   expect([road().pasted, await road().api.host.clipboard.readText()]).toEqual([[], '']);
   expect(road().bar.payloads('transcript:status').at(-1)).toEqual({
-    text: 'Saved a note and a reminder — from what you said 5 minutes ago.',
+    text: expect.stringMatching(
+      /^Saved a note\. Reminder: call the bank, .+ — from what you said 5 minutes ago\.$/,
+    ),
     phase: 'done',
   });
 });

@@ -6,7 +6,7 @@ import type { BranchEnd, SpokenDictation } from '../../../dictation/branches/spo
 import type { LateNote } from '../../../dictation/slots.ts';
 import type { NoteKind } from '../../../shell/hotkeys/slots.ts';
 import { appendMeetingNotes, meetingForNotes } from '../notebook/meeting-notes.ts';
-import { type Formatter, saveQuickNote } from '../quick/save.ts';
+import { type Formatter, saveQuickNote } from '../quick/quick-note.ts';
 
 const log = logger('notes');
 
@@ -43,8 +43,8 @@ async function finishNoteDictation(
     if (noted) return noted;
     log.info('no meeting to add that to — saved as a quick note instead');
   }
-  const { notes, reminders, alarm, ok, label, unsaved } = await saveQuickNote(text, { format, now: at });
-  log.info(`quick note: ${notes.length} notes, ${reminders.length} reminders, ${alarm ? 1 : 0} alarms`);
+  const { kept, ok, label, unsaved } = await saveQuickNote(text, { format, now: at });
+  log.info(`quick note: ${kept.map(({ thought }) => thought.kind).join(', ') || 'nothing'}`);
   return ok ? { label, unsaved: unsaved.join('\n') } : { label: '', unsaved: text };
 }
 

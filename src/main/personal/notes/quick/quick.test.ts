@@ -2,8 +2,7 @@ import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { listNotes } from '../store/notes.ts';
-import { saveQuickNote } from './save.ts';
-import { splitQuickNote } from './split.ts';
+import { saveQuickNote } from './quick-note.ts';
 
 useFakeHost();
 
@@ -13,46 +12,20 @@ const NOW = new Date(2025, 0, 15, 10).getTime();
 beforeEach(() => void vi.useFakeTimers({ now: NOW, toFake: ['Date'] }));
 afterEach(() => void vi.useRealTimers());
 
-const pieces = (said: string) => splitQuickNote(said, NOW).map(({ kind, text }) => `${kind}: ${text}`);
-
-it.each([
-  [
-    'Buy milk and eggs. Remind me to call the bank at 5. New note, the plumber comes Friday.',
-    [
-      'note: Buy milk and eggs.',
-      'reminder: Remind me to call the bank at 5',
-      'note: the plumber comes Friday.',
-    ],
-  ],
-  ['Remind me to stretch. Tomorrow at 9.', ['reminder: Remind me to stretch. Tomorrow at 9.']],
-  [
-    'remind me to call the bank. New note. Tomorrow at 5.',
-    ['reminder: remind me to call the bank Tomorrow at 5.'],
-  ],
-  ['Buy milk. Tomorrow at 5.', ['note: Buy milk. Tomorrow at 5.']],
-  ['Remind me at 5 to call the bank. Thanks.', ['reminder: Remind me at 5 to call the bank. Thanks.']],
-  [
-    'wake me up at 6 and remind me to pack the charger',
-    ['alarm: wake me up at 6', 'reminder: remind me to pack the charger'],
-  ],
-  [
-    'Buy eggs, milk etc. and bread. Remind me to pay rent at 4.',
-    ['note: Buy eggs, milk etc. and bread.', 'reminder: Remind me to pay rent at 4.'],
-  ],
-  ['water the plants every day at 8', ['routine: water the plants every day at 8']],
-  ['new note', []],
-  ['اشتري عيش وكمان فكرني أكلم البنك بكرة', ['note: اشتري عيش', 'reminder: فكرني أكلم البنك بكرة']],
-  ['اشتري خبز وذكّرني أكلم البنك. غدًا', ['note: اشتري خبز', 'reminder: ذكّرني أكلم البنك. غدًا']],
-  ['فكرني أكلم البنك. الساعة 5', ['reminder: فكرني أكلم البنك. الساعة 5']],
-])('"%s" is taken apart', (said, expected) => expect(pieces(said)).toEqual(expected));
-
-it('says what was saved, in the language of the note', async () => {
-  const label = async (said: string) => (await saveQuickNote(said)).label;
-  expect(await label('Buy milk. New note, call Sam. Remind me to pay at 5. Wake me up at 7.')).toMatch(
-    /^Saved 2 notes, a reminder and an alarm for 7:00.PM$/,
+it('says what was saved and how its times were understood, in the language of the note', async () => {
+  const label = async (said: string) => (await saveQuickNote(said)).label.replace(/\u202f/g, ' ');
+  expect(await label('Buy milk. New note, call Sam. Remind me to pay on Friday. Wake me up at 7.')).toBe(
+    'Saved 2 notes. Reminder: pay, Friday 9:00 AM. Alarm: today 7:00 PM',
   );
-  expect(await label('set an alarm for 6 and set an alarm for 8')).toMatch(/^Saved an alarm for 8:00.PM$/);
-  expect(await label('اشتري عيش وكمان فكرني أكلم البنك بكرة')).toBe('اتحفظ: ملاحظة وتذكير');
+  expect(await label('remind me every two hours to drink')).toBe(
+    'Reminder: drink, today 12:00 PM, only once, as I cannot repeat it that way',
+  );
+  expect(await label('please remind me to call mom')).toBe(
+    'Reminder: call mom, today 11:00 AM, as no time was understood',
+  );
+  expect(await label('اشتري عيش وكمان فكرني أكلم البنك بكرة')).toBe(
+    'اتحفظت ملاحظة. تذكير: أكلم البنك، غدًا ٩:٠٠ ص',
+  );
   expect(await label('another note')).toBe('Nothing was saved');
 });
 
@@ -73,7 +46,7 @@ it('hands back what incognito does not keep', async () => {
   expect(await saveQuickNote('Buy milk today. Wake me up at 7.')).toMatchObject({
     ok: true,
     unsaved: ['Buy milk today.'],
-    notes: [],
+    kept: [{ reminders: [{ alarm: true }] }],
   });
   expect(await saveQuickNote('Buy milk today')).toMatchObject({ ok: false, label: 'Nothing was saved' });
 });

@@ -92,7 +92,7 @@ describe('a series', () => {
     expect(clocks).toEqual(['02:30', '03:30', '02:30']);
   });
 
-  it('leaves out weekends, and rolls a long month over', () => {
+  it('leaves out weekends, and keeps the 31st on the last day of each month', () => {
     const friday = new Date(2025, 0, 17, 9).getTime();
     vi.setSystemTime(friday - HOUR_MS);
     const { id } = remind(friday, 'weekdays');
@@ -100,8 +100,12 @@ describe('a series', () => {
     expect(findReminder(id)?.dueAt).toBe(new Date(2025, 0, 20, 9).getTime());
     expect(remind(new Date(2025, 0, 18, 9).getTime(), 'weekdays', 'run').dueAt).toBe(findReminder(id)?.dueAt);
     const monthly = remind(new Date(2025, 0, 31, 9).getTime(), 'monthly');
-    tickAt(monthly.dueAt);
-    expect(findReminder(monthly.id)?.dueAt).toBe(new Date(2025, 2, 3, 9).getTime());
+    const days = [1, 2, 3].map(() => {
+      tickAt(findReminder(monthly.id)?.dueAt ?? 0);
+      forgetReminders();
+      return new Date(findReminder(monthly.id)?.dueAt ?? 0).toDateString().slice(4, 10);
+    });
+    expect(days).toEqual(['Feb 28', 'Mar 31', 'Apr 30']);
   });
 
   it('keeps its own time when it is snoozed', () => {

@@ -1,49 +1,70 @@
 // An alarm command in records and words.
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { hasArabic } from '../../../../shared/language/arabic.ts';
-import { clockText } from '../../../../shared/notes/due-text.ts';
-import type { Repeat } from '../../../../shared/notes/repeat.ts';
-
-/** A time of day by the local clock. */
-export interface ClockTime {
-  hour: number;
-  minute: number;
-}
+import { clockText, shortDue } from '../../../../shared/notes/due-text.ts';
+import { alarmsToCancel, type CancelledAlarms } from '../../../../shared/notes/spoken/cancelling.ts';
+import { answerToAlarm, type RingingAnswer } from '../../../../shared/notes/spoken/ringing.ts';
+import { sentenceOf } from '../../../../shared/notes/spoken/sentence.ts';
+import { type Thought, thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { KEPT_WORDS } from '../kept-text.ts';
 
 export type AlarmCommand =
-  | { action: 'set'; dueAt: number; repeat: Repeat; label: string }
-  | { action: 'stop' }
-  | { action: 'snooze'; minutes: number }
-  | { action: 'cancel'; all: boolean; at: ClockTime | null };
+  | RingingAnswer
+  | ({ action: 'cancel' } & CancelledAlarms)
+  | { action: 'set'; alarms: readonly Thought[] };
+
+/** A longer utterance is about something else. */
+const MAX_WORDS = 16;
+
+const AND_BEFORE = /(?:^|\s)(?:and|then|plus|also)[\s,]*$/i;
+const ARABIC_AND = /^و ?\p{L}{2}/u;
+
+/** "Set an alarm for 7 and then open Spotify" */
+function asksForMore({ text, what }: Thought): boolean {
+  return what !== '' && (AND_BEFORE.test(text.slice(0, text.lastIndexOf(what))) || ARABIC_AND.test(what));
+}
+
+/** An alarm whose name holds another time may not have been understood. */
+function isPlain(thought: Thought): boolean {
+  const { kind, what, times } = thought;
+  return kind === 'alarm' && times.length > 0 && sentenceOf(what).times.length === 0 && !asksForMore(thought);
+}
+
+/** Stop and snooze are commands only while an alarm rings. */
+export function matchAlarmCommand(
+  said: string,
+  now: number,
+  { ringing }: { ringing: boolean },
+): AlarmCommand | null {
+  const answer = ringing ? answerToAlarm(said, now) : null;
+  if (answer) return answer;
+  if (splitWords(said).length > MAX_WORDS) return null;
+  const cancelled = alarmsToCancel(said, now);
+  if (cancelled) return { action: 'cancel', ...cancelled };
+  const thoughts = thoughtsIn(said, now);
+  return thoughts.length > 0 && thoughts.every(isPlain) ? { action: 'set', alarms: thoughts } : null;
+}
 
 const EGYPTIAN = 'ar-EG';
 /** An alarm within this many minutes is also told by how soon it rings. */
 const LEAD_MINUTES = 90;
-
-const REPEATED: Record<'en' | 'ar', Partial<Record<Repeat, string>>> = {
-  en: { daily: ', every day', weekdays: ', on weekdays', weekly: ', every week' },
-  ar: { daily: '، كل يوم', weekdays: '، أيام العمل', weekly: '، كل أسبوع' },
-};
-
-function englishLead(minutes: number): string {
-  return ` — in ${minutes} ${minutes === 1 ? 'minute' : 'minutes'}`;
-}
-
-function arabicLead(minutes: number): string {
-  return minutes === 1 ? ' — بعد دقيقة' : ` — بعد ${minutes} دقيقة`;
-}
+const DAY_MINUTES = 24 * 60;
 
 const ENGLISH = {
   clock: (time: number) => clockText(time),
-  repeated: REPEATED.en,
-  lead: englishLead,
+  due: (time: number, now: number) => shortDue(time, now, 'en'),
+  lead: (minutes: number) => ` — in ${minutes} ${minutes === 1 ? 'minute' : 'minutes'}`,
   set: (clock: string) => `Alarm set for ${clock}`,
+  and: ' and ',
   stopped: 'Alarm stopped',
   noneRings: 'No alarm is ringing',
   snoozed: (minutes: number) => `Snoozed for ${minutes} minutes`,
+  snoozedUntil: (clock: string) => `Snoozed until ${clock}`,
   cancelled: 'Alarm cancelled',
   allCancelled: 'Alarms cancelled',
   noneAt: (clock: string) => `There is no alarm at ${clock}`,
+  noneThen: 'There is no alarm on that day',
   none: 'You have no alarms',
   severalCancelled: (count: number) => `Cancelled ${count} alarms`,
   oneCancelled: (clock: string) => `Cancelled the ${clock} alarm`,
@@ -51,15 +72,18 @@ const ENGLISH = {
 
 const ARABIC: typeof ENGLISH = {
   clock: (time) => clockText(time, EGYPTIAN),
-  repeated: REPEATED.ar,
-  lead: arabicLead,
+  due: (time, now) => shortDue(time, now, 'ar'),
+  lead: (minutes) => (minutes === 1 ? ' — بعد دقيقة' : ` — بعد ${minutes} دقيقة`),
   set: (clock) => `المنبه مضبوط على ${clock}`,
+  and: ' و',
   stopped: 'تم إيقاف المنبه',
   noneRings: 'مفيش منبه بيرن',
   snoozed: (minutes) => `تم التأجيل ${minutes} دقائق`,
+  snoozedUntil: (clock) => `تم التأجيل لغاية ${clock}`,
   cancelled: 'تم إلغاء المنبه',
   allCancelled: 'تم إلغاء المنبه',
   noneAt: (clock) => `مفيش منبه الساعة ${clock}`,
+  noneThen: 'مفيش منبه في اليوم ده',
   none: 'مفيش منبهات',
   severalCancelled: (count) => `تم إلغاء ${count} منبهات`,
   oneCancelled: (clock) => `تم إلغاء منبه ${clock}`,
@@ -70,24 +94,41 @@ export function wordsFor(text: string): typeof ENGLISH {
   return hasArabic(text) ? ARABIC : ENGLISH;
 }
 
+/** Longer than this is told by when it ends. */
+const LONG_SNOOZE = 60;
+
+export function snoozedText(minutes: number, text: string, now: number): string {
+  const words = wordsFor(text);
+  return minutes > LONG_SNOOZE
+    ? words.snoozedUntil(words.clock(now + minutes * MINUTE_MS))
+    : words.snoozed(minutes);
+}
+
+/** The clock time alone is clear for a day. */
+export function setReply(alarms: readonly Thought[], text: string, now: number): string {
+  const words = wordsFor(text);
+  const { repeated, onlyOnce, comma } = KEPT_WORDS[hasArabic(text) ? 'ar' : 'en'];
+  const times = alarms.flatMap((alarm) => alarm.times);
+  const inMinutes = (at: number) => Math.round((at - now) / MINUTE_MS);
+  const due = times.map(({ at }) => (inMinutes(at) < DAY_MINUTES ? words.clock(at) : words.due(at, now)));
+  const [first] = times;
+  const minutes = inMinutes(first?.at ?? now);
+  const facts = [repeated[first?.repeat ?? 'none'], times.some((time) => time.onlyOnce) ? onlyOnce : ''];
+  const lead = times.length === 1 && minutes >= 1 && minutes <= LEAD_MINUTES ? words.lead(minutes) : '';
+  return [words.set(due.join(words.and)), ...facts.filter(Boolean)].join(comma) + lead;
+}
+
 /** What the command will have done, before it runs. */
-export function commandLabel(command: AlarmCommand, text: string): string {
+export function commandLabel(command: AlarmCommand, text: string, now: number): string {
   const words = wordsFor(text);
   switch (command.action) {
     case 'set':
-      return words.set(words.clock(command.dueAt));
+      return setReply(command.alarms, text, now);
     case 'stop':
       return words.stopped;
     case 'snooze':
-      return words.snoozed(command.minutes);
+      return snoozedText(command.minutes, text, now);
     case 'cancel':
       return command.all ? words.allCancelled : words.cancelled;
   }
-}
-
-export function setReply(dueAt: number, repeat: Repeat, text: string, now: number): string {
-  const words = wordsFor(text);
-  const minutes = Math.round((dueAt - now) / MINUTE_MS);
-  const lead = minutes >= 1 && minutes <= LEAD_MINUTES ? words.lead(minutes) : '';
-  return `${words.set(words.clock(dueAt))}${words.repeated[repeat] ?? ''}${lead}`;
 }

@@ -1,49 +1,47 @@
-// Carries out a spoken alarm command, and answers in its language.
-import type { Reminder } from '../../../../shared/notes/reminder.ts';
-import { alarmLabel, saysAlarm } from '../../../../shared/notes/spoken/thought.ts';
-import { parseWhen } from '../../../../shared/notes/spoken/when.ts';
-import { logger } from '../../../core/log/logger.ts';
+// Carries out a spoken alarm command or a plain request for a reminder, and answers in its language.
+import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
 import { alarmIsRinging, ringingAlarm, stopAlarm } from '../alarm/ringer.ts';
+import { keepThought } from '../capture.ts';
+import { keptText } from '../kept-text.ts';
 import { cancelAlarm } from '../reminders/cancel.ts';
 import { listAlarms } from '../reminders/due.ts';
-import { createReminder } from '../store/reminders.ts';
-import { type AlarmCommand, setReply, wordsFor } from './command.ts';
-import { matchAlarmCommand } from './match.ts';
+import { type AlarmCommand, matchAlarmCommand, setReply, snoozedText, wordsFor } from './command.ts';
 
-const log = logger('alarm');
-
-export interface AlarmReply {
+export interface SpokenReply {
   ok: boolean;
   text: string;
 }
 
 type CommandOf<Action> = Extract<AlarmCommand, { action: Action }>;
 
-function setAlarm({ dueAt, repeat, label }: CommandOf<'set'>): Reminder {
-  const alarm = createReminder({ text: label, dueAt, repeat, alarm: true });
-  log.info(`set for ${new Date(dueAt).toLocaleString()} (${repeat})`);
-  return alarm;
-}
+const isSameDay = (one: number, other: number) =>
+  new Date(one).toDateString() === new Date(other).toDateString();
 
-function cancel({ all, at }: CommandOf<'cancel'>, text: string, now: number): AlarmReply {
+function cancel({ all, at, day }: CommandOf<'cancel'>, text: string, now: number): SpokenReply {
   const words = wordsFor(text);
   const ringing = ringingAlarm();
   if (ringing && !all && !at) {
     cancelAlarm(ringing.id);
     return { ok: true, text: words.cancelled };
   }
+  const isAt = (time: Date) =>
+    !at ||
+    (time.getMinutes() === at.minute &&
+      (at.eitherHalf ? time.getHours() % 12 === at.hour % 12 : time.getHours() === at.hour));
   const alarms = listAlarms(now);
-  const isAt = (time: Date) => time.getHours() === at?.hour && time.getMinutes() === at.minute;
-  const targets = at
-    ? alarms.filter(({ nextAt }) => isAt(new Date(nextAt)))
-    : all
-      ? alarms
-      : alarms.slice(0, 1);
-  const [first] = targets;
+  const found = alarms.filter(
+    ({ nextAt }) => isAt(new Date(nextAt)) && (day === null || isSameDay(nextAt, day)),
+  );
+  const [first] = found;
   if (!first) {
+    if (alarms.length === 0) return { ok: false, text: words.none };
     const clock = at && words.clock(new Date(now).setHours(at.hour, at.minute));
-    return { ok: false, text: clock ? words.noneAt(clock) : words.none };
+    return { ok: false, text: clock ? words.noneAt(clock) : words.noneThen };
   }
+  // Of those at 7:00 and at 19:00 only the next one was meant.
+  const isMeant = (nextAt: number) => new Date(nextAt).getHours() === new Date(first.nextAt).getHours();
+  const targets = all ? found : at ? found.filter(({ nextAt }) => isMeant(nextAt)) : [first];
   for (const { id } of targets) cancelAlarm(id);
   const done =
     targets.length > 1
@@ -52,32 +50,32 @@ function cancel({ all, at }: CommandOf<'cancel'>, text: string, now: number): Al
   return { ok: true, text: done };
 }
 
-function runAlarmCommand(command: AlarmCommand, text: string, now = Date.now()): AlarmReply {
+function runAlarmCommand(command: AlarmCommand, text: string, now: number): SpokenReply {
   const words = wordsFor(text);
   if (command.action === 'set') {
-    setAlarm(command);
-    return { ok: true, text: setReply(command.dueAt, command.repeat, text, now) };
+    for (const alarm of command.alarms) keepThought(alarm, 'voice', now);
+    return { ok: true, text: setReply(command.alarms, text, now) };
   }
   if (command.action === 'cancel') return cancel(command, text, now);
   if (!alarmIsRinging()) return { ok: false, text: words.noneRings };
   const minutes = command.action === 'snooze' ? command.minutes : 0;
   stopAlarm(minutes);
-  return { ok: true, text: minutes > 0 ? words.snoozed(minutes) : words.stopped };
+  return { ok: true, text: minutes > 0 ? snoozedText(minutes, text, now) : words.stopped };
 }
 
 /** Null when the words are no alarm command. */
-export function handleSpokenAlarm(text: string, now = Date.now()): AlarmReply | null {
+export function handleSpokenAlarm(text: string, now = Date.now()): SpokenReply | null {
   const command = matchAlarmCommand(text, now, { ringing: alarmIsRinging() });
   return command && runAlarmCommand(command, text, now);
 }
 
-/** For a note that asks for an alarm: sets it. Null when it asks for none, or names no time to come. */
-export function alarmFromWords(said: string, now = Date.now()): Reminder | null {
-  const text = said.trim();
-  if (!text || !saysAlarm(text)) return null;
-  const command = matchAlarmCommand(text, now, { ringing: false });
-  if (command?.action === 'set') return setAlarm(command);
-  const time = parseWhen(text, now, { soonest: true });
-  if (!time || time.at <= now) return null;
-  return setAlarm({ action: 'set', dueAt: time.at, repeat: time.repeat, label: alarmLabel(text, now) });
+/** Sets reminders that the words plainly ask for, each with its time. Null for everything else. */
+export function handleSpokenReminder(text: string, now = Date.now()): SpokenReply | null {
+  const thoughts = thoughtsIn(text, now);
+  const isPlain = thoughts.every(
+    ({ kind, asked, what, times }) => kind === 'reminder' && asked && what && times.length > 0,
+  );
+  if (thoughts.length === 0 || !isPlain || isIncognito()) return null;
+  const kept = thoughts.map((thought) => keepThought(thought, 'agent', now));
+  return { ok: kept.every(({ reminders }) => reminders.length > 0), text: keptText(kept, text, now) };
 }

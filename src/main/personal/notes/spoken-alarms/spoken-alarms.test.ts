@@ -8,8 +8,8 @@ import { stopNotes } from '../register.ts';
 import { listAlarms } from '../reminders/due.ts';
 import { tickReminders } from '../reminders/tick.ts';
 import { createReminder, findReminder, listReminders } from '../store/reminders.ts';
-import { matchAlarmCommand } from './match.ts';
-import { alarmFromWords, handleSpokenAlarm } from './run.ts';
+import { matchAlarmCommand } from './command.ts';
+import { handleSpokenAlarm, handleSpokenReminder } from './run.ts';
 
 vi.mock(
   '../../../core/input/input-library.ts',
@@ -38,66 +38,16 @@ function ringNow(text = '') {
   return alarm;
 }
 
-describe('while an alarm rings', () => {
-  it.each([
-    'stop',
-    'Ok, stop it please.',
-    "I'm awake",
-    'turn off the alarm',
-    'cancel it',
-    'اسكت بقي',
-    'صحيت!',
-    'أوقف المنبه',
-  ])('"%s" stops it, and says nothing otherwise', (said) => {
-    expect(match(said, true)).toEqual({ action: 'stop' });
-    expect(match(said)?.action).not.toBe('stop');
-  });
-
-  it.each([
-    ['snooze', 5],
-    ['snooze for ten minutes', 10],
-    ['give me 3 more minutes', 3],
-    ['snooze for 100 minutes', 60],
-    ['snooze for eleven minutes', 5],
-    ['كمان خمس دقايق', 5],
-    ['اجل ربع دقيقه', 15],
-    ['خمس دقائق أخرى', 5],
-    ['ذكرني بعد ربع ساعة', 15],
-  ])('"%s" puts it off by %s minutes', (said, minutes) => {
-    expect(match(said, true)).toEqual({ action: 'snooze', minutes });
-  });
-});
-
 describe('a request for more than the alarm', () => {
   it.each([
     'wake me at 6:30 and remind me at nine to take the chicken out',
     'set an alarm for 7 and then open Spotify',
-    'wake me up at 7 and at 8',
     'صحيني بكرة الساعة ستة ونص الصبح وفكرني بكرة الساعة تسعة بالليل أطلع الفراخ من الفريزر',
     'صحيني الساعة 7 وافتح سبوتيفاي',
   ])('"%s" is handed on whole', (said) => expect(match(said)).toBeNull());
 });
 
 describe('cancelling', () => {
-  it.each([
-    ['cancel my 7 am alarm', { all: false, at: { hour: 7, minute: 0 } }],
-    ["delete the seven o'clock alarm", { all: false, at: { hour: 19, minute: 0 } }],
-    ['can you cancel all of my alarms', { all: true, at: null }],
-    ['cancel the alarm for 6:30 tomorrow morning please', { all: false, at: { hour: 6, minute: 30 } }],
-    ['turn off my wake up alarm', { all: false, at: null }],
-    ['الغي كل المنبهات', { all: true, at: null }],
-    ['الغي المنبه لو سمحت', { all: false, at: null }],
-    ['ألغِ منبه السابعة صباحًا', { all: false, at: { hour: 7, minute: 0 } }],
-    ['الغي المنبه بتاع الساعة 7 الصبح', { all: false, at: { hour: 7, minute: 0 } }],
-  ])('"%s" is understood', (said, command) => expect(match(said)).toEqual({ action: 'cancel', ...command }));
-
-  it.each([
-    'cancel my meeting alarm',
-    'cancel the alarm for the meeting',
-    'cancel the alarm for the meeting at 5',
-    'الغي المنبه بتاع الاجتماع',
-  ])('"%s" names an alarm that cannot be placed, so none goes', (said) => expect(match(said)).toBeNull());
-
   it('takes away the alarm at that time, the soonest, or all', () => {
     expect(handleSpokenAlarm('cancel my alarms')).toEqual({ ok: false, text: 'You have no alarms' });
     for (const hour of [13, 14, 15, 16]) wakeAt(hour);
@@ -105,6 +55,8 @@ describe('cancelling', () => {
     expect(handleSpokenAlarm('cancel my 3 pm alarm')?.text).toMatch(/^Cancelled the 3:00.PM alarm$/);
     handleSpokenAlarm('cancel my alarm');
     expect(listAlarms().map(({ nextAt }) => new Date(nextAt).getHours())).toEqual([14, 16]);
+    wakeAt(31);
+    expect(handleSpokenAlarm('شيل منبه الساعة سبعة')?.text).toBe('تم إلغاء منبه ٧:٠٠ ص');
     expect(handleSpokenAlarm('الغي كل المنبهات')).toEqual({ ok: true, text: 'تم إلغاء 2 منبهات' });
   });
 });
@@ -121,14 +73,19 @@ describe('setting', () => {
     expect(listReminders()).toHaveLength(3);
   });
 
-  it.each(['i was thinking wake me up at 7', 'set an alarm', `wake me up at 7 ${'and '.repeat(13)}`])(
-    '"%s" is no command',
-    (said) => expect(match(said)).toBeNull(),
-  );
+  it.each([
+    'i was thinking wake me up at 7',
+    'set an alarm',
+    `wake me up at 7 ${'and '.repeat(13)}`,
+    'Start one timer for the rice, 18 minutes, and another for the eggs, 7.',
+  ])('"%s" is no command', (said) => expect(match(said)).toBeNull());
 
-  it('finds the alarm in a note', () => {
-    expect(alarmFromWords('the flight is early, so wake me up at 4 am')).toMatchObject({ alarm: true });
-    expect(alarmFromWords('buy an alarm clock at 5')).toBeNull();
+  it('takes a plain request for a reminder, and leaves every other to the agent', () => {
+    expect(handleSpokenReminder('Remind me on Friday to call Ben')?.text).toMatch(
+      /^Reminder: call Ben, Friday 9:00.AM$/,
+    );
+    for (const said of ['remind me to call Ben', 'The dentist is tomorrow at 5', 'wake me up at 7'])
+      expect(handleSpokenReminder(said)).toBeNull();
   });
 });
 

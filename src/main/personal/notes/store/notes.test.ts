@@ -3,7 +3,7 @@ import { expect, it, onTestFinished } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
-import { captureThought } from '../capture.ts';
+import { keepThoughts } from '../capture.ts';
 import { searchNotes, snippetFor } from '../search.ts';
 import { addNote, addNoteReturning, forgetNotes, linkNote, listNotes, updateNote } from './notes.ts';
 import { promoteNote } from './promote.ts';
@@ -29,13 +29,30 @@ function blockWrites(name: string): () => void {
 
 it('titles a note by its first sentence, or by its first words', () => {
   const long = (blankAt: number) => `${'a'.repeat(blankAt)} ${'b'.repeat(99 - blankAt)}`;
-  for (const text of [' Buy milk. Then eggs ', long(30), long(50), 'First line\nSecond', '...\n']) add(text);
+  for (const text of [
+    ' Buy milk. Then eggs ',
+    'Dr. Ahmed can see me on Friday. Bring the card',
+    long(30),
+    long(50),
+    'First line\nSecond',
+    '...\n',
+  ])
+    add(text);
   expect(
     listNotes()
       .map(({ title }) => title)
       .toSorted(),
-  ).toEqual(['...', 'Buy milk.', 'First line', `${'a'.repeat(50)}…`, `${long(30).slice(0, 72)}…`].toSorted());
-  expect(addNote('  ')).toHaveLength(5);
+  ).toEqual(
+    [
+      '...',
+      'Buy milk.',
+      'Dr. Ahmed can see me on Friday.',
+      'First line',
+      `${'a'.repeat(50)}…`,
+      `${long(30).slice(0, 72)}…`,
+    ].toSorted(),
+  );
+  expect(addNote('  ')).toHaveLength(6);
 });
 
 it('keeps the title that was given until the text changes', () => {
@@ -88,34 +105,29 @@ it('can only be read in incognito', () => {
   expect(() => promoteNote(id, 'reminder')).toThrow('Notes are read-only in Incognito.');
 });
 
-it('makes one reminder of a note, and none of a routine', () => {
-  const thought = captureThought('remind me to call the bank at 5', 'voice', WEDNESDAY);
+it('makes one reminder of a note', () => {
+  const [kept] = keepThoughts('remind me to call the bank at 5', 'voice', WEDNESDAY);
   const fivePm = new Date(2025, 0, 15, 17).getTime();
-  expect(thought).toMatchObject({ promoted: true, dueAt: fivePm, kind: 'reminder' });
-  const id = thought.note?.id ?? '';
-  expect(promoteNote(id, 'reminder').createdId).toBe(thought.note?.promotedTo?.id);
-  expect(listReminders()).toMatchObject([{ noteId: id, dueAt: fivePm }]);
+  const id = kept?.note?.id ?? '';
+  expect(promoteNote(id, 'reminder').createdId).toBe(kept?.note?.promotedTo?.id);
+  expect(listReminders()).toMatchObject([{ text: 'call the bank', noteId: id, dueAt: fivePm }]);
 
-  expect(captureThought('water the plants every day at 8', 'voice')).toMatchObject({
-    kind: 'routine',
-    promoted: false,
-    note: { text: 'water the plants every day at 8' },
-  });
-  expect(captureThought('remind me to water them every day at 8', 'voice').kind).toBe('reminder');
-  expect(listReminders().at(-1)).toMatchObject({ repeat: 'daily' });
-  expect(captureThought('remind me to breathe', 'voice', WEDNESDAY)).toMatchObject({
-    dueAt: null,
-    promoted: true,
-  });
+  keepThoughts('remind me to breathe', 'voice', WEDNESDAY);
   expect(listReminders().at(-1)?.dueAt).toBe(WEDNESDAY + 3_600_000);
+  // The bell of a note that asks for nothing.
+  promoteNote(add('The plumber comes Friday'), 'reminder', WEDNESDAY);
+  expect(listReminders().at(-1)).toMatchObject({
+    text: 'The plumber comes',
+    dueAt: new Date(2025, 0, 17, 9).getTime(),
+  });
 });
 
 it('names the reminder that stands for a note already', () => {
-  const first = captureThought('remind me to call Sam tomorrow', 'voice');
-  captureThought('remind me to buy milk tomorrow', 'voice');
-  const twin = captureThought('Remind me to call Sam tomorrow!', 'voice');
+  const reminderOf = (said: string) => keepThoughts(said, 'voice')[0]?.note?.promotedTo?.id;
+  const first = reminderOf('remind me to call Sam tomorrow');
+  reminderOf('remind me to buy milk tomorrow');
+  expect(reminderOf('Remind me to call Sam tomorrow!')).toBe(first);
   expect(listReminders()).toHaveLength(2);
-  expect(twin.note?.promotedTo?.id).toBe(first.note?.promotedTo?.id);
 });
 
 it('ranks titles over tags over text, and whole words over beginnings', () => {
@@ -126,7 +138,7 @@ it('ranks titles over tags over text, and whole words over beginnings', () => {
   expect(scoresOf('budget')).toEqual([2.6094]);
   expect(scoresOf('budget missing')).toEqual([0.6524]);
   expect(scoresOf('meet')).toEqual([1.3365]);
-  expect(scoresOf('the')).toEqual([]);
+  expect(scoresOf('of Monday')).toHaveLength(1);
   titled('Budget', 'budget');
   expect(scoresOf('budget')).toEqual([2.7918, 2.6094]);
 });
@@ -134,6 +146,16 @@ it('ranks titles over tags over text, and whole words over beginnings', () => {
 it('finds Arabic words with or without their article, in any spelling', () => {
   addNoteReturning('الإجتماع مع سارة يوم الأحد', 'typed');
   expect(searchNotes(listNotes(), 'اجتماع ساره')).toHaveLength(1);
+});
+
+it('finds words without their accents, and a phrase of small words', () => {
+  for (const text of ['Meet at the Café Noir', 'To do: pay the rent', 'Door code']) addNote(text);
+  const found = (query: string) => searchNotes(listNotes(), query).map(({ snippet }) => snippet);
+  expect([found('cafe'), found('to do'), found('to be')]).toEqual([
+    ['Meet at the Café Noir'],
+    ['To do: pay the rent'],
+    [],
+  ]);
 });
 
 it('shows the words around the first hit', () => {

@@ -1,8 +1,8 @@
 // Turning a note into a reminder or an alarm.
 import { HOUR_MS } from '../../../../shared/basics/time.ts';
 import type { Note } from '../../../../shared/notes/note.ts';
-import { alarmLabel, saysAlarm } from '../../../../shared/notes/spoken/thought.ts';
-import { parseWhen } from '../../../../shared/notes/spoken/when.ts';
+import type { Reminder } from '../../../../shared/notes/reminder.ts';
+import { requestIn, type Thought, thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { getNote, updateNote } from './notes.ts';
 import { createReminder } from './reminders.ts';
@@ -16,27 +16,45 @@ export interface Promotion {
   kind: string;
 }
 
+/** One for each time that was said. */
+export function setReminders({ kind, what, text, times }: Thought, at: number, noteId?: string): Reminder[] {
+  const alarm = kind === 'alarm';
+  const moments = times.length > 0 ? times : [{ at: at + WITHOUT_TIME_MS, repeat: 'none' as const }];
+  return moments.map(({ at: dueAt, ...moment }) =>
+    createReminder({
+      text: alarm ? what : what || text,
+      dueAt,
+      repeat: moment.repeat,
+      ...('monthDay' in moment && { monthDay: moment.monthDay }),
+      ...(noteId !== undefined && { noteId }),
+      alarm,
+    }),
+  );
+}
+
+/** What the note asks for, and else a reminder of it at the time that it names. */
+function requestOf(text: string, at: number): Thought {
+  return thoughtsIn(text, at).find(({ kind }) => kind !== 'note') ?? requestIn(text, 'reminder', at);
+}
+
 /** Throws when nothing was made, with a reason; the note is then as it was. */
-export function promoteNote(id: string, kind: 'reminder' | 'routine', at = Date.now()): Promotion {
+export function promoteNote(
+  id: string,
+  kind: 'reminder' | 'routine',
+  at = Date.now(),
+  request?: Thought,
+): Promotion & { reminders: readonly Reminder[] } {
   if (isIncognito()) throw new Error('Notes are read-only in Incognito.');
   const note = getNote(id);
   if (!note) throw new Error(`[notes] there is no note ${id} to promote`);
   const { text, promotedTo } = note;
-  if (promotedTo) return { note, createdId: promotedTo.id, kind: promotedTo.kind };
+  if (promotedTo) return { note, createdId: promotedTo.id, kind: promotedTo.kind, reminders: [] };
   // A routine is a task for the agent, which the user sets up on its own page.
   if (kind !== 'reminder') throw new Error(`promoting a note to a ${kind} is not wired yet`);
 
-  const alarm = saysAlarm(text);
-  const time = parseWhen(text, at, { soonest: alarm });
-  if (alarm && !time) throw new Error('an alarm needs a time');
-  const reminder = createReminder({
-    text: alarm ? alarmLabel(text, at) : text,
-    dueAt: time?.at ?? at + WITHOUT_TIME_MS,
-    repeat: time?.repeat ?? 'none',
-    noteId: id,
-    alarm,
-  });
-  const promoted = { kind, id: reminder.id, at };
+  const reminders = setReminders(request ?? requestOf(text, at), at, id);
+  const promoted = { kind, id: reminders[0]?.id ?? '', at };
   updateNote(id, { promotedTo: promoted }, at);
-  return { note: { ...note, promotedTo: promoted, updatedAt: at }, createdId: reminder.id, kind };
+  const changed = { ...note, promotedTo: promoted, updatedAt: at };
+  return { note: changed, createdId: promoted.id, kind, reminders };
 }

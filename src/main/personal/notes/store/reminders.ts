@@ -21,10 +21,11 @@ import type {
 import {
   isWeekend,
   lastOccurrence,
-  minuteOfDay,
   nextDue,
+  placeOf,
   type Repeat,
   REPEATS,
+  type SeriesPlace,
 } from '../../../../shared/notes/repeat.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { holdsList, KeptState } from '../../../core/store/kept-state.ts';
@@ -55,7 +56,7 @@ function cleanEvent(row: unknown): ReminderEvent[] {
 function cleanReminder(row: unknown): Reminder[] {
   if (!isRecord(row)) return [];
   const times = Object.fromEntries(
-    (['firedAt', 'snoozedUntil', 'doneAt', 'clockMinute'] as const).flatMap((field) =>
+    (['firedAt', 'snoozedUntil', 'doneAt', 'clockMinute', 'monthDay'] as const).flatMap((field) =>
       isFiniteNumber(row[field]) ? [[field, row[field]]] : [],
     ),
   );
@@ -107,17 +108,31 @@ export function withEvent(reminder: Reminder, action: ReminderEvent['action'], a
   return { ...reminder, history: [...reminder.history, { at, action }].slice(-HISTORY_LIMIT) };
 }
 
+function seriesOf({ dueAt, clockMinute, monthDay }: Reminder): SeriesPlace {
+  const place = placeOf(dueAt);
+  return { minute: clockMinute ?? place.minute, monthDay: monthDay ?? place.monthDay };
+}
+
 /** The last scheduled occurrence up to now, or the first one while that is still to come. A snooze is left out. */
-export function scheduledOccurrence({ dueAt, repeat, clockMinute }: Reminder, now: number): number {
-  return lastOccurrence(dueAt, repeat, now, clockMinute);
+export function scheduledOccurrence(reminder: Reminder, now: number): number {
+  return lastOccurrence(reminder.dueAt, reminder.repeat, now, seriesOf(reminder));
+}
+
+/** What the reminder has to remember of its series, since its next time does not show it. */
+function unshown(dueAt: number, repeat: Repeat, { minute, monthDay }: SeriesPlace): Partial<Reminder> {
+  const shown = placeOf(dueAt);
+  return {
+    ...(shown.minute !== minute && { clockMinute: minute }),
+    ...(repeat === 'monthly' && shown.monthDay !== monthDay && { monthDay }),
+  };
 }
 
 /** The series moved on past `now`, at its own clock time. A one-off stays as it is. */
 export function movedOn(reminder: Reminder, now: number): Reminder {
-  const { clockMinute = minuteOfDay(reminder.dueAt), ...rest } = reminder;
-  const dueAt = nextDue(scheduledOccurrence(reminder, now), rest.repeat, now, clockMinute);
-  if (dueAt === null) return reminder;
-  return { ...rest, dueAt, ...(minuteOfDay(dueAt) !== clockMinute && { clockMinute }) };
+  const { clockMinute: _minute, monthDay: _monthDay, ...rest } = reminder;
+  const series = seriesOf(reminder);
+  const dueAt = nextDue(scheduledOccurrence(reminder, now), rest.repeat, now, series);
+  return dueAt === null ? reminder : { ...rest, dueAt, ...unshown(dueAt, rest.repeat, series) };
 }
 
 /** A series on weekdays cannot begin on a Saturday. */
@@ -150,11 +165,14 @@ function findDuplicate(input: Reminder, now: number): Reminder | undefined {
 export function createReminder(input: ReminderInput): Reminder {
   const now = Date.now();
   const repeat = input.repeat ?? 'none';
+  const dueAt = firstDue(input.dueAt ?? now, repeat);
+  const series = { ...placeOf(dueAt), ...(input.monthDay !== undefined && { monthDay: input.monthDay }) };
   const reminder: Reminder = {
     id: randomUUID(),
     text: (input.text ?? '').trim(),
-    dueAt: firstDue(input.dueAt ?? now, repeat),
+    dueAt,
     repeat,
+    ...unshown(dueAt, repeat, series),
     ...(input.noteId !== undefined && { noteId: input.noteId }),
     createdAt: now,
     status: 'pending',
@@ -185,6 +203,7 @@ function patched(reminder: Reminder, { alarm, ...patch }: ReminderPatch): Remind
   if (patch.dueAt !== undefined) {
     delete next.snoozedUntil;
     delete next.clockMinute;
+    if (placeOf(patch.dueAt).monthDay !== placeOf(reminder.dueAt).monthDay) delete next.monthDay;
   }
   next.dueAt = firstDue(next.dueAt, next.repeat);
   return next;

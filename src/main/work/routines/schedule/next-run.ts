@@ -2,17 +2,16 @@
 // wall-clock time across a daylight-saving change.
 import type { Schedule } from '../../../../shared/agent/routines/routine.ts';
 import { asNumber } from '../../../../shared/basics/records.ts';
-import { HOUR_MS, localDayKey, MINUTE_MS, twoDigits } from '../../../../shared/basics/time.ts';
+import { HOUR_MS, localDayKey, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 
-export const WEEKDAYS: readonly number[] = [1, 2, 3, 4, 5];
 export const MISSED_RUN_GRACE_MS = 6 * HOUR_MS;
 
-const EVERY_DAY = [0, ...WEEKDAYS, 6];
+const EVERY_DAY = [0, 1, 2, 3, 4, 5, 6];
 const DEFAULT_TIME: TimeOfDay = { hour: 9, minute: 0 };
 const DEFAULT_INTERVAL_MINUTES = 60;
 
-export interface TimeOfDay {
+interface TimeOfDay {
   hour: number;
   minute: number;
 }
@@ -21,16 +20,11 @@ export function isDayOfWeek(day: number): boolean {
   return EVERY_DAY.includes(day);
 }
 
-export function parseTime(text = ''): TimeOfDay | null {
+function parseTime(text = ''): TimeOfDay | null {
   const match = /^(\d{1,2}):(\d{2})$/.exec(text.trim());
   if (!match) return null;
   const time = { hour: Number(match[1]), minute: Number(match[2]) };
   return time.hour <= 23 && time.minute <= 59 ? time : null;
-}
-
-/** "HH:MM". */
-export function clockText({ hour, minute }: TimeOfDay): string {
-  return `${twoDigits(hour)}:${twoDigits(minute)}`;
 }
 
 export function wholeMinutes(minutes: number): number {

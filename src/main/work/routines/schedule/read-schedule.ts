@@ -9,6 +9,7 @@ import {
   localDayKey,
   MINUTE_MS,
 } from '../../../../shared/basics/time.ts';
+import { workingDays } from '../../../../shared/times/home.ts';
 import { isDayOfWeek, wholeMinutes } from './next-run.ts';
 
 const KINDS = ['daily', 'weekly', 'interval', 'once', 'manual'] as const;
@@ -38,6 +39,11 @@ export function readSchedule(value: unknown): Schedule {
 
 export function nowLine(date = new Date()): string {
   return `Now (local time): ${DAY_NAMES[date.getDay()]} ${localDayKey(date)} ${hourMinute(date)}.`;
+}
+
+/** They differ between countries. */
+export function workingDaysLine(): string {
+  return `Working days here: ${workingDays().join(', ')}.`;
 }
 
 /** A one-off after a delay of `minutes`, `hours` and `days`. It is never early. */

@@ -8,7 +8,7 @@ import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { askAgent } from '../../../agent/model/ask-agent.ts';
 import { extractJsonObject } from '../../../agent/reasoning/reply/json-object.ts';
 import { withNextRun } from '../routine-list.ts';
-import { nowLine, readSchedule } from '../schedule/read-schedule.ts';
+import { nowLine, readSchedule, workingDaysLine } from '../schedule/read-schedule.ts';
 import { draftFrom, type RoutineDraft } from './draft.ts';
 import { parseSpokenSchedule, stripScheduleWords } from './phrases.ts';
 
@@ -42,7 +42,7 @@ export async function interpretTask(text: string): Promise<Interpretation | 'now
   const reply = await askAgent({
     label: 'schedule-parse',
     system: TASK_SYSTEM_PROMPT,
-    turns: [{ role: 'user', text: `${nowLine()}\n\n${text}` }],
+    turns: [{ role: 'user', text: `${nowLine()} ${workingDaysLine()}\n\n${text}` }],
     json: true,
     think: false,
     maxTokens: MAX_ANSWER_TOKENS,

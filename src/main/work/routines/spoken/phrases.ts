@@ -1,47 +1,14 @@
-// Reads a schedule, and the steps of an instruction, from English words by fixed rules.
+// Reads a schedule, and the steps of an instruction, from spoken words by fixed rules.
 import type { RoutineStep, Schedule } from '../../../../shared/agent/routines/routine.ts';
-import { DAY_NAMES } from '../../../../shared/basics/time.ts';
-import { blankOut, either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
+import { hourMinute } from '../../../../shared/basics/time.ts';
 import { collapseSpaces, upperFirst } from '../../../../shared/text/strings.ts';
-import { clockText, parseTime, WEEKDAYS, wholeMinutes } from '../schedule/next-run.ts';
-import { DAY_NAME } from './cues.ts';
+import { type FoundTime, type SaidTime, timesIn } from '../../../../shared/times/grammar/said-time.ts';
+import { workingDays } from '../../../../shared/times/home.ts';
+import { usualTimeOn } from '../../../../shared/times/moment.ts';
+import { wholeMinutes } from '../schedule/next-run.ts';
 
-const DEFAULT_TIME = '09:00';
 const MONDAY = 1;
 const MINUTES_PER_HOUR = 60;
-const NOON = 12;
-/** Up to this hour, "at 6 tonight" means the evening. */
-const LAST_EVENING_HOUR = 6;
-
-const CLOCK_SUFFIX = "am|pm|o['’]?clock";
-const AT_TIME = new RegExp(String.raw`\bat\s+(\d{1,2})(?::(\d{2}))?\s*(${CLOCK_SUFFIX})?\b`, 'i');
-const EVENING = wholeWords('evening|night|tonight');
-const TIMES_OF_DAY: [RegExp, string][] = [
-  [wholeWords('morning'), '09:00'],
-  [wholeWords('midday|noon'), '12:00'],
-  [wholeWords('afternoon'), '14:00'],
-  [wholeWords('evening'), '18:00'],
-  [wholeWords('night'), '22:00'],
-  [wholeWords('midnight'), '00:00'],
-];
-
-const INTERVAL = /\bevery\s+(\d+)\s*(min(?:ute)?|hour)s?\b/i;
-const HOURLY = wholeWords('every hour|hourly');
-const ON_WEEKDAYS = wholeWords('every (?:weekday|week day|working day)|on week days|weekdays');
-const DAILY = wholeWords('(?:every|each) (?:day|morning|evening|night)|daily|nightly');
-const WEEKLY = wholeWords('every week|weekly');
-
-const PERIOD = either(
-  'weekday|week day|working day|day|morning|evening|night|week|hour',
-  String.raw`\d+\s*(?:minute|min|hour)`,
-  DAY_NAME,
-);
-const SCHEDULE_WORDS = [
-  openingWords('please'),
-  wholeWords(`(?:every|each) (?:single )?${PERIOD}s?`),
-  wholeWords('daily|nightly|weekly|hourly|on weekdays'),
-  wholeWords(String.raw`at \d{1,2}(?::\d{2})?(?:\s*(?:${CLOCK_SUFFIX}))?`),
-];
 
 const STEP_BREAK = new RegExp(
   [
@@ -55,44 +22,39 @@ const STEP_BREAK = new RegExp(
   'iu',
 );
 
-function hourOfDay(hour: number, suffix: string | undefined, text: string): number {
-  if (suffix === 'pm') return hour < NOON ? hour + NOON : hour;
-  if (suffix === 'am') return hour === NOON ? 0 : hour;
-  return !suffix && hour <= LAST_EVENING_HOUR && EVENING.test(text) ? hour + NOON : hour;
+function scheduleAt(said: SaidTime): Schedule | null {
+  const { every, count = 1, weekdays } = said.rhythm ?? {};
+  if (every === 'minute' || every === 'hour')
+    return {
+      kind: 'interval',
+      everyMinutes: wholeMinutes(count * (every === 'hour' ? MINUTES_PER_HOUR : 1)),
+    };
+  const time = hourMinute(usualTimeOn(new Date(), said));
+  if (every === 'workday') return { kind: 'weekly', time, days: workingDays() };
+  if (weekdays) return { kind: 'weekly', time, days: weekdays.toSorted((one, other) => one - other) };
+  if (every === 'day') return { kind: 'daily', time };
+  return every === 'week' ? { kind: 'weekly', time, days: [MONDAY] } : null;
 }
 
-function spokenTime(text: string): string | null {
-  const match = AT_TIME.exec(text);
-  if (!match) return TIMES_OF_DAY.find(([words]) => words.test(text))?.[1] ?? null;
-  const [, hour, minute = '00', suffix] = match;
-  const time = parseTime(`${hourOfDay(Number(hour), suffix?.toLowerCase(), text)}:${minute}`);
-  return time && clockText(time);
+/** "Every day" and "at six" may stand apart. */
+function scheduleTimes(text: string): readonly FoundTime[] {
+  return timesIn(text).filter(
+    ({ said, doubt }) => doubt === 'none' && (said.rhythm ?? said.clock ?? said.part),
+  );
 }
 
 export function parseSpokenSchedule(text: string): Schedule | null {
-  const [, count, unit] = INTERVAL.exec(text.toLowerCase()) ?? [];
-  if (count) {
-    return {
-      kind: 'interval',
-      everyMinutes: wholeMinutes(Number(count) * (unit === 'hour' ? MINUTES_PER_HOUR : 1)),
-    };
-  }
-  if (HOURLY.test(text)) return { kind: 'interval', everyMinutes: MINUTES_PER_HOUR };
-
-  const time = spokenTime(text) ?? DEFAULT_TIME;
-  if (ON_WEEKDAYS.test(text)) return { kind: 'weekly', time, days: [...WEEKDAYS] };
-  const days = DAY_NAMES.flatMap((name, day) => (wholeWords(`${name}s?`).test(text) ? day : []));
-  if (days.length > 0) return { kind: 'weekly', time, days };
-  if (DAILY.test(text)) return { kind: 'daily', time };
-  return WEEKLY.test(text) ? { kind: 'weekly', time, days: [MONDAY] } : null;
+  const said = scheduleTimes(text).reduce<SaidTime>((all, time) => ({ ...time.said, ...all }), {});
+  return scheduleAt(said);
 }
 
 export function stripScheduleWords(text: string): string {
-  const whole = text.trim();
-  const rest = collapseSpaces(SCHEDULE_WORDS.reduce(blankOut, whole))
-    .replace(/ ?, ?/g, ', ')
-    .replace(/^[\s,.:;-]+/, '');
-  return upperFirst(collapseSpaces(rest) || whole);
+  const rest = scheduleTimes(text).reduceRight(
+    (left, { start, end }) => `${left.slice(0, start)} ${left.slice(end)}`,
+    text,
+  );
+  const instruction = collapseSpaces(rest.replace(/^\s*please\b/i, '')).replace(/^[\s,.:;-]+/, '');
+  return upperFirst(instruction.replace(/ (?=[,.])/g, '') || text.trim());
 }
 
 export function splitSteps(text: string, lane: RoutineStep['lane'] = 'background'): RoutineStep[] {

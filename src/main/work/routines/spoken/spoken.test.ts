@@ -47,8 +47,10 @@ describe('a sentence', () => {
     ['Fridays and Mondays at 12am', { kind: 'weekly', days: [1, 5], time: '00:00' }],
     ['every day in the afternoon', { kind: 'daily', time: '14:00' }],
     ['at 6 tonight every day', { kind: 'daily', time: '18:00' }],
-    ['at 8 tonight every day', { kind: 'daily', time: '08:00' }],
-    ['every afternoon', null],
+    ['at 8 tonight every day', { kind: 'daily', time: '20:00' }],
+    ['every afternoon', { kind: 'daily', time: '14:00' }],
+    ['كل جمعة الساعة ٩ الصبح', { kind: 'weekly', days: [5], time: '09:00' }],
+    ['look at the weather', null],
   ])('"%s" has the schedule %j', (text, schedule) => {
     expect(parseSpokenSchedule(text)).toEqual(schedule);
   });

@@ -1,6 +1,7 @@
 // The four schedules that the routine editor offers.
 import type { Schedule } from '../../../../shared/agent/routines/routine.ts';
 import { DEFAULT_SCHEDULE_TIME } from '../../../../shared/commands/voice-shortcuts.ts';
+import { workingDays } from '../../../../shared/times/home.ts';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
 
 export const SCHEDULE_CHOICES = [
@@ -24,7 +25,6 @@ export const shortDayNames = [
 ];
 
 const MONDAY = 1;
-const workWeekDays = [1, 2, 3, 4, 5];
 
 /** A kind that this editor does not make reads as "none". */
 export function scheduleChoice(schedule: Schedule | null): ScheduleChoice {
@@ -41,7 +41,7 @@ export function scheduleFor(
   const time = given?.time || DEFAULT_SCHEDULE_TIME;
   if (choice === 'none') return null;
   if (choice === 'weekly') return { kind: 'weekly', time, days: given?.days?.length ? given.days : [MONDAY] };
-  return choice === 'weekdays' ? { kind: 'daily', time, days: workWeekDays } : { kind: 'daily', time };
+  return choice === 'weekdays' ? { kind: 'daily', time, days: workingDays() } : { kind: 'daily', time };
 }
 
 export function routineScheduleText(schedule: Schedule | null, t: Translate): string {

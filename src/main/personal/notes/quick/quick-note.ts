@@ -1,0 +1,45 @@
+// Saves everything that was said into one quick note, and says in a line what was saved.
+import type { Thought } from '../../../../shared/notes/spoken/thoughts.ts';
+import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { keepThought, type KeptThought } from '../capture.ts';
+import { keptText } from '../kept-text.ts';
+
+const log = logger('quick note');
+
+export interface QuickNoteResult {
+  kept: readonly KeptThought[];
+  /** What incognito kept from being saved. */
+  unsaved: string[];
+  /** Something was saved. */
+  ok: boolean;
+  /** For the user, in the language of the note. */
+  label: string;
+}
+
+export type Formatter = (text: string) => Promise<string>;
+
+async function tidied(thought: Thought, format?: Formatter): Promise<Thought> {
+  if (thought.kind !== 'note') return thought;
+  try {
+    return { ...thought, text: (await format?.(thought.text))?.trim() || thought.text };
+  } catch (error) {
+    log.warn('the formatting pass failed — saving the words as said:', error);
+    return thought;
+  }
+}
+
+/** Throws when the notes cannot be written. */
+export async function saveQuickNote(
+  text: string,
+  { now = Date.now(), format }: { now?: number; format?: Formatter } = {},
+): Promise<QuickNoteResult> {
+  const saved: KeptThought[] = [];
+  const unsaved: string[] = [];
+  for (const thought of thoughtsIn(text, now)) {
+    const kept = keepThought(await tidied(thought, format), 'voice', now);
+    if (kept.note || kept.reminders.length > 0) saved.push(kept);
+    else unsaved.push(thought.text);
+  }
+  return { kept: saved, unsaved, ok: saved.length > 0, label: keptText(saved, text, now) };
+}

@@ -1,0 +1,87 @@
+// Which alarm is to go: "cancel my 7 am alarm", "شيل منبه الساعه سبعه". One that is named in a way that we cannot place is
+// left alone, since the user did not mean just any.
+import { either, type Rule } from '../../times/grammar/rule.ts';
+import type { SaidTime } from '../../times/grammar/said-time.ts';
+import { momentOf } from '../../times/moment.ts';
+import { ALARM, anyOfWords, CLOSINGS, LEADS } from './request-words.ts';
+import { isOnly, type Sentence, sentenceOf } from './sentence.ts';
+
+interface AlarmTime {
+  hour: number;
+  minute: number;
+  /** No half of the day was said, so that 7 is also 19. */
+  eitherHalf: boolean;
+}
+
+export interface CancelledAlarms {
+  all: boolean;
+  at: AlarmTime | null;
+  /** A moment on the day that was named. */
+  day: number | null;
+}
+
+const verb = anyOfWords(
+  'cancel,delete,remove,clear,disable,turn off,switch off,get rid of,drop,stop',
+  'الغي,الغ,الغيلي,الغاء,لغي,احذف,احذفلي,امسح,امسحلي,شيل,شيلي,شيله,كنسل,اقفل,بطل,عطل,وقف,اوقف,طفي',
+);
+const alarm = anyOfWords(...ALARM, 'alarms', 'منبهات,المنبهات');
+const every = anyOfWords('all,every,alarms', 'كل,جميع,منبهات,المنبهات');
+/** Ways to name an alarm that say nothing of its time. */
+const anyAlarm = anyOfWords(
+  "my,the,that,this,of,of my,of the,next,upcoming,morning,wake up,for,at,set,set for,o'clock",
+  'بتاع,بتاعه,بتاعي,اللي,علي,ع,في,تبع,حق,حقي,ال',
+);
+const polite = either(anyOfWords(...LEADS), anyOfWords(...CLOSINGS));
+const naming = either(every, anyAlarm, alarm, polite);
+
+function find(rule: Rule<unknown>, { words }: Sentence, from = 0): number | null {
+  const at = words.findIndex((_, index) => index >= from && rule(words, index) !== null);
+  return at < 0 ? null : at;
+}
+
+/** The clock time of its next ring, whatever the day. */
+function alarmTime(said: SaidTime | undefined, now: number): AlarmTime | null {
+  if (!said?.clock && !said?.prayer) return null;
+  const { clock, part, prayer } = said;
+  const moment = momentOf(
+    { ...(clock && { clock }), ...(part && { part }), ...(prayer && { prayer }) },
+    { now, alarm: true },
+  );
+  if (!moment) return null;
+  const at = new Date(moment.at);
+  const isTold = part ?? prayer ?? clock?.half ?? (clock && (clock.hour === 0 || clock.hour > 12));
+  return { hour: at.getHours(), minute: at.getMinutes(), eitherHalf: !isTold };
+}
+
+/** Null when no alarm is to go, or none that can be placed. */
+export function alarmsToCancel(said: string, now = Date.now()): CancelledAlarms | null {
+  // "Friday's alarm"
+  const parts = said
+    .replace(/['’]s(?= alarm)/gi, '')
+    .split(/[.,;!?،؛؟]+(?=\s|$)/)
+    .filter((part) => part.trim());
+  const sentence = parts
+    .map((part) => sentenceOf(part))
+    .find((part) => {
+      const start = find(verb, part);
+      return start !== null && isOnly(polite, part.words, 0, start) && find(alarm, part, start) !== null;
+    });
+  if (!sentence) return null;
+  const { words, times } = sentence;
+  const [time, second] = times;
+  const start = find(verb, sentence) ?? 0;
+  const named = verb(words, start)?.next ?? start;
+  const isPlaced = time
+    ? isOnly(naming, words, named, Math.max(named, time.from)) &&
+      isOnly(naming, words, time.next, words.length)
+    : isOnly(naming, words, named, words.length);
+  if (second || !isPlaced) return null;
+  // "I want to sleep in on Friday, cancel the alarm"
+  const elsewhere = time ? undefined : sentenceOf(said).times.find((other) => other.said.day);
+  const day = time?.said.day ?? elsewhere?.said.day;
+  return {
+    all: find(every, sentence) !== null,
+    at: alarmTime(time?.said, now),
+    day: day ? (momentOf({ day }, { now })?.at ?? null) : null,
+  };
+}

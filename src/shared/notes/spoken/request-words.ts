@@ -1,0 +1,100 @@
+// The words with which people ask to be reminded or woken, in English and Arabic. Arabic is in the spelling of
+// `normalizeArabic`, with "and" apart from its word.
+import { oneOf, type Rule } from '../../times/grammar/rule.ts';
+
+const listed = (phrases: string) =>
+  phrases
+    .split(',')
+    .map((phrase) => phrase.trim())
+    .filter(Boolean);
+
+export function anyOfWords(...lists: readonly string[]): Rule<true> {
+  return oneOf(new Map(lists.flatMap(listed).map((phrase) => [phrase, true])));
+}
+
+/** "Remind me" and its like, in every form of each Arabic verb. */
+const ARABIC_REMIND = ['فكر', 'ذكر', 'دكر', 'نبه'].flatMap((verb) =>
+  ['', 'ت'].flatMap((lead) => ['ني', 'يني', 'نا'].map((ending) => `${lead}${verb}${ending}`)),
+);
+const ARABIC_WAKE = ['صح', 'صحي', 'قوم', 'فوق', 'فيق', 'ايقظ', 'قعد'].flatMap((verb) =>
+  ['', 'ت'].flatMap((lead) => ['ني', 'يني', 'نا'].map((ending) => `${lead}${verb}${ending}`)),
+);
+
+export const REMIND = [
+  'remind me,remind us,reminding me,remember me,remember to me,ping me,nudge me,poke me,nag me,alert me,notify me',
+  "don't let me forget,dont let me forget,do not let me forget,don't forget to,dont forget to,remember to",
+  ARABIC_REMIND.join(','),
+  'متنسنيش,متنسينيش,ما تنسينيش,متخلينيش انسي,ما تخليني انسي,لا تخليني انسي,لا تخليني انسا,لا تنسيني,لا تنسني,تنبيهي,تذكيري',
+];
+export const WAKE = [
+  'wake me up,wake me,wake us up,get me up,alarm me,sound the alarm',
+  [...ARABIC_WAKE, 'اصحيني'].join(','),
+];
+/** Requests only when a time stands right beside them: "tell me at five". */
+export const TELL = ['tell me,let me know,give me a shout,say me', 'قولي,قوللي,قل لي,قولي لي,خبرني'];
+
+export const SET = [
+  'set,set up,create,make,add,put,start,schedule,give',
+  'اعمل,اعملي,اعمللي,اعمل لي,اضبط,اضبطلي,اضبط لي,اظبط,اظبطلي,ظبط,ظبطلي,ضبط,ضبطلي,حط,حطلي,حط لي,حطي,ضع,ضعي,ضع لي',
+  'شغل,شغلي,شغل لي,ركب,سجل,سجل لي,سوي,سوي لي,سولي,احسبلي,احسب لي,ابدا',
+];
+export const ARTICLE = ['a,an,the,my,me a,me an,me,another,one,for me,for me an,for me a', 'لي'];
+export const REMINDER = ['reminder,reminders', 'تذكير,التذكير'];
+/** "Count forty minutes for me" */
+export const COUNT_DOWN = ['count down,count,time', 'احسبلي,احسب لي,احسب,عد لي,عدلي'];
+export const ALARM = ['alarm,alarms,wake up alarm', 'منبه,المنبه,منبها,الارم,الالارم,الارمه'];
+export const TIMER = ['timer,countdown,stopwatch', 'تايمر,التايمر,موقت,الموقت,موقتا,عداد'];
+
+/** What may stand before a request in its own sentence. Anything else, such as "not", makes it none. */
+export const LEADS = [
+  'please,pls,ok,okay,hey,hi,dorvane,can,could,would,will,you,kindly,just,now,also,then,plus,oh,well,i,we,need,want,have',
+  "must,gotta,got,like,i'd,i'll,to,so,and,yes,yeah,right,ah,um,uh,go ahead,maybe,let's say,actually,again,it,later,i should,i better,mind",
+  'لو سمحت,لو سمحتي,من فضلك,بليز,ممكن,يا ريت,ياريت,يا,عايزك,عاوزك,عايز,عاوز,ابغاك,ابغي,ابيك,ابي,بدي,بدي ياك,اريدك',
+  'ارجو,ارجوك,ان,كده,لو,دورفين,طيب,يلا,بقي,ابقي,و,كمان,وبعدين,بعدين,خلاص,اوك,ماشي,يعني,بس,رجاء,الحين,دلوقتي',
+];
+/** What may stand behind a time that ends the request. */
+export const CLOSINGS = [
+  'please,pls,thanks,thank you,now,ok,okay,dorvane,cheers,will you,would you,can you,could you,you can,sharp,later',
+  'لو سمحت,لو سمحتي,من فضلك,شكرا,بقي,ابقي,يلا,كده,كدا,بس,الله يعافيك,ب الله عليك,رجاء,يا ريت,الحين,دلوقتي',
+];
+/** Behind these a new sentence may begin without a mark. */
+export const JOINERS = ['and,so,then,plus,but', 'و,ف,بعدين'];
+
+/** "Remind me what he said" asks. */
+export const ASKING = [
+  "what,who,whom,whose,how,which,where,why,when,if i,if we,what's,who's",
+  'ايه,مين,فين,امتي,ليه,ازاي,ماذا,من هو,اين,متي,كيف,وش,شو,ايش',
+];
+/** What stands for something that was named before. */
+export const PRONOUNS = [
+  'it,that,this,them,about it,about that,about this',
+  'بيه,بيها,فيها,فيه,به,بها,بده,بدي,بكده,بهم,ب ده,ب دي,ب كده',
+];
+/** Before what is to be done. */
+export const PURPOSE = [
+  'to,that,about,of,for to,for,so that,so,in order to,that i have to,that i must,that i must to,that i need to',
+  'ان,اني,انه,عشان,علشان,لكي,كي',
+];
+
+/** The Arabic ones, before which "and" is written together with the word. */
+export const KNOWN_WORDS: ReadonlySet<string> = new Set(
+  [
+    REMIND,
+    WAKE,
+    TELL,
+    COUNT_DOWN,
+    PRONOUNS,
+    SET,
+    ARTICLE,
+    REMINDER,
+    ALARM,
+    TIMER,
+    LEADS,
+    CLOSINGS,
+    ASKING,
+    PURPOSE,
+  ]
+    .flat()
+    .flatMap(listed)
+    .flatMap((phrase) => phrase.split(' ')),
+);

@@ -1,0 +1,149 @@
+// Finds where a request for a reminder or an alarm begins, and takes a sentence apart there. Words like "wake me up"
+// count only at the beginning of a sentence or of a part of one, so that nothing comes of "she will wake me up at 6" or of
+// "don't remind me".
+import { as, either, inOrder, maybe, type Rule } from '../../times/grammar/rule.ts';
+import type { SaidWord } from '../../times/words/said-words.ts';
+import {
+  ALARM,
+  anyOfWords,
+  ARTICLE,
+  ASKING,
+  COUNT_DOWN,
+  JOINERS,
+  LEADS,
+  PURPOSE,
+  REMIND,
+  REMINDER,
+  SET,
+  TELL,
+  TIMER,
+  WAKE,
+} from './request-words.ts';
+import { isOnly, type Sentence } from './sentence.ts';
+
+export interface Request {
+  kind: 'reminder' | 'alarm';
+  /** Where its part of the sentence begins, among the words, … */
+  from: number;
+  /** … the words that ask, … */
+  cue: number;
+  cueEnd: number;
+  /** … and where the next request begins. */
+  next: number;
+  /** "…, so remind me": it is about what the request before it said. */
+  isSameMatter: boolean;
+}
+
+type Kind = Request['kind'];
+
+const reminder = as(anyOfWords(...REMINDER), (): Kind => 'reminder');
+const alarm = as(anyOfWords(...ALARM, ...TIMER), (): Kind => 'alarm');
+const thing = either(reminder, alarm);
+const set = anyOfWords(...SET);
+const article = maybe(anyOfWords(...ARTICLE));
+const aThing: Rule<Kind> = as(inOrder(article, thing), ([, kind]) => kind);
+const remind = as(anyOfWords(...REMIND), (): Kind => 'reminder');
+const wake = as(anyOfWords(...WAKE), (): Kind => 'alarm');
+const tell = either(
+  as(anyOfWords(...TELL), (): Kind => 'reminder'),
+  as(anyOfWords(...COUNT_DOWN), (): Kind => 'alarm'),
+);
+const setThing: Rule<Kind> = as(inOrder(set, article, article, thing), ([, , , kind]) => kind);
+const asking = anyOfWords(...ASKING);
+const lead = anyOfWords(...LEADS);
+const joiner = anyOfWords(...JOINERS);
+const so = anyOfWords('so', 'ف');
+const purpose = anyOfWords(...PURPOSE);
+/** "Remind me the name of …" */
+const noName = anyOfWords('the,of the,of what,his,her,their', 'اسم,ب اسم');
+
+const LONGEST_LEAD = 3;
+const PAUSE = /[.,;:!?،؛؟–—-]/;
+
+/** What may stand right behind a time: "in the five tell me". */
+export const anyCue = either(remind, wake, tell, setThing);
+
+/** The first words that ask, wherever they stand. */
+export function cueWithin({ words }: Sentence): { from: number; next: number } | null {
+  for (let from = 0; from < words.length; from++) {
+    const read = anyCue(words, from);
+    if (read) return { from, next: read.next };
+  }
+  return null;
+}
+
+/** Where the rule's words begin when they end here. */
+function behind(rule: Rule<unknown>, words: readonly SaidWord[], at: number): number | null {
+  for (let from = Math.max(0, at - LONGEST_LEAD); from < at; from++)
+    if (rule(words, from)?.next === at) return from;
+  return null;
+}
+
+const opensPart = (words: readonly SaidWord[], at: number) =>
+  at === 0 || PAUSE.test(words[at]?.marks ?? '') || behind(lead, words, at) !== null;
+
+/** Where the part of the sentence begins that opens with this request; null when it stands in the middle of one. */
+function openingOf({ words, times }: Sentence, cue: number): { from: number; isSameMatter: boolean } | null {
+  let from = cue;
+  while (from > 0) {
+    const time = times.find(({ next }) => next === from);
+    // "Tomorrow at ten, remind me", but not all of "I fly tomorrow at ten, remind me".
+    const before = time ? (opensPart(words, time.from) ? time.from : from) : behind(lead, words, from);
+    const joined = behind(joiner, words, from);
+    const isOpen = PAUSE.test(words[from]?.marks ?? '') || (joined ?? 0) > 0;
+    if (before === from || (isOpen && !time)) return { from, isSameMatter: behind(so, words, from) !== null };
+    if (before === null) return null;
+    from = before;
+  }
+  return { from, isSameMatter: false };
+}
+
+/** "Set a ten-minute timer" has its time inside. */
+function timedThing({ words, times }: Sentence, at: number): { value: Kind; next: number } | null {
+  const opening = inOrder(maybe(set), article)(words, at);
+  const time = times.find(({ from }) => from === opening?.next || from === at);
+  return time ? thing(words, time.next) : null;
+}
+
+/** Words that ask only beside a time: "tell me at five", "alarm for seven". */
+function besideTime(
+  rule: Rule<Kind>,
+  { words, times }: Sentence,
+  at: number,
+): { value: Kind; next: number } | null {
+  const read = rule(words, at);
+  if (!read) return null;
+  const follows = times.some(({ from }) => from >= read.next && isOnly(lead, words, read.next, from));
+  return follows || times.some(({ next }) => next === at) ? read : null;
+}
+
+/** "Remind me what he said", "remind me the name", "فكرني هو قال ايه؟" */
+function asksSomething({ text, words, times }: Sentence, next: number): boolean {
+  if (asking(words, next) !== null) return true;
+  const asked = words.findIndex((_, at) => at >= next && asking(words, at) !== null);
+  const isQuestion = asked >= 0 && (asked === words.length - 1 || /[?؟]\s*$/.test(text));
+  return (isQuestion && !purpose(words, next)) || (times.length === 0 && noName(words, next) !== null);
+}
+
+function cueAt(sentence: Sentence, at: number): { value: Kind; next: number } | null {
+  const { words } = sentence;
+  const sure = either(remind, wake, setThing)(words, at) ?? timedThing(sentence, at);
+  const read = sure ?? besideTime(either(tell, aThing), sentence, at);
+  return read && !asksSomething(sentence, read.next) ? read : null;
+}
+
+export function requestsIn(sentence: Sentence): Request[] {
+  const { words } = sentence;
+  const found: Request[] = [];
+  for (let at = 0; at < words.length;) {
+    const cue = cueAt(sentence, at);
+    const opening = cue && openingOf(sentence, at);
+    if (cue && opening) {
+      const last = found.at(-1);
+      if (last) last.next = opening.from;
+      found.push({ kind: cue.value, cue: at, cueEnd: cue.next, next: words.length, ...opening });
+    }
+    at = cue?.next ?? at + 1;
+  }
+  return found;
+}

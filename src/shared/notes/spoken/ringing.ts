@@ -1,0 +1,82 @@
+// What is said to an alarm while it rings: to stop, or to come back later. Everything else that is said then, such as a
+// dictation, leaves it alone: a part of the sentence must speak of nothing but the alarm.
+import { clamp } from '../../basics/numbers.ts';
+import { MINUTE_MS } from '../../basics/time.ts';
+import { splitWords } from '../../text/strings.ts';
+import { momentOf } from '../../times/moment.ts';
+import { either, type Rule } from '../../times/grammar/rule.ts';
+import { anyOfWords, CLOSINGS } from './request-words.ts';
+import { isOnly, type Sentence, sentenceOf } from './sentence.ts';
+
+export type RingingAnswer = { action: 'stop' } | { action: 'snooze'; minutes: number };
+
+const USUAL_MINUTES = 5;
+const MAX_MINUTES = 12 * 60;
+const MAX_WORDS = 16;
+const PAUSE = /[.,;:!?،؛؟\n]+/;
+
+const polite = anyOfWords(
+  ...CLOSINGS,
+  "yes,yeah,alright,right,dorvane,hey,ugh,oh,well,just,already,so,man,i'm,im,i,am,me,have,and",
+  'خلاص,طيب,اوك,ماشي,يا,عم,انا,لقد,كمان,و,اه,ايوه,حاضر,والله',
+);
+
+const stopWords = anyOfWords(
+  "stop,dismiss,awake,i'm up,im up,i am up,i'm already up,i am already up,wake up,woke up,enough,shut up,quiet,silence,done",
+  'alarm off,turn it off,turn that off,switch it off,shut it off,turn off,switch off,shut off,off,cancel it,cancel that',
+  'اسكت,اسكتي,بس,كفايه,كفي,وقف,وقفه,وقفي,وقفها,اوقف,اوقفه,وقفلي,ايقاف,توقف,اقفل,اقفله,اقفلي,اغلق,اطفي,اطفيه,طفي,طفيه,سكر',
+  'صحيت,قمت,استيقظت,الغيه,خلاص',
+);
+const aboutAlarm = anyOfWords(
+  'it,that,the alarm,alarm,the ringing,ringing,be,turn,switch,the',
+  'المنبه,ده,دا',
+);
+const stopping = either(stopWords, aboutAlarm, polite);
+
+const laterWords = anyOfWords(
+  'snooze,later,not now,more,not yet,a bit,a little,a moment,sleep',
+  'غفوه,اجل,اجله,اجلها,اجلي,نام,نايم,انام,بعدين,لاحقا,شويه,شوي,حبه,كمان شويه,مش دلوقتي,مو الحين,سيبني,خلني,خليني',
+);
+const aboutSnooze = anyOfWords(
+  'it,that,the alarm,give,let me,let,for,another,more,remind me,wake me up,wake me,again,come back,ring,till,until,need,want,only',
+  'كمان,زياده,اخري,تاني,تانيه,امهلني,صحيني,صحني,فكرني,ذكرني,نبهني,لي,ليا,بعد,محتاج,عايز,ابي',
+);
+const snoozing = either(laterWords, aboutSnooze, polite);
+const cancelAlone = anyOfWords('cancel');
+
+const has = (rule: Rule<unknown>, { words }: Sentence) => words.some((_, at) => rule(words, at) !== null);
+
+/** Whether the sentence is made of such words, but for the one time in it. */
+function speaksOnly(rule: Rule<unknown>, { words, times: [time] }: Sentence): boolean {
+  if (!time) return isOnly(rule, words, 0, words.length);
+  return isOnly(rule, words, 0, time.from) && isOnly(rule, words, time.next, words.length);
+}
+
+function snoozeMinutes(sentence: Sentence, now: number): number | null {
+  const [time, another] = sentence.times;
+  if (another || !speaksOnly(snoozing, sentence)) return null;
+  const until = time && momentOf(time.said, { now, alarm: true });
+  if (until) return clamp(Math.round((until.at - now) / MINUTE_MS), 1, MAX_MINUTES);
+  return has(laterWords, sentence) ? USUAL_MINUTES : null;
+}
+
+function stops(sentence: Sentence): boolean {
+  const { words, times } = sentence;
+  if (times.length > 0) return false;
+  const isCancel = has(cancelAlone, sentence) && isOnly(either(cancelAlone, polite), words, 0, words.length);
+  return isCancel || (has(stopWords, sentence) && isOnly(stopping, words, 0, words.length));
+}
+
+/** Null when the words are about something else. */
+export function answerToAlarm(said: string, now = Date.now()): RingingAnswer | null {
+  if (splitWords(said).length > MAX_WORDS) return null;
+  const parts = said
+    .split(PAUSE)
+    .filter((part) => part.trim())
+    .map((part) => sentenceOf(part));
+  // "Let me sleep a little, twenty minutes": the part with a time says it best.
+  const timedFirst = parts.toSorted((first, second) => second.times.length - first.times.length);
+  const minutes = timedFirst.map((part) => snoozeMinutes(part, now)).find((found) => found !== null);
+  if (minutes !== undefined) return { action: 'snooze', minutes };
+  return parts.some(stops) ? { action: 'stop' } : null;
+}

@@ -1,0 +1,77 @@
+// A sentence as its words and times, and what is left of it without those that were understood.
+import { type FoundTime, timesAmong } from '../../times/grammar/said-time.ts';
+import { timeWords } from '../../times/words/lexicon.ts';
+import type { SaidWord } from '../../times/words/said-words.ts';
+import { either, inOrder, many, maybe, type Rule } from '../../times/grammar/rule.ts';
+import { anyOfWords, CLOSINGS, KNOWN_WORDS, PURPOSE } from './request-words.ts';
+
+export interface Sentence {
+  text: string;
+  words: readonly SaidWord[];
+  times: readonly FoundTime[];
+}
+
+const purpose = anyOfWords(...PURPOSE);
+const polite = anyOfWords(...CLOSINGS);
+const joiner = anyOfWords('and,so,then,is,are', 'و,ف,هو,هي');
+
+/** `follows` reads what may stand right behind a time. */
+export function sentenceOf(text: string, follows?: Rule<unknown>): Sentence {
+  const words = timeWords(text, KNOWN_WORDS);
+  return { text, words, times: timesAmong(words, follows) };
+}
+
+/** Whether only such words lie between. */
+export function isOnly(rule: Rule<unknown>, words: readonly SaidWord[], from: number, next: number): boolean {
+  let at = from;
+  while (at < next) {
+    const read = rule(words, at);
+    if (!read || read.next > next) return false;
+    at = read.next;
+  }
+  return true;
+}
+
+/** The text between two words, without the times that were understood. */
+export function textBetween(
+  { text, words }: Sentence,
+  from: number,
+  next: number,
+  without: readonly FoundTime[] = [],
+): string {
+  const first = words[from];
+  if (!first || next <= from) return '';
+  const end = words[next]?.start ?? text.length;
+  const pieces: string[] = [];
+  let at = first.start;
+  for (const time of without.toSorted((one, other) => one.start - other.start)) {
+    if (time.start < at || time.end > end) continue;
+    pieces.push(text.slice(at, time.start).trimEnd());
+    at = time.end;
+  }
+  return [...pieces, text.slice(at, end).trim()]
+    .join(' ')
+    .replace(/\s+(?=[,.;:،؛])/g, '')
+    .replace(/([,،])[,،]+/g, '$1')
+    .trim();
+}
+
+/** Without the marks at its ends. A last full stop stays with "etc." and the like. */
+export function withoutEndMarks(text: string): string {
+  return text.replace(/^[\s,;:،؛.\-–—]+|[\s,;:،؛!?؟\-–—]+$/g, '').replace(/(?<!\.\S{1,3})\.$/, '');
+}
+
+/** "To call Ben, please." is "call Ben". */
+export function purposeIn(said: string): string {
+  const text = withoutEndMarks(said);
+  const words = timeWords(text, KNOWN_WORDS);
+  const courtesies = many(either(polite, joiner));
+  const from = inOrder(courtesies, maybe(purpose), courtesies)(words, 0)?.next ?? 0;
+  let next = words.length;
+  while (next > from && (isOnly(polite, words, next - 1, next) || isOnly(joiner, words, next - 1, next)))
+    next--;
+  const first = words[from];
+  const last = words[next - 1];
+  if (!first || !last || next <= from) return '';
+  return withoutEndMarks(text.slice(first.start, next < words.length ? last.end : text.length));
+}

@@ -1,0 +1,211 @@
+// Takes apart what was said in one breath: notes, reminders and alarms, each with its time.
+import { splitWords } from '../../text/strings.ts';
+import { sentencesOf } from '../../text/sentences.ts';
+import { type Moment, momentOf } from '../../times/moment.ts';
+import { anyCue, cueWithin, type Request, requestsIn } from './requests.ts';
+import { anyOfWords, CLOSINGS, JOINERS, LEADS, PRONOUNS } from './request-words.ts';
+import { type RequestTime, secondPurpose, timesOf } from './request-time.ts';
+import { isOnly, purposeIn, type Sentence, sentenceOf, textBetween, withoutEndMarks } from './sentence.ts';
+import { isPlainNote, splitAtBreaks } from './sentences.ts';
+
+export interface Thought {
+  kind: 'note' | 'reminder' | 'alarm';
+  /** As it was said. */
+  text: string;
+  /** What to remind of, without the words that ask and those of the time. May be empty. */
+  what: string;
+  /** Empty for a note, and where no time was understood. */
+  times: readonly Moment[];
+  /** Whether the words ask for it. An appointment among notes gets its reminder unasked. */
+  asked: boolean;
+}
+
+interface Context {
+  now: number;
+  /** What was said before, in the same breath. */
+  before: string;
+}
+
+const polite = anyOfWords(...CLOSINGS);
+const lead = anyOfWords(...LEADS);
+const joiner = anyOfWords(...JOINERS);
+const pronoun = anyOfWords(...PRONOUNS);
+
+const note = (text: string): Thought => ({ kind: 'note', text, what: text, times: [], asked: false });
+
+const isPronoun = (text: string) => {
+  const { words } = sentenceOf(text);
+  return isOnly(pronoun, words, 0, words.length);
+};
+
+/** The other time that "an hour before" belongs to: the last one before it, in this sentence or an earlier one. */
+function anchorOf(sentence: Sentence, chosen: RequestTime, { now, before }: Context): number | undefined {
+  const others = sentence.times.filter((time) => !chosen.found.includes(time));
+  return [...sentenceOf(before).times, ...others]
+    .toReversed()
+    .map(({ said }) => momentOf(said, { now })?.at)
+    .find((at) => at !== undefined);
+}
+
+function momentsOf(
+  sentence: Sentence,
+  chosen: readonly RequestTime[],
+  alarm: boolean,
+  context: Context,
+): Moment[] {
+  return chosen.flatMap((time) => {
+    const anchor = time.said.offset && anchorOf(sentence, time, context);
+    return momentOf(time.said, { now: context.now, alarm, ...(anchor !== undefined && { anchor }) }) ?? [];
+  });
+}
+
+interface ReadRequest {
+  thought: Thought;
+  /** It is about what was said before it: "the dentist is on Friday at ten, remind me an hour before". */
+  isAboutHead: boolean;
+  /** It only says how long before the last one. */
+  isEarlier: boolean;
+}
+
+/** `head` is where the words before the request begin that belong to no other. */
+function readRequest(sentence: Sentence, request: Request, head: number, context: Context): ReadRequest {
+  const { from, cue, cueEnd, next, kind } = request;
+  const own = timesOf(sentence, request);
+  const found = own.flatMap((time) => time.found);
+  const said =
+    purposeIn(textBetween(sentence, cueEnd, next, found)) ||
+    purposeIn(textBetween(sentence, from, cue, found));
+  const what = isPronoun(said) ? '' : said;
+  const inHead = sentence.times.filter(
+    (time) => time.from >= head && time.next <= from && time.doubt === 'none',
+  );
+  // "Her birthday is on 21 March, remind me every year"
+  const isOnlyRhythm = own.every(({ said: { rhythm, ...rest } }) => rhythm && Object.keys(rest).length === 0);
+  const headTime = isOnlyRhythm ? inHead.at(-1) : undefined;
+  const isAboutHead = head < from && (!what || headTime !== undefined);
+  const chosen = headTime ? [{ said: { ...headTime.said, ...own[0]?.said }, found: [headTime] }] : own;
+  const headWhat = isAboutHead
+    ? purposeIn(textBetween(sentence, head, from, headTime ? [headTime] : []))
+    : '';
+  return {
+    thought: {
+      kind,
+      text: withoutEndMarks(textBetween(sentence, isAboutHead ? head : from, next)),
+      what: what || headWhat,
+      times: momentsOf(sentence, chosen, kind === 'alarm', context),
+      asked: true,
+    },
+    isAboutHead,
+    isEarlier: !what && !isAboutHead && own.some((time) => time.said.offset !== undefined),
+  };
+}
+
+/** "The dentist on the 22nd at 10:15" wants a reminder, although nobody asks for one. */
+function appointment(sentence: Sentence, now: number): Thought | null {
+  const { text, words, times } = sentence;
+  const [time, second] = times;
+  if (!time || second || !time.said.clock || time.doubt !== 'none' || /[?؟]$/.test(text)) return null;
+  const isAtAnEnd = time.from === 0 || isOnly(polite, words, time.next, words.length);
+  const moment = (time.said.day ?? time.said.rhythm) && momentOf(time.said, { now });
+  const what = purposeIn(textBetween(sentence, 0, words.length, [time]));
+  return isAtAnEnd && moment && what ? { kind: 'reminder', text, what, times: [moment], asked: false } : null;
+}
+
+/** "Buy bread and remind me …": the "and" belongs to neither. */
+function beforeJoiner({ words }: Sentence, next: number): number {
+  return isOnly(joiner, words, next - 1, next) ? next - 1 : next;
+}
+
+/** Each with the second purpose that it may have as a request of its own. */
+function withSecondPurposes(sentence: Sentence, requests: readonly Request[]): Request[] {
+  return requests.flatMap((request) => {
+    const second = secondPurpose(sentence, request);
+    if (second === null) return [request];
+    const rest = { ...request, from: second, cue: second, cueEnd: second };
+    return [{ ...request, next: second - 1 }, ...withSecondPurposes(sentence, [rest])];
+  });
+}
+
+/** One matter that two requests speak of: "don't let me forget the visa, so nudge me on Monday to apply". */
+function together(first: Thought, second: Thought): Thought {
+  const what = [second.what, first.what].filter(Boolean).join(' — ');
+  return { ...second, text: `${first.text}, ${second.text}`, what };
+}
+
+/** An alarm without a time cannot ring. */
+function settled(thought: Thought): Thought {
+  return thought.kind === 'alarm' && thought.times.length === 0 ? note(thought.text) : thought;
+}
+
+function readSentence(text: string, context: Context): Thought[] {
+  if (isPlainNote(text)) return [note(text)];
+  const sentence = sentenceOf(text, anyCue);
+  const requests = withSecondPurposes(sentence, requestsIn(sentence));
+  if (requests.length === 0) return [appointment(sentence, context.now) ?? note(text)];
+  const thoughts: Thought[] = [];
+  let head = 0;
+  for (const request of requests) {
+    const { thought, isAboutHead, isEarlier } = readRequest(sentence, request, head, context);
+    const last = thoughts.at(-1);
+    if (!isAboutHead && !isOnly(lead, sentence.words, head, request.from))
+      thoughts.push(note(withoutEndMarks(textBetween(sentence, head, beforeJoiner(sentence, request.from)))));
+    if (last && last.kind !== 'note' && (isEarlier || request.isSameMatter))
+      thoughts.splice(-1, 1, together(last, thought));
+    else thoughts.push(settled(thought));
+    head = request.next;
+  }
+  return thoughts;
+}
+
+/** "Tomorrow at nine.", as a sentence of its own */
+function isOnlyTime(text: string): boolean {
+  const { words, times } = sentenceOf(text);
+  const [time] = times;
+  return (
+    time !== undefined && isOnly(lead, words, 0, time.from) && isOnly(polite, words, time.next, words.length)
+  );
+}
+
+/** A time or a word of thanks that follows a request belongs to it. */
+function belongsTo(last: Thought | undefined, text: string): boolean {
+  return last !== undefined && last.kind !== 'note' && (isOnlyTime(text) || splitWords(text).length < 2);
+}
+
+/** The notes of one part stay together, so that each break makes a note. */
+export function thoughtsIn(said: string, now = Date.now()): Thought[] {
+  const thoughts: Thought[] = [];
+  for (const part of splitAtBreaks(said)) {
+    let open = false;
+    for (const text of sentencesOf(part)) {
+      const last = thoughts.at(-1);
+      if (belongsTo(last, text)) {
+        thoughts.splice(-1, 1, ...readSentence(`${last?.text} ${text}`, { now, before: '' }));
+        continue;
+      }
+      const context: Context = { now, before: open ? (last?.text ?? '') : '' };
+      for (const thought of readSentence(text, context)) {
+        const previous = thoughts.at(-1);
+        if (open && thought.kind === 'note' && previous?.kind === 'note')
+          thoughts.splice(-1, 1, note(`${previous.text} ${thought.text}`));
+        else thoughts.push(thought);
+        open = thought.kind === 'note';
+      }
+    }
+  }
+  return thoughts;
+}
+
+/** For words that are known to ask for a reminder or an alarm, however they say it. */
+export function requestIn(said: string, kind: 'reminder' | 'alarm', now = Date.now()): Thought {
+  const sentence = sentenceOf(said, anyCue);
+  const cue = cueWithin(sentence) ?? { from: 0, next: 0 };
+  const whole = {
+    kind,
+    from: 0,
+    cue: cue.from,
+    cueEnd: cue.next,
+    next: sentence.words.length,
+    isSameMatter: false,
+  };
+  return readRequest(sentence, whole, 0, { now, before: '' }).thought;
+}

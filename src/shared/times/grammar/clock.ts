@@ -1,0 +1,149 @@
+// Times of day as they are said: "half past five", "at 16:30", "7 in the morning", "الساعة خمسة إلا ربع".
+import { meaning, word } from '../words/lexicon.ts';
+import type { Doubt } from './doubt.ts';
+import { as, either, inOrder, many, maybe, notBefore, type Rule, shaped } from './rule.ts';
+
+export interface Clock {
+  /** As it was said, up to 24. */
+  hour: number;
+  minute: number;
+  half?: 'am' | 'pm';
+  doubt: Doubt;
+}
+
+const HOUR_MINUTES = 60;
+
+const at = word((said) => said.at);
+const near = word((said) => said.near);
+const past = word((said) => said.past);
+const to = word((said) => said.to);
+const plus = word((said) => said.plus);
+const plusPart = word((said) => said.plusPart);
+const less = word((said) => said.less);
+const oClock = word((said) => said.oClock);
+const halfWord = word((said) => said.half);
+const halfOfDay = meaning((said) => said.halfOfDay);
+const fraction = meaning((said) => said.fraction);
+const unit = meaning((said) => said.unit);
+export const digits = shaped(/^\d{1,4}$/, ([said]) => Number(said));
+export const number = either(
+  meaning((said) => said.number),
+  digits,
+);
+
+const upTo =
+  (most: number, least = 0) =>
+  (value: number) =>
+    value >= least && value <= most ? value : null;
+
+const namedHour = meaning((said) => said.namedHour);
+/** "In the second" is rather of a list. */
+const SECOND = 2;
+const hour = either(namedHour, as(number, upTo(24)));
+const minuteUnit = as(unit, (said) => (said === 'minute' ? true : null));
+const minutes = either(
+  fraction,
+  as(inOrder(as(number, upTo(59, 1)), maybe(minuteUnit)), ([count]) => count),
+);
+
+interface Face {
+  hour: number;
+  minute: number;
+  /** It can hardly be anything but a time. */
+  isPlain?: boolean;
+  /** It has a name that only hours have. */
+  isNamed?: boolean;
+}
+
+function faceAt(hourSaid: number, minute: number, isPlain = false): Face {
+  if (minute >= 0) return { hour: hourSaid, minute, isPlain };
+  const before = hourSaid === 0 ? 23 : hourSaid === 1 ? 12 : hourSaid - 1;
+  return { hour: before, minute: minute + HOUR_MINUTES, isPlain };
+}
+
+/** "16:30" */
+const written: Rule<Face> = shaped(/^(\d{1,2})([:.])(\d\d)$/, ([, hourSaid, mark, minute]) =>
+  Number(hourSaid) <= 24 && Number(minute) < HOUR_MINUTES
+    ? { hour: Number(hourSaid), minute: Number(minute), isPlain: mark === ':' }
+    : null,
+);
+
+/** "Ten past six", "quarter to three" */
+const besideHour: Rule<Face> = as(
+  inOrder(
+    minutes,
+    either(
+      as(past, () => 1),
+      as(to, () => -1),
+    ),
+    hour,
+  ),
+  ([minute, side, hourSaid]) => faceAt(hourSaid, side * minute, side > 0 || minute % 15 === 0),
+);
+
+/** "Half four", as the British say it for half past four */
+const halfHour: Rule<Face> = as(inOrder(halfWord, hour), ([, hourSaid]) => faceAt(hourSaid, 30));
+
+/** "Seven thirty", "eight oh five" */
+const twoNumbers: Rule<Face> = as(
+  inOrder(
+    hour,
+    either(
+      as(number, upTo(59, 10)),
+      as(
+        inOrder(
+          shaped(/^oh?$/, () => 0),
+          number,
+        ),
+        ([, few]) => few,
+      ),
+    ),
+  ),
+  ([hourSaid, minute]) => faceAt(hourSaid, minute),
+);
+
+/** "Nine and a quarter", "خمسه و نص و خمسه", "سبعه الا تلت" */
+const around: Rule<number> = either(
+  as(inOrder(plusPart, either(fraction, as(number, upTo(59, 13)))), ([, minute]) => minute),
+  as(inOrder(plus, minutes), ([, minute]) => minute),
+  as(inOrder(less, minutes), ([, minute]) => -minute),
+);
+const withMinutes: Rule<Face> = as(inOrder(hour, around, many(around)), ([hourSaid, first, more]) =>
+  faceAt(
+    hourSaid,
+    [first, ...more].reduce((sum, minute) => sum + minute, 0),
+  ),
+);
+
+const fullHour: Rule<Face> = either(
+  as(namedHour, (hourSaid) => ({ ...faceAt(hourSaid, 0), isNamed: hourSaid !== SECOND })),
+  as(hour, (hourSaid) => faceAt(hourSaid, 0)),
+);
+
+const face = either(written, besideHour, halfHour, twoNumbers, withMinutes, fullHour);
+const noClock = either(
+  unit,
+  shaped(/^(?:people|of|per|percent|years?|times?|x)$/, () => true),
+);
+
+/** How surely what stands before the hour makes it one. */
+const lead = either(
+  as(at, () => 'at' as const),
+  as(near, () => 'near' as const),
+);
+
+function doubtOf(led: 'at' | 'near' | undefined, { minute, isPlain, isNamed }: Face, isTold: boolean): Doubt {
+  if (led === 'at' || isPlain || isTold) return 'none';
+  if (!led) return 'number';
+  return isNamed || minute > 0 ? 'none' : 'word';
+}
+
+export const clock: Rule<Clock> = notBefore(
+  as(inOrder(maybe(lead), face, maybe(oClock), maybe(halfOfDay)), ([led, said, sharp, half]) => ({
+    hour: said.hour,
+    minute: said.minute,
+    ...(half && { half }),
+    doubt: doubtOf(led, said, Boolean(sharp ?? half)),
+  })),
+  noClock,
+);

@@ -1,0 +1,57 @@
+// Parts of the day and prayers, by which a time is often told: "this evening", "بعد صلاه العصر".
+import type { PartOfDay, Prayer } from '../words/time-words.ts';
+import { meaning, word } from '../words/lexicon.ts';
+import { length, type Length } from './length.ts';
+import { as, either, inOrder, maybe, notBefore, type Rule } from './rule.ts';
+
+export interface SaidPart {
+  part: PartOfDay;
+  /** "This evening" is not the next one. */
+  today: boolean;
+  /** A word like any other, unless another one for a time stands beside it. */
+  bare: boolean;
+}
+
+const at = word((said) => said.at);
+const near = word((said) => said.near);
+const before = word((said) => said.before);
+const after = word((said) => said.after);
+const by = word((said) => said.by);
+const praying = word((said) => said.praying);
+const greeting = word((said) => said.greeting);
+const plain = meaning((said) => said.part);
+const beside = meaning((said) => said.partBeside);
+const ofToday = meaning((said) => said.partToday);
+const prayerName = meaning((said) => said.prayer);
+const lead = maybe(either(at, near));
+
+export const partOfDay: Rule<SaidPart> = either(
+  as(inOrder(lead, ofToday), ([, part]) => ({ part, today: true, bare: false })),
+  as(inOrder(lead, plain), ([, part]) => ({ part, today: false, bare: false })),
+  notBefore(
+    as(inOrder(lead, beside), ([led, part]) => ({ part, today: false, bare: !led })),
+    greeting,
+  ),
+);
+
+export interface SaidPrayer {
+  prayer: Prayer;
+  shift?: { length: Length; side: 1 | -1 };
+}
+
+/** "بعد العصر ب ربع ساعه", "قبل اذان الفجر ب عشرين دقيقه" */
+export const prayer: Rule<SaidPrayer> = as(
+  inOrder(
+    maybe(
+      either(
+        as(before, () => -1 as const),
+        as(after, () => 1 as const),
+        as(near, () => 1 as const),
+      ),
+    ),
+    maybe(praying),
+    prayerName,
+    maybe(inOrder(by, length)),
+  ),
+  ([side = 1, , name, shift]) => ({ prayer: name, ...(shift && { shift: { length: shift[1], side } }) }),
+);

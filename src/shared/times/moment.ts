@@ -1,0 +1,230 @@
+// Works out which moment was meant. All times are those of the computer's time zone.
+import { DAY_MS, HOUR_MS, MINUTE_MS, midnightAfter } from '../basics/time.ts';
+import { calendarDistance } from '../notes/due-text.ts';
+import type { Repeat } from '../notes/repeat.ts';
+import type { Clock } from './grammar/clock.ts';
+import { lengthOf, shifted, UNITS } from './grammar/length.ts';
+import type { Rhythm } from './grammar/repeat.ts';
+import type { SaidTime } from './grammar/said-time.ts';
+import { weekendDays } from './home.ts';
+import { possibleDays } from './possible-days.ts';
+import { prayerOn } from './prayer-hours.ts';
+import type { PartOfDay, Prayer } from './words/time-words.ts';
+
+export interface Moment {
+  at: number;
+  repeat: Repeat;
+  /** The day of a monthly repeat, which a shorter month does not have. */
+  monthDay?: number;
+  /** A repeat was asked for that no reminder can hold. */
+  onlyOnce?: true;
+}
+
+export interface Reading {
+  now: number;
+  /** For an alarm, an hour without its half of the day is the next one on the clock's face. */
+  alarm?: boolean;
+  /** The time that "an hour before" belongs to. */
+  anchor?: number;
+}
+
+const USUAL_HOUR = 9;
+const HOURS: Record<PartOfDay, number> = {
+  dawn: 5,
+  morning: 9,
+  noon: 12,
+  afternoon: 14,
+  closing: 17,
+  evening: 18,
+  night: 20,
+  midnight: 24,
+};
+const PART_OF_PRAYER: Record<Prayer, PartOfDay> = {
+  fajr: 'dawn',
+  dhuhr: 'noon',
+  asr: 'afternoon',
+  maghrib: 'evening',
+  isha: 'night',
+};
+
+/** Who is awake before this hour still means the coming morning by "tomorrow". */
+const NIGHT_ENDS = 4;
+/** Between these hours an hour without its half of the day is expected, … */
+const WAKING = { from: 7, to: 24 };
+/** … or when it comes this soon. */
+const SOON_MS = 3 * HOUR_MS;
+
+interface TimeOfDay {
+  hour: number;
+  minute: number;
+}
+
+/** The hour may be 24 or more, for the night that follows. */
+function momentOn(day: Date, { hour, minute }: TimeOfDay): number {
+  return new Date(day.getFullYear(), day.getMonth(), day.getDate(), hour, minute).getTime();
+}
+
+/** "At 2 tonight" is after midnight; "at 11 at noon" before it. */
+function hourInPart(hour: number, part: PartOfDay): number {
+  const face = hour % 12;
+  switch (part) {
+    case 'dawn':
+    case 'morning':
+      return hour === 12 && part === 'morning' ? 12 : face;
+    case 'noon':
+      return face >= 10 ? face : face + 12;
+    case 'night':
+    case 'midnight':
+      return face < 5 ? face + 24 : face + 12;
+    default:
+      return face + 12;
+  }
+}
+
+/** The hour that is certain from what was said, or null. */
+function certainHour({ hour, half }: Clock, part?: PartOfDay): number | null {
+  if (half) return (hour % 12) + (half === 'pm' ? 12 : 0);
+  if (hour === 0 || hour > 12) return hour;
+  return part ? hourInPart(hour, part) : null;
+}
+
+/** When on the day, where its hour is certain or was left to what is usual. */
+function certainTimeOn(day: Date, { clock, part, prayer }: SaidTime): number | null {
+  const told = part?.part ?? (prayer && PART_OF_PRAYER[prayer.prayer]);
+  if (clock) {
+    const hour = certainHour(clock, told);
+    return hour === null ? null : momentOn(day, { hour, minute: clock.minute });
+  }
+  if (!prayer) return momentOn(day, { hour: told ? HOURS[told] : USUAL_HOUR, minute: 0 });
+  const called = prayerOn(day, prayer.prayer);
+  return prayer.shift ? shifted(called, prayer.shift.length, prayer.shift.side) : called;
+}
+
+/** On a day that was named: "Friday at 5" is in the afternoon, and an alarm for Friday at 5 before sunrise. */
+export function usualTimeOn(day: Date, said: SaidTime, alarm = false): number {
+  const certain = certainTimeOn(day, said);
+  if (certain !== null || !said.clock) return certain ?? day.getTime();
+  const { hour, minute } = said.clock;
+  const isAfternoon = !alarm && hour < WAKING.from;
+  return momentOn(day, { hour: isAfternoon ? hour + 12 : hour, minute });
+}
+
+/** The next time that the clock's face shows this, and that one expects to hear of. */
+function nextOnFace({ hour, minute }: Clock, { now, alarm }: Reading): number {
+  const today = new Date(now);
+  const times = [0, 12, 24, 36]
+    .map((more) => momentOn(today, { hour: (hour % 12) + more, minute }))
+    .filter((time) => time > now);
+  const isExpected = (time: number) =>
+    alarm || time - now <= SOON_MS || new Date(time).getHours() >= WAKING.from;
+  return times.find(isExpected) ?? now;
+}
+
+/** Today is not over yet, but its usual hour is. */
+function laterToday(now: number): number {
+  return Math.min(now + HOUR_MS, midnightAfter(new Date(now), 1).getTime() - MINUTE_MS);
+}
+
+function isToday({ day, part }: SaidTime): boolean {
+  return (day?.kind === 'ahead' && day.days === 0) || (!day && part?.today === true);
+}
+
+/** Today, or for who has not slept yet, the day that is about to end. */
+function startOfToday(now: number, { day }: SaidTime): Date {
+  const isLate = new Date(now).getHours() < NIGHT_ENDS && day?.kind === 'ahead' && day.days > 0;
+  return midnightAfter(new Date(now), isLate ? -1 : 0);
+}
+
+/** The repeats that a reminder can hold; null for any other. */
+function repeatOf({ every, count, weekdays }: Rhythm): Repeat | null {
+  if (count !== 1) return null;
+  if (weekdays) {
+    if (weekdays.length === 1) return 'weekly';
+    if (weekdays.length === 7) return 'daily';
+    const weekend = weekendDays();
+    const isWork = weekdays.length === 7 - weekend.length && weekdays.every((day) => !weekend.includes(day));
+    return isWork ? 'weekdays' : null;
+  }
+  const held: Partial<Record<Rhythm['every'], Repeat>> = {
+    day: 'daily',
+    workday: 'weekdays',
+    week: 'weekly',
+    month: 'monthly',
+  };
+  return held[every] ?? null;
+}
+
+function* daysOf(said: SaidTime, now: number): Generator<Date> {
+  const today = startOfToday(now, said);
+  if (said.day) return yield* possibleDays(said.day, today, said.rhythm?.every === 'month');
+  const { every, weekdays } = said.rhythm ?? {};
+  const weekend = every === 'workday' ? weekendDays() : [];
+  // From yesterday, whose night may not be over.
+  for (let ahead = -1; ahead <= 7; ahead++) {
+    const day = midnightAfter(today, ahead);
+    const weekday = day.getDay();
+    if (weekdays ? weekdays.includes(weekday) : !weekend.includes(weekday)) yield day;
+  }
+}
+
+/** "Every two hours" begins in two hours, and "every other week" in two weeks when no day was said. */
+function firstOfSeveral(said: SaidTime, { now, alarm = false }: Reading): number | null {
+  const { every, count = 1, weekdays } = said.rhythm ?? {};
+  if (!every || every === 'workday' || weekdays || said.day) return null;
+  if (every !== 'hour' && every !== 'minute' && every !== 'second' && count === 1) return null;
+  const first = shifted(now, lengthOf(count, UNITS[every]));
+  return first - now < DAY_MS ? first : usualTimeOn(new Date(first), said, alarm);
+}
+
+function firstTime(said: SaidTime, reading: Reading): number | null {
+  const { now, alarm = false } = reading;
+  const today = isToday(said);
+  if (said.clock && (today || !(said.day ?? said.rhythm)) && certainTimeOn(new Date(now), said) === null) {
+    const next = nextOnFace(said.clock, reading);
+    return today && calendarDistance(next, now) !== 0 ? laterToday(now) : next;
+  }
+  for (const day of daysOf(said, now)) {
+    const time = usualTimeOn(day, said, alarm);
+    if (time > now) return time;
+    const isLoose = !said.clock && (today || said.day?.kind === 'edge' || said.day?.kind === 'weekend');
+    if (isLoose && calendarDistance(time, now) === 0) return laterToday(now);
+  }
+  return today ? laterToday(now) : null;
+}
+
+function afterLength(said: SaidTime, { now, alarm = false }: Reading): number | null {
+  if (!said.length) return null;
+  const at = shifted(now, said.length);
+  return (said.clock ?? said.part) && at - now >= DAY_MS ? usualTimeOn(new Date(at), said, alarm) : at;
+}
+
+/** "An hour before", of a time that stands beside it or elsewhere. One that is over comes at once. */
+function beforeAnother({ offset, ...own }: SaidTime, reading: Reading): number | null {
+  const isOnlyClock =
+    !own.day && !own.prayer && (offset?.length.days ?? 0) > 0 && reading.anchor !== undefined;
+  const hasOwn = Object.keys(own).length > 0 && !isOnlyClock;
+  const anchor = hasOwn ? momentOf(own, reading)?.at : reading.anchor;
+  if (!offset || anchor === undefined) return null;
+  const at = shifted(anchor, offset.length, offset.side);
+  return Math.max(
+    own.clock && isOnlyClock ? usualTimeOn(new Date(at), own, false) : at,
+    reading.now + MINUTE_MS,
+  );
+}
+
+/** Null when the words name no time to come. */
+export function momentOf(said: SaidTime, reading: Reading): Moment | null {
+  if (said.day?.kind === 'gone') return null;
+  const at = said.offset
+    ? beforeAnother(said, reading)
+    : (afterLength(said, reading) ?? firstOfSeveral(said, reading) ?? firstTime(said, reading));
+  if (at === null) return null;
+  const repeat = said.rhythm ? repeatOf(said.rhythm) : 'none';
+  const monthDay = repeat === 'monthly' && said.day?.kind === 'date' ? said.day.day : undefined;
+  return {
+    at,
+    repeat: repeat ?? 'none',
+    ...(monthDay !== undefined && { monthDay }),
+    ...(repeat === null && { onlyOnce: true }),
+  };
+}

@@ -1,0 +1,105 @@
+// The days that were meant, nearest first: "Friday" is this one, or the one after when its hour is past.
+import { midnightAfter } from '../basics/time.ts';
+import type { Day } from './grammar/day.ts';
+import { weekendDays } from './home.ts';
+
+const DAYS_IN_WEEK = 7;
+const MONTHS_IN_YEAR = 12;
+/** Among so many months or years there is one with a 31st, or with a 29 February. */
+const TRIES = 9;
+
+/** "The coming Friday" is not today. */
+const EARLIEST = { nearest: 0, coming: 1, 'a week later': DAYS_IN_WEEK };
+
+type Kind<Name> = Extract<Day, { kind: Name }>;
+
+function* everyDay(from: Date, step = 1): Generator<Date> {
+  for (let count = 0; ; count += step) yield midnightAfter(from, count);
+}
+
+/** Weeks begin on Monday. */
+function mondayOf(today: Date, weeksAhead: number): Date {
+  return midnightAfter(today, weeksAhead * DAYS_IN_WEEK - ((today.getDay() + 6) % DAYS_IN_WEEK));
+}
+
+function firstFrom(from: Date, weekday: number): Date {
+  return midnightAfter(from, (weekday - from.getDay() + DAYS_IN_WEEK) % DAYS_IN_WEEK);
+}
+
+function* weekdays({ weekday, which }: Kind<'weekday'>, today: Date): Generator<Date> {
+  if (which === 'next') return yield firstFrom(mondayOf(today, 1), weekday);
+  yield* everyDay(firstFrom(midnightAfter(today, EARLIEST[which]), weekday), DAYS_IN_WEEK);
+}
+
+function lastDayOf(year: number, month: number): number {
+  return new Date(year, month + 1, 0).getDate();
+}
+
+/** With `clamp`, a shorter month has it on its last day. */
+function* dates({ day, month, year, ahead }: Kind<'date'>, today: Date, clamp: boolean): Generator<Date> {
+  for (let count = 0; count < TRIES; count++) {
+    const inYear = year ?? today.getFullYear() + (month === undefined ? 0 : count);
+    const inMonth = month ?? today.getMonth() + (ahead ?? count);
+    const last = lastDayOf(inYear, inMonth);
+    if (day <= last || clamp) yield new Date(inYear, inMonth, Math.min(day, last));
+    if (year !== undefined || ahead !== undefined) return;
+  }
+}
+
+/** The last working day: Friday in London, Thursday in Cairo. */
+function endOfWeek(monday: Date): Date {
+  const weekend = weekendDays();
+  const days = Array.from({ length: DAYS_IN_WEEK }, (_, day) => midnightAfter(monday, day));
+  const free = days.findIndex((day) => weekend.includes(day.getDay()));
+  return days[free - 1] ?? midnightAfter(monday, DAYS_IN_WEEK - 1);
+}
+
+function edgeOf({ edge, period }: Kind<'edge'>, today: Date, ahead: number): Date {
+  const isStart = edge === 'start';
+  if (period === 'week') return isStart ? mondayOf(today, ahead) : endOfWeek(mondayOf(today, ahead));
+  const months = period === 'year' ? MONTHS_IN_YEAR : 1;
+  const first = period === 'year' ? 0 : today.getMonth();
+  return new Date(today.getFullYear(), first + (ahead + (isStart ? 0 : 1)) * months, isStart ? 1 : 0);
+}
+
+/** "The end of the month" is that of the next one once this one's is over. */
+function* edges(day: Kind<'edge'>, today: Date): Generator<Date> {
+  yield edgeOf(day, today, day.ahead);
+  yield edgeOf(day, today, day.ahead + 1);
+}
+
+function* weekends({ ahead }: Kind<'weekend'>, today: Date): Generator<Date> {
+  const weekend = weekendDays();
+  for (const day of everyDay(ahead ? mondayOf(today, ahead) : today))
+    if (weekend.includes(day.getDay())) yield day;
+}
+
+function* placedDays({ place, weekday, ahead }: Kind<'placed'>, today: Date): Generator<Date> {
+  for (let month = today.getMonth() + ahead; month <= today.getMonth() + ahead + 1; month++) {
+    const first = firstFrom(new Date(today.getFullYear(), month, 1), weekday);
+    const last = lastDayOf(today.getFullYear(), month);
+    const count = Math.floor((last - first.getDate()) / DAYS_IN_WEEK) + 1;
+    yield midnightAfter(first, ((place < 0 ? count : place) - 1) * DAYS_IN_WEEK);
+  }
+}
+
+/** None for a day that is over. With `clamp`, "the 31st" of a shorter month is its last day. */
+export function* possibleDays(day: Day, today: Date, clamp = false): Generator<Date> {
+  switch (day.kind) {
+    case 'ahead':
+      return yield midnightAfter(today, day.days);
+    case 'weekday':
+      return yield* weekdays(day, today);
+    case 'date':
+      return yield* dates(day, today, clamp);
+    case 'month':
+      return yield* dates({ kind: 'date', day: 1, month: day.month }, today, clamp);
+    case 'edge':
+      return yield* edges(day, today);
+    case 'weekend':
+      return yield* weekends(day, today);
+    case 'placed':
+      return yield* placedDays(day, today);
+    case 'gone':
+  }
+}

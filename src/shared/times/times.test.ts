@@ -1,0 +1,107 @@
+import { describe, expect, it, vi } from 'vitest';
+import { timesIn } from './grammar/said-time.ts';
+import { momentOf } from './moment.ts';
+
+/** A Wednesday. */
+const NOW = '2026-01-14T10:20';
+
+function when(said: string, now = NOW, alarm = false): string {
+  const [time] = timesIn(said);
+  const moment = time && momentOf(time.said, { now: new Date(now).getTime(), alarm });
+  if (!moment) return 'no time';
+  const date = new Date(moment.at);
+  const facts = [moment.repeat === 'none' ? '' : moment.repeat, moment.onlyOnce ? 'once' : ''];
+  return [date.toDateString().slice(0, 10), date.toTimeString().slice(0, 5), ...facts]
+    .filter(Boolean)
+    .join(' ');
+}
+
+describe('a time', () => {
+  it.each([
+    ['in 10 minutes', 'Wed Jan 14 10:30'],
+    ['in an hour and a half', 'Wed Jan 14 11:50'],
+    ['in two and a half hours', 'Wed Jan 14 12:50'],
+    ['in 1 hour and 20 minutes', 'Wed Jan 14 11:40'],
+    ['a week from now', 'Wed Jan 21 10:20'],
+    ['in two days at six', 'Fri Jan 16 18:00'],
+    ['at 8', 'Wed Jan 14 20:00'],
+    ['around 4', 'Wed Jan 14 16:00'],
+    ['at 7 p.m.', 'Wed Jan 14 19:00'],
+    ['7am', 'Thu Jan 15 07:00'],
+    ['at ten past six', 'Wed Jan 14 18:10'],
+    ['quarter to one', 'Wed Jan 14 12:45'],
+    ['at half four', 'Wed Jan 14 16:30'],
+    ['at seven forty-five', 'Wed Jan 14 19:45'],
+    ['at 25', 'no time'],
+    ['at 2 tonight', 'Thu Jan 15 02:00'],
+    ['at midnight', 'Thu Jan 15 00:00'],
+    ['tomorrow morning at 6', 'Thu Jan 15 06:00'],
+    ['next Monday at ten past two', 'Mon Jan 19 14:10'],
+    ['a week on Friday', 'Fri Jan 23 09:00'],
+    ['next week on Thursday', 'Thu Jan 22 09:00'],
+    ['Tuesday 20 at 16:30', 'Tue Jan 20 16:30'],
+    ['on the 10th', 'Tue Feb 10 09:00'],
+    ['at 9 on the first of March', 'Sun Mar 01 09:00'],
+    ['on February 30', 'no time'],
+    ['in March', 'Sun Mar 01 09:00'],
+    ['at the end of the month', 'Sat Jan 31 09:00'],
+    ['the last Friday of the month', 'Fri Jan 30 09:00'],
+    ['this weekend', 'Sat Jan 17 09:00'],
+    ['the day before the 20th', 'Mon Jan 19 09:00'],
+    ['at four, no sorry, five', 'Wed Jan 14 17:00'],
+    ['yesterday at six', 'no time'],
+    ['you may call 5 times', 'no time'],
+    ['every night', 'Wed Jan 14 20:00 daily'],
+    ['every weekday at 8', 'Thu Jan 15 08:00 weekdays'],
+    ['Monday to Friday at 8', 'Thu Jan 15 08:00 weekdays'],
+    ['on Mondays', 'Mon Jan 19 09:00 weekly'],
+    ['on the 31st of every month', 'Sat Jan 31 09:00 monthly'],
+    ['every two hours', 'Wed Jan 14 12:20 once'],
+    ['every other Friday', 'Fri Jan 16 09:00 once'],
+    ['الساعة ٥ ونص بالليل', 'Wed Jan 14 17:30'],
+    ['الساعة سبعة ونص إلا خمسة', 'Wed Jan 14 19:25'],
+    ['في الخامسة إلا ربعًا', 'Wed Jan 14 16:45'],
+    ['بكرا عالتسعة الصبح', 'Thu Jan 15 09:00'],
+    ['بعد تلت ساعة', 'Wed Jan 14 10:40'],
+    ['كمان ساعتين ونص', 'Wed Jan 14 12:50'],
+    ['الجمعة 3 الفجر', 'Fri Jan 16 03:00'],
+    ['الأربعاء الجاي', 'Wed Jan 21 09:00'],
+    ['يوم خمسة وعشرين', 'Sun Jan 25 09:00'],
+    ['يوم ١ مارس الساعة ٩', 'Sun Mar 01 09:00'],
+    ['يوم عشرة في كل شهر', 'Tue Feb 10 09:00 monthly'],
+    ['كل اتنين الساعة ٩', 'Mon Jan 19 09:00 weekly'],
+    ['يوم ١٠ رمضان', 'no time'],
+    ['وافق على ثلاثة عقود', 'no time'],
+    ['صباح الخير', 'no time'],
+  ])('"%s" is %s', (said, expected) => expect(when(said)).toBe(expected));
+
+  it.each([
+    ['today', '2026-01-14T10:20', 'Wed Jan 14 11:20'],
+    ['this afternoon', '2026-01-14T14:15', 'Wed Jan 14 15:15'],
+    ['tonight', '2026-01-14T21:00', 'Wed Jan 14 22:00'],
+    ['tonight', '2026-01-14T23:30', 'Wed Jan 14 23:59'],
+    ['at one', '2026-01-14T23:50', 'Thu Jan 15 01:00'],
+    ['next Monday', '2026-01-18T17:30', 'Mon Jan 19 09:00'],
+    ['on Wednesday', '2026-01-14T10:20', 'Wed Jan 21 09:00'],
+    ['tomorrow at 7', '2026-01-15T00:40', 'Thu Jan 15 07:00'],
+  ])('"%s" said at %s stays on the day that was meant: %s', (said, now, expected) => {
+    expect(when(said, now)).toBe(expected);
+  });
+
+  it('without its half of the day is the next one on the clock for an alarm', () => {
+    expect(when('at 7', '2026-01-14T22:00', true)).toBe('Thu Jan 15 07:00');
+    expect(when('at 5 on Friday', NOW, true)).toBe('Fri Jan 16 05:00');
+    expect(when('at 5 on Friday')).toBe('Fri Jan 16 17:00');
+  });
+});
+
+it('knows the weekend and the prayers of where the user lives', () => {
+  vi.stubEnv('TZ', 'Africa/Cairo');
+  expect(when('كل أيام العمل الساعة ٨', '2026-01-15T10:00')).toBe('Sun Jan 18 08:00 weekdays');
+  expect(when('من الأحد للخميس')).toBe('Thu Jan 15 09:00 weekdays');
+  expect(when('نهاية الأسبوع')).toBe('Thu Jan 15 09:00');
+  expect(when('بعد العصر بربع ساعة')).toBe('Wed Jan 14 15:12');
+  expect(when('بعد العصر', '2026-07-14T10:20')).toBe('Tue Jul 14 16:37');
+  vi.stubEnv('TZ', 'Europe/London');
+  expect(when('الفجر')).toBe('Thu Jan 15 05:00');
+});

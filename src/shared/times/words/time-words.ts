@@ -1,0 +1,119 @@
+// What a language needs to say for the grammar of times to read it. English and Arabic each fill in one such table, and
+// the grammar reads both at once, so a sentence may mix them.
+
+export type Unit = 'second' | 'minute' | 'hour' | 'day' | 'week' | 'month' | 'year';
+
+export type Prayer = 'fajr' | 'dhuhr' | 'asr' | 'maghrib' | 'isha';
+
+export type PartOfDay =
+  | 'dawn'
+  | 'morning'
+  | 'noon'
+  | 'afternoon'
+  | 'closing'
+  | 'evening'
+  | 'night'
+  | 'midnight';
+
+/** Phrases with one meaning, with commas between them. */
+export type Row<Value> = readonly [phrases: string, value: Value];
+
+export interface TimeWords {
+  /** Days from today. */
+  day: readonly Row<number>[];
+  /** 0 is Sunday. */
+  weekday: readonly Row<number>[];
+  /** Only beside another word for a time, since these are numbers too. */
+  weekdayBeside: readonly Row<number>[];
+  /** "Mondays", which come again each week. */
+  weekdays: readonly Row<number>[];
+  /** Only behind "every". */
+  weekdayEach: readonly Row<number>[];
+  /** From 0. */
+  month: readonly Row<number>[];
+  number: readonly Row<number>[];
+  /** "A" and "a couple of", which count and are no hour. */
+  count: readonly Row<number>[];
+  /** An hour by a name that no other number has. */
+  namedHour: readonly Row<number>[];
+  /** A day of the month, or one of several weekdays. */
+  ordinal: readonly Row<number>[];
+  /** Of an hour, in minutes. */
+  fraction: readonly Row<number>[];
+  unit: readonly Row<Unit>[];
+  /** Words that are a length by themselves. */
+  length: readonly Row<readonly [count: number, unit: Unit]>[];
+  part: readonly Row<PartOfDay>[];
+  /** Only beside another word for a time. */
+  partBeside: readonly Row<PartOfDay>[];
+  /** Of this very day. */
+  partToday: readonly Row<PartOfDay>[];
+  /** The prayers that are also hours, and "prayer" itself. */
+  prayer: readonly Row<Prayer>[];
+  praying: string;
+  halfOfDay: readonly Row<'am' | 'pm'>[];
+  /** "Next week" and the like: how many weeks, months or years ahead. */
+  period: readonly Row<readonly [unit: 'week' | 'month' | 'year', ahead: number]>[];
+  /** A repeat in a word of its own. */
+  repeat: readonly Row<'day' | 'workday' | 'week' | 'month' | 'year'>[];
+
+  /** Before a clock time. */
+  at: string;
+  /** Before a clock time, and before much else. */
+  near: string;
+  /** Behind an hour: "o'clock". */
+  oClock: string;
+  past: string;
+  to: string;
+  /** "And a quarter", and where only a part of an hour can follow. */
+  plus: string;
+  plusPart: string;
+  less: string;
+  half: string;
+  /** Between a number and its unit: "five more minutes". */
+  more: string;
+  /** Behind "before", what parts it from the length: "قبلها بساعه". */
+  by: string;
+  /** Before a day. */
+  on: string;
+  the: string;
+  of: string;
+  this: string;
+  next: string;
+  /** Behind a weekday. */
+  coming: string;
+  weekend: string;
+  end: string;
+  start: string;
+  last: string;
+  /** Before a number that is a day of the month: "يوم 25". */
+  dayNumber: string;
+  /** Before a month without a day: "in March". */
+  inMonth: string;
+  /** Days that are over: "yesterday", and what stands before or behind a weekday: "last Friday". */
+  gone: string;
+  goneAfter: string;
+  workday: string;
+  /** Before a length that counts from now. */
+  in: string;
+  fromNow: string;
+  before: string;
+  after: string;
+  /** What "an hour before" may leave unsaid. */
+  that: string;
+  every: string;
+  other: string;
+  from: string;
+  until: string;
+  and: string;
+  /** What follows was said of the past, or of a change: "instead of six". */
+  insteadOf: string;
+  /** Behind a part of the day that is a greeting. */
+  greeting: string;
+  /** "No, sorry, …": what follows takes the place of what was said. */
+  rather: string;
+  /** What a time is followed by when the sentence goes on to say what for. */
+  purpose: string;
+  /** Behind an ordinal that is no day of the month. */
+  noDay: string;
+}
