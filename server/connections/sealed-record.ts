@@ -1,14 +1,14 @@
 // What the server keeps of a connected service: one sealed text beside the account, outside of what is exported.
-import { readFileSync } from 'node:fs';
 import { logger } from '../../src/main/core/log/logger.ts';
 import {
+  markDamaged,
   OWNER_ONLY,
+  readWhole,
   removePatiently,
-  setAside,
   writeFileAtomic,
 } from '../../src/main/core/store/atomic-file.ts';
 import { sealBuffer, unsealBuffer } from '../../src/main/core/store/sealed.ts';
-import { errorCode, errorMessage } from '../../src/shared/basics/errors.ts';
+import { errorMessage } from '../../src/shared/basics/errors.ts';
 
 const log = logger('server');
 
@@ -24,16 +24,15 @@ export class SealedRecord {
     this.#what = what;
   }
 
+  /** The empty text when there is none. Throws while it cannot be read; the server then starts again. */
   read(): string {
-    try {
-      const content = this.#key && unsealBuffer(readFileSync(this.#file), this.#key);
-      if (content) return content.toString();
-      // A key that is missing now may be there at the next start.
-      if (this.#key) setAside(this.#file);
-    } catch (error) {
-      if (errorCode(error) !== 'ENOENT')
-        log.error(`the ${this.#what} cannot be read: ${errorMessage(error)}`);
-    }
+    // A key that is missing now may be there at the next start.
+    const bytes = this.#key && readWhole(this.#file);
+    if (!this.#key || !bytes) return '';
+    const content = unsealBuffer(bytes, this.#key);
+    if (content) return content.toString();
+    markDamaged(this.#file);
+    log.error(`the ${this.#what} cannot be opened`);
     return '';
   }
 

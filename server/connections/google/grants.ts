@@ -8,6 +8,7 @@ import {
   asStrings,
   parseJson,
 } from '../../../src/shared/basics/records.ts';
+import { untilWritten } from '../../../src/main/core/store/until-written.ts';
 import { DAY_MS, MINUTE_MS } from '../../../src/shared/basics/time.ts';
 import type { GoogleProduct } from '../../../src/shared/connections/catalogue.ts';
 import { Refused } from '../../http/route.ts';
@@ -193,6 +194,9 @@ export class GoogleGrants {
 
   #save(grants: Grant[]): void {
     this.#grants = grants;
-    this.#record.write(grants.length > 0 ? JSON.stringify(grants) : null);
+    untilWritten('google.sealed', () => {
+      const isKept = this.#record.write(this.#grants.length > 0 ? JSON.stringify(this.#grants) : null);
+      if (!isKept) throw new Error('they cannot be written now');
+    });
   }
 }

@@ -15,7 +15,7 @@ import { stopConnections } from '../abilities/connections/register.ts';
 import { stopJobs } from '../work/jobs/register.ts';
 import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data/data-file.ts';
-import { saveKeptStates } from '../core/store/kept-state.ts';
+import { finishLateWrites } from '../core/store/until-written.ts';
 import { stopTelemetry } from '../core/telemetry/register.ts';
 import { stopGrow } from '../assistant/grow/register.ts';
 import { stopTeam } from '../assistant/team/register.ts';
@@ -49,7 +49,7 @@ export const QUIT_STEPS: readonly Step[] = [
 
   // The user's data.
   flushDataNow,
-  saveKeptStates,
+  finishLateWrites,
   stopIndex,
   stopCoding,
   orLog('the sound index could not be saved:', stopSound),

@@ -49,7 +49,7 @@ import { claimIdentity, preferSecureDns } from './launch/desktop.ts';
 import { openFirstWindow } from './launch/first-window.ts';
 import { countInstallOnce } from './launch/install-count.ts';
 import { redeemLaunchSignIn } from './launch/second-launch.ts';
-import { after, unlessWorkerMode, type Step } from './steps.ts';
+import { after, unlessWorkerMode, whenReadable, type Step } from './steps.ts';
 import { warmEmojiNames, warmWords } from '../language/text/register.ts';
 
 export const START_STEPS: readonly Step[] = [
@@ -99,13 +99,13 @@ export const START_STEPS: readonly Step[] = [
   // Schedulers, and recovery of what the last run left behind.
   removeUnfinishedFiles,
   startTaskState,
-  startCoding,
+  whenReadable(startCoding),
   startSkills,
   startScheduler,
-  startTelegramAgent,
+  whenReadable(startTelegramAgent),
   startTeam,
   startMedia,
-  startJobs,
+  whenReadable(startJobs),
   startOfflineRecovery,
   offerInterruptedRuns,
   after(2000, sweepPlainDetail),
@@ -126,7 +126,7 @@ export const START_STEPS: readonly Step[] = [
   // The user's tool servers.
   startMcp,
   // Meetings: those past their time go, and calls are watched for.
-  startMeetings,
+  whenReadable(startMeetings),
   unlessWorkerMode(after(8000, finishWriteUps)),
   // The index of all that, in a process of its own.
   startIndex,

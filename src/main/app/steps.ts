@@ -1,11 +1,15 @@
 // Running the lines of the start-up and quit tables. No step waits for another, and none can stop the others.
-import type { Timer } from '../../shared/basics/time.ts';
+import { SECOND_MS, type Timer } from '../../shared/basics/time.ts';
 import { logger } from '../core/log/logger.ts';
 import { workerMode } from '../core/lifecycle/launch-mode.ts';
+import { UnreadableNow } from '../core/store/atomic-file.ts';
 
 const log = logger('app');
 
 export type Step = () => unknown;
+
+/** A file that another program holds is free again soon. */
+const UNREADABLE_RETRY_MS = 2 * SECOND_MS;
 
 const deferred = new Set<Timer>();
 
@@ -25,6 +29,19 @@ export async function runSteps(steps: readonly Step[]): Promise<void> {
 /** For a warm-up that would compete with the first windows. */
 export function after(ms: number, step: Step): Step {
   return () => deferred.add(setTimeout(() => void runStep(step), ms));
+}
+
+/** For a step that begins by reading what its feature keeps: it waits while a file of that cannot be read. */
+export function whenReadable(step: Step): Step {
+  return async () => {
+    try {
+      await step();
+    } catch (error) {
+      if (!(error instanceof UnreadableNow)) throw error;
+      log.warn(`${step.name} waits for a file that cannot be read now`);
+      await after(UNREADABLE_RETRY_MS, whenReadable(step))();
+    }
+  };
 }
 
 export function unlessWorkerMode(step: Step): Step {

@@ -39,12 +39,23 @@ function waitABit(attempt: number): void {
   Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, RENAME_WAIT_STEP_MS * attempt);
 }
 
-/** The file is there, and what it holds is not known. Gives what to throw, in words for the user. */
-export function markUnreadable(file: string, error: unknown): Error {
+/** A file is there, and what it holds is not known. In words for the user. */
+export class UnreadableNow extends Error {
+  /** What the system answered. */
+  readonly code: string;
+
+  constructor(cause?: unknown) {
+    super(SYSTEM_TROUBLES.own, { cause });
+    this.code = errorCode(cause);
+  }
+}
+
+/** Gives what to throw. */
+export function markUnreadable(file: string, error: unknown): UnreadableNow {
   if (unseen.get(file) !== 'unreadable')
     logger('store').error(`${path.basename(file)} cannot be read now: ${errorMessage(error)}`);
   unseen.set(file, 'unreadable');
-  return Object.assign(new Error(SYSTEM_TROUBLES.own, { cause: error }), { code: errorCode(error) });
+  return new UnreadableNow(error);
 }
 
 /**
@@ -136,7 +147,7 @@ export async function renameInTime(from: string, to: string): Promise<void> {
 /** Call before another file takes this one's place. Throws when nobody knows what would be lost. */
 export function makeRoom(file: string): void {
   const fault = unseen.get(file);
-  if (fault === 'unreadable' && fs.existsSync(file)) throw new Error(SYSTEM_TROUBLES.own);
+  if (fault === 'unreadable' && fs.existsSync(file)) throw new UnreadableNow();
   if (fault === 'damaged') setAside(file);
   unseen.delete(file);
 }

@@ -7,7 +7,8 @@ import { SYSTEM_TROUBLES } from '../../../shared/basics/plain-trouble.ts';
 import { asRecord, asStrings } from '../../../shared/basics/records.ts';
 import { dataPath } from './data-folder.ts';
 import { tellOfFileTroubles } from './file-notices.ts';
-import { KeptState, saveKeptStates } from './kept-state.ts';
+import { KeptState } from './kept-state.ts';
+import { finishLateWrites } from './until-written.ts';
 
 const host = useFakeHost();
 
@@ -45,7 +46,7 @@ test('what could not be written was not changed, and what happened is written be
   kept.note(add('heard'));
   expect(kept.current).toEqual(['heard']);
   free();
-  saveKeptStates();
+  finishLateWrites();
   expect(songs().current).toEqual(['heard']);
 });
 

@@ -78,7 +78,7 @@ export function unsealBuffer(bytes: Uint8Array, key = installKey()): Buffer | nu
 
 /** Throws when it could not be written; the previous file is then untouched. False when this computer has no key. */
 export function replaceSealedFile(file: string, content: Uint8Array | string): boolean {
-  const sealed = sealBuffer(content);
+  const sealed = sealInPieces(content);
   if (sealed) writeFileAtomic(file, sealed, { mode: OWNER_ONLY });
   return sealed !== null;
 }
@@ -93,15 +93,19 @@ export function writeSealedFile(file: string, content: Uint8Array | string): boo
   }
 }
 
-/** Null when it is missing or damaged. Throws while it cannot be read, which includes a key that is not there now. */
-export function readSealedFile(file: string): Buffer | null {
-  const bytes = readWhole(file);
-  if (!bytes) return null;
+/** The content of a file whose bytes were just read. Null when it is damaged; throws when the key is not there now. */
+export function openSealed(file: string, bytes: Uint8Array): Buffer | null {
   if (looksSealed(bytes) && !canSealFiles())
     throw markUnreadable(file, new Error('the install key is not there'));
   const content = unsealBuffer(bytes);
   if (!content) markDamaged(file);
   return content;
+}
+
+/** Null when it is missing or damaged. Throws while it cannot be read. */
+export function readSealedFile(file: string): Buffer | null {
+  const bytes = readWhole(file);
+  return bytes ? openSealed(file, bytes) : null;
 }
 
 export function readSealedText(file: string): string | null {

@@ -1,4 +1,5 @@
-// The one record of what Dorvane has started in terminals, or out of sight. The newest jobs are kept.
+// The one record of what Dorvane has started in terminals, or out of sight. Of the jobs that have ended, the newest are
+// kept.
 import { bestEffort, orElse } from '../../../../shared/basics/attempt.ts';
 import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { Emitter, type Unsubscribe } from '../../../../shared/basics/emitter.ts';
@@ -86,6 +87,13 @@ export function isLive({ status }: TerminalJob): boolean {
   return status === 'starting' || status === 'running';
 }
 
+/** A job that is live is never dropped: off the record, it could not be stopped. */
+function withoutSurplus(all: readonly TerminalJob[]): TerminalJob[] {
+  const surplus = Math.max(0, all.length - MAX_TRACKED);
+  const dropped = new Set(all.filter((record) => !isLive(record)).slice(0, surplus));
+  return all.filter((record) => !dropped.has(record));
+}
+
 function tellRun(record: TerminalJob): void {
   const { runId = '' } = record;
   try {
@@ -109,7 +117,7 @@ export function trackProcess(job: NewJob): TerminalJob {
     ...job,
     id: `t${++lastNumber}`,
   };
-  records = [...records, record].slice(-MAX_TRACKED);
+  records = withoutSurplus([...records, record]);
   noteChange(record);
   return record;
 }
@@ -190,7 +198,7 @@ export function setProcessPersistence(
 ): void {
   save = saver;
   if (records.length > 0) return;
-  records = saved.slice(-MAX_TRACKED).map((record) => takenUp(record, reattach));
+  records = withoutSurplus(saved).map((record) => takenUp(record, reattach));
   const numbers = records.map(({ id }) => Number(id.replace(/^t/, ''))).filter(Number.isFinite);
   lastNumber = Math.max(lastNumber, ...numbers);
 }

@@ -11,14 +11,12 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { readBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { DAY_MS, type Timer } from '../../../../shared/basics/time.ts';
-import { logger } from '../../../core/log/logger.ts';
 import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
+import { untilWritten } from '../../../core/store/until-written.ts';
 import { folderOf, JOB_FOLDER_NAME, scriptPid, terminalHome, withdrawJob } from '../jobs/job-folder.ts';
 import { LAUNCHERS } from '../launch/launch-plan.ts';
 import { stillRunning } from '../watch/job-facts.ts';
 import { isLive, JOB_STATUSES, listProcesses, setProcessPersistence, type TerminalJob } from './processes.ts';
-
-const log = logger('code');
 
 const SAVE_AFTER_MS = 400;
 const KEEP_JOBS_MS = 30 * DAY_MS;
@@ -38,11 +36,8 @@ function save(): void {
   clearTimeout(saving);
   saving = undefined;
   savedStates = statesNow();
-  try {
-    writeStoredJson(recordFile(), listProcesses().toReversed(), { indent: 1 });
-  } catch (error) {
-    log.warn('could not save the process record:', error);
-  }
+  const file = recordFile();
+  untilWritten(file, () => writeStoredJson(file, listProcesses().toReversed(), { indent: 1 }));
 }
 
 /** A job that has just begun is saved at once: after a kill, one that is not on record would be lost. */

@@ -1,10 +1,9 @@
 // The user's GitHub token, encrypted by the operating system in "github.bin".
-import { readFileSync } from 'node:fs';
 import { platform } from '../../../../platform/current.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { asRecord, asString, asStrings } from '../../../../shared/basics/records.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { OWNER_ONLY, removePatiently, writeFileAtomic } from '../../../core/store/atomic-file.ts';
+import { OWNER_ONLY, readWhole, removePatiently, writeFileAtomic } from '../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { canEncrypt } from '../../../core/store/install-key.ts';
 import { setConnected } from '../connected-set.ts';
@@ -37,10 +36,13 @@ export function githubConnection(): GithubConnection | null {
   if (known?.file === file) return known.connection;
   // A keyring that is locked now may open later.
   if (!canEncrypt()) return null;
-  const connection = orElse(
-    () => readConnection(JSON.parse(platform().encryption.decrypt(readFileSync(file)))),
-    null,
-  );
+  // Not connected for now, while another program holds the file.
+  const content = orElse(() => ({ bytes: readWhole(file) }), null);
+  if (!content) return null;
+  const { bytes } = content;
+  const connection = bytes
+    ? orElse(() => readConnection(JSON.parse(platform().encryption.decrypt(bytes))), null)
+    : null;
   known = { file, connection };
   setConnected('github', connection !== null);
   return connection;

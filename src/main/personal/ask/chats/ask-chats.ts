@@ -8,7 +8,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { removePatiently } from '../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { incognitoOn, isIncognito, onIncognito } from '../../../core/store/incognito.ts';
-import { canSealFiles, readSealedText, writeSealedFile } from '../../../core/store/sealed.ts';
+import { readSealedText, replaceSealedFile } from '../../../core/store/sealed.ts';
 import { type AskChatBackend, type AskChatExport, AskChatStore, chatsForExport } from './chat-store.ts';
 
 const FOLDER = 'ask-chats';
@@ -35,9 +35,7 @@ function backend(mayWrite: () => boolean): AskChatBackend {
     read: (id) => readSealedText(fileOf(id)),
     write(id, text) {
       if (!mayWrite()) return true;
-      if (!canSealFiles()) return false;
-      if (!writeSealedFile(fileOf(id), text)) throw new Error('the file could not be written');
-      return true;
+      return replaceSealedFile(fileOf(id), text);
     },
     remove(id) {
       if (mayWrite()) removePatiently(fileOf(id));

@@ -15,6 +15,7 @@ import type { AgentTurnState, AskChat, AskChatSummary, AskTurn } from '../../../
 import { isChatId, MAX_CHAT_TURNS, MAX_CHATS, sanitiseChat } from '../../../../shared/ask/stored-chat.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { pacer } from '../../../core/process/pacer.ts';
+import { untilWritten } from '../../../core/store/until-written.ts';
 
 const log = logger('ask:chats');
 
@@ -88,11 +89,7 @@ export class AskChatStore {
     const chat = await this.get(id);
     if (!chat) return false;
     this.#chats.delete(chat.id);
-    try {
-      this.#backend.remove(chat.id);
-    } catch (error) {
-      log.warn('a conversation file could not be deleted:', errorMessage(error));
-    }
+    untilWritten(`${chat.id} of Ask`, () => this.#backend.remove(chat.id));
     return true;
   }
 
@@ -104,12 +101,11 @@ export class AskChatStore {
   }
 
   #save(chat: AskChat): void {
-    try {
-      if (!this.#backend.write(chat.id, JSON.stringify(chat)))
+    untilWritten(`${chat.id} of Ask`, () => {
+      const latest = this.#chats.get(chat.id);
+      if (latest && !this.#backend.write(chat.id, JSON.stringify(latest)))
         log.warn('this conversation could not be sealed — kept for this session only');
-    } catch (error) {
-      log.warn('this conversation could not be written:', errorMessage(error));
-    }
+    });
   }
 
   #prune(): void {
@@ -131,8 +127,11 @@ export class AskChatStore {
   async #readAll(): Promise<void> {
     const pace = pacer();
     const at = new Date().toISOString();
+    let isWhole = true;
     for (const id of this.#storedIds()) {
+      if (this.#chats.has(id)) continue;
       const stored = this.#readOne(id);
+      isWhole &&= stored !== undefined;
       if (stored) {
         const chat = settleStaleWork(stored, at);
         this.#chats.set(id, chat);
@@ -140,6 +139,8 @@ export class AskChatStore {
       }
       await pace();
     }
+    // The next use reads those that another program held.
+    if (!isWhole) this.#loaded = undefined;
     void this.#prepareSearch();
   }
 
@@ -152,13 +153,13 @@ export class AskChatStore {
     }
   }
 
-  /** A damaged file loses only itself. */
-  #readOne(id: string): AskChat | null {
+  /** A damaged file loses only itself. Undefined for one that cannot be read now. */
+  #readOne(id: string): AskChat | null | undefined {
     try {
       const chat = sanitiseChat(parseJson(this.#backend.read(id) ?? ''));
       return chat?.id === id ? chat : null;
     } catch {
-      return null;
+      return undefined;
     }
   }
 

@@ -69,14 +69,10 @@ export class AutomationBook {
   }
 
   save(): void {
-    try {
-      this.#file.save({
-        observations: this.#observations,
-        automations: [...this.#automations, ...this.#unread],
-      });
-    } catch (error) {
-      log.warn('could not be saved:', error);
-    }
+    this.#file.save({
+      observations: this.#observations,
+      automations: [...this.#automations, ...this.#unread],
+    });
   }
 
   get(id: string): Automation | null {

@@ -2,6 +2,7 @@
 // milestone or question that is not there. See docs/work/jobs.md.
 import { randomUUID } from 'node:crypto';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { Trigger } from '../../../../shared/jobs/trigger.ts';
 import { hasEnded } from '../../../../shared/jobs/views.ts';
 import { counted } from '../../../../shared/text/strings.ts';
@@ -21,6 +22,8 @@ export class JobEngine {
   readonly #ports: EnginePorts;
   readonly #jobs = new Map<string, LiveJob>();
   readonly #inflight = new Set<Promise<void>>();
+  /** Some jobs on disk could not be read. */
+  hasUnread = false;
 
   constructor(ports: EnginePorts) {
     this.#ports = ports;
@@ -37,11 +40,23 @@ export class JobEngine {
     return job !== undefined && job.inScope(() => change(job));
   }
 
-  /** Once, before any job is created. */
+  /** A job with a file that cannot be read now is left for later: without its log it would do things twice. */
+  #load(name: string): JobRecord | null {
+    try {
+      return this.#ports.store.load(name);
+    } catch (error) {
+      this.hasUnread = true;
+      log.warn(`a job waits until it can be read: ${errorMessage(error)}`);
+      return null;
+    }
+  }
+
+  /** Before any job is created, and again for as long as some are unread. Gives those that it found. */
   restore(): JobRecord[] {
-    const { store } = this.#ports;
-    const loaded = store.list().flatMap((name) => {
-      const record = store.load(name);
+    this.hasUnread = false;
+    const names = this.#ports.store.list().filter((name) => !this.#jobs.has(name));
+    const loaded = names.flatMap((name) => {
+      const record = this.#load(name);
       // A copy of a job's folder under another name would do that job a second time.
       return record?.job.id === name ? [this.#keep(record)] : [];
     });

@@ -89,8 +89,11 @@ export function gateFor(job: LiveJob, milestoneId: string, schedule: () => void)
       // A withdrawn question about an earlier approval settles nothing: that one is asked about again.
       note('declined');
     }
-    job.refreshAndSave();
-    return { approved: decision === 'yes', note: happened ? HAPPENED_ALREADY : '' };
+    const answer = await job.onceSaved(() => ({
+      approved: decision === 'yes',
+      note: happened ? HAPPENED_ALREADY : '',
+    }));
+    return answer ?? refusal();
   }
 
   async function permit(action: Action): Promise<GateAnswer> {

@@ -1,8 +1,9 @@
 // One job in memory: its record, what lasts only while the program runs, and the small steps that change both.
+import { SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
 import type { Trigger } from '../../../../shared/jobs/trigger.ts';
-import type { JobStatus } from '../../../../shared/jobs/views.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { hasEnded, type JobStatus } from '../../../../shared/jobs/views.ts';
 import { privately } from '../../../core/store/incognito.ts';
+import { untilWritten } from '../../../core/store/until-written.ts';
 import {
   type JobHead,
   type JobQuestion,
@@ -14,7 +15,7 @@ import {
 import type { EnginePorts } from './ports.ts';
 import { liveStatus } from './status.ts';
 
-const log = logger('jobs');
+const SAVE_AGAIN_MS = 2 * SECOND_MS;
 
 /** "withdrawn" is no answer at all: the job or its run was stopped while the question was open. */
 export type Decision = 'yes' | 'no' | 'withdrawn';
@@ -119,19 +120,32 @@ export class LiveJob {
     if (status) this.setStatus(...status);
   }
 
-  save(): void {
-    if (this.removed) return;
-    try {
-      this.ports.store.save(this.record);
-    } catch (error) {
-      log.warn('could not write the job to disk:', error);
-    }
-    this.ports.changed?.(this.record);
+  /** False when it could not be written. It is then tried again, for as long as that takes. */
+  save(): boolean {
+    const { store, changed } = this.ports;
+    const isSaved = untilWritten(store.folder(this.head.id), () =>
+      this.inScope(() => this.removed || store.save(this.record)),
+    );
+    if (!this.removed) changed?.(this.record);
+    return isSaved;
   }
 
-  refreshAndSave(): void {
+  refreshAndSave(): boolean {
     this.refresh();
-    this.save();
+    return this.save();
+  }
+
+  /**
+   * `work`, once the record is on disk: what the next start would not know of could happen a second time. Undefined when
+   * the job ended while it waited for that.
+   */
+  async onceSaved<Result>(work: () => Result | Promise<Result>): Promise<Result | undefined> {
+    let isSaved = this.refreshAndSave();
+    while (!isSaved && !this.removed && !hasEnded(this.head)) {
+      await sleep(SAVE_AGAIN_MS);
+      isSaved = this.save();
+    }
+    return isSaved && !this.removed ? work() : undefined;
   }
 
   finished(outcome: 'proved' | 'unproved' | 'stopped'): void {

@@ -59,9 +59,10 @@ function labelFor(sentence: string, { title }: Milestone): string {
 }
 
 async function runToItsEnd(job: LiveJob, milestone: Milestone, request: MilestoneRequest): Promise<void> {
-  const result = await Promise.try(() => job.ports.runMilestone(request)).catch((error: unknown) =>
-    notStarted(errorMessage(error)),
-  );
+  const run = await job
+    .onceSaved(() => job.ports.runMilestone(request))
+    .catch((error: unknown) => notStarted(errorMessage(error)));
+  const result = run ?? notStarted('the job ended first');
   try {
     await finish(job, milestone, request.runId, result);
   } catch (error) {

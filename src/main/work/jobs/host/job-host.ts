@@ -2,7 +2,8 @@
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { randomUUID } from 'node:crypto';
 import type { HandoffWait } from '../../../../shared/agent/run.ts';
-import { asRecord, asString, isRecord } from '../../../../shared/basics/records.ts';
+import { asRecord, asString } from '../../../../shared/basics/records.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { Trigger } from '../../../../shared/jobs/trigger.ts';
 import { hasEnded, type JobView } from '../../../../shared/jobs/views.ts';
 import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
@@ -41,6 +42,8 @@ import { bookFile, jobFolders } from './stores.ts';
 
 const log = logger('jobs');
 
+const UNREAD_AGAIN_MS = 2 * SECOND_MS;
+
 export class JobHost {
   readonly root: string;
   readonly engine: JobEngine;
@@ -57,7 +60,7 @@ export class JobHost {
     const now = () => env.now();
     this.root = root;
     this.hub = new TriggerHub(env, (owner, _trigger, detail) => this.#onFire(owner, detail));
-    this.etas = new EtaBook(bookFile(root, 'durations.json', isRecord));
+    this.etas = new EtaBook(bookFile('durations.json'));
     this.engine = new JobEngine({
       store: jobFolders(root),
       runMilestone: (request) => this.#runMilestone(request),
@@ -74,7 +77,11 @@ export class JobHost {
       proofFor,
     });
     this.automations = new AutomationHost({
-      book: new AutomationBook(bookFile(root, 'automations.json', isAutomationFile, 2), now, randomUUID),
+      book: new AutomationBook(
+        bookFile('automations.json', { accepts: isAutomationFile, indent: 2 }),
+        now,
+        randomUUID,
+      ),
       hub: this.hub,
       engine: this.engine,
       env,
@@ -90,14 +97,20 @@ export class JobHost {
 
   /** Takes up what the last process left. Milestone runs may start here already. */
   restore(): void {
+    const restored = this.#restoreJobs();
+    this.automations.armAll();
+    log.info(`${counted(restored, 'job')} on disk; triggers armed: ${this.hub.list().length}`);
+  }
+
+  #restoreJobs(): number {
     const restored = this.engine.restore();
     for (const { job } of restored) {
       if (!isDemoTask(job.sentence) || hasEnded(job)) continue;
       this.engine.stop(job.id);
       log.info(`stopped job ${shortId(job.id)}: it is an onboarding demo, which never runs by itself`);
     }
-    this.automations.armAll();
-    log.info(`${counted(restored.length, 'job')} on disk; triggers armed: ${this.hub.list().length}`);
+    if (this.engine.hasUnread) setTimeout(() => this.#restoreJobs(), UNREAD_AGAIN_MS).unref();
+    return restored.length;
   }
 
   /** Null for a blank sentence. */

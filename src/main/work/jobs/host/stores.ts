@@ -1,24 +1,19 @@
 // Where the job host keeps things: all of it under the "jobs" folder of the data folder.
 import fs from 'node:fs';
 import path from 'node:path';
-import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { asRecord } from '../../../../shared/basics/records.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
-import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
+import { type KeptForm, KeptState } from '../../../core/store/kept-state.ts';
 import { sealedJobFiles } from '../folder/sealed-files.ts';
 import { createJobStore, type JobStore } from '../folder/store.ts';
 import type { BookFile } from '../triggers/eta.ts';
 
-export function bookFile(
-  root: string,
-  name: string,
-  accepts: (value: unknown) => value is UnknownRecord,
-  indent?: number,
-): BookFile {
-  const file = path.join(root, name);
-  return {
-    load: () => readStoredJson(file, accepts),
-    save: (data) => writeStoredJson(file, data, { indent }),
-  };
+export const JOBS_FOLDER = 'jobs';
+
+/** A file for all jobs. */
+export function bookFile(name: string, form: Pick<KeptForm<object>, 'accepts' | 'indent'> = {}): BookFile {
+  const kept = new KeptState<object>(path.join(JOBS_FOLDER, name), asRecord, form);
+  return { load: () => kept.current, save: (data) => kept.note(() => data) };
 }
 
 /**

@@ -4,15 +4,12 @@ import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, asRecord, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { plainWords } from '../../../../shared/text/letters.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import { logger } from '../../../core/log/logger.ts';
 import { shortHash } from '../../../core/store/digest.ts';
 import { findMilestone, type JobRecord } from '../record/model.ts';
 
-const log = logger('jobs');
-
 export type WaitEstimate = NonNullable<HandoffWait['eta']>;
 
-/** A JSON file. `load` gives whatever it holds, and `save` may throw. */
+/** A JSON file. `load` gives whatever it holds, and throws while it cannot be read; `save` sees to it that it is written. */
 export interface BookFile {
   load(): unknown;
   save(data: object): void;
@@ -79,11 +76,7 @@ export class EtaBook {
   record(key: string, ms: number): void {
     if (!key || !Number.isFinite(ms) || ms < SHORTEST_MS) return;
     this.#durations.set(key, [...(this.#durations.get(key) ?? []), Math.round(ms)].slice(-KEEP));
-    try {
-      this.#file.save(Object.fromEntries(this.#durations));
-    } catch (error) {
-      log.warn('could not write the wait durations:', error);
-    }
+    this.#file.save(Object.fromEntries(this.#durations));
   }
 
   estimate(key: string): WaitEstimate | null {

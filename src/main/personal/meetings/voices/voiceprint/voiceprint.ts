@@ -1,11 +1,15 @@
 // The user's own voice, which they can enrol once.
-import { readFileSync } from 'node:fs';
 import { orElse } from '../../../../../shared/basics/attempt.ts';
 import { asNumber, asString, isFiniteNumber, isRecord } from '../../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../../shared/basics/time.ts';
 import type { VoiceprintStatus } from '../../../../../shared/meetings/voiceprint.ts';
 import { logger } from '../../../../core/log/logger.ts';
-import { OWNER_ONLY, removePatiently, writeFileAtomic } from '../../../../core/store/atomic-file.ts';
+import {
+  OWNER_ONLY,
+  readWhole,
+  removePatiently,
+  writeFileAtomic,
+} from '../../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../../core/store/data-folder.ts';
 import { contain, contentOf } from '../../store/container.ts';
 
@@ -42,11 +46,13 @@ function readVoiceprint(value: unknown, model: string): Voiceprint | null {
   };
 }
 
-/** An unreadable one is none: meetings go on without it. */
+/** One that cannot be read is none, for now or for good: meetings go on without it. */
 export function loadVoiceprint(): Voiceprint | null {
   const file = voiceprintFile();
   if (cached?.file !== file) {
-    const stored: unknown = orElse(() => JSON.parse(contentOf(readFileSync(file, 'utf8'))) as unknown, null);
+    const content = orElse(() => ({ text: readWhole(file)?.toString() ?? '' }), null);
+    if (!content) return null;
+    const stored: unknown = orElse(() => JSON.parse(contentOf(content.text)) as unknown, null);
     cached = { file, voiceprint: readVoiceprint(stored, VOICEPRINT_MODEL) };
   }
   return cached.voiceprint;

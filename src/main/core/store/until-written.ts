@@ -1,0 +1,49 @@
+// Writes that must not get lost: one that fails is tried again until it goes, and once more before the program ends.
+import { errorMessage } from '../../../shared/basics/errors.ts';
+import { backOff, MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
+import path from 'node:path';
+import { logger } from '../log/logger.ts';
+
+/** A file that another program holds open is free again soon, a full disk perhaps later. */
+const FIRST_RETRY_MS = SECOND_MS;
+const MAX_RETRY_MS = 5 * MINUTE_MS;
+
+interface LateWrite {
+  write: () => void;
+  failures: number;
+  timer: Timer;
+}
+
+/** By file. */
+const late = new Map<string, LateWrite>();
+
+/** `write` throws when it fails, and writes what is to be kept by then. False when it is still to come. */
+export function untilWritten(file: string, write: () => void): boolean {
+  const before = late.get(file);
+  clearTimeout(before?.timer);
+  try {
+    write();
+    late.delete(file);
+    return true;
+  } catch (error) {
+    const failures = before?.failures ?? 0;
+    if (failures === 0) logger('store').warn(`${path.basename(file)} is saved later: ${errorMessage(error)}`);
+    const timer = setTimeout(
+      () => untilWritten(file, write),
+      backOff(failures, FIRST_RETRY_MS, MAX_RETRY_MS),
+    ).unref();
+    late.set(file, { write, failures: failures + 1, timer });
+    return false;
+  }
+}
+
+/** The file was written in another way, or is not wanted any more. */
+export function forgetLateWrite(file: string): void {
+  clearTimeout(late.get(file)?.timer);
+  late.delete(file);
+}
+
+/** For quitting. */
+export function finishLateWrites(): void {
+  for (const [file, { write }] of late) untilWritten(file, write);
+}
