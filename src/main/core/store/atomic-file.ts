@@ -16,8 +16,8 @@ const FULL_CODES = ['ENOSPC', 'EDQUOT'];
 const RENAME_TRIES = 5;
 const RENAME_WAIT_STEP_MS = 25;
 /** A scanner reads a large download for longer, and these waits block nobody. */
-const GENTLE_RENAME_TRIES = 10;
-const GENTLE_RENAME_WAIT_STEP_MS = 50;
+const GENTLE_TRIES = 10;
+const GENTLE_WAIT_STEP_MS = 50;
 
 export const OWNER_ONLY = 0o600;
 
@@ -133,14 +133,26 @@ export function removePatiently(path: string): void {
 }
 
 /** Waits out a lock for up to two seconds, without blocking. */
-export async function renameInTime(from: string, to: string): Promise<void> {
+async function inTime<Result>(work: () => Promise<Result>): Promise<Result> {
   for (let attempt = 1; ; attempt++) {
     try {
-      return await fs.promises.rename(from, to);
+      return await work();
     } catch (error) {
-      if (!isLockedError(error) || attempt === GENTLE_RENAME_TRIES) throw error;
-      await sleep(GENTLE_RENAME_WAIT_STEP_MS * attempt);
+      if (!isLockedError(error) || attempt === GENTLE_TRIES) throw error;
+      await sleep(GENTLE_WAIT_STEP_MS * attempt);
     }
+  }
+}
+
+export const renameInTime = (from: string, to: string) => inTime(() => fs.promises.rename(from, to));
+
+/** `readWhole` for many megabytes. */
+export async function readWholeInTime(file: string): Promise<Buffer | undefined> {
+  try {
+    return await inTime(() => fs.promises.readFile(file));
+  } catch (error) {
+    if (errorCode(error) === 'ENOENT') return undefined;
+    throw new UnreadableNow(error);
   }
 }
 

@@ -67,20 +67,18 @@ export class SnippetStore {
       request: cutText(request, MAX_REQUEST_CHARS),
       createdAt: new Date().toISOString(),
     };
-    return this.#save([snippet, ...this.#without(key)].slice(0, MAX_SNIPPETS));
+    return this.#change((others) => [snippet, ...others].slice(0, MAX_SNIPPETS), key);
   }
 
   remove(name: string): boolean {
     const snippet = this.find(name);
-    return snippet !== undefined && this.#save(this.#without(snippet.key));
+    return snippet !== undefined && this.#change((others) => others, snippet.key);
   }
 
-  #without(key: string): CodeSnippet[] {
-    return this.list().filter((snippet) => snippet.key !== key);
-  }
-
-  #save(snippets: CodeSnippet[]): boolean {
+  /** Gives `change` all snippets but that of `key`. */
+  #change(change: (others: CodeSnippet[]) => CodeSnippet[], key: string): boolean {
     try {
+      const snippets = change(this.list().filter((snippet) => snippet.key !== key));
       writeStoredJson(this.#file(), { version: 1, snippets }, { indent: 2 });
       return true;
     } catch (error) {

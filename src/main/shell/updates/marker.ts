@@ -1,4 +1,5 @@
 // update-state.json: what one launch tells the next about updates. The watcher reads it too.
+import { answerOr } from '../../../shared/basics/attempt.ts';
 import { asList, asRecord, isFiniteNumber, isRecord, oneOf } from '../../../shared/basics/records.ts';
 import { logger } from '../../core/log/logger.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
@@ -60,8 +61,9 @@ function stagedOf(value: unknown): StagedRecord | undefined {
   return { version, size, source: source === 'feed' ? 'feed' : 'folder' };
 }
 
+/** Empty also while it cannot be read; it is not written over then. */
 export function readMarker(): UpdateMarker {
-  const stored = readStoredJson(markerPath(), isRecord) ?? {};
+  const stored = answerOr(() => readStoredJson(markerPath(), isRecord), {});
   const attempts = Object.entries(asRecord(stored.attempts)).map(([version, count]) => [
     version,
     Number(count) || 0,
@@ -83,15 +85,18 @@ export function readMarker(): UpdateMarker {
   };
 }
 
-export function writeMarker(marker: UpdateMarker): void {
+/** False when it could not be written. */
+export function writeMarker(marker: UpdateMarker): boolean {
   try {
     writeStoredJson(markerPath(), marker);
+    return true;
   } catch (error) {
-    log.error('could not record the running version:', error);
+    log.error('could not write the state of the updates:', error);
+    return false;
   }
 }
 
 /** A field that is set to undefined is removed. */
-export function changeMarker(change: UpdateMarker): void {
-  writeMarker({ ...readMarker(), ...change });
+export function changeMarker(change: UpdateMarker): boolean {
+  return writeMarker({ ...readMarker(), ...change });
 }

@@ -5,7 +5,7 @@ import type { LongTask } from '../../../shared/agent/tasks/long-task.ts';
 import { bestEffort, orElse } from '../../../shared/basics/attempt.ts';
 import { DAY_MS } from '../../../shared/basics/time.ts';
 import { logger } from '../../core/log/logger.ts';
-import { writeFileAtomic } from '../../core/store/atomic-file.ts';
+import { readWhole, writeFileAtomic } from '../../core/store/atomic-file.ts';
 import { sha256Hex } from '../../core/store/digest.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
 import { isCarryable } from './ledger/record.ts';
@@ -20,9 +20,10 @@ const DONE_KEEP_MS = 2 * DAY_MS;
 const HASH_DIGITS = 16;
 const LEFT_BY_A_WRITE = /\.tmp(?:-|$)/;
 
-/** Neither throws. */
 export interface TaskFiles {
+  /** False when nothing was written. */
   write(file: string, text: string): boolean;
+  /** Throws while the file cannot be read. */
   read(file: string): string | null;
 }
 
@@ -32,6 +33,7 @@ export interface LongTaskStore {
   fileFor(id: string): string | null;
   /** The hash of what was written; null when nothing was, as under incognito. */
   save(ledger: LongTask): string | null;
+  /** These two throw while the file cannot be read: without its ledger a run would do things twice. */
   readText(id: string): string | null;
   load(id: string): LongTask | null;
   remove(id: string): void;
@@ -63,7 +65,7 @@ const plainTaskFiles: TaskFiles = {
     if (!written) discard(temporary);
     return written;
   },
-  read: (file) => orElse(() => fs.readFileSync(file, 'utf8'), null),
+  read: (file) => readWhole(file)?.toString() ?? null,
 };
 
 export function hashOf(text: string): string {
@@ -77,7 +79,10 @@ function keptIn(folder: string, access: TaskFiles, now: number): LongTask | null
   const modifiedAt = orElse(() => fs.statSync(folder).mtimeMs, 0);
   for (const name of names) if (LEFT_BY_A_WRITE.test(name)) discard(path.join(folder, name));
 
-  const ledger = parseTaskMd(access.read(path.join(folder, TASK_FILE)) ?? '');
+  const stored = orElse(() => ({ text: access.read(path.join(folder, TASK_FILE)) ?? '' }), null);
+  // A ledger that cannot be read now is not an old one.
+  if (!stored) return null;
+  const ledger = parseTaskMd(stored.text);
   const keptFor = ledger && isCarryable(ledger) ? MAX_AGE_MS : DONE_KEEP_MS;
   if (now - (ledger?.updatedAt ?? modifiedAt) <= keptFor) return ledger;
   discard(folder);

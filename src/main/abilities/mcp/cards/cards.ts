@@ -54,7 +54,9 @@ function cards(): Map<string, ConnectorCard> {
   const folder = cardFolder();
   if (kept?.folder !== folder) {
     const names = orElse(() => fs.readdirSync(folder), []).filter((name) => name.endsWith('.json'));
-    const read = names.flatMap((name) => cleanCard(readStoredJson(path.join(folder, name), isRecord)));
+    const read = names.flatMap((name) =>
+      cleanCard(orElse(() => readStoredJson(path.join(folder, name), isRecord), null)),
+    );
     kept = { folder, cards: new Map(read.map((card) => [card.slug, card])) };
   }
   return kept.cards;

@@ -30,14 +30,15 @@ async function readSkill(name: string, pause: () => Promise<void> | undefined): 
   return skill && skill.id + ENDING === name ? skill : null;
 }
 
-/** The skills that can be read, and the ids of all files that are there. */
-export async function readSkillFiles(): Promise<{ skills: UserSkill[]; ids: string[] }> {
+/** The skills that can be read, and the ids of all files that are there. Not whole while another program holds one. */
+export async function readSkillFiles(): Promise<{ skills: UserSkill[]; ids: string[]; isWhole: boolean }> {
   const found: Dirent[] = await fs.readdir(dataPath('skills'), { withFileTypes: true }).catch(() => []);
   const names = found
     .filter((entry) => entry.isFile() && entry.name.endsWith(ENDING))
     .map(({ name }) => name);
   const pause = pacer();
   const skills: UserSkill[] = [];
+  let isWhole = true;
   for (const name of names) {
     try {
       const skill = await readSkill(name, pause);
@@ -45,10 +46,11 @@ export async function readSkillFiles(): Promise<{ skills: UserSkill[]; ids: stri
       await countWords(skill, pause);
       skills.push(skill);
     } catch (error) {
+      isWhole = false;
       log.warn(`${name} could not be read:`, error);
     }
   }
-  return { skills, ids: names.map((name) => name.slice(0, -ENDING.length)) };
+  return { skills, ids: names.map((name) => name.slice(0, -ENDING.length)), isWhole };
 }
 
 function* storedText({ body, ...skill }: UserSkill): Generator<string> {

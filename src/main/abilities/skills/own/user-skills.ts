@@ -30,7 +30,9 @@ let loading: Promise<Held> | undefined;
 const inTurn = oneAtATime();
 
 async function load(): Promise<Held> {
-  const { skills, ids } = await readSkillFiles();
+  const { skills, ids, isWhole } = await readSkillFiles();
+  // The next use reads them again.
+  if (!isWhole) loading = undefined;
   return { skills: new Map(skills.map((skill) => [skill.id, skill])), ids: new Set(ids) };
 }
 

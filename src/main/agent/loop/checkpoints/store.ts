@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import type { AgentTurn } from '../../../../shared/agent/action.ts';
 import type { RunStep, TodoItem } from '../../../../shared/agent/run.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asRecord, asString, parseJson } from '../../../../shared/basics/records.ts';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
@@ -48,6 +49,7 @@ export interface CheckpointCodec {
   /** False while no file can be read or written, which says nothing against the files. */
   available(): boolean;
   write(file: string, text: string): boolean;
+  /** Throws while the file cannot be read. */
   read(file: string): string | null;
 }
 
@@ -113,14 +115,11 @@ export function createCheckpointStore(folder: string, codec = sealedCheckpoints)
     if (codec.ending === PLAIN_ENDING || isIncognito()) return;
     for (const stem of stems(PLAIN_ENDING)) {
       try {
-        codec.write(
-          join(folder, stem + codec.ending),
-          readFileSync(join(folder, stem + PLAIN_ENDING), 'utf8'),
-        );
+        const text = readFileSync(join(folder, stem + PLAIN_ENDING), 'utf8');
+        if (codec.write(join(folder, stem + codec.ending), text)) discard(stem + PLAIN_ENDING);
       } catch (error) {
         log.warn(`could not checkpoint ${stem}: ${errorMessage(error)}`);
       }
-      discard(stem + PLAIN_ENDING);
     }
   }
 
@@ -144,7 +143,10 @@ export function createCheckpointStore(folder: string, codec = sealedCheckpoints)
       if (!codec.available()) return [];
       const live: RunCheckpoint[] = [];
       for (const stem of stems(codec.ending)) {
-        const checkpoint = readCheckpoint(codec.read(join(folder, stem + codec.ending)));
+        const stored = orElse(() => ({ text: codec.read(join(folder, stem + codec.ending)) }), null);
+        // One that cannot be read now is for the next start.
+        if (!stored) continue;
+        const checkpoint = readCheckpoint(stored.text);
         if (checkpoint && !checkpointExpired(checkpoint, now)) live.push(checkpoint);
         else discard(stem + codec.ending);
       }

@@ -1,5 +1,6 @@
 // The addresses that worked for the product's own hosts, remembered across runs.
 import { isIP } from 'node:net';
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asRecord, asStrings, isFiniteNumber, isRecord } from '../../../../shared/basics/records.ts';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
@@ -35,7 +36,9 @@ export class AddressBook {
   load(file: string): void {
     this.#file = file;
     this.#hosts.clear();
-    for (const [host, value] of Object.entries(asRecord(readStoredJson(file, isRecord)?.hosts))) {
+    // They are found again.
+    const stored = orElse(() => readStoredJson(file, isRecord), undefined);
+    for (const [host, value] of Object.entries(asRecord(stored?.hosts))) {
       const { at, ...entry } = asRecord(value);
       const addresses = asStrings(entry.addresses).filter(isIP).slice(0, BOOK_ADDRESSES);
       if (addresses.length === 0 || !isFiniteNumber(at) || this.#now() - at > BOOK_MAX_AGE_MS) continue;

@@ -1,6 +1,7 @@
 // A Store package's start at login. Each change costs two PowerShell processes, so what was applied is remembered.
 import fs from 'node:fs';
 import { platform } from '../../../../platform/current.ts';
+import { bestEffort, orElse } from '../../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asRecord, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { DAY_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
@@ -47,7 +48,7 @@ function isMemo(value: unknown): value is Memo {
 }
 
 function readMemo(): Memo | undefined {
-  return readStoredJson(dataPath(MEMO_FILE), isMemo);
+  return orElse(() => readStoredJson(dataPath(MEMO_FILE), isMemo), undefined);
 }
 
 async function awaitAnswer(resultFile: string): Promise<StartupTaskState> {
@@ -126,7 +127,8 @@ export class StartupTask {
   #record(enabled: boolean, state: StartupTaskState): void {
     this.#failed = undefined;
     this.#applied = enabled;
-    writeStoredJson(dataPath(MEMO_FILE), { enabled, state, at: Date.now() } satisfies Memo);
+    const memo: Memo = { enabled, state, at: Date.now() };
+    bestEffort(() => writeStoredJson(dataPath(MEMO_FILE), memo));
     if (enabled && state === 'DisabledByUser') {
       log.warn("launch at login is switched off in Task Manager's Startup apps; leaving it off");
     } else {

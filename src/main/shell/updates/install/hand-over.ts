@@ -45,12 +45,14 @@ async function startWatcher(version: string): Promise<void> {
 
 async function handOverOnce(version: string, how: InstallHow): Promise<UpdateOutcome> {
   const { app } = platform();
-  changeMarker({
+  const isNoted = changeMarker({
     installingTo: version,
     installingFrom: app.version,
     installingHow: how,
     installingAt: new Date().toISOString(),
   });
+  // The next launch would not know of the attempt, and one that fails would be made again and again.
+  if (!isNoted) return { ok: false, error: 'The update could not be noted on this disk, so it waits.' };
   try {
     await startWatcher(version);
   } catch (error) {

@@ -1,12 +1,11 @@
 // The index of all sounds on disk. It can hold tens of thousands, so it is read and written a line at a time, and the
 // program stays at the user's service meanwhile.
-import { mkdir, open, readdir, readFile, rm } from 'node:fs/promises';
+import { mkdir, open, readdir, rm } from 'node:fs/promises';
 import path from 'node:path';
-import { errorCode, errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, parseJson } from '../../../../shared/basics/records.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { pacer } from '../../../core/process/pacer.ts';
-import { renameInTime, setAside } from '../../../core/store/atomic-file.ts';
+import { readWholeInTime, renameInTime, setAside } from '../../../core/store/atomic-file.ts';
 import { isSoundEntry, type SoundEntry } from './entry.ts';
 
 const log = logger('sound');
@@ -50,17 +49,12 @@ async function removeUnfinished(file: string): Promise<void> {
   for (const name of unfinished) await rm(path.join(folder, name), { force: true }).catch(() => {});
 }
 
+/** Throws while it cannot be read. */
 export async function readIndex(file: string): Promise<IndexReading> {
   await removeUnfinished(file);
   const entries = new Map<string, SoundEntry>();
-  let bytes: Buffer;
-  try {
-    bytes = await readFile(file);
-  } catch (error) {
-    const isUnusable = errorCode(error) !== 'ENOENT';
-    if (isUnusable) log.error(`could not read the index: ${errorMessage(error)}`);
-    return { entries, isUnusable };
-  }
+  const bytes = await readWholeInTime(file);
+  if (!bytes) return { entries, isUnusable: false };
   if (await readLines(bytes, entries)) return { entries, isUnusable: false };
   entries.clear();
   const whole = asRecord(parseJson(bytes.toString())).entries;

@@ -58,9 +58,12 @@ function readRoots(file: string): SoundRoot[] {
 function store(): Store {
   const dir = soundFolder();
   if (current?.dir === dir) return current;
+  const index = readIndex(path.join(dir, 'index.json'));
+  // The next use reads it again.
+  index.catch(() => current?.index === index && (current = undefined));
   return (current = {
     dir,
-    index: readIndex(path.join(dir, 'index.json')),
+    index,
     roots: readRoots(path.join(dir, 'roots.json')),
     scanning: null,
     inTurn: oneAtATime(),
