@@ -12,7 +12,6 @@ import { registerJobIpc } from './handlers.ts';
 import { takeHandoff } from './host/handoff.ts';
 import { intercept } from './host/intercept.ts';
 import { JobHost } from './host/job-host.ts';
-import { JOBS_FOLDER } from './host/stores.ts';
 import { jobTools } from './tools.ts';
 
 const TICK_MS = 30 * SECOND_MS;
@@ -43,7 +42,7 @@ export function registerJobs(): Unsubscribe {
 
 /** Once for a data folder. */
 export function startJobs(): void {
-  const root = dataPath(JOBS_FOLDER);
+  const root = dataPath('jobs');
   if (host?.root === root) return;
   const started = (host = new JobHost(root));
   const ticking = setInterval(() => {

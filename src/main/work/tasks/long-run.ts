@@ -1,4 +1,5 @@
 // A run's hold on its ledger: keeps TASK.md in step with the run, and tells the model what it must know of it.
+import { orElse } from '../../../shared/basics/attempt.ts';
 import type { LongTask } from '../../../shared/agent/tasks/long-task.ts';
 import type { TodoItem } from '../../../shared/agent/run.ts';
 import { joinNotes } from '../../agent/loop/channels.ts';
@@ -170,7 +171,7 @@ export class LongRunHandle implements LongRun {
   }
 
   #reread(): string[] {
-    const text = this.store.readText(this.ledger.id);
+    const text = orElse(() => this.store.readText(this.ledger.id), null);
     if (text === null || hashOf(text) === this.#diskHash) return [];
     this.#diskHash = hashOf(text);
     const fromDisk = parseTaskMd(text);

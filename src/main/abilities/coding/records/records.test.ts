@@ -83,12 +83,14 @@ it('shows a log as a terminal does', () => {
 });
 
 describe('the record', () => {
-  it('keeps the newest forty', () => {
-    for (let count = 0; count < 41; count++) job();
-    expect([listProcesses().length, getProcess('t1'), listProcesses()[0]?.id]).toEqual([
+  it('keeps the newest forty, and every job that still runs', () => {
+    job();
+    for (let count = 0; count < 41; count++) job({ status: 'done' });
+    expect([listProcesses().length, getProcess('t1')?.id, getProcess('t2'), getProcess('t3')]).toEqual([
       40,
+      't1',
       undefined,
-      't41',
+      undefined,
     ]);
   });
 

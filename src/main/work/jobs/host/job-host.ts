@@ -1,6 +1,7 @@
 // Builds the engine, the trigger hub and the two books, and ties them to each other and to the rest of the program.
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { randomUUID } from 'node:crypto';
+import path from 'node:path';
 import type { HandoffWait } from '../../../../shared/agent/run.ts';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
@@ -60,7 +61,7 @@ export class JobHost {
     const now = () => env.now();
     this.root = root;
     this.hub = new TriggerHub(env, (owner, _trigger, detail) => this.#onFire(owner, detail));
-    this.etas = new EtaBook(bookFile('durations.json'));
+    this.etas = new EtaBook(bookFile(path.join(root, 'durations.json')));
     this.engine = new JobEngine({
       store: jobFolders(root),
       runMilestone: (request) => this.#runMilestone(request),
@@ -78,7 +79,7 @@ export class JobHost {
     });
     this.automations = new AutomationHost({
       book: new AutomationBook(
-        bookFile('automations.json', { accepts: isAutomationFile, indent: 2 }),
+        bookFile(path.join(root, 'automations.json'), { accepts: isAutomationFile, indent: 2 }),
         now,
         randomUUID,
       ),

@@ -2,17 +2,16 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { asRecord } from '../../../../shared/basics/records.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { type KeptForm, KeptState } from '../../../core/store/kept-state.ts';
 import { sealedJobFiles } from '../folder/sealed-files.ts';
 import { createJobStore, type JobStore } from '../folder/store.ts';
 import type { BookFile } from '../triggers/eta.ts';
 
-export const JOBS_FOLDER = 'jobs';
-
 /** A file for all jobs. */
-export function bookFile(name: string, form: Pick<KeptForm<object>, 'accepts' | 'indent'> = {}): BookFile {
-  const kept = new KeptState<object>(path.join(JOBS_FOLDER, name), asRecord, form);
+export function bookFile(file: string, form: Pick<KeptForm<object>, 'accepts' | 'indent'> = {}): BookFile {
+  const kept = new KeptState<object>(path.relative(dataPath(), file), asRecord, form);
   return { load: () => kept.current, save: (data) => kept.note(() => data) };
 }
 
