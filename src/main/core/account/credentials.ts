@@ -6,6 +6,7 @@ import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/r
 import { logger } from '../log/logger.ts';
 import { OWNER_ONLY, readWhole, removePatiently, writeFileAtomic } from '../store/atomic-file.ts';
 import { dataPath } from '../store/data-folder.ts';
+import { forgetLateWrite, untilWritten } from '../store/until-written.ts';
 
 const log = logger('account');
 
@@ -64,11 +65,11 @@ export function save(record: SignInCredentials): void {
   if (!encryption.isAvailable()) {
     return log.warn('the OS keyring is unavailable — signed in for this session only');
   }
-  try {
+  untilWritten(file, () => {
+    // An older sign-in is not needed, but a file that cannot be read now cannot be replaced either.
+    readWhole(file);
     writeFileAtomic(file, encryption.encrypt(JSON.stringify(record)), { mode: OWNER_ONLY });
-  } catch (error) {
-    log.warn('could not write credentials.json:', error);
-  }
+  });
 }
 
 /** Lays `patch` over the saved account. Null when signed out. */
@@ -81,6 +82,7 @@ export function updateAccount(patch: UnknownRecord): Account | null {
 export function forgetCredentials(): void {
   const file = dataPath(CREDENTIALS_FILE);
   known = { file, record: null };
+  forgetLateWrite(file);
   try {
     removePatiently(file);
   } catch (error) {

@@ -87,8 +87,9 @@ export function markDamaged(file: string): void {
   unseen.set(file, 'damaged');
 }
 
+/** The file may well be sound, and free again soon. */
 export function isLockedError(error: unknown): boolean {
-  return LOCKED_CODES.includes(errorCode(error));
+  return error instanceof UnreadableNow || LOCKED_CODES.includes(errorCode(error));
 }
 
 /** For every failed write of what the program keeps: the user hears of a full disk, whoever was writing. */

@@ -19,9 +19,10 @@ import {
   OWNER_ONLY,
   readWhole,
   renameInTime,
+  UnreadableNow,
   writeFileAtomic,
 } from './atomic-file.ts';
-import { installKey, KEY_BYTES } from './install-key.ts';
+import { canEncrypt, installKey, KEY_BYTES } from './install-key.ts';
 import { fewRandomBytes } from './random-bytes.ts';
 
 const log = logger('sealed');
@@ -76,9 +77,11 @@ export function unsealBuffer(bytes: Uint8Array, key = installKey()): Buffer | nu
   return orElse(() => Buffer.concat([decipher.update(bytes.subarray(HEADER_BYTES)), decipher.final()]), null);
 }
 
-/** Throws when it could not be written; the previous file is then untouched. False when this computer has no key. */
+/** Throws when it could not be written; the previous file is then untouched. False when this computer protects no key. */
 export function replaceSealedFile(file: string, content: Uint8Array | string): boolean {
   const sealed = sealInPieces(content);
+  // The key is there, or can be made, in a moment.
+  if (!sealed && canEncrypt()) throw new UnreadableNow();
   if (sealed) writeFileAtomic(file, sealed, { mode: OWNER_ONLY });
   return sealed !== null;
 }

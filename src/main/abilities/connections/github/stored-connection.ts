@@ -6,6 +6,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { OWNER_ONLY, readWhole, removePatiently, writeFileAtomic } from '../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { canEncrypt } from '../../../core/store/install-key.ts';
+import { forgetLateWrite, untilWritten } from '../../../core/store/until-written.ts';
 import { setConnected } from '../connected-set.ts';
 
 const log = logger('github');
@@ -53,6 +54,7 @@ export function keepGithubConnection(connection: GithubConnection | null): void 
   known = { file, connection };
   setConnected('github', connection !== null);
   if (!connection) {
+    forgetLateWrite(file);
     try {
       removePatiently(file);
     } catch (error) {
@@ -62,11 +64,11 @@ export function keepGithubConnection(connection: GithubConnection | null): void 
   }
   if (!canEncrypt())
     return log.warn('the OS keyring is unavailable — GitHub is connected for this session only');
-  try {
+  untilWritten(file, () => {
+    // The old connection is not needed, but a file that cannot be read now cannot be replaced either.
+    readWhole(file);
     writeFileAtomic(file, platform().encryption.encrypt(JSON.stringify(connection)), { mode: OWNER_ONLY });
-  } catch (error) {
-    log.warn('could not write github.bin:', error);
-  }
+  });
 }
 
 /** The next reading goes to the file again, as after a restart. */
