@@ -6,6 +6,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { fillDisk, holdFiles } from '../../../test/support/failing-disk.ts';
 import { installFakeHost } from '../../../test/support/fake-host/install.ts';
 import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
+import { planOf, playedEngine } from '../../../test/support/agent/jobs.ts';
 import { transcript } from '../../../test/support/dictation/transcripts.ts';
 import { wrapOf } from '../../../test/support/meetings/wraps.ts';
 import { AccountStore } from '../../../server/account/account-store.ts';
@@ -14,8 +15,28 @@ import { SealedRecord } from '../../../server/connections/sealed-record.ts';
 import { keepStyle, readProfile } from '../../../server/personal/style-store.ts';
 import { addDayCounts, readDayCounts } from '../../../server/telemetry/day-counts.ts';
 import { emptyAgentView } from '../../shared/agent/run.ts';
+import { readAccount } from '../../shared/account/account.ts';
+import { asRecord, isRecord } from '../../shared/basics/records.ts';
 import { DAY_MS } from '../../shared/basics/time.ts';
 import { emptyCounts } from '../../shared/grow/counts.ts';
+import { bridgeToken } from '../abilities/browser/pairing/stored.ts';
+import { freshenCodingTool } from '../abilities/coding/catalogue/updates.ts';
+import { createCheckpointStore, type RunCheckpoint } from '../agent/loop/checkpoints/store.ts';
+import { assignSection, readContextFile, writeContextFile } from '../agent/memory/lives/contexts-file.ts';
+import { loadChoices, toolBlocksFor } from '../agent/tools/prompt/stored-choices.ts';
+import { addButton, loadButtons, saveButtonsNow } from '../assistant/telegram/chat/buttons.ts';
+import { deviceId as telegramDeviceId } from '../assistant/telegram/relay/device.ts';
+import { credentials, save as saveSignIn } from '../core/account/credentials.ts';
+import { deviceId } from '../core/account/device.ts';
+import { readStoredJson } from '../core/store/stored-json.ts';
+import { flushLibrary, listBooks, openBook } from '../personal/reader/library/library.ts';
+import { personaStatus, setPersonaTrait } from '../personal/style/persona/persona.ts';
+import { listEdls, saveEdl } from '../studio/footage/store/edl-store.ts';
+import type { FootageCache } from '../studio/footage/store/footage-cache.ts';
+import { newEdl } from '../studio/footage/store/new-edl.ts';
+import { SOURCES } from '../studio/sound/sources.ts';
+import { myServices, setMyServices } from '../studio/sound/service/my-services.ts';
+import { loadBrandKit, updateBrandKit } from '../studio/video/brand/brand-kit.ts';
 import { listCredentials, saveCredential } from '../abilities/credentials/logins/saved-logins.ts';
 import { createCredential, listCredentialMetadata } from '../abilities/credentials/vault/vault.ts';
 import { githubConnection, keepGithubConnection } from '../abilities/connections/github/stored-connection.ts';
@@ -47,6 +68,11 @@ import { SnippetStore } from '../dictation/quillet/snippet-store.ts';
 import { askChats, forgetAskChats } from '../personal/ask/chats/ask-chats.ts';
 import { listPeople, savePerson } from '../personal/meetings/store/people.ts';
 import { listMeetings, saveWrap } from '../personal/meetings/store/meetings.ts';
+import {
+  loadVoiceprint,
+  saveVoiceprint,
+  VOICEPRINT_MODEL,
+} from '../personal/meetings/voices/voiceprint/voiceprint.ts';
 import { addNote, listNotes } from '../personal/notes/store/notes.ts';
 import { createReminder, listReminders } from '../personal/notes/store/reminders.ts';
 import { answerQuestion, writingVoiceStatus } from '../personal/style/voice/writing-voice.ts';
@@ -88,8 +114,127 @@ const run = (task: string) => ({
 const sealed = () => new SealedRecord(path.join(server(), 'google.sealed'), Buffer.alloc(32, 7), 'grants');
 const sealedWords = () => (sealed().read() || 'none').split(',');
 
+/** What this installation is known by to others. It must stay the same. */
+function identity(read: () => string): Store {
+  let first = '';
+  return {
+    put(word) {
+      if (word === 'first') first = read();
+      return word === 'first';
+    },
+    shown: () => read() === first && 'first',
+  };
+}
+
+const checkpoints = () => createCheckpointStore(dataPath('agent-runs'));
+const checkpoint = (id: string): RunCheckpoint => ({
+  id,
+  task: id,
+  taskId: null,
+  startedAt: 0,
+  updatedAt: Date.now(),
+  unattended: false,
+  turns: [],
+  todo: [],
+  steps: [],
+  notes: [],
+  dollars: 0,
+  workingMs: 0,
+});
+
+const footage = (name: string): FootageCache => ({
+  v: 1,
+  key: { bytes: 1, mtimeMs: 1 },
+  path: `/${name}.mp4`,
+  durationMs: 1000,
+  width: 640,
+  height: 360,
+  fps: 25,
+  hasAudio: false,
+  segments: [],
+  words: [],
+  envelope: '',
+  hopMs: 10,
+  code: { lang: 'en', dir: 'ltr' } as FootageCache['code'],
+  model: null,
+  timings: { probeMs: 0, transcribeMs: 0 },
+  createdAt: 0,
+});
+
 /** By the module that writes. */
 const STORES: Readonly<Record<string, Store>> = {
+  'abilities/browser/pairing/stored.ts': identity(bridgeToken),
+  'core/account/device.ts': identity(deviceId),
+  'assistant/telegram/relay/device.ts': identity(telegramDeviceId),
+  'core/account/credentials.ts': {
+    put: (token) => saveSignIn({ token, expiresAt: null, account: readAccount({}) }),
+    shown: credentials,
+    holdsOne: true,
+  },
+  'abilities/coding/catalogue/updates.ts': {
+    put: async (id) => {
+      const tool = id === 'first' ? 'codex' : 'claude';
+      return (await freshenCodingTool(tool, process.execPath, 1)).state !== 'skipped';
+    },
+    shown: () => {
+      const stamps = asRecord(readStoredJson(dataPath('codeupdates.json'), isRecord));
+      return [stamps.codex && 'first', stamps.claude && 'second'];
+    },
+  },
+  'agent/loop/checkpoints/store.ts': {
+    put(word) {
+      checkpoints().save(checkpoint(word));
+      return fs.existsSync(dataPath('agent-runs', `${word}.sealed`));
+    },
+    shown: () => checkpoints().list(),
+  },
+  'agent/memory/lives/contexts-file.ts': {
+    put(word) {
+      const file = readContextFile(memoryDir());
+      writeContextFile(memoryDir(), assignSection(file, word, 'personal'));
+    },
+    shown: () => readContextFile(memoryDir()),
+  },
+  'agent/tools/prompt/stored-choices.ts': {
+    put: (word) =>
+      toolBlocksFor(word === 'first' ? 'never use Codex for coding' : 'never use Gemini for coding'),
+    shown: () => loadChoices().map(({ tool }) => (tool === 'codex' ? 'first' : 'second')),
+  },
+  'assistant/telegram/chat/buttons.ts': {
+    put: (task) => void (addButton({ task }), saveButtonsNow()),
+    shown: () => loadButtons().snapshot(),
+  },
+  'personal/reader/library/library.ts': {
+    async put(word) {
+      const file = path.join(dataPath(), '..', `${word}.txt`);
+      fs.writeFileSync(file, word);
+      await openBook(file, 'text', 1);
+      flushLibrary();
+    },
+    shown: listBooks,
+  },
+  'personal/style/persona/persona.ts': {
+    put: (word) =>
+      setPersonaTrait(word === 'first' ? 'length' : 'emoji', word === 'first' ? 'short' : 'none'),
+    shown: () =>
+      Object.keys(personaStatus().overrides).map((trait) => (trait === 'length' ? 'first' : 'second')),
+  },
+  'studio/footage/store/edl-store.ts': {
+    put: (word) => saveEdl({ ...newEdl(footage(word)), id: word }),
+    shown: listEdls,
+  },
+  'studio/sound/service/my-services.ts': {
+    put: (word) => setMyServices([...myServices(), SOURCES[word === 'first' ? 0 : 1]?.id ?? '']),
+    shown: () => myServices().map((id) => (id === SOURCES[0]?.id ? 'first' : 'second')),
+  },
+  'studio/video/brand/brand-kit.ts': {
+    put: (word) => updateBrandKit(word === 'first' ? { name: word } : { voice: word }),
+    shown: () => loadBrandKit(),
+  },
+  'work/jobs/folder/sealed-files.ts': {
+    put: (word) => playedEngine().begin(planOf([{}]), word),
+    shown: () => playedEngine().engine.list(),
+  },
   'server/account/account-store.ts': {
     put: (word) => new AccountStore(dataPath()).signIn({ label: word }),
     shown: () => new AccountStore(dataPath()).devices(),
@@ -255,6 +400,12 @@ const STORES: Readonly<Record<string, Store>> = {
     put: (title) => saveWrap(wrapOf({ meetingId: `mtg_${title}`, title })),
     shown: listMeetings,
   },
+  'personal/meetings/voices/voiceprint/voiceprint.ts': {
+    put: (createdAt) =>
+      saveVoiceprint({ vector: [1], model: VOICEPRINT_MODEL, speechMs: 1, consistency: 1, createdAt }),
+    shown: loadVoiceprint,
+    holdsOne: true,
+  },
   'personal/notes/store/notes.ts': { put: addNote, shown: listNotes },
   'personal/notes/store/reminders.ts': {
     put: (text) => createReminder({ text, dueAt: Date.now() + DAY_MS }),
@@ -347,7 +498,61 @@ test.each(Object.entries(STORES))('%s tells the truth on a full disk', async (_m
 });
 
 /** What writes files of the program and is no store to be walked, with the reason. */
-const NOT_WALKED: Readonly<Record<string, string>> = {};
+const NOT_WALKED: Readonly<Record<string, string>> = {
+  // The way to keep things, with tests of their own.
+  'core/store/data/data-recovery.ts': 'part of the data file, which is walked',
+  'work/tasks/host.ts': 'gives the store of long tasks its way to seal',
+
+  // Made again when they are gone.
+  'abilities/files/chunk-index/cache.ts': 'a cache',
+  'abilities/mcp/cards/cards.ts': 'made from what the server offers',
+  'core/net/connect/address-book.ts': 'a cache',
+  'language/lexicon/library/cache.ts': 'a cache',
+  'speech/synthesis/models/voice-cache.ts': 'a cache',
+  'studio/footage/store/footage-cache.ts': 'a cache',
+  'studio/music/library/index-file.ts': 'made from the music, by a worker process',
+  'studio/video/sources/sidecar.ts': 'written beside a report, from it',
+  'assistant/grow/day-card/service.ts': 'made once a day',
+
+  // Written once, for one thing, under a name of its own.
+  'agent/memory/sections/backups.ts': 'copies of what is walked',
+  'agent/reasoning/plan/plan-file.ts': 'the run holds its plan too',
+  'core/telemetry/outbox/files.ts': 'a file for each report',
+  'core/telemetry/outbox/batches.ts': 'a file for each batch',
+  'core/telemetry/outbox/run-queue.ts': 'a file for each run',
+  'dictation/pending/save.ts': 'a folder for each recording; recovery.test.ts fails its disk',
+  'dictation/pending/jobs.ts': 'a folder for each recording; recovery.test.ts fails its disk',
+  'personal/style/assistants/import-file.ts': 'a file for each import',
+  'server/feedback/records.ts': 'a file for each report',
+  'shell/updates/install/hand-over.ts': 'a script for one installation',
+  'studio/video-projects/flow/plan-video.ts': 'a record of how a video was planned',
+  'studio/video-projects/projects/project-files.ts': 'a folder for each video',
+  'studio/video/model/telemetry.ts': 'what a video cost',
+
+  // Notes of the program to itself. All that a lock or a full disk could cost is a repetition of something harmless.
+  'abilities/browser/helper/record.ts': 'which browser connected last',
+  'abilities/connections/obsidian/vault.ts': 'the path of a folder, which the user sees',
+  'abilities/credentials/use/audit.ts': 'a log',
+  'abilities/credentials/vault/import-logins.ts': 'which logins were copied into the wallet',
+  'abilities/skills/own/review.ts': 'how many skills were taken',
+  'agent/memory/start-up/into-sections.ts': 'that older facts were moved',
+  'agent/store/task-state/live.ts': 'what ran last',
+  'assistant/team/away/away.ts': 'what the server was sent',
+  'assistant/team/workspace/invites.ts': 'which invitations were announced',
+  'assistant/telegram/relay/say.ts': 'a KeptState of messages that need a bot',
+  'core/telemetry/improvement/queue.ts': 'anonymous counts',
+  'core/telemetry/skill-ledger.ts': 'anonymous counts',
+  'shell/feedback/card/asking.ts': 'when feedback was asked for',
+  'shell/feedback/reviews/review-requests.ts': 'when a review was asked for',
+  'shell/settings/launch-at-login/startup-task.ts': 'what Windows was told',
+  'shell/updates/marker.ts': 'the state of an update, which waits when it cannot be noted',
+  'speech/quiet/mute-record.ts': 'that the speakers were muted',
+
+  // The same few lines as their neighbours that are walked.
+  'abilities/coding/records/saved-record.ts': 'held in memory, and written as a whole',
+  'server/assistants/agent-routes.ts': 'read, changed and written within one request',
+  'server/grow/grow-routes.ts': 'read, changed and written within one request',
+};
 
 const WRITES =
   /\b(?:KeptState|writeStoredJson|writeSealedFile|replaceSealedFile|writeSealedGently|writeFileAtomic|writeDurably)\b/;

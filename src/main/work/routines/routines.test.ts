@@ -2,10 +2,12 @@
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { ask, done, step, toldToModel, turnCalls } from '../../../../test/support/agent/replies.ts';
 import { answerNextCard, runsEnded, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { fillDisk } from '../../../../test/support/failing-disk.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { platform } from '../../../platform/current.ts';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { HOUR_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { setAppLocked } from '../../core/lifecycle/app-lock.ts';
@@ -63,6 +65,17 @@ async function tickAt(time: number): Promise<void> {
 }
 
 describe('the scheduler', () => {
+  it('starts nothing while the disk is full, and then runs the routine once', async () => {
+    save();
+    const free = fillDisk(dataPath());
+    await tickAt(at('2025-06-02T09:01'));
+    expect([stored().history, stored().nextRunAt]).toEqual([undefined, at('2025-06-02T09:00')]);
+    free();
+    await tickAt(at('2025-06-02T09:02'));
+    await tickAt(at('2025-06-02T09:03'));
+    expect(stored()).toMatchObject({ history: [{ ok: true }], nextRunAt: at('2025-06-03T09:00') });
+  });
+
   it('runs a routine that was missed for three days once', async () => {
     save();
     await tickAt(at('2025-06-05T11:30'));

@@ -2,6 +2,8 @@
 import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { describeRunTime } from '../../../../shared/agent/routines/schedule.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { deepseekChat } from '../../../core/routes/model-routes.ts';
 import { CANCELLED } from '../../loop/flow.ts';
@@ -44,6 +46,16 @@ function refuse(entry: DeskEntry, ending: Partial<AgentRun>): SpokenAnswer {
   return { ok: false, answer: ending.error ?? '' };
 }
 
+/** Empty when it was saved. */
+function whyNotSaved(routine: Routine): string {
+  try {
+    const isSaved = saveTask(routine).some(({ id }) => id === routine.id);
+    return isSaved ? '' : 'Nothing is saved while incognito is on.';
+  } catch (error) {
+    return plainTrouble(errorMessage(error));
+  }
+}
+
 /** Null when the words are a request for now after all. */
 export async function saveSpokenTask(
   words: string,
@@ -77,13 +89,8 @@ export async function saveSpokenTask(
       answer,
     },
   };
-  if (!saveTask(routine).some((saved) => saved.id === routine.id)) {
-    return refuse(entry, {
-      phase: 'error',
-      status: 'Not saved',
-      error: 'Nothing is saved while incognito is on.',
-    });
-  }
+  const notSaved = whyNotSaved(routine);
+  if (notSaved) return refuse(entry, { phase: 'error', status: 'Not saved', error: notSaved });
   recordRun({
     id,
     taskId: routine.id,

@@ -1,6 +1,8 @@
 import { describe, expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { fillDisk, holdFiles } from '../../../../../test/support/failing-disk.ts';
 import { planOf, playedEngine } from '../../../../../test/support/agent/jobs.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
 import { type Action, alreadyDone, sameAction } from '../record/actions.ts';
 
 useFakeHost();
@@ -32,6 +34,33 @@ test('what was done is refused the next time, and what failed is asked again', a
     ),
   });
   expect([questions.length, job.spent.externalActions]).toEqual([2, 2]);
+});
+
+test('a yes counts once it is on disk, so that no restart asks for it as if it were new', async () => {
+  const played = playedEngine();
+  played.begin(planOf([{}]));
+  const free = fillDisk(dataPath());
+  const heard: unknown[] = [];
+  const answer = decide(played, REPORT, true).then((given) => heard.push(given));
+  await new Promise(setImmediate);
+  expect(heard).toEqual([]);
+  free();
+  await answer;
+  expect(heard).toMatchObject([{ approved: true }]);
+  expect(alreadyDone(playedEngine().restored[0]!.log)).toMatchObject([{ state: 'approved' }]);
+});
+
+test('a job whose log cannot be read now waits for it', async () => {
+  const first = playedEngine();
+  const { id } = first.begin(planOf([{}]));
+  await decide(first, REPORT, true);
+  first.run().gate.settled({ ok: true, ref: '' });
+  const free = holdFiles((file) => file.endsWith('LOG.md'));
+  const played = playedEngine();
+  expect([played.restored, played.engine.hasUnread, played.runs]).toEqual([[], true, []]);
+  free();
+  expect(played.engine.restore().map(({ job }) => job.id)).toEqual([id]);
+  expect((await played.run().gate.request(REPORT)).note).toContain('already done earlier');
 });
 
 test('the same long mail to another recipient is another action', async () => {
