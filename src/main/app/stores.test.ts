@@ -14,7 +14,6 @@ import { AccessKeys } from '../../../server/assistants/access-keys.ts';
 import { SealedRecord } from '../../../server/connections/sealed-record.ts';
 import { keepStyle, readProfile } from '../../../server/personal/style-store.ts';
 import { addDayCounts, readDayCounts } from '../../../server/telemetry/day-counts.ts';
-import { emptyAgentView } from '../../shared/agent/run.ts';
 import { readAccount } from '../../shared/account/account.ts';
 import { asRecord, isRecord } from '../../shared/basics/records.ts';
 import { DAY_MS } from '../../shared/basics/time.ts';
@@ -103,14 +102,6 @@ const wordsIn = (sum: number) => [sum % 20 === 1 && 'first', sum >= 20 && 'secon
 const server = () => dataPath('server');
 const records = () => path.join(server(), 'records');
 const snippets = new SnippetStore(() => dataPath('quillet-snippets.json'));
-const run = (task: string) => ({
-  task,
-  ms: 1,
-  ok: true,
-  result: '',
-  steps: [],
-  usage: emptyAgentView().usage,
-});
 const sealed = () => new SealedRecord(path.join(server(), 'google.sealed'), Buffer.alloc(32, 7), 'grants');
 const sealedWords = () => (sealed().read() || 'none').split(',');
 
@@ -201,7 +192,10 @@ const STORES: Readonly<Record<string, Store>> = {
     shown: () => loadChoices().map(({ tool }) => (tool === 'codex' ? 'first' : 'second')),
   },
   'assistant/telegram/chat/buttons.ts': {
-    put: (task) => void (addButton({ task }), saveButtonsNow()),
+    put(task) {
+      addButton({ task });
+      saveButtonsNow();
+    },
     shown: () => loadButtons().snapshot(),
   },
   'personal/reader/library/library.ts': {
