@@ -7,6 +7,7 @@ import { shippedPrompts } from '../../../test/support/prompts.ts';
 import { coverageOf, isObservation } from '../agent/reasoning/goal/coverage.ts';
 import { extractJsonObject } from '../agent/reasoning/reply/json-object.ts';
 import { isNamedStep } from '../agent/reasoning/reply/step-label.ts';
+import { readBackOf } from '../agent/loop/steps/evidence.ts';
 import { agentSystemPrompt } from '../agent/loop/prompt/system-prompt.ts';
 import { offLimits, placeOutside } from '../agent/safety/places.ts';
 import { fullEntry, lineSentinel } from '../agent/tools/prompt/tool-index.ts';
@@ -65,6 +66,16 @@ test('every built-in tool has its verifier row and the prompts that it refers to
   registerAll();
   expect(registeredTools().map((tool) => tool.name)).toContain('shell.run');
   expect(registeredTools().flatMap(faultsOf)).toEqual([]);
+});
+
+test('the success of every tool that reads its effect back is proof', () => {
+  registerAll();
+  const result = { ok: true, text: 'ok' };
+  const verified = registeredTools().filter(({ name }) => coverageOf(name).kind === 'verified');
+  const silent = verified.filter(
+    ({ name }) => !readBackOf({ call: { tool: name, args: { action: 'create' } }, result }),
+  );
+  expect([verified.length > 30, silent.map(({ name }) => name)]).toEqual([true, []]);
 });
 
 const NAMES_A_PLACE =

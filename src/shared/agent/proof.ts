@@ -18,4 +18,6 @@ export interface ReadBack {
   claim: string;
   detail?: string;
   proves?: ProofKind | null;
+  /** Of a file: its name. */
+  needle?: string;
 }

@@ -271,6 +271,8 @@ const GIVEN: Readonly<Record<string, readonly [english: string, arabic: string]>
   ref: ['cell', 'الخلية'],
   value: ['value', 'القيمة'],
   presses: ['presses', 'يضغط'],
+  when: ['every time', 'كلما'],
+  writes: ['may write by itself', 'يكتب دون سؤال في'],
   chat: ['chat', 'المحادثة'],
 };
 

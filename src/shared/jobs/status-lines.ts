@@ -15,6 +15,10 @@ export const ARABIC_JOB_LINES = {
     'متوقفة مؤقتًا: تعذّر بدء العمل ({reason}). قل «واصل» للمحاولة مرة أخرى.',
   'Proved: every milestone and every condition of the job was checked by Dorvane, not taken on its word.':
     'ثبت إنجازها: تحقق Dorvane من كل مرحلة وكل شرط في المهمة، ولم يكتفِ بالقول.',
+  'Finished. There was no condition that Dorvane could check by itself.':
+    'اكتملت. لم يكن فيها شرط يستطيع Dorvane التحقق منه بنفسه.',
+  'Finished. Dorvane itself checked {checked} of {total} conditions.':
+    'اكتملت. تحقق Dorvane بنفسه من {checked} من أصل {total} من الشروط.',
   'Every milestone was proved, but not all of the job: {missing}.':
     'ثبتت كل المراحل، لكن لم تثبت المهمة كلها: {missing}.',
   'Paused: this job has used its {used} hours of working time. Say "keep going" to give it {more} hours more.':

@@ -108,7 +108,7 @@ test('killed just after an approval, a job asks again and does not send twice', 
   const { row, press } = await jobsPage(await launch());
   await expect(row).toContainText('Before Dorvane closed I was about to: Tell Sam the figures.');
   await press('No');
-  await expect(row).toContainText('Proved: every milestone');
+  await expect(row).toContainText('Finished.');
   await expect(row).toContainText('picked back up 1 time after Dorvane closed');
   expect(toldToModel(provider)).toContain('The user says this already happened.');
   expect(fs.readFileSync(outbox, 'utf8')).toBe('x');
@@ -142,5 +142,5 @@ test('a proposal is turned on, paused and turned off, and a waiting job stops an
   await expect(row).toContainText('Stopped. Nothing more will run');
   fs.writeFileSync(path, 'film');
   await press('Keep going');
-  await expect(row).toContainText('Proved: every milestone');
+  await expect(row).toContainText('Finished.');
 });

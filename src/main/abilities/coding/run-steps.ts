@@ -12,7 +12,13 @@ import { installedAgents } from './agents/run-agent.ts';
 import { unprovedHandoffClaim } from './handoff/claims.ts';
 import { handoffsFor } from './handoff/ledger.ts';
 import { codingView } from './handoff/waiting.ts';
-import { terminalsView, watchRunProcesses } from './records/processes.ts';
+import {
+  COMMAND_LABEL,
+  isLive,
+  processesFor,
+  terminalsView,
+  watchRunProcesses,
+} from './records/processes.ts';
 
 const log = logger('agent');
 
@@ -66,9 +72,20 @@ export function showQuestion(run: RunSession, { calls }: FinishedBatch): void {
     publish(run, { coding: codingView(run.task.id) ?? undefined });
 }
 
+/** A job that ends while its run goes on is followed up by nobody else, so the run must know how it ended. */
+function unreadEnding(run: RunSession): string | null {
+  const lastOf = (...tools: string[]) =>
+    run.steps.findLastIndex(({ tool, ok }) => ok && tools.includes(tool));
+  const started = lastOf('code.start');
+  if (started < 0 || lastOf('dorvane.activity', 'code.terminal') > started) return null;
+  const job = processesFor(run.task.id).findLast(({ label }) => label !== COMMAND_LABEL);
+  if (!job || isLive(job)) return null;
+  return `THE CODING JOB HAS ENDED. ${job.label} is not working any more, and nobody has looked at what it left. Read dorvane.activity {"id":"${job.id}"}, have it finish what is missing with code.start {"continue":"${job.id}", …}, and then tell the user how it stands.`;
+}
+
 export function refuseClaim(run: RunSession, answer: string): string | null {
   const tools = run.steps.flatMap(({ tool }) => tool ?? []);
-  const objection = unprovedHandoffClaim(answer, handoffsFor(run.task.id), tools);
+  const objection = unprovedHandoffClaim(answer, handoffsFor(run.task.id), tools) ?? unreadEnding(run);
   if (!objection || !allowance(run, 'codingClaim', MAX_CLAIMS_SENT_BACK)) return null;
   const times = run.used.get('codingClaim');
   log.info(`an answer claims an unproved hand-off; sent back (${times}/${MAX_CLAIMS_SENT_BACK})`);

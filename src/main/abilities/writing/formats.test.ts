@@ -28,7 +28,7 @@ const bodyOf = (markdown: string, options?: DocOptions) =>
 it('begins a Word document with its title, its date and its contents', () => {
   const date = new Date(2025, 0, 5);
   const report = `# Draft\n\nA line.\n\n${chapters(4)}\n### Detail\n\n${LONG}`;
-  expect(paragraphs(report, { title: 'Q3 <review>', date }).slice(0, 12)).toEqual([
+  expect(paragraphs(report, { title: 'Q3 <review>', date, kind: 'report' }).slice(0, 12)).toEqual([
     'DocKind Report',
     'Title Q3 &lt;review&gt;',
     'Subtitle A line.',
@@ -42,6 +42,8 @@ it('begins a Word document with its title, its date and its contents', () => {
     'DocContentsSub Detail',
     '',
   ]);
+  // What the text only sounds like is not written above it.
+  expect(paragraphs('# Launch plan', { date })).toEqual(['Title Launch plan', 'DocMeta 5 January 2025']);
   expect(paragraphs('# Sam', { kind: 'letter', date })).toEqual(['DocMeta 5 January 2025', 'Title Sam']);
   expect(paragraphs('# Sam', { kind: 'cv' })).toEqual(['Title Sam']);
   expect(paragraphs('')).toEqual(['']);

@@ -18,8 +18,8 @@ const writer = new IdleWorker<DocumentWriterApi>('document-writer', {
 
 export const stopWriter = writer.stop;
 
-export function describeDocument(markdown: string, fileName: string) {
-  return writer.ask('describe', { markdown, fileName });
+export function describeDocument(markdown: string, fileName: string, kind: string) {
+  return writer.ask('describe', { markdown, fileName, kind });
 }
 
 export function writeDocx(markdown: string, options: DocOptions): Promise<Uint8Array> {

@@ -89,7 +89,7 @@ describe('endings', () => {
     const task = 'send a message to Sara saying "the purple elephants" dance tonight';
     script(
       step('shelf.look', { for: 'purple elephants' }, { say: 'Looking for purple elephants' }),
-      ask('Which purple elephants did you mean, the small ones?'),
+      ask('Shall I go on with the purple elephants?'),
     );
     api().provider.chat.always(done('The purple elephants are on their way.'));
     await runTyped(task);

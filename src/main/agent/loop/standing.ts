@@ -125,6 +125,10 @@ export function stepFacts({ steps, goal }: RunSession): StepFact[] {
 /** Whether the run itself wrote a file. */
 export const wroteBy = (run: RunSession) => (path: string) => run.wrote.has(wroteKey(path));
 
+/** Whether nobody need be asked about writing it: the run wrote it itself, or was allowed to beforehand. */
+export const mayWriteIn = (run: RunSession) => (path: string) =>
+  wroteBy(run)(path) || run.task.mayWrite?.some((allowed) => wroteKey(allowed) === wroteKey(path)) === true;
+
 /** How a path is kept in `wrote`. */
 export function wroteKey(path: string): string {
   return resolvePath(path).toLowerCase();

@@ -27,6 +27,8 @@ export interface FollowUpContext {
   asked?: boolean;
   /** The id of the run that it continues. */
   from?: string;
+  /** What that run found and changed. */
+  leftBehind?: string;
   conversation?: string;
   /** Of the named agent that the continued run belonged to. */
   scopes?: RunScopes | null;
@@ -70,6 +72,10 @@ export interface AgentTask extends RunBounds {
   checkpoints: CheckpointStore | null;
   /** Given, they take the place of the conditions that the request's words imply. */
   criteria?: readonly GivenCriterion[];
+  /** Files that the person has allowed this run to write before it began. */
+  mayWrite?: readonly string[];
+  /** When the work began that this run takes up again, where that was before the run itself. */
+  since?: number;
   long: LongSetup | null;
   /** Raised by Stop. */
   signal: AbortSignal;

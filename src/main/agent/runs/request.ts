@@ -30,6 +30,10 @@ export interface JobRunHooks {
   /** The ledger that a part of a long task carries. */
   long?: LongTask;
   criteria?: readonly GivenCriterion[];
+  /** The files that the person has let an automation write, wherever they are when it runs. */
+  mayWrite?: readonly string[];
+  /** When the job began: what it has made since counts for this run too. */
+  since?: number;
   onGoal?(goal: RunGoal): void;
   onView?(view: AgentRun): void;
   /** Called once for every run that got past the sign-in and update gates. */

@@ -70,6 +70,16 @@ export function messageSendsOf(tool: string): MessageSends | undefined {
   return typeof sends === 'object' ? sends : undefined;
 }
 
+/** Why a message cannot be sent as it was given. Null for any other step. */
+export function missingText({ tool, args }: ToolCall): string | null {
+  const { actions, textKey, textAlias, alsoKeys = [] } = messageSendsOf(tool) ?? {};
+  if (!textKey || !actions?.includes(actionOf(args))) return null;
+  const given = [textKey, textAlias, ...alsoKeys].some(
+    (key) => key && textsOf(args[key]).some((text) => text.trim()),
+  );
+  return given ? null : `${tool} takes the text of the message as "${textKey}".`;
+}
+
 /** A step's `action` argument, as the rules compare it. */
 export function actionOf(args: UnknownRecord): string {
   return asTrimmed(args.action).toLowerCase();
@@ -97,7 +107,7 @@ function servicePreview({ tool, args }: ToolCall, step: number): SendPreview | n
   if (!key) return null;
   return preview({
     app: service.app,
-    recipient: recipientIn(args, service.toKeys),
+    recipient: recipientIn(args, service.toKeys, service.nameOf),
     isPublic: service.toKeys.length === 0,
     subject: asTrimmed(args.subject),
     text: asString(args[key]),
@@ -169,8 +179,14 @@ function pressesSend(step: ToolCall): boolean {
 
 type Recipient = Pick<SendPreview, 'to' | 'toDetail'>;
 
-function recipientIn(args: UnknownRecord, keys: readonly string[]): Recipient {
+function recipientIn(
+  args: UnknownRecord,
+  keys: readonly string[],
+  nameOf?: MessageSends['nameOf'],
+): Recipient {
   const to = keys.map((key) => listed(args[key])).find(Boolean) ?? '';
+  const known = nameOf?.(to);
+  if (known) return { to: known, toDetail: to };
   if (to.includes(',')) return { to };
   const { name, detail } = splitRecipient(to);
   return detail ? { to: name, toDetail: detail } : { to: name };

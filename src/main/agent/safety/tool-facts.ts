@@ -17,6 +17,8 @@ export interface MessageSends {
   textAlias?: string;
   /** The arguments that may name the recipient, in order. None for a public post. */
   toKeys: readonly string[];
+  /** What people call a recipient whom the service knows by an id, as far as this program has read it. */
+  nameOf?: (recipient: string) => string | undefined;
   /** What else goes out and has no place in the preview, such as copies and files. The card lists it beside that. */
   alsoKeys?: readonly string[];
   /**

@@ -1,8 +1,9 @@
 // The two questions that the run loop asks before a step: does it need the machine, and must it be confirmed?
-import { isMcpTool } from '../../../shared/agent/safety/mcp-reach.ts';
+import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
 import { ARABIC_OUTWARD_NAMES, OUTWARD_NAMES } from '../../../shared/agent/safety/outward-names.ts';
 import { occurrences, phrases } from '../../../shared/agent/safety/phrases.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { wordSet } from '../../../shared/text/word-sets.ts';
 import { hasWayBack } from '../safety/way-back.ts';
 import { str } from './arguments.ts';
 import { mcpSource } from './mcp-source.ts';
@@ -10,8 +11,12 @@ import { ownTool } from './registry.ts';
 
 const RISKY_NAMES = phrases([OUTWARD_NAMES], ARABIC_OUTWARD_NAMES);
 
+/** A tool server works on its own, unless it is there to use the mouse and the keyboard. */
+const DRIVES_DESKTOP = wordSet('mouse keyboard cursor pointer screen desktop keypress');
+
 /** Whether the call needs the person's mouse, keyboard and screen. A tool that says nothing of itself does. */
 export function needsMachine(name: string, args: UnknownRecord = {}): boolean {
+  if (isMcpTool(name)) return mcpWords(name).some((word) => DRIVES_DESKTOP.has(word));
   const tool = ownTool(name);
   if (tool?.lane === 'quiet') return tool.takesMachine?.(args) ?? false;
   return !(tool?.tabScoped && args.tabId != null);

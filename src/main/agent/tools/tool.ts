@@ -25,6 +25,8 @@ export interface ToolResult {
   state?: { surface: 'page' | 'screen'; text: string };
   /** The tool compared the screen before and after, and saw it change. */
   changedScreen?: true;
+  /** It did its work, and reading the effect back did not show it. */
+  unconfirmed?: true;
   /** The click submitted a form that the agent had filled. */
   submitted?: true;
   /** The click opened another tab, and left its own page as it was. */

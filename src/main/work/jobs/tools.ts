@@ -3,8 +3,10 @@ import { boundsForWritten } from '../../../shared/agent/safety/run-bounds.ts';
 import { asRecord, asString, toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
+import { textsOf } from '../../agent/safety/tool-facts.ts';
 import { failed } from '../../agent/tools/failure.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../agent/tools/tool.ts';
+import { filesToWrite } from './automations/tool-request.ts';
 import { type HandoffAnswer, handOffRun, readHandoffWait } from './host/handoff.ts';
 import type { JobHost } from './host/job-host.ts';
 import { oneLine } from './record/text.ts';
@@ -50,11 +52,13 @@ export function jobTools(host: () => JobHost | undefined): Tool[] {
     {
       name: 'dorvane.automations',
       summary: serverPrompt('tool.dorvane.automations', 1),
-      args: '{ "action": "list" } | { "action": "create", "when": { "kind": "notification", "app": "WhatsApp", "match": "Dalrin" }, "then": "draft a reply to Dalrin and show it to me" } | { "action": "update", "id": "3f2a…", "when"?: {…}, "then"?: "…" } | { "action": "pause" | "resume" | "delete", "id": "3f2a… or words from it" } | { "action": "undo" } — when.kind: notification {app?, match?}, file {path, change?}, page {url, match?}, email-reply {thread, from?}. For a time ("every day at 9") use task.schedule.',
+      args: '{ "action": "list" } | { "action": "create", "when": { "kind": "notification", "app": "WhatsApp", "match": "Dalrin" }, "then": "draft a reply to Dalrin and show it to me", "writes"?: ["~/Documents/log.txt"] } | { "action": "update", "id": "3f2a…", "when"?: {…}, "then"?: "…" } | { "action": "pause" | "resume" | "delete", "id": "3f2a… or words from it" } | { "action": "undo" } — when.kind: notification {app?, match?}, file {path, change?}, page {url, match?}, email-reply {thread, from?}. For a time ("every day at 9") use task.schedule.',
       actionClass: 'unknown',
       verifier: unverified("it changes only Dorvane's own list of automations"),
       lane: 'quiet',
-      paths: ({ when }) => [asRecord(when).path],
+      // What it may write while nobody is there is allowed now, by whoever sees the files named.
+      asks: (args) => filesToWrite(args).length > 0,
+      paths: ({ when, writes }) => [asRecord(when).path, ...textsOf(writes)],
       ...KEEPS_TO_ITSELF,
       async run(args, { bounds, userWords }) {
         const held = boundsForWritten(toText(args.then), bounds, userWords);

@@ -1,4 +1,5 @@
 // Which run is in front of the card, and what follows from that for how the card shows.
+import { needsOpenCard } from './brief-answer.ts';
 import { emptyAgentDesk, type AgentDesk, type AgentPhase, type AgentRun } from '../../../shared/agent/run.ts';
 
 const SEEN_FOLLOW_UPS_KEPT = 200;
@@ -32,6 +33,14 @@ function keptChoice({ desk, chosenId }: CardState, { runs }: AgentDesk, hasNewRu
   return chosen && !(hasNewRun && isFinished(chosen.phase)) ? chosen.id : null;
 }
 
+/** A table that was asked for, or a long answer, shows by itself. */
+function endsWithLongAnswer(before: AgentDesk, { runs }: AgentDesk): boolean {
+  const [front] = runs;
+  if (!front || !isFinished(front.phase) || !needsOpenCard(front)) return false;
+  const earlier = before.runs.find(({ id }) => id === front.id);
+  return earlier !== undefined && !isFinished(earlier.phase);
+}
+
 /** A conversation that goes on comes to the front, once no question waits there. */
 export function withDesk(before: CardState, desk: AgentDesk, now: number): CardState {
   const ids = desk.runs.map(({ id }) => id);
@@ -43,7 +52,7 @@ export function withDesk(before: CardState, desk: AgentDesk, now: number): CardS
     ...before,
     desk,
     chosenId: followUp?.id ?? keptChoice(before, desk, hasNewRun),
-    pinned: before.pinned && !hasNewRun,
+    pinned: (before.pinned && !hasNewRun) || endsWithLongAnswer(before.desk, desk),
     seenFollowUps: seen.length > SEEN_FOLLOW_UPS_KEPT ? ids : seen,
     now,
   };

@@ -3,23 +3,19 @@ import type { AgentRun, TodoItem } from '../../../shared/agent/run.ts';
 import { MINUTE_MS, minutesAndSeconds, SECOND_MS } from '../../../shared/basics/time.ts';
 import { etaLine, HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
 import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
-import { cutAtBlank, cutText } from '../../../shared/text/cut.ts';
+import { cutAtBlank } from '../../../shared/text/cut.ts';
 import { collapseSpaces, upperFirst } from '../../../shared/text/strings.ts';
 import type { Translate } from '../../kit/language/phrase.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { shownBy } from '../../kit/language/shown-sentences.ts';
 import APPROVALS from './approvals.ar.ts';
+import { briefAnswer } from './brief-answer.ts';
 import type { CardView } from './card-state.ts';
 import { videoStatusLine } from './video-texts.ts';
 
 const TASK_LINE_CHARS = 48;
 /** A space earlier than this share of the line is not worth cutting back to. */
 const LEAST_KEPT_SHARE = 0.6;
-const BRIEF_SENTENCES = 3;
-const BRIEF_CHARS = 280;
-const BRIEF_KEPT_CHARS = 277;
-/** After closing marks. A dot inside "3.5" or "notes.txt" ends no sentence. */
-const SENTENCE_BREAK = /(?<=[.!?؟])\s+|(?<=。)\s*/;
 const REACHED_OF = /^Reached (\d+) of (\d+) — saved my place, carrying on$/;
 const REACHED_IN = /^Reached (\d+) actions in — saved my place, carrying on$/;
 
@@ -105,18 +101,6 @@ export function frontStatusLine({ run, finished, now }: CardView, t: Translate):
   if (finished && run.task) return shortTaskLine(run.task);
   if (run.confirm?.automatic) return approvalText(run.status, t);
   return runStatusLine(run.status, t) || run.task || t('Working');
-}
-
-/** How an answer begins. Empty when it would say no more than the status line. */
-export function briefAnswer(answer: string, statusLine: string): string {
-  const text = markdownToPlain(answer)
-    .split('\n')
-    .map((line) => line.trim())
-    .filter(Boolean)
-    .join(' ');
-  if (text.length <= statusLine.length) return '';
-  const brief = text.split(SENTENCE_BREAK, BRIEF_SENTENCES).join(' ').trim();
-  return brief.length > BRIEF_CHARS ? `${cutText(brief, BRIEF_KEPT_CHARS).trimEnd()}…` : brief;
 }
 
 /** What the closed card says of a finished run, in place of the status line. */

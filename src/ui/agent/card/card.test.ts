@@ -6,13 +6,13 @@ import { cardView, EMPTY_CARD, frontRun, withDesk, type CardState } from './card
 import { translateFor } from '../../kit/language/ui-language.ts';
 import {
   approvalText,
-  briefAnswer,
   briefLine,
   elapsedText,
   frontStatusLine,
   shortTaskLine,
   stepDurationText,
 } from './card-texts.ts';
+import { briefAnswer } from './brief-answer.ts';
 import { DeskCues } from './desk-cues.ts';
 import { detailFields } from './details/confirm-rules.ts';
 
@@ -28,6 +28,14 @@ describe('the run in front', () => {
     expect(after(chosen, first, second)).toMatchObject({ chosenId: 'second', pinned: true });
     expect(frontRun(after(chosen, first))).toBe(first);
     expect(after(chosen, first, second, runOf({ id: 'third' })).pinned).toBe(false);
+  });
+
+  it('opens by itself for an answer with a table, and can be closed', () => {
+    const acting = after(EMPTY_CARD, runOf({ phase: 'acting' }));
+    const table = runOf({ phase: 'done', result: 'Here:\n\n| Bill | Due |\n| --- | --- |\n| Gas | 28th |' });
+    expect(after(acting, table).pinned).toBe(true);
+    expect(after({ ...after(acting, table), pinned: false }, table).pinned).toBe(false);
+    expect(after(acting, runOf({ phase: 'done', result: 'Done, with three files.' })).pinned).toBe(false);
   });
 
   it('is a follow-up, once', () => {
@@ -85,10 +93,12 @@ it('shortens tasks, answers and times', () => {
     'Chase the three unpaid invoices from March, and…',
   );
   expect(briefAnswer('Yes.', 'a longer status')).toBe('');
-  expect(briefAnswer('It is $3.50 in notes.txt. Two!\nThree؟ Four. Five.', '')).toBe(
-    'It is $3.50 in notes.txt. Two! Three؟',
+  const whole = `It is $3.50 in notes.txt. Two!\nThree؟ Four. ${'So it goes on. '.repeat(15)}Do not pay it.`;
+  expect(briefAnswer(whole, '')).toMatch(
+    /^It is \$3\.50 in notes\.txt\. Two! Three؟ Four\. .*Do not pay it\.$/,
   );
-  expect(briefAnswer('a'.repeat(300), '')).toBe(`${'a'.repeat(277)}…`);
+  expect(briefAnswer(`${'Three words. '.repeat(30)}`, '')).toMatch(/Three words\. …$/);
+  expect(briefAnswer('a'.repeat(400), '')).toBe(`${'a'.repeat(319)} …`);
   const coding = { agent: 'Coder', question: 'Go on?', canReply: true };
   expect(briefLine(viewOf({ phase: 'done', coding }), 'F2', t)).toBe('Coder: Go on? — Press F2 to reply');
   expect(elapsedText(NOW - 3_725_000, NOW)).toBe('1h 2m');

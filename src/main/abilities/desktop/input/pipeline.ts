@@ -15,6 +15,7 @@ import { describeAction, describeTrace, describeWindow, type ActionRecord } from
 
 /** The wait between the input and the second look. */
 const SETTLE_MS = 180;
+const SECOND_LOOK_MS = 600;
 const MAX_RECENT = 40;
 const FIELD_NOT_READ = 'the program does not tell what its field holds';
 
@@ -123,10 +124,17 @@ function judge(input: Input, before: Look, after: Look, target?: Point): ChangeV
 
 async function checkResult(record: ActionRecord, input: Input, before: Look, target?: Point): Promise<void> {
   await sleep(SETTLE_MS);
-  const after = await look(input);
+  let after = await look(input);
+  let verdict = judge(input, before, after, target);
+  // A menu or a slow window may need a moment more.
+  if (!verdict.changed && !verdict.unavailable) {
+    await sleep(SECOND_LOOK_MS);
+    after = await look(input);
+    verdict = judge(input, before, after, target);
+  }
   const isSeen = after.screen !== null;
   record.phases.push({ phase: 'INPUT_OBSERVED', ok: isSeen, detail: isSeen ? undefined : NOT_SAMPLED });
-  const { changed, frameDelta, localDelta } = (record.verification = judge(input, before, after, target));
+  const { changed, frameDelta, localDelta } = (record.verification = verdict);
   const detail = changed
     ? `something changed (screen ${frameDelta}, target ${localDelta ?? 'n/a'})`
     : 'nothing on screen changed';

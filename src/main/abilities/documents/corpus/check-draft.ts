@@ -118,6 +118,18 @@ export function describeReport({ summary, quotes, dangling }: DraftReport, corpu
   return [summary, ...faulty.map((quote) => quoteFinding(quote, corpus)), ...missingPages].join('\n');
 }
 
+/** A short one needs its sign: the 3 of a clause, or of "3 months", is no "3%". In a table the sign may stand above. */
+function isIn(known: string, figure: string, bare: string): boolean {
+  const number = String.raw`(?<![\d.])${escapeRegExp(bare)}(?!\d)`;
+  const [sign = ''] = /[%$€£]/.exec(figure) ?? [];
+  if (!sign || bare.length >= 3) return new RegExp(number).test(known);
+  const signs = sign === '%' ? String.raw`%|٪|per\s?cent` : escapeRegExp(sign);
+  return new RegExp(
+    String.raw`(?:${signs})\s?${number}|${number}\s?(?:${signs})|\|\s*${number}\s*(?:\||$)`,
+    'im',
+  ).test(known);
+}
+
 /** The draft's figures, as it writes them, that no source has. Small plain numbers and years are not tested. */
 export function unsupportedFigures(draft: string, corpus: Corpus): string[] {
   const known = corpus.sources
@@ -131,6 +143,6 @@ export function unsupportedFigures(draft: string, corpus: Corpus): string[] {
       const bare = figure.replace(/[^\d.]/g, '');
       if (!(bare.length >= 3 || /[.%$€£]/.test(figure)) || YEAR.test(bare) || tested.has(bare)) return false;
       tested.add(bare);
-      return !new RegExp(String.raw`(?<![\d.])${escapeRegExp(bare.replace(/\.0+$/, ''))}(?!\d)`).test(known);
+      return !isIn(known, figure, bare.replace(/\.0+$/, ''));
     });
 }

@@ -1,11 +1,11 @@
-import { readFileSync, symlinkSync } from 'node:fs';
+import { symlinkSync } from 'node:fs';
 import { expect, it } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { checkDraft, describeReport, unsupportedFigures } from './check-draft.ts';
-import { writeCorpus } from './corpus-files.ts';
 import { corpusFromPages } from './corpus-from-pages.ts';
 import { buildCorpus } from './corpus.ts';
+import { describeCorpus } from './describe-corpus.ts';
 import { findInCorpus } from './find.ts';
 
 useFakeHost();
@@ -26,11 +26,9 @@ it('numbers the documents of a folder, and leaves guarded files out', async () =
     ['S1', 'b.txt', 4],
     ['S2', 'c.md', 1],
   ]);
-  const { index, files } = await writeCorpus(built, inHome('out'));
-  expect(readFileSync(index, 'utf8')).toMatch(
+  expect(describeCorpus(built)).toMatch(
     /\| S1 \| b.txt \| txt \| 4 \| 7,012 \|[^]*## Not read\n\n- a.exe — .exe is not a document$/,
   );
-  expect(readFileSync(files[1]!, 'utf8')).toMatch(/Pages: 1\n\n\n<!-- S2 p1 -->\n\ncontent\n$/);
   await expect(buildCorpus(inHome('.ssh'))).rejects.toThrow('credential store');
 });
 
@@ -52,6 +50,13 @@ it.each([
 ])('checks %s', (draft, finding) =>
   expect(describeReport(checkDraft(draft, corpus), corpus)).toContain(finding),
 );
+
+it('takes no clause for a percentage, and finds a sign by itself', () => {
+  const pages = ['3. Invoices are due after 3 months.\n4. The fee is $5, and 7 per cent later.\n| 9 |'];
+  const lease = corpusFromPages('/docs', [{ id: 's1', path: '/docs/a', title: 'Lease', pages }]);
+  expect(unsupportedFigures('3%, 5%, $5, 7%, 9%', lease)).toEqual(['3%', '5%']);
+  expect(findInCorpus(lease, '$')).toHaveLength(1);
+});
 
 it('reports the figures that no source has', () => {
   expect(unsupportedFigures('1,234 and 12.0 and 4.10 in 2024 [S1 p999], 42, $5, 234 or 7 %', corpus)).toEqual(

@@ -17,7 +17,8 @@ const PAGE_CHARS = 3000;
 const PLAIN = wordSet('.txt .md .markdown .csv .json .log .xml .yml .yaml .tsv');
 
 /** Where a folder's extracted text is kept, which is no document of the folder itself. */
-export const SOURCES_FOLDER = '_dorvane-sources';
+/** Earlier versions left the text of what they read there. */
+const SOURCES_FOLDER = '_dorvane-sources';
 
 export interface CorpusSource {
   /** "S1", "S2" and so on. */

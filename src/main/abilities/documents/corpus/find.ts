@@ -3,7 +3,6 @@ import { setImmediate } from 'node:timers/promises';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { Corpus, CorpusSource } from './corpus.ts';
 
-const MIN_PHRASE_CHARS = 3;
 /** How far a sentence is followed that has no end. */
 const RUN_ON_CHARS = 400;
 const SENTENCE_END = /[.!?](?=\s|$)/g;
@@ -62,7 +61,7 @@ function sentenceAround(text: string, from: number, to: number): string {
 export function findInCorpus({ sources }: Corpus, phrase: string, limit = 8): CorpusHit[] {
   const wanted = normalised(phrase);
   const hits: CorpusHit[] = [];
-  if (wanted.length < MIN_PHRASE_CHARS) return hits;
+  if (!wanted) return hits;
   for (const source of sources) {
     const { id, name, pages } = source;
     for (const [index, searched] of pagesToSearch(source).entries()) {

@@ -3,7 +3,14 @@ import { readFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
 import { dirname } from 'node:path';
 import type { PDFPageProxy } from 'pdfjs-dist';
-import { asNumber, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import {
+  asList,
+  asNumber,
+  asRecord,
+  asString,
+  toText,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
 import { noText, tidy, type ExtractedText } from '../extracted-text.ts';
 import { MAX_PIXELS } from '../pictures/picture-size.ts';
 import { readablePages } from '../text-quality.ts';
@@ -13,6 +20,7 @@ import type { PdfTextItem } from './lines.ts';
 const MAX_PDF_PAGES = 2000;
 /** A page with less text than this may be a picture of a page. */
 const FEW_CHARS = 16;
+const FIELD_TEXT_HEIGHT = 10;
 const IMAGE_OPERATORS = [
   'paintImageXObject',
   'paintInlineImageXObject',
@@ -82,13 +90,32 @@ async function open(bytes: Uint8Array, password?: string) {
   return { task, imageOperators: IMAGE_OPERATORS.map((name) => asRecord(pdfjs.OPS)[name]) };
 }
 
+/** Some PDFs hold each Arabic letter in the shape that it has in its word, and "fi" as one letter. No search finds those. */
+const plainLetters = (text: string) =>
+  text.replace(/[\uFB00-\uFB06\uFB50-\uFDFF\uFE70-\uFEFC]+/g, (shapes) => shapes.normalize('NFKC'));
+
+/** What stands in the fields of a form is no part of the page's own text. */
+async function fieldValuesOf(page: PDFPageProxy): Promise<PdfTextItem[]> {
+  return (await page.getAnnotations().catch(() => [])).flatMap((annotation: unknown) => {
+    const { fieldValue, rect, checkBox, radioButton, exportValue, buttonValue, hidden } =
+      asRecord(annotation);
+    const isButton = checkBox === true || radioButton === true;
+    const isChosen = fieldValue === (checkBox ? exportValue : buttonValue);
+    const value = isButton ? (isChosen ? '☑' : '') : [fieldValue ?? []].flat().map(toText).join(', ').trim();
+    const [x = 0, y = 0, right = 0, top = 0] = asList(rect).map((side) => asNumber(side));
+    if (!value || hidden === true) return [];
+    const h = Math.min(FIELD_TEXT_HEIGHT, top - y);
+    return [{ str: value, x, y: y + (top - y - h) / 2, w: right - x, h }];
+  });
+}
+
 async function runsOf(page: PDFPageProxy): Promise<PdfTextItem[]> {
-  return (await page.getTextContent()).items.flatMap((item) => {
+  const runs = (await page.getTextContent()).items.flatMap((item) => {
     if (!('str' in item)) return [];
     const [a = 0, b = 0, c = 0, d = 0, x = 0, y = 0] = item.transform.map((value) => asNumber(value));
     return [
       {
-        str: item.str,
+        str: plainLetters(item.str),
         x,
         y,
         w: item.width || 0,
@@ -96,6 +123,7 @@ async function runsOf(page: PDFPageProxy): Promise<PdfTextItem[]> {
       },
     ];
   });
+  return [...runs, ...(await fieldValuesOf(page))];
 }
 
 /** Without `findScans` no page's pictures are decoded, which is most of the cost of a scanned document. */

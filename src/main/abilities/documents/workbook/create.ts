@@ -74,6 +74,21 @@ function rowXml(cells: readonly CellValue[], row: number, isHeader: boolean): st
   return `<row r="${row}"${isHeader ? ' ht="18" customHeight="1"' : ''}>${written.join('')}</row>`;
 }
 
+const TOTAL = /^(?:(?:grand )?totals?|sum|(?:ال)?مجموع.*|(?:ال)?[إا]جمالي.*)\s*:?$/i;
+
+/** The total at the bottom stays where it is when the rows above it are sorted or filtered. */
+function filteredRows(rows: Grid): number {
+  const last = rows.findLastIndex((row) => row.some((value) => value !== null && value !== ''));
+  const isTotal = rows[last]?.some(
+    (value) => typeof value === 'string' && (TOTAL.test(value.trim()) || /^=.*:/.test(value)),
+  );
+  if (!isTotal || last < 2) return rows.length;
+  return (
+    rows.findLastIndex((row, index) => index < last && row.some((value) => value !== null && value !== '')) +
+    1
+  );
+}
+
 function sheetXml(rows: Grid): string {
   const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
   const hasHeader = rows.length > 1;
@@ -86,7 +101,7 @@ function sheetXml(rows: Grid): string {
     `<worksheet xmlns="${SPREADSHEET}"><sheetViews>${view}</sheetViews><sheetFormatPr defaultRowHeight="15"/>`,
     columnsXml(rows, width),
     `<sheetData>${rows.map((cells, index) => rowXml(cells, index + 1, hasHeader && index === 0)).join('')}</sheetData>`,
-    hasHeader && width > 0 ? `<autoFilter ref="A1:${toRef(width, rows.length)}"/>` : '',
+    hasHeader && width > 0 ? `<autoFilter ref="A1:${toRef(width, filteredRows(rows))}"/>` : '',
     '</worksheet>',
   ].join('');
 }

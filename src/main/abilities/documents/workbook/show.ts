@@ -34,7 +34,13 @@ export function showCsv(text: string, area: AreaToShow): { rows: number; columns
 }
 
 export function showSheet(bytes: Buffer, area: AreaToShow) {
-  const { sheets, sheet } = readWorkbook(bytes, area.sheet);
+  const { sheets, sheet, cells } = readWorkbook(bytes, area.sheet);
+  // No program has calculated a new formula yet. It is no empty cell.
+  for (const { ref, value, formula } of cells) {
+    const { column = 0, row = 0 } = (value === null && formula && parseRef(ref)) || {};
+    const shown = sheet.rows[row - 1];
+    if (shown) shown[column - 1] = `=${formula}`;
+  }
   return { name: sheet.name, used: sheet.used, sheets, table: tableOf(sheet.rows, area) };
 }
 

@@ -30,7 +30,7 @@ async function dropIndex(path: string, options?: FileOpOptions): Promise<void> {
   if (isStrict(options)) await forgetIndex(path, options?.cacheDir);
 }
 
-async function fileAt(path: string): Promise<Pick<ToolResult, 'file'>> {
+export async function fileAt(path: string): Promise<Pick<ToolResult, 'file'>> {
   const stats = await measure(path);
   return stats?.isFile() ? { file: { path, name: basename(path), bytes: stats.size } } : {};
 }

@@ -9,7 +9,7 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { outsideUrl } from '../../../core/net/addresses.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
-import { backUpAndWrite } from '../changing/change.ts';
+import { backUpAndWrite, fileAt } from '../changing/change.ts';
 import { confirmationRefusal } from '../changing/confirm.ts';
 import { measure, onVetted } from '../operation.ts';
 import { refuseChange, type FileOpOptions } from '../../../core/files/guard.ts';
@@ -127,9 +127,8 @@ export function pdfFill(
           ? ` Not found (check the exact names with pdf.fields): ${notFound.join(', ')}.`
           : '';
       const unfilled = problems.length > 0 ? ` Could not fill: ${problems.join('; ')}.` : '';
-      return succeeded(
-        `Filled ${filled} field(s) in the original form and saved ${target}.${unknown}${unfilled}${backup}`,
-      );
+      const done = `Filled ${filled} field(s) in the original form and saved ${target}.${unknown}${unfilled}${backup}`;
+      return { ...succeeded(done), ...(await fileAt(target)) };
     });
   });
 }

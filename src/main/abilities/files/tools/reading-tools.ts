@@ -1,7 +1,7 @@
 // The tools for reading files, documents and pictures, and for PDF forms.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { fileLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolResult } from '../../../agent/tools/tool.ts';
@@ -104,7 +104,7 @@ export const readingTools: readonly Tool[] = [
     args: '{ "path": "~/Desktop/Form SS-4.pdf", "fields": { "f1_1[0]": "EXAMPLE TRADING LLC" }, "saveAs": "" }',
     sensitive: true,
     actionClass: 'write',
-    verifier: unverified('the saved form is not read back; pdf.fields on the copy shows its values'),
+    verifier: verifiedBy('the filled copy is measured on disk after the write'),
     lane: 'no-screen-in-background',
     paths: ['path', 'saveAs'],
     lock: fileLock('saveAs', 'path'),

@@ -12,12 +12,17 @@ import type { Service } from '../frame/service.ts';
 /** Text channels, and those for announcements. */
 const TEXT_TYPES: readonly unknown[] = [0, 5];
 
+/** By id, the channels that were read. A card asks by their names. */
+const namesSeen = new Map<string, string>();
+
 async function listChannels(service: Service): Promise<{ id: string; name: string }[]> {
   const { body } = await service.ask({ path: '/guilds/mine/channels' }, 'listing channels');
-  return asList(body)
+  const found = asList(body)
     .map(asRecord)
     .filter(({ type }) => TEXT_TYPES.includes(type))
     .map(({ id, name }) => ({ id: str(id), name: str(name) }));
+  for (const { id, name } of found) namesSeen.set(id, `#${name}`);
+  return found;
 }
 
 async function channels(args: CallArguments, service: Service): Promise<ToolResult> {
@@ -82,6 +87,7 @@ export const discordTool = serviceTool({
     actions: ['post'],
     textKey: 'text',
     toKeys: ['channel'],
+    nameOf: (recipient) => namesSeen.get(recipient),
   },
   actions: { channels, read, post },
 });

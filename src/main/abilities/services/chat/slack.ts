@@ -19,6 +19,9 @@ const MAX_HOURS = 2160;
 
 type People = ReadonlyMap<string, string>;
 
+/** By id, the people and conversations that were read. A card asks by their names. */
+const namesSeen = new Map<string, string>();
+
 /** Slack says in the body whether it did what was asked. */
 async function ask(service: Service, request: ConnectorRequest, what: string): Promise<UnknownRecord> {
   const body = asRecord((await service.ask(request, what)).body);
@@ -34,6 +37,7 @@ async function listPeople(service: Service): Promise<People> {
   return new Map(
     present.map((member) => {
       const name = str(asRecord(member.profile).real_name) || str(member.real_name) || str(member.name);
+      namesSeen.set(str(member.id), name);
       return [str(member.id), name];
     }),
   );
@@ -84,6 +88,12 @@ async function people(args: CallArguments, service: Service): Promise<ToolResult
   return { ok: true, text: lines(`${found.length} person(s):`, found, 'Nobody matches.') };
 }
 
+function labelOf({ id, is_im: isDirect, user, name }: UnknownRecord, known: People): string {
+  const person = known.get(str(user)) ?? '';
+  namesSeen.set(str(id), isDirect ? person : `#${str(name)}`);
+  return isDirect ? `DM with ${person}` : `#${str(name)}`;
+}
+
 async function channels(args: CallArguments, service: Service): Promise<ToolResult> {
   args.takes('query');
   const query = args.text('query').replace(/^#/, '');
@@ -92,7 +102,7 @@ async function channels(args: CallArguments, service: Service): Promise<ToolResu
     .filter((item) => !item.is_im || known.has(str(item.user)))
     .map((item) => ({
       id: str(item.id),
-      label: item.is_im ? `DM with ${known.get(str(item.user))}` : `#${str(item.name)}`,
+      label: labelOf(item, known),
       isMember: Boolean(item.is_im || item.is_mpim || item.is_member),
     }))
     .filter(({ label }) => folded(label).includes(folded(query)))
@@ -269,6 +279,7 @@ export const slackTool = serviceTool({
     actions: ['send'],
     textKey: 'text',
     toKeys: ['channel', 'user'],
+    nameOf: (recipient) => namesSeen.get(recipient),
     answers: { to: 'thread', readBy: 'history' },
   },
   actions: { channels, history, search, send, people },

@@ -1,15 +1,16 @@
 // The user's own Telegram chat with Dorvane's bot. Nothing here can reach anybody else.
 import { access, constants, stat } from 'node:fs/promises';
 import { basename, isAbsolute } from 'node:path';
+import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, asTrimmed } from '../../../../shared/basics/records.ts';
-import { unverified } from '../../../agent/reasoning/goal/coverage.ts';
+import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { minuteOf } from '../formats/times.ts';
 import type { CallArguments } from '../frame/call-arguments.ts';
-import { failedWith, lines, refused } from '../frame/outcomes.ts';
+import { failedWith, lines, proved, refused } from '../frame/outcomes.ts';
 import { serviceTool } from '../frame/service-tool.ts';
 import type { Service } from '../frame/service.ts';
 
@@ -28,8 +29,22 @@ async function inbox(args: CallArguments, service: Service): Promise<ToolResult>
   return { ok: true, text: lines(head, messages, 'Nothing new from the user on Telegram.') };
 }
 
-function messageId(body: unknown): string {
-  return str(asRecord(asRecord(body).result).message_id) || '?';
+/** Telegram numbers a message once it is in the chat. A bot cannot read it back, and need not. */
+function sentAs(body: unknown, done: string): ToolResult {
+  const id = str(asRecord(asRecord(body).result).message_id);
+  if (!id) return { ok: true, unconfirmed: true, text: `${done}, but Telegram gave the message no number.` };
+  return proved(`${done} (message ${id}).`, { claim: done, detail: `message ${id}`, sent: true });
+}
+
+const FILES_REMEMBERED = 50;
+
+/** By path, when it was last sent into the user's chat. */
+const sentAt = new Map<string, number>();
+
+/** Whether the chat has the file as it is now, sent no earlier than `since`. */
+export function isInChat(path: string, changedAt: number, since: number): boolean {
+  const at = sentAt.get(path) ?? 0;
+  return at >= since && at >= changedAt;
 }
 
 async function sendFile(args: CallArguments, service: Service): Promise<ToolResult> {
@@ -48,11 +63,9 @@ async function sendFile(args: CallArguments, service: Service): Promise<ToolResu
   const variables = { name, photo, caption: str(args.values.text).slice(0, MAX_CAPTION) };
   const request = { operation: 'document', variables, file: path };
   const { body } = await service.ask(request, 'sending the file on Telegram');
+  setKeepingLast(sentAt, path, Date.now(), FILES_REMEMBERED);
   const kind = photo ? 'photo' : 'file';
-  return {
-    ok: true,
-    text: `Sent ${name} to the user's own Telegram chat as a ${kind} (message ${messageId(body)}).`,
-  };
+  return sentAs(body, `Sent ${name} to the user's own Telegram chat as a ${kind}`);
 }
 
 async function send(args: CallArguments, service: Service): Promise<ToolResult> {
@@ -60,10 +73,7 @@ async function send(args: CallArguments, service: Service): Promise<ToolResult> 
   if (args.isGiven('file')) return sendFile(args, service);
   const variables = { text: args.requiredText('text', 4096) };
   const { body } = await service.ask({ operation: 'send', variables }, 'sending on Telegram');
-  return {
-    ok: true,
-    text: `Sent to the user's own Telegram chat (message ${messageId(body)}). Telegram gives bots no way to read a message back.`,
-  };
+  return sentAs(body, "Sent to the user's own Telegram chat");
 }
 
 export const telegramTool = serviceTool({
@@ -73,6 +83,6 @@ export const telegramTool = serviceTool({
   sensitive: false,
   // The file guard keeps keys and other secrets from leaving in a message that nobody is asked about.
   paths: ['file'],
-  verifier: unverified('Telegram gives bots no way to read a message back'),
+  verifier: verifiedBy('Telegram numbers a message once it is in the chat', 'sent'),
   actions: { send, inbox },
 });

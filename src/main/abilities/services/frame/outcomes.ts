@@ -53,6 +53,7 @@ export function proved(text: string, { claim, detail, sent = false }: Proof): To
 export function unconfirmed(text: string, why: string, how: string): ToolResult {
   return {
     ok: true,
+    unconfirmed: true,
     text: `${text}\nNOT CONFIRMED: ${why}. Check it with ${how} before telling the user it is done.`,
   };
 }

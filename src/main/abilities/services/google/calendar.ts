@@ -115,6 +115,7 @@ async function remove({ eventId }: UnknownRecord, signal: AbortSignal): Promise<
   const id = asString(eventId);
   return {
     ok: true,
+    ...(!gone && { unconfirmed: true }),
     text: gone
       ? `Deleted event ${id} — ${why}.`
       : `Asked Google to delete event ${id}, but ${why}. Check with calendar.list before saying it is gone.`,

@@ -3,7 +3,7 @@ import { isRtl } from '../../../../shared/language/direction.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { parseMarkdown, titleOf, type MdBlock } from '../markdown/blocks.ts';
 import { plainText } from '../markdown/inline.ts';
-import { detectKind, type DocumentKind } from './kinds.ts';
+import { detectKind, type DocumentKind, kindLabel } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
 import { themeFor, withAccent, type DocTheme } from './themes.ts';
 
@@ -32,6 +32,8 @@ export interface Draft {
   body: MdBlock[];
   sections: Section[];
   kind: DocumentKind;
+  /** Above the title. Empty where the kind is only a guess. */
+  label: string;
   theme: DocTheme;
   rtl: boolean;
   layout: DocLayout;
@@ -65,6 +67,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     ...head,
     sections,
     kind,
+    label: options.kind?.trim().toLowerCase() === kind ? kindLabel(kind, rtl) : '',
     theme: withAccent(themeFor(kind), options.accent),
     rtl,
     layout: layoutFor(kind, { words: splitWords(plainText(markdown)).length, sections }),

@@ -7,7 +7,6 @@ import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
 import { CONTENTS_TITLE, prepareDraft, readTask, type DocOptions, type Draft } from '../design/draft.ts';
-import { kindLabel } from '../design/kinds.ts';
 import { anchorId, numericColumns, type Section } from '../design/layout.ts';
 import type { ListBlock, MdBlock } from '../markdown/blocks.ts';
 import { parseInline, plainText, type InlineSpan } from '../markdown/inline.ts';
@@ -149,9 +148,9 @@ function renderBody(context: PageContext): string {
   return pieces.join('\n');
 }
 
-function renderHead({ title, subtitle, kind, rtl, layout, date }: Draft): string {
+function renderHead({ title, subtitle, kind, label: kindName, layout, date }: Draft): string {
   const heading = element('h1', inline(title));
-  const label = block('kind', escapeXml(kindLabel(kind, rtl)));
+  const label = kindName && block('kind', escapeXml(kindName));
   const when = block('meta', escapeXml(date));
   if (layout.cover)
     return block('cover', label + heading + (subtitle && block('subtitle', inline(subtitle))) + when);

@@ -63,17 +63,22 @@ function accentNote(accent: PersonalAccent | null): string {
 
 async function build(path: string, markdown: string, args: UnknownRecord, context: ToolContext) {
   const extension = extname(path);
-  const { title, description } = await describeDocument(markdown, basename(path, extension));
+  const style = str(args.style);
+  const draft = await describeDocument(markdown, basename(path, extension), style);
+  const { title, description, hasOwnTitle, date } = draft;
   const format = FORMATS.get(extension.toLowerCase());
   if (!format) {
     const result = await writeFile(path, markdown, context);
     return result.ok ? { ...result, text: `${description} Written to ${path}.` } : result;
   }
   const accent = personalAccent(str(args.accent ?? args.color ?? args.colour));
-  const options = { title: str(args.title).trim() || title, kind: str(args.style), accent: accent?.hex };
+  const options = { title: str(args.title).trim() || title, kind: style, accent: accent?.hex };
   const result = await format.write(path, { markdown, args, options, context });
   if (!result.ok) return result;
-  return { ...result, text: `${description} ${format.written} to ${path}.${accentNote(accent)}` };
+  // So that the text need not give it once more. Word has a head only for a text with a title.
+  const isDated = date && (hasOwnTitle || args.titlePage === true || format !== WORD);
+  const dated = isDated ? ` It bears the date ${date}.` : '';
+  return { ...result, text: `${description} ${format.written} to ${path}.${dated}${accentNote(accent)}` };
 }
 
 export function writeDocument(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {

@@ -1,6 +1,5 @@
 // docs.read, docs.page, docs.find and docs.check: a folder of documents as sources that can be cited exactly.
 import { readFile } from 'node:fs/promises';
-import { dirname, join } from 'node:path';
 import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { counted } from '../../../../shared/text/strings.ts';
@@ -10,8 +9,8 @@ import { clip } from '../../../agent/tools/observation.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { checkDraft, describeReport } from '../../documents/corpus/check-draft.ts';
-import { describeCorpus, writeCorpus } from '../../documents/corpus/corpus-files.ts';
-import { buildCorpus, SOURCES_FOLDER, type Corpus } from '../../documents/corpus/corpus.ts';
+import { describeCorpus } from '../../documents/corpus/describe-corpus.ts';
+import { buildCorpus, type Corpus } from '../../documents/corpus/corpus.ts';
 import { findInCorpus, prepareSearch } from '../../documents/corpus/find.ts';
 import { measure } from '../../files/operation.ts';
 import { onFile } from './gate.ts';
@@ -53,15 +52,6 @@ async function onCorpus(
   return corpus ? operate(corpus) : failed('no folder has been read yet — call docs.read first');
 }
 
-async function saveText(corpus: Corpus): Promise<string> {
-  try {
-    const { index } = await writeCorpus(corpus, join(corpus.folder, SOURCES_FOLDER));
-    return `The extracted text is in ${dirname(index)} — one file per source.`;
-  } catch {
-    return '(The extracted text could not be saved to disk, but it is loaded and usable.)';
-  }
-}
-
 export function readSources(args: UnknownRecord, { progress, note }: ToolContext): Promise<ToolResult> {
   return onFile(args.folder, async (path) => {
     const stats = await measure(path);
@@ -77,10 +67,9 @@ export function readSources(args: UnknownRecord, { progress, note }: ToolContext
     }
     await prepareSearch(corpus);
     rememberCorpus(corpus);
-    const saved = await saveText(corpus);
     const pages = sum(sources.map((source) => source.pages.length));
     note(`corpus: ${sources.length} sources, ${pages} pages, from ${path}`);
-    return succeeded(clip([describeCorpus(corpus), saved, HOW_TO_CITE].join('\n\n'), LONG_ANSWER));
+    return succeeded(clip([describeCorpus(corpus), HOW_TO_CITE].join('\n\n'), LONG_ANSWER));
   });
 }
 

@@ -28,8 +28,8 @@ async function call(name: string, args: UnknownRecord, context: Partial<ToolCont
 
 it('writes a document in the format of its name', async () => {
   const markdown = '# Plan\n\nOne line.';
-  expect(await call('doc.write', { path: '~/a.DOCX', markdown, accent: 'navy' })).toBe(
-    `4 words, 1 heading, 2 blocks. Word document written to ${inHome('a.DOCX')}. In the colour asked for (#1F2A5A).`,
+  expect(await call('doc.write', { path: '~/a.DOCX', markdown, accent: 'navy' })).toMatch(
+    /^4 words, 1 heading, 2 blocks\. Word document written to .*a\.DOCX\. It bears the date \d.*\. In the colour asked for \(#1F2A5A\)\.$/,
   );
   expect(readFileSync(inHome('a.DOCX')).toString('latin1', 0, 2)).toBe('PK');
   expect(await call('doc.write', { path: '~/a.pdf', markdown })).toContain('PDF written to');
@@ -63,8 +63,7 @@ it('reads a folder as sources, and holds a draft to them', async () => {
   for (const name of ['report.docx', 'report.pdf']) copyFileSync(join(fixtures, name), inHome(`r/${name}`));
   expect(await call('docs.find', { phrase: 'churn' })).toContain('call docs.read first');
   const read = await call('docs.read', { folder: '~/r', recursive: true });
-  expect(read).toContain(`The extracted text is in ${inHome('r/_dorvane-sources')}`);
-  // Its own copies are no further sources.
+  expect(readdirSync(inHome('r')).sort()).toEqual(['b.txt', 'report.docx', 'report.pdf']);
   expect(await call('docs.read', { folder: '~/r', recursive: true })).toBe(read);
   expect(await call('docs.find', { phrase: 'fell to  4.1%' })).toMatch(
     /^1 place it appears:\n\n\[S1 p1\] b\.txt\nChurn/,
@@ -92,7 +91,7 @@ it('reads, changes and creates workbooks', async () => {
     `Created ${path} with "Sheet1" (3 rows × 2 columns).`,
   );
   expect(await call('sheet.read', { path, range: 'B3:A2' })).toBe(
-    'b.xlsx — sheet "Sheet1", used range A1:B3\n\n|  | A | B |\n| --- | --- | --- |\n| 2 | 007 | 12 |\n| 3 | Sum |  |',
+    'b.xlsx — sheet "Sheet1", used range A1:B3\n\n|  | A | B |\n| --- | --- | --- |\n| 2 | 007 | 12 |\n| 3 | Sum | =SUM(B2:B2) |',
   );
   const cells = [
     { ref: 'b2', value: '15' },

@@ -3,7 +3,6 @@ import { writeArchive } from '../../../core/archive/zip.ts';
 import { calloutColors, readCallout } from '../../../../shared/documents/callouts.ts';
 import { chartRows, readChart } from '../../../../shared/documents/chart.ts';
 import { CONTENTS_TITLE, prepareDraft, readTask, type DocOptions, type Draft } from '../design/draft.ts';
-import { kindLabel } from '../design/kinds.ts';
 import type { ListBlock, MdBlock } from '../markdown/blocks.ts';
 import { parseInline, plainText, type InlineSpan } from '../markdown/inline.ts';
 import {
@@ -117,13 +116,13 @@ function renderBlock(block: MdBlock, context: WordContext): string[] {
 }
 
 function titleBlock(context: WordContext): string[] {
-  const { title, subtitle, kind, rtl, date, layout } = context.draft;
+  const { title, subtitle, kind, label, date, layout } = context.draft;
   const line = (style: string, spans: InlineSpan[], more?: ParagraphLook) =>
     paragraph(spans, { style, ...more }, context);
   const isPersonal = kind === 'letter' || kind === 'cv';
   return [
     ...(kind === 'letter' ? [line('DocMeta', [{ text: date }], { atEnd: true })] : []),
-    ...(isPersonal ? [] : [line('DocKind', [{ text: kindLabel(kind, rtl) }])]),
+    ...(isPersonal || !label ? [] : [line('DocKind', [{ text: label }])]),
     line('Title', parseInline(title)),
     ...(subtitle ? [line('Subtitle', parseInline(subtitle))] : []),
     ...(isPersonal ? [] : [line('DocMeta', [{ text: date }])]),

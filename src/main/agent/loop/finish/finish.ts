@@ -3,6 +3,7 @@ import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { logger } from '../../../core/log/logger.ts';
 import {
+  admitsGap,
   askedOutcome,
   handedOffOutcome,
   runOutcome,
@@ -26,6 +27,7 @@ import {
 } from '../standing.ts';
 import { settleStuck } from '../turn/stuck-research.ts';
 import { logCost, logGoal, offerForLearning } from './accounts.ts';
+import { noteLeftBehind } from './left-behind.ts';
 
 const log = logger('agent');
 
@@ -74,7 +76,7 @@ function honestly(run: RunSession, ending: Ending, outcome: RunOutcome): Ending 
     text: joinNotes([
       text,
       endedAtNo(run) && LEFT_AS_IT_WAS,
-      unproved && `I couldn't confirm that ${unproved}.`,
+      unproved && !admitsGap(ending.text) && `I couldn't confirm that ${unproved}.`,
     ]),
   };
 }
@@ -152,6 +154,7 @@ export function finish(run: RunSession, claimed: Ending): RunRecord {
   task.checkpoints?.clear(task.id);
   publish(run, finalView(run, { ...ending, text }, outcome));
 
+  noteLeftBehind(run);
   logCost(run);
   logGoal(run, outcome);
   warnOnFailure('the goal hand-over threw:', () => task.onGoal?.(run.goal));

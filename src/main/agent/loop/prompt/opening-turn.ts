@@ -139,7 +139,7 @@ const AFTER_A_QUESTION = [
   'out now, in the light of what they say. What you did before you asked still stands.',
 ];
 
-function followUpBlock({ task, result, earlier = [], asked }: FollowUpContext): string {
+function followUpBlock({ task, result, earlier = [], asked, leftBehind }: FollowUpContext): string {
   const short = (text: string | undefined, limit: number) => cutText((text ?? '').trim(), limit);
   const exchanges = earlier
     .slice(-EXCHANGES_SHOWN)
@@ -153,6 +153,7 @@ function followUpBlock({ task, result, earlier = [], asked }: FollowUpContext): 
     ...section('Earlier in this conversation:', exchanges),
     `Previously asked: ${task}`,
     answered ? `You ${asked ? 'asked' : 'answered'}: ${answered}` : 'You have not answered yet.',
+    ...section('What you found and changed then, newest last:', leftBehind ? [leftBehind] : []),
   ].join('\n');
 }
 

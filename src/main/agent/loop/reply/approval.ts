@@ -8,7 +8,7 @@ import { upperFirst } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
-import { applySendEdit, sendPreviewFor, stepsBeside } from '../../safety/send-preview.ts';
+import { applySendEdit, missingText, sendPreviewFor, stepsBeside } from '../../safety/send-preview.ts';
 import { factsOf as toolFacts } from '../../safety/tool-facts.ts';
 import {
   approvalSubject,
@@ -30,7 +30,7 @@ import { type Flow, NEXT_TURN } from '../flow.ts';
 import { saveCheckpoint } from '../keeping.ts';
 import { allowance, type RunSession } from '../session.ts';
 import type { StepRefusal } from '../slots.ts';
-import { languageOf, wroteBy } from '../standing.ts';
+import { languageOf, mayWriteIn, wroteBy } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 import { allowChanges } from './allowed-changes.ts';
 import { allowTitle, cardList } from './card-list.ts';
@@ -55,7 +55,7 @@ type Question = Extract<TurnDecision, { kind: 'ask' }>;
 const riskyIn =
   (run: RunSession): TurnFacts['risky'] =>
   (tool, args = {}) =>
-    risky(tool, args, wroteBy(run)) && !run.task.allows?.({ tool, args });
+    risky(tool, args, mayWriteIn(run)) && !run.task.allows?.({ tool, args });
 
 function factsOf(run: RunSession): TurnFacts {
   return {
@@ -157,11 +157,11 @@ async function askPerson(
   return { approved, edited };
 }
 
-/** Nobody is asked to allow what this system cannot do. */
+/** Nobody is asked to allow what cannot be done: this system lacks the tool, or the message has no text. */
 function decide(run: RunSession, proposal: Proposal): TurnDecision {
   const decision = decideTurn(proposal, factsOf(run));
   if (decision.kind !== 'ask') return decision;
-  const refusal = proposal.steps.map(({ tool }) => toolUnavailable(tool)).find(Boolean);
+  const refusal = proposal.steps.map((step) => toolUnavailable(step.tool) ?? missingText(step)).find(Boolean);
   return refusal ? { kind: 'refuse', observation: `OBSERVATION: Not done. ${refusal}` } : decision;
 }
 

@@ -35,14 +35,14 @@ test('it says in the language of the request what is written, and whether that r
       changes: ({ path }) => [{ action: 'write', path: String(path) }],
     }),
   );
-  const [path, taken] = [inHome('new.txt'), putFile('taken.txt')];
+  const [path, taken] = [inHome('Documents/new.txt'), putFile('taken.txt')];
   expect(listed('files.write', { path, text: 'bread\nmilk' })).toEqual([
-    `• Save as a new file: ${path}`,
+    '• Save as a new file: Documents/new.txt',
     '   text: bread',
     '      milk',
   ]);
   const [lead, text] = listed('files.write', { path: taken, text: 'ب'.repeat(700) }, 'ar');
-  expect(lead).toBe(`• استبدال محتوى \u2068${taken}\u2069`);
+  expect(lead).toBe(`• استبدال محتوى \u2068taken.txt\u2069`);
   expect(text).toMatch(/^ {3}النص: ب{600}… \(\+100\)$/);
   const rows = [
     ['Tea', 3],

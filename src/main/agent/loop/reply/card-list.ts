@@ -1,6 +1,7 @@
 // What a confirmation card lets run, as the program lists it: whatever the model says of its steps, each command, path,
 // address and text stands there, in the user's language.
 import { existsSync } from 'node:fs';
+import { relative } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { inPlainSight, LISTED } from '../../../../shared/agent/confirm-card.ts';
 import { sayGiven, sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
@@ -9,6 +10,8 @@ import type { UiLanguage } from '../../../../shared/settings/settings.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { isInside } from '../../../core/files/inside-folder.ts';
+import { homeFolder } from '../../../core/files/known-folders.ts';
 import { describeStep, isNamedStep, stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { type FileChange, factsOf } from '../../safety/tool-facts.ts';
 
@@ -22,8 +25,14 @@ export function changesOf({ tool, args }: ToolCall): readonly FileChange[] {
   return factsOf(tool)?.changes?.(args) ?? [];
 }
 
+/** As people know it: "Documents/list.txt". */
+function placeOf(path: string): string {
+  const home = homeFolder();
+  return path && isInside(home, path) ? relative(home, path) || path : path;
+}
+
 function changePhrase({ action, path, to = '', permanent, edits }: FileChange): StepPhrase {
-  const values = { path, to };
+  const values = { path: placeOf(path), to: placeOf(to) };
   if (action === 'move') return { text: 'move {path} to {to}', values };
   if (action === 'delete')
     return { text: permanent ? 'delete for good: {path}' : 'move to the Recycle Bin: {path}', values };

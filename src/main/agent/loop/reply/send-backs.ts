@@ -4,8 +4,9 @@ import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { unverifiableNote } from '../../reasoning/goal/coverage.ts';
 import { MAX_DONE_REFUSALS } from '../../reasoning/goal/goal.ts';
 import { renderRefusal, renderReplan } from '../../reasoning/goal/render.ts';
-import { looksLikeRealBlocker } from '../../reasoning/goal/signals.ts';
+import { isOwnWork } from '../../reasoning/goal/signals.ts';
 import { blockRemaining, verifyGoal } from '../../reasoning/goal/verdict.ts';
+import { admitsGap } from '../../reasoning/outcome/outcome.ts';
 import { misheardRequestNudge, refusesSpokenRequest } from '../../reasoning/triage/non-request.ts';
 import { permissionNudge, refusesOwnAction } from '../../safety/refusals.ts';
 import { blindReply } from '../../safety/reply-guard.ts';
@@ -14,6 +15,7 @@ import { type Flow, NEXT_TURN } from '../flow.ts';
 import { allowance, type RunSession } from '../session.ts';
 import { type DoneCheck, doneChecks } from '../slots.ts';
 import { actingSteps, stepFacts } from '../standing.ts';
+import { lookForFiles } from '../steps/look-for-files.ts';
 import { heardUser } from '../turn/hear-user.ts';
 import type { Turn } from '../turn/turn.ts';
 import { lostDocumentText, restoreLostDocuments } from './lost-documents.ts';
@@ -68,9 +70,11 @@ function mayRefuse(run: RunSession): boolean {
   return true;
 }
 
-function goalUnproved(run: RunSession): string | null {
+/** An answer that says itself what is missing is an honest end. */
+function goalUnproved(run: RunSession, answer: string): string | null {
+  lookForFiles(run);
   const verdict = verifyGoal(run.goal);
-  if (verdict.status !== 'NOT_COMPLETE' || !mayRefuse(run)) return null;
+  if (verdict.status !== 'NOT_COMPLETE' || admitsGap(answer) || !mayRefuse(run)) return null;
   logAndTrace(run, `"done" sent back — nothing shows that: ${verdict.missing.join('; ')}`);
   const used = new Set(actingSteps(run).flatMap(({ ok, tool }) => (ok ? tool : [])));
   const notes = [...used].map(unverifiableNote).filter(Boolean);
@@ -112,8 +116,7 @@ export async function concludeDone(run: RunSession, { action: { done } }: Turn):
 
 export function concludeAsk(run: RunSession, { action: { ask, options } }: Turn): Flow {
   if (!ask) return null;
-  const needless =
-    !run.task.unattended && verifyGoal(run.goal).status === 'NOT_COMPLETE' && !looksLikeRealBlocker(ask);
+  const needless = !run.task.unattended && verifyGoal(run.goal).status === 'NOT_COMPLETE' && isOwnWork(ask);
   if (!needless || !mayRefuse(run)) return { kind: 'ask', text: ask, options };
 
   log.info(`a question sent back as the run's own work: ${inQuotes(headline(ask))}`);
@@ -123,7 +126,7 @@ export function concludeAsk(run: RunSession, { action: { ask, options } }: Turn)
       `NOT A QUESTION FOR THE USER. You asked: "${ask}"`,
       'That is ordinary computer work and it is yours to do. The user stopped what they were doing to give you this task; going back to them to finish it is the one outcome worth less than failing.',
       renderReplan(run.goal, 'refused'),
-      "Ask only if you hit something outside the machine — a password you do not have, a CAPTCHA, a code from somebody's phone, a decision with money or consequences attached. " +
+      "Ask only what nobody but the user knows or may decide — which person or file is meant, a password, a CAPTCHA, a code from somebody's phone, a decision with money or consequences attached. " +
         'Not because two controls look alike: look closer, or try one and check what happened.',
     ]),
   );

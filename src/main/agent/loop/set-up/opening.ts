@@ -11,6 +11,7 @@ import { readinessBlock } from '../../tools/surfaces/readiness.ts';
 import { joinNotes, setTodo, tellModel } from '../channels.ts';
 import { resumeTurn } from '../checkpoints/resume-texts.ts';
 import type { RunCheckpoint } from '../checkpoints/store.ts';
+import { leftBehindBy } from '../finish/left-behind.ts';
 import { goLong } from '../keeping.ts';
 import { promptSources } from '../links.ts';
 import { openingTurn } from '../prompt/opening-turn.ts';
@@ -33,7 +34,7 @@ function openingText(run: RunSession): string {
     ruleBlocks: [...ruleBlocksFor(task, briefing.hints), ...(quotes ? [] : toolBlocksFor(task))],
     recent: recentRunsBlock(listRuns(), Date.now(), id),
     screen: screen?.summary,
-    follows,
+    follows: follows && { ...follows, leftBehind: leftBehindBy(follows.from) },
     unattended,
     askOnly: mode === 'ask',
     browserConnected: browserIsConnected(),

@@ -1,5 +1,6 @@
 // What a step that succeeded has shown: files, readings of the page or window, and evidence for the goal.
 import { basename } from 'node:path';
+import type { ReadBack } from '../../../../shared/agent/proof.ts';
 import type { ProofLevel } from '../../../../shared/agent/run.ts';
 import { isMcpTool } from '../../../../shared/agent/safety/mcp-reach.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
@@ -18,12 +19,14 @@ import {
   dropArtifact,
   type NewEvidence,
 } from '../../reasoning/goal/goal.ts';
-import { saysPlaying } from '../../reasoning/goal/signals.ts';
+import { playingOnPage, saysPlaying } from '../../reasoning/goal/signals.ts';
 import { mcpProof, strongest } from '../../reasoning/goal/step-proof.ts';
 import { settle } from '../../reasoning/goal/verdict.ts';
+import { describeStep } from '../../reasoning/reply/step-label.ts';
 import { findTool } from '../../tools/registry.ts';
 import { headline } from '../channels.ts';
 import type { RunSession } from '../session.ts';
+import { observesOnly } from '../standing.ts';
 import { type Batch, type StateSurface, surfaceActedOn } from './batch.ts';
 import type { ExecutedStep } from './execute.ts';
 
@@ -31,6 +34,8 @@ const WRITES_A_FILE = wordSet('files.write doc.write sheet.create');
 /** The argument that names the file which a tool takes from its place. */
 const TAKES_A_FILE: Partial<Record<string, string>> = { 'files.delete': 'path', 'files.move': 'from' };
 const TAB_LABEL_CHARS = 28;
+/** Where a player says what it plays. Not every system tells that of itself. */
+const SHOWS_PAGE = wordSet('page.read page.state background.read');
 const STATE_TOOLS: Partial<Record<string, StateSurface>> = { 'page.state': 'page', 'screen.state': 'screen' };
 
 /** The acting tools after which the page or window is read again. */
@@ -66,20 +71,38 @@ function noteFiles(run: RunSession, { call: { tool, args }, result: { file }, nu
     claim,
     source: 'filesystem',
     proves: 'file',
+    needle: name,
     detail: `${bytes} bytes`,
     at: number,
   });
 }
 
-function noteReadBacks(run: RunSession, { call: { tool }, result, number }: ExecutedStep): void {
+/** A tool that did its work and read it back is proof, whether or not it words that itself. */
+export function readBackOf({ call, result }: Pick<ExecutedStep, 'call' | 'result'>): ReadBack | null {
+  const coverage = coverageOf(call.tool);
+  if (coverage.kind !== 'verified' || result.unconfirmed) return null;
+  if (result.readBack) return result.readBack;
+  if (result.file || observesOnly(call.tool, call.args)) return null;
+  return { claim: `${describeStep(call)} — ${coverage.verifier}`, proves: coverage.proves };
+}
+
+function noteReadBacks(run: RunSession, done: ExecutedStep): void {
+  const {
+    call: { tool },
+    result,
+    number,
+  } = done;
   const add = (evidence: Omit<NewEvidence, 'source' | 'at'>) =>
     addEvidence(run.goal, { ...evidence, source: 'tool', at: number });
-  const { text, readBack, value } = result;
+  const { text, value } = result;
   if (tool === 'media.status' && saysPlaying(text)) {
     add({ claim: 'Windows reports something is playing', proves: 'playing', detail: headline(text) });
     playbackStarted.emit(run.task.id);
   }
-  if (readBack && coverageOf(tool).kind === 'verified') add(readBack);
+  const playing = SHOWS_PAGE.has(tool) && playingOnPage(text);
+  if (playing) add({ claim: 'the page says that it is playing', proves: 'playing', detail: playing });
+  const readBack = readBackOf(done);
+  if (readBack) add(readBack);
   const serversWord = isMcpTool(tool) && mcpProof(tool, true, text, findTool(tool)?.summary);
   if (serversWord) add(serversWord);
   if (!value) return;
@@ -104,7 +127,8 @@ function noteState(batch: Batch, { call: { tool, args }, result, number, stateBe
   if (RESTATE_AFTER.has(tool) && !result.openedTab) {
     const look = (batch.pendingLook ??= {
       surface: surfaceActedOn(tool) ?? 'page',
-      before: stateBefore,
+      // Another tab may look just like the one before it.
+      before: tool === 'tabs.activate' ? null : stateBefore,
       after: null,
       steps: [],
     });

@@ -1,4 +1,5 @@
 // After steps that changed the page or the window: reads it once more, and turns the difference into evidence.
+import { sleep, unlessAborted } from '../../../../shared/basics/time.ts';
 import { withBoundTab } from '../../model/aim/tab-binding.ts';
 import {
   addEvidence,
@@ -9,7 +10,7 @@ import {
 } from '../../reasoning/goal/goal.ts';
 import { looksLikeSend } from '../../reasoning/goal/signals.ts';
 import { perceive, type Perception } from '../../reasoning/perception/perceive.ts';
-import type { Transition } from '../../reasoning/perception/transition.ts';
+import { type Transition, verifyTransition } from '../../reasoning/perception/transition.ts';
 import { recordStepEnd } from '../../store/trace.ts';
 import { publish } from '../channels.ts';
 import type { RunSession } from '../session.ts';
@@ -18,18 +19,39 @@ import { raiseProof } from './evidence.ts';
 import { callTool } from './execute.ts';
 import { toolContext } from './tool-context.ts';
 
+const SECOND_LOOK_MS = 600;
+
 /** Null when it could not be read. */
-async function readState({ run, access, lines }: Batch, surface: StateSurface): Promise<string | null> {
+async function readState(
+  { run, access }: Batch,
+  surface: StateSurface,
+): Promise<{ text: string; state: string } | null> {
   const tool = `${surface}.state`;
   publish(run, { phase: 'verifying', status: 'Checking what changed' });
   if ((await access.take({ tool, args: {} }, run.tab.id)) !== 'ok') return null;
   const result = await callTool({ tool, args: withBoundTab(tool, {}, run.tab) }, toolContext(run)).catch(
     () => null,
   );
-  if (!result?.ok) return null;
   publish(run);
-  lines.push(`${tool} (read automatically, because the last step changed things) -> ${result.text}`);
-  return result.state?.text ?? result.text;
+  return result?.ok ? { text: result.text, state: result.state?.text ?? result.text } : null;
+}
+
+/** A menu, a dialog or another tab may need a moment to show. Null when nothing could be read. */
+async function readChange(
+  batch: Batch,
+  surface: StateSurface,
+  before: string | null,
+): Promise<string | null> {
+  let reading = await readState(batch, surface);
+  if (reading && before && verifyTransition(before, reading.state).verdict === 'NO_CHANGE') {
+    await unlessAborted(sleep(SECOND_LOOK_MS), batch.run.task.signal, undefined);
+    reading = (await readState(batch, surface)) ?? reading;
+  }
+  if (!reading) return null;
+  batch.lines.push(
+    `${surface}.state (read automatically, because the last step changed things) -> ${reading.text}`,
+  );
+  return reading.state;
 }
 
 function keepEvidence({ goal, steps }: RunSession, { evidence }: Perception): void {
@@ -88,7 +110,7 @@ export async function lookAgain(batch: Batch): Promise<void> {
   const { run, pendingLook } = batch;
   if (!pendingLook) return;
   const { surface, before, steps } = pendingLook;
-  const after = pendingLook.after ?? (await readState(batch, surface));
+  const after = pendingLook.after ?? (await readChange(batch, surface, before));
   const deciding =
     steps.find(({ submits, tool, action }) => submits || looksLikeSend(tool, action)) ?? steps.at(-1);
   if (after === null || !deciding) return;

@@ -78,6 +78,12 @@ const SEND_DENIED = wholeWords(
     '(?:ing)?',
 );
 /** "I already sent it" */
+/** "He should send someone", "so that they can share it" */
+const OTHERS_SEND = wholeWords(
+  String.raw`(?:he|she|they|it|we|who|somebody|someone|nobody|everyone|people) ` +
+    "(?:should|must|will|would|can|could|may|might|has to|have to|needs? to|ought to|(?:does|do)n['’]?t) " +
+    String.raw`(?:\w+ ){0,2}?${either('send|reply|respond|forward|e-?mail|message|post|publish|share|submit')}`,
+);
 const PAST_SEND = wholeWords(
   '(?:been|was|were|is|are|has|have|had|he|she|they|you|i|we) (?:(?:just|already) )?' +
     '(?:sent|posted|shared|published|replied|forwarded|submitted)',
@@ -100,7 +106,15 @@ const TO_THE_USER = wholeWords(
 );
 
 function asksToSend(text: string): boolean {
-  const others = [SEND_DENIED, SEND_AS_NOUN, SEND_AS_TOPIC, PAST_SEND, SEND_TO_EDITOR, SEND_TO_OWN_PHONE];
+  const others = [
+    SEND_DENIED,
+    SEND_AS_NOUN,
+    SEND_AS_TOPIC,
+    PAST_SEND,
+    OTHERS_SEND,
+    SEND_TO_EDITOR,
+    SEND_TO_OWN_PHONE,
+  ];
   return SEND.test(others.reduce(blankOut, text));
 }
 

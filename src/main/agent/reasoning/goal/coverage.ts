@@ -1,8 +1,11 @@
 // For each built-in tool: can anything here confirm that it did what it was asked? Each tool brings its own
 // row when it is registered. A tool without a row (one of an MCP server, say) is unclassified.
+import type { ProofKind } from '../../../../shared/agent/proof.ts';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 
-export type VerifierRow = { kind: 'verified'; verifier: string } | { kind: 'unverified'; why: string };
+export type VerifierRow =
+  | { kind: 'verified'; verifier: string; proves?: ProofKind }
+  | { kind: 'unverified'; why: string };
 export type ToolCoverage = VerifierRow | { kind: 'unclassified'; why: string };
 
 const READ_REASON = 'a read';
@@ -11,13 +14,13 @@ const UNCLASSIFIED_REASON =
   'this tool is not built in, so nothing here knows what would count as proof that it worked';
 
 /** The tools whose effect is read back, each with how. Only their own read-backs count as evidence. */
-const VERIFIERS = new Map<string, string>();
+const VERIFIERS = new Map<string, Extract<VerifierRow, { kind: 'verified' }>>();
 /** Every other built-in tool, with the reason that nothing can confirm it. */
 const UNVERIFIED = new Map<string, string>();
 
-/** The row of a tool whose effect is read back; `verifier` says how. */
-export function verifiedBy(verifier: string): VerifierRow {
-  return { kind: 'verified', verifier };
+/** The row of a tool whose effect is read back; `verifier` says how, and `proves` what a success is proof of. */
+export function verifiedBy(verifier: string, proves?: ProofKind): VerifierRow {
+  return { kind: 'verified', verifier, ...(proves && { proves }) };
 }
 
 /** `why` completes "nothing in this app can confirm <tool> did what it was asked — ". */
@@ -36,14 +39,14 @@ export function registerCoverage(tool: string, row: VerifierRow): Unsubscribe {
     UNVERIFIED.delete(tool);
   };
   forget();
-  if (row.kind === 'verified') VERIFIERS.set(tool, row.verifier);
+  if (row.kind === 'verified') VERIFIERS.set(tool, row);
   else UNVERIFIED.set(tool, row.why);
   return forget;
 }
 
 export function coverageOf(tool: string): ToolCoverage {
-  const verifier = VERIFIERS.get(tool);
-  if (verifier !== undefined) return verifiedBy(verifier);
+  const verified = VERIFIERS.get(tool);
+  if (verified) return verified;
   const why = UNVERIFIED.get(tool);
   return why === undefined ? { kind: 'unclassified', why: UNCLASSIFIED_REASON } : unverified(why);
 }

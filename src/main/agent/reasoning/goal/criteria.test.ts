@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { criteriaFor, proofFor } from './criteria.ts';
-import { chatSurface, looksLikeRealBlocker, saysPlaying } from './signals.ts';
+import { chatSurface, isOwnWork, saysPlaying } from './signals.ts';
 
 const downloaded = (object: string) => `the ${object} was actually downloaded and is on this machine`;
-const sent = (to = '') => `it was actually sent${to}, and the screen showed it afterwards`;
+const sent = (to = '') => `it was actually sent${to}`;
 
 test('a request gives its conditions with their proofs, in the order of the work', () => {
   expect(criteriaFor('download the invoice from Gmail and email it to Sam')).toEqual([
@@ -46,12 +46,16 @@ test.each([
   ['send this to Adobe Premiere, then email it to Omar', [sent(' to Omar')]],
   ['forward this to her, Lena asked for it', [sent(' to Lena')]],
   ['send the notes back to Omar Nabil', [sent(' to Omar Nabil')]],
+  ['send that to Sara\nYou asked: Which Sara?', [sent(' to Sara')]],
   ['save the report in a Google Doc', ["it is really in the Google Doc, read back by the doc's id"]],
   ['write a Word doc called Notes', []],
   ['play some jazz on Spotify', ['some jazz is actually playing']],
   ['play Thriller', ['Thriller is actually playing']],
   ["play devil's advocate about this video", []],
   ['ابعت الفاتورة لسامي', []],
+  ['Write into answer.txt whether ~/Downloads/offer.txt fits my budget', []],
+  ['Write to the landlord that the lift is broken and that he should send someone', []],
+  ['Type "Please send the parcel by Tuesday" into the window', []],
 ])('%s', (request, conditions) => {
   expect(criteriaFor(request).map(({ text }) => text)).toEqual(conditions);
 });
@@ -64,6 +68,9 @@ test.each([
   ['the photo is in the composer', 'attached'],
   ['the song is playing', 'playing'],
   ['the user is happy', undefined],
+  ['the letter says that he should send someone by Thursday', undefined],
+  ['expenses.csv is unchanged', undefined],
+  ['the totals of expenses.csv are in Documents/summary.txt', 'file'],
 ])('"%s" is proved by %s', (condition, kind) => {
   expect(proofFor(condition)?.kind).toBe(kind);
 });
@@ -88,8 +95,11 @@ test('what is playing, and what only the user can answer', () => {
   const questions = [
     'There is a reCAPTCHA',
     'What is the two-factor code?',
-    'Which account?',
-    'Shall I discard the draft?',
+    'Which Sara do you mean?',
+    'Which of the two budgets is it?',
+    'Shall I delete the old one for good? It cannot be undone.',
+    'Shall I go on?',
+    'Which button should I click?',
   ];
-  expect(questions.map(looksLikeRealBlocker)).toEqual([true, true, true, false]);
+  expect(questions.map(isOwnWork)).toEqual([false, false, false, false, false, true, true]);
 });

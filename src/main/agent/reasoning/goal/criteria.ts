@@ -1,7 +1,7 @@
 // Reads from a request the few outcomes that can be proved by watching the computer. English only: a request in
 // another language gets its conditions from the model.
 import type { CriterionProof, GoalPhase, ProofKind } from '../../../../shared/agent/proof.ts';
-import { wholeWords } from '../../../../shared/text/phrases.ts';
+import { blankOut, wholeWords } from '../../../../shared/text/phrases.ts';
 import {
   asksForGoogleDoc,
   asksToSendOn,
@@ -12,6 +12,7 @@ import {
   thingToPlay,
   WORD_DOCUMENT,
 } from './asks.ts';
+import { namesFile, withoutSources } from './file-match.ts';
 import { thingIn } from './request-phrases.ts';
 
 export interface RequestCriterion {
@@ -35,10 +36,13 @@ export function phaseFor(proof: CriterionProof | null | undefined): GoalPhase {
 
 /** A file that came with the request. Its folders may be called anything, "Downloads" among them. */
 const LISTED_FILE = /^- (?:[a-z]:)?[\\/~].*$/gim;
+const PATH = /(?<![\p{L}\p{N}])(?:[a-z]:|~|\.{1,2})?(?:[\\/]|[\p{L}\p{N}_-]+[\\/](?=\S*\.\w))\S+/giu;
+/** What is to be typed or written somewhere asks nothing of the agent, whatever it says. */
+const QUOTED = /"[^"]{12,}"|“[^”]{12,}”|«[^»]{12,}»/g;
 
 /** The conditions that a request implies, in the order file, attached, sent, doc, playing. */
 export function criteriaFor(request: string): RequestCriterion[] {
-  const text = request.replace(LISTED_FILE, '').trim();
+  const text = [LISTED_FILE, PATH, QUOTED].reduce(blankOut, request).trim();
   const criteria: RequestCriterion[] = [];
   const add = (kind: ProofKind, condition: string) =>
     criteria.push({ text: condition, proof: { kind }, phase: phaseFor({ kind }) });
@@ -56,7 +60,7 @@ export function criteriaFor(request: string): RequestCriterion[] {
     add('attached', `the downloaded ${thing} is really attached to what is about to be sent`);
   if (sends) {
     const receiver = receiverIn(text);
-    add('sent', `it was actually sent${receiver && ` to ${receiver}`}, and the screen showed it afterwards`);
+    add('sent', `it was actually sent${receiver && ` to ${receiver}`}`);
   }
   if (asksForGoogleDoc(text)) add('doc', "it is really in the Google Doc, read back by the doc's id");
   if (played !== null) add('playing', `${played || 'something'} is actually playing`);
@@ -65,18 +69,32 @@ export function criteriaFor(request: string): RequestCriterion[] {
 
 const NAMES_GOOGLE_DOC = wholeWords(GOOGLE_DOC);
 const SAYS_SENT = wholeWords(
-  'sent|send|posted|published|replied|delivered|submitted|shared|forwarded|tweeted|went out|outgoing',
+  '(?<!(?:should|must|can|could|would|to) )send|sent|posted|published|replied|delivered|submitted|shared|forwarded|tweeted|went out|outgoing',
 );
 const SAYS_IN_DOC = wholeWords('saved|created|written|added|appended|exists?|contains?|holds?|is in|are in');
 const NAMES_FILE = wholeWords(
   'file|download|downloaded|saved|disk|folder|attachment|pdf|image|screenshot|photo|picture',
 );
 const SAYS_PRESENT = wholeWords('exists?|downloaded|saved|present|on (?:this )?(?:machine|disk|computer)');
+const SAYS_WRITTEN = wholeWords(
+  'exists?|downloaded|saved|present|written|created|filled|made|on (?:this |the |my |your )?(?:machine|disk|computer|desktop)',
+  'in (?:the |my |your )?(?:documents|downloads|desktop|pictures|videos|music|folder)',
+);
 const SAYS_ATTACHED = wholeWords('attached|uploaded|enclosed|staged|in the (?:composer|draft|message)');
 const SAYS_PLAYING = wholeWords('playing|plays|playback');
 
+/** "The letter says that he should send someone": what a text says has not happened. */
+const WHAT_IT_SAYS = /\b(?:says?|saying|asks?|asking|tells?|telling|mentions?|reads?|explains?)\b.*$/is;
+/** What was there before, and is to stay, is proved by nothing that happens. */
+const STAYS = wholeWords(
+  'still|unchanged|untouched|not changed|as (?:it|they) (?:was|were)|no other|nothing else',
+);
+
 /** The proof that a condition written in words implies; null when only the model can judge it. */
-export function proofFor(condition: string): CriterionProof | null {
+export function proofFor(written: string): CriterionProof | null {
+  if (STAYS.test(written)) return null;
+  const condition = [QUOTED, WHAT_IT_SAYS].reduce(blankOut, withoutSources(written));
+  if (namesFile(condition) && SAYS_WRITTEN.test(condition)) return { kind: 'file' };
   if (NAMES_GOOGLE_DOC.test(condition) && !WORD_DOCUMENT.test(condition)) {
     if (SAYS_SENT.test(condition)) return { kind: 'sent' };
     if (SAYS_IN_DOC.test(condition)) return { kind: 'doc' };

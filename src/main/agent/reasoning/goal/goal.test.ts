@@ -72,6 +72,19 @@ describe('conditions', () => {
     expect(settle(goal).length === 1).toBe(met);
   });
 
+  test.each([
+    ['the video of sales.csv is saved', 'sales.png', false],
+    ['the video of sales.csv is saved', 'Sales.mp4', true],
+    ['totals.txt exists', 'other.txt', false],
+    ['Documents/totals.txt exists', 'totals (1).txt', true],
+    ['the report was actually downloaded', 'x.pdf', true],
+  ])('"%s" is met by %s: %s', (text, name, met) => {
+    const goal = newGoal('');
+    addCriterion(goal, { text, proof: { kind: 'file' } });
+    addEvidence(goal, { claim: '', source: 'filesystem', at: 1, proves: 'file', needle: name });
+    expect(settle(goal).length === 1).toBe(met);
+  });
+
   test('without a proof hold a run back only when the user asked for them and nothing was seen', () => {
     const goal = newGoal('');
     addCriterion(goal, { text: 'tidy' });

@@ -27,7 +27,7 @@ const KIND_OF_THING = wholeWords(
 const NAME = String.raw`[A-Z][\w'-]{1,20}`;
 const POSSESSIVE = /'s?$/;
 const ONE_NAME = new RegExp(`^${NAME}$`);
-const TO_SOMEONE = new RegExp(String.raw`\bto\s+(?:(?:him|her|them)\b|(${NAME})(?:\s+(${NAME}))?)`);
+const TO_SOMEONE = new RegExp(String.raw`\bto\s+(?:(?:him|her|them)\b|(${NAME})(?:[^\S\n]+(${NAME}))?)`);
 
 const withoutPunctuation = (token: string) => token.replace(/^[^\w'-]+|[^\w'-]+$/g, '');
 

@@ -1,5 +1,5 @@
 // Small recognisers of what a step, a screen or a question means for the goal.
-import { wholeWords } from '../../../../shared/text/phrases.ts';
+import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 
 const SENDING_TOOLS = new Set(['page.click', 'screen.click', 'cursor.click', 'keys.press', 'text.type']);
 const SEND_WORDS = wholeWords('send|sent|post|publish|reply|tweet|share|submit|forward|deliver|enter');
@@ -43,6 +43,14 @@ export function outgoingAppeared(beforeState: string | null, afterState: string 
 const PLAYING = wholeWords('playing');
 const NOT_PLAYING = wholeWords('nothing (?:is )?playing|not playing|no media|paused|stopped');
 
+const PLAYER_LINE =
+  /^\s*(?:title:\s*(?:▶|now playing|playing)\b.*|.*\bnow playing:?\s+(?!nothing|none)\S.*|\[\d+\] \S+ "pause(?: [^"]*)?".*)$/im;
+
+/** The line in which a page's player says that it plays, or the empty text. */
+export function playingOnPage(text: string): string {
+  return PLAYER_LINE.exec(text)?.[0].trim() ?? '';
+}
+
 export function saysPlaying(statusText: string): boolean {
   return PLAYING.test(statusText) && !NOT_PLAYING.test(statusText);
 }
@@ -59,7 +67,18 @@ const BLOCKERS = {
 };
 const REAL_BLOCKER = wholeWords(...Object.values(BLOCKERS));
 
-/** Whether a question names something that only the user can supply or decide. */
-export function looksLikeRealBlocker(question: string): boolean {
-  return REAL_BLOCKER.test(question);
+const GO_ON = either(
+  'continue|proceed|go on|go ahead|keep going|carry on|try|start|click|press|open|look|search|scroll|read',
+);
+/** Leave for what the request has asked for already, and what looking at the screen answers. */
+const OWN_WORK = wholeWords(
+  `(?:shall|should|can|may) i (?:now )?${GO_ON}`,
+  `(?:do you |would you )?(?:want|like) me to ${GO_ON}`,
+  'which (?:of the |of these )?(?:buttons?|controls?|fields?|links?|icons?|elements?|tabs?|menus?)',
+  'where (?:is|are|can i find) the (?:button|control|field|link|icon|menu|file|page)',
+);
+
+/** Whether a question can be answered by doing the work. All others are the user's: which Sara, which of two files. */
+export function isOwnWork(question: string): boolean {
+  return OWN_WORK.test(question) && !REAL_BLOCKER.test(question);
 }

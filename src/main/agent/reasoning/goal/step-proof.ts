@@ -17,12 +17,7 @@ function kindProvedBy(tool: string, description?: string): ProofKind | null {
 }
 
 /** What a successful call to a tool of an MCP server proves; null for a failure and for any other tool. */
-export function mcpProof(
-  tool: string,
-  ok: boolean,
-  text: string,
-  description?: string,
-): Required<ReadBack> | null {
+export function mcpProof(tool: string, ok: boolean, text: string, description?: string): ReadBack | null {
   if (!ok || !tool.startsWith('mcp.')) return null;
   return {
     claim: `${tool} finished, by the server's own answer`,

@@ -1,5 +1,6 @@
 // Weighs a goal's evidence against its conditions. Only what the program observed counts, never the model's word.
 import { GOAL_PHASES, type CriterionProof } from '../../../../shared/agent/proof.ts';
+import { isWantedFile } from './file-match.ts';
 import type { GoalCriterion, GoalEvidence, RunGoal } from './goal.ts';
 
 export interface GoalVerdict {
@@ -42,8 +43,9 @@ export function openCriteria(goal: RunGoal): GoalCriterion[] {
   );
 }
 
-function satisfies(evidence: GoalEvidence, { kind, needle }: CriterionProof): boolean {
+function satisfies(evidence: GoalEvidence, { kind, needle }: CriterionProof, condition: string): boolean {
   if (evidence.proves !== kind) return false;
+  if (kind === 'file') return !evidence.needle || isWantedFile(condition, evidence.needle);
   if (kind !== 'text' && kind !== 'value') return true;
   return needle ? evidence.needle === needle.toLowerCase() : kind === 'value';
 }
@@ -53,8 +55,8 @@ export function settle(goal: RunGoal): GoalCriterion[] {
   const evidence = observed(goal);
   const met: GoalCriterion[] = [];
   for (const criterion of criteriaWith(goal, 'open')) {
-    const { proof } = criterion;
-    const found = proof && evidence.find((item) => satisfies(item, proof));
+    const { proof, text } = criterion;
+    const found = proof && evidence.find((item) => satisfies(item, proof, text));
     if (!found) continue;
     criterion.status = 'met';
     criterion.metBy = [found.id];

@@ -66,7 +66,8 @@ const SAYS_PARTLY = [
   new RegExp(either('اتعمل جزء|خلصت جزء|لم أكمل|مقدرتش اكمل|مقدرتش أكمل')),
 ];
 
-function answerAdmitsGap(answer: string): boolean {
+/** Whether an answer says of itself that something was not done. */
+export function admitsGap(answer: string): boolean {
   return ADMITS_GAP.some((pattern) => pattern.test(answer));
 }
 
@@ -79,9 +80,10 @@ function statusOf(facts: OutcomeFacts): OutcomeStatus {
   const answer = facts.answer.trim();
   const answered = answer !== '' && !NO_ANSWER.test(answer);
   const nothingUnmet = criteriaMet >= criteriaTotal;
-  // Models often forget to tick the last items, so a claim with nothing against it is not held to the list.
-  const clean =
-    claimedDone && todoDone > 0 && answered && !answerAdmitsGap(answer) && stepsFailed === 0 && nothingUnmet;
+  // Models often forget to tick items, so a claim with nothing against it is not held to the list. What was proved
+  // outweighs a failed step.
+  const hasWorked = facts.stepsTotal > 0 && (stepsFailed === 0 || criteriaMet > 0);
+  const clean = claimedDone && answered && hasWorked && !admitsGap(answer) && nothingUnmet;
   if (todoDone < todoTotal && !clean) return todoDone > 0 && answered ? 'partly' : 'unfinished';
 
   if (facts.refused || !claimedDone || !answered) return 'unfinished';

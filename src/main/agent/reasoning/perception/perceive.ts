@@ -2,7 +2,7 @@
 // the run loop records what is found here.
 import { matchesWanted } from '../../../core/files/name-match.ts';
 import type { GoalEvidence, RunGoal } from '../goal/goal.ts';
-import { chatSurface, looksLikeSend, outgoingAppeared } from '../goal/signals.ts';
+import { chatSurface, looksLikeSend, outgoingAppeared, playingOnPage } from '../goal/signals.ts';
 import { candidatesFor, relocate } from './locate.ts';
 import { parseState, renderTransition, verifyTransition, type Transition } from './transition.ts';
 
@@ -122,6 +122,14 @@ export function perceive(input: PerceptionInput): Perception {
     if (!stateBefore?.attached.includes(name)) noteAttachment(seen, goal, name);
   }
   if (after) {
+    const playing = playingOnPage(after);
+    if (playing && playing !== playingOnPage(before ?? ''))
+      seen.evidence.push({
+        claim: 'the page says that it is playing',
+        source: 'dom',
+        proves: 'playing',
+        detail: playing,
+      });
     noteVisibleFiles(seen, goal, after);
     noteEntities(seen, goal, after);
   }

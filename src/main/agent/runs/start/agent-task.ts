@@ -67,6 +67,8 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
     resume,
     checkpoints: job ? null : checkpointStore(),
     criteria: job?.criteria,
+    since: job?.since,
+    mayWrite: job?.mayWrite,
     quotes: job?.quotes,
     sentence: job?.sentence,
     long:

@@ -5,6 +5,7 @@ import type { AgentRun } from '../../../../shared/agent/run.ts';
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import { roughDuration } from '../../../../shared/agent/time-saved/human-time.ts';
 import { COMMAND_LABEL, isLive, processesFor } from '../../../abilities/coding/records/processes.ts';
+import { isInChat } from '../../../abilities/services/chat/telegram.ts';
 import { boundsOfRun } from '../../../agent/runs/bounds-of-run.ts';
 import { deskEntry } from '../../../agent/runs/desk/desk.ts';
 import { listRuns } from '../../../agent/store/runs.ts';
@@ -34,13 +35,17 @@ export function filesOf(runId: string): string[] {
   return outputsOf(runId).map(resolvePath).filter(Boolean);
 }
 
-async function producedFiles(runId: string): Promise<ProducedFile[]> {
-  return Promise.all(
-    filesOf(runId).map(async (path) => {
-      const facts = await stat(path).catch(() => null);
-      return { path, bytes: facts?.isFile() ? facts.size : null };
-    }),
-  );
+/** `delivered` counts those that the agent has sent into the chat itself. */
+async function producedFiles({ id, startedAt }: RunRecord) {
+  const since = Date.parse(startedAt);
+  const produced: ProducedFile[] = [];
+  let delivered = 0;
+  for (const path of new Set(filesOf(id))) {
+    const facts = await stat(path).catch(() => null);
+    if (facts && isInChat(path, facts.mtimeMs, since)) delivered++;
+    else produced.push({ path, bytes: facts?.isFile() ? facts.size : null });
+  }
+  return { produced, delivered };
 }
 
 async function sendFiles(paths: readonly string[]): Promise<{ sent: string[]; failed: string[] }> {
@@ -99,12 +104,14 @@ export async function report(
   const asked = outcome === 'asked' ? result.result : null;
   chatState().last = { runId, task, endedAt: Date.now(), asked, bounds: boundsOfRun(runId) };
 
-  const produced = outcome === 'done' || outcome === 'partly' ? await producedFiles(runId) : [];
+  const hasFiles = outcome === 'done' || outcome === 'partly';
+  const { produced, delivered } = hasFiles ? await producedFiles(result) : { produced: [], delivered: 0 };
   const { sent, failed } = await sendFiles(filesToSend(produced));
   // A file that is too large was made all the same, so the user is told where it lies.
   const unsent = sent.length + failed.length > 0 ? failed : tooLargeToSend(produced);
   const standing = outcome === 'done' && leftAgentAtWork(runId) ? 'handed-off' : outcome;
-  const isDoubtful = standing === 'done' && expectsFileArtifact(task) && sent.length + unsent.length === 0;
+  const isDoubtful =
+    standing === 'done' && expectsFileArtifact(task) && sent.length + unsent.length + delivered === 0;
   const shown = isDoubtful ? 'partly' : standing;
   const text = reportText(
     {

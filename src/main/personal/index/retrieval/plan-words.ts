@@ -20,9 +20,14 @@ const KIND_RULES: readonly { kinds: readonly NodeKind[]; english: RegExp; arabic
   },
   {
     kinds: ['dictation'],
-    english:
-      /\b(?:dictat\w*|what (?:did )?i (?:say|said|typed?|write|wrote)|i (?:said|typed|wrote)|into which apps?)\b/i,
-    arabic: arabicParts('قلت', 'كتبت', 'املي', 'امليت'),
+    english: /\b(?:dictat\w*|what (?:did )?i (?:typed?|write|wrote)|i (?:typed|wrote)|into which apps?)\b/i,
+    arabic: arabicParts('كتبت', 'املي', 'امليت'),
+  },
+  {
+    // In a meeting, to the program, or in a note.
+    kinds: ['dictation', 'note', 'meeting', 'utterance', 'commitment'],
+    english: /\b(?:what (?:did )?i (?:say|said)|i said)\b/i,
+    arabic: arabicParts('قلت'),
   },
   {
     kinds: ['run', 'document'],

@@ -87,8 +87,10 @@ export function musicFromPick(edl: EDL, pick: MusicPick): Edited {
     ...(title && { title: title.slice(0, LONGEST_TITLE) }),
   };
   const reason = why[0] ? ` (${why[0]})` : '';
+  const licence = license && license !== 'own' ? `. Its licence is ${license}` : '';
+  const terms = credit ? `${licence}, with this credit: ${credit}` : licence;
   return {
     edl: { ...edl, audio: { ...edl.audio, music } },
-    did: `Chose music: ${title || 'a track'}${reason}, quieter while someone talks`,
+    did: `Chose music: ${title || 'a track'}${reason}, quieter while someone talks${terms}`,
   };
 }

@@ -5,6 +5,7 @@ import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
+import type { MusicLimits } from '../../footage/slots.ts';
 import { edlFor, openForEdit } from '../../footage/plan/open-for-edit.ts';
 import { loadWords } from '../../footage/store/edl-store.ts';
 import { type Call, holdToFolders, limitsOf, Refusal } from '../../footage/tools/target.ts';
@@ -12,7 +13,10 @@ import { pathArguments, textArgument } from '../../video-projects/tools/argument
 import { isOneOf } from '../../../../shared/basics/records.ts';
 import { listRoots } from '../library/library.ts';
 import { cutsPerMinute } from '../music/choose.ts';
+import { catalogEntries } from '../music/catalogue-entries.ts';
 import { makeBrief } from '../music/make-brief.ts';
+import { rankMusic } from '../music/rank-music.ts';
+import { contextFromTimeline, type MusicPick } from '../music/score-track.ts';
 import type { MusicBrief } from '../music/words-brief.ts';
 import { fmtSec } from '../ranking/pick.ts';
 import { MOMENTS } from '../rules/moments.ts';
@@ -124,6 +128,17 @@ function briefText(brief: MusicBrief): string {
   return `${briefStart(brief)}; ${arc}${climax}${sung}.`;
 }
 
+/** Fetched, so that each has a path to lay it under a video by. */
+async function freeMusic(
+  words: string,
+  timeline: SoundTimeline,
+  brief: MusicBrief,
+  { signal }: MusicLimits,
+): Promise<MusicPick[]> {
+  const entries = await catalogEntries(words, 'music', { durationSec: timeline.durationSec, signal });
+  return rankMusic(entries, contextFromTimeline(timeline, brief));
+}
+
 export async function runMusic(call: Call): Promise<ToolResult> {
   const { args, context } = call;
   const limits = limitsOf(call);
@@ -164,13 +179,17 @@ export async function runMusic(call: Call): Promise<ToolResult> {
           model: false,
           ...limits,
         });
+  const fetched = where === 'mine' || picks.length > 0 ? [] : await freeMusic(words, timeline, brief, limits);
   const none =
     (await listRoots()).length > 0 ? "No track in the user's folders fits." : 'No music folders added yet.';
   return succeeded(
     [
       briefText(brief),
       ...(picks.length > 0 ? ["From the user's folders:", ...picks.flatMap(musicLine)] : [none]),
-      ...(found ? onlineLines(found) : []),
+      ...(fetched.length > 0
+        ? ['From the free library, already on this computer:', ...fetched.flatMap(musicLine)]
+        : []),
+      ...(found ? onlineLines({ ...found, online: fetched.length > 0 ? [] : found.online }) : []),
       "To use one in Dorvane's editor: footage.audio with music = the path (then music_level = the bed level).",
     ].join('\n'),
   );

@@ -8,6 +8,7 @@ import { startExport, waitForExport } from '../projects/exports.ts';
 import { latestToChange } from '../projects/live-videos.ts';
 import { statusLine } from '../projects/status-line.ts';
 import { badArguments, unattendedRun, textArgument, unspokenNote, videoIdOf } from './arguments.ts';
+import { savedLater } from './saved-later.ts';
 
 const NO_VIDEO = 'there is no video yet. Make one with video.make first.';
 const LONGEST_STYLE = 30;
@@ -29,7 +30,7 @@ async function afterChange(
   if (!startExport(id, { unattended: unattendedRun(context) }))
     return failed(`${did}, but saving it could not start: ${statusLine(id)}${note}`);
   if (args.wait !== true)
-    return succeeded(
+    return savedLater(
       `${did}.${note} Saving the new version on its own card, which plays it when ready. Finish now.`,
     );
   const exported = await waitForExport(id, context.signal);
@@ -74,7 +75,7 @@ export async function runExportTool(args: UnknownRecord, context: ToolContext): 
     return badArguments('"format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT.');
   if (!startExport(id, { unattended: unattendedRun(context) })) return failed(statusLine(id));
   if (args.wait === false)
-    return succeeded('Saving in the background; it plays by itself when ready. Finish now.');
+    return savedLater('Saving in the background; it plays by itself when ready. Finish now.');
   context.progress('Saving the video');
   const exported = await waitForExport(id, context.signal);
   if (!exported.ok) return failed(exported.why);

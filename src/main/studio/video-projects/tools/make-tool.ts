@@ -11,6 +11,7 @@ import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { type MadeVideo, makeVideo, makeVideoAndWait, type MakeOptions } from '../flow/make-video.ts';
 import { footageRoute, routeVideo, videoRequest, wholeRequest } from '../routing/video-request.ts';
 import { badArguments, unattendedRun, pathArguments, textArgument, unspokenNote } from './arguments.ts';
+import { savedLater } from './saved-later.ts';
 
 const FOOTAGE_ENTRY = 'footage.edit';
 const LONGEST_TOPIC = 160;
@@ -117,8 +118,7 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
     ? 'the user gets a notification when it is ready.'
     : 'on its own card, which plays it the moment it is ready.';
   const saving = `It is being saved in the background${unattended ? '; ' : ' '}${place}`;
-  return {
-    ok: true,
-    text: `${summary}\n${saving} Nothing more is needed: finish now and tell the user in one short sentence.`,
-  };
+  return savedLater(
+    `${summary}\n${saving} Nothing more is needed: finish now and tell the user in one short sentence.`,
+  );
 }

@@ -16,7 +16,7 @@ import {
   isListed,
   type Observation,
 } from './automation.ts';
-import type { AutomationBook } from './book.ts';
+import type { AutomationBook, NewAutomation } from './book.ts';
 
 const log = logger('jobs');
 
@@ -36,7 +36,7 @@ interface Collaborators {
 export class AutomationHost {
   readonly #with: Collaborators;
   /** By job, the automation that started it. After a restart these are ordinary jobs. */
-  readonly automationJobs = new Map<string, { id: string; when: string }>();
+  readonly automationJobs = new Map<string, { id: string; when: string; writes: readonly string[] }>();
 
   constructor(collaborators: Collaborators) {
     this.#with = collaborators;
@@ -82,10 +82,10 @@ export class AutomationHost {
     if (this.#with.book.observe(observation).length > 0) this.#with.automationsChanged();
   }
 
-  create(when: Trigger, then: string, bounds: RunBounds): Automation | null {
-    const made = this.#with.book.create(when, then, bounds);
+  create(wanted: NewAutomation): Automation | null {
+    const made = this.#with.book.create(wanted);
     if (made)
-      log.info(`automation ${shortId(made.id)} made by the agent: ${inQuotes(describeTrigger(when))}`);
+      log.info(`automation ${shortId(made.id)} made by the agent: ${inQuotes(describeTrigger(made.when))}`);
     return this.#changed(made);
   }
 
@@ -139,13 +139,13 @@ export class AutomationHost {
     this.#runAutomation(automation, detail);
   }
 
-  #runAutomation({ id, when, then, bounds = {} }: Automation, detail: string): void {
+  #runAutomation({ id, when, then, bounds = {}, writes = [] }: Automation, detail: string): void {
     const { engine } = this.#with;
     const refusal = automationRefusal(then, this.#with.isAgentRunning());
     if (refusal)
       return log.info(`automation not started (${refusal}) — it was set off by ${inQuotes(detail)}`);
     const jobId = engine.create(then, singleMilestonePlan(then), { bounds }).job.id;
-    this.automationJobs.set(jobId, { id, when: describeTrigger(when) });
+    this.automationJobs.set(jobId, { id, when: describeTrigger(when), writes });
     engine.note(jobId, `Started automatically, because of ${detail}`);
     engine.schedule(jobId);
   }

@@ -33,9 +33,11 @@ export interface Automation {
   handledFile?: string;
   /** What its runs are held to: the limits of the run that last wrote it. */
   bounds?: RunBounds;
+  /** The files that its runs may write without asking: the person saw each of them when it was set up. */
+  writes?: string[];
 }
 
-export type AutomationChange = Partial<Pick<Automation, 'when' | 'then' | 'bounds'>>;
+export type AutomationChange = Partial<Pick<Automation, 'when' | 'then' | 'bounds' | 'writes'>>;
 
 export type Observation =
   | { kind: 'toast'; at: number; app: string; title: string }
@@ -72,6 +74,7 @@ export function readAutomation(value: unknown): Automation | null {
     ...(isFiniteNumber(updatedAt) && { updatedAt }),
     ...(typeof handledFile === 'string' && { handledFile }),
     ...(stored.bounds !== undefined && { bounds: readBounds(stored.bounds) }),
+    ...(Array.isArray(stored.writes) && { writes: asStrings(stored.writes) }),
   };
 }
 

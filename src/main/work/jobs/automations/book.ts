@@ -1,7 +1,6 @@
 // The automations and the latest observations, kept in one file that is written after every change.
 import { asList, asRecord, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
-import type { Trigger } from '../../../../shared/jobs/trigger.ts';
 import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
 import { logger } from '../../../core/log/logger.ts';
 import type { BookFile } from '../triggers/eta.ts';
@@ -19,6 +18,8 @@ import { findRepetition } from './repetition.ts';
 const log = logger('automations');
 
 const OBSERVATIONS_KEPT = 300;
+
+export type NewAutomation = Required<Pick<Automation, 'when' | 'then' | 'bounds' | 'writes'>>;
 
 /** A file of another shape is set aside, not written over. */
 export function isAutomationFile(value: unknown): value is UnknownRecord {
@@ -104,7 +105,7 @@ export class AutomationBook {
     return proposals;
   }
 
-  create(when: Trigger, then: string, bounds: RunBounds): Automation | null {
+  create({ when, then, writes, bounds }: NewAutomation): Automation | null {
     if (isDemoTask(then)) return null;
     const now = this.#now();
     const automation: Automation = {
@@ -118,6 +119,7 @@ export class AutomationBook {
       by: 'agent',
       updatedAt: now,
       bounds,
+      ...(writes.length > 0 && { writes }),
     };
     this.put(automation);
     return automation;
@@ -129,12 +131,13 @@ export class AutomationBook {
     });
   }
 
-  update(id: string, { when, then, bounds }: AutomationChange): Automation | null {
+  update(id: string, { when, then, bounds, writes }: AutomationChange): Automation | null {
     if (then && isDemoTask(then)) return null;
     return this.#change(id, isListed, {
       ...(when && { when }),
       ...(then && { then }),
       ...(bounds && { bounds }),
+      ...(writes && { writes }),
       updatedAt: this.#now(),
     });
   }

@@ -2,7 +2,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { bothBounds, type RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import { describeEvent, type Trigger, withoutBaseline } from '../../../../shared/jobs/trigger.ts';
+import { describeEvent, withoutBaseline } from '../../../../shared/jobs/trigger.ts';
 import type { AutomationStatus } from '../../../../shared/jobs/views.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
@@ -11,7 +11,7 @@ import { fail, failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import type { AutomationHost } from './automation-host.ts';
 import { type Automation, type AutomationChange, isListed, isLive } from './automation.ts';
-import { readAutomationRequest, resolveAutomation } from './tool-request.ts';
+import { type AutomationRequest, readAutomationRequest, resolveAutomation } from './tool-request.ts';
 
 const MAX_AUTOMATIONS = 25;
 const UNDO_KEPT = 20;
@@ -34,6 +34,8 @@ interface UndoEntry {
 }
 
 const NOT_KEPT = 'nothing is saved while incognito is on, so there can be no automation.';
+
+type RequestOf<Action> = Extract<AutomationRequest, { action: Action }>;
 
 const refused = (why: string) => failed(fail('REFUSED', why));
 
@@ -65,7 +67,7 @@ export class AutomationActions {
     if (request.action === 'undo') return this.#undo(bounds);
     if (isIncognito() && (request.action === 'create' || request.action === 'update'))
       return refused(NOT_KEPT);
-    if (request.action === 'create') return this.#create(request.when, request.then, bounds);
+    if (request.action === 'create') return this.#create(request, bounds);
 
     const found = resolveAutomation(this.#host.all(), request.ref);
     if (typeof found === 'string') return failed(found);
@@ -94,7 +96,7 @@ export class AutomationActions {
     return succeeded(`Undone: ${entry.summary}.\n${listText(this.#host.all())}`);
   }
 
-  #create(when: Trigger, then: string, bounds: RunBounds): ToolResult {
+  #create({ when, then, writes }: RequestOf<'create'>, bounds: RunBounds): ToolResult {
     const live = this.#host.all().filter(isLive);
     if (live.length >= MAX_AUTOMATIONS)
       return refused(`there are already ${MAX_AUTOMATIONS} automations. Delete or change one first.`);
@@ -105,7 +107,7 @@ export class AutomationActions {
     );
     if (twin) return succeeded(`That automation already exists:\n${automationLine(twin)}`);
 
-    const made = this.#host.create(when, then, bounds);
+    const made = this.#host.create({ when, then, writes, bounds });
     if (!made) return refused('that automation could not be made.');
     this.#remember('made', made, null);
     return this.#warned(

@@ -10,6 +10,8 @@ import {
 import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { shortId } from '../../../agent/loop/channels.ts';
+import { textsOf } from '../../../agent/safety/tool-facts.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { oneLine } from '../record/text.ts';
 import { isFolder } from '../triggers/environment.ts';
 import { type Automation, type AutomationChange, isListed } from './automation.ts';
@@ -43,7 +45,7 @@ const GIVE_A_TRIGGER = String.raw`Give "when" as a trigger: { "kind": "notificat
 export type AutomationRequest =
   | { action: 'list' }
   | { action: 'undo' }
-  | { action: 'create'; when: Trigger; then: string }
+  | { action: 'create'; when: Trigger; then: string; writes: string[] }
   | ({ action: 'update'; ref: string } & AutomationChange)
   | { action: 'pause' | 'resume' | 'delete'; ref: string };
 
@@ -85,11 +87,16 @@ function readAutomationTask(raw: unknown): string | { error: string } {
   return error ? { error } : task;
 }
 
+/** As the card of the set-up lists them. */
+export function filesToWrite({ writes }: UnknownRecord): string[] {
+  return textsOf(writes).map(resolvePath).filter(Boolean);
+}
+
 function readCreate(args: UnknownRecord, now: number): AutomationRequest | string {
   const when = readAutomationTrigger(args.when ?? args.trigger, now);
   if (typeof when === 'string') return when;
   const then = readAutomationTask(args.then ?? args.task ?? args.do);
-  return typeof then === 'string' ? { action: 'create', when, then } : then.error;
+  return typeof then === 'string' ? { action: 'create', when, then, writes: filesToWrite(args) } : then.error;
 }
 
 function readUpdate(args: UnknownRecord, ref: string, now: number): AutomationRequest | string {
@@ -98,7 +105,9 @@ function readUpdate(args: UnknownRecord, ref: string, now: number): AutomationRe
   const then = isGiven(rawTask) ? readAutomationTask(rawTask) : undefined;
   if (!when && !then) return 'Give the new "when", the new "then", or both.';
   if (typeof when === 'string') return when;
-  return typeof then === 'object' ? then.error : { action: 'update', ref, when, then };
+  if (typeof then === 'object') return then.error;
+  // What was allowed for the old task is not allowed for another.
+  return { action: 'update', ref, when, then, ...(then && { writes: filesToWrite(args) }) };
 }
 
 export function readAutomationRequest(args: UnknownRecord, now: number): AutomationRequest | string {

@@ -1,4 +1,5 @@
 // A job never takes a run's word: milestones and whole jobs are proved from the evidence alone.
+import type { RunOutcomeStatus } from '../../../../shared/agent/run-record.ts';
 import { phaseFor } from '../../../agent/reasoning/goal/criteria.ts';
 import { addCriterion, addEvidence, newGoal } from '../../../agent/reasoning/goal/goal.ts';
 import { settle, verifyGoal } from '../../../agent/reasoning/goal/verdict.ts';
@@ -30,9 +31,14 @@ function weigh(task: string, criteria: JobCriterion[], evidence: readonly Eviden
   return { status, missing, met: pairs.filter(({ inGoal }) => inGoal?.status === 'met').length };
 }
 
+/** However a run words its end, what the program itself saw happen has happened. */
+const CAN_BE_PROVED = new Set<RunOutcomeStatus>(['partly', 'unfinished', 'limit']);
+
 export function proveMilestone({ title, criteria }: Milestone, run: MilestoneResult): MilestoneProof {
   const total = criteria.length;
-  if (!run.ok || run.outcome !== 'done') {
+  const { status, missing, met } = weigh(title, criteria, run.evidence);
+  const isSeen = total > 0 && met === total && CAN_BE_PROVED.has(run.outcome);
+  if ((!run.ok || run.outcome !== 'done') && !isSeen) {
     const said = run.error || run.result;
     const why = `the run ended ${run.outcome}${said && `: ${said}`}`;
     return {
@@ -44,9 +50,18 @@ export function proveMilestone({ title, criteria }: Milestone, run: MilestoneRes
       why,
     };
   }
-  const { status, missing, met } = weigh(title, criteria, run.evidence);
   const proved = status === 'COMPLETE';
   return { proved, status, met, total, missing, why: proved ? '' : `not proved: ${missing.join('; ')}` };
+}
+
+/** Says no more than was checked. */
+function provedLine({ head }: LiveJob): string {
+  const conditions = [...head.criteria, ...head.milestones.flatMap(({ criteria }) => criteria)];
+  const checked = conditions.filter(({ status }) => status === 'met').length;
+  if (checked === 0) return 'Finished. There was no condition that Dorvane could check by itself.';
+  return checked === conditions.length
+    ? 'Proved: every milestone and every condition of the job was checked by Dorvane, not taken on its word.'
+    : `Finished. Dorvane itself checked ${checked} of ${conditions.length} conditions.`;
 }
 
 /** Once every milestone is proved: the job's own conditions against the evidence of all its runs. */
@@ -54,10 +69,7 @@ export function proveJob(job: LiveJob): void {
   const evidence = job.record.log.filter((entry) => entry.kind === 'evidence');
   const { status, missing } = weigh(job.head.sentence, job.head.criteria, evidence);
   if (status === 'COMPLETE') {
-    job.setStatus(
-      'proved',
-      'Proved: every milestone and every condition of the job was checked by Dorvane, not taken on its word.',
-    );
+    job.setStatus('proved', provedLine(job));
   } else {
     job.setStatus('failed', `Every milestone was proved, but not all of the job: ${missing.join('; ')}.`);
   }

@@ -24,7 +24,7 @@ const GATE_SHUT = 'the run did not start — Dorvane is not signed in, or the ag
 export interface RunSurroundings {
   engine: JobEngine;
   /** The automation that started the job. */
-  automation: AgentRun['automation'];
+  automation: (NonNullable<AgentRun['automation']> & { writes: readonly string[] }) | undefined;
   /** Like the engine's, and also wakes what waits for that answer. */
   answer(questionId: string, text: string): boolean;
 }
@@ -110,7 +110,7 @@ export async function runMilestone(
   if (isDemoTask(engine.get(request.jobId)?.job.sentence ?? ''))
     return notStarted('an onboarding demo only runs from its own button', 'stopped');
 
-  const { bounds = ONLY_SETTINGS, sentence = '' } = engine.get(request.jobId)?.job ?? {};
+  const { bounds = ONLY_SETTINGS, sentence = '', createdAt } = engine.get(request.jobId)?.job ?? {};
   const seen: { goal?: RunGoal; record?: RunRecord | null; error?: string } = {};
   await startRun(request.briefing.text, bounds, {
     job: {
@@ -119,7 +119,9 @@ export async function runMilestone(
       sentence,
       quiet: true,
       criteria: request.criteria,
-      automation,
+      since: createdAt,
+      automation: automation && { id: automation.id, when: automation.when },
+      mayWrite: automation?.writes,
       ...gateHooks(request),
       ...answerHooks(request, surroundings),
       onGoal: (goal) => void (seen.goal = goal),

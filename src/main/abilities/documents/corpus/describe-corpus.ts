@@ -1,0 +1,24 @@
+// What the model is told of a corpus: its sources, and what could not be read.
+import type { Corpus } from './corpus.ts';
+
+export function describeCorpus({ folder, sources, skipped }: Corpus): string {
+  const rows = sources.map(
+    ({ id, name, kind, pages, chars, empty }) =>
+      `| ${id} | ${name} | ${kind} | ${empty ? 0 : pages.length} | ${chars.toLocaleString('en-US')} |`,
+  );
+  const table = ['| id | file | format | pages | characters |', '| --- | --- | --- | --- | --- |', ...rows];
+  const blocks = ['# Sources', `Read from ${folder}.`, table.join('\n')];
+  const withoutText = sources
+    .filter(({ empty }) => empty)
+    .map(({ id, name, empty }) => `- ${id} ${name} — ${empty}`);
+  if (withoutText.length > 0) {
+    blocks.push(
+      '## No text in these',
+      withoutText.join('\n'),
+      'They are most likely scans. Open one and read it from a screenshot if its contents matter.',
+    );
+  }
+  if (skipped.length > 0)
+    blocks.push('## Not read', skipped.map(({ name, why }) => `- ${name} — ${why}`).join('\n'));
+  return blocks.join('\n\n');
+}

@@ -1,0 +1,39 @@
+// What a run has found and changed, for the run that carries its conversation on. It lasts as long as the program runs.
+import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
+import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
+import type { HistoryRecord } from '../../reasoning/history/records.ts';
+import { classifyAction } from '../../safety/action-class.ts';
+import type { RunSession } from '../session.ts';
+
+const RUNS_KEPT = 12;
+/** A change says where the file is, and where its earlier version. */
+const CHANGE_CHARS = 500;
+const FINDING_CHARS = 2000;
+const ALL_CHARS = 6000;
+
+const entries = new Map<string, readonly string[]>();
+
+function entryOf({ action, args, detail, result }: HistoryRecord): string {
+  const changes = classifyAction({ tool: action, args }) !== 'read';
+  const given = cutWithEllipsis(JSON.stringify(args), CHANGE_CHARS);
+  const answer = cutWithEllipsis(detail ?? result, changes ? CHANGE_CHARS : FINDING_CHARS);
+  return `${action} ${given} -> ${answer}`;
+}
+
+/** The newest that fit, in the order in which they came. */
+function newestOf(all: readonly string[]): string[] {
+  let left = ALL_CHARS;
+  const from = all.findLastIndex((entry) => (left -= entry.length) < 0) + 1;
+  return all.slice(from);
+}
+
+export function noteLeftBehind({ task, history }: RunSession): void {
+  const earlier = entries.get(task.follows?.from ?? '') ?? [];
+  const own = history.filter(({ ok }) => ok).map(entryOf);
+  setKeepingLast(entries, task.id, newestOf([...earlier, ...own]), RUNS_KEPT);
+}
+
+/** Empty for a run that left nothing, or that ended before the program was last started. */
+export function leftBehindBy(runId = ''): string {
+  return (entries.get(runId) ?? []).join('\n');
+}

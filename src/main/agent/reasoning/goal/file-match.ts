@@ -1,0 +1,44 @@
+// Which file a condition speaks of: by its name, or by what kind of file it is.
+import { either, wholeWords } from '../../../../shared/text/phrases.ts';
+
+/** The words for a kind of file, and the endings of such files. */
+const KINDS: readonly (readonly [words: RegExp, endings: string])[] = [
+  [wholeWords('videos?|clips?|films?|movies?'), 'mp4|mov|mkv|webm|avi|m4v|gif'],
+  [wholeWords('pictures?|images?|photos?|screenshots?'), 'png|jpe?g|gif|webp|heic|bmp|svg|tiff?'],
+  [wholeWords('songs?|audio|music|podcasts?'), 'mp3|wav|m4a|flac|ogg|opus|aac'],
+  [wholeWords('subtitles?'), 'srt|vtt|ass'],
+  [wholeWords('pdfs?'), 'pdf'],
+  [wholeWords('spreadsheets?|workbooks?|excel'), 'xlsx?|xlsm|ods|csv|tsv'],
+  [wholeWords('presentations?|slides?'), 'pptx?|odp'],
+  [wholeWords('word (?:documents?|files?|reports?|docs?)'), 'docx?|odt|rtf'],
+];
+const OTHERS = 'txt|md|html?|json|xml|zip|7z|rar|ics|vcf|log|ya?ml|py|js|ts|css|exe|msi';
+
+const ENDING = either(...KINDS.map(([, endings]) => endings), OTHERS);
+const FILE_NAME = new RegExp(String.raw`[^\s"'“”«»]\.${ENDING}(?![\p{L}\p{N}])`, 'iu');
+/** "The totals of expenses.csv": it was there before. */
+const SOURCE = new RegExp(
+  String.raw`(?<!\p{L})${either('of|from|using|per|according to|based on|like|من|حسب')}\s(?:[^\s,.]+\s){0,3}?\S+\.${ENDING}(?![\p{L}\p{N}])`,
+  'giu',
+);
+const COPY_COUNTER = /\s*\(\d+\)(?=\.\w+$)/;
+
+export function namesFile(text: string): boolean {
+  return FILE_NAME.test(text);
+}
+
+/** The condition without the files that were only its source. */
+export const withoutSources = (condition: string) => condition.replace(SOURCE, ' ');
+
+/** Whether a file can be the one that the condition wants. One that says nothing of it takes any. */
+export function isWantedFile(condition: string, fileName: string): boolean {
+  const wanted = withoutSources(condition).toLowerCase();
+  const name = fileName.toLowerCase();
+  if (wanted.includes(name) || wanted.includes(name.replace(COPY_COUNTER, ''))) return true;
+  if (namesFile(wanted)) return false;
+  const kinds = KINDS.filter(([words]) => words.test(wanted));
+  return (
+    kinds.length === 0 ||
+    kinds.some(([, endings]) => new RegExp(String.raw`\.${either(endings)}$`).test(name))
+  );
+}

@@ -1,0 +1,35 @@
+// How a finished run's answer is shown on the closed card, and when it needs the open one.
+import type { AgentRun } from '../../../shared/agent/run.ts';
+import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
+import { cutText } from '../../../shared/text/cut.ts';
+
+/** What the closed card has room for. */
+const BRIEF_CHARS = 320;
+/** After closing marks. A dot inside "3.5" or "notes.txt" ends no sentence. */
+const SENTENCE_END = /[.!?؟]["'”’»)\]]*(?=\s)|。/g;
+/** Rows that mean nothing on one line. */
+const TABLE_ROW = /^\s*\|.*\|\s*$/m;
+
+function onOneLine(answer: string): string {
+  return markdownToPlain(answer)
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean)
+    .join(' ');
+}
+
+/** An answer that says too much, or in too many columns, to be told in a few lines. */
+export function needsOpenCard({ result, error }: AgentRun): boolean {
+  const answer = result || error || '';
+  return TABLE_ROW.test(answer) || onOneLine(answer).length > BRIEF_CHARS;
+}
+
+/** All of a short answer, and the first sentences of a longer one. Empty when it would say no more than the status line. */
+export function briefAnswer(answer: string, statusLine: string): string {
+  const text = onOneLine(answer);
+  if (text.length <= statusLine.length) return '';
+  if (text.length <= BRIEF_CHARS) return text;
+  const start = cutText(text, BRIEF_CHARS - 1);
+  const end = [...start.matchAll(SENTENCE_END)].at(-1);
+  return `${(end ? start.slice(0, end.index + end[0].length) : start).trimEnd()} …`;
+}
