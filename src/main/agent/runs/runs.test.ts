@@ -194,22 +194,21 @@ describe('starting', () => {
 });
 
 describe('the desk', () => {
-  it('takes a spoken yes for a card, and other words as a message', async () => {
+  it('takes a spoken yes for a card, and asks again after other words', async () => {
     riskyTool();
-    script(step('shelf.burn'), done());
+    script(step('shelf.burn'), step('shelf.burn', { also: 'drawer' }), done());
     const running = runTyped(TASK);
-    const { id } = await runOnDesk(({ confirm }) => confirm);
-    expect(messageRun(id, 'and the drawer too')).toBe(true);
-    expect(agentDesk().runs[0]).toMatchObject({
-      phase: 'confirm',
-      status: 'Got it, adding that',
-      heard: ['and the drawer too'],
-    });
+    const { id, confirm: first } = await runOnDesk(({ confirm }) => confirm);
     messageRun(id, 'Hold on a second');
-    expect(agentDesk().runs[0]).toMatchObject({ phase: 'confirm', heard: ['and the drawer too'] });
+    expect(agentDesk().runs[0]).toMatchObject({ phase: 'confirm', confirm: first });
+    expect(messageRun(id, 'and the drawer too')).toBe(true);
+    expect(agentDesk().runs[0]).toMatchObject({ heard: ['and the drawer too'] });
+    await runOnDesk(({ confirm }) => confirm && confirm.id !== first?.id);
     messageRun(id, 'Yep, go ahead');
     await running;
-    expect(toldToModel(api().provider)).toMatch(/The user approved[^]*and the drawer too/);
+    expect(toldToModel(api().provider)).toMatch(
+      /has not decided on this action[^]*and the drawer too[^]*The user approved/,
+    );
     expect(messageRun(id, 'too late')).toBe(false);
   });
 

@@ -34,6 +34,7 @@ import { languageOf, mayWriteIn, wroteBy } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 import { allowChanges } from './allowed-changes.ts';
 import { allowTitle, cardList } from './card-list.ts';
+import { hearRemarks, takeRemark } from './card-remarks.ts';
 import { withLabels, withLabelsLookedUp } from './pressed-labels.ts';
 import { takeSendEdit } from './send-edits.ts';
 
@@ -124,7 +125,9 @@ async function askPerson(
   );
   saveCheckpoint(run);
 
+  hearRemarks(card.id);
   const approved = await showCard(run, card);
+  const remarked = takeRemark(card.id);
   const sent = takeSendEdit(card.id);
   const edited = approved ? applyEdit(run, card, proposal.steps, sent) : null;
   if (approved) {
@@ -139,6 +142,11 @@ async function askPerson(
     tellModel(
       run,
       `OBSERVATION: The user approved this exact action: ${title}.${exactText} ${APPROVAL_LIMITS}`,
+    );
+  } else if (remarked) {
+    tellModel(
+      run,
+      `OBSERVATION: The user has not decided on this action: ${title}. They said something else, which follows. Nothing was done. If it changes what they want, change the action and ask for its approval. If it is a question, answer it in the detail of the card when you ask again. If it was not meant for you, ask again as before.`,
     );
   } else {
     tellModel(

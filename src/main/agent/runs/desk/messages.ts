@@ -6,6 +6,7 @@ import {
   spokenAnswer,
 } from '../../../../shared/agent/spoken/answers.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
+import { noteRemark } from '../../loop/reply/card-remarks.ts';
 import { KEEP_GOING_LABEL } from '../../loop/turn/answer-limit.ts';
 import { answerConfirm, stopAtCard } from './confirmations.ts';
 import { deskEntry, type DeskEntry, isLiveEntry, updateCard } from './desk.ts';
@@ -70,8 +71,11 @@ function takenByCard(entry: DeskEntry, text: string): boolean {
     return true;
   }
   if (card.confirmLabel !== KEEP_GOING_LABEL) {
-    // The run hears nothing before its card has an answer. For a job, "no" would settle more than the person said.
-    if (answer !== 'stop') return false;
+    // For a job, "no" would settle more than the person said.
+    if (answer !== 'stop') {
+      if (!job && noteRemark(card.id)) answerConfirm(card.id, false);
+      return false;
+    }
     if (job) stopAtCard(entry, card.id);
     else answerConfirm(card.id, false);
     return job !== undefined;
