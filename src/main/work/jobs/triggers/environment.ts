@@ -1,6 +1,6 @@
 // What the trigger hub sees of the world: the clock, files, folders and pages.
 import fs from 'node:fs';
-import { dirname } from 'node:path';
+import { dirname, join } from 'node:path';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { isReceiving } from '../../../abilities/files/arriving/downloads.ts';
@@ -21,6 +21,8 @@ export interface TriggerEnvironment {
   stat(path: string): Pick<fs.Stats, 'size' | 'mtimeMs' | 'ino' | 'birthtimeMs'> | null;
   /** Whether `path` is a folder into which something is being downloaded. */
   isReceiving?(path: string): boolean;
+  /** The files that came into the folder `path` after that time, newest first. */
+  arrivedIn?(path: string, since: number): string[];
   /** Why that path is not the agent's to look at. */
   refusal?(path: string): string | null;
   /** Watches `path` if it is a folder, else the folder that holds it. Null when it cannot be watched. */
@@ -38,6 +40,11 @@ export function fileStamp(env: TriggerEnvironment, path: string): string {
   if (!env.exists(path)) return '';
   const stats = env.stat(path);
   return stats ? `${stats.size}:${Math.round(stats.mtimeMs)}` : 'present';
+}
+
+/** When the file of a stamp was last written. */
+export function stampedAt(stamp: string): number {
+  return Number(stamp.split(':')[1]) || 0;
 }
 
 /** Stays the same while a file is written to, and changes when another takes its place. */
@@ -58,6 +65,20 @@ function vetted<T>(path: string, look: (resolved: string) => T): T | null {
 
 export function isFolder(path: string): boolean {
   return vetted(path, (resolved) => fs.statSync(resolved).isDirectory()) === true;
+}
+
+/** By when each was put there, as a file that is moved keeps the time of its content. */
+function arrivedIn(path: string, since: number): string[] {
+  const listed = vetted(path, (folder) =>
+    fs
+      .readdirSync(folder, { withFileTypes: true })
+      .filter((entry) => entry.isFile() && !entry.name.startsWith('.'))
+      .map(({ name }) => ({ path: join(folder, name), at: fs.statSync(join(folder, name)).ctimeMs })),
+  );
+  return (listed ?? [])
+    .filter(({ at }) => at > since)
+    .sort((one, other) => other.at - one.at)
+    .map((file) => file.path);
 }
 
 function watchFolder(path: string, onChange: () => void): Unsubscribe | null {
@@ -92,6 +113,7 @@ export const realEnvironment: TriggerEnvironment = {
   now: () => Date.now(),
   exists: (path) => vetted(path, fs.existsSync) === true,
   stat: (path) => vetted(path, (resolved) => fs.statSync(resolved)),
+  arrivedIn: (path, since) => (isFolder(path) ? arrivedIn(path, since) : []),
   isReceiving: (path) => isFolder(path) && vetted(path, isReceiving) === true,
   refusal: (path) => refuse(resolvePath(path)),
   watchFolder,

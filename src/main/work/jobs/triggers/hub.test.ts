@@ -1,10 +1,17 @@
-import { expect, test, vi } from 'vitest';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout } from 'node:timers/promises';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { readTrigger, type Trigger } from '../../../../shared/jobs/trigger.ts';
 import { ownerKey } from '../record/model.ts';
-import type { TriggerEnvironment } from './environment.ts';
+import { realEnvironment, type TriggerEnvironment } from './environment.ts';
 import { estimate, EtaBook, etaKeyFor } from './eta.ts';
 import { PAGE_EVERY_MS, TriggerHub } from './hub.ts';
 import { matchesNotification, matchesPageEvent, pageText } from './matching.ts';
+
+useFakeHost();
 
 function hubWith(env: Partial<TriggerEnvironment> = {}) {
   const clock = { now: 1e9 };
@@ -67,6 +74,21 @@ test('a log that is written to all the time wakes its owner all the same', async
   file.mtimeMs = clock.now += 600_000;
   await hub.tick();
   expect(fired).toEqual(['job: server.log was written']);
+});
+
+test('a folder tells which files are new in it', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'inbox-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  writeFileSync(join(folder, 'old.pdf'), 'old');
+  const { hub, fired, clock } = hubWith({ ...realEnvironment, now: () => clock.now });
+  await setTimeout(20);
+  clock.now = Date.now();
+  hub.add('job', { kind: 'file', path: folder, change: true });
+  await setTimeout(20);
+  writeFileSync(join(folder, 'invoice.pdf'), 'new');
+  clock.now = Date.now() + 10_000;
+  await hub.tick();
+  expect(fired).toEqual([`job: ${folder} has these new files: ${join(folder, 'invoice.pdf')}`]);
 });
 
 test('a folder wakes nobody before what is downloaded into it has arrived', async () => {

@@ -5,7 +5,7 @@ import { describeTrigger, type Trigger, type TriggerOf } from '../../../../share
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { parseOwnerKey } from '../record/model.ts';
-import { fileIdentity, fileStamp, type TriggerEnvironment } from './environment.ts';
+import { fileIdentity, fileStamp, stampedAt, type TriggerEnvironment } from './environment.ts';
 import { hashPage, matchesNotification, matchesPageEvent, type PageEvent, type Toast } from './matching.ts';
 
 const log = logger('triggers');
@@ -16,6 +16,7 @@ const EMAIL_EVERY_MS = 2 * MINUTE_MS;
 const STILL_AFTER_MS = 5 * SECOND_MS;
 /** A log never rests, so its change counts after this time. */
 const LONGEST_WRITING_MS = 10 * MINUTE_MS;
+const ARRIVED_NAMED = 5;
 const PAGE_TITLE_CHARS = 200;
 const TOAST_CHARS = 600;
 
@@ -182,11 +183,20 @@ export class TriggerHub {
     const isAtRest = Math.abs(unchangedFor) >= STILL_AFTER_MS;
     const neverRests = change && now - watch.writingSince >= LONGEST_WRITING_MS;
     if ((isAtRest || neverRests) && !this.#env.isReceiving?.(path)) {
-      this.#fire(watch, `${path} ${change ? 'was written' : 'is there'}`);
+      this.#fire(watch, `${path} ${change ? this.#whatChanged(watch, path, baseline) : 'is there'}`);
       return;
     }
     clearTimeout(watch.nextLook);
     watch.nextLook = setTimeout(() => this.#checkNow(watch), STILL_AFTER_MS).unref();
+  }
+
+  #whatChanged({ since }: Watch, path: string, baseline = ''): string {
+    const arrivedAfter = (time: number) => this.#env.arrivedIn?.(path, time) ?? [];
+    const lately = arrivedAfter(since);
+    // What came while the program was closed is older than the watch.
+    const arrived = lately.length > 0 ? lately : arrivedAfter(stampedAt(baseline));
+    if (arrived.length === 0) return 'was written';
+    return `has these new files: ${arrived.slice(0, ARRIVED_NAMED).join(', ')}`;
   }
 
   /** The first text that comes back is the baseline, which lives only in the watch. */
