@@ -21,6 +21,7 @@ import { noteVoice } from '../../agent/runs/voice-notes.ts';
 import { restCardIfIdle, showHearing } from './card-presence.ts';
 import { agentMicTrigger, setAgentListening } from './listening.ts';
 import { routeWords } from './route-words.ts';
+import { pointsAtSomething } from './pointing-words.ts';
 import { takePendingScreen } from './screen-context.ts';
 import { studyTeacher } from './slots.ts';
 
@@ -58,7 +59,7 @@ function learnNames(words: string): void {
 async function takeClip(clip: RecordedClip, replyTo: string | null): Promise<void> {
   const trigger = agentMicTrigger();
   const { text: heard, language } = await transcribeRequest(clip);
-  const screen = takePendingScreen();
+  const seen = takePendingScreen();
   const spokenLanguage = language?.trim() || undefined;
   if (!heard.trim()) {
     log.info('the clip transcribed to nothing — nothing was routed');
@@ -80,6 +81,7 @@ async function takeClip(clip: RecordedClip, replyTo: string | null): Promise<voi
   if (!replyTo && (await handleRealtime(words, spokenLanguage))) return;
   rearmRealtime();
   learnNames(words);
+  const screen = pointsAtSomething(words) ? seen : null;
   await routeWords({ words, followUp, replyTo, request: { trigger, screen, spokenLanguage } });
 }
 
