@@ -13,6 +13,7 @@ import {
 import { forgetLearnedFile, learned } from './learned-file.ts';
 import { fixesFromSteps, fixFor, problemWords } from './problems.ts';
 import { shareable } from './shareable.ts';
+import { draftSkill } from './skill-draft.ts';
 
 describe('shareable', () => {
   it.for([
@@ -60,6 +61,30 @@ describe('problems', () => {
     );
     expect(problemWords('https://a.test/b C:\\x 123')).toBe('');
   });
+});
+
+it('makes a procedure of a straight way only, and of a detour when a problem was solved on it', () => {
+  const done = (tool: string, summary: string) => ({ tool, summary, ok: true, ms: 1 });
+  const failed = { ...done('page.click', 'Press Save'), ok: false, error: 'the Save button is hidden' };
+  const straight = [
+    done('files.read', 'Read bills.txt'),
+    done('sheet.create', 'Make bills.xlsx'),
+    done('sheet.read', 'Read bills.xlsx'),
+    done('sheet.read', 'Read bills.xlsx'),
+  ];
+  const draft = (steps: RunStep[]) => {
+    const run = {
+      id: 'r1',
+      task: 'Make a sheet of my bills',
+      outcome: 'done' as const,
+      result: 'Done.',
+      steps,
+    };
+    return draftSkill(run, null, { covered: false, conclusions: [] });
+  };
+  expect(draft(straight)?.steps).toEqual(['Read bills.txt', 'Make bills.xlsx', 'Read bills.xlsx']);
+  expect(draft([failed, ...straight])).toBeNull();
+  expect(draft([failed, done('page.click', 'Open the menu'), ...straight])?.fixes).toHaveLength(1);
 });
 
 describe('conclusions', () => {

@@ -63,6 +63,11 @@ function skillTitle(task: string): string {
   return cutText(upperFirst(words), LIMITS.title) || 'Learned procedure';
 }
 
+/** Something failed, and nothing was learned from it: the way there was a detour, and no procedure. */
+function wentAstray(steps: readonly RunStep[]): boolean {
+  return steps.some(({ ok, tool }) => !ok && tool !== 'confirm');
+}
+
 /** `covered`: something tells already how this is done. Such a run must have looked something up or got past a problem. */
 export function draftSkill(
   run: Pick<RunRecord, 'id' | 'task' | 'outcome' | 'result' | 'steps'>,
@@ -78,14 +83,14 @@ export function draftSkill(
   }));
   const fixes = [...fixesFromSteps(run.steps), ...learned].slice(0, MAX_FIXES);
   const howTo = shareable(lesson?.howTo, HOW_TO_MAX);
-  if (covered && !howTo && fixes.length === 0) return null;
+  if ((covered || wentAstray(run.steps)) && !howTo && fixes.length === 0) return null;
   const task = shareable(run.task, LIMITS.task);
   const steps = toldSteps(run.steps);
   if (tokenise(task).length < MIN_TASK_WORDS || steps.length < MIN_SKILL_STEPS) return null;
   return {
     title: skillTitle(run.task),
     task,
-    steps,
+    steps: [...new Set(steps)],
     ...(howTo && { howTo }),
     fixes,
     runId: run.id,
