@@ -38,6 +38,7 @@ const words = (count: number, seed: number) =>
 const taskOf = (task: string) => ({
   id: 'bench',
   task,
+  about: task,
   taskId: null,
   unattended: false,
   approval: null,

@@ -7,8 +7,10 @@ import { orElse } from '../../src/shared/basics/attempt.ts';
 import { sum } from '../../src/shared/basics/numbers.ts';
 
 const FILE = /^---\nid: (\S+)\nversion: (\d+)\ntitle: (.+)\ntags: (.+)\n---\n([^]+)$/;
-const MAX_SERVED = 4;
+const MAX_SERVED = 2;
 const MAX_FOUND = 6;
+/** A procedure with this tag is for that system only, and says nothing of what a request is about. */
+const SYSTEM = 'os.';
 /** A work role leans the choice, and never brings in a skill by itself. */
 const ROLE = 'role.';
 const ROLE_WEIGHT = 0.5;
@@ -66,8 +68,9 @@ export class SkillLibrary {
       return pin.split(',').flatMap((name) => byName.get(name) ?? []);
     }
     const scored = [...this.#skills.values()].flatMap((skill) => {
-      const shared = hints.filter((hint) => skill.tags.has(hint));
-      if (shared.every((tag) => tag.startsWith(ROLE))) return [];
+      const isElsewhere = [...skill.tags].some((tag) => tag.startsWith(SYSTEM) && !hints.includes(tag));
+      const shared = hints.filter((hint) => skill.tags.has(hint) && !hint.startsWith(SYSTEM));
+      if (isElsewhere || shared.every((tag) => tag.startsWith(ROLE))) return [];
       return [{ skill, score: sum(shared.map((tag) => this.#weights.get(tag) ?? 0)) }];
     });
     return scored

@@ -26,10 +26,10 @@ it('has every procedure that the program names', () => {
 it('gives a run what fits its hints, and the same again under a pin', async () => {
   api().provider.chat.always('ok');
   const body = { messages: [{ role: 'system', content: `Rules.${routeSentinel('skills')}` }] };
-  const hints = 'files,mail,role.teacher,invoice';
+  const hints = 'files,mail,email-writing,role.teacher,invoice';
   const first = await post('/api/agent', body, { 'x-dorvane-skill-hints': hints });
   const pin = first.headers.get('x-dorvane-skills') ?? '';
-  expect(pin).toMatch(/^mail\.gmail@1,files/);
+  expect(pin).toMatch(/^mail\.gmail@\d+,files/);
   const again = await post('/api/agent', body, {
     'x-dorvane-skill-hints': 'excel',
     'x-dorvane-skill-pin': pin,
@@ -39,7 +39,7 @@ it('gives a run what fits its hints, and the same again under a pin', async () =
   expect(none.headers.has('x-dorvane-skills')).toBe(false);
 
   const [one, two, three] = api().provider.chat.calls.map(({ system }) => system);
-  expect(one).toContain('Sending needs a confirmation with the address');
+  expect(one).toContain('shows the address, the subject and the exact text');
   expect(one).not.toContain('<<dorvane');
   expect(two).toBe(one);
   expect(three).toBe('Rules.');

@@ -14,6 +14,7 @@ import { startReminders } from '../personal/notes/register.ts';
 import { finishWriteUps, startMeetings } from '../personal/meetings/register.ts';
 import { startIndex } from '../personal/index/register.ts';
 import { refreshDailyPersona, refreshWeeklyVoice, startStyle } from '../personal/style/register.ts';
+import { startDesktop } from '../abilities/desktop/register.ts';
 import { startBrowser } from '../abilities/browser/register.ts';
 import { startIntegrations } from '../abilities/background/register.ts';
 import { startMcp } from '../abilities/mcp/register.ts';
@@ -74,6 +75,7 @@ export const START_STEPS: readonly Step[] = [
   startWinContext,
   startBringingForward,
   after(3000, warmAppIndex),
+  after(3000, startDesktop),
   startBrowser,
   startIntegrations,
   after(5000, startConnections),

@@ -7,7 +7,7 @@ import type { Tool } from '../../agent/tools/tool.ts';
 import { FLAGS } from '../../core/machine/flags.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { desktopSwitches as switchesForDiagnostics } from '../../shell/hotkeys/slots.ts';
-import { cachedApps, refreshApps } from './apps/app-index.ts';
+import { cachedApps, refreshApps, warmApps } from './apps/app-index.ts';
 import { cursorAvailable } from './pointer/cursor.ts';
 import { releaseAll } from './pointer/held-input.ts';
 import { stopRecording } from './recording/recorder.ts';
@@ -39,6 +39,11 @@ export function registerDesktop(): void {
   desktopLink.fill({ openAgentDesktop, leaveAgentDesktop, mediaStatus });
   setDesktopPolicy(() => getSettings().agentDesktop === 'own');
   switchesForDiagnostics.fill(desktopSwitches);
+}
+
+/** So that the first request is told which programs there are. */
+export function startDesktop(): Promise<void> {
+  return warmApps();
 }
 
 export async function stopDesktop(): Promise<void> {

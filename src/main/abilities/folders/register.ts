@@ -1,7 +1,7 @@
 // Client and project folders: their page, the agent's tools, and their names for the recogniser and the agent's rules.
 import { folderPaths } from '../../agent/runs/slots.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
-import { knowledgeBlocks as knowledgeBlocksSlot } from '../../agent/tools/prompt/rule-blocks.ts';
+import { knowledgeBlocks as knowledgeBlocksSlot } from '../../agent/tools/prompt/subjects.ts';
 import { knowledgeTerms as knowledgeTermsSlot } from '../../dictation/slots.ts';
 import { registerKnowledgeIpc } from './handlers.ts';
 import { listFolders } from './store/folders.ts';

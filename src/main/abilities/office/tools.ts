@@ -7,12 +7,14 @@ import { str } from '../../agent/tools/arguments.ts';
 import { officeLock, outlookLock } from '../../agent/tools/sharing/resource-locks.ts';
 import type { Tool } from '../../agent/tools/tool.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
+import { isWindows } from '../../core/machine/os.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { officeAction, officeAsks, officeReads } from './actions.ts';
 
 const SHARED = {
   sensitive: true,
   lane: 'quiet',
+  listed: () => isWindows(),
   // A probe, and a script that takes its whole time.
   timeoutMs: 3 * MINUTE_MS,
 } as const satisfies Partial<Tool>;

@@ -13,7 +13,6 @@ import { newGoal } from '../reasoning/goal/goal.ts';
 import { newCircleWatch } from '../reasoning/limits/circle-watch.ts';
 import { segmentStart } from '../reasoning/limits/limits.ts';
 import { newEditGuard } from '../safety/editing/edit-guard.ts';
-import { CORE_TOOLS } from '../tools/prompt/tool-index.ts';
 import { deskForRun } from '../tools/sharing/screen-desk.ts';
 import type { Briefing, ModelState, ProgressState, RunSession, StepMemory } from './session.ts';
 import type { AgentTask } from './task.ts';
@@ -74,7 +73,7 @@ function newModelState(): ModelState {
     offlineWaits: 0,
     firstPromptTokens: 0,
     lastPromptTokens: 0,
-    described: new Set(CORE_TOOLS),
+    described: new Set(),
     turnsAtCompaction: 0,
     compactSoon: false,
     justCompacted: false,

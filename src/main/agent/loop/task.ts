@@ -48,6 +48,8 @@ export interface AgentTask extends RunBounds {
   id: string;
   /** The request, with its secrets masked. */
   task: string;
+  /** What is to be done, by which the run is judged and briefed: the request, or a job's own words for this run. */
+  about: string;
   /** What the person said of it themselves. Absent when the request was written by anything else. */
   userWords?: string;
   /** Nothing in the request was said by the person, so its words grant and choose nothing. */

@@ -19,7 +19,7 @@ export function registerMemory(): Unsubscribe {
     memoryForExport.fill(exportItems),
     runLearning.fill(learnFromRun),
     earlySetUp.fill('memory', ({ briefing, settings, task }) => {
-      briefing.memory = recallForTask(task.task, settings.memoryBudgetTokens, briefing.forceStyle, {
+      briefing.memory = recallForTask(task.about, settings.memoryBudgetTokens, briefing.forceStyle, {
         id: task.id,
       });
     }),

@@ -18,6 +18,8 @@ export interface JobRunHooks {
   id?: string;
   /** Shown and stored in place of the request. */
   label?: string;
+  /** What this run is to do, where the request also tells of the whole job. */
+  about?: string;
   automation?: AgentRun['automation'];
   /** The run never speaks. */
   quiet?: boolean;

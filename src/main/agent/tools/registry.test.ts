@@ -5,8 +5,8 @@ import { promptPlaceholder } from '../../core/routes/server-prompts.ts';
 import { runTools } from './core/run-tools.ts';
 import { needsMachine, risky } from './guards.ts';
 import { mcpSource } from './mcp-source.ts';
-import { isIndexed, toolIndex } from './prompt/catalogue.ts';
-import { argNames } from './prompt/tool-index.ts';
+import { describeTools, isIndexed, toolIndex } from './prompt/catalogue.ts';
+import { argNames, namesOf } from './prompt/tool-index.ts';
 import { allToolNames, findTool, registerTools, toolTimeout } from './registry.ts';
 
 useFakeHost({ os: 'linux' });
@@ -16,6 +16,7 @@ const line = (tool: string) => promptPlaceholder({ key: `tool.line.${tool}`, ver
 test('the index is sorted and grouped whatever the order of registration, and leaves out what cannot be used', async () => {
   withTools(
     testTool('pdf.fill'),
+    testTool('pdf.fields'),
     testTool('page.waitFor', { args: '{ "text"?: "Done" }' }),
     testTool('keys.press'),
   );
@@ -24,15 +25,14 @@ test('the index is sorted and grouped whatever the order of registration, and le
   expect(toolIndex().split('\n')).toEqual([
     "## The user's Chrome tab",
     `page.back {} — ${line('page.back')}`,
+    `page.read {} — ${line('page.read')}`,
     `page.waitFor {text?} — ${line('page.waitfor')}`,
     '',
     '## Everything else',
-    `pdf.fill {} — ${line('pdf.fill')}`,
-    '',
-    '## Described in full',
-    'page.read {}',
-    '    About page.read.',
+    `pdf.* — ${line('pdf')}`,
   ]);
+  const { text } = describeTools(namesOf({ names: ['pdf.*', 'page.back'] }));
+  expect(text.match(/^\S+(?= \{)/gm)).toEqual(['pdf.fields', 'pdf.fill', 'page.back']);
   expect([isIndexed('gmail.messages'), findTool('gmail.messages')?.name]).toEqual([false, 'gmail.messages']);
   expect(await findTool('keys.press')?.run({}, toolContext())).toMatchObject({
     ok: false,

@@ -113,6 +113,8 @@ export interface Tool extends ToolSpec, ToolFacts {
   timeoutMs?: number | null;
   /** Left out, it is always there. Otherwise it is found and listed only while this says so. */
   available?: () => boolean;
+  /** Where this says no, it still works, but other tools do the same better and it is in no list for the model. */
+  listed?: () => boolean;
   /** A call that names a browser tab does not need the machine. */
   tabScoped?: boolean;
   /** A connected service's tool: introduced to the model only once connected, so it is not in the index. */

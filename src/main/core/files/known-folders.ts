@@ -15,6 +15,23 @@ export function knownFolder(name: KnownFolder): string {
   return platform().app.paths[name] || join(homeFolder(), upperFirst(name));
 }
 
+/** For a command, which unlike the file tools does not look for a moved folder at its real place. */
+export function foldersLine(): string {
+  const home = homeFolder();
+  const named = KNOWN_FOLDERS.map((name) => ({ name: upperFirst(name), path: knownFolder(name) }));
+  const moved = named.filter(({ name, path }) => resolve(path) !== resolve(home, name));
+  const usual = named.filter((folder) => !moved.includes(folder)).map(({ name }) => name);
+  return [
+    'Their folders for commands:',
+    [
+      ...moved.map(({ name, path }) => `${name} is ${path}`),
+      ...(usual.length > 0 ? [`${usual.join(', ')} ${usual.length > 1 ? 'lie' : 'lies'} in ${home}`] : []),
+    ].join('; '),
+  ]
+    .join(' ')
+    .concat('.');
+}
+
 /** Moves a path from a known folder's usual place to its real one, unless it exists as written. */
 export function remapKnown(
   path: string,

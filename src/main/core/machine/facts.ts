@@ -92,16 +92,11 @@ export function waylandLimits({ os, displayServer, tools }: MachineFacts): Wayla
 
 /** What the agent is told about the computer that it works on. */
 export function machineLine(facts: MachineFacts): string {
-  if (isWindows(facts.os))
-    return `This computer runs Windows. shell.run runs your command in ${facts.shell}.`;
-  if (!isLinux(facts.os)) return `This computer runs ${facts.osName}.`;
+  if (!isLinux(facts.os)) return `This computer runs ${facts.osName}; shell.run uses ${facts.shell}.`;
   const details = [facts.desktop && `${facts.desktop} desktop`, SESSION_NAMES[facts.displayServer]]
     .filter(Boolean)
     .join(', ');
-  const sentences = [
-    `This computer runs Linux${details && ` (${details})`}, not Windows.`,
-    `shell.run runs your command in ${facts.shell}: write Linux commands (ls, grep, find, xdg-open) with /home/... paths, never PowerShell or cmd.`,
-  ];
+  const sentences = [`This computer runs Linux${details && ` (${details})`}; shell.run uses ${facts.shell}.`];
   if (waylandLimits(facts)) {
     sentences.push(
       'On Wayland, clicks and keystrokes outside the browser may not reach other apps, so do the work in the browser wherever you can.',

@@ -79,7 +79,7 @@ test.skipIf(process.platform === 'win32')(
       '[platform] Linux — Sway, wayland; shell.run uses sh; helpers: ydotool. Wayland: global shortcuts only reach X11 windows; pasting goes through ydotool',
     );
     expect(agentMachineLine()).toMatch(
-      /^This computer runs Linux \(Sway desktop, Wayland session\), not Windows\..* On Wayland/,
+      /^This computer runs Linux \(Sway desktop, Wayland session\); shell\.run uses sh\. On Wayland/,
     );
   },
 );
@@ -87,7 +87,7 @@ test.skipIf(process.platform === 'win32')(
 test('Windows is not probed', async () => {
   host().app.os = 'win32';
   expect([await detectLinuxTools(), await ydotoolPaste()]).toEqual([{}, false]);
-  expect(agentMachineLine()).toBe('This computer runs Windows. shell.run runs your command in cmd.exe.');
+  expect(agentMachineLine()).toBe('This computer runs Windows; shell.run uses cmd.exe.');
 });
 
 test("locations follow each system's rules", () => {

@@ -127,6 +127,7 @@ const FACTS = {
   lock: 'none',
   app: 'google',
   sends: 'none',
+  integration: true,
 } as const;
 
 export const googleDocTools: readonly Tool[] = withGoogleAccount<Tool>([

@@ -91,6 +91,7 @@ export async function startSubJob(
     const job: JobRunHooks = {
       id,
       label: part.title,
+      about: part.instruction || part.title,
       quiet: true,
       sentence: task,
       long: ledger,

@@ -83,7 +83,6 @@ export function forgetApps(): void {
   index = undefined;
 }
 
-/** @public Nothing calls it yet */
 export async function warmApps(): Promise<void> {
   if (!isWindows()) return;
   const { length } = await refreshApps();

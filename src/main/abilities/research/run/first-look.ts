@@ -70,7 +70,7 @@ function mayLookUp(run: RunSession): boolean {
 
 export async function researchFirst(run: RunSession): Promise<void> {
   const { briefing, judgement, facts } = run;
-  const { id, task, follows, resume } = run.task;
+  const { id, about: task, follows, resume } = run.task;
   const { intent } = researchOf(run);
   if (intent && !briefing.hints.includes(REPLICATE_TAG)) briefing.hints.unshift(REPLICATE_TAG);
   const { research, why } = wantsResearch({

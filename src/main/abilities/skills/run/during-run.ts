@@ -11,14 +11,14 @@ import { markRecipesUsed, recallFix, recallRecipes } from '../recipes/book.ts';
 const TRACED_CHARS = 80;
 
 export function briefRecipes({ briefing, task }: RunSession): void {
-  const recipes = recallRecipes(task.task);
+  const recipes = recallRecipes(task.about);
   markRecipesUsed(recipes);
   briefing.recipes = recipes;
   briefing.experience = recipeBlock(recipes);
 }
 
 export async function briefUserSkills({ briefing, task }: RunSession): Promise<void> {
-  briefing.experience += await userSkills.forTask(task.task);
+  briefing.experience += await userSkills.forTask(task.about);
 }
 
 /** The way past the batch's latest failure, when an earlier run found one. */

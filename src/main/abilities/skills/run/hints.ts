@@ -1,12 +1,17 @@
 // Tells a run what it is about, before its first call to the model.
 import { connectedServicesFor } from '../../../agent/loop/prompt/capability/services.ts';
 import type { RunSession } from '../../../agent/loop/session.ts';
+import { isWindows } from '../../../core/machine/os.ts';
 import { skillHints, withRole, withServiceTags } from '../tags/skill-hints.ts';
 
-export function briefHints({ briefing, facts, settings, task: { task } }: RunSession): void {
-  const services = connectedServicesFor(task);
-  const focused = skillHints(task, { focusProcess: facts.focus?.process });
-  briefing.hints = withRole(withServiceTags(focused, services), settings.role);
+/** Some procedures are for Windows only. */
+const ON_WINDOWS = 'os.windows';
+
+export function briefHints({ briefing, facts, settings, task: { about } }: RunSession): void {
+  const services = connectedServicesFor(about);
+  const focused = skillHints(about, { focusProcess: facts.focus?.process });
+  const hints = withRole(withServiceTags(focused, services), settings.role);
+  briefing.hints = isWindows() ? [ON_WINDOWS, ...hints] : hints;
   // The planner's route goes by what the request names, whatever happens to be in front.
-  briefing.taskTags = withServiceTags(skillHints(task), services);
+  briefing.taskTags = withServiceTags(skillHints(about), services);
 }

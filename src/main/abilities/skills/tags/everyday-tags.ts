@@ -58,7 +58,7 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
   row('cursor', 'cursor (?:ide|editor|agent|app|chat)|in cursor|open cursor', 'كيرسر|كرسر'),
   row('gemini', 'gemini', 'جيميناي|جيميني'),
   row('copilot', 'copilot', 'كوبايلوت|كوبايلت'),
-  row('excel', 'excel|spreadsheet|google sheets?|csv', 'اكسل|اكسيل|جدول بيانات|جوجل شيت'),
+  row('excel', 'excel(?! (?:at|in)\\b)|spreadsheet|google sheets?|csv', 'اكسل|اكسيل|جدول بيانات|جوجل شيت'),
   row('mail', 'gmail|e-?mails?|inbox|outlook', 'ايميل|جيميل|اوتلوك|البريد|بريدي'),
   row('whatsapp', 'whats ?app', 'واتس ?اب|واتساب|الواتس|عالواتس'),
   row('slack', 'slack', 'سلاك'),
@@ -100,7 +100,8 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
   row('github', 'git ?hub|pull requests?', 'جيت ?هاب|جيتهاب'),
   row(
     'files',
-    'files?|folders?|downloads|desktop folder|rename|unzip|zip',
+    // "In my Videos folder" says where something is, and not what is to be done.
+    String.raw`(?<!\b(?:in|from|into|to|of) (?:(?:my|the|a|one) )?(?:\w+ )?)(?:files?|folders?)|downloads|rename|unzip|zip`,
     'ملف|ملفات|فولدر|مجلد|التنزيلات|الداونلود',
   ),
   row(
@@ -110,14 +111,14 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
   ),
   row(
     'documents',
-    String.raw`documents?|docx?|google docs?|word (?:file|doc\w*)|letters?|contracts?`,
+    String.raw`(?<!\b(?:in|into|from|to|of) (?:my |the )?)documents?|docx?|google docs?|word (?:file|doc\w*)|letters?|contracts?`,
     'مستند|وثيقه|ورد|جوجل دوكس|خطاب|عقد',
   ),
   row('pdf', 'pdfs?', 'pdf|بي ?دي ?اف'),
   row(
     'calendar',
-    String.raw`calendars?|meetings?|appointments?|events?|schedule (?:an?|the|my)`,
-    'التقويم|كاليندر|ميعاد|مواعيد|اجتماع',
+    String.raw`calendars?|appointments?|events?|schedule (?:an?|the|my)|(?:book|plan|arrange|move|cancel|postpone|set up|any|next) (?:\w+ ){0,3}meetings?`,
+    'التقويم|كاليندر|ميعاد|مواعيد|(?:احجز|حدد|اجل|الغي) (?:\\S+ )?(?:ال)?اجتماع',
   ),
   row(
     'terminal',

@@ -1,5 +1,5 @@
-// What a rule of the skill tags is made of. English entries are whole words, Arabic ones may stand anywhere, and every
-// pattern is bounded or anchored, since a request can be a whole pasted document.
+// What a rule of the skill tags is made of. English entries are whole words, Arabic ones begin a word, and every pattern
+// is bounded or anchored, since a request can be a whole pasted document.
 import { hasArabic, normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 import { firstLine } from '../../../../shared/text/cut.ts';
@@ -18,6 +18,9 @@ export function textToTag(text: string): TaggedText {
   return { text, firstLine: firstLine(text), arabic: hasArabic(text) ? normalizeArabic(text) : '' };
 }
 
+/** Where an Arabic word begins, or what is left of it after "and", "by", "for", "the" and the like. */
+const WORD_START = String.raw`(?<![\u0600-\u06FF])[وف]?[بلك]?(?:ال|ل)?`;
+
 /** An Arabic entry that must stand as a word of its own. */
 export const alone = (words: string) => String.raw`(?<![\u0600-\u06FF])(?:${words})(?![\u0600-\u06FF])`;
 
@@ -30,7 +33,7 @@ export const english = (list: string): Test => {
 };
 
 export const arabic = (list: string): Test => {
-  const pattern = new RegExp(either(optionalBlanks(normalizeArabic(list))));
+  const pattern = new RegExp(WORD_START + either(optionalBlanks(normalizeArabic(list))));
   return (request) => request.arabic !== '' && pattern.test(request.arabic);
 };
 

@@ -4,8 +4,8 @@ import { all, any, arabic, english, not, opening, row, type TagRule } from './ta
 export const WORK_TAGS: readonly TagRule[] = [
   row(
     'git',
-    'git|commits?|merge (?:conflicts?|the branch)|rebase|cherry[ -]?pick|branch(?:es)?',
-    'جيت|كوميت|برانش',
+    'git|commit (?:it|all|my|the|this|these|changes)|merge conflicts?|rebase|cherry[ -]?pick|(?:merge|new|feature|main|release) (?:the )?branch',
+    'الجيت|جيت هب|كوميت|برانش',
   ),
   row(
     'pr-review',

@@ -45,7 +45,7 @@ export function logGoal(run: RunSession, outcome: RunOutcome): void {
 export function offerForLearning({ task, steps, notes, view }: RunSession, answer: string): void {
   if (!FLAGS.learn || task.unattended || task.quotes || task.wordsGrantNothing || view.resolvedBy) return;
   const transcript = paragraphs([
-    [`The user asked: ${task.task}`],
+    [`The user asked: ${task.sentence ?? task.task}`],
     ['What was done:', ...steps.map(({ summary, ok }) => `- ${summary}${ok ? '' : ' (failed)'}`)],
     section(
       'What the agent wrote down:',
@@ -53,5 +53,5 @@ export function offerForLearning({ task, steps, notes, view }: RunSession, answe
     ),
     [`How it ended: ${answer}`],
   ]);
-  runLearning.current?.({ task: task.task, runId: task.id, transcript }, task.signal);
+  runLearning.current?.({ task: task.sentence ?? task.task, runId: task.id, transcript }, task.signal);
 }

@@ -3,6 +3,7 @@ import { lazy } from '../../../../shared/basics/lazy.ts';
 import { languageInfo } from '../../../../shared/language/languages.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { foldersLine } from '../../../core/files/known-folders.ts';
 import { agentMachineLine } from '../../../core/machine/machine.ts';
 import { machineTimeZone } from '../../../core/machine/time-zone.ts';
 import { section } from '../../reasoning/text-blocks.ts';
@@ -18,6 +19,8 @@ const LAST_ANSWER_CHARS = 600;
 /** A field that is empty or absent leaves its block out. */
 export interface OpeningTurnInput {
   task: string;
+  /** What is to be done, where the task says more than that. */
+  about?: string;
   now: Date;
   focus?: string | null;
   /** These four follow the task, and each brings its own leading blank line. */
@@ -27,6 +30,8 @@ export interface OpeningTurnInput {
   recent?: string;
   coding?: string;
   ruleBlocks?: readonly string[];
+  /** Lines of tools that the index leaves out. */
+  toolLines?: readonly string[];
   screen?: string;
   follows?: FollowUpContext | null;
   unattended?: boolean;
@@ -95,7 +100,7 @@ function mannerLine(manner = 'plain', length = 'full'): string {
 
 function clockLine(now: Date): string {
   const zone = machineTimeZone();
-  return `Right now it is ${CLOCK().format(now)} where the user is${zone && ` (time zone ${zone})`}. That clock is theirs — convert anything you read into it before you say it back.`;
+  return `Right now it is ${CLOCK().format(now)} where the user is${zone && ` (time zone ${zone})`}.`;
 }
 
 function importLine(names: readonly string[]): string {
@@ -104,14 +109,18 @@ function importLine(names: readonly string[]): string {
   return `This asks to import what ${names.join(', ')} knows about the user into their memory. Dorvane does that itself: call memory.import with {"from": ${from}} as your first step and tell them what it reports. Do not open those chat sites or type into them yourself.`;
 }
 
+function browserAway({ toolLines = [] }: OpeningTurnInput): string {
+  const ownBrowser = toolLines.some((line) => line.startsWith('background.'));
+  const away = "The user's Chrome is not connected, so the page and tabs tools do not work now.";
+  return ownBrowser ? `${away} Read and use web pages in Dorvane's own browser, with background.open.` : away;
+}
+
 function situation(input: OpeningTurnInput): string {
   return [
     clockLine(input.now),
     input.focus && `They are currently in: ${input.focus}`,
-    agentMachineLine(),
-    input.browserConnected
-      ? 'Chrome is connected, so the browser tools work.'
-      : 'Chrome is NOT connected — every browser tool will fail. Say so rather than trying them.',
+    `${agentMachineLine()} ${foldersLine()}`,
+    !input.browserConnected && browserAway(input),
     input.surfaces && `\n${input.surfaces}`,
     input.unattended && UNATTENDED,
     input.askOnly && ASK_ONLY,
@@ -174,10 +183,13 @@ export function openingTurn(input: OpeningTurnInput): string {
     appsBlock(input.apps ?? []),
     input.defaults,
     input.follows && followUpBlock(input.follows),
-    capabilityBlock({ task, facts: memory.split(/\r?\n/) }),
+    capabilityBlock({ task: input.about ?? task, facts: memory.split(/\r?\n/) }),
     shapeLine(input.shape),
     input.coding,
-    input.ruleBlocks?.join('\n'),
+    input.ruleBlocks?.join('\n\n'),
+    input.toolLines?.length
+      ? ['MORE TOOLS, for what this request is about:', ...input.toolLines].join('\n')
+      : '',
     mannerLine(input.manner, input.length),
     languageLine(input.spokenLanguage ?? ''),
     input.reportToFile ? REPORT_TO_FILE : '',

@@ -5,7 +5,6 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { shippedPrompts } from '../../../../../test/support/prompts.ts';
 import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { escapeRegExp } from '../../../../shared/text/strings.ts';
-import { agentMachineLine } from '../../../core/machine/machine.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { parseAction } from '../../reasoning/reply/parse-action.ts';
 import { triageSlots } from '../../reasoning/triage/slots.ts';
@@ -35,12 +34,11 @@ function install(...names: string[]): void {
 const coverEveryJob = () => install('Acrobat', 'LibreOffice', 'GIMP', 'Shotcut', '7-Zip', 'Slack');
 
 describe('the opening turn', () => {
-  it('is the clock, the machine, the browser and the task when nothing else is known', () => {
-    coverEveryJob();
-    expect(openingTurn({ task: 'open the calculator', now: NOW }).split('\n')).toEqual([
+  it('is the clock, the machine and the task when nothing else is known', () => {
+    const input = { task: 'open the calculator', now: NOW, browserConnected: true };
+    expect(openingTurn(input).split('\n')).toEqual([
       expect.stringMatching(/^Right now it is Monday,? 21 December 2026 at 18:49 where the user is/),
-      agentMachineLine(),
-      expect.stringMatching(/^Chrome is NOT connected/),
+      expect.stringMatching(/^This computer runs Linux; shell\.run uses bash\. .*Desktop.* lie in \//),
       '',
       'Task: open the calculator',
     ]);
@@ -64,6 +62,7 @@ describe('the opening turn', () => {
       },
       shape: 'question',
       ruleBlocks: ['RULE 1', 'RULE 2'],
+      toolLines: ['TOOL'],
       manner: 'warm',
       length: 'short',
       spokenLanguage: 'AR ',
@@ -78,9 +77,8 @@ describe('the opening turn', () => {
       'here:\nPOINTED AT\n\nInstalled on this computer (150 apps, 140 shown',
       'App139\n\nThis is a FOLLOW-UP',
       'conversation:\n- They said: said 3\n  You answered: (nothing)',
-      'You have not answered yet.\n\nThis machine does NOT have',
-      'This reads as a QUESTION',
-      '\n\nRULE 1\nRULE 2\n\nWrite back like',
+      'You have not answered yet.\n\nThis reads as a QUESTION',
+      '\n\nRULE 1\n\nRULE 2\n\nMORE TOOLS, for what this request is about:\nTOOL\n\nWrite back like',
       'reassurance. Keep the final answer',
       'The user spoke to you in Arabic.',
       '\n\nTask: the task\n\nMEMORY\n\nRECENT',
@@ -142,6 +140,14 @@ describe('the capability block', () => {
     expect(connectedExamples('has anyone messaged me?')[0]).toMatch(/^- "has anyone messaged me/);
     expect(connectedToolNames().at(-1)).toBe('github.code');
     expect(connectedPlannerLine()).toContain('Slack (slack.messages); GitHub (github.repos');
+  });
+
+  it('says which program is missing only to a request for it, and only when the programs are known', () => {
+    const asked = 'Open Excel and add up the budget';
+    expect(capabilityBlock({ task: asked })).toBe('');
+    install('Notepad', 'Word 2016');
+    expect(capabilityBlock({ task: asked })).toMatch(/^There is no spreadsheet program .*: sheet\.create/);
+    expect(capabilityBlock({ task: 'Open it in Word' })).toBe('');
   });
 
   it("sends named services to their tools when they have any, else to the person's own app", () => {

@@ -3,7 +3,6 @@ import { answerOr } from '../../../../shared/basics/attempt.ts';
 import { capabilityOn } from '../../../core/machine/capabilities.ts';
 import { routeSentinel, serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { toolIndex } from '../../tools/prompt/catalogue.ts';
-import { toolSpecs } from '../../tools/registry.ts';
 import { promptSources } from '../links.ts';
 
 const RULES = serverPrompt('agent-rules', 5);
@@ -12,17 +11,12 @@ const RULES_LINUX = serverPrompt('agent-rules-linux', 5);
 const SKILLS_SENTINEL = routeSentinel('skills');
 const PERSONA_SENTINEL = routeSentinel('persona');
 
-/** By the registry's frozen list, which is made once. */
-const builtInParts = new WeakMap<object, string>();
-
 function rulesFor(uiAutomation: boolean): string {
   return uiAutomation ? RULES : RULES_LINUX;
 }
 
 export function agentSystemPrompt(): string {
-  const tools = toolSpecs();
-  const builtIn = builtInParts.get(tools) ?? `${rulesFor(capabilityOn('ui-automation'))}\n\n${toolIndex()}\n`;
-  builtInParts.set(tools, builtIn);
+  const builtIn = `${rulesFor(capabilityOn('ui-automation'))}\n\n${toolIndex()}\n`;
   return `${builtIn}${promptSources.mcpCatalogue.current?.() ?? ''}\n${SKILLS_SENTINEL}`;
 }
 

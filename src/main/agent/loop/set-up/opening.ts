@@ -5,7 +5,8 @@ import { provisionalBriefing } from '../../model/start-up/early-start.ts';
 import { looksMultiStep } from '../../model/thinking.ts';
 import { planBriefing } from '../../reasoning/plan/plan-text.ts';
 import { listRuns } from '../../store/runs.ts';
-import { ruleBlocksFor } from '../../tools/prompt/rule-blocks.ts';
+import { familyLines } from '../../tools/prompt/catalogue.ts';
+import { ruleBlocksFor, toolFamiliesFor } from '../../tools/prompt/subjects.ts';
 import { toolBlocksFor } from '../../tools/prompt/stored-choices.ts';
 import { readinessBlock } from '../../tools/surfaces/readiness.ts';
 import { joinNotes, setTodo, tellModel } from '../channels.ts';
@@ -25,19 +26,22 @@ const log = logger('agent');
 
 function openingText(run: RunSession): string {
   const { settings, briefing } = run;
-  const { id, task, quotes, screen, follows, unattended, mode, spokenLanguage } = run.task;
+  const { id, task, about, quotes, screen, follows, unattended, mode, spokenLanguage } = run.task;
+  const browserConnected = browserIsConnected();
   return openingTurn({
     ...briefing,
     task,
+    about,
     now: new Date(run.startedAt),
     focus: focusLine(run),
-    ruleBlocks: [...ruleBlocksFor(task, briefing.hints), ...(quotes ? [] : toolBlocksFor(task))],
+    toolLines: familyLines(toolFamiliesFor(about, briefing.hints, { browserConnected })),
+    ruleBlocks: [...ruleBlocksFor(about, briefing.hints), ...(quotes ? [] : toolBlocksFor(about))],
     recent: recentRunsBlock(listRuns(), Date.now(), id),
     screen: screen?.summary,
     follows: follows && { ...follows, leftBehind: leftBehindBy(follows.from) },
     unattended,
     askOnly: mode === 'ask',
-    browserConnected: browserIsConnected(),
+    browserConnected,
     apps: run.facts.apps,
     surfaces: readinessBlock(run.readiness),
     defaults: promptSources.defaultsLine.current?.(settings),
@@ -74,7 +78,7 @@ function restore(run: RunSession, checkpoint: RunCheckpoint): void {
 }
 
 export function openConversation(run: RunSession): void {
-  const { resume, screen, long, task } = run.task;
+  const { resume, screen, long, about } = run.task;
   if (resume) restore(run, resume);
   const longNote = long?.shouldGoLong(0) ? goLong(run) : '';
 
@@ -87,7 +91,7 @@ export function openConversation(run: RunSession): void {
   }
   run.thinking.signals = {
     opening: true,
-    multiStep: looksMultiStep(task),
+    multiStep: looksMultiStep(about),
     planned: run.plan.written !== null,
   };
 }

@@ -9,7 +9,8 @@ import { planRoute } from '../../model/start-up/plan-route.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
 import { PLANNER_PROMPT, planTodo, readPlan, type TaskPlan } from '../../reasoning/plan/plan.ts';
 import { triageSlots } from '../../reasoning/triage/slots.ts';
-import { allToolNames, isIntegrationTool } from '../../tools/registry.ts';
+import { mcpToolNames } from '../../tools/mcp-source.ts';
+import { indexedNames } from '../../tools/prompt/catalogue.ts';
 import { readinessSummary } from '../../tools/surfaces/readiness.ts';
 import { joinNotes, logAndTrace, publish, setTodo, shortId, trace } from '../channels.ts';
 import { savePlan } from '../keeping.ts';
@@ -22,10 +23,9 @@ const DORVANE_PLAN_LINE = serverPrompt('agent-dorvane-plan', 1);
 const STREAMED_PLAN_TOKENS = 1500;
 const THOUGHT_PLAN_TOKENS = 4000;
 
-/** A connected service's tools are offered only once it is connected. */
+/** The tools that the run has. Those of a connected service are offered only once it is connected. */
 function plannerCatalogue(): Set<string> {
-  const connected = new Set(connectedToolNames());
-  return new Set(allToolNames().filter((name) => !isIntegrationTool(name) || connected.has(name)));
+  return new Set([...indexedNames(), ...connectedToolNames(), ...mcpToolNames()]);
 }
 
 /** Null when no plan came. With `onReady`, that is given a provisional plan as soon as action 1 can be started. */
@@ -36,7 +36,7 @@ export async function writeThePlan(
 ): Promise<TaskPlan | null> {
   const catalogue = plannerCatalogue();
   const stream = onReady && createPlanStream(catalogue, isObservation, onReady);
-  const aboutDorvane = triageSlots.dorvaneIntent.current?.(run.task.task);
+  const aboutDorvane = triageSlots.dorvaneIntent.current?.(run.task.about);
   const text = plannerInput({
     prompt,
     catalogue,

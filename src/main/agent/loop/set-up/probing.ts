@@ -36,10 +36,10 @@ async function judgeAsk({ task }: RunSession, question: string): Promise<string>
 }
 
 async function judgeRequest(run: RunSession): Promise<Judgement | null> {
-  const { task, resume, unattended, signal, follows } = run.task;
+  const { about, resume, unattended, signal, follows } = run.task;
   if (resume) return null;
   const ask = FLAGS.judge ? (question: string) => judgeAsk(run, question) : undefined;
-  return judge(task, { ask, unattended, signal, followUp: follows !== null });
+  return judge(about, { ask, unattended, signal, followUp: follows !== null });
 }
 
 async function refreshConnections({ task }: RunSession): Promise<void> {

@@ -2,7 +2,8 @@
 import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';
 import { compact, compactDue, KEEP_RECENT_TURNS } from '../../reasoning/history/compact.ts';
 import { actionOf } from '../../safety/send-preview.ts';
-import { CORE_TOOLS, namesOf } from '../../tools/prompt/tool-index.ts';
+import { toolsNamed } from '../../tools/prompt/catalogue.ts';
+import { namesOf } from '../../tools/prompt/tool-index.ts';
 import { joinNotes, logAndTrace, publish, shortId, tellModel, trace } from '../channels.ts';
 import { CANCELLED, type Flow, NEXT_TURN } from '../flow.ts';
 import { keptDuring, saveCheckpoint } from '../keeping.ts';
@@ -22,7 +23,7 @@ function rememberCalls({ stepMemory: { ran }, model }: RunSession, { outcomes }:
   for (const { call, ok } of outcomes) {
     ran.push({ tool: call.tool, ok, action: actionOf(call.args) });
     if (ok && call.tool === 'tools.describe')
-      for (const name of namesOf(call.args)) model.described.add(name);
+      for (const name of toolsNamed(namesOf(call.args))) model.described.add(name);
   }
   ran.splice(0, Math.max(0, ran.length - RAN_STEPS_KEPT));
 }
@@ -92,7 +93,7 @@ function compactIfDue(run: RunSession): void {
   model.lastPromptTokens = 0;
 
   // The details of the tools went with the turns that carried them.
-  model.described = new Set(CORE_TOOLS);
+  model.described = new Set();
   const details = describeNow(run, planTools(run));
   if (details) tellModel(run, details);
 }

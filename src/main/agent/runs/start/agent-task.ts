@@ -51,6 +51,7 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
   return {
     id,
     task,
+    about: job?.about ?? task,
     userWords,
     taskId,
     unattended,

@@ -96,7 +96,7 @@ export const shellTools: readonly Tool[] = [
   {
     name: 'shell.run',
     summary: serverPrompt('tool.shell.run', 3),
-    args: String.raw`{ "command": "Get-ChildItem $HOME\\Downloads | Sort-Object LastWriteTime -Descending | Select-Object -First 5 Name", "powershell": true, "cwd": "D:\\projects\\thing", "seconds": 60 }`,
+    args: String.raw`{ "command": "Get-ChildItem | Sort-Object LastWriteTime -Descending | Select-Object -First 5 Name", "powershell": true, "cwd": "D:\\projects\\thing", "seconds": 60 }`,
     sensitive: true,
     actionClass: 'write',
     asks: (args) => !shellCallReadsOnly(args),

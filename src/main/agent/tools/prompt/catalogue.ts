@@ -2,20 +2,32 @@
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
 import { backgroundToolSpecs, findTool, ownTool, toolSpecs } from '../registry.ts';
 import type { Tool, ToolResult } from '../tool.ts';
-import { fullEntry, renderIndex } from './tool-index.ts';
+import { RARE_FAMILIES } from './subjects.ts';
+import { familyOf, fullEntry, renderIndex, toolLine } from './tool-index.ts';
 
 function indexedTools(): Tool[] {
   return [...toolSpecs(), ...backgroundToolSpecs()].filter(
-    (tool) => !tool.integration && !toolUnavailable(tool.name),
+    (tool) => !tool.integration && !toolUnavailable(tool.name) && tool.listed?.() !== false,
   );
 }
 
+export function indexedNames(): string[] {
+  return indexedTools().map(({ name }) => name);
+}
+
 export function toolIndex(): string {
-  return renderIndex(indexedTools());
+  return renderIndex(indexedTools(), RARE_FAMILIES);
+}
+
+/** The lines of the tools that the index names by their family only. */
+export function familyLines(families: readonly string[]): string[] {
+  return indexedTools()
+    .filter(({ name }) => families.includes(familyOf(name)))
+    .map(toolLine);
 }
 
 export function isIndexed(name: string): boolean {
-  return indexedTools().some((tool) => tool.name === name);
+  return indexedNames().includes(name);
 }
 
 /** @public Nothing calls it yet */
@@ -34,7 +46,17 @@ export function builtInToolEntry(name: string): string | null {
   return ownTool(name) ? toolEntry(name) : null;
 }
 
-export function describeTools(names: readonly string[]): ToolResult {
+/** The names, with a family's tools in place of its own name. */
+export function toolsNamed(names: readonly string[]): string[] {
+  return names.flatMap((name) => {
+    if (findTool(name)) return name;
+    const family = indexedTools().filter((tool) => familyOf(tool.name) === name);
+    return family.length > 0 ? family.map((tool) => tool.name) : name;
+  });
+}
+
+export function describeTools(asked: readonly string[]): ToolResult {
+  const names = toolsNamed(asked);
   if (names.length === 0) {
     return {
       ok: false,

@@ -6,7 +6,6 @@ import { isIncognito } from '../../../core/store/incognito.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
 import {
   AREA_LABELS,
-  areaOf,
   choicesFor,
   MAX_SAID_CHARS,
   mergeChoices,
@@ -48,13 +47,12 @@ export function rememberCodingChoice(tool: string, said: string, at = Date.now()
   addChoices([choice]);
 }
 
-/** Remembers the choices that the request states, and gives those that concern its area of work. */
+/** Remembers the choices that the request states, and gives those that concern its area of work, if any. */
 export function toolBlocksFor(request: string, now = Date.now()): string[] {
   const stated = readToolChoice(request, now);
   const choices = mergeChoices(loadChoices(), stated);
   if (stated.length > 0) addChoices(stated);
 
   const line = preferenceLine(choicesFor(request, choices));
-  if (line) return [TOOL_ORDER_BLOCK, line];
-  return areaOf(request) === 'general' ? [] : [TOOL_ORDER_BLOCK];
+  return line ? [TOOL_ORDER_BLOCK, line] : [];
 }

@@ -1,4 +1,5 @@
-// The model cannot be given every tool in full. It gets one line for each, and the details of a few at a time.
+// The model cannot be given every tool in full. Its index has a line for each, and one for a whole family that few
+// requests need. Details follow when they come to matter.
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { promptPlaceholder } from '../../../core/routes/server-prompts.ts';
@@ -6,17 +7,6 @@ import { str } from '../arguments.ts';
 import type { ToolSpec } from '../tool.ts';
 
 type Described = Pick<ToolSpec, 'name' | 'args' | 'summary'>;
-
-/** Described in full in every index. */
-export const CORE_TOOLS: readonly string[] = [
-  'page.read',
-  'page.state',
-  'page.click',
-  'page.type',
-  'keys.press',
-  'screen.capture',
-  'tools.describe',
-];
 
 /** The most tools that are described in full at one time. */
 const MAX_DESCRIBED = 12;
@@ -62,31 +52,46 @@ export function fullEntry({ name, args, summary }: Described): string {
   return `${name} ${args}\n    ${summary}`;
 }
 
-export function renderIndex(specs: readonly Described[], core = CORE_TOOLS): string {
-  const grouped = Map.groupBy(
-    specs.filter((spec) => !core.includes(spec.name)),
-    (spec) => groupOf(spec.name),
-  );
-  const sections = [...GROUPS.map(([title]) => title), OTHER_GROUP].flatMap((title) => {
-    const lines = grouped
-      .get(title)
-      ?.map(({ name, args }) => `${name} ${argNames(args)} — ${lineSentinel(name)}`);
-    return lines ? [`## ${title}`, ...lines, ''] : [];
-  });
-  const inFull = core.flatMap((name) => specs.filter((spec) => spec.name === name).map(fullEntry));
-  return [...sections, '## Described in full', ...inFull].join('\n');
+export function familyOf(name: string): string {
+  return name.split('.')[0] ?? '';
+}
+
+export function toolLine({ name, args }: Pick<Described, 'name' | 'args'>): string {
+  return `${name} ${argNames(args)} — ${lineSentinel(name)}`;
+}
+
+/** Each of the `rare` families has one line, where its first tool would stand. */
+export function renderIndex(specs: readonly Described[], rare: ReadonlySet<string>): string {
+  const lineOf = (spec: Described) => {
+    const family = familyOf(spec.name);
+    return rare.has(family) ? `${family}.* — ${lineSentinel(family)}` : toolLine(spec);
+  };
+  const grouped = Map.groupBy(specs, (spec) => groupOf(spec.name));
+  return [...GROUPS.map(([title]) => title), OTHER_GROUP]
+    .flatMap((title) => {
+      const lines = new Set(grouped.get(title)?.map(lineOf));
+      return lines.size > 0 ? [[`## ${title}`, ...lines].join('\n')] : [];
+    })
+    .join('\n\n');
 }
 
 function groupOf(name: string): string {
-  const [family = ''] = name.split('.');
-  return GROUPS.find(([, families]) => splitWords(families).includes(family))?.[0] ?? OTHER_GROUP;
+  return GROUPS.find(([, families]) => splitWords(families).includes(familyOf(name)))?.[0] ?? OTHER_GROUP;
 }
 
-/** The tools that a call of tools.describe asks for. */
+/** The tools, and families of tools, that a call of tools.describe asks for. */
 export function namesOf(args: UnknownRecord): string[] {
   const asked = args.names ?? args.name ?? args.tools ?? args.tool;
   const items = typeof asked === 'string' ? asked.split(/[\s,]+/) : asked;
-  const names = Array.isArray(items) ? items.map((item) => str(item).trim()).filter(Boolean) : [];
+  const names = Array.isArray(items)
+    ? items
+        .map((item) =>
+          str(item)
+            .trim()
+            .replace(/\.\*?$/, ''),
+        )
+        .filter(Boolean)
+    : [];
   return [...new Set(names)].slice(0, MAX_DESCRIBED);
 }
 

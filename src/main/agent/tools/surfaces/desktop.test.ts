@@ -11,7 +11,7 @@ test('on Linux, with no browser and no pointer, nothing can act', async () => {
   const { readiness } = await prepareDesktop();
   expect([canActOnAnything(readiness), warmDesktop()]).toEqual([false, false]);
   expect(readinessBlock(readiness)).toMatch(
-    /- Desktop applications .*: NOT available — .* instead\. Do not plan around it\./,
+    /^Control surfaces.*:\n- Pointer and keyboard .*: NOT available — .* Do not plan around it\.$/,
   );
 });
 

@@ -42,7 +42,7 @@ async function askChrome(): Promise<ProbeAnswer> {
 
 async function askWindows(facts: DesktopFacts): Promise<ProbeAnswer> {
   const missing = notHere('ui-automation');
-  if (missing) return { ready: false, reason: missing.replace(/\.$/, '') };
+  if (missing) return { ready: false, reason: missing.replace(/\.$/, ''), isMissing: true };
   if (winContextDegraded()) return { ready: false, reason: HELPER_DOWN_MESSAGE };
 
   facts.focus = await getFocusContext();

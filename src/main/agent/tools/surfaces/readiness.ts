@@ -5,6 +5,8 @@ import { within } from '../../../../shared/basics/time.ts';
 export interface ProbeAnswer {
   ready: boolean;
   reason?: string;
+  /** This system never has it. */
+  isMissing?: boolean;
 }
 
 export interface SurfaceProbe {
@@ -22,6 +24,7 @@ export interface SurfaceReadiness {
   /** Null when ready. */
   reason: string | null;
   ms: number;
+  isMissing?: boolean;
 }
 
 export interface Readiness {
@@ -39,7 +42,15 @@ async function runProbe(probe: SurfaceProbe, clock: () => number): Promise<Surfa
   const ms = clock() - startedAt;
   if (!answer) return { id, label, state: 'unknown', reason: `did not answer within ${budgetMs} ms`, ms };
   if (answer.ready) return { id, label, state: 'ready', reason: null, ms };
-  return { id, label, state: 'unavailable', reason: answer.reason || 'not available on this machine', ms };
+  const { reason = '', isMissing } = answer;
+  return {
+    id,
+    label,
+    state: 'unavailable',
+    reason: reason || 'not available on this machine',
+    ms,
+    ...(isMissing && { isMissing }),
+  };
 }
 
 export async function prepareSurfaces(probes: readonly SurfaceProbe[], clock = Date.now): Promise<Readiness> {
@@ -81,10 +92,13 @@ export function canActOnAnything(snapshot: Readiness): boolean {
   return snapshot.surfaces.some(({ id, state }) => ACTING_SURFACES.includes(id) && state !== 'unavailable');
 }
 
-/** For the model: what is not ready. Empty when everything is. */
+/**
+ * For the model: what should work here and is not ready. Empty when everything is. That the user's browser is away, and
+ * what this system never has, it is told elsewhere.
+ */
 export function readinessBlock(snapshot: Readiness): string {
   const lines = snapshot.surfaces
-    .filter((surface) => surface.state !== 'ready')
+    .filter(({ id, state, isMissing }) => state !== 'ready' && id !== 'chrome' && !isMissing)
     .map(({ label, state, reason }) =>
       state === 'unavailable'
         ? `- ${label}: NOT available — ${reason}. Do not plan around it.`

@@ -31,6 +31,8 @@ export interface MilestoneRequest {
   runId: string;
   briefing: Briefing;
   label: string;
+  /** The milestone in its own words, without its briefing. */
+  about: string;
   criteria: { text: string; proof: CriterionProof | null; phase: GoalPhase; origin: CriterionOrigin }[];
   gate: ActionGate;
 }

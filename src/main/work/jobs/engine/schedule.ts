@@ -87,6 +87,7 @@ function start(job: LiveJob, milestone: Milestone): void {
     runId,
     briefing,
     label: labelFor(job.head.sentence, milestone),
+    about: milestone.title,
     criteria: criteria.map(({ text, proof, origin }) => ({ text, proof, phase: phaseFor(proof), origin })),
     gate: gateFor(job, id, () => schedule(job)),
   }).finally(() => job.inflight.delete(completion));

@@ -116,6 +116,7 @@ export async function runMilestone(
     job: {
       id: request.runId,
       label: request.label,
+      about: request.about,
       sentence,
       quiet: true,
       criteria: request.criteria,

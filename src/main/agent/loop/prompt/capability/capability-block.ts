@@ -5,7 +5,7 @@ import { triageSlots } from '../../../reasoning/triage/slots.ts';
 import { joinNotes } from '../../channels.ts';
 import { promptSources } from '../../links.ts';
 import { connectedBlock } from './connected.ts';
-import { missingJobsBlock } from './installed.ts';
+import { missingProgramsBlock } from './installed.ts';
 import { ownAppsBlock } from './own-apps.ts';
 import { reachBlock } from './reach.ts';
 
@@ -18,17 +18,19 @@ function dorvaneBlock(task: string): string {
   return state ? `${ABOUT_DORVANE}\n${state}` : ABOUT_DORVANE;
 }
 
-export function capabilityBlock(input?: {
+export function capabilityBlock({
+  task,
+  facts,
+  people = answerOr(() => promptSources.people.current?.(), []),
+}: {
   task: string;
   facts?: readonly string[];
   people?: readonly string[];
 }): string {
-  if (!input) return missingJobsBlock();
-  const { task, facts, people = answerOr(() => promptSources.people.current?.(), []) } = input;
   return (
     dorvaneBlock(task) ||
     joinNotes([
-      missingJobsBlock(),
+      missingProgramsBlock(task),
       ownAppsBlock(task),
       connectedBlock(task),
       reachBlock(task, { people, facts }),

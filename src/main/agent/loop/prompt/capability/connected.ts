@@ -86,18 +86,21 @@ export function connectedExamples(task = '', usable = isUsable): string[] {
     .map(({ line }) => line);
 }
 
-function accountLines(): { line: string; tools: readonly string[] }[] {
+function accountLines(): { id: string; line: string; tools: readonly string[] }[] {
   const calendar = {
+    id: 'calendar',
     line: `- Google Calendar is connected: ${CONNECTED_USE.calendar} Use it, not ${SITES.calendar}.`,
     tools: CALENDAR_TOOLS,
   };
   const github = {
+    id: 'github',
     line: `- GitHub is connected: ${GITHUB_TOOLS.join(' / ')}. Use them, not ${SITES.github}.`,
     tools: GITHUB_TOOLS,
   };
   const others = usableServices()
     .filter(({ id }) => id !== 'calendar')
     .map(({ id, label, tools, browser }) => ({
+      id,
       line: `- ${label} is connected: ${CONNECTED_USE[id] ?? `${tools.join(' / ')}.`} Use it, not ${browser}.`,
       tools,
     }));
@@ -108,7 +111,11 @@ export function connectedBlock(task = ''): string {
   const accounts = accountLines();
   if (accounts.length === 0) return '';
   const googleAccounts = servicesLink.current?.googleAccountsLine();
-  const entries = accounts.flatMap(({ tools }) => tools).flatMap((tool) => builtInToolEntry(tool) ?? []);
+  const touched = servicesTaskTouches(task);
+  const entries = accounts
+    .filter(({ id }) => touched.includes(id))
+    .flatMap(({ tools }) => tools)
+    .flatMap((tool) => builtInToolEntry(tool) ?? []);
   return [
     ...INTRODUCTION,
     ...accounts.map(({ line }) => line),
@@ -117,6 +124,6 @@ export function connectedBlock(task = ''): string {
     ...(isUsable('docs') || isUsable('sheets') ? ON_FINDING_DOCS : []),
     ...ON_SENDING,
     ...section('For example:', connectedExamples(task)),
-    ...section('Their tools:', entries),
+    ...section('The tools that this request may need; tools.describe has the others:', entries),
   ].join('\n');
 }

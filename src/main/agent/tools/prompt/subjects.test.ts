@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { ruleBlocksFor, toolFamiliesFor } from './subjects.ts';
+
+const blocksFor = (request: string, tags: string[] = [], background = false) =>
+  ruleBlocksFor(request, tags, { background })
+    .map((block) => /agent-block-(\w+)@1/.exec(block)?.[1])
+    .join(' ');
+
+test.each([
+  ['Delete the old files', 'permission', ''],
+  ['Send it every Monday', 'later', 'task'],
+  ['do it tomorrow morning at 9am', 'later', 'task'],
+  ['Ask Claude about it', 'assistants', ''],
+  ['Ask Claude Code to fix the bug', '', 'code'],
+  ['Tidy up the second paragraph of my letter', 'editing', ''],
+  ['Tidy my Downloads folder', '', ''],
+  ['Book a table for four', '', ''],
+  ['رتب التقرير بكرة الساعة ٩', 'editing later', 'task'],
+  ['Help me promote my little bakery', 'replicate', ''],
+  ['عايز حملة لمطعمي', 'replicate', ''],
+  ['How much did my company spend on ads', '', ''],
+  ['Put some calm music under talk.mp4', '', 'footage video sound'],
+  ['Play some calm music', '', ''],
+  ['شيل السكتات من الفيديو', '', 'footage video'],
+  ['What did you do this morning?', '', 'dorvane'],
+  ['Fill in lease.pdf', '', 'pdf'],
+])('%s', (request, blocks, families) => {
+  expect(blocksFor(request)).toBe(blocks);
+  expect(toolFamiliesFor(request, []).join(' ')).toBe(families);
+});
+
+test('tags choose too, the background block comes in background work only, and no browser means our own', () => {
+  expect(blocksFor('open it', ['assistants'], true)).toBe('assistants background');
+  expect(blocksFor('open it', ['assistants'])).toBe('assistants');
+  expect(toolFamiliesFor('open it', ['coding'], { browserConnected: false })).toEqual(['code', 'background']);
+});

@@ -1,0 +1,196 @@
+// What a request can be about, and what its opening turn is then given: extra rules, and the tools of families that the
+// index names in one line only. How work of a kind is done well is told by the procedures, not here.
+import { phrases } from '../../../../shared/agent/safety/phrases.ts';
+import { Slot } from '../../../../shared/basics/slot.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { REPLICATE_TAG, REPLICATE_TASK } from '../../reasoning/research/replicate-task.ts';
+import { triageSlots } from '../../reasoning/triage/slots.ts';
+import { backgroundWork } from '../sharing/background-work.ts';
+
+interface Subject {
+  rules?: string;
+  /** Families of tools. */
+  tools?: string;
+  tags?: readonly string[];
+  words: Pick<RegExp, 'test'>;
+}
+
+type Words = Subject['words'];
+
+const all = (...tests: readonly Words[]): Words => ({
+  test: (text) => tests.every((words) => words.test(text)),
+});
+const any = (...tests: readonly Words[]): Words => ({
+  test: (text) => tests.some((words) => words.test(text)),
+});
+
+/** A request about Dorvane itself. */
+const ABOUT_DORVANE: Words = { test: (text) => Boolean(triageSlots.dorvaneIntent.current?.(text)) };
+
+/** A request about code, or about the agent's coding work. */
+const CODING_TASK = phrases(
+  [
+    'code|coding|codebase|repo|repository|programming|bug|refactor|compile|unit tests?',
+    'codex|gemini cli|aider|copilot|grok|vscode|visual studio|cursor (?:ide|agent|editor)|windsurf',
+    'terminal|powershell',
+  ],
+  ['كود|برمج|تيرمنال|الطرفية'],
+);
+
+/** Asked of Dorvane's own work and habits. */
+const DORVANE_TASK = phrases(
+  [
+    'dorvane|automations?|every time|whenever|snippets?|dictionary|voice commands?',
+    'what (?:are|were|have) you (?:been )?(?:working|doing)|what did you (?:do|change|build|make)',
+    'show me (?:the )?(?:progress|what you)|how (?:is|are|did) (?:the|that|my) .{1,30}(?:going|go)',
+  ],
+  ['شو عم تعمل|شو عملت|ماذا تعمل|ماذا فعلت|كل ما |كل مر[ةه]'],
+);
+
+const WEEKDAY = '(?:mon|tues|wednes|thurs|fri|satur|sun)day';
+
+const VIDEO = phrases(
+  [
+    'videos?|footage|movies?|films?|vlogs?|reels?|clips?|recordings?|interviews?|(?<=\\.)(?:mp4|mov|mkv|webm)',
+    'subtitles?|captions?|silences?|youtube|tik ?tok',
+  ],
+  ['فيديو|كليب|مونتاج|تسجيل|سكتات|يوتيوب'],
+);
+const SOUND = phrases(
+  ['music|sounds?|songs?|audio|mixes|loud(?:er|ness)?|jingles?'],
+  ['موسيقى|مزيكا|صوت|[أا]غني'],
+);
+
+const SUBJECTS: readonly Subject[] = [
+  {
+    rules: serverPrompt('agent-block-editing', 1),
+    words: all(
+      phrases(
+        [
+          '(?:re-?)?(?:organi[sz]e|format|order|arrange|write)|tidy|clean up|restructure|edit|fix up|move|shorten',
+        ],
+        ['رتب|نظم|نسق|عدل|صحح|اختصر'],
+      ),
+      phrases(
+        [
+          'documents?|google docs?|letters?|reports?|texts?|essays?|articles?|drafts?|paragraphs?|headings?|notes|cv|pages?',
+          String.raw`(?<=\.)(?:docx|odt|md)`,
+        ],
+        ['مستند|خطاب|تقرير|النص|مقال|فقر[ةه]|عنوان'],
+      ),
+    ),
+  },
+  {
+    rules: serverPrompt('agent-block-permission', 1),
+    words: phrases(
+      [
+        'delete|remove|erase|wipe|cancel|unsubscribe|close (?:my|the|this) account',
+        'deactivate|terminate|shut down|uninstall',
+      ],
+      ['امسح|احذف|[اأ]لغي|اقفل الحساب'],
+    ),
+  },
+  {
+    rules: serverPrompt('agent-block-later', 1),
+    tools: 'task',
+    words: phrases(
+      [
+        String.raw`scheduled?|only once|no repeat\w*|daily|weekly`,
+        `every (?:day|morning|evening|night|week|hour|${WEEKDAY})`,
+        String.raw`(?:tomorrow|tonight)\b[^?]{0,60}\bat \d{1,2}(?!\d)\w*`,
+      ],
+      ['بكر[ةه].{0,30}الساع|كل يوم'],
+    ),
+  },
+  {
+    rules: serverPrompt('agent-block-assistants', 1),
+    tags: ['assistants'],
+    words: phrases([String.raw`chat ?gpt|claude(?! code\b)|gemini`]),
+  },
+  { rules: serverPrompt('agent-block-replicate', 1), tags: [REPLICATE_TAG], words: REPLICATE_TASK },
+  { tools: 'code', tags: ['coding', 'website-build', 'build-product'], words: CODING_TASK },
+  { tools: 'dorvane', words: any(ABOUT_DORVANE, DORVANE_TASK) },
+  { tools: 'footage video', tags: ['footage-edit'], words: VIDEO },
+  {
+    tools: 'sound',
+    tags: ['sound-design'],
+    words: any(all(VIDEO, SOUND), phrases(['sound effects?|audio files?|bpm|loudness'], ['مؤثرات صوتي'])),
+  },
+  { tools: 'pdf', tags: ['pdf'], words: phrases(['pdfs?']) },
+  {
+    tools: 'memory',
+    words: phrases(['remember|forget|memory|know about me'], ['افتكر|تذكر|احفظ|[اإ]نسى|ذاكر']),
+  },
+  { tools: 'read', words: phrases(['read .{0,60}(?:aloud|out|to me)|audiobooks?'], ['[اإ]قر[أا] ?ل|بصوت']) },
+  {
+    tools: 'cursor',
+    tags: ['desktop'],
+    words: phrases(
+      [
+        'dialogs?|buttons?|mouse|pointer|drag|on (?:my|the) screen|(?:the|this|that) (?:\\w+ ){0,2}(?:window|program|app)',
+      ],
+      ['النافذ|الشباك|البرنامج|الزر'],
+    ),
+  },
+];
+
+/** The families that few requests need. The index has one line for each, whose prompt is named like a tool's. */
+export const RARE_FAMILIES: ReadonlySet<string> = new Set([
+  ...SUBJECTS.flatMap(({ tools = '' }) => splitWords(tools)),
+  'background',
+  'docs',
+  'folders',
+]);
+
+const BACKGROUND_BLOCK = serverPrompt('agent-block-background', 1);
+
+/** Words about acting on the computer. */
+const BACKGROUND_WORDS = phrases(
+  [
+    'open|click|type|fill|press|browser|chrome|edge|website|site|page|tab|link|app|window|desktop|screen',
+    'word|excel|outlook|notepad|form|post|send|reply|book|order|sign ?up|log ?in|upload|download|search',
+    'google|youtube|whatsapp|gmail|docs?|sheets?|slides|spreadsheet|document|file|folder',
+  ],
+  ['افتح|اضغط|اكتب|املأ|متصفح|موقع|صفحة|تطبيق|برنامج|شاشة|نافذة|ابعت|[أا]رسل|رد|حمّ?ل|ملف|مجلد|ابحث|دور'],
+);
+
+/**
+ * The blocks that the person's document folders add for a request.
+ */
+export const knowledgeBlocks = new Slot<(request: string) => string[]>('knowledgeBlocks');
+
+function subjectsOf(request: string, tags: readonly string[]): Subject[] {
+  return SUBJECTS.filter(
+    (subject) => subject.tags?.some((tag) => tags.includes(tag)) || subject.words.test(request),
+  );
+}
+
+export function ruleBlocksFor(
+  request: string,
+  tags: readonly string[] = [],
+  { background = backgroundWork().background } = {},
+): string[] {
+  return [
+    ...subjectsOf(request, tags).flatMap(({ rules }) => rules ?? []),
+    ...(knowledgeBlocks.current?.(request) ?? []),
+    ...(background && BACKGROUND_WORDS.test(request) ? [BACKGROUND_BLOCK] : []),
+  ];
+}
+
+/** The rare families whose tools a request is given at once. */
+export function toolFamiliesFor(
+  request: string,
+  tags: readonly string[],
+  { browserConnected = true } = {},
+): string[] {
+  const families = subjectsOf(request, tags).flatMap(({ tools = '' }) => splitWords(tools));
+  const hasFolders = (knowledgeBlocks.current?.(request) ?? []).length > 0;
+  return [
+    ...new Set([
+      ...families,
+      ...(hasFolders ? ['folders'] : []),
+      ...(browserConnected ? [] : ['background']),
+    ]),
+  ];
+}
