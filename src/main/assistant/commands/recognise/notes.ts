@@ -48,7 +48,7 @@ function notePlan(text: string, reason: string): ActionPlan {
 /** "Add a note to the file", "put a note on the fridge". But "make a note to call Sam". */
 function tellsOfANote(rest: string): boolean {
   const [first = '', second = ''] = splitWords(rest);
-  return hasClass(first, CLASS.PREP) && !(first === 'to' && canBeVerb(second));
+  return hasClass(first, CLASS.PREP | CLASS.CONJ) && !(first === 'to' && canBeVerb(second));
 }
 
 export function matchNote(text: string): ActionPlan | null {

@@ -7,6 +7,8 @@ import {
 } from '../../../../shared/commands/action-plan.ts';
 import { anySpelling } from '../../../../shared/language/arabic.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { CLASS, hasClass } from '../../../language/text/words/word-classes.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
 import { GOOGLE, SEARCH_ENGINES, type SearchEngine } from '../tables/search-engines.ts';
 import { type CommandContext, inBrowser } from './context.ts';
@@ -22,10 +24,6 @@ const ON_AN_ENGINE_AR = [
   new RegExp(String.raw`^${LOOK_AR}\s+(?:عن|على)\s+(?<query>.+?)\s+(?:في|ع|على)\s+(?<engine>\S+)$`),
 ];
 const ANYWHERE = forms('(search [the web] [for]|google (for|search)|look up|lookup|find me) QUERY');
-/** "Search the archive", "search results are empty", "find me at the bar" */
-const PLAIN_SPEECH =
-  /^(?:search (?!for\b|the web\b)(?:(?:the|my|his|her|our|their|every|all)\b|.*\b(?:is|are|was|were)\b)|find me (?:at|in|on|by|near)\b)/i;
-
 /** Removed one after the other. */
 const AROUND_THE_QUERY = [
   /^(?:for\s+)?(?:me|us)\s+(?:on|about|for)(?:\s+|$)/i,
@@ -80,8 +78,16 @@ export function matchEngineSearch(text: string, context: CommandContext): Action
   return engine && query ? searchPlan(engine, query, context) : null;
 }
 
+/** "Search the archive", "search and rescue", "search results are empty", "find me at the bar" */
+function isPlainSpeech(text: string): boolean {
+  const [verb = '', object = ''] = splitWords(text.toLowerCase());
+  if (/^find me (?:at|in|on|by|near)\b/i.test(text)) return true;
+  if (verb !== 'search' || /^search (?:for|the web)\b/i.test(text)) return false;
+  return hasClass(object, CLASS.DET | CLASS.PRON | CLASS.CONJ) || /\b(?:is|are|was|were)\b/i.test(text);
+}
+
 export function matchSearch(text: string, context: CommandContext): ActionPlan | null {
-  if (PLAIN_SPEECH.test(text)) return null;
+  if (isPlainSpeech(text)) return null;
   const query = tidyQuery(ANYWHERE(text)?.QUERY);
   return query ? searchPlan(inPageSearch(context) ?? GOOGLE, query, context) : null;
 }

@@ -51,8 +51,8 @@ const MEDIUM_AR = '[فيديو|مقطع|اغنيه|حلقه|فيلم]';
 const BACK_AR = forms(`(ارجع~|رجع~) ${MEDIUM_AR} [ورا|لورا] AMOUNT [ورا|لورا]`);
 const FORWARD_AR = forms(`(قدم~|تقدم~|فوت~|عدي~|سرع~) ${MEDIUM_AR} [قدام|لقدام] AMOUNT [قدام|لقدام]`);
 const PLAIN_AMOUNT = /^[\w\s.-]+$/;
-/** "Go back ten years", "skip two chapters" */
-const OTHER_UNIT = /\b(?:day|week|month|year|step|page|chapter|episode)s?\b/i;
+/** "Go back ten years", "skip two chapters", "back in five minutes" */
+const OTHER_UNIT = /^in\b|\b(?:day|week|month|year|step|page|chapter|episode)s?\b/i;
 
 function seekProfile(context: CommandContext): SeekProfile {
   if (context.process.toLowerCase() === 'vlc') return SEEK_VLC;

@@ -26,7 +26,7 @@ const CASE_WORDS: Record<CaseMode, string> = {
 const MENTIONS_CASE = new RegExp(String.raw`\b(?:${Object.values(CASE_WORDS).join('|')})\b`, 'i');
 /** "Make small changes", "put capital into it" and "make this small change" are not about letters. */
 const PLAIN_SPEECH =
-  /\b(?:make|put|write|type|turn)\s+(?:(?:the\s+)?(?:small|capital)[\s.!?]*|(?:this|that|these)\s+(?:small|capital)\s+)$/i;
+  /\b(?:make|put|write|type|turn)\s+(?:(?:the\s+)?(?:small|capital)[\s.,!?]*|(?:this|that|these)\s+(?:small|capital)\s+)$/i;
 
 function request(mode: CaseMode, moreObjects: string): string {
   const isTitle = mode === 'title';

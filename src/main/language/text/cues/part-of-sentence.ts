@@ -18,6 +18,8 @@ const ARABIC_CONDITION = new RegExp(
   `(?<!\\p{L})${either('لو|اذا|لما|عندما|بعد ما|قبل ما|بعد ان|قبل ان|اول ما|كل ما')}(?!\\p{L})`,
   'u',
 );
+/** "He said send it" */
+const REPORTS = /\b(?:said|says?|told|tells?|ask(?:s|ed)?|wrote|writes?)(?: \w+)?\s*$/i;
 /** "اكتب", but not "انا" or "البيت" */
 const ARABIC_INSTRUCTION = /^ا(?!ل|ن[اتح]|حنا|ي)\p{L}{2}/u;
 const RUN_UP = wordSet('please just now first also so ok okay well');
@@ -44,7 +46,12 @@ export function givesInstruction(text: string): boolean {
 export function commandIsPartOf(text: string): boolean {
   const sentence = text.slice(sentenceStart(text, text.length)).replaceAll('’', "'");
   if (!sentence.trim() || /[.!?؟…\n]\s*$/.test(sentence)) return false;
-  if (CONDITION.test(sentence) || ARABIC_CONDITION.test(normalizeForMatch(sentence))) return true;
+  if (
+    REPORTS.test(sentence) ||
+    CONDITION.test(sentence) ||
+    ARABIC_CONDITION.test(normalizeForMatch(sentence))
+  )
+    return true;
   if (givesInstruction(sentence)) return true;
   // "My wife will print the form and send it", "I never said press enter". But "On my way, and send it".
   const runsOn = JOINED.test(sentence) ? sentence : (sentence.split(/[,،;؛:]/).at(-1) ?? '');

@@ -55,7 +55,10 @@ const REPORTING_VERB = anyOf(`
   sent, shared, read, saw, got, had, made, wrote, found, opened, attached, reviewed, finished, need, needed, want,
   wanted, like, liked`);
 /** "I finished the checklist" tells of one; it does not ask for one. */
-const REPORT = new RegExp(String.raw`\b(?:i|we|he|she|they|you)(?:\s+\S+){0,2}\s+${REPORTING_VERB}\b`, 'i');
+const REPORT = new RegExp(
+  String.raw`\b(?:i|we|he|she|they|you)(?:['’]\w+)?(?:\s+\S+){0,2}\s+${REPORTING_VERB}\b`,
+  'i',
+);
 /** After one of these the cue's words are part of the sentence: "the checklist is long", "send it as an email". */
 const GOES_INTO_CUE = wordSet(`
   i we he she they it them the my your his her its our their such let's to will would should could must might can't don't i'll we'll you'll`);
@@ -79,7 +82,9 @@ function goesOn(cue: string, after: string): boolean {
 /** A request stands at an edge of its sentence, and a bare "checklist" between two. */
 function isPlainSpeech(before: string, cue: string, after: string): boolean {
   if (REPORT.test(before.slice(-REPORT_REACH)) || /^in\s+the\s/i.test(cue)) return true;
-  if (GOES_INTO_CUE.has(wordBefore(before, before.length))) return true;
+  // "Make it an email, not a call."
+  if (GOES_INTO_CUE.has(wordBefore(before, before.length)) || /^[\s,]*(?:not|rather)\b/i.test(after))
+    return true;
   const opens = POLITENESS.test(before) || /[,.!?;:—-]\s*$/.test(before);
   const pauses = !/^\s*[\p{L}\p{N}]/u.test(after);
   if (!ASKS.test(cue)) return !opens || !pauses;
