@@ -139,17 +139,27 @@ function isRestart(gap: Gap, { tokens }: Passage): boolean {
   return SUBJECTS.has(opening?.key ?? '') && SUBJECTS.has(tokens[gap.to]?.key ?? '');
 }
 
+/** "We can't, we can't come" says one "can't" twice. "لا، الثلاثاء لا يناسبني" says two things. */
+function isSaidAgain(index: number, { tokens }: Passage): boolean {
+  const pair = (at: number) => `${tokens[at]?.key} ${tokens[at + 1]?.key}`;
+  const others = tokens
+    .keys()
+    .filter((at) => Math.abs(at - index) <= NEARBY.after && at !== index && at !== index - 1);
+  const said = new Set(others.map(pair));
+  return said.has(pair(index)) || said.has(pair(index - 1));
+}
+
 function accountForDeletion(gap: Gap, comparison: Comparison, account: GapAccount): void {
   const nearby = keysNear(gap, comparison.said);
-  const isExcused = (key: string) =>
-    nearby.has(key) ||
+  const isExcused = (key: string, index: number) =>
+    (nearby.has(key) && (!NEGATIONS.has(key) || isSaidAgain(index, comparison.said))) ||
     (!isFact(key) && (FILLERS.has(key) || isFormOf(key, nearby))) ||
     comparison.isReworded(key);
 
   const lost = new Set<string>();
   for (const [offset, token] of gap.said.entries()) {
     account.takenOut.push(token.key);
-    if (isExcused(token.key)) continue;
+    if (isExcused(token.key, gap.from + offset)) continue;
     if (!account.lostFact && isFact(token.key) && isLostFact(token, gap.from + offset, comparison)) {
       account.lostFact = token.text;
     }

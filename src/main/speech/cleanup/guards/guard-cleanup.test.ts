@@ -53,6 +53,8 @@ describe('a clean-up', () => {
     ],
     [only(0, 1, 2, 3, 4), only(1, 3), 'it dropped 3 of 5 sentences — a summary, not a cleanup'],
     ['what is this', words(1501), 'it wrote 1501 words where 3 were said'],
+    ['what is this', '.', 'it left no word'],
+    ['لا، يوم الثلاثاء لا يناسبني.', 'لا، يوم الثلاثاء يناسبني.', 'it deleted "لا", which changes what was said'],
   ])('may not change %j', (said, answer, why) => {
     expect(guardCleanup(said, answer)).toMatchObject({ text: said, verdict: 'refused', why });
   });

@@ -102,7 +102,8 @@ export function guardCleanup(
 
   const [saidCount, answerCount] = [said.tokens.length, answer.tokens.length];
   if (!said.text || !answer.text) return accept('nothing to compare');
-  if (saidCount === 0 || answerCount === 0) return accept('no words to compare');
+  if (saidCount === 0) return accept('no words to compare');
+  if (answerCount === 0) return refuse('it left no word');
   if (Math.max(saidCount, answerCount) > MAX_TOKENS) {
     return answerCount > RUNAWAY_GROWTH * saidCount
       ? refuse(`it wrote ${answerCount} words where ${saidCount} were said`)
