@@ -1,7 +1,7 @@
 // Spoken commands on the real dictation road, with the helper's peer as the desktop.
 import { beforeEach, expect, it, vi } from 'vitest';
 import { useDictation } from '../../../../../test/support/dictation/use-dictation.ts';
-import { setSettings } from '../../../core/store/settings.ts';
+import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import { startCommandDictation } from '../../../dictation/session/start-stop.ts';
 import { registerCommands } from '../register.ts';
 import { addVoiceShortcut } from '../shortcuts/store.ts';
@@ -68,6 +68,45 @@ it('asks the model about a short imperative, and types the words when its plan i
   await road().dictate('Close everything here');
   expect(road().peer.sent('keys')).toEqual([expect.stringContaining('ctrl+backslash')]);
   expect(delivered()).toEqual([expect.stringContaining('Close everything here')]);
+});
+
+/** Each holds words that could be taken for a command, a key, a mark, an order or a slip. */
+const AS_SAID = `
+Can you send me the report by Friday? Thanks.
+Please sign the form and send it.
+Type your password and press enter.
+Don't press enter yet.
+Once your manager has approved it, print it, scan it and send it.
+Please don't write in all caps.
+We should use camel case for the names.
+When was your last period?
+There were several polyps in the ascending colon.
+You have to write and sign at the bottom.
+Give me a full stock list.
+I'll see you in the next video call.
+Yeah. Call me when you are home tonight.
+The food was so so, but it was a win win situation.
+Um Ahmed is coming to dinner tonight.
+Right, left, then right again at the bakery.
+She don't like it when people comes late.
+Remind me what your address is again.
+Add a note to the file that the client called.
+Search results are empty since this morning.
+Please rename the file before you send it.
+ال function دي مش بتعمل return
+ابعتلي ال quote
+من شروط العقد دفع مقدم.
+أيوه كلامك صح.
+أحمد محمد محمد علي بيحب كأس أمم أفريقيا.
+عندي نقطة واحدة عايز أتكلم فيها.`;
+
+it('types what was said, and does nothing else', async () => {
+  road().configure({ language: { ...getSettings().language, languages: ['en', 'ar'] } });
+  for (const sentence of AS_SAID.trim().split('\n')) {
+    await road().dictate(sentence);
+    expect(road().pasted.pop()?.trim()).toBe(sentence);
+  }
+  expect(road().peer.sent('keys')).toEqual([]);
 });
 
 async function commandOver(selection: string, instruction: string) {
