@@ -27,7 +27,7 @@ export type Act = 'delete' | 'pay' | 'save' | 'invite';
 
 const IT =
   '((it|this|that|them|these|those) [all|both]|everything|(all|both) [of] [(it|this|that|them|these|those)])';
-const NOW = '[now|again|straight away|right away|immediately|at once|then]';
+const NOW = '[now|off|again|already|straight away|right away|immediately|at once|then]';
 const A_MOMENT = '(a|one|just a) (minute|moment|second|sec|bit)';
 const ALL_AR = '[كله|كلها|كلهم|كل حاجه|كل شي|كل شيء|الكل|ده|دي|دول|ذلك|هذا]';
 const VERBS_OF_SENDING_AR = '(تبعت~|تبعث~|ترسل~|تنشر~|تعمل~|تسوي~|تكمل~|تنفذ~)';
@@ -35,34 +35,34 @@ const VERBS_OF_SENDING_AR = '(تبعت~|تبعث~|ترسل~|تنشر~|تعمل~|
 export const PHRASES: readonly (readonly [Phrase, string])[] = [
   [
     'yes',
-    `yes; yeah; yep; yup; yea; yah; aye; y; ok; okay; okey; sure; sure thing; alright; all right; correct; of course;
+    `yes; uh huh; mhm; okey dokey; yeah; yep; yup; yea; yah; aye; y; ok; okay; okey; sure; sure thing; alright; all right; correct; of course;
      absolutely; definitely; certainly; indeed; agreed; exactly; approved; confirmed; by all means; be my guest;
-     if you must; i (agree|approve|confirm|do|think so|guess so|suppose so); im sure; no (problem|objection|objections);
+     if you must; i (agree|approve|confirm|do|think so|guess so|suppose so); im sure; im (happy|fine|okay|ok) with (that|it); no (problem|objection|objections) [here];
      ايوه; ايوا; ايو; اه; اها; اي; ايه نعم; اي نعم; نعم; اجل; بلي; اوكي; اوك; اوكيه; ماشي; طيب; موافق; موافقه; اكيد; طبعا;
      بالطبع; بالتاكيد; حسنا; صح; صحيح; تم; انا موافق;
-     (مفيش|مافيش|ما في|ما فيه|لا) مانع [عندي|لدي]; (معنديش|ماعنديش|ما عندي) مانع; لا تتردد`,
+     (مفيش|مافيش|ما في|ما فيه|لا) مانع [عندي|لدي]; (معنديش|ماعنديش|ما عندي) مانع; (مفيش|مافيش|ما في|لا) مشكله; ماشي الحال; لا تتردد`,
   ],
   [
     'do',
-    `please do; do so; go; go right ahead; go for it; make it so; good to go; lets do ${IT}; go on then;
+    `please do; [of course] you can [(do|send) ${IT}]; do so; go; go right ahead; go for it; make it so; good to go; lets do ${IT}; go on then;
      go ahead [and (do|send) ${IT}]; do ${IT} ${NOW}; (approve|allow|confirm|send|post|publish|submit) [${IT}] ${NOW};
-     يلا; يالله; تفضل~ بالارسال; [ا] توكل [علي الله]; اتوكل [علي الله]; علي بركه الله; خلها تروح; خليها تروح;
+     يلا; يالله; تفضل~ بالارسال; [ا] توكل [علي الله]; اتوكل [علي الله]; توكلنا علي الله; علي بركه الله; خلها تروح; خليها تروح;
      (ابعت~|ابعث~|ارسل~|انشر~|نفذ~|اعمل~|سو~|سوي~|ودي~) ${ALL_AR}; اي بعت~`,
   ],
   [
     'fine',
-    `fine; perfect; lovely; ideal; fine by me; (thats|its|that is|it is|thats all|all) (fine|perfect|right|good|great|ok|okay|correct);
+    `fine; why not; thats the one; perfect; lovely; ideal; fine by me; (thats|its|that is|it is|thats all|all) (fine|perfect|right|good|great|ok|okay|correct);
      (sounds|looks|seems) (good|great|fine|right|perfect|ok|okay) [to me]; works for me;
-     تمام [كده|التمام]; كده تمام; ممتاز; زين; ايه زين; مظبوط; مضبوط; زي الفل; حلو كده; كده (حلو|كويس); عادي`,
+     تمام [كده|التمام]; كده تمام; ممتاز; زين; ايه زين; مظبوط; مضبوط; زي الفل; ميه ميه; (ليه|ليش) لا; حلو كده; كده (حلو|كويس); عادي`,
   ],
   [
     'no',
-    `no; n; nope; nah; no way; not (now|yet|today|really|this one|that one|that|like that|this time); skip [${IT}];
+    `no; n; nope; nah; (no|hell) (way|no); [maybe] later; not (now|yet|today|really|this one|that one|that|like that|this time); skip [${IT}];
      dont [you dare]; do not; (dont|do not|never) (do|send|post|publish|submit|approve|allow|delete|buy|order|pay|save) [${IT}|anything] [yet|now];
      (decline|deny|reject|refuse) [${IT}]; declined; denied; rejected;
-     (absolutely|definitely|certainly|of course|surely|please|better|lets|rather|probably) not; id rather not; i would rather not;
+     (absolutely|definitely|certainly|of course|surely|please|better|lets|rather|probably) not; (id|i would) rather (not|you didnt);
      i dont (think so|want (to|you to)); no need [to|for that]; not necessary;
-     لا; لاء; كلا; ابدا; اطلاقا; (طبعا|اكيد|بالطبع) لا; لسه; لسه (بدري|لا); بلاش [كده|ده|دي]; لا هنت;
+     لا; لاء; كلا; ابدا; اطلاقا; (طبعا|اكيد|بالطبع) لا; لا (طبعا|اكيد); [خلي~] بعدين; (مش|مو|ما) (عايز|عاوز|ابي|ابغي|بدي) (ابعت~|ارسل~|امسح~|احذف~|ادفع~|اشتري~); لسه; لسه (بدري|لا); بلاش [كده|ده|دي]; لا هنت;
      (مش|مو|ليس) (دلوقتي|الحين|هلا|الان); (غير|مش|مو|ماني) موافق~; ارفض~; رفض; مرفوض;
      (مش|مو) لازم; (ما|لا) (يحتاج|داعي); (مفيش|مافيش|ما له|ما في) (داعي|لزوم|لزمه);
      ملوش (داعي|لازمه|لزوم); (لا|ما|اوعي|اياك|اياك ان) ${VERBS_OF_SENDING_AR} [حاجه|شي|شيء|ده|دي];
@@ -77,26 +77,26 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
     'drop',
     `never mind; nevermind; forget [about] ${IT}; cancel [${IT}]; leave ${IT} [alone|be|out]; (drop|scrap|bin|scratch|abandon) ${IT};
      i (changed|have changed) my mind; ive changed my mind;
-     الغي~; الغ~; الغاء; كنسل~; انس~; انسي~; سيب~; سيبك [منه|منها|منهم|من (الموضوع|ده|دي|كده)]; فكك [منه|منها|من الموضوع]; اترك~; دعك من ذلك;
+     الغي~; الغ~; الغاء; كنسل~; (انس~|انسي~) [الموضوع]; سيب~; سيبك [منه|منها|منهم|من (الموضوع|ده|دي|كده)]; فكك [منه|منها|من الموضوع]; اترك~; دعك من ذلك;
      هونت; غيرت رايي; رجعت في كلامي`,
   ],
   ['settled', 'خلاص; خلص'],
   [
     'stop',
     `[(can|could|will|would) you] stop [${IT}|there|right there|doing that|what youre doing] ${NOW}; halt; abort [${IT}]; quit [it]; cut it out;
-     [thats|that is] enough; (thatll|that will) do; pause [${IT}];
+     [thats|that is] enough [already]; (kill|cut) it; i said stop; (thatll|that will) do; pause [${IT}];
      وقف~ ${ALL_AR}; اوقف~ ${ALL_AR}; توقف~ [عن (ذلك|هذا)]; قف; ستوب; كفايه [كده]; كفي; يكفي; بس; بس (كده|خلاص); بطل~ [كده|ده]; اسكت~`,
   ],
   [
     'wait',
-    `wait [up|there] [for] [${A_MOMENT}]; (hold|hang) on [${A_MOMENT}]; hold it; ${A_MOMENT}; hmm; let me (think|see|check|look) [about it];
+    `wait [up|there] [for] [${A_MOMENT}]; (hold|hang) on [${A_MOMENT}]; hold it; ${A_MOMENT}; let me (think|see|check|look) [about it];
      (give|let) me (a|one) (minute|moment|second|sec);
      استني~; استنا~; انتظر~; اصبر~; ثانيه [واحده]; ثواني; لحظه [واحده]; دقيقه [واحده]; طول بالك; (خلني|خليني|سيبني|دعني) (افكر|اشوف)`,
   ],
   [
     'go on',
     `(keep|carry|go) on [going]; keep (going|trying|working|at it|it up); continue; proceed; resume; (dont|do not) stop; take your time;
-     كمل~ [شغل~|شغلك]; استمر~; واصل~; تابع~ [العمل]; استكمل~; (ما|لا) (تتوقف~|تقف~|توقفش); متوقف~; متقف~; (خد|خذ|خود) (وقتك|راحتك); علي (مهلك|راحتك)`,
+     كمل~ [شغل~|شغلك]; استمر~; واصل~; تابع~ [العمل]; استكمل~; (ما|لا) (تتوقف~|تقف~|توقفش); متوقف~; متقف~; خليك (مكمل|ماشي); (خد|خذ|خود) (وقتك|راحتك); علي (مهلك|راحتك)`,
   ],
   [
     'thanks',
@@ -106,10 +106,10 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
   ],
   [
     'filler',
-    `please; then; well; um; uh; er; oh; ah; so; just; actually; really; you know what; honestly; look; listen; hey; right; dorvane; dor vane; sorry; for now;
+    `please; then; well; hmm; um; uh; er; oh; ah; so; just; actually; really; you know what; honestly; look; listen; hey; right; dorvane; dor vane; sorry; for now;
      (man|bro|mate|buddy);
      لو سمحت; من فضلك; رجاء; ارجوك; الله يخليك; بالله [عليك]; بقي; كده; دلوقتي; الحين; هلا; الان; حالا; فورا; علي طول; والله; يعني; طب; ايه; اتفضل~; تفضل~; شوي; شويه; ما عليه; معلش;
-     يا (دورفين|باشا|ريس|معلم|عم|كبير|غالي|برنس)`,
+     وخلاص; يا (دورفين|باشا|ريس|معلم|عم|كبير|غالي|برنس)`,
   ],
   [
     'delete',

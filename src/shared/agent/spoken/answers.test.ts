@@ -47,6 +47,7 @@ test.each([
   ['Thanks, Dor Vane', 'thanks'],
   ['Stop, stop!', 'stop'],
   ['You’re mailing the wrong one! Stop that!', 'stop'],
+  ["Stop stop you're deleting it", 'stop'],
   ['استنى ثانية', 'stop'],
   ['خلاص مش مسافر، سيبك من الموضوع', 'stop'],
   ['خلاص، كمل', 'keep-going'],

@@ -22,6 +22,8 @@ const THUMBS_DOWN = /(?:👎|❌)\p{Emoji_Modifier}?/gu;
 const APOSTROPHES = /['’]/g;
 /** "Noooo", "أيوووه". */
 const DRAWN_OUT = /(\p{L})\1{2,}/gu;
+/** "Stop stop you're deleting it": what is said twice stands on its own. */
+const SAID_TWICE = /(?<!\S)(\p{L}+) \1(?!\S)/giu;
 const CLAUSE = /[^.!?؟،,;؛:…\n–—]+[?؟]?/gu;
 
 const phrasesIn = phraseSequence(PHRASES);
@@ -37,7 +39,11 @@ interface Reading {
 }
 
 function read(text: string): Reading {
-  const plain = text.replace(THUMBS_UP, ' yes. ').replace(THUMBS_DOWN, ' no. ').replace(APOSTROPHES, '');
+  const plain = text
+    .replace(THUMBS_UP, ' yes. ')
+    .replace(THUMBS_DOWN, ' no. ')
+    .replace(APOSTROPHES, '')
+    .replace(SAID_TWICE, '$&.');
   const clauses = (plain.match(CLAUSE) ?? []).map((clause) => {
     const said = phrasesIn(normalizeForMatch(clause).replace(DRAWN_OUT, '$1'));
     return said && /[?؟]$/.test(clause) && said.some((phrase) => AGREES.includes(phrase)) ? null : said;
