@@ -1,6 +1,7 @@
 // The local product API as a process of its own, so that relaying never waits for the main process.
 import type { LocalApiNotice, LocalApiWorker } from '../src/main/core/account/local-api/protocol.ts';
 import { trustSystemCertificates } from '../src/main/core/net/certificates.ts';
+import { heedNetworkDate, onDateAgreed } from '../src/main/core/net/network-date.ts';
 import { installApiPool } from '../src/main/core/net/pool.ts';
 import { applyProxySettings } from '../src/main/core/net/proxy.ts';
 import { diskFull, fileSetAside } from '../src/main/core/store/file-troubles.ts';
@@ -28,4 +29,6 @@ const notify = serveWorker<LocalApiWorker, LocalApiNotice>({
 });
 
 diskFull.on(() => notify('disk full'));
+heedNetworkDate();
+onDateAgreed(() => notify('date agreed'));
 fileSetAside.on((setAside) => notify({ setAside }));

@@ -2,9 +2,11 @@
 import { platform } from '../../../platform/current.ts';
 import { logger } from '../log/logger.ts';
 import { dataPath } from '../store/data-folder.ts';
+import { confirmDate } from '../store/sure-date.ts';
 import { apiOrigin, outsideAddress, usesLocalApi } from './addresses.ts';
 import { trustSystemCertificates } from './certificates.ts';
 import { rememberAddressesIn } from './connect/address-book.ts';
+import { heedNetworkDate, onDateAgreed } from './network-date.ts';
 import { installApiPool } from './pool.ts';
 import { applyProxySettings, applySystemProxy, type ProxySettings, SYSTEM_SAYS_DIRECT } from './proxy.ts';
 
@@ -18,6 +20,8 @@ export function startNetwork(): void {
   if (added) logger('tls').info(`trusting ${added} extra root certificate(s) from the system store`);
   rememberAddressesIn(dataPath('net-addresses.json'));
   void installApiPool();
+  heedNetworkDate();
+  onDateAgreed(confirmDate);
   proxy = chooseProxy();
 }
 

@@ -4,6 +4,7 @@ import { wrapForExport } from '../../core/account/slots.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { getSettings } from '../../core/store/settings.ts';
+import { dateIsSure, onDateConfirmed } from '../../core/store/sure-date.ts';
 import { spokenBranches } from '../../dictation/slots.ts';
 import { meetingInMenus } from '../../shell/menus/menu-slots.ts';
 import { meetingEntries, meetingNotesHost } from '../notes/slots.ts';
@@ -47,6 +48,7 @@ export function registerMeetings(): Unsubscribe {
     ),
     settingsEffects.fill('meetingWatcher', followWatchSettings),
     wrapBuilder.fill(buildWrap),
+    onDateConfirmed(pruneOldMeetings),
     meetingEntries.fill(notesFromMeetings),
     meetingNotesHost.fill(notesHost),
     wrapForExport.fill(loadWrap),
@@ -54,10 +56,15 @@ export function registerMeetings(): Unsubscribe {
   return combinedUndo(undos);
 }
 
+/** A date that is in doubt deletes nothing; `registerMeetings` has it done once the date is confirmed. */
+function pruneOldMeetings(): void {
+  if (dateIsSure()) pruneMeetings(getSettings().meet.retentionDays ?? 0);
+}
+
 export function startMeetings(): void {
   const settings = getSettings();
   listCutShort();
-  pruneMeetings(settings.meet.retentionDays ?? 0);
+  pruneOldMeetings();
   followWatchSettings(settings);
   followCalendarMeetings(settings.meet.calendarMeetings === true);
   startMovingNotes();

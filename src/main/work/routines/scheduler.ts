@@ -7,6 +7,7 @@ import { startRefusal } from '../../core/lifecycle/start-gate.ts';
 import { inQuotes, logger } from '../../core/log/logger.ts';
 import { deepseekChat } from '../../core/routes/model-routes.ts';
 import { isIncognito, outsidePrivacyScope } from '../../core/store/incognito.ts';
+import { dateIsSure } from '../../core/store/sure-date.ts';
 import { contained } from '../../agent/runs/contained.ts';
 import { liveRoutineIds, SOMETHING_BROKE } from '../../agent/runs/desk/desk.ts';
 import { followFromOrigin } from '../../agent/runs/routing/spoken-task.ts';
@@ -65,6 +66,8 @@ export function tick(): void {
 }
 
 function startDue(): void {
+  // By a clock that is a year ahead, each would run once and then not for a year.
+  if (!dateIsSure()) return;
   const live = liveRoutineIds();
   for (const routine of listTasks()) {
     if (live.length >= MAX_SCHEDULED_AT_ONCE) return;

@@ -8,6 +8,7 @@ import { logger } from '../../core/log/logger.ts';
 import { readWhole, writeFileAtomic } from '../../core/store/atomic-file.ts';
 import { sha256Hex } from '../../core/store/digest.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
+import { dateIsSure } from '../../core/store/sure-date.ts';
 import { isCarryable } from './ledger/record.ts';
 import { parseTaskMd } from './task-md/parse.ts';
 import { renderTaskMd } from './task-md/render.ts';
@@ -84,7 +85,7 @@ function keptIn(folder: string, access: TaskFiles, now: number): LongTask | null
   if (!stored) return null;
   const ledger = parseTaskMd(stored.text);
   const keptFor = ledger && isCarryable(ledger) ? MAX_AGE_MS : DONE_KEEP_MS;
-  if (now - (ledger?.updatedAt ?? modifiedAt) <= keptFor) return ledger;
+  if (now - (ledger?.updatedAt ?? modifiedAt) <= keptFor || !dateIsSure()) return ledger;
   discard(folder);
   return null;
 }

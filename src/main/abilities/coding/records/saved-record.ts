@@ -13,6 +13,7 @@ import { readBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { DAY_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
 import { untilWritten } from '../../../core/store/until-written.ts';
+import { dateIsSure } from '../../../core/store/sure-date.ts';
 import { folderOf, JOB_FOLDER_NAME, scriptPid, terminalHome, withdrawJob } from '../jobs/job-folder.ts';
 import { LAUNCHERS } from '../launch/launch-plan.ts';
 import { stillRunning } from '../watch/job-facts.ts';
@@ -117,6 +118,7 @@ export function loadProcesses(): void {
 
 /** Removes the folders of jobs that began a month ago or earlier. */
 export async function pruneJobFolders(home = terminalHome(), now = Date.now()): Promise<void> {
+  if (!dateIsSure()) return;
   for (const name of await fs.promises.readdir(home).catch(() => [])) {
     const [, year, month, day] = JOB_FOLDER_NAME.exec(name) ?? [];
     if (year && now - Date.UTC(Number(year), Number(month) - 1, Number(day)) >= KEEP_JOBS_MS)

@@ -6,6 +6,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { clockFields, DAY_MS, localDayKey } from '../../../../shared/basics/time.ts';
 import { createUnderFreeName, shortEnough } from '../free-name.ts';
 import { measure } from '../operation.ts';
+import { dateIsSure } from '../../../core/store/sure-date.ts';
 
 const KEEP_DAYS = 14;
 const MAX_BYTES = 200 * 1024 * 1024;
@@ -25,6 +26,7 @@ function backupPathFor(path: string, when: Date, root = backupRoot()): string {
 }
 
 async function prune(root: string, now: Date): Promise<void> {
+  if (!dateIsSure()) return;
   const oldestKept = now.getTime() - KEEP_DAYS * DAY_MS;
   for (const name of await readdir(root)) {
     const isOld = DAY_FOLDER.test(name) && new Date(`${name}T00:00`).getTime() < oldestKept;

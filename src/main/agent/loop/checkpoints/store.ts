@@ -13,6 +13,7 @@ import { placeholderMark, withMarkRenewed } from '../../../core/routes/server-pr
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { canSealFiles, readSealedText, writeSealedFile } from '../../../core/store/sealed.ts';
 import { fileNamesIn, removeQuietly } from '../../../core/store/upkeep.ts';
+import { dateIsSure } from '../../../core/store/sure-date.ts';
 import type { RunGoal } from '../../reasoning/goal/goal.ts';
 import type { HistoryRecord } from '../../reasoning/history/records.ts';
 
@@ -83,7 +84,7 @@ function forDisk(checkpoint: RunCheckpoint): RunCheckpoint & { placeholderMark: 
 }
 
 export function checkpointExpired({ updatedAt }: RunCheckpoint, now: number): boolean {
-  return now - updatedAt > CHECKPOINT_MAX_AGE_MS;
+  return now - updatedAt > CHECKPOINT_MAX_AGE_MS && dateIsSure();
 }
 
 function isCheckpoint(value: unknown): value is RunCheckpoint {

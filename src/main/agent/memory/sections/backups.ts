@@ -4,6 +4,7 @@ import path from 'node:path';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { MEMORY_CATEGORIES } from '../../../../shared/memory/categories.ts';
 import { writeFileAtomic } from '../../../core/store/atomic-file.ts';
+import { dateIsSure } from '../../../core/store/sure-date.ts';
 import { refuseInIncognito } from '../read-only.ts';
 import { ensureIndex, INDEX_FILE, timeStamp } from './files.ts';
 import { fileNameFor } from './records.ts';
@@ -39,7 +40,8 @@ function prune(dir: string, newest: string, now: Date): void {
     const folder = path.join(backupsPath(dir), name);
     try {
       const age = now.getTime() - fs.statSync(folder).mtimeMs;
-      if (at < surplus || age > BACKUP_DAYS * DAY_MS) fs.rmSync(folder, { recursive: true, force: true });
+      if (at < surplus || (age > BACKUP_DAYS * DAY_MS && dateIsSure()))
+        fs.rmSync(folder, { recursive: true, force: true });
     } catch {
       // It goes with the next backup.
     }

@@ -74,6 +74,7 @@ export const NEVER_EXPORTED = [
   'away.json',
   'org-invites-shown.json',
   'update-state.json',
+  'last-run.json',
   'dorvane-changes.jsonl',
   'dorvane.log',
   'dorvane.log.1',

@@ -12,6 +12,7 @@ import { setLocalApiOrigin, usesLocalApi } from '../../net/addresses.ts';
 import { proxyInForce } from '../../net/register.ts';
 import { diskFull, fileSetAside } from '../../store/file-troubles.ts';
 import { deriveKey } from '../../store/sealed.ts';
+import { confirmDate } from '../../store/sure-date.ts';
 import { WorkerClient } from '../../workers/client.ts';
 import { deviceId } from '../device.ts';
 import { signInKey } from '../sign-in/pending.ts';
@@ -95,6 +96,7 @@ async function launch(): Promise<void> {
   client.onNotice((notice) => {
     if (notice === 'arrival') syncSoon(0);
     else if (notice === 'disk full') diskFull.emit();
+    else if (notice === 'date agreed') confirmDate();
     else fileSetAside.emit(notice.setAside);
   });
   client.onExit((code) => tryAgain(`exit code ${code}`));

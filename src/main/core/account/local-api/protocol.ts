@@ -2,7 +2,7 @@
 import type { ProxySettings } from '../../net/proxy.ts';
 
 /** Something waits for the next poll; or what happened to a file of the worker's, which only the main process can tell. */
-export type LocalApiNotice = 'arrival' | 'disk full' | { setAside: string };
+export type LocalApiNotice = 'arrival' | 'disk full' | 'date agreed' | { setAside: string };
 
 export interface LocalApiWorker {
   /** Gives the origin that it listens on. */

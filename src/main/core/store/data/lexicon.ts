@@ -12,6 +12,7 @@ import { quotedList } from '../../../../shared/text/strings.ts';
 import { logger } from '../../log/logger.ts';
 import { readData, writeData } from './data-file.ts';
 import { getSettings } from '../settings.ts';
+import { dateIsSure } from '../sure-date.ts';
 
 const log = logger('lexicon');
 
@@ -116,7 +117,7 @@ function seedAndDemote(state: LexiconState, passes: LexiconPasses, transcriptTim
 function prune(state: LexiconState, passes: LexiconPasses): void {
   const rules = passes.pruneInferredRules(state, learningThresholdOf(getSettings()));
   const variants = passes.pruneOrdinaryVariants(state);
-  const candidates = passes.pruneStaleCandidates(state).map(({ text }) => text);
+  const candidates = dateIsSure() ? passes.pruneStaleCandidates(state).map(({ text }) => text) : [];
   if (rules.length + variants.length + candidates.length === 0) return;
 
   if (candidates.length > 0) {

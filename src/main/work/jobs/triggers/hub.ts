@@ -169,7 +169,8 @@ export class TriggerHub {
   /** The triggers that need no waiting to check: times and files. */
   #checkNow(watch: Watch): void {
     const { trigger } = watch;
-    if (trigger.kind === 'time' && trigger.at <= this.#env.now()) this.#fire(watch, 'the time came');
+    const hasCome = trigger.kind === 'time' && trigger.at <= this.#env.now();
+    if (hasCome && this.#env.dateIsSure?.() !== false) this.#fire(watch, 'the time came');
     if (trigger.kind === 'file') this.#checkFile(watch, trigger);
   }
 

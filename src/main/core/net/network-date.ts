@@ -1,0 +1,37 @@
+// What the network says of the date. Every answer from outside bears one, so nothing is asked for its sake.
+import { subscribe, unsubscribe } from 'node:diagnostics_channel';
+import { Emitter, type Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { asList, asRecord, asString, toText } from '../../../shared/basics/records.ts';
+import { DAY_MS, HOUR_MS } from '../../../shared/basics/time.ts';
+import { isLoopbackHost } from '../../../shared/mcp/loopback.ts';
+
+/** Of every HTTP client of Node's family. The message names the request and its response. */
+const ANSWERS = 'undici:request:headers';
+
+const agreed = new Emitter();
+let agreedAt = -Infinity;
+
+/** Somebody outside gave the date that this computer has. */
+export const onDateAgreed = agreed.on;
+
+/** Names and values alternate. */
+function dateIn(headers: readonly unknown[]): number {
+  const at = headers.findIndex((name, index) => index % 2 === 0 && toText(name).toLowerCase() === 'date');
+  return at < 0 ? NaN : Date.parse(toText(headers[at + 1]));
+}
+
+function hear(message: unknown): void {
+  const { request, response } = asRecord(message);
+  const origin = asString(asRecord(request).origin);
+  // This computer itself would only confirm its own mistake.
+  if (isLoopbackHost(URL.parse(origin)?.hostname ?? 'localhost')) return;
+  const date = dateIn(asList(asRecord(response).headers));
+  if (Math.abs(date - Date.now()) >= DAY_MS || Date.now() - agreedAt < HOUR_MS) return;
+  agreedAt = Date.now();
+  agreed.emit();
+}
+
+export function heedNetworkDate(): Unsubscribe {
+  subscribe(ANSWERS, hear);
+  return () => void unsubscribe(ANSWERS, hear);
+}

@@ -1,0 +1,70 @@
+// Whether the computer's date can be believed. One start with the clock a year ahead must not delete what is "old", nor
+// close what was "missed": whatever goes by its age asks here first.
+import { asNumber, asRecord } from '../../../shared/basics/records.ts';
+import { orElse } from '../../../shared/basics/attempt.ts';
+import { Emitter } from '../../../shared/basics/emitter.ts';
+import { DAY_MS, HOUR_MS } from '../../../shared/basics/time.ts';
+import { logger } from '../log/logger.ts';
+import { KeptState } from './kept-state.ts';
+
+/** Who stays away for longer waits until the date is confirmed. */
+const LONGEST_PAUSE_MS = 7 * DAY_MS;
+/** A start that is at least this much later, by a clock that has gone on, confirms the date. */
+const ANOTHER_DAY_MS = DAY_MS / 2;
+
+interface LastRun {
+  /** When the program last ran, by a date that was believed. 0 before its first run. */
+  at: number;
+  /** When a date was first doubted that is not confirmed yet, or 0. */
+  doubtedAt: number;
+}
+
+const kept = new KeptState<LastRun>('last-run.json', (stored) => {
+  const { at, doubtedAt } = asRecord(stored);
+  return { at: asNumber(at), doubtedAt: asNumber(doubtedAt) };
+});
+
+/** The doubt arose in this run, so this run cannot end it. */
+let doubtsItself = false;
+
+const confirmed = new Emitter();
+
+/** What was left undone while the date was in doubt can be done now. */
+export const onDateConfirmed = confirmed.on;
+
+function believe(now: number): void {
+  const { at, doubtedAt } = kept.current;
+  doubtsItself = false;
+  // Once an hour is enough.
+  if (doubtedAt > 0 || Math.abs(now - at) > HOUR_MS) kept.note(() => ({ at: now, doubtedAt: 0 }));
+}
+
+export function dateIsSure(): boolean {
+  const now = Date.now();
+  const run = orElse(() => kept.current, null);
+  if (!run) return false;
+  const { at, doubtedAt } = run;
+  const isNearLastRun = at === 0 || Math.abs(now - at) <= LONGEST_PAUSE_MS;
+  const sinceDoubt = now - doubtedAt;
+  const isConfirmed =
+    doubtedAt > 0 && !doubtsItself && sinceDoubt >= ANOTHER_DAY_MS && sinceDoubt <= LONGEST_PAUSE_MS;
+  if (isNearLastRun || isConfirmed) {
+    believe(now);
+    return true;
+  }
+  if (!doubtsItself && (doubtedAt === 0 || sinceDoubt < 0 || sinceDoubt > LONGEST_PAUSE_MS)) {
+    doubtsItself = true;
+    logger('store').warn(
+      'the date is far from that of the last run: nothing goes by its age until it is confirmed',
+    );
+    kept.note((before) => ({ ...before, doubtedAt: now }));
+  }
+  return false;
+}
+
+/** Somebody who has the right time agrees with this computer's. */
+export function confirmDate(): void {
+  if (dateIsSure()) return;
+  believe(Date.now());
+  confirmed.emit();
+}
