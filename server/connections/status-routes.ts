@@ -1,5 +1,6 @@
 // Which services are set up and connected, and connecting and disconnecting them. A service whose token the user set is
 // connected as long as it is set, so there is nothing to start or to end here.
+import { isDateAgreed } from '../../src/main/core/net/network-date.ts';
 import { SERVER_ENV_FILE } from '../../src/main/core/account/local-api/files.ts';
 import {
   type ConnectorService,
@@ -37,7 +38,8 @@ async function statusOf(
 }
 
 async function status(_request: ApiRequest, context: ServerContext): Promise<Reply> {
-  void context.google.sweepIdle();
+  // By a clock that is a year ahead, every connection would be idle.
+  if (isDateAgreed()) void context.google.sweepIdle();
   const read = context.variables();
   const connectors = await Promise.all(
     CONNECTOR_SERVICES.map(async (id) => [id, await statusOf(id, { context, read })]),

@@ -17,7 +17,7 @@ import { upsertTranscript } from '../core/store/data/history.ts';
 import { REGISTRATIONS } from './features.ts';
 import { countInstallOnce } from './launch/install-count.ts';
 import { migrateFromOldName } from './launch/old-folder.ts';
-import { handleSecondLaunch } from './launch/second-launch.ts';
+import { answerLaunchToast, handleSecondLaunch } from './launch/second-launch.ts';
 import { QUIT_STEPS } from './quit-steps.ts';
 import { quitInOrder } from './quit.ts';
 import { START_STEPS } from './start-steps.ts';
@@ -113,6 +113,9 @@ it("acts on a toast's button without a window, and otherwise repairs the hook an
 
   await handleSecondLaunch(['--flag', 'snooze']);
   expect(snoozeReminder).toHaveBeenCalledWith('r1', 10);
+  host().app.args = ['snooze'];
+  answerLaunchToast();
+  expect(snoozeReminder, 'the first launch').toHaveBeenCalledTimes(2);
   expect(host().windows.all()).toEqual([]);
   await handleSecondLaunch(['dorvane://unknown']);
   expect(restartNow).toHaveBeenCalledOnce();

@@ -49,7 +49,7 @@ import { startUpdates } from '../shell/updates/register.ts';
 import { claimIdentity, preferSecureDns } from './launch/desktop.ts';
 import { openFirstWindow } from './launch/first-window.ts';
 import { countInstallOnce } from './launch/install-count.ts';
-import { redeemLaunchSignIn } from './launch/second-launch.ts';
+import { answerLaunchToast, redeemLaunchSignIn } from './launch/second-launch.ts';
 import { after, unlessWorkerMode, whenReadable, type Step } from './steps.ts';
 import { warmEmojiNames, warmWords } from '../language/text/register.ts';
 
@@ -119,7 +119,8 @@ export const START_STEPS: readonly Step[] = [
   after(20_000, reviewDictionaryOnce),
   after(4000, warmEmojiNames),
 
-  // What came due while the program was closed.
+  // What came due while the program was closed, after what was answered on its toast.
+  whenReadable(answerLaunchToast),
   startReminders,
 
   // Updates.

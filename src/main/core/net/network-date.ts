@@ -14,6 +14,10 @@ let agreedAt = -Infinity;
 /** Somebody outside gave the date that this computer has. */
 export const onDateAgreed = agreed.on;
 
+export function isDateAgreed(): boolean {
+  return Number.isFinite(agreedAt);
+}
+
 /** Names and values alternate. */
 function dateIn(headers: readonly unknown[]): number {
   const at = headers.findIndex((name, index) => index % 2 === 0 && toText(name).toLowerCase() === 'date');

@@ -5,6 +5,7 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { Repeat } from '../../../../shared/notes/repeat.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
+import { confirmDate } from '../../../core/store/sure-date.ts';
 import { ringingAlarm } from '../alarm/ringer.ts';
 import { stopNotes } from '../register.ts';
 import {
@@ -39,6 +40,7 @@ afterEach(async () => {
 /** Moves the clock without running timers, as sleep does. */
 function tickAt(time: number): string[] {
   vi.setSystemTime(time);
+  confirmDate();
   return tickReminders().map(({ text }) => text);
 }
 
@@ -48,6 +50,18 @@ const wake = (dueAt: number, repeat: Repeat = 'none') =>
   createReminder({ text: 'up', dueAt, repeat, alarm: true });
 const actionsOf = (id: string) => findReminder(id)?.history.map(({ action }) => action);
 const shown = () => host().notifications.shown.map(({ body }) => body);
+
+it('is moved, closed and lost by no clock that is a year ahead', () => {
+  const daily = remind(SEVEN, 'daily');
+  const once = remind(SEVEN, 'none', 'call');
+  tickAt(SEVEN - HOUR_MS);
+  const before = listReminders();
+  vi.setSystemTime(SEVEN + 365 * DAY_MS);
+  expect(tickReminders()).toEqual([]);
+  expect(listReminders()).toEqual(before);
+  expect(tickAt(SEVEN)).toEqual(['stretch', 'call']);
+  expect([actionsOf(daily.id), actionsOf(once.id)]).toEqual([['fired'], ['fired']]);
+});
 
 describe('a series', () => {
   const clockOf = (time: number) => new Date(time).toTimeString().slice(0, 5);

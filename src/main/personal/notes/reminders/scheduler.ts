@@ -4,6 +4,7 @@ import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { outsidePrivacyScope } from '../../../core/store/incognito.ts';
+import { onDateConfirmed } from '../../../core/store/sure-date.ts';
 import { onReminderSchedule } from '../store/reminders.ts';
 import { nextReminderAt } from './due.ts';
 import { tickReminders } from './tick.ts';
@@ -52,6 +53,7 @@ export function startScheduler(): void {
     () => clearInterval(ticking),
     () => clearTimeout(precise),
     onReminderSchedule(arm),
+    onDateConfirmed(fire),
     after('resume', AFTER_RESUME_MS),
     after('unlock-screen', AFTER_UNLOCK_MS),
   ];

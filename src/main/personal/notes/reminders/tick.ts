@@ -3,6 +3,7 @@ import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { Reminder } from '../../../../shared/notes/reminder.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
+import { dateIsSure } from '../../../core/store/sure-date.ts';
 import { oneLine } from '../../../agent/memory/text/measures.ts';
 import { ringAlarm } from '../alarm/ringer.ts';
 import { findReminder, keepReminders, listReminders, movedOn, withEvent } from '../store/reminders.ts';
@@ -60,8 +61,22 @@ function present({ reminder, occurrence, lateMs }: DueEntry): void {
   else showReminderToast({ id, text, noteId }, { sound: getSettings().reminderSound });
 }
 
+/**
+ * While the date is in doubt: what came due since the program started is shown, and nothing is noted. By a clock that is
+ * a year ahead, a daily reminder would move on by a year, and all others would be closed as missed.
+ */
+function showWithoutNoting(now: number): Reminder[] {
+  const due = dueReminders(now).filter(
+    ({ reminder, occurrence, verdict }) =>
+      verdict === 'due' && occurrence >= performance.timeOrigin && presented.get(reminder.id) !== occurrence,
+  );
+  for (const entry of due) present(entry);
+  return due.map(({ reminder }) => reminder);
+}
+
 /** Answers those that were shown. */
 export function tickReminders(now = Date.now()): Reminder[] {
+  if (!dateIsSure()) return showWithoutNoting(now);
   retireStaleReminders(now);
   const entries = dueReminders(now).filter(({ verdict }) => verdict !== 'waiting');
   if (entries.length === 0) return [];
