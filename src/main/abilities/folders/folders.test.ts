@@ -6,6 +6,7 @@ import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 
 import { inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { QUESTIONS, supportPage, UNANSWERED, writePapers } from '../../../../test/support/agent/papers.ts';
 import { readByTesseract, scanOf } from '../../../../test/support/agent/scans.ts';
+import { holdFiles } from '../../../../test/support/failing-disk.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { isFailedResult, type AddPathsResult, type FailedResult } from '../../../shared/folders/folder.ts';
 import { setOcrRunner } from '../documents/ocr/windows-ocr.ts';
@@ -165,6 +166,53 @@ it('takes in what changed on the disk, and nothing that holds secrets', async ()
   expect(fs.existsSync(inAcme('credentials.json'))).toBe(true);
 });
 
+describe('what the user does by hand', () => {
+  it('never makes a file a duplicate of what is not there any more, and deletes none for good', async () => {
+    await addFile('Acme', putFile('contract.txt', 'Ten years'));
+    fs.renameSync(inAcme('originals/contract.txt'), putFile('kept/contract.txt', ''));
+    await refreshFolder('Acme');
+    putInAcme('contract.txt', 'Ten years');
+    expect(await refreshFolder('Acme')).toMatchObject({ added: 1, failed: 0 });
+    expect(fs.readFileSync(inAcme('originals/contract.txt'), 'utf8')).toBe('Ten years');
+
+    putInAcme('contract.txt', 'Ten years');
+    await refreshFolder('Acme');
+    expect(host().shell.trashed).toEqual([inAcme('contract.txt')]);
+
+    const { entry } = await addText('Acme', { title: 'Plan', text: 'first' });
+    putInAcme(entry.md, 'My own plan');
+    expect((await addText('Acme', { title: 'Plan', text: 'first' })).duplicate).toBe(false);
+  });
+
+  it.each([false, true])('is not written over by the agent (refreshed: %s)', async (isRefreshed) => {
+    const draft = { title: 'Offer', text: 'first', origin: 'agent' as const };
+    const { entry } = await addText('Acme', draft);
+    await addText('Acme', { ...draft, text: 'second', replace: entry.id });
+    putInAcme(entry.md, 'My own offer');
+    if (isRefreshed) await refreshFolder('Acme');
+    await expect(addText('Acme', { ...draft, replace: entry.id })).rejects.toThrow('the user has changed S1');
+    expect(fs.readFileSync(inAcme(entry.md), 'utf8')).toBe('My own offer');
+  });
+
+  it('is kept when the original of the item changes too', async () => {
+    await addFile('Acme', putFile('list.txt', 'milk'));
+    putInAcme('list.md', 'milk, and my remarks');
+    putInAcme('originals/list.txt', 'milk and bread');
+    expect(await refreshFolder('Acme')).toMatchObject({ reread: 1, added: 1 });
+    expect(fs.readFileSync(inAcme('list (edited).md'), 'utf8')).toBe('milk, and my remarks');
+  });
+
+  it('may have held a file for a moment, which is read at the next refresh', async () => {
+    const file = putFile('list.csv', 'Name;Age\nAda;36');
+    const free = holdFiles((path) => path === inAcme('originals/list.csv'));
+    await addFile('Acme', file).catch(() => {});
+    free();
+    await refreshFolder('Acme');
+    const { entries } = await getFolder('Acme');
+    expect(entries.map(({ error }) => error)).toEqual(entries.map(() => undefined));
+  });
+});
+
 it('cites the part in which words stand now, also in a file that somebody edited', async () => {
   const sub = 'Contracts and their amendments, '.repeat(3).trim();
   const text = ['alpha', 'bravo', 'charlie'].map((word) => `${word} ${'- '.repeat(3000)}`).join('\n\n');
@@ -186,9 +234,9 @@ describe('a manifest', () => {
     await addText('Acme', { title: 'Two', text: 'two' });
     const kept = fs.readdirSync(dirname(manifest())).find((name) => name.includes('damaged'))!;
     expect(fs.readFileSync(join(dirname(manifest()), kept), 'utf8')).toBe('{"entries": [');
-    fs.rmSync(manifest());
-    fs.mkdirSync(manifest());
+    const free = holdFiles((file) => file === manifest());
     await expect(addText('Acme', { title: 'Three', text: 'three' })).rejects.toThrow('try again in a moment');
+    free();
   });
 
   it('from elsewhere reaches nothing outside its folder', async () => {

@@ -20,6 +20,7 @@ import {
   findSame,
   freeItemFile,
   importFile,
+  isUntouched,
   keepOriginal,
   newEntry,
   noteSize,
@@ -88,7 +89,7 @@ function downloadName({ finalUrl, extension }: FetchedLink): string {
 /** What was fetched waits in a directory of its own, so that it can take no other file's place. */
 async function addFetched(folder: Folder, link: FetchedLink, sub: string): Promise<AddOutcome> {
   const sha256 = sha256Hex(link.bytes);
-  const same = findSame(folder, sub, sha256);
+  const same = await findSame(folder, sub, sha256);
   if (same) return { entry: same, duplicate: true };
   const scratch = join(folder.path, OWN_FOLDER, `download-${randomHex(12)}`);
   try {
@@ -136,6 +137,11 @@ async function replaceText(
     throw new Error(
       `${entry.id} is not something Dorvane wrote, so it is not written over — save this as a new file`,
     );
+  // A refresh forgets the hash of what was changed by hand.
+  if (!entry.sha256 || !(await isUntouched(folder, entry)))
+    throw new Error(
+      `the user has changed ${entry.id} since Dorvane wrote it, so it is not written over — save this as a new file`,
+    );
   const converted = convertText(title, text);
   entry.sha256 = sha256Hex(text);
   entry.title = cutText(converted.title, MAX_TITLE_CHARS);
@@ -155,7 +161,7 @@ export async function addText(
     if (replaced) return replaceText(folder, replaced, title, text);
     const sub = safeSub(wantedSub);
     const sha256 = sha256Hex(text);
-    const same = findSame(folder, sub, sha256);
+    const same = await findSame(folder, sub, sha256);
     if (same) return { entry: same, duplicate: true };
     const converted = convertText(title, text);
     const isDraft = origin === 'agent';

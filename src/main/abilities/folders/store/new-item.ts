@@ -1,7 +1,8 @@
 // Taking a file into a folder: its original is kept, and its text becomes an item.
 import { existsSync } from 'node:fs';
-import { copyFile, mkdir, rm, stat } from 'node:fs/promises';
+import { copyFile, mkdir, stat } from 'node:fs/promises';
 import { basename, dirname, extname, join } from 'node:path';
+import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import type { FolderOrigin } from '../../../../shared/folders/folder.ts';
@@ -43,8 +44,27 @@ export function freeItemFile(folder: Folder, sub: string, base: string): string 
   return freePath(folder, inSub(sub, `${base}.md`));
 }
 
-export function findSame(folder: Folder, sub: string, sha256: string): FolderEntry | undefined {
-  return folder.entries.find((entry) => entry.sub === sub && entry.sha256 === sha256);
+/** Nobody has changed the item's Markdown file since it was written or read. */
+export async function isUntouched(folder: Folder, { md, mdHash }: FolderEntry): Promise<boolean> {
+  return (await hashFile(join(folder.path, md)).catch(() => '')) === mdHash;
+}
+
+/** The item that holds the same content, as it lies there now: its files can have been changed or deleted by hand. */
+export async function findSame(
+  folder: Folder,
+  sub: string,
+  sha256: string,
+): Promise<FolderEntry | undefined> {
+  for (const entry of folder.entries) {
+    if (entry.sub !== sub || entry.sha256 !== sha256) continue;
+    const { original } = entry;
+    const isSame =
+      original === undefined
+        ? await isUntouched(folder, entry)
+        : (await hashFile(join(folder.path, original)).catch(() => '')) === sha256;
+    if (isSame) return entry;
+  }
+  return undefined;
 }
 
 export function findEntry(folder: Pick<Folder, 'entries'>, id: string): FolderEntry | undefined {
@@ -161,9 +181,10 @@ export async function importFile(folder: Folder, file: FileToImport): Promise<Ad
   const { path, sub, origin, source, move } = file;
   if (!(await stat(path)).isFile()) throw new Error(`${basename(path)} is not a file`);
   const sha256 = await hashFile(path);
-  const same = findSame(folder, sub, sha256);
+  const same = await findSame(folder, sub, sha256);
   if (same) {
-    if (move) await rm(path, { force: true });
+    // A download lies in a scratch folder. Anything else is the user's, and never deleted for good.
+    if (move && origin !== 'link') await platform().shell.trash(path);
     return { entry: same, duplicate: true };
   }
   const original = await keepOriginal(folder, file);

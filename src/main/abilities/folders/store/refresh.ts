@@ -1,5 +1,5 @@
 // Bringing a folder up to date with its directory: what was changed, deleted or put there in the meantime.
-import { readFile, stat } from 'node:fs/promises';
+import { readFile, rename, stat } from 'node:fs/promises';
 import type { Dirent, Stats } from 'node:fs';
 import { basename, extname, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
@@ -16,7 +16,7 @@ import { getFolder, inFolderQueue, saveFolder, type Folder } from './folders.ts'
 import { frontMatterEnd, partsOf, summaryOf } from './item-file.ts';
 import { writeManifest, type FolderEntry } from './manifest.ts';
 import { INDEX_FILE, inSub, ORIGINALS, parentOf } from './names.ts';
-import { convertOriginal, importFile, newEntry } from './new-item.ts';
+import { convertOriginal, freeItemFile, importFile, isUntouched, newEntry } from './new-item.ts';
 
 const log = logger('folders');
 
@@ -40,6 +40,12 @@ function noteText(entry: FolderEntry, text: string, hash: string): void {
   entry.updated = Date.now();
 }
 
+/** The user's words make room for the text of the new original. They are taken in as a note of their own. */
+async function keepEdited(folder: Folder, { md, sub }: FolderEntry): Promise<void> {
+  const base = `${basename(md, extname(md))} (edited)`;
+  await rename(join(folder.path, md), join(folder.path, freeItemFile(folder, sub, base)));
+}
+
 async function refreshEntry(
   folder: Folder,
   entry: FolderEntry,
@@ -49,7 +55,8 @@ async function refreshEntry(
   const path = join(folder.path, entry.md);
   if (entry.original !== undefined && !original && item) {
     delete entry.original;
-    Object.assign(entry, { size: item.size, mtimeMs: item.mtimeMs });
+    // The item does not hold what the original held, so the same file is welcome again.
+    Object.assign(entry, { sha256: '', size: item.size, mtimeMs: item.mtimeMs });
     return 'noted';
   }
   const watched = entry.original === undefined ? item : original;
@@ -57,19 +64,25 @@ async function refreshEntry(
     await forgetIndex(path);
     return 'removed';
   }
-  const isThere = item !== null;
-  if (isSame(entry, watched) && (isThere || entry.error)) return 'unchanged';
+  // What could not be read is tried again: another program may have held it.
+  const isWhole = item !== null && !entry.error;
+  if (isSame(entry, watched) && isWhole) return 'unchanged';
 
   const hash = await hashFile(entry.original === undefined ? path : join(folder.path, entry.original));
-  Object.assign(entry, { size: watched.size, mtimeMs: watched.mtimeMs });
+  const seen = { size: watched.size, mtimeMs: watched.mtimeMs };
   if (entry.original !== undefined) {
-    if (hash === entry.sha256 && isThere) return 'noted';
+    Object.assign(entry, seen);
+    if (hash === entry.sha256 && isWhole) return 'noted';
+    if (item && !(await isUntouched(folder, entry))) await keepEdited(folder, entry);
     entry.sha256 = hash;
     await convertOriginal(folder, entry, entry.original);
     return entry.error ? 'failed' : 'reread';
   }
-  if (hash === entry.mdHash) return 'noted';
-  noteText(entry, await readFile(path, 'utf8'), hash);
+  const text = hash === entry.mdHash ? null : await readFile(path, 'utf8');
+  Object.assign(entry, seen);
+  if (text === null) return 'noted';
+  noteText(entry, text, hash);
+  entry.sha256 = entry.origin === 'note' ? hash : '';
   await forgetIndex(path);
   return 'reread';
 }
@@ -138,7 +151,10 @@ async function refreshEntries(folder: Folder, counts: RefreshCounts): Promise<bo
   let isNoted = false;
   for (const [index, entry] of folder.entries.entries()) {
     const { original = null, item = null } = onDisk[index] ?? {};
-    const outcome = await refreshEntry(folder, entry, original, item);
+    const outcome = await refreshEntry(folder, entry, original, item).catch((error: unknown): Outcome => {
+      log.warn(`${entry.id} could not be looked at: ${errorMessage(error)}`);
+      return 'failed';
+    });
     counts[outcome === 'noted' ? 'unchanged' : outcome]++;
     isNoted ||= outcome === 'noted';
     if (outcome !== 'removed') kept.push(entry);
