@@ -73,12 +73,13 @@ async function drawOverlays(
 
 async function cutVideo(
   edl: EDL,
+  outPath: string,
   captions: boolean,
   { signal, progress }: RunnerOptions,
 ): Promise<string | null> {
   progress?.('Rendering the cut video');
   try {
-    const { outputPath = '', error } = await exportFootage(edl, { captions, signal });
+    const { outputPath = '', error } = await exportFootage(edl, { outPath, captions, signal });
     if (error) log.warn(`the cut video could not be made: ${error}`);
     return statOrNull(outputPath)?.isFile() ? outputPath : null;
   } catch (error) {
@@ -89,10 +90,13 @@ async function cutVideo(
 
 async function runEditor(
   edl: EDL,
+  folder: string,
   pack: InterchangePackage,
   apps: EditorApps,
   options: RunnerOptions,
 ): Promise<HandOffResult> {
+  // What is made for the editor lies with the rest that it gets.
+  const video = path.join(folder, `${safeBase(edl.name)} (cut).mp4`);
   switch (pack.app) {
     case 'davinci':
       return runResolve(pack, apps.davinci, options);
@@ -101,9 +105,9 @@ async function runEditor(
     case 'premiere':
       return runPremiere(pack, apps.premiere);
     case 'capcut':
-      return runCapCut(pack, apps.capcut, await cutVideo(edl, false, options));
+      return runCapCut(pack, apps.capcut, await cutVideo(edl, video, false, options));
     case 'express':
-      return runExpress(pack, await cutVideo(edl, true, options));
+      return runExpress(pack, await cutVideo(edl, video, true, options));
   }
 }
 
@@ -133,7 +137,7 @@ export async function sendToApp(edl: EDL, app: Editor, options: SendOptions = {}
   } catch (error) {
     return failed(errorMessage(error));
   }
-  const { status, text } = await runEditor(edl, pack, apps, options);
+  const { status, text } = await runEditor(edl, folder, pack, apps, options);
   const ok = status !== 'failed';
   const heading = [name, apps[app].version].filter(Boolean).join(' ');
   return { ok, text: `${ok ? '' : 'FAILED: '}${heading}\n${packageSummary(pack)}\n\n${text}` };

@@ -21,12 +21,16 @@ const log = logger('footage');
 /** Without the words, an edit with captions would be saved as if nothing were said. */
 export const NO_TRANSCRIPT = "the video's transcript could not be read; open it again with footage.open";
 
+const SRT = '.srt';
+const VTT = '.vtt';
+
 export interface ExportFootageOptions extends Pick<
   ExportRequest,
   'runId' | 'jobId' | 'grabFrames' | 'grabDir'
 > {
   /** False leaves them out of the picture. The files are written all the same. */
   captions?: boolean;
+  /** For a file that is made for another program, and is not the edit's saved video. */
   outPath?: string;
   signal?: AbortSignal;
   onStatus?: (status: ExportStatus) => void;
@@ -110,8 +114,8 @@ async function writeCaptionFiles(video: string, { captions }: ResolvedEdl) {
       () => undefined,
     );
   const [srtPath, vttPath] = await Promise.all([
-    write(`${base}.srt`, toSrt(captions)),
-    write(`${base}.vtt`, toVtt(captions)),
+    write(base + SRT, toSrt(captions)),
+    write(base + VTT, toVtt(captions)),
   ]);
   return { ...(srtPath && { srtPath }), ...(vttPath && { vttPath }) };
 }
@@ -143,6 +147,7 @@ export async function exportFootage(edl: EDL, options: ExportFootageOptions = {}
     totalFrames: resolved.totalFrames,
     // The export finds the next free number itself.
     outPath: outPath ?? withoutCopyNumber(edl.exports?.[format] ?? exportPath(edl)),
+    beside: [SRT, VTT],
     audio: footageAudio(edl, resolved),
     grants,
     projectId: edl.id,
@@ -151,6 +156,6 @@ export async function exportFootage(edl: EDL, options: ExportFootageOptions = {}
   const { outputPath } = status;
   if (status.state !== 'done' || !outputPath) return { ...status, resolved };
   const files = await writeCaptionFiles(outputPath, resolved);
-  noteExport(edl, outputPath);
+  if (outPath === undefined) noteExport(edl, outputPath);
   return { ...status, resolved, ...files };
 }

@@ -91,11 +91,12 @@ it('says how long the drawing will still take, once it can tell', () => {
   expect(drawingMessage(100, 100, 5000)).toBe('Drawing frame 100 of 100');
 });
 
-it('keeps two exports of one name apart, and replaces no file', async () => {
+it('keeps two exports of one name apart, and replaces no file, nor the captions beside one', async () => {
   const folder = host().app.paths.videos;
   const wanted = path.join(folder, 'my video.mp4');
   writeFileSync(wanted, 'older');
-  const files = [1, 2].map(() => new OutputFiles(wanted, () => {}));
+  writeFileSync(path.join(folder, 'my video (2).srt'), 'corrected by hand');
+  const files = [1, 2].map(() => new OutputFiles(wanted, () => {}, ['.srt']));
   await Promise.all(files.map((file) => file.openData()));
   files.forEach((file, at) => file.append(Buffer.from(`data ${at}`)));
   await Promise.all(files.map((file) => file.closeData()));
@@ -103,7 +104,12 @@ it('keeps two exports of one name apart, and replaces no file', async () => {
   const published = await Promise.all(files.map((file) => file.publish()));
   await Promise.all(files.map((file) => file.cleanUp()));
   expect(published.map(({ bytes }) => bytes)).toEqual([15, 15]);
-  expect(readdirSync(folder).toSorted()).toEqual(['my video (2).mp4', 'my video (3).mp4', 'my video.mp4']);
+  expect(readdirSync(folder).toSorted()).toEqual([
+    'my video (2).srt',
+    'my video (3).mp4',
+    'my video (4).mp4',
+    'my video.mp4',
+  ]);
 });
 
 it('leaves out a track that cannot be read, but never the sound that a cut needs', async () => {

@@ -1,4 +1,5 @@
 // An export's files: the media data as it streams in, the whole file while it is checked, and the finished video.
+import { existsSync } from 'node:fs';
 import { type FileHandle, mkdir, open, rm, stat, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
@@ -49,13 +50,16 @@ export async function* piecesOf(file: string): AsyncGenerator<Uint8Array> {
 export class OutputFiles {
   readonly #wanted: string;
   readonly #name: string;
+  readonly #beside: readonly string[];
   readonly #onFault: (message: string) => void;
   #data: FileHandle | undefined;
   #written: Promise<void> = Promise.resolve();
   #release = () => {};
 
-  constructor(outPath: string, onFault: (message: string) => void) {
+  /** `beside` has the endings of the files that will be written beside it, under the same name. */
+  constructor(outPath: string, onFault: (message: string) => void, beside: readonly string[] = []) {
     this.#wanted = outPath;
+    this.#beside = beside;
     this.#name = holdTemporaryName(outPath);
     this.#onFault = onFault;
   }
@@ -108,7 +112,13 @@ export class OutputFiles {
 
   /** Gives the checked file its name, under which nothing else may lie. */
   async publish(): Promise<{ path: string; bytes: number }> {
-    const free = await createUnderFreeName(this.#wanted, (name) => writeFile(name, '', { flag: 'wx' }));
+    const free = await createUnderFreeName(this.#wanted, async (name) => {
+      const stem = name.slice(0, name.length - path.extname(name).length);
+      // The user may have corrected the captions of a video that is not there any more.
+      const isTaken = this.#beside.some((ending) => existsSync(stem + ending));
+      if (isTaken) throw Object.assign(new Error('a file beside it has that name'), { code: 'EEXIST' });
+      await writeFile(name, '', { flag: 'wx' });
+    });
     try {
       await renameInTime(this.partPath, free);
     } catch (error) {

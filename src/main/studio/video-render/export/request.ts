@@ -38,6 +38,8 @@ export interface ExportRequest extends Pick<DrawingSpec, 'kind' | 'payload' | 'w
   totalFrames?: number;
   /** The wished path. A taken one is numbered. */
   outPath: string;
+  /** The endings of files that the caller will write beside it, such as ".srt". The name is free for them too. */
+  beside?: readonly string[];
   /** Absent for a silent video. */
   audio?: ExportAudio;
   /** Media addresses to withdraw when the export ends. */

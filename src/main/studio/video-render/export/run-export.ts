@@ -94,7 +94,7 @@ class ExportRun {
   constructor(request: ExportRequest, { onStatus }: ExportOptions) {
     this.id = request.jobId ?? newExportId();
     this.#request = request;
-    this.#files = new OutputFiles(request.outPath, (message) => this.#inbox?.fail(message));
+    this.#files = new OutputFiles(request.outPath, (message) => this.#inbox?.fail(message), request.beside);
     const now = Date.now();
     this.reporter = new StatusReporter(
       {
