@@ -38,6 +38,9 @@ const HOURS: Record<PartOfDay, number> = {
   evening: 18,
   night: 20,
   midnight: 24,
+  breakfast: 8,
+  dinner: 19,
+  bedtime: 22,
 };
 const PART_OF_PRAYER: Record<Prayer, PartOfDay> = {
   fajr: 'dawn',
@@ -69,6 +72,7 @@ function hourInPart(hour: number, part: PartOfDay): number {
   const face = hour % 12;
   switch (part) {
     case 'dawn':
+    case 'breakfast':
     case 'morning':
       return hour === 12 && part === 'morning' ? 12 : face;
     case 'noon':
@@ -219,7 +223,9 @@ export function momentOf(said: SaidTime, reading: Reading): Moment | null {
     ? beforeAnother(said, reading)
     : (afterLength(said, reading) ?? firstOfSeveral(said, reading) ?? firstTime(said, reading));
   if (at === null) return null;
-  const repeat = said.rhythm ? repeatOf(said.rhythm) : 'none';
+  // "The first Monday of every month" is no date.
+  const isHeld = said.day?.kind !== 'placed';
+  const repeat = said.rhythm ? (isHeld ? repeatOf(said.rhythm) : null) : 'none';
   const monthDay = repeat === 'monthly' && said.day?.kind === 'date' ? said.day.day : undefined;
   return {
     at,

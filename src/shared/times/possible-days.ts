@@ -39,10 +39,10 @@ function lastDayOf(year: number, month: number): number {
 function* dates({ day, month, year, ahead }: Kind<'date'>, today: Date, clamp: boolean): Generator<Date> {
   for (let count = 0; count < TRIES; count++) {
     const inYear = year ?? today.getFullYear() + (month === undefined ? 0 : count);
-    const inMonth = month ?? today.getMonth() + (ahead ?? count);
+    const inMonth = month ?? today.getMonth() + (ahead || count);
     const last = lastDayOf(inYear, inMonth);
     if (day <= last || clamp) yield new Date(inYear, inMonth, Math.min(day, last));
-    if (year !== undefined || ahead !== undefined) return;
+    if (year !== undefined || ahead) return;
   }
 }
 
@@ -74,13 +74,20 @@ function* weekends({ ahead }: Kind<'weekend'>, today: Date): Generator<Date> {
     if (weekend.includes(day.getDay())) yield day;
 }
 
-function* placedDays({ place, weekday, ahead }: Kind<'placed'>, today: Date): Generator<Date> {
-  for (let month = today.getMonth() + ahead; month <= today.getMonth() + ahead + 1; month++) {
-    const first = firstFrom(new Date(today.getFullYear(), month, 1), weekday);
-    const last = lastDayOf(today.getFullYear(), month);
-    const count = Math.floor((last - first.getDate()) / DAYS_IN_WEEK) + 1;
-    yield midnightAfter(first, ((place < 0 ? count : place) - 1) * DAYS_IN_WEEK);
-  }
+function placedDay(year: number, month: number, place: number, weekday: number): Date {
+  const first = firstFrom(new Date(year, month, 1), weekday);
+  const count = Math.floor((lastDayOf(year, month) - first.getDate()) / DAYS_IN_WEEK) + 1;
+  return midnightAfter(first, ((place < 0 ? count : place) - 1) * DAYS_IN_WEEK);
+}
+
+/** Of this month or year, and once that is over of the next. */
+function* placedDays({ place, weekday, ahead, month }: Kind<'placed'>, today: Date): Generator<Date> {
+  const year = today.getFullYear();
+  const first = month ?? today.getMonth() + ahead;
+  yield placedDay(year, first, place, weekday);
+  yield month === undefined
+    ? placedDay(year, first + 1, place, weekday)
+    : placedDay(year + 1, month, place, weekday);
 }
 
 /** None for a day that is over. With `clamp`, "the 31st" of a shorter month is its last day. */

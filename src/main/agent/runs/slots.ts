@@ -10,8 +10,20 @@ import { Guard, OrderedSlots, Slot } from '../../../shared/basics/slot.ts';
 import type { LongSetup } from '../loop/long-run.ts';
 import type { JobRunHooks, RunRequest, SpokenRequest } from './request.ts';
 
-/** True when it has taken the sentence, which then starts no run. What it starts instead gets `authorityOf(request)`. */
-export type Interceptor = (sentence: string, request: SpokenRequest) => boolean | Promise<boolean>;
+/** What was done with a sentence, for whoever waits for an answer. */
+export interface TakenAnswer {
+  ok: boolean;
+  answer: string;
+}
+
+/**
+ * True, or an answer, when it has taken the sentence, which then starts no run. What it starts instead gets
+ * `authorityOf(request)`.
+ */
+export type Interceptor = (
+  sentence: string,
+  request: SpokenRequest,
+) => boolean | TakenAnswer | Promise<boolean | TakenAnswer>;
 
 /** Offered each fresh request, in this order. Voice commands are not offered one that came with screen context. */
 export const interceptors = new OrderedSlots<'voice-command' | 'jobs' | 'song', Interceptor>('interceptors', [

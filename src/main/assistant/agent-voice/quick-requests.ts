@@ -3,6 +3,7 @@ import type { ActionPlan } from '../../../shared/commands/action-plan.ts';
 import { incognitoCommand } from '../../../shared/settings/incognito-command.ts';
 import { startRealtime } from './live/live-mode.ts';
 import { isRealtimeStart } from './live/phrases.ts';
+import type { TakenAnswer } from '../../agent/runs/slots.ts';
 import { triageSlots } from '../../agent/reasoning/triage/slots.ts';
 import { commandContext } from '../commands/recognise/context.ts';
 import { parseAction } from '../commands/recognise/decide.ts';
@@ -35,13 +36,13 @@ function switchesIncognito(sentence: string): boolean {
   return true;
 }
 
-function asksToBeTold(sentence: string): boolean {
+function asksToBeTold(sentence: string): boolean | TakenAnswer {
   try {
     const result = handleSpokenAlarm(sentence) ?? handleSpokenReminder(sentence);
     if (!result) return false;
     alarmLog.info(`the agent was asked for an alarm or a reminder — ${result.ok ? 'done' : 'not done'}`);
     barStatus(result.text, result.ok ? 'done' : 'failed');
-    return true;
+    return { ok: result.ok, answer: result.text };
   } catch (error) {
     alarmLog.warn('could not handle that alarm or reminder; the agent will:', error);
     return false;
@@ -78,8 +79,8 @@ function opensApp(sentence: string): boolean {
   }
 }
 
-/** True when the sentence was taken. What it set off is not waited for. */
-export function songInterceptor(sentence: string): boolean {
+/** What it set off is not waited for. */
+export function songInterceptor(sentence: string): boolean | TakenAnswer {
   const takers = [
     startsLiveMode,
     switchesIncognito,
@@ -88,5 +89,9 @@ export function songInterceptor(sentence: string): boolean {
     playsNamedSong,
     namesPlayingSong,
   ];
-  return takers.some((takes) => takes(sentence));
+  for (const takes of takers) {
+    const taken = takes(sentence);
+    if (taken) return taken;
+  }
+  return false;
 }

@@ -360,6 +360,16 @@ test('gives work to the agent, which answers in the chat and sees no password fr
   expect(told.filter((text) => text.includes('hunter2'))).toEqual([]);
 });
 
+test('says in the chat what was done at once', async () => {
+  const answer = 'Reminder: call Ben, Friday 9:00';
+  onTestFinished(interceptors.fill('song', () => ({ ok: true, answer })));
+  const { chat } = await ask('Remind me on Friday to call Ben');
+  const turn = async () => lastTurn((await page().meet.askChat(chat?.id ?? ''))?.turns);
+  await vi.waitFor(async () =>
+    expect(await turn()).toMatchObject({ text: answer, agent: { state: 'done' } }),
+  );
+});
+
 test('does not call it a failure when a request needs no run', async () => {
   onTestFinished(interceptors.fill('song', () => true));
   const { chat } = await ask('Open the calculator');

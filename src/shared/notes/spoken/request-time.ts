@@ -1,7 +1,7 @@
 // Which of the times in a request says when to remind. It stands beside the words that ask, or at the end: in "remind me
 // tomorrow to prepare for the meeting on Friday" it is tomorrow.
 import { type FoundTime, joined, type SaidTime } from '../../times/grammar/said-time.ts';
-import { anyOfWords, CLOSINGS, LEADS } from './request-words.ts';
+import { anyOfWords, CLOSINGS, LEADS, PURPOSE } from './request-words.ts';
 import type { Request } from './requests.ts';
 import { isOnly, type Sentence } from './sentence.ts';
 
@@ -11,10 +11,14 @@ export interface RequestTime {
   found: readonly FoundTime[];
 }
 
-const lead = anyOfWords(...LEADS, 'for,on,at,in,me,about,by', 'علي,في');
+const lead = anyOfWords(...LEADS, 'for,on,at,in,me,about,by,one,from', 'علي,في,واحد');
 const closing = anyOfWords(...CLOSINGS);
 const that = anyOfWords('that', 'ان,انه,اني');
+const owner = anyOfWords('the,a,an,my,your,his,her,our,their');
+const purpose = anyOfWords(...PURPOSE);
 const and = anyOfWords('and', 'و');
+/** "One for seven and one for eight" */
+const another = anyOfWords('one,another,the other,again,then', 'واحد,التاني,الثاني,كمان');
 
 /** A time of day, and not only a day. */
 const hasHour = ({ clock, part, prayer, length, offset }: SaidTime) =>
@@ -42,7 +46,11 @@ function merged(found: readonly FoundTime[]): RequestTime | null {
 
 function placesOf({ words, times }: Sentence, { from, cue, cueEnd, next, kind }: Request) {
   const own = times.filter((time) => time.from >= from && time.next <= next);
-  const beside = own.filter((time) => time.next <= cue && isOnly(lead, words, time.next, cue));
+  // "Set a ten-minute timer" has it inside.
+  const beside = own.filter(
+    (time) =>
+      (time.next <= cue && isOnly(lead, words, time.next, cue)) || (time.from >= cue && time.next <= cueEnd),
+  );
   let behind = cueEnd;
   for (const time of own.filter((found) => found.from >= cueEnd)) {
     // "At 7 and 7:30" are two times.
@@ -57,27 +65,50 @@ function placesOf({ words, times }: Sentence, { from, cue, cueEnd, next, kind }:
     (time) =>
       (time.doubt !== 'number' || (isTimer && time.said.length)) && isOnly(closing, words, time.next, next),
   );
-  return { beside, end, others };
+  return { own, beside, end, others };
 }
 
-/** Both with what stands between them. */
-function across(first: FoundTime, last: FoundTime): FoundTime {
-  return { ...first, end: last.end, next: last.next };
+/** Whether a second time follows at once: "at 8 and 9", "at 6, then again at 7". */
+function isFollowedBy({ words }: Sentence, first: FoundTime, second: FoundTime): boolean {
+  const isListed = /[,،]/.test(words[first.next]?.marks ?? '');
+  const next = and(words, first.next)?.next ?? (isListed ? first.next : undefined);
+  return (
+    hasHour(first.said) &&
+    hasHour(second.said) &&
+    next !== undefined &&
+    isOnly(another, words, next, second.from)
+  );
+}
+
+/** The times that are listed with this one, in their order. */
+function seriesWith(sentence: Sentence, time: FoundTime, own: readonly FoundTime[]): FoundTime[] {
+  const at = own.indexOf(time);
+  let first = at;
+  let last = at;
+  while (first > 0 && isFollowedBy(sentence, own[first - 1] ?? time, own[first] ?? time)) first--;
+  while (last + 1 < own.length && isFollowedBy(sentence, own[last] ?? time, own[last + 1] ?? time)) last++;
+  return own.slice(first, last + 1);
 }
 
 /** "At 8 in the morning and 8 at night, every day": each with what only one of them says. */
-function severalOf({ words }: Sentence, chosen: RequestTime, all: readonly FoundTime[]): RequestTime[] {
-  const last = chosen.found.at(-1);
-  const second = all.find(
-    ({ from, said }) => last && from === last.next + 1 && and(words, last.next)?.next === from && said.clock,
-  );
-  if (!last || !second || !chosen.said.clock) return [chosen];
-  const { clock: _first, part: _firstPart, ...shared } = chosen.said;
-  const { clock: _second, part: _secondPart, ...more } = second.said;
-  return [
-    { said: { ...more, ...chosen.said }, found: [...chosen.found.slice(0, -1), across(last, second)] },
-    { said: { ...shared, ...second.said }, found: [] },
-  ];
+function severalOf(sentence: Sentence, chosen: RequestTime, own: readonly FoundTime[]): RequestTime[] {
+  const listed = chosen.found
+    .map((time) => seriesWith(sentence, time, own))
+    .find((series) => series.length > 1);
+  const [first] = listed ?? [];
+  const last = listed?.at(-1);
+  if (!listed || !first || !last) return [chosen];
+  const {
+    clock: _clock,
+    length: _length,
+    ...shared
+  } = listed.reduce<SaidTime>((all, { said }) => ({ ...all, ...said }), chosen.said);
+  const all = { ...first, end: last.end, next: last.next };
+  const others = chosen.found.filter((time) => !listed.includes(time));
+  return listed.map(({ said }, place) => ({
+    said: { ...shared, ...said },
+    found: place === 0 ? [...others, all] : [],
+  }));
 }
 
 /** "Remind me of the dentist on Tuesday at five, an hour before": the other times say what it is before. */
@@ -88,10 +119,15 @@ function beforeTheRest(others: readonly FoundTime[], beside: readonly FoundTime[
   return before && anchor ? { said: { ...anchor.said, offset: before.said.offset }, found: [before] } : null;
 }
 
+/** "The 9 o'clock train" */
+function isPartOfName({ words }: Sentence, { from, next }: FoundTime): boolean {
+  return owner(words, from - 1) !== null && words[next]?.marks === '' && purpose(words, next) === null;
+}
+
 /** None when no time was understood. */
 export function timesOf(sentence: Sentence, request: Request): RequestTime[] {
   const { words } = sentence;
-  const { beside, end, others } = placesOf(sentence, request);
+  const { own, beside, end, others } = placesOf(sentence, request);
   const early = beforeTheRest(others, beside);
   if (early) return [early];
   const besideTime = merged(beside);
@@ -100,17 +136,16 @@ export function timesOf(sentence: Sentence, request: Request): RequestTime[] {
     const behind = besideTime.found.at(-1)?.next ?? request.cueEnd;
     const tellsFact = that(words, Math.max(behind, request.cueEnd)) !== null;
     const more = endTime && !tellsFact && complements(besideTime.said, endTime.said) ? endTime : undefined;
-    return severalOf(sentence, merged([...besideTime.found, ...(more ? [more] : [])]) ?? besideTime, others);
+    return severalOf(sentence, merged([...besideTime.found, ...(more ? [more] : [])]) ?? besideTime, own);
   }
   const chosen =
     endTime ??
-    others.find(({ doubt, said }) => doubt === 'none' || (request.kind === 'alarm' && said.length));
-  if (!chosen) return [];
-  // "To take my tablets at 8 and at 9" ends with the second.
-  const first = others.find(
-    ({ next, said }) => said.clock && next === chosen.from - 1 && and(words, next)?.next === chosen.from,
-  );
-  return severalOf(sentence, { said: (first ?? chosen).said, found: [first ?? chosen] }, others);
+    others.find(
+      (time) =>
+        (time.doubt === 'none' && !isPartOfName(sentence, time)) ||
+        (request.kind === 'alarm' && time.said.length),
+    );
+  return chosen ? severalOf(sentence, { said: chosen.said, found: [chosen] }, own) : [];
 }
 
 /** Where a second thing to be reminded of begins: "at noon to eat and at five to call Sam". */

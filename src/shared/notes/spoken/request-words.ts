@@ -21,8 +21,8 @@ const ARABIC_WAKE = ['صح', 'صحي', 'قوم', 'فوق', 'فيق', 'ايقظ',
 );
 
 export const REMIND = [
-  'remind me,remind us,reminding me,remember me,remember to me,ping me,nudge me,poke me,nag me,alert me,notify me',
-  "don't let me forget,dont let me forget,do not let me forget,don't forget to,dont forget to,remember to",
+  'remind me,remind us,remind to me,reminding me,remember me,remember to me,ping me,nudge me,poke me,nag me,alert me,notify me',
+  "don't forget to remind me,don't let me forget,dont let me forget,do not let me forget,don't forget to,dont forget to,remember to",
   ARABIC_REMIND.join(','),
   'متنسنيش,متنسينيش,ما تنسينيش,متخلينيش انسي,ما تخليني انسي,لا تخليني انسي,لا تخليني انسا,لا تنسيني,لا تنسني,تنبيهي,تذكيري',
 ];
@@ -38,23 +38,26 @@ export const SET = [
   'اعمل,اعملي,اعمللي,اعمل لي,اضبط,اضبطلي,اضبط لي,اظبط,اظبطلي,ظبط,ظبطلي,ضبط,ضبطلي,حط,حطلي,حط لي,حطي,ضع,ضعي,ضع لي',
   'شغل,شغلي,شغل لي,ركب,سجل,سجل لي,سوي,سوي لي,سولي,احسبلي,احسب لي,ابدا',
 ];
-export const ARTICLE = ['a,an,the,my,me a,me an,me,another,one,for me,for me an,for me a', 'لي'];
-export const REMINDER = ['reminder,reminders', 'تذكير,التذكير'];
+export const ARTICLE = [
+  'a,an,the,my,me a,me an,me,another,one,two,three,a couple of,for me,for me an,for me a',
+  'لي',
+];
+export const REMINDER = ['reminder,reminders', 'تذكير,التذكير,تذكيرا'];
 /** "Count forty minutes for me" */
 export const COUNT_DOWN = ['count down,count,time', 'احسبلي,احسب لي,احسب,عد لي,عدلي'];
-export const ALARM = ['alarm,alarms,wake up alarm', 'منبه,المنبه,منبها,الارم,الالارم,الارمه'];
+export const ALARM = ['alarm,alarms,wake up alarm', 'منبه,المنبه,منبها,منبهين,الارم,الالارم,الارمه'];
 export const TIMER = ['timer,countdown,stopwatch', 'تايمر,التايمر,موقت,الموقت,موقتا,عداد'];
 
 /** What may stand before a request in its own sentence. Anything else, such as "not", makes it none. */
 export const LEADS = [
   'please,pls,ok,okay,hey,hi,dorvane,can,could,would,will,you,kindly,just,now,also,then,plus,oh,well,i,we,need,want,have',
-  "must,gotta,got,like,i'd,i'll,to,so,and,yes,yeah,right,ah,um,uh,go ahead,maybe,let's say,actually,again,it,later,i should,i better,mind",
-  'لو سمحت,لو سمحتي,من فضلك,بليز,ممكن,يا ريت,ياريت,يا,عايزك,عاوزك,عايز,عاوز,ابغاك,ابغي,ابيك,ابي,بدي,بدي ياك,اريدك',
+  "must,gotta,got,like,i'd,i'll,to,so,and,yes,yeah,right,ah,um,uh,go ahead,maybe,that,let's say,actually,again,it,later,i should,i better,mind",
+  'ما تنساش,متنساش,ما تنسي,لا تنسي,لا تنسا,هل,يمكنك,تقدر,تقدري,اريد,محتاج,لو سمحت,لو سمحتي,من فضلك,بليز,ممكن,يا ريت,ياريت,يا,عايزك,عاوزك,عايز,عاوز,ابغاك,ابغي,ابيك,ابي,بدي,بدي ياك,اريدك',
   'ارجو,ارجوك,ان,كده,لو,دورفين,طيب,يلا,بقي,ابقي,و,كمان,وبعدين,بعدين,خلاص,اوك,ماشي,يعني,بس,رجاء,الحين,دلوقتي',
 ];
 /** What may stand behind a time that ends the request. */
 export const CLOSINGS = [
-  'please,pls,thanks,thank you,now,ok,okay,dorvane,cheers,will you,would you,can you,could you,you can,sharp,later',
+  'please,pls,thanks,thank you,now,ok,okay,dorvane,cheers,will you,would you,can you,could you,you can,sharp,later,too,as well',
   'لو سمحت,لو سمحتي,من فضلك,شكرا,بقي,ابقي,يلا,كده,كدا,بس,الله يعافيك,ب الله عليك,رجاء,يا ريت,الحين,دلوقتي',
 ];
 /** Behind these a new sentence may begin without a mark. */

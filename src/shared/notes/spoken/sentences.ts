@@ -17,7 +17,7 @@ export function splitAtBreaks(text: string): string[] {
 }
 
 const NOTE_CUES = [
-  /\b(?:notes? to self|(?:make|take) a note|note (?:that|down)|jot (?:this )?down|for the record|write (?:this )?down)\b/i,
+  /^notes?\s*:|\b(?:notes? to self|(?:make|take) a note|note (?:that|down)|jot (?:this )?down|for the record|write (?:this )?down)\b/i,
   new RegExp(
     `(?<!\\p{L})(?:(?:${anySpelling('اكتب|سجل|دون|اعمل')}) (?:${anySpelling('لي')} )?${anySpelling('ملاحظة')}|${anySpelling('ملاحظة')} ?:)`,
     'u',

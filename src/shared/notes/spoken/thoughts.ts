@@ -33,10 +33,10 @@ const pronoun = anyOfWords(...PRONOUNS);
 
 const note = (text: string): Thought => ({ kind: 'note', text, what: text, times: [], asked: false });
 
-const isPronoun = (text: string) => {
+function isMadeOf(rule: typeof lead, text: string): boolean {
   const { words } = sentenceOf(text);
-  return isOnly(pronoun, words, 0, words.length);
-};
+  return isOnly(rule, words, 0, words.length);
+}
 
 /** The other time that "an hour before" belongs to: the last one before it, in this sentence or an earlier one. */
 function anchorOf(sentence: Sentence, chosen: RequestTime, { now, before }: Context): number | undefined {
@@ -72,10 +72,11 @@ function readRequest(sentence: Sentence, request: Request, head: number, context
   const { from, cue, cueEnd, next, kind } = request;
   const own = timesOf(sentence, request);
   const found = own.flatMap((time) => time.found);
+  const opening = textBetween(sentence, from, cue, found);
   const said =
     purposeIn(textBetween(sentence, cueEnd, next, found)) ||
-    purposeIn(textBetween(sentence, from, cue, found));
-  const what = isPronoun(said) ? '' : said;
+    (isMadeOf(lead, opening) ? '' : purposeIn(opening));
+  const what = isMadeOf(pronoun, said) ? '' : said;
   const inHead = sentence.times.filter(
     (time) => time.from >= head && time.next <= from && time.doubt === 'none',
   );

@@ -15,7 +15,7 @@ export type Day =
   | { kind: 'edge'; edge: 'start' | 'end'; period: Period; ahead: number }
   | { kind: 'weekend'; ahead: number }
   /** "The last Friday of the month": place -1 is the last. */
-  | { kind: 'placed'; place: number; weekday: number; ahead: number }
+  | { kind: 'placed'; place: number; weekday: number; ahead: number; month?: number }
   /** "Yesterday" */
   | { kind: 'gone' };
 
@@ -34,6 +34,7 @@ const coming = word((said) => said.coming);
 const end = word((said) => said.end);
 const start = word((said) => said.start);
 const last = word((said) => said.last);
+const middle = word((said) => said.middle);
 const weekendWord = word((said) => said.weekend);
 const dayLead = word((said) => said.dayNumber);
 const inMonth = word((said) => said.inMonth);
@@ -80,8 +81,13 @@ const weekdayName: Rule<{ weekday: number; isNumber: boolean }> = either(
 const aWeek = as(inOrder(maybe(shaped(/^a$/, () => true)), unit), ([, said]) =>
   said === 'week' ? true : null,
 );
-const weekdayInAWeek: Rule<SaidDay> = as(inOrder(aWeek, on, weekdayName), ([, , { weekday }]) =>
-  sure({ kind: 'weekday', weekday, which: 'a week later' }),
+const weekdayInAWeek: Rule<SaidDay> = as(
+  either(
+    as(inOrder(aWeek, on, weekdayName), ([, , said]) => said),
+    // "Friday week"
+    as(inOrder(maybe(on), weekdayName, aWeek), ([, said]) => said),
+  ),
+  ({ weekday }) => sure({ kind: 'weekday', weekday, which: 'a week later' }),
 );
 
 const whichOne = either(
@@ -170,6 +176,8 @@ const wholeMonth: Rule<SaidDay> = as(inOrder(inMonth, monthName), ([, month]) =>
   sure({ kind: 'month', month }),
 );
 
+const midMonth: Rule<SaidDay> = as(middle, () => sure({ kind: 'date', day: 15 }));
+
 /** "The end of the month", "next week" */
 const edge: Rule<SaidDay> = either(
   as(
@@ -192,19 +200,30 @@ const weekend: Rule<SaidDay> = as(inOrder(onThe, maybe(whichOne), weekendWord), 
   sure({ kind: 'weekend', ahead: which === 'next' ? 1 : 0 }),
 );
 
-/** "The last Friday of the month" */
+const place = either(
+  as(last, () => -1),
+  ordinalWord,
+  meaning((said) => said.place),
+);
+const anyWeekday = either(
+  as(weekdayName, (said) => said.weekday),
+  meaning((said) => said.weekdayEach),
+);
+/** "The last Friday", of a month that is yet to be said */
+export const placedWeekday = as(inOrder(onThe, place, anyWeekday), ([, count, said]) => ({
+  place: count,
+  weekday: said,
+}));
+/** "The last Friday of the month", "the first Monday in March" */
 const placed: Rule<SaidDay> = as(
   inOrder(
-    onThe,
+    placedWeekday,
     either(
-      as(last, () => -1),
-      ordinalWord,
+      as(ofMonth, (ahead) => ({ ahead })),
+      as(inOrder(of, monthName), ([, month]) => ({ ahead: 0, month })),
     ),
-    weekdayName,
-    ofMonth,
   ),
-  ([, place, said, monthsAhead]) =>
-    sure({ kind: 'placed', place, weekday: said.weekday, ahead: monthsAhead }),
+  ([said, month]) => sure({ kind: 'placed', ...said, ...month }),
 );
 
 const over: Rule<SaidDay> = as(
@@ -221,6 +240,7 @@ export const day: Rule<SaidDay> = either(
   weekdayInAWeek,
   edge,
   weekend,
+  midMonth,
   wholeMonth,
   ahead,
   weekdayAndDate,

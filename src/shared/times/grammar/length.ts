@@ -127,6 +127,12 @@ export const length: Rule<Length> = either(partOfUnit, withMore(counted), withMo
 /** Also without its number, as after "in": "بعد ساعه" */
 export const lengthOfOne: Rule<Length> = either(length, withMore(oneUnit));
 
+const A_BIT: Length = { minutes: 15, days: 0, months: 0 };
+export const aBit: Rule<Length> = as(
+  word((said) => said.aBit),
+  () => A_BIT,
+);
+
 /** The moment so much later, or earlier with `side` -1. */
 export function shifted(time: number, { minutes, days, months }: Length, side: 1 | -1 = 1): number {
   const date = new Date(time);

@@ -46,7 +46,7 @@ export const prayer: Rule<SaidPrayer> = as(
       either(
         as(before, () => -1 as const),
         as(after, () => 1 as const),
-        as(near, () => 1 as const),
+        as(either(at, near), () => 1 as const),
       ),
     ),
     maybe(praying),

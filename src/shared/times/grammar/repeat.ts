@@ -23,6 +23,10 @@ const and = word((said) => said.and);
 const on = word((said) => said.on);
 const from = word((said) => said.from);
 const until = word((said) => said.until);
+const except = word((said) => said.except);
+const times = meaning((said) => said.times);
+const timesWord = word((said) => said.timesWord);
+const per = word((said) => said.per);
 const unit = meaning((said) => said.unit);
 const pluralDay = meaning((said) => said.weekdays);
 const inWords = meaning((said) => said.repeat);
@@ -83,6 +87,32 @@ const everyUnit: Rule<Rhythm> = either(
   as(inOrder(every, twoUnits), ([, [times, said]]) => ({ every: said, count: times })),
 );
 
+/** "Every day except Friday" */
+const everyDayBut: Rule<Rhythm> = as(
+  inOrder(every, unit, except, maybe(on), anyDay, many(as(inOrder(and, anyDay), ([, day]) => day))),
+  ([, said, , , first, more]) => {
+    const days = [0, 1, 2, 3, 4, 5, 6].filter((day) => day !== first && !more.includes(day));
+    return said === 'day' && days[0] !== undefined ? onDays(days[0], days.slice(1)) : null;
+  },
+);
+
+const HOURS_IN_DAY = 24;
+/** "Twice a day" is every twelve hours. */
+const timesPer: Rule<Rhythm> = as(
+  inOrder(
+    either(
+      times,
+      as(inOrder(count, timesWord), ([said]) => said),
+    ),
+    per,
+    unit,
+  ),
+  ([said, , period]): Rhythm | null => {
+    if (said === 1) return { every: period, count: 1 };
+    return period === 'day' ? { every: 'hour', count: HOURS_IN_DAY / said } : null;
+  },
+);
+
 /** Of "every morning" only the first word belongs here: the other says when. */
 const everyPart: Rule<Rhythm> = (words, at) => {
   const read = every(words, at);
@@ -91,6 +121,8 @@ const everyPart: Rule<Rhythm> = (words, at) => {
 
 export const repeat: Rule<Rhythm> = either(
   dayRange,
+  everyDayBut,
+  timesPer,
   everyWeekday,
   everyUnit,
   everyPart,

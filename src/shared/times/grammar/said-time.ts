@@ -1,10 +1,10 @@
 // Puts the pieces together: one time, as it stands in a sentence.
 import type { SaidWord } from '../words/said-words.ts';
-import { mayOpenTime, timeWords, word } from '../words/lexicon.ts';
-import { type Clock, clock } from './clock.ts';
-import { type Day, day } from './day.ts';
+import { mayOpenTime, meaning, timeWords, word } from '../words/lexicon.ts';
+import { type Clock, clock, number } from './clock.ts';
+import { type Day, day, placedWeekday } from './day.ts';
 import type { Doubt } from './doubt.ts';
-import { length, lengthOfOne, type Length } from './length.ts';
+import { aBit, length, lengthOfOne, type Length } from './length.ts';
 import { partOfDay, prayer, type SaidPart, type SaidPrayer } from './part.ts';
 import { type Rhythm, repeat } from './repeat.ts';
 import { as, either, inOrder, many, maybe, type Read, type Rule } from './rule.ts';
@@ -43,6 +43,10 @@ const the = word((said) => said.the);
 const that = word((said) => said.that);
 const inWord = word((said) => said.in);
 const fromNow = word((said) => said.fromNow);
+const inMinutes = word((said) => said.inMinutes);
+const every = word((said) => said.every);
+const of = word((said) => said.of);
+const unit = meaning((said) => said.unit);
 const near = word((said) => said.near);
 const rather = word((said) => said.rather);
 const insteadOf = word((said) => said.insteadOf);
@@ -53,8 +57,32 @@ const offset: Rule<Length> = either(
   as(inOrder(before, by, lengthOfOne), ([, , said]) => said),
 );
 
+const anything: Rule<true> = (words, at) => (words[at] ? { value: true, next: at + 1 } : null);
+
+/** "قبل الاجتماع ب ساعه": what it is before may be a time itself, or a word or two that name it. */
+function beforeThing(thing: Rule<SaidTime>): Rule<SaidTime> {
+  return as(inOrder(before, thing, by, lengthOfOne), ([, anchor, , said]) => ({
+    ...anchor,
+    offset: { length: said, side: -1 },
+  }));
+}
+const offsetBehind = either(
+  beforeThing(as(partOfDay, (part) => ({ part }))),
+  beforeThing(as(anything, () => ({}))),
+  beforeThing(as(inOrder(anything, anything), () => ({}))),
+);
+
+/** "The last Friday of every month", "كل اول خميس في الشهر" */
+const placedEachMonth: Rule<SaidTime> = as(
+  either(
+    as(inOrder(placedWeekday, every, unit), ([placed, , said]) => (said === 'month' ? placed : null)),
+    as(inOrder(every, placedWeekday, maybe(inOrder(of, unit))), ([, placed]) => placed),
+  ),
+  (placed) => ({ day: { kind: 'placed', ahead: 0, ...placed }, rhythm: { every: 'month', count: 1 } }),
+);
+
 const laterThanNow: Rule<Length> = either(
-  as(inOrder(inWord, lengthOfOne, maybe(fromNow)), ([, said]) => said),
+  as(inOrder(inWord, either(lengthOfOne, aBit), maybe(fromNow)), ([, said]) => said),
   as(inOrder(length, fromNow), ([said]) => said),
 );
 
@@ -62,6 +90,8 @@ const doubted = (bare: boolean): Doubt => (bare ? 'word' : 'none');
 
 /** The first that can be read. */
 const piece: Rule<Piece> = either(
+  as(prayer, (said): Piece | null => (said.shift ? { said: { prayer: said }, doubt: 'none' } : null)),
+  as(either(placedEachMonth, offsetBehind), (said): Piece => ({ said, doubt: 'none' })),
   as(repeat, (rhythm): Piece => ({ said: { rhythm }, doubt: 'none' })),
   as(offset, (said): Piece => ({ said: { offset: { length: said, side: -1 } }, doubt: 'none' })),
   as(day, ({ day: said, bare }): Piece => ({ said: { day: said }, doubt: doubted(bare) })),
@@ -69,6 +99,11 @@ const piece: Rule<Piece> = either(
   as(prayer, (said): Piece => ({ said: { prayer: said }, doubt: doubted(!said.shift) })),
   as(laterThanNow, (said): Piece => ({ said: { length: said }, doubt: 'none' })),
   as(inOrder(maybe(near), length), ([, said]): Piece => ({ said: { length: said }, doubt: 'number' })),
+  // "Ping me in five"
+  as(inOrder(inMinutes, number), ([, minutes]): Piece => ({
+    said: { length: { minutes, days: 0, months: 0 } },
+    doubt: 'word',
+  })),
   as(clock, (said): Piece => ({ said: { clock: said }, doubt: said.doubt })),
 );
 
@@ -94,14 +129,27 @@ export function joined(first: SaidTime, second: SaidTime): SaidTime | null {
 const purpose = word((said) => said.purpose);
 const corrected = inOrder(rather, many(rather));
 
-/** A number that is no time is followed by what it counts. */
-function pieceBefore(follows: Rule<unknown>): Rule<Piece> {
+const one = word((said) => said.one);
+const nothing: Rule<unknown> = () => null;
+const PAUSE = /[,.;:!?،؛؟]/;
+
+type ReadAt = (at: number) => Read<Piece> | null;
+
+/** Reads single pieces. No pause may lie within one: "at 10, 12" are two times. */
+function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): ReadAt {
   const closes = either(purpose, insteadOf, piece, follows);
-  return (words, at) => {
-    const read = piece(words, at);
-    if (!read || read.value.doubt === 'none' || !read.value.said.clock) return read;
-    const word = words[read.next];
-    return !word || word.marks !== '' || closes(words, read.next) ? read : null;
+  const pauses = words.flatMap(({ marks }, at) => (PAUSE.test(marks) ? at : []));
+  const upTo = new Map(pauses.map((pause) => [pause, words.slice(0, pause)]));
+  return (at) => {
+    const pause = pauses.find((next) => next > at);
+    const read = piece(pause === undefined ? words : (upTo.get(pause) ?? words), at);
+    const { said, doubt } = read?.value ?? {};
+    if (!read || doubt === 'none' || !(said?.clock ?? (said?.length && doubt === 'word'))) return read;
+    // "One for seven, one for eight"
+    if (one(words, at)?.next === read.next && !partOfDay(words, read.next)) return null;
+    // A number that is no time is followed by what it counts.
+    const next = words[read.next];
+    return !next || next.marks !== '' || closes(words, read.next) ? read : null;
   };
 }
 
@@ -117,13 +165,13 @@ function doubtOf(first: Piece, second: Piece): Doubt {
 const MAY_PART = /^[,،-]?$/;
 
 /** The pieces that stand one after the other, with what was put right at once. */
-function readTime(pieceAt: Rule<Piece>, words: readonly SaidWord[], at: number): Read<Piece> | null {
-  const first = pieceAt(words, at);
+function readTime(pieceAt: ReadAt, words: readonly SaidWord[], at: number): Read<Piece> | null {
+  const first = pieceAt(at);
   if (!first) return null;
   let { value, next } = first;
   while (next < words.length) {
     const mended = corrected(words, next);
-    const more = pieceAt(words, mended?.next ?? next);
+    const more = pieceAt(mended?.next ?? next);
     const said =
       more && (mended ? { ...value.said, ...more.value.said } : joined(value.said, more.value.said));
     if (!more || !said || !(mended ?? MAY_PART.test(words[next]?.marks ?? ''))) break;
@@ -131,14 +179,12 @@ function readTime(pieceAt: Rule<Piece>, words: readonly SaidWord[], at: number):
     next = more.next;
   }
   const instead = insteadOf(words, next);
-  return { value, next: (instead && pieceAt(words, instead.next)?.next) ?? next };
+  return { value, next: (instead && pieceAt(instead.next)?.next) ?? next };
 }
-
-const nothing: Rule<unknown> = () => null;
 
 /** Every time that the words may speak of, in their order. `follows` reads what else may stand right behind one. */
 export function timesAmong(words: readonly SaidWord[], follows = nothing): FoundTime[] {
-  const pieceAt = pieceBefore(follows);
+  const pieceAt = pieceReader(words, follows);
   const found: FoundTime[] = [];
   for (let at = 0; at < words.length;) {
     const first = words[at];

@@ -13,7 +13,10 @@ export type PartOfDay =
   | 'closing'
   | 'evening'
   | 'night'
-  | 'midnight';
+  | 'midnight'
+  | 'breakfast'
+  | 'dinner'
+  | 'bedtime';
 
 /** Phrases with one meaning, with commas between them. */
 export type Row<Value> = readonly [phrases: string, value: Value];
@@ -85,6 +88,7 @@ export interface TimeWords {
   weekend: string;
   end: string;
   start: string;
+  middle: string;
   last: string;
   /** Before a number that is a day of the month: "يوم 25". */
   dayNumber: string;
@@ -97,11 +101,24 @@ export interface TimeWords {
   /** Before a length that counts from now. */
   in: string;
   fromNow: string;
+  /** Before a number that can only mean minutes: "ping me in five". */
+  inMinutes: string;
+  /** A length that nobody measures, after "in": "a bit". */
+  aBit: string;
   before: string;
   after: string;
   /** What "an hour before" may leave unsaid. */
   that: string;
   every: string;
+  except: string;
+  /** "Once" and "twice", before "a day". */
+  times: readonly Row<number>[];
+  /** "First" before a weekday, where that differs from the day of a month. */
+  place: readonly Row<number>[];
+  /** What is rather a pronoun than an hour. */
+  one: string;
+  timesWord: string;
+  per: string;
   other: string;
   from: string;
   until: string;

@@ -9,7 +9,7 @@ import { isContinuationRequest } from '../../loop/checkpoints/continuation.ts';
 import { nonRequestReason, noRequestLine } from '../../reasoning/triage/non-request.ts';
 import { flashCardLine, isAgentRunning } from '../desk/desk.ts';
 import { authorityOf, type SpokenRequest } from '../request.ts';
-import { interceptors, routinesLink } from '../slots.ts';
+import { interceptors, routinesLink, type TakenAnswer } from '../slots.ts';
 import { startRun } from '../start/start-run.ts';
 import { resumeRun } from './resume.ts';
 import { saveSpokenTask, type SpokenAnswer } from './spoken-task.ts';
@@ -22,7 +22,7 @@ export async function intercepted(
   text: string,
   request: SpokenRequest,
   otherwise = 'treating the sentence as a task',
-): Promise<boolean> {
+): Promise<boolean | TakenAnswer> {
   try {
     return (await interceptors.get(name)?.(text, request)) ?? false;
   } catch (error) {
@@ -58,7 +58,7 @@ function resumedByWords(text: string, request: SpokenRequest): boolean {
 }
 
 /** True when the words were something other than a new task. */
-async function takenElsewhere(text: string, request: SpokenRequest): Promise<boolean> {
+async function takenElsewhere(text: string, request: SpokenRequest): Promise<boolean | TakenAnswer> {
   return (
     (!request.screen && (await intercepted('voice-command', text, request))) ||
     (await intercepted('jobs', text, request)) ||
@@ -67,8 +67,8 @@ async function takenElsewhere(text: string, request: SpokenRequest): Promise<boo
 }
 
 /**
- * Resolves when the request has been dealt with: to nothing when it needed no run, and to null when its run did not
- * start.
+ * Resolves when the request has been dealt with: to nothing when it needed neither a run nor an answer, and to null when
+ * its run did not start.
  */
 export async function handleSpoken(
   words: string,
@@ -82,12 +82,10 @@ export async function handleSpoken(
   const withScreen = Boolean(request.screen);
   // Ahead of the test for noise, which a bare "okay" would not pass.
   if (text && divertible && routinesLink.current?.takeAnswer?.(text)) return undefined;
-  if (
-    !text ||
-    dismissedAsNoise(text, request.trigger === 'typed' || request.trigger === 'again') ||
-    (divertible && (await takenElsewhere(text, request)))
-  )
+  if (!text || dismissedAsNoise(text, request.trigger === 'typed' || request.trigger === 'again'))
     return undefined;
+  const taken = divertible && (await takenElsewhere(text, request));
+  if (taken) return taken === true ? undefined : taken;
 
   if (divertible && soundsScheduled(text, withScreen)) {
     const saved = await saveSpokenTask(text, request);

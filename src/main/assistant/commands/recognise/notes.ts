@@ -2,6 +2,7 @@
 import { type ActionPlan, rulePlan } from '../../../../shared/commands/action-plan.ts';
 import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { either } from '../../../../shared/text/phrases.ts';
+import { forms } from '../../../../shared/text/phrase-forms.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { canBeVerb } from '../../../language/text/words/word-forms.ts';
 import { CLASS, hasClass } from '../../../language/text/words/word-classes.ts';
@@ -12,6 +13,7 @@ import {
   matchAlarmCommand,
 } from '../../../personal/notes/spoken-alarms/command.ts';
 
+const REMINDER = forms('(remind|remember) me [to|that|about] WHAT');
 const NOTE_TO_SELF = /^note\s+to\s+self\b\s*[:,-]?\s*(\S.*)$/i;
 const NOTE = new RegExp(
   [
@@ -52,8 +54,9 @@ function tellsOfANote(rest: string): boolean {
 }
 
 export function matchNote(text: string): ActionPlan | null {
-  const thoughts = thoughtsIn(text);
-  if (thoughts.length > 0 && thoughts.every(({ asked }) => asked)) return notePlan(text, 'spoken reminder');
+  // "Remind me what the address is" asks somebody, and "don't forget to send it" is rather written to somebody.
+  if (REMINDER(text) && thoughtsIn(text).every(({ asked }) => asked))
+    return notePlan(text, 'spoken reminder');
   const note = NOTE.exec(text)?.[1];
   if (note !== undefined && !tellsOfANote(note))
     return notePlan(note, note ? 'spoken note' : 'spoken note, from what was said before');
