@@ -2,13 +2,16 @@
 import { logger } from '../../core/log/logger.ts';
 import { withoutDetail } from '../reasoning/history/records.ts';
 import { savePlanFile } from '../reasoning/plan/plan-file.ts';
-import { shortId, trace } from './channels.ts';
+import { joinNotes, shortId, trace } from './channels.ts';
+import { describeNow } from './prompt/tool-details.ts';
 import type { RunSession } from './session.ts';
 import { planText, spentSoFar, stepFacts, workingMs } from './standing.ts';
 
 const log = logger('agent');
 
 const LONG_WORK_MS = 1000;
+
+const LEDGER_TOOLS = ['task.note', 'task.split'];
 
 export function saveCheckpoint(run: RunSession): void {
   const { id, task, taskId, unattended, checkpoints } = run.task;
@@ -65,5 +68,5 @@ export function goLong(run: RunSession): string {
   const reason = setup.carried ? 'continuing a job' : setup.reasons.join(', ') || 'its plan';
   log.info(`long task (${reason}) — TASK.md for job ${shortId(run.long.ledger.id)}`);
   trace(run, `long task: ${reason}`);
-  return run.long.openingNote();
+  return joinNotes([run.long.openingNote(), describeNow(run, LEDGER_TOOLS)]);
 }

@@ -109,7 +109,7 @@ describe('the opening turn', () => {
       { ...past('broken', 0), startedAt: '?' },
     ];
     runs.push({ ...past('recent', 90_000), ok: true, result: 'It\nworked' });
-    expect(recentRunsBlock(runs, +NOW, 'this').split('\n').slice(3, -2)).toEqual([
+    expect(recentRunsBlock(runs, +NOW, 'this').split('\n').slice(3)).toEqual([
       '- 2 minutes ago — "recent" (done)',
       '  → It worked',
       '- 1 hour ago — "hour" (failed)',

@@ -32,10 +32,7 @@ export function recentRunsBlock(runs: readonly PastRun[], now = Date.now(), exce
     });
   if (lines.length === 0) return '';
   return [
-    "\n\nWhat you have been asked recently, newest first. This is the runtime's own log, not your memory:",
+    '\n\nWhat you were asked in the last 24 hours, newest first. Of anything else you have no record here: say so, and do not guess.',
     ...lines,
-    '',
-    'That list is complete for the last 24 hours. If the user asks about something that is not on it, you have no record of it — say so plainly rather than guessing at what it might have been. ' +
-      'Naming a task you did not do is worse than admitting the record does not go back that far.',
   ].join('\n');
 }

@@ -68,13 +68,13 @@ const SUBJECTS: readonly Subject[] = [
     words: all(
       phrases(
         [
-          '(?:re-?)?(?:organi[sz]e|format|order|arrange|write)|tidy|clean up|restructure|edit|fix up|move|shorten',
+          '(?:re-?)?(?:organi[sz]e|format)|re-?(?:order|arrange|write)|tidy|clean up|restructure|edit|fix up|move|shorten',
         ],
         ['رتب|نظم|نسق|عدل|صحح|اختصر'],
       ),
       phrases(
         [
-          'documents?|google docs?|letters?|reports?|texts?|essays?|articles?|drafts?|paragraphs?|headings?|notes|cv|pages?',
+          'document|google docs?|letters?|reports?|texts?|essays?|articles?|drafts?|paragraphs?|headings?|notes|cv|pages?',
           String.raw`(?<=\.)(?:docx|odt|md)`,
         ],
         ['مستند|خطاب|تقرير|النص|مقال|فقر[ةه]|عنوان'],

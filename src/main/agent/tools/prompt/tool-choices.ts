@@ -19,7 +19,7 @@ export const AREA_LABELS = {
   web: 'the web',
   general: 'everything',
 } as const;
-export type WorkArea = keyof typeof AREA_LABELS;
+type WorkArea = keyof typeof AREA_LABELS;
 
 export interface ToolChoice {
   /** An id of `TOOL_NAMES`. */
@@ -129,7 +129,7 @@ const STANDING = phrases(
   ['دايما|دائما|من هنا ورايح|بعد كده|على طول|بدل'],
 );
 
-export function areaOf(text: string): WorkArea {
+function areaOf(text: string): WorkArea {
   return AREAS.find(([, words]) => words.test(text))?.[0] ?? 'general';
 }
 
