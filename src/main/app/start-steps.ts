@@ -26,6 +26,7 @@ import { startTeam } from '../assistant/team/register.ts';
 import { startTelegramAgent } from '../assistant/telegram/register.ts';
 import { initWakeWord } from '../speech/wake/register.ts';
 import { startAccount } from '../core/account/register.ts';
+import { removeScratch } from '../core/files/scratch.ts';
 import { removeUnfinishedFiles } from '../core/store/register.ts';
 import { startMachineProbe } from '../core/machine/register.ts';
 import { startTelemetry } from '../core/telemetry/register.ts';
@@ -100,6 +101,7 @@ export const START_STEPS: readonly Step[] = [
 
   // Schedulers, and recovery of what the last run left behind.
   removeUnfinishedFiles,
+  () => removeScratch(),
   startTaskState,
   whenReadable(startCoding),
   startSkills,

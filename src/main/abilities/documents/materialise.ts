@@ -4,8 +4,8 @@ import { randomUUID } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { mkdir, mkdtemp, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
-import { platform } from '../../../platform/current.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import { scratchPath } from '../../core/files/scratch.ts';
 import { decodeText, encodingOf } from '../../core/files/text-encoding.ts';
 import { renameInTime } from '../../core/store/atomic-file.ts';
 import { shortHash } from '../../core/store/digest.ts';
@@ -24,7 +24,7 @@ export interface Materialised {
   error?: string;
 }
 
-/** Where what is converted while incognito waits until the program quits. */
+/** Where what is converted while incognito waits until the program quits. A killed one's goes at the next start. */
 let privateFolder: Promise<string> | undefined;
 
 export async function discardPrivateTexts(): Promise<void> {
@@ -52,9 +52,7 @@ async function fromOtherEncoding(path: string, size: number): Promise<ExtractedT
 export async function materialise(path: string, cacheDir: string): Promise<Materialised> {
   const stats = await stat(path).catch(() => null);
   if (!stats?.isFile()) return { path };
-  const folder = isIncognito()
-    ? await (privateFolder ??= mkdtemp(join(platform().app.paths.temp, 'dorvane-text-')))
-    : cacheDir;
+  const folder = isIncognito() ? await (privateFolder ??= mkdtemp(scratchPath('text-'))) : cacheDir;
   const version = `${path.toLowerCase()}|${Math.round(stats.mtimeMs)}|${stats.size}`;
   const name = `text-${shortHash(version, 24)}.txt`;
   const textFile = join(folder, name);

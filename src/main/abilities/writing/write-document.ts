@@ -1,9 +1,9 @@
 // Writes a document from Markdown: as a Word file, as a page, or printed to PDF. Nothing here touches the user's files.
 import { rm, writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
 import { platform } from '../../../platform/current.ts';
 import type { PrintWindow } from '../../../platform/studio.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { scratchPath } from '../../core/files/scratch.ts';
 import { IdleWorker } from '../../core/workers/idle-worker.ts';
 import type { DocOptions } from './design/draft.ts';
 import type { DocumentWriterApi } from './document-writer.worker.ts';
@@ -42,9 +42,9 @@ function loaded(window: PrintWindow, file: string): Promise<void> {
 }
 
 export async function markdownToPdf(markdown: string, options: DocOptions): Promise<Uint8Array> {
-  const { app, studio } = platform();
+  const { studio } = platform();
   // From a file, since the page engine refuses an address that holds more than 2 MB.
-  const file = join(app.paths.temp, `dorvane-print-${crypto.randomUUID()}.html`);
+  const file = scratchPath(`print-${crypto.randomUUID()}.html`);
   // It takes a moment to open, in which the page is written.
   const window = studio.openPrinter({ name: 'document-printer' });
   try {

@@ -210,7 +210,7 @@ describe('making a video', () => {
     expect((await ended(call('video.make', { wait: true }, { task }))).file?.name).toBe('Volcanoes.mp4');
     expect((await ended(call('video.restyle', { color: '#00ff00', wait: true }))).ok).toBe(true);
     expect(existsSync(dataPath('videos'))).toBe(false);
-    const clips = readdirSync(temp).filter((name) => name.startsWith('dorvane-private-video-'));
+    const clips = readdirSync(temp).filter((name) => name.includes('private-video-'));
     expect(clips).toHaveLength(1);
     expect(readdirSync(path.join(temp, clips[0] ?? ''))).toEqual(['vo-s1.wav', 'vo-s2.wav']);
     startVideoProjects();

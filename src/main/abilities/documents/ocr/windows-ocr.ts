@@ -7,6 +7,7 @@ import { join, resolve } from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
+import { scratchPath } from '../../../core/files/scratch.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { runPowerShell } from '../../../core/process/powershell.ts';
 import { inkedChars } from '../pdf/layout.ts';
@@ -52,10 +53,7 @@ async function run(
   more: Record<string, string> = {},
 ): Promise<OcrAnswer> {
   if (!ocrAvailable()) return ocrFailure('unsupported');
-  const answerFile = join(
-    platform().app.paths.temp,
-    `dorvane-ocr-${process.pid}-${Date.now()}-${randomBytes(3).toString('hex')}.json`,
-  );
+  const answerFile = scratchPath(`ocr-${randomBytes(12).toString('hex')}.json`);
   const variables = {
     DV_OCR_MODE: mode,
     DV_OCR_IN: resolve(file),

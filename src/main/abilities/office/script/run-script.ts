@@ -1,10 +1,9 @@
 // Runs one script in a PowerShell of its own. Its answer comes back in a file.
 import { readFile, rm, writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
-import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { randomHex } from '../../../../shared/basics/ids.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { scratchPath } from '../../../core/files/scratch.ts';
 import { powerShellFileText, runPowerShell } from '../../../core/process/powershell.ts';
 import { parseReadBack, type OfficeAnswer } from './answer.ts';
 
@@ -19,8 +18,7 @@ export type OfficeRunner = (
 ) => Promise<string | null>;
 
 function temporaryFile(ending: string): string {
-  const name = `dorvane-office-${process.pid}-${Date.now()}-${randomHex(6)}`;
-  return join(platform().app.paths.temp, name + ending);
+  return scratchPath(`office-${randomHex(12)}${ending}`);
 }
 
 async function defaultRunner(

@@ -1,10 +1,10 @@
 // What is marked up: a picture file, a page of a PDF, or the screen now.
 import { mkdtemp, readFile, rm, stat } from 'node:fs/promises';
 import { basename, extname, join } from 'node:path';
-import { platform } from '../../../../platform/current.ts';
 import { asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { clockFields, localDayKey } from '../../../../shared/basics/time.ts';
 import { num } from '../../../agent/tools/arguments.ts';
+import { scratchPath } from '../../../core/files/scratch.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { captureScreenFrame, pictureUrl } from '../../desktop/screen/capture.ts';
@@ -48,7 +48,7 @@ export async function withTemporaryFile<Result>(
   name: string,
   use: (file: string) => Promise<Result>,
 ): Promise<Result> {
-  const folder = await mkdtemp(join(platform().app.paths.temp, 'dorvane-markup-'));
+  const folder = await mkdtemp(scratchPath('markup-'));
   try {
     return await use(join(folder, name));
   } finally {

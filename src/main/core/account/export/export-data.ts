@@ -12,6 +12,7 @@ import { call, failure } from '../api-call.ts';
 import { EXPORT_README } from './readme.ts';
 import { writeServerExport } from './server-export.ts';
 import { stageFile, stageJson } from './staging.ts';
+import { scratchPath } from '../../files/scratch.ts';
 
 const NOT_INCLUDED = ' What the server holds was not included: ';
 
@@ -54,7 +55,7 @@ export async function exportData(
 ): Promise<ExportResult> {
   const { paths, version } = platform().app;
   const stamp = new Date().toISOString().slice(0, 19).replace(/[T:]/g, '-');
-  const staging = path.join(paths.temp, `dorvane-export-${stamp}-${randomUUID().slice(0, 8)}`);
+  const staging = scratchPath(`export-${randomUUID()}`);
   const file = path.join(paths.downloads, `Dorvane export ${stamp}.zip`);
   try {
     // The temporary folder may be shared with other users.

@@ -1,10 +1,10 @@
 // Speaks with the voice that Windows has, where no local voice can.
 import { existsSync } from 'node:fs';
 import { rm, writeFile } from 'node:fs/promises';
-import path from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import { newId } from '../../../../shared/basics/ids.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { scratchPath } from '../../../core/files/scratch.ts';
 import { psQuote, runPowerShell } from '../../../core/process/powershell.ts';
 
 const SPEAK_LIMIT_MS = 10 * MINUTE_MS;
@@ -29,9 +29,9 @@ export async function speakWithWindows(
     limitMs = SPEAK_LIMIT_MS,
   }: { wavFile?: string; signal?: AbortSignal; limitMs?: number } = {},
 ): Promise<boolean> {
-  const { os, paths } = platform().app;
+  const { os } = platform().app;
   if (os !== 'win32') return false;
-  const textFile = path.join(paths.temp, `${newId('tallowin-speak')}.txt`);
+  const textFile = scratchPath(`${newId('speak')}.txt`);
   try {
     await writeFile(textFile, text, 'utf8');
     const { ok } = await runPowerShell(speakScript(textFile, wavFile), { timeoutMs: limitMs, signal });

@@ -16,6 +16,7 @@ import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import { fileLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import type { Tool, ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { scratchPath } from '../../../core/files/scratch.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { UnreadableMedia, withReadingPage } from '../recordings/reading-page.ts';
@@ -118,7 +119,7 @@ async function replace(pdf: string, args: UnknownRecord, context: ToolContext): 
   if (path.resolve(target).toLowerCase() === path.resolve(pdf).toLowerCase())
     return failed('the fixed PDF is written as a new file; give "out" a different name.');
 
-  const waiting = path.join(platform().app.paths.temp, `dorvane-${randomUUID()}.pdf`);
+  const waiting = scratchPath(`${randomUUID()}.pdf`);
   try {
     const jpeg = await asJpeg(resolvePath(given));
     const size = await askDocumentWorker('replacePicture', { file: pdf, index, jpeg, to: waiting });

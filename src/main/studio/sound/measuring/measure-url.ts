@@ -1,9 +1,9 @@
 // Measures a sound on the web, such as the preview of a sound library.
 import { rm } from 'node:fs/promises';
 import path from 'node:path';
-import { platform } from '../../../../platform/current.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { scratchPath } from '../../../core/files/scratch.ts';
 import { outsideUrl } from '../../../core/net/addresses.ts';
 import type { Features } from '../analysis/features.ts';
 import { saveBody, TooLarge } from '../catalogue/save-body.ts';
@@ -50,8 +50,7 @@ export async function measureUrl(address: string, caller?: AbortSignal): Promise
   const signal = eitherSignal(AbortSignal.timeout(DOWNLOAD_MS), caller);
   const response = await request(address, signal);
   const extension = extensionFor(response.headers.get('content-type')?.toLowerCase() ?? '', address);
-  const name = `dorvane-sound-${process.pid}-${crypto.randomUUID()}${extension}`;
-  const file = path.join(platform().app.paths.temp, name);
+  const file = scratchPath(`sound-${crypto.randomUUID()}${extension}`);
   try {
     await saveBody(response, file, { signal });
     return await measureFile(file, caller);
