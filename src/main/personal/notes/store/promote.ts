@@ -5,7 +5,7 @@ import type { Reminder } from '../../../../shared/notes/reminder.ts';
 import { requestIn, type Thought, thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { getNote, updateNote } from './notes.ts';
-import { createReminder } from './reminders.ts';
+import { createReminder, listReminders } from './reminders.ts';
 
 /** A reminder without a time comes after this long. */
 const WITHOUT_TIME_MS = HOUR_MS;
@@ -52,7 +52,9 @@ export function promoteNote(
   // A routine is a task for the agent, which the user sets up on its own page.
   if (kind !== 'reminder') throw new Error(`promoting a note to a ${kind} is not wired yet`);
 
-  const reminders = setReminders(request ?? requestOf(text, at), at, id);
+  // An earlier attempt may have made them, and then found no room to say so on the note.
+  const standing = listReminders().filter(({ noteId, status }) => noteId === id && status === 'pending');
+  const reminders = standing.length > 0 ? standing : setReminders(request ?? requestOf(text, at), at, id);
   const promoted = { kind, id: reminders[0]?.id ?? '', at };
   updateNote(id, { promotedTo: promoted }, at);
   const changed = { ...note, promotedTo: promoted, updatedAt: at };

@@ -1,5 +1,6 @@
 // Takes a meeting's summary to the team or the company. Nothing is shown outside a workspace.
 import { useState } from 'react';
+import { answerOr, bestEffort } from '../../../../shared/basics/attempt.ts';
 import { asList, asRecord, asString, isOneOf, isRecord } from '../../../../shared/basics/records.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -44,7 +45,9 @@ export function ShareMeetingBlock({ meetingId, title, markdown }: ShareMeetingBl
   const t = useTranslate();
   const { data } = useBridgeData(() => readChoice(title), { key: `${meetingId} ${title}` });
   const [chosen, setChosen] = useState<Scope>();
-  const [line, setLine] = useState(() => localStorage.getItem(storageKey(meetingId)) ?? '');
+  const [line, setLine] = useState(() =>
+    answerOr(() => localStorage.getItem(storageKey(meetingId)) ?? '', ''),
+  );
   const [busy, setBusy] = useState(false);
   if (!data) return null;
   const options = [
@@ -61,7 +64,7 @@ export function ShareMeetingBlock({ meetingId, title, markdown }: ShareMeetingBl
     const { ok, message } = await dorvane.org.call('/api/org/memory', 'POST', item);
     const shared = scope === 'company' ? phrase('Shared with the company') : phrase('Shared with your team');
     setLine(ok ? t(shared) : t(message ?? ''));
-    if (ok) localStorage.setItem(storageKey(meetingId), t(shared));
+    if (ok) bestEffort(() => localStorage.setItem(storageKey(meetingId), t(shared)));
     setBusy(false);
   }
 
