@@ -1,12 +1,11 @@
 // The key of this installation, kept in "sealing.key" under the operating system's protection.
 // Losing it loses everything that was sealed, so an existing key file is never overwritten.
 import { randomBytes } from 'node:crypto';
-import fs from 'node:fs';
 import { platform } from '../../../platform/current.ts';
 import { orElse } from '../../../shared/basics/attempt.ts';
-import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
+import { errorMessage } from '../../../shared/basics/errors.ts';
 import { logger } from '../log/logger.ts';
-import { OWNER_ONLY, setAside, writeFileAtomic } from './atomic-file.ts';
+import { OWNER_ONLY, readWhole, setAside, writeFileAtomic } from './atomic-file.ts';
 import { dataPath } from './data-folder.ts';
 
 const log = logger('sealed');
@@ -34,14 +33,14 @@ export function canEncrypt(): boolean {
 }
 
 function loadKey(file: string): Buffer | null {
-  let stored: Buffer;
+  let stored: Buffer | undefined;
   try {
-    stored = fs.readFileSync(file);
+    stored = readWhole(file);
   } catch (error) {
-    if (errorCode(error) === 'ENOENT') return createKey(file);
     warnOnce(`the install key cannot be read at the moment: ${errorMessage(error)}`);
     return null;
   }
+  if (!stored) return createKey(file);
   try {
     const key = Buffer.from(platform().encryption.decrypt(stored), 'base64');
     if (key.length === KEY_BYTES) return key;

@@ -79,7 +79,7 @@ test("without the system's encryption nothing is written, until it is there", ()
 test('a key file that cannot be read for the moment is never replaced', () => {
   const key = Buffer.alloc(32, 1);
   storeKey(key);
-  vi.spyOn(fs, 'readFileSync').mockImplementationOnce(failingWith('EBUSY'));
+  vi.spyOn(fs, 'readFileSync').mockImplementationOnce(failingWith('EIO'));
   expect([canSealFiles(), canSealFiles()]).toEqual([false, true]);
   expect(storedKey()).toEqual(key);
 });

@@ -1,12 +1,12 @@
 // Writes that must not get lost: one that fails is tried again until it goes, and once more before the program ends.
 import { errorMessage } from '../../../shared/basics/errors.ts';
-import { backOff, MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
+import { MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
 import path from 'node:path';
 import { logger } from '../log/logger.ts';
 
 /** A file that another program holds open is free again soon, a full disk perhaps later. */
-const FIRST_RETRY_MS = SECOND_MS;
-const MAX_RETRY_MS = 5 * MINUTE_MS;
+const SOON = { tries: 30, everyMs: SECOND_MS };
+const LATER_MS = MINUTE_MS;
 
 interface LateWrite {
   write: () => void;
@@ -28,10 +28,8 @@ export function untilWritten(file: string, write: () => void): boolean {
   } catch (error) {
     const failures = before?.failures ?? 0;
     if (failures === 0) logger('store').warn(`${path.basename(file)} is saved later: ${errorMessage(error)}`);
-    const timer = setTimeout(
-      () => untilWritten(file, write),
-      backOff(failures, FIRST_RETRY_MS, MAX_RETRY_MS),
-    ).unref();
+    const delay = failures < SOON.tries ? SOON.everyMs : LATER_MS;
+    const timer = setTimeout(() => untilWritten(file, write), delay).unref();
     late.set(file, { write, failures: failures + 1, timer });
     return false;
   }
