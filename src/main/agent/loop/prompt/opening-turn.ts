@@ -37,6 +37,8 @@ export interface OpeningTurnInput {
   unattended?: boolean;
   askOnly?: boolean;
   browserConnected?: boolean;
+  /** The agent's own browser can be used. */
+  ownBrowser?: boolean;
   apps?: readonly string[];
   surfaces?: string;
   defaults?: string;
@@ -109,8 +111,7 @@ function importLine(names: readonly string[]): string {
   return `This asks to import what ${names.join(', ')} knows about the user into their memory. Dorvane does that itself: call memory.import with {"from": ${from}} as your first step and tell them what it reports. Do not open those chat sites or type into them yourself.`;
 }
 
-function browserAway({ toolLines = [] }: OpeningTurnInput): string {
-  const ownBrowser = toolLines.some((line) => line.startsWith('background.'));
+function browserAway({ ownBrowser }: OpeningTurnInput): string {
   const away = "The user's Chrome is not connected, so the page and tabs tools do not work now.";
   return ownBrowser ? `${away} Read and use web pages in Dorvane's own browser, with background.open.` : away;
 }

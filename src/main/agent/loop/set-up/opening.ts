@@ -5,7 +5,7 @@ import { provisionalBriefing } from '../../model/start-up/early-start.ts';
 import { looksMultiStep } from '../../model/thinking.ts';
 import { planBriefing } from '../../reasoning/plan/plan-text.ts';
 import { listRuns } from '../../store/runs.ts';
-import { familyLines } from '../../tools/prompt/catalogue.ts';
+import { familyLines, isIndexed } from '../../tools/prompt/catalogue.ts';
 import { ruleBlocksFor, toolFamiliesFor } from '../../tools/prompt/subjects.ts';
 import { toolBlocksFor } from '../../tools/prompt/stored-choices.ts';
 import { readinessBlock } from '../../tools/surfaces/readiness.ts';
@@ -42,6 +42,7 @@ function openingText(run: RunSession): string {
     unattended,
     askOnly: mode === 'ask',
     browserConnected,
+    ownBrowser: isIndexed('background.open'),
     apps: run.facts.apps,
     surfaces: readinessBlock(run.readiness),
     defaults: promptSources.defaultsLine.current?.(settings),

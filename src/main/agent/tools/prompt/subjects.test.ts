@@ -32,5 +32,8 @@ test.each([
 test('tags choose too, the background block comes in background work only, and no browser means our own', () => {
   expect(blocksFor('open it', ['assistants'], true)).toBe('assistants background');
   expect(blocksFor('open it', ['assistants'])).toBe('assistants');
-  expect(toolFamiliesFor('open it', ['coding'], { browserConnected: false })).toEqual(['code', 'background']);
+  expect(toolFamiliesFor('open the site', ['coding'], { browserConnected: false })).toEqual([
+    'code',
+    'background',
+  ]);
 });

@@ -143,6 +143,14 @@ export const RARE_FAMILIES: ReadonlySet<string> = new Set([
   'folders',
 ]);
 
+const WEB_WORDS = phrases(
+  [
+    String.raw`browser|chrome|web ?sites?|web ?pages?|sites?|pages?|tabs?|online|internet|https?://\S+`,
+    'book|order|buy|reserve|sign ?(?:me )?up|log ?in|google|search|prices?',
+  ],
+  ['متصفح|موقع|صفحة|[اإ]نترنت|احجز|اطلب|اشتري|ابحث|سعر'],
+);
+
 const BACKGROUND_BLOCK = serverPrompt('agent-block-background', 1);
 
 /** Words about acting on the computer. */
@@ -190,7 +198,7 @@ export function toolFamiliesFor(
     ...new Set([
       ...families,
       ...(hasFolders ? ['folders'] : []),
-      ...(browserConnected ? [] : ['background']),
+      ...(!browserConnected && WEB_WORDS.test(request) ? ['background'] : []),
     ]),
   ];
 }

@@ -1,4 +1,6 @@
 // Tells the model which accounts are connected, and how their tools are best used.
+import { wholeWords } from '../../../../../shared/text/phrases.ts';
+import { escapeRegExp } from '../../../../../shared/text/strings.ts';
 import { section } from '../../../reasoning/text-blocks.ts';
 import { builtInToolEntry } from '../../../tools/prompt/catalogue.ts';
 import { servicesLink } from '../../links.ts';
@@ -86,14 +88,16 @@ export function connectedExamples(task = '', usable = isUsable): string[] {
     .map(({ line }) => line);
 }
 
-function accountLines(): { id: string; line: string; tools: readonly string[] }[] {
+function accountLines(): { id: string; label: string; line: string; tools: readonly string[] }[] {
   const calendar = {
     id: 'calendar',
+    label: 'Google Calendar',
     line: `- Google Calendar is connected: ${CONNECTED_USE.calendar} Use it, not ${SITES.calendar}.`,
     tools: CALENDAR_TOOLS,
   };
   const github = {
     id: 'github',
+    label: 'GitHub',
     line: `- GitHub is connected: ${GITHUB_TOOLS.join(' / ')}. Use them, not ${SITES.github}.`,
     tools: GITHUB_TOOLS,
   };
@@ -101,6 +105,7 @@ function accountLines(): { id: string; line: string; tools: readonly string[] }[
     .filter(({ id }) => id !== 'calendar')
     .map(({ id, label, tools, browser }) => ({
       id,
+      label,
       line: `- ${label} is connected: ${CONNECTED_USE[id] ?? `${tools.join(' / ')}.`} Use it, not ${browser}.`,
       tools,
     }));
@@ -113,7 +118,7 @@ export function connectedBlock(task = ''): string {
   const googleAccounts = servicesLink.current?.googleAccountsLine();
   const touched = servicesTaskTouches(task);
   const entries = accounts
-    .filter(({ id }) => touched.includes(id))
+    .filter(({ id, label }) => touched.includes(id) || wholeWords(escapeRegExp(label)).test(task))
     .flatMap(({ tools }) => tools)
     .flatMap((tool) => builtInToolEntry(tool) ?? []);
   return [
