@@ -14,6 +14,8 @@ import {
 } from '../../../personal/notes/spoken-alarms/command.ts';
 
 const REMINDER = forms('(remind|remember) me [to|that|about] WHAT');
+/** "I set an alarm for six" */
+const TELLS_OF_AN_ALARM = /^(?:i|we|he|she|they)\b.*\bset\b/i;
 const NOTE_TO_SELF = /^note\s+to\s+self\b\s*[:,-]?\s*(\S.*)$/i;
 const NOTE = new RegExp(
   [
@@ -31,6 +33,7 @@ function alarmPlan(text: string, command: AlarmCommand, reason: string): ActionP
 }
 
 export function matchAlarm(text: string): ActionPlan | null {
+  if (TELLS_OF_AN_ALARM.test(text)) return null;
   const command = matchAlarmCommand(text, Date.now(), { ringing: false });
   return command && alarmPlan(text, command, `spoken alarm ${command.action}`);
 }
