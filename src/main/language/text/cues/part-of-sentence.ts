@@ -3,11 +3,13 @@
 import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { normalizeToken } from '../words/normalize.ts';
 import { canBeVerb } from '../words/word-forms.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 
+const SENTENCE_END = /[.!?؟…\n]\s*$/;
 const CLAUSE_BREAK = /[.!?؟…,;:،؛–—]+(?=\s|$)\s*|\b(?:and|then|but|or)\b/i;
 const JOINED = /(?:\b(?:and|then|or|to)|(?<!\p{L})و)[\s,]*$/iu;
 /** "If it looks fine", "once you have signed it", "after you leave" */
@@ -31,7 +33,7 @@ function isAuxiliary(word: string): boolean {
 
 /** "Sign the form", but not "Love you", "Train is late" or "Perfect". */
 function instructs(clause: string): boolean {
-  const words = clause.split(/\s+/).filter(Boolean);
+  const words = splitWords(clause);
   const [first = '', next = ''] = words.slice(words.findIndex((word) => !RUN_UP.has(normalizeToken(word))));
   if (ARABIC_INSTRUCTION.test(normalizeForMatch(first))) return true;
   return next !== '' && canBeVerb(first) && normalizeToken(next) !== 'you' && !isAuxiliary(next);
@@ -42,21 +44,21 @@ export function givesInstruction(text: string): boolean {
   return text.split(CLAUSE_BREAK).some((clause) => instructs(clause.trim()));
 }
 
+const isVerb = (word: string) => canBeVerb(word) || isAuxiliary(word);
+const isNegation = (word: string) => hasClass(word, CLASS.NEG);
+
 /** `text` is what was said before the command, back to any point. */
 export function commandIsPartOf(text: string): boolean {
   const sentence = text.slice(sentenceStart(text, text.length)).replaceAll('’', "'");
-  if (!sentence.trim() || /[.!?؟…\n]\s*$/.test(sentence)) return false;
-  if (
+  if (!sentence.trim() || SENTENCE_END.test(sentence)) return false;
+  const isTied =
     REPORTS.test(sentence) ||
     CONDITION.test(sentence) ||
-    ARABIC_CONDITION.test(normalizeForMatch(sentence))
-  )
-    return true;
-  if (givesInstruction(sentence)) return true;
-  // "My wife will print the form and send it", "I never said press enter". But "On my way, and send it".
-  const runsOn = JOINED.test(sentence) ? sentence : (sentence.split(/[,،;؛:]/).at(-1) ?? '');
-  const words = runsOn.split(/\s+/).filter(Boolean);
-  return JOINED.test(sentence)
-    ? words.some((word) => canBeVerb(word) || isAuxiliary(word))
-    : words.some((word) => hasClass(word, CLASS.NEG));
+    ARABIC_CONDITION.test(normalizeForMatch(sentence)) ||
+    givesInstruction(sentence);
+  if (isTied) return true;
+  // "My wife will print the form and send it", but "on my way, and send it"
+  if (JOINED.test(sentence)) return splitWords(sentence).some(isVerb);
+  // "I never said press enter", but "I can't talk, press enter"
+  return splitWords(sentence.split(/[,،;؛:]/).at(-1) ?? '').some(isNegation);
 }

@@ -17,6 +17,7 @@ const PROSE_KEYS: Readonly<Record<string, string>> = {
   spacebar: ' ',
 };
 
+/** A terminal or a one-line field is told every character. */
 const ALL_KEYS: Readonly<Record<string, string>> = {
   ...PROSE_KEYS,
   'new line': '\n',

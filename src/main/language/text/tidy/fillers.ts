@@ -22,6 +22,9 @@ const HESITATIONS = new RegExp(
 /** Stands for a hesitation between two commas, which go with it: "I'll be, uh, late". */
 const BETWEEN_COMMAS = '\uFFFF';
 const CUT_WITH_ITS_COMMA = /,\s*\uFFFF[\s\uFFFF]*/g;
+/** "And, um, we eat on the way" */
+const JOINT = /\b(?:and|but|or|so|that),\s*$/i;
+const LONGEST_JOINT = 8;
 /** What says "yes", "I see" or "who cares" when a sentence opens with it. */
 const ANSWER = /^(?:uh-?huh|m+-?hm+|ah+|oo+h+|eh)$/i;
 
@@ -63,10 +66,11 @@ function removeHesitations(text: string): string {
       if (isMeant || (opens && ANSWER.test(sound))) return said;
       // The stop stays when it ends more than the hesitation.
       if (stop) return opens ? '' : stop + gap;
+      const before = text.slice(Math.max(0, at - LONGEST_JOINT), at);
+      if (!comma || !/,\s*$/.test(before)) return '';
       // "When I got there, um, he had left" keeps one.
       const opensClause = SUBJECT_PRONOUNS.has(wordAfter(text, at + said.length));
-      const isInClause = !opensClause || /\b(?:and|but|or|so|that),\s*$/i.test(text.slice(0, at));
-      return comma && isInClause && /,\s*$/.test(text.slice(0, at)) ? BETWEEN_COMMAS : '';
+      return opensClause && !JOINT.test(before) ? '' : BETWEEN_COMMAS;
     },
   );
   if (spoken === text) return text;
