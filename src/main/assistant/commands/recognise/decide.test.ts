@@ -24,6 +24,7 @@ describe('a whole utterance', () => {
     ['Send it.', NOTEPAD, 'Sent', 'enter'],
     ['Um, okay, please scroll down.', NOTEPAD, 'Scrolled down', 'pagedown'],
     ['go to the top', NOTEPAD, 'Top of page', 'ctrl+home'],
+    ['Scratch that.', NOTEPAD, 'Undo', 'ctrl+z'],
     ['start of line', NOTEPAD, 'Start of line', 'home'],
     ['left half', NOTEPAD, 'Snapped', 'win+left'],
     ['move it to the right side', NOTEPAD, 'Snapped', 'win+right'],

@@ -184,7 +184,7 @@ export const SHORTCUTS = [
   row('cut [it|this|that]', 'ctrl+x', 'Cut', `قص~ ${AR.text}`),
   row('paste [it|this|that]', 'ctrl+v', 'Pasted', `(الصق~|الزق~|لزق~|بيست) ${AR.text} [هنا]; (لصق|لزق)`),
   row(
-    'undo [it|that|this]',
+    'undo [it|that|this]; scratch that',
     'ctrl+z',
     'Undo',
     `تراجع~; (ارجع~|رجوع) [خطوه]; (اندو|undo); (الغي~|رجع~|تراجع~ عن|ارجع~ في) (اخر (حاجه|خطوه|تعديل|تغيير|شي|شيء) [${AR.iDid}]|[كلام] اللي ${AR.iDid})`,

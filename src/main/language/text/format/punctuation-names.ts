@@ -46,6 +46,8 @@ const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, needs
   ['{', 'open brace', 'open'],
   ['}', 'close brace', 'close'],
   ['"', 'quotation mark, double quote', 'free'],
+  ['"', 'open quote, open quotes, open quotation mark', 'open'],
+  ['"', 'close quote, close quotes, close quotation mark, end quote, end quotes', 'close'],
   ['"', 'افتح علامة التنصيص, افتح علامة تنصيص, افتح التنصيص', 'open'],
   ['"', 'اقفل علامة التنصيص, أغلق علامة التنصيص, أغلق علامة تنصيص, اقفل التنصيص', 'close'],
   ["'", 'apostrophe, single quote', 'close', 'asked'],

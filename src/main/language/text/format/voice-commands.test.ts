@@ -4,20 +4,22 @@ import { applySpokenMaths } from './maths.ts';
 import { applyVoiceCommands } from './voice-commands.ts';
 
 test.each([
-  ['hello new paragraph one new line two', 'hello\n\none\ntwo'],
-  ['shopping bullet point milk next item eggs next item tea', 'shopping\n- milk\n1. eggs\n1. tea'],
+  ['hello new paragraph one new line two', 'hello\n\nOne\nTwo'],
+  ['shopping bullet point milk next item eggs next item tea', 'shopping\n- Milk\n1. Eggs\n1. Tea'],
   ['السلام عليكم new line عامل ايه', 'السلام عليكم\nعامل ايه'],
-  ['hello add a new line bye', 'hello\nbye'],
+  ['list colon new line bullet point milk bullet point iPhone', 'list:\n- Milk\n- iPhone'],
+  ['she said open quote never close quote and left', 'she said "never" and left'],
+  ['hello add a new line bye', 'hello\nBye'],
   ['Her new line of shoes is item number one.', 'Her new line of shoes is item number one.'],
   ['Number one, the price. Number two, the date.', 'Number one, the price. Number two, the date.'],
   ['I added a new line to the poem.', 'I added a new line to the poem.'],
-  ['My list number one milk', 'My list\n1. milk'],
+  ['My list number one milk', 'My list\n1. Milk'],
   // Retractions.
   ["I'll be there at five scratch that. See you", 'See you'],
   ['Hi. Meet Dr. Adel at 5.30. Scratch that. Meet at six.', 'Hi. Meet at six.'],
   ['One. Two. Three. Scratch that. Scratch that.', 'One.'],
   ['You should scratch that idea.', 'You should scratch that idea.'],
-  ['list bullet point milk scratch that eggs', 'list\n- eggs'],
+  ['list bullet point milk scratch that eggs', 'list\n- Eggs'],
   ['انت فين؟ هاجي بكره scratch that هاجي النهارده', 'انت فين؟ هاجي النهارده'],
   // Punctuation.
   ['really question mark exclamation mark', 'really?!'],

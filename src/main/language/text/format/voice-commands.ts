@@ -32,11 +32,14 @@ function command(phrases: string, before = String.raw`(?<![\p{L}\p{N}_])`): RegE
 const REQUESTED = String.raw`(?<![\p{L}\p{N}_])(?:${anyOf('add, insert, put, type, start')}\s+(?:in\s+)?a\s+)?`;
 const REQUEST_VERB = /^(?:add|insert|put|type|start)\b/i;
 
+/** "New line, bullet point" breaks the line once. */
+const AFTER_A_BREAK = String.raw`(?:\n\s*)?(?<![\p{L}\p{N}_])`;
+
 const LAYOUT_COMMANDS: readonly (readonly [RegExp, string])[] = [
   [command('new paragraph, فقرة جديدة', REQUESTED), '\n\n'],
   [command('new line, سطر جديد', REQUESTED), '\n'],
-  [command('bullet point, next point'), '\n- '],
-  [command('next item, number one'), '\n1. '],
+  [command('bullet point, next point', AFTER_A_BREAK), '\n- '],
+  [command('next item, number one', AFTER_A_BREAK), '\n1. '],
 ];
 
 /** Not "you should scratch that idea", nor as the first words, when there is nothing to take back. */
@@ -83,6 +86,11 @@ function applyRetractions(text: string): string {
   });
 }
 
+/** Every break was dictated, and begins a sentence or an item. Not before "iPhone". */
+function capitaliseLines(text: string): string {
+  return text.replace(/(?<=\n(?:- |\d+\. )?)\p{Ll}(?!\p{Ll}*\p{Lu})/gu, (letter) => letter.toUpperCase());
+}
+
 export function applyVoiceCommands(
   text: string,
   formatMode: FormatMode,
@@ -99,5 +107,5 @@ export function applyVoiceCommands(
   result = applyRetractions(applyLayoutCommands(result));
   result = applySpokenMaths(result, { ascii: isCode }).text;
   result = applySpokenPunctuation(result).text;
-  return formatInstant(result, formatMode).trim();
+  return formatInstant(isCode ? result : capitaliseLines(result), formatMode).trim();
 }

@@ -1,7 +1,7 @@
 // Takes the hesitations, discourse fillers and accidental repeats out of a raw transcript.
 import { opensSentence } from '../../../../shared/text/sentences.ts';
 import { closeUpMarks, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
-import { anyOf } from '../../../../shared/text/word-sets.ts';
+import { anyOf, anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { isOtherLatinLanguage } from '../language/other-latin.ts';
 import { SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import {
@@ -32,12 +32,16 @@ const ANSWER = /^(?:uh-?huh|m+-?hm+|ah+|oo+h+|eh)$/i;
 const ARABIC_HESITATIONS =
   /(?<![^\s،,.?؟!])(?:[اأإ]م{3,}|م{3,}|آ{2,}|ا{3,}|(?:(?<=(?:^|[.?؟!])\s*)[اأإ]مم|[اأإ]مم(?=[،,])))(?![^\s،,.?؟!])[،,]?/g;
 
-/** Only the commas around them tell these from the same words meant: "I was, like, tired", but "I like it". */
-const FILLER = anyOf('you know, i mean, like');
-const TAG = anyOf('you know, i mean, you know what i mean');
+/**
+ * Only the commas around them tell these from the same words meant: "I was, like, tired", but "I like it". "At five, I
+ * mean, at six" corrects something.
+ */
+const FILLER = anyOf('you know, like');
+const TAG = anyOf('you know, you know what i mean');
 const SENTENCE_START = String.raw`(^|\n|[.?!]\s+)`;
 const DISCOURSE_FILLERS: readonly (readonly [RegExp, string])[] = [
   [new RegExp(`${SENTENCE_START}${FILLER} *, *`, 'gi'), '$1'],
+  [new RegExp(`, *${FILLER} *(?=, *${anyPhrase(SUBJECT_PRONOUNS)}\\b)`, 'gi'), ''],
   [new RegExp(`, *${FILLER} *, *`, 'gi'), ' '],
   [new RegExp(`, *${TAG} *(?=[.?!]|$)`, 'gi'), ''],
 ];

@@ -60,8 +60,9 @@ export function collapseArabicRepeats(text: string): string {
   );
 }
 
-/** "A A batteries" and "plan A a" are no stutters next to another letter: "K A A T". */
+/** "K A A T" and "1 A A" are being spelled; "I I think" is a stutter. */
 function isSpelling(text: string, letter: string, start: number, end: number): boolean {
+  if (letter === 'A' && start > 0) return true;
   return letter.length === 1 && (wordBefore(text, start).length === 1 || wordAfter(text, end).length === 1);
 }
 

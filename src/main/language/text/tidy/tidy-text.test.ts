@@ -30,6 +30,7 @@ test.each([
   'iPhone users edit the .env file',
   "You're coming, right?",
   'Yeah. Call me.',
+  'Meet me at five, I mean, at six.',
   'Right, left, then right again.',
   'Uh-huh, that is true.',
   'The food was so so, but it was a win win for Duran Duran',
