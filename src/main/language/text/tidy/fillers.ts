@@ -55,7 +55,7 @@ const COMMA_BEFORE_STOP = /,\s*(?=[.?!…](?!\w))/g;
 
 /** Millimetres and ohms after a number, the emergency room, "to err is human", "Nice day, eh?" and "Um Ahmed" */
 function isRealWord(sound: string, before: string, after: string): boolean {
-  if (/^err$/i.test(sound)) return before === 'to' || after.startsWith(' on the side');
+  if (/^err$/i.test(sound)) return before === 'to' || after.startsWith(' on ');
   if (/^eh$/i.test(sound)) return after.startsWith('?');
   if (/^um+$/i.test(sound)) return /^ (?!I\b)\p{Lu}/u.test(after);
   return sound === 'ER' || (/^(?:mm|ohm)$/i.test(sound) && isNumberWord(before));
