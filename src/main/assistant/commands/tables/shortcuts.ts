@@ -275,7 +275,8 @@ export const SHORTCUTS = [
   ),
   row('(minimise|minimize) [this|it|the window]', 'win+down', 'Minimised', `(صغر~|نزل~) ${AR.window}`),
   row('(maximise|maximize) [this|it|the window]', 'win+up', 'Maximised', `كبر~ ${AR.window}`),
-  row('close [this|the] window', 'alt+f4', 'Closed window', `${AR.close} ${AR.window}`),
+  // «اقفل الشباك» is said of the one in the wall.
+  row('close [this|the] window', 'alt+f4', 'Closed window', `${AR.close} (نافذه|ويندو|window|برنامج|تطبيق)`),
   row(
     'show [the] desktop',
     'win+d',
