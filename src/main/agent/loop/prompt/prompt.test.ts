@@ -1,6 +1,7 @@
 // The opening turn and the blocks that go into it.
 import { describe, expect, it, onTestFinished } from 'vitest';
 import { servicesWith } from '../../../../../test/support/agent/services.ts';
+import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { shippedPrompts } from '../../../../../test/support/prompts.ts';
 import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
@@ -148,6 +149,18 @@ describe('the capability block', () => {
     install('Notepad', 'Word 2016');
     expect(capabilityBlock({ task: asked })).toMatch(/^There is no spreadsheet program .*: sheet\.create/);
     expect(capabilityBlock({ task: 'Open it in Word' })).toBe('');
+  });
+
+  it('describes the tools of a connected account only to a request that may need them', () => {
+    connect('gmail', 'slack');
+    withTools(
+      testTool('gmail.messages', { integration: true }),
+      testTool('slack.messages', { integration: true }),
+    );
+    const described = (task: string) => connectedBlock(task).match(/^[a-z]+\.[a-z]+(?= \{)/gm) ?? [];
+    expect(described('now send that to Sara')).toEqual(['gmail.messages', 'slack.messages']);
+    expect(described('any new emails?')).toEqual(['gmail.messages']);
+    expect(described('which bill is the highest?')).toEqual([]);
   });
 
   it("sends named services to their tools when they have any, else to the person's own app", () => {

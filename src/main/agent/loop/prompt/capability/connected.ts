@@ -1,4 +1,5 @@
 // Tells the model which accounts are connected, and how their tools are best used.
+import { phrases } from '../../../../../shared/agent/safety/phrases.ts';
 import { wholeWords } from '../../../../../shared/text/phrases.ts';
 import { escapeRegExp } from '../../../../../shared/text/strings.ts';
 import { section } from '../../../reasoning/text-blocks.ts';
@@ -7,8 +8,15 @@ import { servicesLink } from '../../links.ts';
 import { GITHUB_TOOLS, isUsable, servicesTaskTouches, usableServices } from './services.ts';
 import { SITES } from '../../../../../shared/connections/sites.ts';
 
-const EXAMPLES_SHOWN = 3;
+const EXAMPLES_SHOWN = 2;
 const CALENDAR_TOOLS = ['calendar.list', 'calendar.create', 'calendar.update', 'calendar.delete'];
+
+/** "Now send that to Sara" names no service, and may need any of those. */
+const REACHES_SOMEBODY = phrases(
+  ['send|message|text|tell|ping|forward|share|invite|reply|answer|write to|let .{1,30} know'],
+  ['ابعت|[أا]رسل|رسل|قول|رد على|بلغ|خبر'],
+);
+const CARRY_MESSAGES = ['gmail', 'slack'];
 
 const CONNECTED_USE: Partial<Record<string, string>> = {
   gmail:
@@ -116,15 +124,19 @@ export function connectedBlock(task = ''): string {
   const accounts = accountLines();
   if (accounts.length === 0) return '';
   const googleAccounts = servicesLink.current?.googleAccountsLine();
-  const touched = servicesTaskTouches(task);
+  const lines = [
+    ...INTRODUCTION,
+    ...accounts.map(({ line }) => line),
+    ...(googleAccounts ? [`- ${googleAccounts}`] : []),
+  ];
+  const touched = [...servicesTaskTouches(task), ...(REACHES_SOMEBODY.test(task) ? CARRY_MESSAGES : [])];
   const entries = accounts
     .filter(({ id, label }) => touched.includes(id) || wholeWords(escapeRegExp(label)).test(task))
     .flatMap(({ tools }) => tools)
     .flatMap((tool) => builtInToolEntry(tool) ?? []);
+  if (entries.length === 0) return lines.join('\n');
   return [
-    ...INTRODUCTION,
-    ...accounts.map(({ line }) => line),
-    ...(googleAccounts ? [`- ${googleAccounts}`] : []),
+    ...lines,
     ...ON_READING,
     ...(isUsable('docs') || isUsable('sheets') ? ON_FINDING_DOCS : []),
     ...ON_SENDING,
