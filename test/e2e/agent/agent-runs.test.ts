@@ -117,6 +117,7 @@ test('a run killed during a card resumes under its id and replays no step', asyn
     step('shell.run', { command: countOnce, cwd: desktop.home }),
     step('files.write', { path, text: 'unwritten' }),
   );
+  writeFileSync(path, 'mine');
   await runs.call('start', 'tidy the zanzibar errand');
   await runs.answer(true);
   await runs.card();
@@ -137,7 +138,7 @@ test('a run killed during a card resumes under its id and replays no step', asyn
   expect(toldToModel(provider)).toMatch(
     /No decision has been recorded yet\.\n\nOBSERVATION: This run was interrupted/,
   );
-  expect([readFileSync(tally, 'utf8'), existsSync(path)]).toEqual(['x', false]);
+  expect([tally, path].map((file) => readFileSync(file, 'utf8'))).toEqual(['x', 'mine']);
   expect(await again.call('resumable')).toEqual([]);
 });
 

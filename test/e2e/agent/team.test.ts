@@ -72,6 +72,7 @@ test('an assistant with a key from the panel finds a note and has a task done, a
   const client = await connect(address);
   expect(await use(client, 'list_notes', { query: 'harbour' })).toContain('starts at nine');
   const made = path.join(desktop.home, 'list.txt');
+  writeFileSync(made, 'bread');
   provider.chat.next(step('files.write', { path: made, text: 'milk' }), done('Milk is on the list.'));
   const answer = use(client, 'start_task', { task: 'put milk on the list' });
   await page.keyboard.press('Escape');

@@ -1,5 +1,5 @@
 // Tasks from the phone in the built program, with a stand-in for Telegram.
-import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { textOf } from '../../../src/main/core/store/file-facts.ts';
 import type { ExportResult } from '../../../src/shared/account/account.ts';
@@ -47,6 +47,8 @@ test('a phone scans the code, sends tasks and files, and gets the answers, whate
 
   // A task that needs an approval and makes a file.
   const report = path.join(desktop.home, 'Documents/shelf.txt');
+  mkdirSync(path.dirname(report), { recursive: true });
+  writeFileSync(report, 'dust');
   provider.chat.next(step('files.write', { path: report, text: 'ashes' }), done('The report is written.'));
   telegram.say('write a report of the shelf');
   await told(/^Nora, I need your OK before I do this:/);

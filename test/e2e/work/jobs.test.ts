@@ -45,6 +45,7 @@ test('a job of two milestones is proved only by real evidence, and its page foll
   desktop,
 }) => {
   const path = join(desktop.home, 'prices.txt');
+  fs.writeFileSync(path, 'last year');
   planAs(provider, {
     criteria: ['the file prices.txt exists'],
     milestones: [

@@ -189,7 +189,7 @@ export async function runMusic(call: Call): Promise<ToolResult> {
       ...(fetched.length > 0
         ? ['From the free library, already on this computer:', ...fetched.flatMap(musicLine)]
         : []),
-      ...(found ? onlineLines({ ...found, online: fetched.length > 0 ? [] : found.online }) : []),
+      ...(found && fetched.length === 0 ? onlineLines(found) : []),
       "To use one in Dorvane's editor: footage.audio with music = the path (then music_level = the bed level).",
     ].join('\n'),
   );
