@@ -47,6 +47,8 @@ test('a coding job, a procedure, a routine and a report are there for the next r
   const codex = done('Codex is working on it.');
   provider.chat.next(step('code.start', { brief: 'Add a page', cwd: folder }), codex);
   telegram.say('add a page to my shop project');
+  await told(/I need your OK/);
+  telegram.pressLabel('✅');
   const job = page.getByRole('listitem').filter({ has: page.getByText('t1', { exact: true }) });
   await expect(job).toContainText('Watching');
   await told(/carrying on in the background[^]*Codex is working on it\./);

@@ -19,6 +19,7 @@ import {
 } from '../../../../test/support/agent/use-agent.ts';
 import type { TestApi } from '../../../../test/support/local-api/install.ts';
 import { PROVIDER_KEY } from '../../../../test/support/local-api/scripted-provider.ts';
+import { putFile } from '../../../../test/support/agent/files.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { speedUpClock } from '../../../../test/support/fast-clock.ts';
 import { getLogPath, startLogging, stopLogging } from '../../core/log/log-file.ts';
@@ -28,11 +29,14 @@ import { unverified, verifiedBy } from '../reasoning/goal/coverage.ts';
 import { cancelRun } from '../runs/desk/confirmations.ts';
 import { agentDesk } from '../runs/desk/desk.ts';
 import { messageRun } from '../runs/desk/messages.ts';
+import { answerQuestion } from '../runs/routing/conversation.ts';
 import { checkpointForRun } from '../runs/routing/resume.ts';
 import { longTasksLink } from '../runs/slots.ts';
+import { startRun } from '../runs/start/start-run.ts';
 import { listRuns } from '../store/runs.ts';
 import { taskState } from '../store/task-state/live.ts';
 import { traceEntries } from '../store/trace.ts';
+import type { Tool } from '../tools/tool.ts';
 import { pointerLink } from '../tools/surfaces/desktop-links.ts';
 import { speechLink } from './links.ts';
 import type { LongRun } from './long-run.ts';
@@ -142,6 +146,43 @@ describe('endings', () => {
     const finished = await runTyped(task);
     expect(finished.outcome).toBe(outcome);
     expect(finished.result.includes("I couldn't confirm")).toBe(outcome !== 'done');
+  });
+
+  it('takes an answer that says itself what is missing as it is', async () => {
+    withTools(testTool('shelf.look'));
+    const honest = "I couldn't reach the site, so there is no hours.txt.";
+    script(step('shelf.look', {}, { goal: { criteria: ['hours.txt is saved as a file'] } }), done(honest));
+    expect(await runTyped(TASK)).toMatchObject({ outcome: 'unfinished', result: honest });
+  });
+
+  it('finds the file by itself that a command has written', async () => {
+    const write = async () => (
+      fs.writeFileSync(putFile('Documents/list.txt'), 'milk'),
+      { ok: true, text: 'ok' }
+    );
+    withTools(testTool('shelf.put', { ...ACTS, run: write }));
+    script(
+      step('shelf.put', {}, { goal: { criteria: ['Documents/list.txt is saved as a file'] } }),
+      done('Milk is on the list.'),
+    );
+    expect((await runTyped(TASK)).outcome).toBe('done');
+  });
+
+  it('asks nobody about a file that an automation was allowed to write', async () => {
+    const path = putFile('list.txt', 'bread');
+    const changes: Tool['changes'] = (args) => [{ action: 'write', path: String(args.path) }];
+    withTools(testTool('shelf.put', { ...ACTS, asks: 'changes', changes }));
+    script(step('shelf.put', { path }), done('It is on the list.'));
+    const job = { mayWrite: [path], onFinished() {} };
+    expect((await startRun(TASK, { approval: 'sends' }, { job }))?.outcome).toBe('done');
+  });
+
+  it('still knows after a question what it had found before', async () => {
+    withTools(testTool('shelf.look', { run: async () => ({ ok: true, text: 'two keys, under the mat' }) }));
+    script(step('shelf.look'), ask('Which key do you mean?'), done('The small key is under the mat.'));
+    const asking = await runTyped(TASK);
+    await answerQuestion(asking.id, 'the small one');
+    expect(told()).toContain('shelf.look {} -> two keys, under the mat');
   });
 
   it('hears what is said while the model writes its last answer', async () => {

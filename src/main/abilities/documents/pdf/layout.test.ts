@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { pagesUnreadable, textQuality } from '../text-quality.ts';
 import { layoutPage } from './layout.ts';
+import { plainLetters } from './pdfjs.ts';
 
 const at = (str: string, x: number, y: number, h = 10) => ({ str, x, y, w: 20, h });
 const lines = (...texts: string[]) => texts.map((text, index) => at(text, 0, 500 - index * 12));
@@ -33,6 +34,14 @@ it.each([
     'They said السلام عليكم to us all',
   ],
 ])('%s', (_, items, markdown) => expect(layoutPage(items).markdown).toBe(markdown));
+
+it('reads letters that are kept as shapes, and leaves all others alone', () => {
+  expect(['ﻓﺎﺗﻮﺭﺓ ﺍﻟﻜﻬﺮﺑﺎﺀ', 'oﬃce', '№ ½ m²'].map(plainLetters)).toEqual([
+    'فاتورة الكهرباء',
+    'office',
+    '№ ½ m²',
+  ]);
+});
 
 it('tells words from nonsense, in any script', () => {
   const [soup, symbols, arabic] = ['qzx '.repeat(40), '#$%a'.repeat(25), 'كتاب '.repeat(40)];

@@ -91,7 +91,7 @@ async function open(bytes: Uint8Array, password?: string) {
 }
 
 /** Some PDFs hold each Arabic letter in the shape that it has in its word, and "fi" as one letter. No search finds those. */
-const plainLetters = (text: string) =>
+export const plainLetters = (text: string) =>
   text.replace(/[\uFB00-\uFB06\uFB50-\uFDFF\uFE70-\uFEFC]+/g, (shapes) => shapes.normalize('NFKC'));
 
 /** What stands in the fields of a form is no part of the page's own text. */

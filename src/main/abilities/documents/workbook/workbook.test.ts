@@ -160,6 +160,18 @@ it.each([
   [{ ref: 'A1', value: NaN }, 'NaN is not a number a spreadsheet can hold'],
 ])('refuses %j', (edit, reason) => expect(() => sheetAfter('<sheetData/>', edit)).toThrow(reason));
 
+it.each([
+  ['a formula over the rows above', ['Sum', '=SUM(B2:B3)'], 'A1:B3'],
+  ['a word for it', ['Total', 7], 'A1:B3'],
+  ['an Arabic word for it', ['الإجمالي', 7], 'A1:B3'],
+  ['nothing of the kind', ['Rice', 4], 'A1:B4'],
+])('filters the rows above a total, known by %s', (_, last, range) => {
+  const rows = [['Item', 'Price'], ['Tea', 3], ['Salt', 4], last];
+  expect(partOf(createWorkbook([{ name: 'A', rows }]), 'xl/worksheets/sheet1.xml')).toContain(
+    `<autoFilter ref="${range}"/>`,
+  );
+});
+
 it('makes the names of new sheets valid and different', () => {
   const names = ['Data', 'data', 'DATA', '', 'a/b:c', 'x'.repeat(40)];
   const { sheets } = readWorkbook(createWorkbook(names.map((name) => ({ name, rows: [] }))));

@@ -48,6 +48,8 @@ it.each(['plain', 'encrypted'])(
       'radio     "size" = "L" of ["S","L"]',
       'other     "go"',
     ]);
+    const read = (await callFileTool('files.read', { path: copy })).text;
+    for (const value of ['Ann', 'القاهرة', '☑']) expect(read).toContain(value);
   },
 );
 

@@ -55,6 +55,16 @@ describe('proposals', () => {
   });
 });
 
+test('may write without asking only the files that were seen at its set-up, and for that task', () => {
+  tool({ when: SLACK, then: 'add the name to my list', writes: ['~/list.txt'] });
+  const writes = () => host().automations.all()[0]?.writes;
+  expect(writes()).toEqual([inHome('list.txt')]);
+  tool({ action: 'update', id: 'list', when: { ...SLACK, match: 'Sam' } });
+  expect(writes()).toEqual([inHome('list.txt')]);
+  tool({ action: 'update', id: 'list', then: 'delete my old lists' });
+  expect(writes()).toEqual([]);
+});
+
 /** As if it had been written a minute ago, so that nothing waits for more of it. */
 function settle(file: string): void {
   const then = Date.now() / 1000 - 60;
