@@ -2,22 +2,14 @@
 import { normalizeForMatch } from '../language/arabic.ts';
 import { wholeWords } from '../text/phrases.ts';
 import { countMatches } from '../text/strings.ts';
+import { timesIn } from '../times/grammar/said-time.ts';
 import { ASK_ACTIONS, type AskAction } from './actions.ts';
 import { withoutKeys } from './citation-marks.ts';
-import { monthPattern } from './date-words.ts';
 
 const MAX_SHOWN = 2;
 const LONG_ANSWER = 1200;
 
 const LIST_LINE = /^\s*(?:[-*•]|\d+[.)]|\[[ x]\])\s+\S/gim;
-
-const TIMES = wholeWords(
-  'today|tonight|tomorrow|monday|tuesday|wednesday|thursday|friday|saturday|sunday|next week',
-  String.raw`by \w*day|at \d{1,2}(?: \d{2})?(?: ?[ap]m)?|\d{1,2} ${monthPattern}|${monthPattern} \d{1,2}`,
-);
-const CLOCK = /\b\d{1,2}:\d{2}\b/;
-const WEEKDAYS_AR = 'السبت|الاحد|الاثنين|الثلاثاء|الاربعاء|الخميس|الجمعه';
-const TIMES_AR = arabic(`بكره|غدا|النهارده|اليوم|الساعه|الاسبوع الجاي|يوم (?:${WEEKDAYS_AR})`);
 
 const MEETINGS = wholeWords('meeting|call|appointment|event|invite|sync');
 const MEETINGS_AR = arabic('اجتماع|مكالمه|موعد');
@@ -25,7 +17,7 @@ const MEETINGS_AR = arabic('اجتماع|مكالمه|موعد');
 const TASKS = wholeWords(
   'todos?|tasks?|follow ?ups?|action items?|need to|should|must|due|deadline|promised',
 );
-const HYPHENED_TASKS = /\bto-dos?\b/;
+const HYPHENED_TASKS = /\bto-dos?\b/i;
 const TASKS_AR = arabic('مهام|مهمه|لازم|مطلوب');
 
 const LETTER = [
@@ -41,12 +33,11 @@ function arabic(words: string): RegExp {
 
 function scoresFor(answer: string): Partial<Record<AskAction, number>> {
   const text = withoutKeys(answer);
-  const lowered = text.toLowerCase();
   const folded = normalizeForMatch(text);
   const lines = countMatches(text, LIST_LINE);
-  const hasTime = TIMES.test(folded) || CLOCK.test(lowered) || TIMES_AR.test(folded);
+  const hasTime = timesIn(text).some(({ said, doubt }) => doubt === 'none' && said.day?.kind !== 'gone');
   const hasMeeting = MEETINGS.test(folded) || MEETINGS_AR.test(folded);
-  const hasTasks = TASKS.test(folded) || HYPHENED_TASKS.test(lowered) || TASKS_AR.test(folded);
+  const hasTasks = TASKS.test(folded) || HYPHENED_TASKS.test(text) || TASKS_AR.test(folded);
   return {
     note: 1,
     todos: lines >= 2 && hasTasks ? 4 : lines >= 3 ? 2 : 0,

@@ -41,7 +41,8 @@ const alarm = as(anyOfWords(...ALARM, ...TIMER), (): Kind => 'alarm');
 const thing = either(reminder, alarm);
 const set = anyOfWords(...SET);
 const article = maybe(anyOfWords(...ARTICLE));
-const aThing: Rule<Kind> = as(inOrder(article, thing), ([, kind]) => kind);
+/** "The reminder at nine was early" asks for none. */
+const aThing: Rule<Kind> = as(inOrder(maybe(anyOfWords('a,an,another')), thing), ([, kind]) => kind);
 const remind = as(anyOfWords(...REMIND), (): Kind => 'reminder');
 const wake = as(anyOfWords(...WAKE), (): Kind => 'alarm');
 const tell = either(

@@ -1,4 +1,5 @@
 // Carries out a spoken alarm command or a plain request for a reminder, and answers in its language.
+import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { alarmIsRinging, ringingAlarm, stopAlarm } from '../alarm/ringer.ts';
@@ -69,8 +70,12 @@ export function handleSpokenAlarm(text: string, now = Date.now()): SpokenReply |
   return command && runAlarmCommand(command, text, now);
 }
 
+const NAMES_REMINDING = /remind|remember|فكر|ذكر|ذكير|نبه|تنس/;
+
 /** Sets reminders that the words plainly ask for, each with its time. Null for everything else. */
 export function handleSpokenReminder(text: string, now = Date.now()): SpokenReply | null {
+  // "Tell me at six whether it rains" is work for the agent.
+  if (!NAMES_REMINDING.test(normalizeArabic(text))) return null;
   const thoughts = thoughtsIn(text, now);
   const isPlain = thoughts.every(
     ({ kind, asked, what, times }) => kind === 'reminder' && asked && what && times.length > 0,
