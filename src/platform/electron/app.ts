@@ -110,8 +110,15 @@ export function createElectronApp(): App {
     whenReady: () => app.whenReady(),
     requestSingleInstance: async () => app.requestSingleInstanceLock({ args }),
     onSecondInstance: secondInstances.on,
-    registerUrlScheme: (scheme) =>
-      app.isDefaultProtocolClient(scheme) || app.setAsDefaultProtocolClient(scheme),
+    registerUrlScheme(scheme) {
+      // Started from its sources, the program is Electron's own, and has to be told which one to run.
+      const command: [string?, string[]?] = process.defaultApp
+        ? [process.execPath, [app.getAppPath()]]
+        : [];
+      return (
+        app.isDefaultProtocolClient(scheme, ...command) || app.setAsDefaultProtocolClient(scheme, ...command)
+      );
+    },
     setAppId: process.platform === 'win32' ? (id) => app.setAppUserModelId(id) : undefined,
     loginItem: process.platform === 'linux' ? null : loginItem,
     microphoneAccess: () =>

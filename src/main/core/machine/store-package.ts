@@ -59,7 +59,7 @@ export function protocolRoute(
   isStore: boolean,
   packaged: boolean,
 ): 'manifest' | 'registry' | 'none' {
-  if (os === 'win32' && isStore) return 'manifest';
+  if (os === 'win32') return isStore ? 'manifest' : 'registry';
   return packaged ? 'registry' : 'none';
 }
 

@@ -31,6 +31,7 @@ export default {
   'Nothing yet today. Hold your shortcut and say something — it lands here either way, typed or done.':
     'لا شيء اليوم بعد. اضغط على اختصارك وقل شيئًا، وسيظهر هنا سواء كُتب أو نُفّذ.',
   'Nothing recorded on this day.': 'لم يُسجَّل شيء في هذا اليوم.',
+  Command: 'أمر',
   Typed: 'كُتب',
   Kept: 'محفوظ',
   'Copy transcript': 'نسخ النص',

@@ -1,13 +1,16 @@
 // Where on the disk the file lies that a shell command would change.
 import { isAbsolute, resolve } from 'node:path';
+import { homeFolder } from '../../../core/files/known-folders.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 
-const VARIABLE = /\$env:([A-Za-z_]\w*)|%([A-Za-z_]\w*)%/g;
+const VARIABLE = /\$env:([A-Za-z_]\w*)|%([A-Za-z_]\w*)%|\$HOME\b/g;
 const STILL_UNKNOWN = /[$%*?]/;
 
 function expandVariables(target: string): string {
   return target.replace(VARIABLE, (written, inPowerShell?: string, inCmd?: string) => {
-    const name = inPowerShell ?? inCmd ?? '';
+    const name = inPowerShell ?? inCmd;
+    // Each shell sets this one by itself.
+    if (!name) return homeFolder();
     return process.env[name] ?? process.env[name.toUpperCase()] ?? written;
   });
 }

@@ -65,6 +65,21 @@ test('a file wakes nobody while it is still being written', async () => {
   expect(fired).toEqual(['job: film.mp4 is there']);
 });
 
+test('a file that grows is being written, though Windows does not tell the time of the last write yet', async () => {
+  const file = { size: 1, mtimeMs: 1e9 - 60_000, ino: 1, birthtimeMs: 1 };
+  const { hub, fired, clock } = hubWith({ exists: () => true, stat: () => file });
+  hub.add('job', { kind: 'file', path: 'film.mp4', change: true });
+  for (let second = 0; second < 20; second++) {
+    clock.now += 1000;
+    file.size++;
+    await hub.tick();
+  }
+  expect(fired).toEqual([]);
+  clock.now += 5000;
+  await hub.tick();
+  expect(fired).toEqual(['job: film.mp4 was written']);
+});
+
 test('a log that is written to all the time wakes its owner all the same', async () => {
   const file = { size: 1, mtimeMs: 1e9, ino: 1, birthtimeMs: 1 };
   const { hub, fired, clock } = hubWith({ exists: () => true, stat: () => file });

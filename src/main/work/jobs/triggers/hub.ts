@@ -40,6 +40,8 @@ export interface Watch {
   checkedAt: number;
   /** The identity of a file that has already been dealt with, and does not count as appearing. */
   handledFile?: string;
+  /** The size of its file, and since when that has stood still, as far as it was seen to change. */
+  size?: { file: string; bytes: number; since: number };
   /** When its file was first found to be news that was still being written. */
   writingSince?: number;
   /** Looks at a file again that was still being written. */
@@ -66,6 +68,7 @@ export class TriggerHub {
     this.#watches.set(owner, watch);
     if (trigger.kind === 'file') {
       if (trigger.change) trigger.baseline ??= fileStamp(this.#env, trigger.path) || MISSING;
+      this.#lastGrowth(watch, trigger.path);
       const stop = this.#env.watchFolder?.(trigger.path, () => this.#checkNow(watch));
       if (stop) this.#folderStops.set(owner, stop);
     }
@@ -180,8 +183,8 @@ export class TriggerHub {
     if (!stamp || !isNews) return;
     const now = this.#env.now();
     watch.writingSince ??= now;
-    const unchangedFor = now - (this.#env.stat(path)?.mtimeMs ?? 0);
-    const isAtRest = Math.abs(unchangedFor) >= STILL_AFTER_MS;
+    const lastWrite = Math.max(this.#lastGrowth(watch, path), this.#env.stat(path)?.mtimeMs ?? 0);
+    const isAtRest = Math.abs(now - lastWrite) >= STILL_AFTER_MS;
     const neverRests = change && now - watch.writingSince >= LONGEST_WRITING_MS;
     if ((isAtRest || neverRests) && !this.#env.isReceiving?.(path)) {
       this.#fire(watch, `${path} ${change ? this.#whatChanged(watch, path, baseline) : 'is there'}`);
@@ -198,6 +201,16 @@ export class TriggerHub {
     const arrived = lately.length > 0 ? lately : arrivedAfter(stampedAt(baseline));
     if (arrived.length === 0) return 'was written';
     return `has these new files: ${arrived.slice(0, ARRIVED_NAMED).join(', ')}`;
+  }
+
+  /** Windows tells the time of the last write only once a file is closed, so its size is followed as well. */
+  #lastGrowth(watch: Watch, path: string): number {
+    const file = fileIdentity(this.#env, path);
+    const bytes = this.#env.stat(path)?.size ?? 0;
+    const before = watch.size;
+    if (before?.file !== file) watch.size = { file, bytes, since: 0 };
+    else if (before.bytes !== bytes) watch.size = { file, bytes, since: this.#env.now() };
+    return watch.size?.since ?? 0;
   }
 
   /** The first text that comes back is the baseline, which lives only in the watch. */

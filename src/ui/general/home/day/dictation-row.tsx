@@ -15,16 +15,16 @@ import { EntryRow } from './entry-row.tsx';
 
 const COPIED_MS = 1400;
 
-function badgeOf({ tag }: TranscriptEntry): string {
+function badgeOf({ action, tag }: TranscriptEntry): string {
+  if (action || tag === 'command-mode' || tag === 'command-failed') return phrase('Command');
   if (tag === 'kept') return phrase('Kept');
   if (tag === 'noted') return phrase('Note');
   return tag === 'given-up' ? phrase('Not heard') : phrase('Typed');
 }
 
-function metaLine({ tag, wordCount, appContext, fixes = [] }: TranscriptEntry, t: Translate): string {
+function metaLine({ wordCount, appContext, fixes = [] }: TranscriptEntry, t: Translate): string {
   const fixed = fixes.map(({ from, to }) => `${from} ${t('to')} ${to}`).join(t(', '));
-  const hasNone = wordCount === 0 && (tag === 'kept' || tag === 'given-up');
-  const words = hasNone ? '' : wordCount === 1 ? t('1 word') : t('{n} words', { n: wordCount });
+  const words = wordCount === 0 ? '' : wordCount === 1 ? t('1 word') : t('{n} words', { n: wordCount });
   return [words, appContext, fixed && t('fixed {words}', { words: fixed })].filter(Boolean).join(' · ');
 }
 
