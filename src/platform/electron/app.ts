@@ -112,9 +112,7 @@ export function createElectronApp(): App {
     onSecondInstance: secondInstances.on,
     registerUrlScheme(scheme) {
       // Started from its sources, the program is Electron's own, and has to be told which one to run.
-      const command: [string?, string[]?] = process.defaultApp
-        ? [process.execPath, [app.getAppPath()]]
-        : [];
+      const command: [string?, string[]?] = process.defaultApp ? [process.execPath, [app.getAppPath()]] : [];
       return (
         app.isDefaultProtocolClient(scheme, ...command) || app.setAsDefaultProtocolClient(scheme, ...command)
       );

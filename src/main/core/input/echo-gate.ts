@@ -89,8 +89,16 @@ export function createEchoGate(clock: () => number = () => Date.now()): EchoGate
 
 export const echoGate = createEchoGate();
 
+let lastInjectionAt = -Infinity;
+
+/** How long ago the program last pressed a key or a button, or moved the pointer. */
+export function sinceInjectionMs(): number {
+  return Date.now() - lastInjectionAt;
+}
+
 export async function whileInjecting<T>(plan: InjectionPlan, action: () => Promise<T>): Promise<T> {
   noteFieldChange();
+  lastInjectionAt = Date.now();
   const handle = echoGate.expect(plan);
   try {
     return await action();

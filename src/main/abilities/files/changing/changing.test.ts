@@ -102,6 +102,7 @@ it.each([
   ['rm yes.txt', null],
   ['del *.txt', 'cannot be read before it runs'],
   ['echo > a; echo > b; echo > c; echo > d', 'changes 4 files'],
+  ['rm $HOME/yes.txt', null],
 ])('vets the command %s', async (command, refusal) => {
   vi.stubEnv('OUT_FOLDER', inHome(''));
   const result = await confirmShellFileEffects(command, inHome(''), {

@@ -3,7 +3,7 @@ import { isAbsolute, resolve } from 'node:path';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 
-const VARIABLE = /\$env:([A-Za-z_]\w*)|%([A-Za-z_]\w*)%|\$HOME\b/g;
+const VARIABLE = /\$env:([A-Za-z_]\w*)|%([A-Za-z_]\w*)%|\$HOME\b/gi;
 const STILL_UNKNOWN = /[$%*?]/;
 
 function expandVariables(target: string): string {

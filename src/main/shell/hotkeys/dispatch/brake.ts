@@ -3,6 +3,7 @@ import { platform } from '../../../../platform/current.ts';
 import type { Timer } from '../../../../shared/basics/time.ts';
 import { BRAKE_CONFIRM_MS, brakePrompt, brakeStep } from '../../../../shared/hotkeys/brake.ts';
 import { hasModifier } from '../../../../shared/hotkeys/chord.ts';
+import { sinceInjectionMs } from '../../../core/input/echo-gate.ts';
 import { isActive } from '../../../core/lifecycle/activity.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { currentBindings } from '../bindings.ts';
@@ -14,6 +15,8 @@ import { hotkeyMatches } from './matching.ts';
 const log = logger('agent');
 
 const IGNORED_LOG_GAP_MS = 30_000;
+/** Between two steps on the screen, the model thinks. */
+const AT_THE_SCREEN_MS = 30_000;
 
 let brakeArmedAt = 0;
 let disarmTimer: Timer | undefined;
@@ -57,13 +60,11 @@ export function brakeKeydown(event: KeyEvent): boolean {
   const binding = currentBindings().abortHotkey;
   if (!binding || !hotkeyMatches(event, binding)) return false;
   const bare = !hasModifier(binding);
-  // In another program a bare key means whatever it means there.
-  if (
-    bare &&
-    !platform()
-      .windows.all()
-      .some((window) => window.isFocused())
-  ) {
+  // In another program a bare key means whatever it means there, unless the agent is at work on the screen.
+  const isForUs = platform()
+    .windows.all()
+    .some((window) => window.isFocused());
+  if (bare && !isForUs && sinceInjectionMs() > AT_THE_SCREEN_MS) {
     logIgnored(binding.label);
     return false;
   }

@@ -6,7 +6,7 @@ import { GARBLED, type PeerAnswer } from '../../../../../test/support/helper-pee
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { FakeHook } from '../../../../../test/support/dictation/keyboard.ts';
 import type { SettingsPatch } from '../../../../shared/settings/settings.ts';
-import { echoGate } from '../../../core/input/echo-gate.ts';
+import { echoGate, whileInjecting } from '../../../core/input/echo-gate.ts';
 import { fieldChanges } from '../../../core/input/field-changes.ts';
 import { activities } from '../../../core/lifecycle/activity.ts';
 import { setSettings } from '../../../core/store/settings.ts';
@@ -261,6 +261,7 @@ describe('on a clock of our own', () => {
   });
 
   it('stops a run with Shift+Escape anywhere, and with two Escapes in our own window', () => {
+    wait(31_000);
     hook.tap('shift+escape');
     state.running = true;
     hook.tap('escape');
@@ -274,6 +275,15 @@ describe('on a clock of our own', () => {
     hook.tap('escape');
     const armed = ['hearing: Press escape again to stop', 'hearing: '];
     expect(taken()).toEqual([...armed, ...armed, 'clear', 'cancel run']);
+  });
+
+  it('stops a run that works on the screen with two Escapes in any program', async () => {
+    state.running = true;
+    await whileInjecting({ clicks: 1 }, async () => {});
+    wait(20_000);
+    hook.tap('escape');
+    hook.tap('escape');
+    expect(taken()).toEqual(['hearing: Press escape again to stop', 'hearing: ', 'clear', 'cancel run']);
   });
 
   it('gives a pending capture the next chord, and nobody else', async () => {
