@@ -28,6 +28,8 @@ export interface EchoGate {
   /** A yes for a key or a click uses up one announced event. */
   isOurs(kind: 'key' | 'click' | 'move'): boolean;
   active(): boolean;
+  /** How long ago the program last began to press a key or a button, or to move the pointer. */
+  sinceLastMs(): number;
   reset(): void;
 }
 
@@ -52,6 +54,7 @@ export function budgetFor({ keys, clicks, pointerMoves, budgetMs }: InjectionPla
 export function createEchoGate(clock: () => number = () => Date.now()): EchoGate {
   let windows: GateWindow[] = [];
   let lastHandle = 0;
+  let lastAt = -Infinity;
 
   function live(): GateWindow[] {
     if (windows.length === 0) return windows;
@@ -62,6 +65,7 @@ export function createEchoGate(clock: () => number = () => Date.now()): EchoGate
   return {
     expect(plan) {
       const keys = countOf(plan.keys);
+      lastAt = clock();
       live().push({
         handle: ++lastHandle,
         keyEvents: keys > 0 ? keys * EVENTS_PER_KEY + KEY_SLOP : 0,
@@ -83,22 +87,18 @@ export function createEchoGate(clock: () => number = () => Date.now()): EchoGate
       return expecting !== undefined;
     },
     active: () => live().length > 0,
-    reset: () => void (windows = []),
+    sinceLastMs: () => clock() - lastAt,
+    reset() {
+      windows = [];
+      lastAt = -Infinity;
+    },
   };
 }
 
 export const echoGate = createEchoGate();
 
-let lastInjectionAt = -Infinity;
-
-/** How long ago the program last pressed a key or a button, or moved the pointer. */
-export function sinceInjectionMs(): number {
-  return Date.now() - lastInjectionAt;
-}
-
 export async function whileInjecting<T>(plan: InjectionPlan, action: () => Promise<T>): Promise<T> {
   noteFieldChange();
-  lastInjectionAt = Date.now();
   const handle = echoGate.expect(plan);
   try {
     return await action();

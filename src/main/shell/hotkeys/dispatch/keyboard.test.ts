@@ -261,7 +261,6 @@ describe('on a clock of our own', () => {
   });
 
   it('stops a run with Shift+Escape anywhere, and with two Escapes in our own window', () => {
-    wait(31_000);
     hook.tap('shift+escape');
     state.running = true;
     hook.tap('escape');
