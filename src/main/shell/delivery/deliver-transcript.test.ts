@@ -1,9 +1,11 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { FakeHook } from '../../../../test/support/dictation/keyboard.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { CRASH, GARBLED } from '../../../../test/support/helper-peer/helper-peer.ts';
 import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-peer.ts';
 import { needsClipboardNotice, type DeliveryTarget } from '../../../shared/focus/delivery.ts';
 import { setSettings } from '../../core/store/settings.ts';
+import { startHotkeys, stopHotkeys } from '../hotkeys/register.ts';
 import { restoreClipboard, snapshotClipboard } from './clipboard-snapshot.ts';
 import { deliverText } from './deliver-text.ts';
 import { deliverTranscript } from './deliver-transcript.ts';
@@ -62,6 +64,17 @@ describe('on Windows', () => {
       ok: true,
       method: 'keystrokes (SendInput)',
     });
+  });
+
+  it('sets a dictation apart from the last one in the same window only', async () => {
+    startHotkeys(new FakeHook());
+    onTestFinished(stopHotkeys);
+    const pasted = [];
+    for (const hwnd of [77, 77, 78]) {
+      await deliverTranscript('Hello.', 'paste', { ...TARGET, hwnd });
+      pasted.push(host().clipboard.content.text);
+    }
+    expect(pasted).toEqual(['Hello.', ' Hello.', 'Hello.']);
   });
 
   it('types only short single lines, and leaves the clipboard alone then', async () => {

@@ -141,8 +141,10 @@ async function deliver(
   else clearHeld();
 
   const options = { restoreClipboard: settings.clipboardRestore === true, allowOwnWindow, refocus };
-  const delivery = await typeOrPaste({ ...dictation, text: spaced(hwnd) }, hwnd ? captured : null, options);
-  if (delivery.ok && !delivery.clipboardOnly) landed(dictation, hwnd);
+  // Also when it goes to wherever the cursor is: a window that has opened by itself since the last one begins anew.
+  const place = captured?.hwnd ?? null;
+  const delivery = await typeOrPaste({ ...dictation, text: spaced(place) }, hwnd ? captured : null, options);
+  if (delivery.ok && !delivery.clipboardOnly) landed(dictation, place);
   else forgetLanded();
   if (atEnd !== 'offer' || !delivery.ok) return delivery;
   log.info('pasted with no caret in sight — offering Paste on the bar');
