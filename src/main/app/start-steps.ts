@@ -51,7 +51,6 @@ import { claimIdentity, preferSecureDns } from './launch/desktop.ts';
 import { openFirstWindow } from './launch/first-window.ts';
 import { countInstallOnce } from './launch/install-count.ts';
 import { answerLaunchToast, redeemLaunchSignIn } from './launch/second-launch.ts';
-import { followLaunchAddress } from './launch/second-launch.ts';
 import { after, unlessWorkerMode, whenReadable, type Step } from './steps.ts';
 import { warmEmojiNames, warmWords } from '../language/text/register.ts';
 
