@@ -1,4 +1,4 @@
-// The languages the user dictates in. Their names and caveats are not translated.
+// The languages the user dictates in.
 import { useState } from 'react';
 import {
   DICTATION_LANGUAGES,
@@ -81,6 +81,7 @@ interface LanguageRowProps {
 
 function LanguageRow({ language: { code, label, native, caveat }, chosen, onChange }: LanguageRowProps) {
   const t = useTranslate();
+  const name = t(label);
   const on = chosen.includes(code);
   const toggled = toggleLanguage(chosen, code);
   const locked = toggled === chosen;
@@ -88,15 +89,11 @@ function LanguageRow({ language: { code, label, native, caveat }, chosen, onChan
     <li data-on={on}>
       <div className={styles.languageTexts}>
         <div className={styles.names}>
-          <strong>{label}</strong>
-          {native !== label && <bdi lang={code}>{native}</bdi>}
+          <strong>{name}</strong>
+          {native !== name && <bdi lang={code}>{native}</bdi>}
           {chosen[0] === code && chosen.length > 1 && <Badge tone="accent">{t('First')}</Badge>}
         </div>
-        {caveat && (
-          <Note>
-            <bdi>{caveat}</bdi>
-          </Note>
-        )}
+        {caveat && <Note>{t(caveat)}</Note>}
         {locked && (
           <Note>
             {on
@@ -110,7 +107,7 @@ function LanguageRow({ language: { code, label, native, caveat }, chosen, onChan
         role="switch"
         className={styles.languageSwitch}
         aria-checked={on}
-        aria-label={`${label} dictation`}
+        aria-label={t('{language} dictation', { language: name })}
         disabled={locked}
         onClick={() => onChange(toggled)}
       >

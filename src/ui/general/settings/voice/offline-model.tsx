@@ -15,6 +15,7 @@ import { Badge } from '../../../kit/controls/chips.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import { ProgressBar } from '../../../kit/status/progress.tsx';
@@ -101,19 +102,19 @@ function ModelCard({ model, status, chosen, starting, onChoose, onDownload }: Mo
   const reported = status?.downloading === model.id;
   const coming = reported || starting;
   const progress = reported ? status.progress : null;
-  const fetchLabel = coming ? 'Downloading…' : 'Download';
+  const fetchLabel = coming ? phrase('Downloading…') : phrase('Download');
   return (
     <li data-chosen={chosen}>
       <button type="button" role="switch" className={styles.model} aria-checked={chosen} onClick={onChoose}>
         <span className={styles.names}>
-          <strong>{model.label}</strong>
+          <strong>{t(model.label)}</strong>
           <bdi>{wholeMegabytes(model.approxBytes)}MB</bdi>
           {chosen && <Badge tone="success">{t('Chosen')}</Badge>}
         </span>
-        <bdi className={styles.modelNote}>{model.note}</bdi>
+        <span className={styles.modelNote}>{t(model.note)}</span>
       </button>
       <Button size="sm" icon={here ? Check : Download} disabled={here || coming} onClick={onDownload}>
-        <bdi>{here ? 'On this computer' : fetchLabel}</bdi>
+        {t(here ? 'On this computer' : fetchLabel)}
       </Button>
       {coming && (
         <div className={styles.progress}>

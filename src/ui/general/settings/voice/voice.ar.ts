@@ -59,4 +59,31 @@ export default {
   Large: 'الكبير',
   'Pausing and controlling what is playing is not on Linux yet.':
     'إيقاف ما يعمل والتحكم فيه غير متاح على Linux بعد.',
+  Spanish: 'الإسبانية',
+  French: 'الفرنسية',
+  German: 'الألمانية',
+  Chinese: 'الصينية',
+  Japanese: 'اليابانية',
+  Hindi: 'الهندية',
+  '{language} dictation': 'الإملاء بـ{language}',
+  Download: 'تنزيل',
+  'On this computer': 'على هذا الكمبيوتر',
+  'Modern Standard Arabic is transcribed well. Dialects — Egyptian, Levantine, Gulf, and Darija especially — are much weaker, and Darija mixes French and Spanish in ways no single language setting covers. Arabic has no letter case, so the casing step is skipped.':
+    'العربية الفصحى تُكتب جيدًا. أما اللهجات، المصرية والشامية والخليجية والدارجة المغاربية خصوصًا، فأضعف كثيرًا، والدارجة تمزج الفرنسية والإسبانية بما لا يغطيه اختيار لغة واحدة.',
+  'Compound words are transcribed but not yet spell-checked — a naive wordlist splits them wrongly.':
+    'تُكتب الكلمات المركّبة لكن إملاءها لا يُراجع بعد، فقائمة الكلمات البسيطة تقسّمها خطأً.',
+  'Written without spaces, so the word-level corrections are skipped entirely — they have no boundaries to work from. Punctuation comes back full-width.':
+    'تُكتب بلا مسافات، فلا تُطبَّق عليها تصحيحات الكلمات إطلاقًا. وتأتي علامات الترقيم بعرض كامل.',
+  'Written without spaces, so the word-level corrections are skipped. Punctuation comes back full-width.':
+    'تُكتب بلا مسافات، فلا تُطبَّق عليها تصحيحات الكلمات. وتأتي علامات الترقيم بعرض كامل.',
+  'Real Hindi speech mixes a lot of English. Enable English alongside it rather than on its own.':
+    'الكلام الهندي اليومي يمزج كثيرًا من الإنجليزية. فعّل الإنجليزية معها بدل أن تكون وحدها.',
+  'The most accurate, and by far the best in Arabic and other languages. About 1GB, and needs about 2GB of memory while in use.':
+    'الأدق، والأفضل بفارق كبير في العربية واللغات الأخرى. نحو 1GB، ويحتاج إلى نحو 2GB من الذاكرة أثناء الاستخدام.',
+  '76MB, and about twelve times faster than real time on a laptop CPU. Used while Best is downloading, and on computers short of space or memory.':
+    '76MB، وأسرع من الكلام نحو اثنتي عشرة مرة على حاسوب محمول. يُستخدم ريثما يُنزَّل «الأفضل»، وعلى الأجهزة التي تقل فيها المساحة أو الذاكرة.',
+  '42MB. Same speed as Standard here, noticeably less accurate. For machines short of memory.':
+    '42MB. بسرعة «القياسي»، لكنه أقل دقة بوضوح. للأجهزة محدودة الذاكرة.',
+  '240MB and three times slower. More accurate on hard audio, and a real download.':
+    '240MB وأبطأ ثلاث مرات. أدق في التسجيلات الصعبة، وتنزيله كبير.',
 } satisfies ArabicRows;
