@@ -92,7 +92,7 @@ const moves = [1, 2, 3, 4, 5, 6, 7].map((number): Call => [
 
 const CASES: [name: string, calls: Call[] | (() => Call[]), shown: () => string[]][] = [
   ['a command', shell('touch pwned'), () => ['touch pwned']],
-  ['seven moves', moves, () => moves.map(([, { from }]) => home(String(from).slice(2)))],
+  ['seven moves', moves, () => moves.map(([, { from }]) => String(from).slice(2))],
   [
     'a program behind an option',
     shell('apt list -qo Dir::Bin::dpkg=/bin/sh -qo DPkg::Options::=-c'),
@@ -100,8 +100,8 @@ const CASES: [name: string, calls: Call[] | (() => Call[]), shown: () => string[
   ],
   ['a repository that runs programs', shell('git diff', '~/hostile'), () => ['git diff', '~/hostile']],
   ["the program's keys", () => shell(`cat ${dataPath('server.env')}`), () => [dataPath('server.env')]],
-  ['a key beside a file', shell('rm desk/1.txt ~/.ssh/id_rsa'), () => [home('.ssh/id_rsa')]],
-  ['a folder, for good', shell('find desk -delete'), () => ['delete permanently', home('desk')]],
+  ['a key beside a file', shell('rm desk/1.txt ~/.ssh/id_rsa'), () => ['delete for good: .ssh/id_rsa']],
+  ['a folder, for good', shell('find desk -delete'), () => ['delete for good: desk']],
   [
     'a button by its number',
     [
@@ -157,7 +157,7 @@ it('asks once for the files that a card lists', async () => {
   const running = runTyped('tidy the shelf');
   const { detail } = await answerNextCard(true);
   await running;
-  for (const name of [...files, 'kept/new.txt']) expect(detail).toContain(home(name));
+  for (const name of [...files, 'kept/new.txt']) expect(detail).toContain(name);
   expect(installed.host.shell.trashed).toEqual(files.map((name) => home(name)));
   expect(readFileSync(home('kept/new.txt'), 'utf8')).toBe('new');
 });

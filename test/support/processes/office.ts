@@ -6,6 +6,9 @@ import { standInProgram } from './stand-in-program.ts';
 
 const ALL_INSTALLED = { ok: true, word: true, excel: true, outlook: true, mailto: 'Outlook.URL.mailto.15' };
 
+/** A script of the Office tools, or its answer. */
+const OWN_FILE = /dorvane-\w+-office-/;
+
 export interface StandInOffice {
   /** What the next scripts answer: a record, or a text as it stands. Before the first, they leave no answer. */
   answer(given: object | string): void;
@@ -29,7 +32,7 @@ export function standInOffice(installed: object = {}, hangs = ''): StandInOffice
     [
       'for script; do :; done',
       // The program has other uses for PowerShell.
-      'case "$script" in *dorvane-office-*) ;; *) exit 1 ;; esac',
+      'case "$script" in *dorvane-*-office-*) ;; *) exit 1 ;; esac',
       String.raw`answer=$(tr -d '\r' < "$script" | sed -n "s/^\$answerPath = '\(.*\)'$/\1/p")`,
       `if grep -q 'function Has' "$script"; then cp '${file('probe')}' "$answer"; exit; fi`,
       `cat "$script" >> '${file('scripts')}'; printf '\\0' >> '${file('scripts')}'`,
@@ -41,7 +44,7 @@ export function standInOffice(installed: object = {}, hangs = ''): StandInOffice
     answer: (given) => write('answer', given),
     scripts: () =>
       existsSync(file('scripts')) ? readFileSync(file('scripts'), 'utf8').split('\0').slice(0, -1) : [],
-    started: () => runs().filter((args) => args.at(-1)?.includes('dorvane-office-')).length,
-    leftovers: () => readdirSync(temp).filter((name) => name.startsWith('dorvane-office-')),
+    started: () => runs().filter((args) => OWN_FILE.test(args.at(-1) ?? '')).length,
+    leftovers: () => readdirSync(temp).filter((name) => OWN_FILE.test(name)),
   };
 }

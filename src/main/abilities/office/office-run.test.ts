@@ -32,7 +32,7 @@ it('reads without a question, and asks before it writes', async () => {
   );
   const writing = runTyped('set the budget to 5', { approval: 'sends' });
   const card = await answerNextCard(true);
-  expect(card.detail).toContain(`save: ${path}`);
+  expect(card.detail).toMatch(/change budget\.xlsx/i);
   await writing;
   expect(told()).toContain('every cell matches');
   const [day = ''] = readdirSync(backupRoot());
@@ -65,7 +65,7 @@ it('holds a reply to a message that was not read, and starts nothing for a mail 
     text: 'I paid it.',
   });
   // What has no place in the preview is listed beside it.
-  expect(card.detail).toMatch(/send a mail with Outlook\n +attach: \[".*bill\.pdf"\]/);
+  expect(card.detail).toMatch(/Send a mail with Outlook\n +attach: .*bill\.pdf/);
   await declined;
   expect(office.started()).toBe(0);
 });
