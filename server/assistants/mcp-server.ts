@@ -31,7 +31,8 @@ const INSTRUCTIONS = [
 type Desk = Pick<ServerContext, 'accessKeys' | 'jobDesk'>;
 type Tell = (message: string) => void;
 
-const mayCall = ({ scopes }: AccessKey, { scope }: ClaudeTool) => scopes.includes(scope);
+const mayCall = ({ scopes }: AccessKey, tool: ClaudeTool) =>
+  scopes.includes(tool.scope) && (!('also' in tool) || scopes.includes(tool.also));
 
 function describe({ name, label, scope }: ClaudeTool) {
   const { description, properties, required = [] } = TOOL_TEXTS[name];

@@ -12,8 +12,6 @@ export interface ToolCall {
 export interface ConfirmRequest {
   title: string;
   detail: string;
-  /** The text of the approving button. */
-  label: string;
 }
 
 /** What finished looks like, and the things that the task is about. */

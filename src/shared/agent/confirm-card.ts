@@ -41,7 +41,10 @@ export interface ConfirmCard {
   id: string;
   title: string;
   detail: string;
+  /** The program's own word, whatever the model would call it. */
   confirmLabel: string;
+  /** What is said aloud, where that is not the title: a title is the model's, and may hide what a yes lets run. */
+  spoken?: string;
   /** Raised by the approval rules, not asked for by the model or by the keep-going check. */
   automatic: boolean;
   send?: SendPreview;

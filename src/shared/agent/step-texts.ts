@@ -151,6 +151,8 @@ export const STEP_TEXTS = {
   'move to the Recycle Bin: {path}': 'نقل إلى سلة المحذوفات: {path}',
   'delete for good: {path}': 'حذف نهائي: {path}',
   'run: {command}': 'تشغيل: {command}',
+  'run these {count} lines: {command}': 'تشغيل هذه الأسطر ({count}): {command}',
+  'the rest is on the card': 'البقية على البطاقة',
 
   // With sound, music and video
   'check what is playing': 'معرفة ما يُشغَّل الآن',

@@ -12,9 +12,10 @@ export const CLAUDE_TOOLS = [
   { name: 'list_recent_tasks', scope: 'read', label: 'See your recent tasks' },
   { name: 'save_note', scope: 'write', label: 'Save a note' },
   { name: 'remember', scope: 'write', label: 'Remember a fact' },
-  { name: 'schedule_task', scope: 'write', label: 'Schedule a task' },
+  // What it saves runs later, so it takes both.
+  { name: 'schedule_task', scope: 'write', also: 'run', label: 'Schedule a task' },
   { name: 'start_task', scope: 'run', label: 'Start a task on this computer' },
-] as const satisfies readonly { name: string; scope: AccessScope; label: string }[];
+] as const satisfies readonly { name: string; scope: AccessScope; also?: AccessScope; label: string }[];
 
 export type ClaudeTool = (typeof CLAUDE_TOOLS)[number];
 export type ClaudeToolName = ClaudeTool['name'];

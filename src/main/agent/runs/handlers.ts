@@ -2,7 +2,7 @@
 import { readTaskApproval } from '../../../shared/agent/safety/approval-levels.ts';
 import { ONLY_SETTINGS } from '../../../shared/agent/safety/run-bounds.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
-import { asString, asTrimmed, toText } from '../../../shared/basics/records.ts';
+import { asString, toText } from '../../../shared/basics/records.ts';
 import { demoById, type DemoRefusal, demoStartRefusal } from '../../../shared/onboarding/demo-jobs.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { logger } from '../../core/log/logger.ts';
@@ -74,13 +74,13 @@ function fromSessionsToCard(): void {
   agentFront.current?.showCard();
 }
 
-function runAgain(task: unknown): boolean {
-  const text = asTrimmed(task);
-  if (!text) return false;
+/** Whoever gave the task first may not have been the person, so it is held to what held it then. */
+function runAgain(runId: unknown): boolean {
+  const earlier = listRuns().find(({ id }) => id === runId);
+  if (!earlier?.task.trim()) return false;
   fromSessionsToCard();
-  const earlier = listRuns().find((run) => run.task === text);
-  const bounds = earlier ? boundsOfRun(earlier.id) : ONLY_SETTINGS;
-  inBackground('running a task again failed:', handleSpoken(text, { ...bounds, trigger: 'again' }));
+  const request = { ...boundsOfRun(earlier.id), trigger: 'again' } as const;
+  inBackground('running a task again failed:', handleSpoken(earlier.task, request));
   return true;
 }
 

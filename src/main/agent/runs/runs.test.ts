@@ -400,7 +400,7 @@ describe('routing', () => {
     const first = await runTyped(TASK, { mode: 'ask', wordsGrantNothing: true });
     await continueConversation(first.id, 'and the one below');
     dismissAgent();
-    await api().host.openPage().sessions.again(TASK);
+    await api().host.openPage().sessions.again(listRuns().at(-1)!.id);
     await runsEnded();
     const held = { mode: 'ask', wordsGrantNothing: true };
     expect(listRuns()).toMatchObject([{ ...held, startedBy: 'again' }, { mode: 'ask' }, held]);

@@ -34,7 +34,7 @@ const step = (tool: string, args = {}): ToolCall => ({ tool, args });
 
 function decide(call: ToolCall, title: string | null, facts: Partial<TurnFacts>) {
   return decideTurn(
-    { steps: [call], confirm: title ? { title, detail: '', label: '' } : null },
+    { steps: [call], confirm: title ? { title, detail: '' } : null },
     {
       level: 'sends',
       mode: 'agent',

@@ -1,6 +1,6 @@
 // The two questions that the run loop asks before a step: does it need the machine, and must it be confirmed?
 import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
-import { ARABIC_OUTWARD_NAMES, OUTWARD_NAMES } from '../../../shared/agent/safety/outward-names.ts';
+import { OUTWARD_NAMES, OUTWARD_NAMES_ANYWHERE } from '../../../shared/agent/safety/outward-names.ts';
 import { occurrences, phrases } from '../../../shared/agent/safety/phrases.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
@@ -9,7 +9,7 @@ import { str } from './arguments.ts';
 import { mcpSource } from './mcp-source.ts';
 import { ownTool } from './registry.ts';
 
-const RISKY_NAMES = phrases([OUTWARD_NAMES], ARABIC_OUTWARD_NAMES);
+const RISKY_NAMES = phrases([OUTWARD_NAMES], OUTWARD_NAMES_ANYWHERE);
 
 /** A tool server works on its own, unless it is there to use the mouse and the keyboard. */
 const DRIVES_DESKTOP = wordSet('mouse keyboard cursor pointer screen desktop keypress');

@@ -137,6 +137,8 @@ export const googleDocTools: readonly Tool[] = withGoogleAccount<Tool>([
     summary: serverPrompt('tool.gdocs.save', 2),
     args: String.raw`{ "text"?: "# Plan\n- **Buy** ==yellow== and =={red}red==\n\n| Item | Price |\n|---|---|\n| Tea | 3 |", "from"?: "dictation" | "note" | "meeting-notes", "note"?: "words from its title", "title"?: "…", "document"?: "link of a Google Doc to add to", "append"?: true }`,
     actionClass: 'write',
+    // Whoever else can open that document reads what is added to it.
+    asks: ({ document }) => str(document).trim() !== '',
     verifier: verifiedBy('the document is read back by its id'),
     run: save,
   },

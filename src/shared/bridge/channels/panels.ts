@@ -51,7 +51,7 @@ export const sessions = {
   resize: call('sessions:resize', 'height').typed<[height: number]>(),
   remove: call('sessions:delete', 'runId').typed<[runId: string], RunRow[]>(),
   clear: call('sessions:clear').typed<[], RunRow[]>(),
-  again: call('sessions:again', 'task').typed<[task: string], boolean>(),
+  again: call('sessions:again', 'runId').typed<[runId: string], boolean>(),
   resume: call('sessions:resume', 'runId').typed<[runId: string], boolean>(),
   onVisible: sessionsVisible,
   onOpened: signal('sessions:opened'),

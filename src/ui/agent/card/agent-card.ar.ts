@@ -47,6 +47,7 @@ export default {
   Message: 'الرسالة',
   'Everyone who can see your posts': 'كل من يمكنه رؤية منشوراتك',
   'The agent wants to run:': 'يريد الوكيل أن ينفّذ:',
+  'More lines below: {count}': 'أسطر أخرى في الأسفل: {count}',
   'Or say “send it”.': 'أو قل «أرسلها».',
   'Asked because this step looked irreversible, not because the agent offered.':
     'سألناك لأن هذه الخطوة تبدو بلا رجعة، لا لأن الوكيل عرض ذلك.',

@@ -26,8 +26,7 @@ function Actions({ session, onDelete }: { session: Session; onDelete: () => void
   const t = useTranslate();
   const resume = () =>
     dorvane.sessions.resume(session.id).catch(logFailure('could not carry on from that run'));
-  const again = () =>
-    dorvane.sessions.again(session.task).catch(logFailure('could not start that task again'));
+  const again = () => dorvane.sessions.again(session.id).catch(logFailure('could not start that task again'));
   return (
     <div className={styles.actions}>
       <Button

@@ -19,6 +19,7 @@ import { focusApp } from '../../../core/win32/launch.ts';
 import { agentClicked } from '../../overlay/bridge.ts';
 import { BROWSERS } from '../apps/browsers.ts';
 import { findWindow } from '../apps/windows.ts';
+import { isOwnProcess, OWN_WINDOW } from '../input/own-windows.ts';
 import { pointText } from '../pointer/coordinates.ts';
 import { clickRect } from '../pointer/cursor.ts';
 import { fingerprintForeground, renderUiTree } from './ui-tree.ts';
@@ -38,6 +39,7 @@ const BACKGROUND_NOTE =
 async function describeControls(hwnd: number, note = ''): Promise<ToolResult> {
   const tree = await getUiTree(hwnd);
   if (tree.error !== undefined) return failed(tree.error);
+  if (isOwnProcess(tree.process)) return failed(OWN_WINDOW);
   const pageIsReadable =
     BROWSERS.includes(tree.process.toLowerCase()) && browserLink.current?.isBrowserConnected();
   return succeeded([renderUiTree(tree), pageIsReadable ? BROWSER_NOTE : note].filter(Boolean).join('\n\n'));

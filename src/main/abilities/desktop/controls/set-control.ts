@@ -8,9 +8,11 @@ import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { uiSetValue, type UiValueResult } from '../../../core/win32/controls.ts';
+import { getForegroundWindow } from '../../../core/win32/focus.ts';
 import { focusApp } from '../../../core/win32/launch.ts';
 import { findWindow } from '../apps/windows.ts';
 import { dragDesktop } from '../input/actions.ts';
+import { isOwnProcess, OWN_WINDOW } from '../input/own-windows.ts';
 import { reportAction, type ActionRecord } from '../input/report.ts';
 import { physicalToDip } from '../pointer/coordinates.ts';
 import { AFTER_FOCUS_MS } from './press-control.ts';
@@ -182,6 +184,8 @@ export async function setControl(args: UnknownRecord): Promise<ToolResult> {
   const found = app && !ref ? await findWindow(app) : undefined;
   if (found && !found.window) return failed(`"${app}" has no window open. HINT: app.open starts it.`);
 
+  const process = found?.window?.process ?? (await getForegroundWindow())?.process;
+  if (!ref && process && isOwnProcess(process)) return failed(OWN_WINDOW);
   const address = { ref, name: givenName, hwnd: found?.window?.hwnd };
   const reading = await uiSetValue(address, '', 'get');
   if (!reading.ok && !reading.name) return failed(reading.error ?? 'that control could not be found');

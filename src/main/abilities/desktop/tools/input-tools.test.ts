@@ -1,3 +1,4 @@
+import path from 'node:path';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { runTool, toolText, useDesktopTools } from '../../../../../test/support/agent/desktop-tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
@@ -6,6 +7,7 @@ import { GARBLED, type PeerAnswer } from '../../../../../test/support/helper-pee
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { NOTEPAD } from '../../../../../test/support/helper-peer/usual-replies.ts';
 import { factsOf } from '../../../agent/safety/tool-facts.ts';
+import { risky } from '../../../agent/tools/guards.ts';
 import { withPastedText } from '../input/typing-target.ts';
 import { heldButtons } from '../pointer/held-input.ts';
 import { frameIsStale, holdFrame } from '../screen/frame.ts';
@@ -37,6 +39,44 @@ describe('the pointer', () => {
     ['cursor.scroll', { direction: 'in' }, 'FAILED: "in" is not a direction'],
   ])('%s %j sends nothing', async (tool, args, text) => {
     expect(await toolText(tool, args)).toContain(text);
+    expect(input.events).toEqual([]);
+  });
+
+  it('asks about a click unless something harmless is known to lie there', async () => {
+    const asks = async () => {
+      const press = await factsOf('cursor.click')?.pressed?.(MIDDLE);
+      return risky('cursor.click', { ...MIDDLE, ...press });
+    };
+    const under = (role: string, name: string) =>
+      peer().next('pointer', {
+        ok: true,
+        process: 'shop',
+        window: 'Shop',
+        chain: [{ role, name, value: '', depth: 0 }],
+      });
+    under('Button', 'Next');
+    expect(await asks()).toBe(false);
+    under('Button', 'Jetzt kaufen');
+    expect(await asks()).toBe(true);
+    under('Pane', 'Shop');
+    expect(await asks()).toBe(true);
+  });
+
+  it("leaves Dorvane's own windows alone", async () => {
+    host()
+      .windows.create({
+        name: 'main-window',
+        kind: 'framed',
+        bounds: { x: 0, y: 0, width: 4000, height: 4000 },
+      })
+      .show();
+    peer().always('pointer', {
+      ok: true,
+      process: path.basename(process.execPath),
+      window: 'Dorvane',
+      chain: [],
+    });
+    expect(await toolText('cursor.click', MIDDLE)).toContain("one of Dorvane's own windows");
     expect(input.events).toEqual([]);
   });
 
@@ -117,9 +157,27 @@ describe('the keyboard', () => {
     ['slack', 'enter', 'Send'],
     ['slack', 'shift+enter', undefined],
     ['notepad', 'enter', undefined],
+    ['slack', 'enter+', 'Send'],
+    ['explorer', 'shift+delete', 'Delete'],
+    ['WindowsTerminal', 'enter', 'Run'],
+    ['SearchHost', 'ctrl+shift+enter', 'Run'],
   ])('in %s, %s is known to press %s', async (process, combo, label) => {
     peer().always('fg', { ...NOTEPAD, process });
     expect((await factsOf('keys.press')?.pressed?.({ combo }))?.label).toBe(label);
+  });
+
+  it('knows the button that has the focus, and the command that the Run dialog would run', async () => {
+    const press = (combo: string) => factsOf('keys.press')?.pressed?.({ combo });
+    const focus = { name: 'Erase disk', controlType: 'Button', rect: null, isPassword: false };
+    peer().always('ctx', { ...NOTEPAD, class: 'Notepad', focus, window: null });
+    expect(await press('space')).toMatchObject({ label: 'Erase disk' });
+    const run = { ...NOTEPAD, process: 'explorer', title: 'Run' };
+    peer().always('fg', run);
+    peer().always('ctx', { ...run, class: '#32770', focus: { ...focus, controlType: 'Edit' }, window: null });
+    const typed = { ref: 1, role: 'Edit', name: 'Open:', value: 'calc', rect: null, focused: true };
+    peer().always('uitree', { ...run, elements: [typed], truncated: false, ms: 1 });
+    expect(await press('enter')).toEqual({ label: 'Run', typed: 'calc' });
+    expect(risky('keys.press', { combo: 'enter', label: 'Run' })).toBe(true);
   });
 
   it('brings the named app forward first', async () => {

@@ -1,33 +1,17 @@
 // The tools that press keys and type into whatever has the keyboard.
-import { appFromWords, CHAT_APPS } from '../../../../shared/agent/safety/send-labels.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import { pressedInPage } from '../../../agent/loop/pressed-in-page.ts';
-import type { Press } from '../../../agent/safety/tool-facts.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
-import { getForegroundWindow } from '../../../core/win32/focus.ts';
-import { BROWSERS } from '../apps/browsers.ts';
-import { bareProcess } from '../apps/names.ts';
 import { key, paste, type } from '../input/actions.ts';
 import { describeWindow, effectOf, notCompared, nothingHappened } from '../input/report.ts';
 import { prepareTypingTarget, withPastedText } from '../input/typing-target.ts';
 import { REAL_INPUT } from './pointer-tools.ts';
+import { asksByName, pressedByKey } from './pressed.ts';
 
 const MAX_REPEAT = 20;
-/** With Shift it begins a new line. */
-const ENTER = /^(?:(?:ctrl|control)\s*\+\s*)?(?:enter|return)$/i;
-
-/** What Enter does in the app that the keys go to. */
-async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
-  if (!ENTER.test(str(args.combo).trim())) return null;
-  const app = bareProcess(str(args.app) || ((await getForegroundWindow())?.process ?? ''));
-  if (BROWSERS.includes(app)) return pressedInPage({}, { enter: true });
-  return CHAT_APPS.has(appFromWords(app)?.id ?? '') ? { label: 'Send' } : null;
-}
-
 async function runPress(args: UnknownRecord): Promise<ToolResult> {
   const combo = str(args.combo).trim();
   const target = await prepareTypingTarget('', str(args.app));
@@ -76,6 +60,7 @@ export const keyboardTools: readonly Tool[] = [
     app: 'none',
     sends: 'presses',
     pressed: pressedByKey,
+    asks: asksByName,
     run: runPress,
   },
   {

@@ -9,6 +9,7 @@ import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '.
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { agentClicked, penMovedTo } from '../../overlay/bridge.ts';
 import { click, drag, hold, move, release, scroll } from '../input/actions.ts';
+import { isOwnWindowAt, OWN_WINDOW } from '../input/own-windows.ts';
 import { recentActions } from '../input/pipeline.ts';
 import { describeAction, effectOf, notCompared, nothingHappened, reportAction } from '../input/report.ts';
 import { distanceBetween, isOnScreen, pointText } from '../pointer/coordinates.ts';
@@ -23,6 +24,7 @@ import {
   type MouseButton,
 } from '../pointer/input-words.ts';
 import { frameToDesktop } from '../screen/frame.ts';
+import { asksByName, asksUnlessHarmless, pressedAt } from './pressed.ts';
 
 const ACTIONS_SHOWN = 6;
 
@@ -81,6 +83,7 @@ async function runClick(args: UnknownRecord): Promise<ToolResult> {
   }
   const press = readPress(args, 'clicked');
   if ('text' in press) return press;
+  if (await isOwnWindowAt(at.desktop)) return failed(OWN_WINDOW);
   const record = await click(at.x, at.y, { ...press, double: args.double === true });
   const { x, y } = record.cursorAfter ?? at.desktop;
   agentClicked(x, y);
@@ -90,6 +93,7 @@ async function runClick(args: UnknownRecord): Promise<ToolResult> {
 async function runHold(args: UnknownRecord, { signal }: ToolContext): Promise<ToolResult> {
   const at = point(args.x, args.y);
   if (!at) return failed(MISSING_POINT);
+  if (await isOwnWindowAt(at.desktop)) return failed(OWN_WINDOW);
   const record = await hold(at.x, at.y, heldButton(args));
   // A run that was stopped while the pointer was on its way has already let go of what it held then.
   if (signal.aborted) await releaseAll();
@@ -128,6 +132,7 @@ async function runDrag(args: UnknownRecord): Promise<ToolResult> {
   }
   const press = readPress(args, 'dragged');
   if ('text' in press) return press;
+  if ((await isOwnWindowAt(from.desktop)) || (await isOwnWindowAt(to.desktop))) return failed(OWN_WINDOW);
   const record = await drag(from, to, { ...press, speed: args.speed, steps: args.steps });
   agentClicked(to.desktop.x, to.desktop.y);
   return reportAction(record);
@@ -161,6 +166,9 @@ async function runDebug(): Promise<ToolResult> {
   return succeeded(clip(described.join('\n\n')) || 'no pointer actions yet in this run');
 }
 
+const underPoint = (x: string, y: string) => (args: UnknownRecord) =>
+  pressedAt(point(args[x], args[y])?.desktop ?? null);
+
 export const pointerTools: readonly Tool[] = [
   {
     name: 'cursor.click',
@@ -172,6 +180,8 @@ export const pointerTools: readonly Tool[] = [
     lock: 'none',
     app: 'none',
     sends: 'presses',
+    pressed: underPoint('x', 'y'),
+    asks: asksUnlessHarmless,
     run: runClick,
   },
   {
@@ -183,6 +193,9 @@ export const pointerTools: readonly Tool[] = [
     actionClass: 'unknown',
     paths: 'none',
     ...KEEPS_TO_ITSELF,
+    sends: 'presses',
+    pressed: underPoint('x', 'y'),
+    asks: asksUnlessHarmless,
     run: runHold,
   },
   {
@@ -226,6 +239,10 @@ export const pointerTools: readonly Tool[] = [
     ...REAL_INPUT,
     paths: 'none',
     ...KEEPS_TO_ITSELF,
+    sends: 'presses',
+    // Dropped there, a file may be deleted or sent.
+    pressed: underPoint('toX', 'toY'),
+    asks: asksByName,
     run: runDrag,
   },
   {

@@ -16,6 +16,7 @@ import { captureScreenFrame } from '../screen/capture.ts';
 import { placeToSave } from '../screen/capture-paths.ts';
 import { saveCapture } from '../screen/save-capture.ts';
 import { captureWindowTool } from '../screen/window-capture.ts';
+import { asksByName, pressedInWindow } from './pressed.ts';
 
 const LOOKS = {
   actionClass: 'read',
@@ -113,6 +114,8 @@ export const screenTools: readonly Tool[] = [
     lock: 'none',
     app: 'none',
     sends: 'presses',
+    pressed: pressedInWindow,
+    asks: asksByName,
     run: (args, { signal }) => pressControl(num(args.ref, 0), signal),
   },
   {

@@ -9,7 +9,6 @@ import { logger } from '../../../core/log/logger.ts';
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { applySendEdit, missingText, sendPreviewFor, stepsBeside } from '../../safety/send-preview.ts';
-import { factsOf as toolFacts } from '../../safety/tool-facts.ts';
 import {
   approvalSubject,
   decideTurn,
@@ -33,7 +32,7 @@ import type { StepRefusal } from '../slots.ts';
 import { languageOf, mayWriteIn, wroteBy } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 import { allowChanges } from './allowed-changes.ts';
-import { allowTitle, cardList } from './card-list.ts';
+import { allowTitle, cardList, spokenList } from './card-list.ts';
 import { hearRemarks, takeRemark } from './card-remarks.ts';
 import { withLabels, withLabelsLookedUp } from './pressed-labels.ts';
 import { takeSendEdit } from './send-edits.ts';
@@ -91,7 +90,8 @@ function cardFor(run: RunSession, { confirm, steps }: Proposal, { subject, gate 
     ),
     // Nothing in the model's words may pass for the beginning of the program's list.
     detail: joinNotes([inPlainSight(confirm?.detail ?? '').replaceAll(LISTED, '…'), gate?.note, listed]),
-    confirmLabel: confirm?.label ?? (send ? 'Send' : 'Allow'),
+    confirmLabel: send ? 'Send' : 'Allow',
+    spoken: spokenList(steps, language),
     automatic: !confirm,
     ...(!confirm && { stepsKey: hash('sha1', JSON.stringify(steps)) }),
     ...(send && { send }),
@@ -205,13 +205,6 @@ export async function approve(run: RunSession, proposal: Proposal): Promise<Appr
  */
 export async function unaskedPress(run: RunSession, call: ToolCall): Promise<StepRefusal | null> {
   if (judgedJustNow.has(call)) return null;
-  if (toolFacts(call.tool)?.loosens?.(call.args) && !seen.has(call)) {
-    return {
-      code: 'NOT_ASKED',
-      text: 'FAILED [NOT_ASKED]: by now this would let the agent do more than the user has allowed, and they have not been asked. Nothing was changed. Send the step again by itself, and the user is asked.',
-      error: 'It would have loosened a setting without asking; not run.',
-    };
-  }
   const [step = call] = await withLabelsLookedUp(run, [call]);
   const [label, chat] = [toText(step.args.label), toText(step.args.chat)];
   const risks = riskyWordsIn(label);
@@ -223,12 +216,14 @@ export async function unaskedPress(run: RunSession, call: ToolCall): Promise<Ste
       error: `Another chat was open than the one you agreed to: "${chat}". Nothing was sent.`,
     };
   }
-  if (risks.every((word) => approved?.words.includes(word))) return null;
+  // What has no risky name can still need a yes: a setting, a command, a press of which nobody can tell the name.
+  const wasAsked = risks.length > 0 ? risks.every((word) => approved?.words.includes(word)) : approved;
+  if (wasAsked) return null;
   if (decide(run, { confirm: null, steps: [step] }).kind === 'run') return null;
   return {
     code: 'NOT_ASKED',
-    text: `FAILED [NOT_ASKED]: this would press "${label}", which the user has not been asked about. Nothing was pressed. Send the step again as the first of its reply, and the user is asked.`,
-    error: `It would have pressed "${label}" without asking; not run.`,
+    text: `FAILED [NOT_ASKED]: this ${label ? `would press "${label}"` : 'now needs a yes'}, which the user has not been asked about. Nothing was done. Send the step again as the first of its reply, and the user is asked.`,
+    error: label ? `It would have pressed "${label}" without asking; not run.` : 'Not asked about; not run.',
   };
 }
 

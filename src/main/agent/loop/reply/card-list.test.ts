@@ -3,7 +3,7 @@ import { testTool, withTools } from '../../../../../test/support/agent/tools.ts'
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import type { UiLanguage } from '../../../../shared/settings/settings.ts';
-import { cardList } from './card-list.ts';
+import { cardList, spokenList } from './card-list.ts';
 
 useFakeHost();
 
@@ -26,6 +26,16 @@ test('nothing in a value pushes the rest out of sight, passes for another entry,
     '       rm -r b',
   ]);
   expect(listed('app.open', { target: '/tmp/photo\u202Egpj.exe' })).toEqual(['• Open /tmp/photogpj.exe']);
+});
+
+test('a long command says how long it is, and what is read out is the list itself', () => {
+  const command = `${'# tidy up\n'.repeat(80)}rm -r shelf`;
+  expect(listed('shell.run', { command })[0]).toBe('• Run these 81 lines: # tidy up');
+  expect(listed('shell.run', { command }, 'ar')[0]).toContain('(\u206881\u2069)');
+  expect(spokenList([{ tool: 'shell.run', args: { command: 'rm -r shelf' } }], 'en')).toBe(
+    'Allow: Run: rm -r shelf',
+  );
+  expect(spokenList([{ tool: 'shell.run', args: { command } }], 'en')).toMatch(/the rest is on the card$/);
 });
 
 test('it says in the language of the request what is written, and whether that replaces something', () => {

@@ -18,6 +18,9 @@ import { type FileChange, factsOf } from '../../safety/tool-facts.ts';
 /** A whole book may be written into a file of the user's own. Its beginning tells it from another. */
 const FILE_TEXT_CHARS = 600;
 const COMMAND = 'command';
+const LINES_IN_SIGHT = 8;
+/** About twenty seconds of speech. */
+const SPOKEN_CHARS = 300;
 /** How a step finds what it types into or presses, which tells the person nothing. */
 const AIMS = wordSet('ref uid role selector tabId tab page submit x y');
 
@@ -97,6 +100,14 @@ function argumentLines(
   });
 }
 
+/** The end of a long one is out of sight, so the first line says how much there is. */
+function commandPhrase(command: string): StepPhrase {
+  const count = inPlainSight(command).split('\n').length;
+  return count > LINES_IN_SIGHT
+    ? { text: 'run these {count} lines: {command}', values: { count: String(count), command } }
+    : { text: 'run: {command}', values: { command } };
+}
+
 function entryOf(step: ToolCall, language: UiLanguage): string {
   const { tool, args } = step;
   const changes = changesOf(step);
@@ -104,8 +115,7 @@ function entryOf(step: ToolCall, language: UiLanguage): string {
   const phrases = changes.map(changePhrase);
   const allows = factsOf(tool)?.loosens?.(args);
   if (allows) phrases.push({ text: allows });
-  if (COMMAND in args)
-    phrases.unshift({ text: 'run: {command}', values: { command: written(args.command, language) } });
+  if (COMMAND in args) phrases.unshift(commandPhrase(written(args.command, language)));
   else if (phrases.length === 0 && isNamedStep(tool)) phrases.push(phrase);
   const [lead = tool, ...others] = phrases.map((each) => sayInPlainSight(each, language));
   const lines = [...others, ...argumentLines(step, phrase, changes, language)];
@@ -119,6 +129,19 @@ export function cardList(steps: readonly ToolCall[], language?: UiLanguage): str
   return steps.length > 0
     ? `${LISTED}\n\n${steps.map((step) => entryOf(step, language ?? 'en')).join('\n')}`
     : '';
+}
+
+/** The same for the ear. Nobody says yes to what only the model has put into words. */
+export function spokenList(steps: readonly ToolCall[], language: UiLanguage): string {
+  const entries = steps.map((step) =>
+    entryOf(step, language)
+      .replace(/^• /, '')
+      .replace(/\s*\n\s*/g, '. '),
+  );
+  const all = entries.join('. ').replace(/[\u2066-\u2069]/g, '');
+  const heard = cutText(all, SPOKEN_CHARS);
+  const rest = heard.length < all.length ? `… ${sayStep({ text: 'the rest is on the card' }, language)}` : '';
+  return upperFirst(sayStep({ text: 'allow: {step}', values: { step: heard + rest } }, language));
 }
 
 /** The title of a card that the model has given none. */

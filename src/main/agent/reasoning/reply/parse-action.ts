@@ -41,7 +41,7 @@ function readConfirm(confirm: UnknownRecord): ConfirmRequest | null {
   const title = asTrimmed(confirm.title);
   const detail = asTrimmed(confirm.detail);
   if (!title && !detail) return null;
-  return { title: title || 'Confirm', detail: detail || title, label: asTrimmed(confirm.label) || 'Do it' };
+  return { title: title || 'Confirm', detail: detail || title };
 }
 
 function readGoal(goal: UnknownRecord): GoalUpdate | null {

@@ -80,7 +80,6 @@ test('optional fields are read under their other names, with defaults and limits
   expect(parsed({ confirm: { detail: 'Send it?' } }).confirm).toEqual({
     title: 'Confirm',
     detail: 'Send it?',
-    label: 'Do it',
   });
   expect(parsed({ confirm: { title: 'Pay' } }).confirm?.detail).toBe('Pay');
   expect(

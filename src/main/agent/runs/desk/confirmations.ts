@@ -19,7 +19,7 @@ function answerOf(entry: DeskEntry, card: ConfirmCard): Promise<boolean> {
     });
     return Promise.try(() => job.requestConfirm?.(card)).then(Boolean, () => false);
   }
-  void speakStatus(entry, card.title);
+  void speakStatus(entry, card.spoken ?? card.title);
   return new Promise((resolve) => waiting.set(card.id, { answer: resolve, withdraw: () => resolve(false) }));
 }
 

@@ -58,7 +58,7 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
     ...(unattended && { approvals: 'level' }),
     approval: approval ?? routine?.approvalMode ?? null,
     askFirst,
-    sendsTo: routine?.sendsTo ?? sendsTo,
+    sendsTo,
     wordsGrantNothing,
     scopes,
     mode: modeOf(task, settings, entry.request),

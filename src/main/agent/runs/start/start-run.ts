@@ -12,6 +12,7 @@ import { privacyScoped } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { runAgent } from '../../loop/run-agent.ts';
 import { deletePlanFile } from '../../reasoning/plan/plan-file.ts';
+import { listTasks } from '../../store/routines.ts';
 import { listRuns } from '../../store/runs.ts';
 import { taskState } from '../../store/task-state/live.ts';
 import { sourceOf } from '../../store/task-state/patches.ts';
@@ -70,6 +71,12 @@ function noteRunCreated({ view, request }: DeskEntry, startedBy: RunStarter, con
     phase: 'working',
     status: 'Thinking',
   });
+}
+
+/** A routine's recipients hold for all that comes of its runs, so they are kept with each of them. */
+function recipientsOf(taskId: string | null): Pick<RunRequest, 'sendsTo'> {
+  const sendsTo = listTasks().find(({ id }) => id === taskId)?.sendsTo;
+  return sendsTo?.length ? { sendsTo } : {};
 }
 
 /** Null when the run broke. */
@@ -135,7 +142,7 @@ export const startRun = privacyScoped(
     const conversation = follows?.conversation ?? (follows?.from && conversationOf(follows.from));
     const entry = openCard(
       { ...named, ...(conversation && { conversation }), phase: 'thinking', status: 'Thinking' },
-      { ...request, ...admission.bounds },
+      { ...request, ...admission.bounds, ...recipientsOf(taskId) },
     );
     try {
       request.onStarted?.(id);

@@ -134,6 +134,8 @@ test('what a key does not allow fails, and changes nothing', async () => {
     'list_recent_tasks',
   ]);
   await expect(use(reader, 'save_note', { text: 'no' })).rejects.toThrow('may not use save_note');
+  const saver = await connect((await makeKey(['read', 'write'])).token);
+  await expect(use(saver, 'schedule_task', {})).rejects.toThrow('may not use schedule_task');
 
   const all = await makeKey();
   const writer = await connect(all.token);
@@ -178,6 +180,7 @@ test('what a key does not allow fails, and changes nothing', async () => {
   for (const key of [token, all.token, expiring.token]) expect(kept + logged.join('\n')).not.toContain(key);
   const { activity } = await access().set({});
   expect(activity.map(({ tool, outcome }) => `${tool} ${outcome}`)).toEqual([
+    'schedule_task refused',
     'schedule_task refused',
     'start_task refused',
     'save_note refused',

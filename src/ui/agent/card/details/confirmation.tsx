@@ -1,4 +1,5 @@
 // The card's request for a yes or a no, with the message that is about to be sent when there is one.
+import { useLayoutEffect, useRef, useState } from 'react';
 import {
   LISTED,
   splitDetail,
@@ -95,14 +96,27 @@ function ConfirmDetail({ detail }: { detail: string }) {
   );
 }
 
+/** How many lines of a text lie below what is in sight. */
+function linesBelow(text: HTMLElement): number {
+  const hidden = text.scrollHeight - text.clientHeight - text.scrollTop;
+  return Math.round(hidden / Number.parseFloat(getComputedStyle(text).lineHeight)) || 0;
+}
+
 /** What the program itself says that a yes lets run, apart from the model's words. */
 function Listed({ text }: { text: string }) {
   const t = useTranslate();
+  const ref = useRef<HTMLParagraphElement>(null);
+  const [below, setBelow] = useState(0);
+  const measure = () => setBelow(ref.current ? linesBelow(ref.current) : 0);
+  useLayoutEffect(measure, [text]);
   return (
     <section className={styles.listed}>
       <h3 dir="auto">{t(LISTED)}</h3>
       {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- it scrolls */}
-      <p tabIndex={0}>{text}</p>
+      <p ref={ref} tabIndex={0} onScroll={measure}>
+        {text}
+      </p>
+      {below > 0 && <small>{t('More lines below: {count}', { count: below })}</small>}
     </section>
   );
 }

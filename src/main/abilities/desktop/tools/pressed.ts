@@ -1,0 +1,98 @@
+// What a key or a click of the agent's would press, so that the approval rules can go by its name.
+import { appFromWords, CHAT_APPS } from '../../../../shared/agent/safety/send-labels.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { Point } from '../../../../shared/geometry/rect.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { pressedInPage } from '../../../agent/loop/pressed-in-page.ts';
+import type { Press } from '../../../agent/safety/tool-facts.ts';
+import { str } from '../../../agent/tools/arguments.ts';
+import { riskyWordsIn } from '../../../agent/tools/guards.ts';
+import { getPointerTarget, getUiTree } from '../../../core/win32/controls.ts';
+import { getFocusContext, getForegroundWindow } from '../../../core/win32/focus.ts';
+import { BROWSERS } from '../apps/browsers.ts';
+import { bareProcess } from '../apps/names.ts';
+
+/** Enter there runs what has been typed. */
+const RUNS_WHAT_IS_TYPED = wordSet(`
+  cmd powershell pwsh windowsterminal conhost openconsole searchhost searchapp searchui startmenuexperiencehost
+  powertoys.powerlauncher gnome-terminal-server konsole xterm xfce4-terminal kitty alacritty krunner ulauncher rofi`);
+const FILE_MANAGERS = wordSet('explorer nautilus dolphin nemo thunar pcmanfm');
+/** Windows' own dialogs, that for "Run" among them. */
+const DIALOG = '#32770';
+/** The name under which such a press stands on the card. */
+export const RUNS = 'Run';
+
+const CAN_BE_PRESSED =
+  /^(?:button|hyperlink|menuitem|listitem|treeitem|tabitem|checkbox|radiobutton|splitbutton|combobox|dataitem)$/i;
+const CAN_BE_TYPED_IN = /^(?:edit|document)$/i;
+
+interface Chord {
+  key: string;
+  modifiers: string[];
+}
+
+/** "enter+" is Enter. */
+function chordIn(combo: string): Chord {
+  const parts = combo
+    .toLowerCase()
+    .split('+')
+    .map((part) => part.trim());
+  const named = parts.filter(Boolean);
+  return { key: named.at(-1) ?? '', modifiers: named.slice(0, -1) };
+}
+
+async function focusedValue(): Promise<string> {
+  const tree = await getUiTree();
+  const elements = tree.error === undefined ? tree.elements : [];
+  return elements.find(({ focused }) => focused)?.value ?? '';
+}
+
+/** Set where the window in front runs what is typed into it: a terminal, the search of the Start menu, "Run". */
+async function pressThatRuns(process: string): Promise<Press | null> {
+  const isRunDialog = process === 'explorer' && (await getFocusContext())?.windowClass === DIALOG;
+  if (!isRunDialog && !RUNS_WHAT_IS_TYPED.has(process)) return null;
+  return { label: RUNS, typed: await focusedValue() };
+}
+
+const frontProcess = async () => bareProcess((await getForegroundWindow())?.process ?? '');
+
+/** What a key does in the app that it goes to. */
+export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
+  const { key, modifiers } = chordIn(str(args.combo));
+  const app = bareProcess(str(args.app)) || (await frontProcess());
+  if (/^del(?:ete)?$/.test(key)) return FILE_MANAGERS.has(app) ? { label: 'Delete' } : null;
+  if (!/^(?:enter|return|space)$/.test(key)) return null;
+  const runs = key === 'space' ? null : await pressThatRuns(app);
+  if (runs) return runs;
+  // With Shift it begins a new line.
+  if (modifiers.some((modifier) => !/^(?:ctrl|control)$/.test(modifier))) return null;
+  if (BROWSERS.includes(app)) return pressedInPage({}, { enter: true });
+  if (key !== 'space' && CHAT_APPS.has(appFromWords(app)?.id ?? '')) return { label: 'Send' };
+  const focus = await getFocusContext();
+  const isButton = focus && bareProcess(focus.process) === app && CAN_BE_PRESSED.test(focus.controlType);
+  return isButton && focus.fieldName ? { label: focus.fieldName } : null;
+}
+
+/** For a button of the window in front, which may stand in the dialog that runs what is typed. */
+export async function pressedInWindow(): Promise<Press | null> {
+  return pressThatRuns(await frontProcess());
+}
+
+/** What lies at a point of the desktop. Null where no program tells, as on a picture. */
+export async function pressedAt(point: Point | null): Promise<Press | null> {
+  const under = point && (await getPointerTarget(point).catch(() => null));
+  if (!under) return null;
+  const found = under.chain.find(({ role }) => CAN_BE_PRESSED.test(role) || CAN_BE_TYPED_IN.test(role));
+  if (!found) return null;
+  // A whole page is one document to Windows, and says nothing of what is drawn in it.
+  if (/^document$/i.test(found.role) && BROWSERS.includes(bareProcess(under.process))) return null;
+  const name = found.name || under.chain.find((control) => control.name)?.name;
+  const runs = CAN_BE_PRESSED.test(found.role) ? await pressThatRuns(bareProcess(under.process)) : null;
+  return runs ?? (name || CAN_BE_TYPED_IN.test(found.role) ? { label: name || found.role } : null);
+}
+
+/** Nothing is pressed unseen: where nobody can tell what it would be, the person is asked. */
+export const asksUnlessHarmless = ({ label }: UnknownRecord) => !str(label) || asksByName({ label });
+
+export const asksByName = ({ label }: UnknownRecord) =>
+  str(label) === RUNS || riskyWordsIn(str(label)).length > 0;
