@@ -6,6 +6,7 @@ import { refuseUnknown } from '../../abilities/connections/services/arguments.ts
 import { clip } from '../../abilities/connections/services/texts.ts';
 import { withGoogleAccount } from '../../abilities/connections/google/accounts.ts';
 import { ONLY_READS, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
+import { str } from '../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../agent/tools/failure.ts';
 import type { Tool, ToolContext, ToolResult } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
