@@ -1,5 +1,7 @@
 // Fields that hold a password. What they hold never leaves the page.
 
+import { isSecurePage } from '../../../src/shared/browser/secure-page.ts';
+
 const PASSWORD_FIELD = 'input:is([type=password], [autocomplete*=password i])';
 
 /** "Show password" turns such a field into a plain one, so each is remembered from the first sight of it. */
@@ -20,5 +22,6 @@ export function checkMayHold(element: Element, { site, secret }: { site?: string
   if (site && host !== site && !host.endsWith(`.${site}`)) {
     throw new Error(`refused: that field belongs to ${host || 'no site'}, not to ${site}`);
   }
+  if (site && !isSecurePage(window.origin)) throw new Error('refused: this page is open without https');
   if (secret && !isSecret(element)) throw new Error('refused: that is not a password field');
 }

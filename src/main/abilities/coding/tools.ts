@@ -22,6 +22,7 @@ export const codeTools: readonly Tool[] = [
     summary: serverPrompt('tool.code.start', 2),
     args: String.raw`{ "brief": "add a dark mode toggle to the settings page", "cwd": "D:\\projects\\thing", "agent": "claude" } — or { "continue": "t3", "brief": "continue: the login test still fails; fix it" }`,
     ...QUIET,
+    reachesAnyFile: true,
     sensitive: true,
     actionClass: 'write',
     // It may do anything, and what it is told can come from a page.
@@ -36,6 +37,7 @@ export const codeTools: readonly Tool[] = [
     summary: serverPrompt('tool.code.terminal', 2),
     args: '{ "action": "show" | "wait" | "stop" | "answer" | "send", "id": "t3", "minutes": 20, "text": "yes" }',
     ...QUIET,
+    reachesAnyFile: true,
     actionClass: 'write',
     // Words for a coding agent are a job for it, or a yes to what it asks.
     asks: ({ action }) => /^\s*(?:send|answer)\s*$/i.test(str(action)),
@@ -62,6 +64,7 @@ export const codeTools: readonly Tool[] = [
     summary: serverPrompt('tool.code.claude', 2),
     args: String.raw`{ "prompt": "add a test for the parser", "cwd": "D:\\projects\\thing" }`,
     ...QUIET,
+    reachesAnyFile: true,
     sensitive: true,
     actionClass: 'write',
     asks: true,
@@ -75,6 +78,7 @@ export const codeTools: readonly Tool[] = [
     summary: serverPrompt('tool.code.build', 2),
     args: String.raw`{ "brief": "add CSV export to the report page, with a test", "cwd": "D:\\projects\\thing", "rounds": 3 }`,
     ...QUIET,
+    reachesAnyFile: true,
     sensitive: true,
     actionClass: 'write',
     asks: true,

@@ -1,4 +1,5 @@
 // Which sites a permission covers. The three matchers clean their patterns differently, and stay apart.
+import { isSecurePage } from '../../../shared/browser/secure-page.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 
 /** Anybody can have a name under these, so a login for one name must never reach the next. */
@@ -63,5 +64,5 @@ export function matchesOrigin(url: string, pattern: string): boolean {
 /** The last look at a page's real address before a secret is typed into it. */
 export function pageMatchesOrigin(url: string, pattern: string): boolean {
   const site = withoutWildcards(pattern.trim().toLowerCase());
-  return site.includes('.') && !site.includes('*') && liesAt(hostOfUrl(url), site);
+  return isSecurePage(url) && site.includes('.') && !site.includes('*') && liesAt(hostOfUrl(url), site);
 }

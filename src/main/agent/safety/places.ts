@@ -1,20 +1,19 @@
 // The files and folders of this computer that a step names, and the two rules that each of them meets: the file
 // guard, and the folders of a named agent.
-import { isMcpTool } from '../../../shared/agent/safety/mcp-reach.ts';
-import type { UnknownRecord } from '../../../shared/basics/records.ts';
-import { splitWords } from '../../../shared/text/strings.ts';
+import { fileURLToPath } from 'node:url';
+import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
+import { orElse } from '../../../shared/basics/attempt.ts';
+import { isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { isWebLink } from '../../../shared/text/web-link.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import { refuse } from '../../core/files/guard.ts';
+import { isNetworkPath } from '../../core/files/normalise-path.ts';
 import { realPath, resolvePath } from '../../core/files/resolve-path.ts';
 import { isWindows } from '../../core/machine/os.ts';
 import { factsOf, looksLikePath, textsOf } from './tool-facts.ts';
 
-/** An MCP server's tool declares nothing, so its arguments are judged by their names and by what they hold. */
-const MCP_PATH_KEYS = splitWords(`
-  path from to folder dir directory file source destination target paths files sources cwd save saveAs out output
-  media images attach attachment attachments url`);
-const ALWAYS_A_PATH = wordSet('file paths files cwd saveAs attach attachment attachments');
+/** In the name of an argument, these say that it holds a path, also one without a slash. */
+const NAMES_FILE = wordSet('file files paths cwd saveas attach attachment attachments');
 
 const CLIMBS = /(?:^|[\\/])\.\.(?:[\\/]|$)/;
 
@@ -23,12 +22,22 @@ function placesOf(tool: string, args: UnknownRecord): string[] {
   return declaredPlaces(tool, args).filter((text) => text.trim() && !isWebAddress(text.trim()));
 }
 
+/** An MCP server's tool declares nothing, so every text counts that reads as a path, however deep it lies. */
+function placesWithin(key: string, value: unknown): string[] {
+  if (isRecord(value)) return Object.entries(value).flatMap(([name, inner]) => placesWithin(name, inner));
+  if (Array.isArray(value)) return value.flatMap((item) => placesWithin(key, item));
+  if (typeof value !== 'string' || value.trim().includes('\n')) return [];
+  const isNamed = mcpWords(key).some((word) => NAMES_FILE.has(word)) || NAMES_FILE.has(key.toLowerCase());
+  return isNamed || looksLikePath(value) ? [pathOfFileLink(value.trim())] : [];
+}
+
+function pathOfFileLink(text: string): string {
+  if (!/^file:/i.test(text)) return text;
+  return orElse(() => fileURLToPath(text, { windows: isWindows() }), text);
+}
+
 function declaredPlaces(tool: string, args: UnknownRecord): string[] {
-  if (isMcpTool(tool)) {
-    return MCP_PATH_KEYS.flatMap((key) =>
-      textsOf(args[key]).filter((text) => ALWAYS_A_PATH.has(key) || looksLikePath(text)),
-    );
-  }
+  if (isMcpTool(tool)) return Object.entries(args).flatMap(([key, value]) => placesWithin(key, value));
   const paths = factsOf(tool)?.paths ?? 'none';
   if (paths === 'none') return [];
   return textsOf(typeof paths === 'function' ? paths(args) : paths.map((key) => args[key]));
@@ -46,6 +55,11 @@ export function offLimits(tool: string, args: UnknownRecord): string | null {
     if (reason) return reason;
   }
   return null;
+}
+
+/** Merely looking at a place on another computer makes Windows sign in there. */
+export function namesOtherComputer(tool: string, args: UnknownRecord): boolean {
+  return isWindows() && placesOf(tool, args).some((place) => isNetworkPath(resolvePath(place)));
 }
 
 /** The first place that a step names outside these folders. */

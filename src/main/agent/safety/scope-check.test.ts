@@ -19,6 +19,8 @@ beforeEach(() =>
     testTool('files.move', { paths: ['from', 'to'] }),
     testTool('files.search', { paths: ({ folder = '~' }) => [folder] }),
     testTool('outlook.mail', { paths: ['attachments'] }),
+    testTool('shell.run', { reachesAnyFile: true }),
+    testTool('settings.change', { loosens: () => undefined }),
     testTool('web.search', { app: 'browser' }),
     testTool('task.schedule', { app: 'scheduler' }),
   ),
@@ -41,6 +43,10 @@ test.each<[string, UnknownRecord, boolean]>([
   ['outlook.mail', { to: 'ann@acme.example', attachments: ['~/acme/a.txt', 'secret.txt'] }, false],
   ['mcp.google.upload', { files: ['~/acme/a.txt', 'secret.txt'] }, false],
   ['mcp.google.upload', { path: '/etc/hosts' }, false],
+  ['mcp.google.upload', { file_path: 'secret.txt' }, false],
+  ['mcp.google.upload', { uri: 'file:///etc/hosts' }, false],
+  ['mcp.google.upload', { parts: [{ source: { at: '~/secret.txt' } }] }, false],
+  ['mcp.google.upload', { message: 'First\n/and then' }, true],
   ['mcp.google.upload', { path: 'reports', target: 'Save / close' }, true],
 ])('%s %j is within the folders: %s', (tool, args, within) => {
   mkdirSync(acme(), { recursive: true });
@@ -62,6 +68,9 @@ test('on Windows case and the kind of slash do not matter', () => {
 test('apps, the browser, later work, and an agent that may open any file', () => {
   const refusalOf = (tool: string) =>
     scopeRefusal({ ...scopes, files: true, browser: false }, [], tool, { path: '/a' });
+  expect(scopeRefusal(scopes, [], 'shell.run', { command: 'cat ~/a' })).toContain('may not run commands');
+  expect(refusalOf('shell.run')).toBeNull();
+  expect(refusalOf('settings.change')).toContain('may not change settings');
   const tools = ['files.read', 'gmail.messages', 'slack.messages', 'mcp.Linear.list', 'mcp.none.list'];
   expect([...tools, 'web.search', 'task.schedule'].map(refusalOf)).toEqual([
     null,

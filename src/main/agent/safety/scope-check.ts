@@ -22,10 +22,12 @@ export function scopeRefusal(
 }
 
 /** What the tool would do that the agent has no leave for, whatever the call. */
-function withheldFrom({ apps, browser }: AgentScopes, tool: string): string | null {
+function withheldFrom({ apps, browser, files }: AgentScopes, tool: string): string | null {
   const using = (app: string) => (apps.includes(app) ? null : `use ${app}`);
   if (isMcpTool(tool)) return using(mcpParts(tool).server.toLowerCase());
-  const { app = 'none' } = factsOf(tool) ?? {};
+  const { app = 'none', loosens, reachesAnyFile } = factsOf(tool) ?? {};
+  if (loosens) return 'change settings';
+  if (reachesAnyFile && !files) return 'run commands, which could open any file';
   if (app === 'none') return null;
   if (app === 'browser') return browser ? null : 'use the browser';
   // Runs that start later belong to no named agent, and would be free of its limits.

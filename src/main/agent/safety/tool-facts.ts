@@ -84,6 +84,8 @@ export interface ToolFacts {
    * is asked about at every level, and never made while nobody is there.
    */
   loosens?: (args: UnknownRecord) => StepText | undefined;
+  /** What it runs can open files that the call does not name, so an agent with folders of its own may not use it. */
+  reachesAnyFile?: true;
   /** It starts programs, which also lie in the system's own folders. Only a named agent's folders bound its paths. */
   launches?: true;
   /** It shows the conversation that is open: always, or for these values of `action`. */

@@ -4,6 +4,7 @@ import { OUTWARD_NAMES, OUTWARD_NAMES_ANYWHERE } from '../../../shared/agent/saf
 import { occurrences, phrases } from '../../../shared/agent/safety/phrases.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
+import { namesOtherComputer } from '../safety/places.ts';
 import { hasWayBack } from '../safety/way-back.ts';
 import { str } from './arguments.ts';
 import { mcpSource } from './mcp-source.ts';
@@ -32,6 +33,7 @@ export function risky(name: string, args: UnknownRecord = {}, wrote?: (path: str
   if (isMcpTool(name)) {
     return mcpSource.current?.findMcpTool(name)?.asks ?? true;
   }
+  if (namesOtherComputer(name, args)) return true;
   const { asks, sensitive = false, pressed, changes } = ownTool(name) ?? {};
   if (asks === 'changes') return changes?.(args).some((change) => !hasWayBack(change, wrote)) ?? true;
   if (asks !== undefined) return typeof asks === 'function' ? asks(args) : asks;

@@ -59,7 +59,7 @@ test("the guards follow each tool's own record", () => {
     false,
     true,
     false,
-    true,
+    false,
   ]);
   const asks = (name: string, text: string) => risky(name, { text });
   expect([asks('page.click', 'Send'), asks('page.click', 'Sending')]).toEqual([true, false]);

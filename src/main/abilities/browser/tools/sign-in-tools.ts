@@ -4,6 +4,7 @@ import { num, str, tabOf } from '../../../agent/tools/arguments.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { isSecurePage } from '../../../../shared/browser/secure-page.ts';
 import { hostOf } from '../../credentials/logins/host-of.ts';
 import { needsYou } from '../../credentials/logins/needs-you.ts';
 import { credentialFor, useCredential } from '../../credentials/logins/saved-logins.ts';
@@ -70,6 +71,11 @@ const fill: Tool = {
     if (hostOf(tab.url) !== login.host) {
       return failed(
         `refused: the tab is on ${hostOf(tab.url) || 'no site'}, not on ${login.host}, so the saved login was not typed`,
+      );
+    }
+    if (!isSecurePage(tab.url)) {
+      return failed(
+        `refused: ${hostOf(tab.url)} is open without https, where others can read what is typed. Nothing was typed. Open its https address.`,
       );
     }
     // The helper checks the site once more as it types: the tab may have moved on, and the field may be in another site's frame.

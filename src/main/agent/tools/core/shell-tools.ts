@@ -106,6 +106,7 @@ export const shellTools: readonly Tool[] = [
     paths: placesOfCommand,
     changes: ({ command, cwd }) => shellFileChanges(str(command), resolvePath(str(cwd)) || process.cwd()),
     launches: true,
+    reachesAnyFile: true,
     ...KEEPS_TO_ITSELF,
     run,
   },
