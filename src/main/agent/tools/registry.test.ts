@@ -63,20 +63,9 @@ test("the guards follow each tool's own record", () => {
   ]);
   const asks = (name: string, text: string) => risky(name, { text });
   expect([asks('page.click', 'Send'), asks('page.click', 'Sending')]).toEqual([true, false]);
-  const buttons = [
-    ...[
-      'Jetzt kaufen',
-      'Payer',
-      'Senden',
-      'Donate 500 €',
-      'Place bid',
-      'Reply',
-      'Eliminar',
-      'Supprimer la page',
-    ],
-    ...['立即购买', '注文を確定する', 'भुगतान करें', 'تبرع الآن'],
-  ];
-  expect(buttons.filter((name) => !asks('page.click', name))).toEqual([]);
+  const buttons =
+    'Jetzt kaufen, Payer, Senden, Donate 500 €, Place bid, Reply, Eliminar, Supprimer la page, 立即购买, 注文を確定する, भुगतान करें, تبرع الآن';
+  expect(buttons.split(', ').filter((name) => !asks('page.click', name))).toEqual([]);
   expect(
     ['Next', 'Weiter', 'Suivant', '下一页', 'التالي'].filter((name) => asks('page.click', name)),
   ).toEqual([]);
