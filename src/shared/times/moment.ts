@@ -211,7 +211,7 @@ function beforeAnother({ offset, ...own }: SaidTime, reading: Reading): number |
   if (!offset || anchor === undefined) return null;
   const at = shifted(anchor, offset.length, offset.side);
   return Math.max(
-    own.clock && isOnlyClock ? usualTimeOn(new Date(at), own, false) : at,
+    (own.clock ?? own.part) && isOnlyClock ? usualTimeOn(new Date(at), own, false) : at,
     reading.now + MINUTE_MS,
   );
 }

@@ -48,6 +48,7 @@ describe('a time', () => {
     ['the last Friday of the month', 'Fri Jan 30 09:00'],
     ['this weekend', 'Sat Jan 17 09:00'],
     ['the day before the 20th', 'Mon Jan 19 09:00'],
+    ['the evening before the 20th', 'Mon Jan 19 18:00'],
     ['at four, no sorry, five', 'Wed Jan 14 17:00'],
     ['yesterday at six', 'no time'],
     ['you may call 5 times', 'no time'],

@@ -72,6 +72,12 @@ const offsetBehind = either(
   beforeThing(as(inOrder(anything, anything), () => ({}))),
 );
 
+/** "The evening before" */
+const partBefore: Rule<SaidTime> = as(inOrder(maybe(the), partOfDay, before), ([, part]) => ({
+  part,
+  offset: { length: { minutes: 0, days: 1, months: 0 }, side: -1 },
+}));
+
 /** "The last Friday of every month", "كل اول خميس في الشهر" */
 const placedEachMonth: Rule<SaidTime> = as(
   either(
@@ -91,7 +97,7 @@ const doubted = (bare: boolean): Doubt => (bare ? 'word' : 'none');
 /** The first that can be read. */
 const piece: Rule<Piece> = either(
   as(prayer, (said): Piece | null => (said.shift ? { said: { prayer: said }, doubt: 'none' } : null)),
-  as(either(placedEachMonth, offsetBehind), (said): Piece => ({ said, doubt: 'none' })),
+  as(either(placedEachMonth, partBefore, offsetBehind), (said): Piece => ({ said, doubt: 'none' })),
   as(repeat, (rhythm): Piece => ({ said: { rhythm }, doubt: 'none' })),
   as(offset, (said): Piece => ({ said: { offset: { length: said, side: -1 } }, doubt: 'none' })),
   as(day, ({ day: said, bare }): Piece => ({ said: { day: said }, doubt: doubted(bare) })),
