@@ -1,5 +1,7 @@
 // A desk for each way in which the agent card can look.
 import { LISTED } from '../../../src/shared/agent/confirm-card.ts';
+import { sayStep, type StepPhrase } from '../../../src/shared/agent/step-texts.ts';
+import { upperFirst } from '../../../src/shared/text/strings.ts';
 import { emptyAgentView, type AgentRun, type RunStep } from '../../../src/shared/agent/run.ts';
 
 export function runOf(fields: Partial<AgentRun> = {}): AgentRun {
@@ -74,6 +76,7 @@ export function sampleDesks(language: 'en' | 'ar'): Record<string, AgentRun[]> {
     confirmLabel: 'Go ahead',
     automatic: true,
   };
+  const say = (phrase: StepPhrase) => `• ${upperFirst(sayStep(phrase, language))}`;
   const listing = (...lines: string[]) => `${LISTED}\n\n${lines.join('\n')}`;
   const moves = Array.from(
     { length: 20 },
@@ -105,7 +108,7 @@ export function sampleDesks(language: 'en' | 'ar'): Record<string, AgentRun[]> {
         confirm: {
           ...card,
           title: 'Allow: run Get-ChildItem "C:\\Users\\nora\\Documents" -Recurse…',
-          detail: listing(`• Run: ${LONG_COMMAND}`),
+          detail: listing(say({ text: 'run: {command}', values: { command: LONG_COMMAND } })),
         },
       }),
     ],
@@ -116,7 +119,7 @@ export function sampleDesks(language: 'en' | 'ar'): Record<string, AgentRun[]> {
           ...card,
           automatic: false,
           title: words.task,
-          detail: `${words.status}\n\n${listing(...moves.map((path) => `• Move ${path} to D:\\archive\\march`))}`,
+          detail: `${words.status}\n\n${listing(...moves.map((path) => say({ text: 'move {path} to {to}', values: { path, to: 'D:\\archive\\march' } })))}`,
         },
       }),
     ],
