@@ -29,15 +29,6 @@ function ended(page: Page, task: string): Promise<AgentRun> {
   );
 }
 
-/** A part of a split task asks for itself: "Approve all" was said of the run that split it. */
-async function approve(page: Page, task: string): Promise<void> {
-  const card = await until(
-    `the card of "${task}"`,
-    async () => (await runsOn(page)).find((run) => run.task === task)?.confirm,
-  );
-  await page.evaluate(`dorvane.agent.confirm(${JSON.stringify(card.id)}, true)`);
-}
-
 test('a task split in three is carried on after a restart', async ({ launch, provider, desktop }) => {
   const months = ['January', 'February', 'March'];
   const ticked = (...texts: string[]) => ({ todo: texts.map((text) => ({ text, done: true })) });
@@ -59,7 +50,6 @@ test('a task split in three is carried on after a restart', async ({ launch, pro
   const first = await launch(SIGNED_IN);
   const before = await first.page();
   await start(before, 'take your time with the quarter');
-  await approve(before, 'January');
   await ended(before, 'January');
   await ended(before, 'February');
   await first.quit();
