@@ -33,7 +33,7 @@ const REQUESTED = String.raw`(?<![\p{L}\p{N}_])(?:${anyOf('add, insert, put, typ
 const REQUEST_VERB = /^(?:add|insert|put|type|start)\b/i;
 
 /** "New line, bullet point" breaks the line once. */
-const AFTER_A_BREAK = String.raw`(?:\n\s*)?(?<![\p{L}\p{N}_])`;
+const AFTER_A_BREAK = String.raw`(?:\n[ \t]*)?(?<![\p{L}\p{N}_])`;
 
 const LAYOUT_COMMANDS: readonly (readonly [RegExp, string])[] = [
   [command('new paragraph, فقرة جديدة', REQUESTED), '\n\n'],
