@@ -1,7 +1,7 @@
 // What the network says of the date. Every answer from outside bears one, so nothing is asked for its sake.
 import { subscribe, unsubscribe } from 'node:diagnostics_channel';
 import { Emitter, type Unsubscribe } from '../../../shared/basics/emitter.ts';
-import { asList, asRecord, asString, toText } from '../../../shared/basics/records.ts';
+import { asList, asRecord, asString } from '../../../shared/basics/records.ts';
 import { DAY_MS, HOUR_MS } from '../../../shared/basics/time.ts';
 import { isLoopbackHost } from '../../../shared/mcp/loopback.ts';
 
@@ -18,10 +18,11 @@ export function isDateAgreed(): boolean {
   return Number.isFinite(agreedAt);
 }
 
-/** Names and values alternate. */
+/** Names and values alternate, as the bytes that arrived. */
 function dateIn(headers: readonly unknown[]): number {
-  const at = headers.findIndex((name, index) => index % 2 === 0 && toText(name).toLowerCase() === 'date');
-  return at < 0 ? NaN : Date.parse(toText(headers[at + 1]));
+  const texts = headers.map((part) => (part instanceof Uint8Array ? Buffer.from(part).toString() : ''));
+  const at = texts.findIndex((name, index) => index % 2 === 0 && name.toLowerCase() === 'date');
+  return Date.parse(texts[at + 1] ?? '');
 }
 
 function hear(message: unknown): void {
