@@ -1,4 +1,5 @@
 // Connecting services from the page, through the real local API and an OAuth server that stands in for Google.
+import { channel } from 'node:diagnostics_channel';
 import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
@@ -13,6 +14,7 @@ import { connectedBlock } from '../../agent/loop/prompt/capability/connected.ts'
 import { removeAllHandlers } from '../../core/bridge/handle.ts';
 import { call } from '../../core/account/api-call.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
+import { heedNetworkDate } from '../../core/net/network-date.ts';
 import { serviceCall } from './calls/service-call.ts';
 import { isConnected } from './connected-set.ts';
 import { registerConnections, stopConnections } from './register.ts';
@@ -184,6 +186,11 @@ test('an account that is left unused for half a year is revoked', async () => {
   vi.setSystemTime(Date.now() + 100 * DAY_MS);
   await serviceCall('google', { api: 'gmail', path: '/x', account: 'nora@work.test' });
   vi.setSystemTime(Date.now() + 100 * DAY_MS);
+  // By a date that nobody else has, nothing is revoked.
+  onTestFinished(heedNetworkDate());
+  const headers = ['Date', new Date().toUTCString()].map((text) => Buffer.from(text));
+  const request = { origin: 'https://mail.test' };
+  channel('undici:request:headers').publish({ request, response: { headers } });
   await integrations.status();
   await vi.waitFor(async () => {
     const { accounts } = (await integrations.status()).google;
