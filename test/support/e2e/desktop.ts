@@ -16,7 +16,7 @@ const INHERITED = ['PATH', 'TZ', 'DORVANE_CHROMIUM'];
 
 /** Any name under .test is this computer, and no other name resolves. */
 export const NO_OUTSIDE_HOSTS =
-  '--host-resolver-rules=MAP *.test 127.0.0.1, MAP * ~NOTFOUND, EXCLUDE 127.0.0.1';
+  '--host-resolver-rules=MAP *.test 127.0.0.1, MAP *.localhost 127.0.0.1, MAP * ~NOTFOUND, EXCLUDE 127.0.0.1';
 
 /** Stands first on the PATH, so that no test opens a real browser. */
 const RECORDING_OPENER = '#!/bin/sh\nprintf "%s\\n" "$1" >> "$HOME/../opened.txt"\n';

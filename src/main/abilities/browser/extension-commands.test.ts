@@ -192,14 +192,17 @@ test("a saved password reaches its own site's password field, and nowhere else",
       <iframe src="http://ads.test:PORT/frame"></iframe>`,
     '/frame': '<input aria-label="Bait" type="password">',
   });
-  saveCredential({ host: 'www.shop.test', username: 'rowan', secret });
+  for (const host of ['www.shop.test', 'shop.localhost']) saveCredential({ host, username: 'rowan', secret });
   const fillIn = async (field: string) =>
     textOf('signin.fill', {
-      url: site.url(),
+      url: page.url(),
       usernameRef: await refOf('User'),
       passwordRef: await refOf(field),
     });
 
+  expect(await fillIn('Password')).toContain('open without https');
+  expect(await page.getByLabel('Password').inputValue()).toBe('');
+  await page.goto(site.url('/', 'shop.localhost'));
   for (const field of ['Bait', 'User'])
     expect(await fillIn(field)).toContain('could not be typed into that field');
   expect(await page.frameLocator('iframe').getByLabel('Bait').inputValue()).toBe('');
@@ -212,7 +215,7 @@ test("a saved password reaches its own site's password field, and nowhere else",
     told.push(JSON.stringify(await browserCommand(command)));
   expect([...told, ...lines].join()).not.toContain(secret);
 
-  const lookAlike = await browser.open(site.url('/', 'shop.test.evil.test'));
-  expect(await fillIn('Password')).toContain('the tab is on evil.test, not on shop.test');
+  const lookAlike = await browser.open(site.url('/', 'shop.localhost.evil.test'));
+  expect(await fillIn('Password')).toContain('the tab is on evil.test, not on shop.localhost');
   expect(await lookAlike.getByLabel('Password').inputValue()).toBe('');
 });
