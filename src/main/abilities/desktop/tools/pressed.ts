@@ -20,7 +20,7 @@ const FILE_MANAGERS = wordSet('explorer nautilus dolphin nemo thunar pcmanfm');
 /** Windows' own dialogs, that for "Run" among them. */
 const DIALOG = '#32770';
 /** The name under which such a press stands on the card. */
-export const RUNS = 'Run';
+const RUNS = 'Run';
 
 const CAN_BE_PRESSED =
   /^(?:button|hyperlink|menuitem|listitem|treeitem|tabitem|checkbox|radiobutton|splitbutton|combobox|dataitem)$/i;
