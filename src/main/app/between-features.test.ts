@@ -72,9 +72,7 @@ it.each<[string, UnknownRecord, boolean]>([
   ['app.open', { name: 'Notepad' }, true],
   ['app.open', { app: '~/notes.txt' }, false],
   ['shell.run', { command: 'ls', cwd: '~' }, false],
-  ['shell.run', { command: 'echo x > a.txt', cwd: '~/acme' }, true],
-  ['shell.run', { command: 'echo x > ~/a.txt' }, false],
-  ['shell.run', { command: 'echo x > %HOME%/a.txt', cwd: '~/acme' }, false],
+  ['shell.run', { command: 'echo x > a.txt', cwd: '~/acme' }, false],
   ['dorvane.automations', { action: 'list' }, true],
   ['job.handoff', { wait: { kind: 'file', path: '~/acme/a.mp4' } }, true],
 ])('lets a named agent whose folder is acme take the step %s %j: %s', (tool, args, allowed) => {

@@ -3,7 +3,7 @@
 import type { UiLanguage } from '../settings/settings.ts';
 import { fillPlaceholders } from '../language/whole-sentences.ts';
 
-export const STEP_TEXTS = {
+const STEP_TEXTS = {
   // On pages
   'read the page': 'قراءة الصفحة',
   'look at the page': 'النظر إلى الصفحة',

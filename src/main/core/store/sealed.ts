@@ -47,7 +47,7 @@ export function looksSealed(bytes: Uint8Array): boolean {
 }
 
 /** For a large file that is saved often: sealing it in one piece copies it three times. */
-export function sealInPieces(content: Uint8Array | string, key = installKey()): Buffer[] | null {
+function sealInPieces(content: Uint8Array | string, key = installKey()): Buffer[] | null {
   if (!key) return null;
   const iv = fewRandomBytes(IV_BYTES);
   const cipher = createCipheriv(CIPHER, key, iv);

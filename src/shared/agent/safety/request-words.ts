@@ -3,7 +3,7 @@ import type { RunMode } from './approval-levels.ts';
 import { occurrences, opening, phrases, standingAlone } from './phrases.ts';
 
 /** Speech recognition writes the name as one word or as two. */
-export const APP_NAME = 'dor ?vane';
+const APP_NAME = 'dor ?vane';
 
 const ADDRESS = new RegExp(
   String.raw`^(?:(?:(?:hey|hi|ok|okay)[\s,]*)?${APP_NAME}\b[\s,.:;-]*)?(?:please\b[\s,]*)?`,
@@ -68,7 +68,7 @@ const GRANTS_PERMISSION = phrases(
 );
 
 /** Without a leading "Hey Dorvane, please". */
-export function withoutAddress(text: string): string {
+function withoutAddress(text: string): string {
   return text.trim().replace(ADDRESS, '');
 }
 

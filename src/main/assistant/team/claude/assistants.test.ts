@@ -181,9 +181,9 @@ test('what a key does not allow fails, and changes nothing', async () => {
   const { activity } = await access().set({});
   expect(activity.map(({ tool, outcome }) => `${tool} ${outcome}`)).toEqual([
     'schedule_task refused',
-    'schedule_task refused',
     'start_task refused',
     'save_note refused',
+    'schedule_task refused',
     'save_note refused',
   ]);
   await deleteAccount();

@@ -135,7 +135,7 @@ test('the sound says all that was changed, and a credit comes only with music th
   const pick = { ok: true, path: '/m.mp3', startSec: 3, attribution: 'By Ann', why: ['calm'] } as const;
   expect(musicFromPick(edit(), pick)).toMatchObject({
     edl: { audio: { music: { startSec: 3, credit: 'By Ann' } } },
-    did: 'Chose music: a track (calm), quieter while someone talks',
+    did: 'Chose music: a track (calm), quieter while someone talks, with this credit: By Ann',
   });
   expect(musicFromPick(edit(), { ...pick, license: 'own' }).edl.audio.music).not.toHaveProperty('credit');
 });
