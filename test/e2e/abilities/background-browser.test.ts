@@ -47,7 +47,7 @@ test('a run orders off the screen, with a card that it never sees, and its user 
 }, info) => {
   test.slow();
   const site = await serveSite({ '/': SHOP, '/ordered': '<title>Thanks</title><p>It is on its way.</p>' });
-  const shop = site.url();
+  const shop = site.url('/', 'shop.localhost');
   answerSideCalls(provider);
   const app = await launch({ main: PROGRAM_WITH_TRAY, signedIn: true, settings: SETTINGS });
   const page = await app.page();
@@ -57,7 +57,7 @@ test('a run orders off the screen, with a card that it never sees, and its user 
 
   provider.chat.next(
     step('background.open', { url: shop }),
-    step('background.open', { url: site.url('/', 'other.test') }),
+    step('background.open', { url: site.url('/', 'other.localhost') }),
     step('background.click', { page: 1, uid: '1_7', text: 'Cancel' }),
     done(),
   );
@@ -67,7 +67,7 @@ test('a run orders off the screen, with a card that it never sees, and its user 
   expect(site.posted).toEqual([]);
 
   const card: CredentialMetadata = await page.evaluate(`dorvane.credentials.create({
-    type: 'payment', label: 'Card', origin: 'shop.test', fields: { card_number: '${CARD}' },
+    type: 'payment', label: 'Card', origin: 'shop.localhost', fields: { card_number: '${CARD}' },
     fieldPermissions: [{ field: 'card_number', allowedActions: ['checkout'] }],
   })`);
   const request = {
