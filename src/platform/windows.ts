@@ -99,6 +99,8 @@ export interface AppWindow {
   isClosed(): boolean;
 
   bounds(): Rect;
+  /** Whether another window lies over it at that point of the screen. Absent on a host that cannot tell. */
+  isCoveredAt?(point: Point): Promise<boolean>;
   setBounds(bounds: Partial<Rect>): void;
   setOpacity(opacity: number): void;
   setFocusable(focusable: boolean): void;

@@ -60,7 +60,7 @@ async function startRun(launch: (options: LaunchOptions) => Promise<RunningApp>,
   });
   const page = await app.page();
   await page.locator('main[data-route]').waitFor();
-  await page.evaluate('dorvane.agent.start("work the pad in the other window")');
+  await page.evaluate('dorvane.agent.start("work the pad in the other window", "all")');
 
   const nextTurn = () =>
     until("the model's next turn", async () => {
@@ -141,9 +141,10 @@ test('clicks, drags and scrolls land where the picture says, and a stop lets go'
   await expect.poll(() => seenBy(pad)).toEqual([{ type: 'mouseup', ...live }]);
 });
 
-test('the overlay follows a run to its end', async ({ launch, provider, desktop }, info) => {
+test('the overlay follows a run to its end', async ({ launch, provider, desktop, openEditor }, info) => {
   test.slow();
   const run = await startRun(launch, provider);
+  await openEditor();
   await run.use('screen.capture');
   // The windows are made anew at some changes of phase, and an earlier one may still be on its way out.
   const overlay = await until('the overlay to draw', async () => {
@@ -169,8 +170,8 @@ test('the overlay follows a run to its end', async ({ launch, provider, desktop 
     const ripple = document.querySelector('[data-part="ripple"]');
     if (ripple) resolve(ripple.style.cssText);
   }).observe(document.body, { childList: true, subtree: true }))`);
-  await run.use('cursor.click', inPicture({ x: 900, y: 630 }));
-  expect(await rippleAt).toBe('left: 900px; top: 630px;');
+  await run.use('cursor.click', inPicture({ x: 720, y: 540 }));
+  expect(await rippleAt).toBe('left: 720px; top: 540px;');
 
   run.finish();
   await until('the run to end', async () => {

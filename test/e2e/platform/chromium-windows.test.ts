@@ -89,9 +89,10 @@ test('a focusable panel takes the keyboard and gives it back', async ({ host, de
   expect(await editor.text()).toBe('');
 });
 
-test('a framed window is placed, minimised, maximised and closed by the window manager', async ({
+test('a framed window is placed, covered, minimised, maximised and closed by the window manager', async ({
   host,
   desktop,
+  openEditor,
 }) => {
   const bounds = { x: 150, y: 100, width: 700, height: 500 };
   const window = await loadedWindow(host, { name: 'framed', kind: 'framed', bounds });
@@ -100,6 +101,11 @@ test('a framed window is placed, minimised, maximised and closed by the window m
   await expect.poll(() => desktop.windowBounds('framed')).toEqual(bounds);
   await expect.poll(() => window.evaluate('[innerWidth, innerHeight]')).toEqual([700, 500]);
   const id = (await desktop.windowId('framed'))!;
+  const covered = () => Promise.all([300, 845].map((x) => window.isCoveredAt?.({ x, y: 300 })));
+  expect(await covered()).toEqual([false, false]);
+  const editor = await openEditor();
+  await expect.poll(covered).toEqual([true, false]);
+  await editor.close();
   const states = () => desktop.run('xprop', '-id', id, '_NET_WM_STATE');
   window.setOnTop(true);
   await expect.poll(states).toContain('ABOVE');

@@ -4,7 +4,7 @@ import { EventEmitter } from 'node:events';
 import { readFileSync } from 'node:fs';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
-import type { Rect } from '../../../shared/geometry/rect.ts';
+import type { Point, Rect } from '../../../shared/geometry/rect.ts';
 import type { BridgeReceiver } from '../../bridge-transport.ts';
 import type { Picture } from '../../images.ts';
 import type { AppWindow, PagePolicy, PageSource, WindowEvents, WindowOptions } from '../../windows.ts';
@@ -157,6 +157,7 @@ export class ChromiumWindow implements AppWindow {
     if (!focusable) this.#command(() => this.#frame.giveFocusBack?.());
   };
   bounds = () => ({ ...this.#bounds });
+  isCoveredAt = async (point: Point) => (await this.#frame.isCoveredAt?.(point)) ?? false;
   isLoading = () => this.#state === 'loading';
   isCrashed = () => this.#state === 'crashed';
   isClosed = () => this.#state === 'closed';

@@ -1,5 +1,5 @@
 // The desktop's side of a window: where it is and whether it shows. The page inside is not its business.
-import type { Rect } from '../../../shared/geometry/rect.ts';
+import type { Point, Rect } from '../../../shared/geometry/rect.ts';
 import type { BrowserPage } from '../browser/browser-page.ts';
 
 /** What the desktop did to the window by itself. */
@@ -20,6 +20,7 @@ export interface Frame {
   setOpacity?(opacity: number): void;
   setClickThrough?(clickThrough: boolean): void;
   raise?(): void;
+  isCoveredAt?(point: Point): Promise<boolean>;
   setOnTop?(onTop: boolean): void;
   /** For a window that no window manager focuses when it is clicked. */
   takeFocus?(): Promise<void>;

@@ -21,6 +21,7 @@ const ATOM_NAMES = [
   'WM_STATE',
   '_NET_ACTIVE_WINDOW',
   '_NET_CLIENT_LIST',
+  '_NET_CLIENT_LIST_STACKING',
   '_NET_WM_NAME',
   '_NET_WM_STATE',
   '_NET_WM_STATE_ABOVE',
@@ -39,6 +40,7 @@ const ANY_TYPE = 0;
 const WHOLE_PROPERTY_WORDS = 0x1fffffff;
 const INPUT_OUTPUT = 1;
 const REVERT_TO_POINTER_ROOT = 1;
+const VIEWABLE = 2;
 
 export function wordsOf(data: Buffer): number[] {
   return Array.from({ length: data.length >> 2 }, (_, index) => data.readUInt32LE(index * 4));
@@ -153,6 +155,14 @@ export class XConnection {
 
   async parentOf(window: number): Promise<number> {
     return (await this.ask<{ parent: number }>((reply) => this.client.QueryTree(window, reply))).parent;
+  }
+
+  /** False for one that is minimised or on another virtual desktop. */
+  async isShown(window: number): Promise<boolean> {
+    const { mapState } = await this.ask<{ mapState: number }>((reply) =>
+      this.client.GetWindowAttributes(window, reply),
+    );
+    return mapState === VIEWABLE;
   }
 
   async areaOf(window: number): Promise<Rect> {

@@ -1,7 +1,7 @@
 // An ordinary window, framed by the window manager.
 import type { XEvent } from 'x11';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
-import type { Rect, Size } from '../../../shared/geometry/rect.ts';
+import { containsPoint, type Point, type Rect, type Size } from '../../../shared/geometry/rect.ts';
 import type { WindowOptions } from '../../windows.ts';
 import type { BrowserPage } from '../browser/browser-page.ts';
 import type { Browser } from '../browser/browser.ts';
@@ -102,6 +102,19 @@ export class ManagedFrame implements Frame {
 
   setOnTop(onTop: boolean): void {
     this.#askForState(onTop ? ADD_STATE : REMOVE_STATE, [this.#x.atom('_NET_WM_STATE_ABOVE')]);
+  }
+
+  async isCoveredAt(point: Point): Promise<boolean> {
+    const x = this.#x;
+    // From the lowest to the topmost.
+    const stack = wordsOf((await x.property(x.root, '_NET_CLIENT_LIST_STACKING')).data);
+    if (!stack.includes(this.#window)) return false;
+    const above = stack.slice(stack.indexOf(this.#window) + 1).map(async (window) => {
+      const [isShown, area] = await Promise.all([x.isShown(window), x.areaOf(window)]);
+      return isShown && containsPoint(area, point);
+    });
+    // One that was closed meanwhile covers nothing.
+    return (await Promise.all(above.map((covers) => covers.catch(() => false)))).includes(true);
   }
 
   minimize(): void {

@@ -87,6 +87,7 @@ declare module 'x11' {
     RaiseWindow(window: number): void;
     ReparentWindow(window: number, parent: number, x: number, y: number): void;
     QueryTree(window: number, reply: Reply<{ parent: number }>): void;
+    GetWindowAttributes(window: number, reply: Reply<{ mapState: number }>): void;
     GetGeometry(window: number, reply: Reply<{ width: number; height: number }>): void;
     TranslateCoordinates(
       from: number,

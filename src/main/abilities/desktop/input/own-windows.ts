@@ -18,11 +18,13 @@ export function isOwnProcess(name: string): boolean {
 export async function isOwnWindowAt(point: Point): Promise<boolean> {
   const floating = ownFloatingWindows();
   const at = physicalToDip(point);
-  const isThere = platform()
+  const there = platform()
     .windows.all()
-    .some((own) => own.isVisible() && !floating.includes(own) && containsPoint(own.bounds(), at));
-  if (!isThere) return false;
+    .filter((own) => own.isVisible() && !floating.includes(own) && containsPoint(own.bounds(), at));
+  if (there.length === 0) return false;
   // Another window may lie above ours.
   const under = await getPointerTarget(point).catch(() => null);
-  return !under?.process || isOwnProcess(under.process);
+  if (under?.process) return isOwnProcess(under.process);
+  const covered = await Promise.all(there.map((own) => own.isCoveredAt?.(at) ?? false));
+  return covered.includes(false);
 }

@@ -63,13 +63,9 @@ describe('the pointer', () => {
   });
 
   it("leaves Dorvane's own windows alone", async () => {
-    host()
-      .windows.create({
-        name: 'main-window',
-        kind: 'framed',
-        bounds: { x: 0, y: 0, width: 4000, height: 4000 },
-      })
-      .show();
+    const bounds = { x: 0, y: 0, width: 4000, height: 4000 };
+    const own = host().windows.create({ name: 'main-window', kind: 'framed', bounds });
+    own.show();
     peer().always('pointer', {
       ok: true,
       process: path.basename(process.execPath),
@@ -78,6 +74,11 @@ describe('the pointer', () => {
     });
     expect(await toolText('cursor.click', MIDDLE)).toContain("one of Dorvane's own windows");
     expect(input.events).toEqual([]);
+
+    peer().always('pointer', { ok: false });
+    expect(await toolText('cursor.click', MIDDLE)).toContain("one of Dorvane's own windows");
+    Object.assign(own, { isCoveredAt: async () => true });
+    expect(await toolText('cursor.click', MIDDLE)).toContain('left click delivered');
   });
 
   it('aims by a picture only until the screen changes, yet always releases', async () => {
