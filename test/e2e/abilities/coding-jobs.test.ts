@@ -10,6 +10,7 @@ import {
 } from '../../support/agent/replies.ts';
 import { until } from '../../support/e2e/processes.ts';
 import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
+import { runTask } from '../../support/e2e/run-task.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { gitProject } from '../../support/processes/git-project.ts';
 import { processAlive } from '../../support/processes/process-alive.ts';
@@ -38,12 +39,9 @@ test('jobs outlive the program: one is found again and stopped, one that ended m
   });
   provider.chat.next(step('code.start', { brief: BRIEF, cwd: folder }), done('Codex is working on it.'));
   const page = await app.page();
-  await page.evaluate(`dorvane.agent.start('add a page to my project')`);
+  await runTask(page, 'add a page to my project');
   const card = await app.page('notch');
   const show = card.getByRole('button', { name: 'Show terminal' });
-  await until('the answer', async () =>
-    provider.chat.calls.some(({ user }) => user.includes('STARTED: job t1')),
-  );
   expect(toldToModel(provider)).toContain('in a terminal window the user can watch');
   expect(readFileSync(join(folder, 'brief.txt'), 'utf8')).toBe(BRIEF);
   expect(existsSync(join(folder, 'hacked'))).toBe(false);
@@ -60,10 +58,8 @@ test('jobs outlive the program: one is found again and stopped, one that ended m
     step('code.start', { brief: 'look at it', cwd: short }),
     done('Codex is working on it.'),
   );
-  await page.evaluate(`dorvane.agent.start('look at my site')`);
-  await until('the other job', async () =>
-    provider.chat.calls.some(({ user }) => user.includes('STARTED: job t2')),
-  );
+  await runTask(page, 'look at my site');
+  expect(toldToModel(provider)).toContain('STARTED: job t2');
 
   const child = Number(readFileSync(join(folder, 'child.txt'), 'utf8'));
   await app.quit('SIGKILL');

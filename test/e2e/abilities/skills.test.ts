@@ -60,7 +60,7 @@ test('a request brings its procedure along, and the ones that the user added', a
   await runTask(page, 'Send an email to Sam about the plan');
   const procedures = turnCalls(provider).map(({ system }) => system.split('# Procedures')[1]);
   expect(procedures.length).toBeGreaterThan(2);
-  expect(procedures[0]).toContain('Sending needs a confirmation with the address');
+  expect(procedures[0]).toContain('"confirm" shows the address');
   expect(new Set(procedures).size).toBe(1);
   expect(answersTo(provider, /skills\.search/)[0]).toContain('mail.unsubscribe — ');
   expect(answersTo(provider, /skills\.read/)[0]).toContain('Manage subscriptions');
