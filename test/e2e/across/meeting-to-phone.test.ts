@@ -130,7 +130,11 @@ test('a note, a dictation and a meeting become an answer, a Word file on the pho
       const answer = messages.map(({ text }) => /It is on 9 March.*curtains/.exec(text)?.[0]).find(Boolean);
       return step('office.word', { action: 'create', path: file, paragraphs: [{ text: answer }] });
     },
-    step('telegram.me', { action: 'send', file, text: 'The launch' }),
+    step(
+      'telegram.me',
+      { action: 'send', file, text: 'The launch' },
+      { confirm: { title: 'Send it to your phone' } },
+    ),
     done('It is in launch.docx, and on your phone.'),
   );
   await box.fill('Save that as a Word file and send it to my phone');
@@ -138,7 +142,7 @@ test('a note, a dictation and a meeting become an answer, a Word file on the pho
   await expect(thread).toContainText('Waiting for you on the Dorvane card');
   const card = await app.page('notch');
   // Letters answer once nobody has typed for a moment.
-  await expect(card.getByRole('button', { name: 'Save Y' })).toHaveAttribute('aria-keyshortcuts', 'Y');
+  await expect(card.getByRole('button', { name: / Y$/ })).toHaveAttribute('aria-keyshortcuts', 'Y');
   await expect.poll(() => desktop.focusedWindow()).not.toBe(await desktop.windowId('main-window'));
   await desktop.xdotool('key', 'y');
   const { file: received } = await until('the file on the phone', () => telegram.heard(/^The launch$/));
