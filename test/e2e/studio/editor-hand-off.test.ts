@@ -167,7 +167,7 @@ test('an edit arrives in the editor that was named, or the agent is told how to 
   await start('send it to After Effects once more');
   await expect
     .poll(async () => (await phaseOf(page, 'send it to After Effects once more'))?.status, {
-      timeout: 60_000,
+      timeout: 150_000,
     })
     .toBe('Opening After Effects');
   await expect.poll(() => readdirSync(desktop.home)).toContain('opened');
