@@ -17,7 +17,7 @@ import { scriptBridge } from '../../support/e2e/scripted-bridge.ts';
 import { decode, joined, RATE, silence, spoken, voicedSeconds, writeWav } from '../../support/e2e/sound.ts';
 import { expect, test as base, type LaunchOptions } from '../../support/e2e/test.ts';
 
-const REQUEST = 'tell Sara that I am running late';
+const REQUEST = 'tell Sara in this chat that I am running late';
 const AGENT_KEY = 'ctrl+alt+space';
 const SPEAKING = 'Listening — stop talking to send';
 const SETTINGS: SettingsPatch = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, transcription: 'cloud' };
