@@ -76,6 +76,7 @@ test('the settings show what was learned, forget it for good, and keep a login t
   const site = await serveSite({
     '/': `${FILLER}<input aria-label="User"><input aria-label="Password" type="password">`,
   });
+  const shop = site.url('/', 'shop.localhost');
   const browser = await UserBrowser.start({
     extension: path.join(PROJECT_ROOT, EXTENSION_FOLDER),
     profile: path.join(desktop.home, 'browser-profile'),
@@ -103,23 +104,23 @@ test('the settings show what was learned, forget it for good, and keep a login t
   await expect(fact.getByText('Learned')).toBeVisible();
 
   const save = page.getByRole('button', { name: 'Save login' });
-  await page.getByLabel('Website').fill(site.url());
+  await page.getByLabel('Website').fill(shop);
   await page.getByLabel('Email or username').fill('rowan');
   await expect(save).toBeDisabled();
   await page.getByLabel('Password').fill(secret);
   await save.click();
-  await expect(page.getByText('shop.test · rowan · never used')).toBeVisible();
+  await expect(page.getByText('shop.localhost · rowan · never used')).toBeVisible();
   await expect(page.getByLabel('Password')).toHaveValue('');
 
   const { port, code } = await bridgeOf(app);
   await browser.pairByCode(port, code);
-  const form = await browser.open(site.url());
+  const form = await browser.open(shop);
   provider.chat.next(step('page.state'));
   provider.chat.always(() => {
     const refOf = (name: string) =>
       Number(new RegExp(`\\[(\\d+)\\] \\w+ "${name}"`).exec(toldToModel(provider))?.[1]);
     const refs = { usernameRef: refOf('User'), passwordRef: refOf('Password') };
-    return turnCalls(provider).length % 2 === 0 ? step('signin.fill', { url: site.url(), ...refs }) : done();
+    return turnCalls(provider).length % 2 === 0 ? step('signin.fill', { url: shop, ...refs }) : done();
   });
   await runTask(page, 'Sign in to the shop on this page');
   await expect(form.getByLabel('Password')).toHaveValue(secret);
