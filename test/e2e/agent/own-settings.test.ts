@@ -133,6 +133,10 @@ test('a word, a snippet and a voice command work in the next dictation, until th
   await dictate(LETTER);
   await expect.poll(() => editor.text()).toContain('for KorVanta to 7 Mill Lane');
   await dictate('Open the standup');
+  const question = await app.page('dialog');
+  await expect(question.getByText('https://standup.test/')).toBeVisible();
+  expect(desktop.opened()).toEqual([]);
+  await question.getByRole('button', { name: 'Run' }).click();
   await expect.poll(() => desktop.opened()).toEqual(['https://standup.test/']);
 
   await ask(page, 'undo all three', UNDO, UNDO, UNDO);
