@@ -7,6 +7,7 @@ import type { Meeting } from '../../../src/shared/meetings/records.ts';
 import type { MeetView } from '../../../src/shared/meetings/view.ts';
 import type { Wrap } from '../../../src/shared/meetings/wrap.ts';
 import { Loudspeakers, startMicrophoneAlone } from '../../support/e2e/loudspeakers.ts';
+import { LONG_ENOUGH } from '../../support/e2e/meeting.ts';
 import { codecOf, spoken } from '../../support/e2e/sound.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { recognise } from '../../support/speech/sphinx.ts';
@@ -87,8 +88,8 @@ test('loses no transcript to a crash, and says what is missing', async ({
   async function recordUntil(isHeard: () => Promise<boolean>, bar: Page): Promise<void> {
     while (!(await isHeard())) {
       await bar.evaluate('dorvane.meet.start()');
-      await expect(bar.getByText('only your side of the call')).toBeVisible();
-      await expect(bar.getByText(/Recording 00:0[3-9]/)).toBeVisible();
+      await expect(bar.getByText('only your side of the call')).toBeVisible({ timeout: 90_000 });
+      await expect(bar.getByText(LONG_ENOUGH)).toBeVisible();
       await bar.evaluate('void dorvane.meet.stop()');
       await expect.poll(async () => (await isHeard()) || (await phase(bar)) === 'idle').toBe(true);
     }

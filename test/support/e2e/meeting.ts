@@ -6,6 +6,9 @@ import { isWrapCall } from '../meetings/wrap-model.ts';
 import { showRoute } from './routes.ts';
 import type { RunningApp } from './running-app.ts';
 
+/** The bar's line from the third second on, however late a busy computer is with it. */
+export const LONG_ENOUGH = /Recording.* (?!00:0[0-2])\d\d:\d\d/;
+
 /** Until the talk is being written up. A busy computer may at first record silence, which is not kept. */
 export async function recordTalk(app: RunningApp, page: Page, { chat }: ScriptedProvider): Promise<void> {
   const bar = await app.page('pill');
@@ -14,7 +17,7 @@ export async function recordTalk(app: RunningApp, page: Page, { chat }: Scripted
   await showRoute(page, 'meetings');
   while (!isReading()) {
     await page.getByRole('button', { name: 'New note' }).click();
-    await expect(bar.getByText(/Recording.* 00:0[3-9]/)).toBeVisible();
+    await expect(bar.getByText(LONG_ENOUGH)).toBeVisible();
     await bar.getByRole('button', { name: 'Finish and write it up' }).click();
     await expect.poll(async () => isReading() || (await phase()) === 'idle', { timeout: 60_000 }).toBe(true);
   }
