@@ -67,6 +67,9 @@ const KEPT: [file: string, words: string[], reason: string][] = [
 /** The tools that store something, each with its arguments and, where it must refuse, the reason that it gives. */
 type Use = [tool: string, args: UnknownRecord, refusal?: RegExp];
 
+/** For the run that uses all of them. */
+const LONG_RUN_MS = 150_000;
+
 const AGENT = `#!/bin/sh
 case "$1" in --version) echo 2.0; exit;; update) exit;; esac
 echo 'marmalade terminal'
@@ -151,7 +154,7 @@ test('incognito leaves nothing', async ({ desktop, launch, openEditor, provider,
       ['sound.library', { add: home('papers') }, /incognito/],
     ];
     provider.chat.next(...uses.map(([tool, args]) => step(tool, args)), done('I made marmalade results.'));
-    await runTask(page, 'Cook the marmalade task');
+    await runTask(page, 'Cook the marmalade task', LONG_RUN_MS);
     for (const [tool, , refusal = /^(?!FAILED)/] of uses)
       expect.soft(answersTo(provider, new RegExp(tool))[0] ?? 'no answer', tool).toMatch(refusal);
   });
