@@ -101,7 +101,7 @@ test('a framed window is placed, covered, minimised, maximised and closed by the
   await expect.poll(() => desktop.windowBounds('framed')).toEqual(bounds);
   await expect.poll(() => window.evaluate('[innerWidth, innerHeight]')).toEqual([700, 500]);
   const id = (await desktop.windowId('framed'))!;
-  const covered = () => Promise.all([300, 845].map((x) => window.isCoveredAt?.({ x, y: 300 })));
+  const covered = () => Promise.all([300, 845].map(async (x) => window.isCoveredAt?.({ x, y: 300 })));
   expect(await covered()).toEqual([false, false]);
   const editor = await openEditor();
   await expect.poll(covered).toEqual([true, false]);

@@ -25,6 +25,6 @@ export async function isOwnWindowAt(point: Point): Promise<boolean> {
   // Another window may lie above ours.
   const under = await getPointerTarget(point).catch(() => null);
   if (under?.process) return isOwnProcess(under.process);
-  const covered = await Promise.all(there.map((own) => own.isCoveredAt?.(at) ?? false));
+  const covered = await Promise.all(there.map(async (own) => (await own.isCoveredAt?.(at)) ?? false));
   return covered.includes(false);
 }

@@ -77,13 +77,13 @@ const SEND_DENIED = wholeWords(
     either('send|reply|post|publish|share|submit|forward|e-?mail|message|tweet') +
     '(?:ing)?',
 );
-/** "I already sent it" */
 /** "He should send someone", "so that they can share it" */
 const OTHERS_SEND = wholeWords(
   String.raw`(?:he|she|they|it|we|who|somebody|someone|nobody|everyone|people) ` +
     "(?:should|must|will|would|can|could|may|might|has to|have to|needs? to|ought to|(?:does|do)n['’]?t) " +
     String.raw`(?:\w+ ){0,2}?${either('send|reply|respond|forward|e-?mail|message|post|publish|share|submit')}`,
 );
+/** "I already sent it" */
 const PAST_SEND = wholeWords(
   '(?:been|was|were|is|are|has|have|had|he|she|they|you|i|we) (?:(?:just|already) )?' +
     '(?:sent|posted|shared|published|replied|forwarded|submitted)',
