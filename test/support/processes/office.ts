@@ -4,7 +4,14 @@ import path from 'node:path';
 import { platform } from '../../../src/platform/current.ts';
 import { standInProgram } from './stand-in-program.ts';
 
-const ALL_INSTALLED = { ok: true, word: true, excel: true, outlook: true, mailto: 'Outlook.URL.mailto.15' };
+const ALL_INSTALLED = {
+  ok: true,
+  word: true,
+  excel: true,
+  outlook: true,
+  mailto: 'Outlook.URL.mailto.15',
+  outlookProfiles: 1,
+};
 
 /** A script of the Office tools, or its answer. */
 const OWN_FILE = /dorvane-\w+-office-/;

@@ -237,7 +237,7 @@ describe('office.word', () => {
     office.answer({ ...answer, extra: { added: ['Two\vlines\r', 'New one\r'] } });
     expect(await call('office.word', args)).toMatchObject({
       ok: true,
-      text: expect.stringContaining('a.docx — 900 paragraphs, 0 tables, 30 pages.\n\n1. [Titel] Old'),
+      text: expect.stringContaining('a.docx — 900 paragraphs, 0 tables, 30 pages.\n\n¶1 [Titel] Old'),
       readBack: { claim: '2 paragraph(s) are in a.docx, read back from Word' },
     });
     expect(copies()).toEqual(['old']);
@@ -357,7 +357,7 @@ describe('outlook.mail', () => {
     standInOffice({ outlook: false });
     const list = () => call('outlook.mail', { action: 'list' });
     expect((await list()).text).toBe(
-      'FAILED: Outlook is not installed on this PC. Ask the person to connect Gmail in Dorvane.',
+      'FAILED: Outlook is not set up on this PC. Ask the person to connect Gmail in Dorvane.',
     );
     setConnected('gmail', true);
     expect((await list()).text).toContain('Use gmail.messages instead.');
