@@ -135,7 +135,7 @@ async function report(request: WordRequest, answer: OfficeAnswer, backup: string
   if (request.action === 'read') return succeeded(readDoc(name, answer, LIMITS.read));
   const view = action === 'save' ? '' : readDoc(name, answer, LIMITS.changed);
   const { problems, claim } = check(request, answer, name);
-  const isLeftToPerson = answer.hadEdits === true;
+  const isLeftToPerson = answer.hadEdits === true && action !== 'save';
   if (action !== 'save' && answer.saved === false && !isLeftToPerson)
     problems.push('Word says the document has unsaved changes');
   const made = await fileRecord(action === 'save' ? request.as : path);
