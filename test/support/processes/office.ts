@@ -23,6 +23,8 @@ export interface StandInOffice {
   scripts(): string[];
   /** How many processes were started. */
   started(): number;
+  /** What PowerShell was asked for beside those. */
+  commands(): string[];
   /** The scripts and answers that are still in the temporary folder. */
   leftovers(): string[];
 }
@@ -52,6 +54,10 @@ export function standInOffice(installed: object = {}, hangs = ''): StandInOffice
     scripts: () =>
       existsSync(file('scripts')) ? readFileSync(file('scripts'), 'utf8').split('\0').slice(0, -1) : [],
     started: () => runs().filter((args) => OWN_FILE.test(args.at(-1) ?? '')).length,
+    commands: () =>
+      runs()
+        .filter((args) => args.includes('-EncodedCommand'))
+        .map((args) => Buffer.from(args.at(-1) ?? '', 'base64').toString('utf16le')),
     leftovers: () => readdirSync(temp).filter((name) => OWN_FILE.test(name)),
   };
 }
