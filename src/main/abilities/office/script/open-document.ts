@@ -51,10 +51,11 @@ const FUNCTIONS = [
   // What lies in a synced folder is open under its web address. A folder may hold only a part of its library.
   'function LocalPath($address) {',
   `  if ($address -notlike 'http*') { return $address }`,
+  '  $address = [uri]::UnescapeDataString($address)',
   String.raw`  foreach ($key in Get-ChildItem 'HKCU:\Software\SyncEngines\Providers\OneDrive' -ErrorAction Ignore) {`,
-  `    $library = ([string]$key.GetValue('UrlNamespace')).TrimEnd('/') + '/'`,
+  `    $library = [uri]::UnescapeDataString([string]$key.GetValue('UrlNamespace')).TrimEnd('/') + '/'`,
   '    if (-not $address.StartsWith($library, [System.StringComparison]::OrdinalIgnoreCase)) { continue }',
-  `    $way = [uri]::UnescapeDataString($address.Substring($library.Length)) -split '/'`,
+  `    $way = $address.Substring($library.Length) -split '/'`,
   '    for ($first = 0; $first -lt $way.Count; $first++) {',
   `      $local = (@($key.GetValue('MountPoint')) + $way[$first..($way.Count - 1)]) -join '\\'`,
   '      if (Test-Path -LiteralPath $local) { return $local }',
