@@ -2,6 +2,7 @@
 import { type CalloutKind, readCallout } from '../../../shared/documents/callouts.ts';
 import { chartRows, readChart } from '../../../shared/documents/chart.ts';
 import type { HighlightColor } from '../../../shared/markdown/highlight.ts';
+import { pictureWords } from '../../../shared/markdown/links.ts';
 import type { InlineRun, MarkdownBlock } from '../../../shared/markdown/nodes.ts';
 import { parseMarkdown } from '../../../shared/markdown/parse.ts';
 import { cutAtBlank } from '../../../shared/text/cut.ts';
@@ -59,7 +60,7 @@ function docSafe(text: string): string {
 
 const SIMPLE_MARKS = { strong: 'bold', em: 'italic', del: 'strike' } as const;
 
-function markOf(run: Exclude<InlineRun, { t: 'text' | 'code' | 'br' }>): Mark {
+function markOf(run: Exclude<InlineRun, { t: 'text' | 'code' | 'br' | 'image' }>): Mark {
   if (run.t === 'link') return { mark: 'link', href: run.href };
   if (run.t === 'mark') return { mark: 'highlight', color: run.color };
   return { mark: SIMPLE_MARKS[run.t] };
@@ -77,7 +78,8 @@ function flatten(runs: readonly InlineRun[], holder: DocsCell, marks: readonly M
       holder.text += text;
       const active: readonly Mark[] = run.t === 'code' ? [...marks, { mark: 'code' }] : marks;
       holder.spans.push(...active.map((mark) => ({ ...mark, from, to: holder.text.length })));
-    } else flatten(run.c, holder, [...marks, markOf(run)]);
+    } else if (run.t === 'image') flatten([pictureWords(run)], holder, marks);
+    else flatten(run.c, holder, [...marks, markOf(run)]);
   }
 }
 
