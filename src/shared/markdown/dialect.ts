@@ -20,7 +20,10 @@ const ROW = String.raw`[^\n|]*\|[^\n]*`;
 const TABLE = new RegExp(`^(${ROW})\\n${DIVIDER}(?:\\n|$)((?:${ROW}(?:\\n|$))*)`);
 
 function splitRow(line: string): string[] {
-  const cells = line.trim().replace(/^\|/, '').replace(/(?<!\\)\|$/, '');
+  const cells = line
+    .trim()
+    .replace(/^\|/, '')
+    .replace(/(?<!\\)\|$/, '');
   return cells.split(/(?<!\\)\|/).map((cell) => cell.replaceAll(String.raw`\|`, '|').trim());
 }
 
@@ -111,8 +114,20 @@ export interface MarkToken extends Tokens.Generic {
 /** "==text==" or "=={red}text==". */
 const MARK = /^==(?:\{([^{}\s]{1,12})\})?(?=[^\s=])((?:(?!==)[^])*[^\s=])==/u;
 
-export const HIGHLIGHT: MarkedExtension = {
+/** "[^1]" in the text, and "[^1]:" before the note itself. */
+const FOOTNOTE = /^\[\^([^\]\s]+)\]:?/;
+
+export const ADDITIONS: MarkedExtension = {
   extensions: [
+    {
+      name: 'text',
+      level: 'inline',
+      start: (source) => source.indexOf('[^'),
+      tokenizer(source) {
+        const [raw, label] = FOOTNOTE.exec(source) ?? [];
+        return raw ? { type: 'text', raw, text: `[${label}]` } : undefined;
+      },
+    },
     {
       name: 'mark',
       level: 'inline',

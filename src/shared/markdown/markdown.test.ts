@@ -68,7 +68,10 @@ describe('parseMarkdown', () => {
     ['**a*', '*em(a)'],
     ['` ` ``a`b`` ```c', 'code( ) code(a`b) ```c'],
     ['[w](https://x.org/a_(b)) ![p](<http://y.io> "t")', '<https://x.org/a_(b)>(w) !<http://y.io>(p)'],
-    ['[site](javascript:x) [m](mailto:a@b.c) [](http://x.io)', 'site <mailto:a@b.c>(m) <http://x.io>(http://x.io)'],
+    [
+      '[site](javascript:x) [m](mailto:a@b.c) [](http://x.io)',
+      'site <mailto:a@b.c>(m) <http://x.io>(http://x.io)',
+    ],
   ])('reads the inline text %j', (text, expected) => {
     expect(sketchRuns(parseInline(text))).toBe(expected);
   });

@@ -1,10 +1,10 @@
 // The one Markdown reader of the program, for what models and users write. No text makes it fail.
 import { Lexer, Marked, type MarkedToken, type Token, type Tokens } from 'marked';
-import { DialectTokenizer, HIGHLIGHT, type MarkToken } from './dialect.ts';
+import { DialectTokenizer, ADDITIONS, type MarkToken } from './dialect.ts';
 import { safeHref } from './links.ts';
 import type { InlineRun, MarkdownBlock } from './nodes.ts';
 
-const DIALECT = new Marked(HIGHLIGHT).defaults;
+const DIALECT = new Marked(ADDITIONS).defaults;
 
 /** Bullets as Word writes them, which the parser does not know. In code they stay. */
 const BULLETS = /^( {0,3}(`{3,}|~{3,})[^]*?^ {0,3}\2)|^([ \t]*)•(?=[ \t])/gm;
@@ -13,12 +13,12 @@ const newLexer = () => new Lexer({ ...DIALECT, tokenizer: new DialectTokenizer()
 
 type KnownToken = MarkedToken | MarkToken;
 
-/** The parser's type for tokens of extensions takes in every other. Ours has one extension. */
+/** The parser's type for tokens of extensions takes in every other. Ours adds one. */
 const isKnown = (token: Token): token is KnownToken => typeof token.type === 'string';
 
 /** A text with the ends of its lines. */
 function linesOf(text: string): InlineRun[] {
-  return text.split('\n').flatMap((line, index): InlineRun[] => {
+  return text.split(/ *\n */).flatMap((line, index): InlineRun[] => {
     const run: InlineRun[] = line ? [{ t: 'text', v: line }] : [];
     return index === 0 ? run : [{ t: 'br', soft: true }, ...run];
   });

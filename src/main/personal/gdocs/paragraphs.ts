@@ -19,7 +19,6 @@ const EARLIEST_TITLE_CUT = 40;
 const UNSAFE = /[\u0000-\u0008\u000C-\u001F\uE000-\uF8FF]/g;
 /** A line break within a paragraph. */
 const LINE_BREAK = '\v';
-const CALLOUT_MARKER = /^\[!(?:note|tip|important|warning|caution)\]\s*/i;
 
 type NamedStyle = 'NORMAL_TEXT' | 'HEADING_1' | 'HEADING_2' | 'HEADING_3' | 'HEADING_4' | 'TITLE';
 
@@ -125,6 +124,7 @@ function chartParas(text: string): DocsParagraph[] | null {
   return [
     ...(title.trim() ? [boldLine(title)] : []),
     tablePara([['', '', ''], ...chartRows(chart)].map(cells)),
+    ...chart.notes.flatMap((note) => inlinePara([{ t: 'text', v: note }], 'NORMAL_TEXT', {})),
   ];
 }
 
@@ -145,14 +145,9 @@ function codeParas({ lang, text }: MarkdownBlock & { type: 'code' }, context: Co
 }
 
 function calloutParas(blocks: readonly MarkdownBlock[], context: Context): DocsParagraph[] | null {
-  const [first, ...others] = blocks;
-  const opening = first?.type === 'p' ? first.c[0] : undefined;
-  if (context.list || first?.type !== 'p' || opening?.t !== 'text') return null;
-  const marker = CALLOUT_MARKER.exec(opening.v)?.[0];
-  const callout = marker ? readCallout(marker) : null;
-  if (!marker || !callout) return null;
-  const rest: InlineRun = { t: 'text', v: opening.v.slice(marker.length) };
-  const body = blocksToParas([{ type: 'p', c: [rest, ...first.c.slice(1)] }, ...others], context);
+  const callout = context.list ? null : readCallout(blocks);
+  if (!callout) return null;
+  const body = blocksToParas(callout.blocks, context);
   return [boldLine(callout.label), ...body].map((para) => ({ ...para, callout: callout.kind }));
 }
 
