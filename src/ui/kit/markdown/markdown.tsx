@@ -33,7 +33,8 @@ function MarkdownLink({ href, children }: { href: string; children: ReactNode })
   );
 }
 
-function LinkedText({ text }: { text: string }) {
+/** A plain text, in which web addresses can be opened. */
+export function LinkedText({ text }: { text: string }) {
   return keyed(linkify(text), '', (run) =>
     run.href ? <MarkdownLink href={run.href}>{run.text}</MarkdownLink> : <ReadableNumbers text={run.text} />,
   );

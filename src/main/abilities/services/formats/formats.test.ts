@@ -109,11 +109,8 @@ test('cells are shown, and compared with what was written', () => {
   ];
   const stored = [12.5, 0.5, 1250, 45809, 45809, 45809, 9.5 / 24, true, '=SUM(A1)'];
   expect(sameCells([written], [stored])).toBe(true);
-  expect(written.map((cell, at) => sameCells([[cell]], [[stored.at(at - 1)]]))).toEqual([
-    ...[false, false, false, false],
-    ...[true, true],
-    ...[false, false, false],
-  ]);
+  const sameAsNext = written.filter((cell, at) => sameCells([[cell]], [[stored[at + 1]]]));
+  expect(sameAsNext).toEqual(['2025-06-01', '01/06/2025']);
   expect(['0790123456', '+44 20 7946', '12', '0.5'].map(typedCell)).toEqual([
     "'0790123456",
     "'+44 20 7946",
