@@ -29,7 +29,7 @@ export interface ChartSpec {
   notes: string[];
 }
 
-export function shownNumber(value: number): string {
+function shownNumber(value: number): string {
   const size = Math.abs(value);
   const decimals = size >= 100 ? 0 : size >= 10 ? 1 : 2;
   return value.toLocaleString('en-US', { maximumFractionDigits: decimals });
