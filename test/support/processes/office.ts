@@ -2,6 +2,7 @@
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { platform } from '../../../src/platform/current.ts';
+import { encodedCommand } from './encoded-command.ts';
 import { standInProgram } from './stand-in-program.ts';
 
 const ALL_INSTALLED = {
@@ -49,15 +50,13 @@ export function standInOffice(installed: object = {}, hangs = ''): StandInOffice
       `[ -e '${file('answer')}' ] && cp '${file('answer')}' "$answer"`,
     ].join('\n'),
   );
+  const asked = () => runs().map(encodedCommand);
   return {
     answer: (given) => write('answer', given),
     scripts: () =>
       existsSync(file('scripts')) ? readFileSync(file('scripts'), 'utf8').split('\0').slice(0, -1) : [],
-    started: () => runs().filter((args) => OWN_FILE.test(args.at(-1) ?? '')).length,
-    commands: () =>
-      runs()
-        .filter((args) => args.includes('-EncodedCommand'))
-        .map((args) => Buffer.from(args.at(-1) ?? '', 'base64').toString('utf16le')),
+    started: () => asked().filter((script) => OWN_FILE.test(script)).length,
+    commands: () => asked().filter((script) => !OWN_FILE.test(script)),
     leftovers: () => readdirSync(temp).filter((name) => OWN_FILE.test(name)),
   };
 }

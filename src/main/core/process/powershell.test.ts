@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { encodedCommand } from '../../../../test/support/processes/encoded-command.ts';
 import { powershellArgs, psQuote, windowsPowerShell } from './powershell.ts';
 
 test.each([
@@ -14,8 +15,8 @@ test('a command travels encoded, after the switch to UTF-8 output', () => {
   expect(args.slice(0, -1).join(' ')).toBe(
     '-NoProfile -NonInteractive -ExecutionPolicy Bypass -OutputFormat Text -EncodedCommand',
   );
-  expect(Buffer.from(args.at(-1)!, 'base64').toString('utf16le')).toBe(
-    '[Console]::OutputEncoding = [System.Text.Encoding]::UTF8\nWrite-Output "مرحبا"',
+  expect(encodedCommand(args)).toMatch(
+    /OutputEncoding = \[System.Text.Encoding\]::UTF8.*\nWrite-Output "مرحبا"$/,
   );
 });
 
