@@ -6,7 +6,7 @@ import { runProgram, type ProgramResult, type RunOptions } from './run-program.t
 export const POWERSHELL_SWITCHES = ['-NoProfile', '-NonInteractive', '-ExecutionPolicy', 'Bypass'] as const;
 
 /** A company can keep scripts from setting this themselves. The console's own switch does then. */
-const UTF8_OUTPUT =
+export const UTF8_OUTPUT =
   'try { [Console]::OutputEncoding = [System.Text.Encoding]::UTF8 } catch { $null = chcp.com 65001 }';
 /** Unasked, it writes the errors of an encoded command as XML. */
 const AS_TEXT = ['-OutputFormat', 'Text'];
@@ -52,7 +52,7 @@ export function powershellArgs(command: string): string[] {
 export function powershellFileSwitches(file: string, args: readonly string[] = []): string[] {
   const text = `(Get-Content -LiteralPath ${psQuote(file)} -Raw -Encoding UTF8 -ErrorAction Stop)`;
   const call = psQuote(`} ${args.map(psQuote).join(' ')}`);
-  const command = `Invoke-Expression ('. {' + ${text} + "\`n" + ${call})`;
+  const command = `Invoke-Expression ${args.length > 0 ? `('. {' + ${text} + "\`n" + ${call})` : text}`;
   // What comes in belongs to the script, and PowerShell would read it as well.
   return ['-InputFormat', 'None', ...AS_TEXT, '-EncodedCommand', encodePowerShell(command)];
 }
