@@ -70,7 +70,8 @@ const SHOW_NEWS = [
   'function Show-News {',
   '  if ($isFree) { $Host.UI.Write($reader.ReadToEnd()) } else {',
   '    $lines = @(Get-Content -LiteralPath $log -Encoding UTF8)',
-  '    $lines | Select-Object -Skip $script:shown | ForEach-Object { Write-Host $_ }',
+  // Line by line, thousands would hold up the end of the job.
+  '    $lines | Select-Object -Skip $script:shown | Select-Object -Last 100 | ForEach-Object { Write-Host $_ }',
   '    $script:shown = $lines.Count',
   '  }',
   '}',
@@ -113,7 +114,8 @@ function runAndFinish({ run, cwd }: WindowsJob, input: string, env: Readonly<Rec
     '  if ($work -and -not $work.HasExited) { $null = taskkill.exe /T /F /PID $work.Id }',
     // The window may stay open, and must not be taken for that of a job that still runs.
     "  try { $Host.UI.RawUI.WindowTitle += ' (finished)' } catch { }",
-    `  ${addToLog(`"${MARKER}exit $code"`)}`,
+    // On a line of its own, even after a question that has no end.
+    `  ${addToLog(`"\`n${MARKER}exit $code"`)}`,
     '  Set-Content -LiteralPath $done -Value $code -Encoding ASCII',
     '  if ($claim) { $claim.Close() }',
     "  Write-Host ''",
