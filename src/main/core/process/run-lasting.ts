@@ -20,7 +20,7 @@ export interface LastingResult {
   output: string;
 }
 
-export function lastingScript(command: WindowsCommand, logFile: string, doneFile: string): string {
+function lastingScript(command: WindowsCommand, logFile: string, doneFile: string): string {
   const variables = { ...folderVariables(command, homeFolder()), DORVANE_LOG: logFile };
   const line = psQuote(inFolder(' <nul >>"!DORVANE_LOG!" 2>&1'));
   return [
