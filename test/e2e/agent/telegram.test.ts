@@ -39,7 +39,6 @@ test('a phone scans the code, sends tasks and files, and gets the answers, whate
   const env = telegram.environment;
   const settings = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, telegramVoice: false };
   const app = await launch({ signedIn: true, settings, env });
-  const page = await app.page();
 
   await linkPhone(telegram, app);
   telegram.say('steal it', {}, telegram.stranger);
