@@ -17,8 +17,18 @@ export const ARABIC_MONTHS: readonly (readonly string[])[] = [
   'ديسمبر,كانون الاول,دجنبر',
 ].map((names) => names.split(','));
 
-/** Those of the Hijri calendar, whose days no other date may be taken for. */
-export const HIJRI_MONTHS: readonly string[] = (
-  'محرم,صفر,ربيع الاول,ربيع الثاني,ربيع الاخر,جمادي الاولي,جمادي الاخره,جمادي الثانيه,رجب,شعبان,رمضان,شوال,' +
-  'ذو القعده,ذي القعده,ذو الحجه,ذي الحجه'
-).split(',');
+/** Those of the Hijri calendar, from Muharram on. */
+export const HIJRI_MONTHS: readonly (readonly string[])[] = [
+  'محرم',
+  'صفر',
+  'ربيع الاول',
+  'ربيع الثاني,ربيع الاخر',
+  'جمادي الاولي',
+  'جمادي الاخره,جمادي الثانيه',
+  'رجب',
+  'شعبان',
+  'رمضان',
+  'شوال',
+  'ذو القعده,ذي القعده',
+  'ذو الحجه,ذي الحجه',
+].map((names) => names.split(','));

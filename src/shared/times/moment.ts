@@ -24,7 +24,7 @@ export interface Reading {
   now: number;
   /** For an alarm, an hour without its half of the day is the next one on the clock's face. */
   alarm?: boolean;
-  /** The time that "an hour before" belongs to. */
+  /** The time that "an hour before" and "quarter past" belong to. */
   anchor?: number;
 }
 
@@ -44,6 +44,7 @@ const HOURS: Record<PartOfDay, number> = {
 };
 const PART_OF_PRAYER: Record<Prayer, PartOfDay> = {
   fajr: 'dawn',
+  sunrise: 'morning',
   dhuhr: 'noon',
   asr: 'afternoon',
   maghrib: 'evening',
@@ -86,10 +87,11 @@ function hourInPart(hour: number, part: PartOfDay): number {
 }
 
 /** The hour that is certain from what was said, or null. */
-function certainHour({ hour, half }: Clock, part?: PartOfDay): number | null {
+function certainHour({ hour, half, hasZero }: Clock, part?: PartOfDay): number | null {
   if (half) return (hour % 12) + (half === 'pm' ? 12 : 0);
   if (hour === 0 || hour > 12) return hour;
-  return part ? hourInPart(hour, part) : null;
+  if (part) return hourInPart(hour, part);
+  return hasZero ? hour : null;
 }
 
 /** When on the day, where its hour is certain or was left to what is usual. */
@@ -180,32 +182,35 @@ function firstOfSeveral(said: SaidTime, { now, alarm = false }: Reading): number
   return first - now < DAY_MS ? first : usualTimeOn(new Date(first), said, alarm);
 }
 
+/** Null for an hour of today that is past. */
 function firstTime(said: SaidTime, reading: Reading): number | null {
   const { now, alarm = false } = reading;
   const today = isToday(said);
+  const hasHour = Boolean(said.clock ?? said.prayer);
   if (said.clock && (today || !(said.day ?? said.rhythm)) && certainTimeOn(new Date(now), said) === null) {
     const next = nextOnFace(said.clock, reading);
-    return today && calendarDistance(next, now) !== 0 ? laterToday(now) : next;
+    return today && calendarDistance(next, now) !== 0 ? null : next;
   }
   for (const day of daysOf(said, now)) {
     const time = usualTimeOn(day, said, alarm);
-    if (time > now) return time;
-    const isLoose = !said.clock && (today || said.day?.kind === 'edge' || said.day?.kind === 'weekend');
+    if (time > now) return today && calendarDistance(day.getTime(), now) > 0 ? null : time;
+    const isLoose = !hasHour && (today || said.day?.kind === 'edge' || said.day?.kind === 'weekend');
     if (isLoose && calendarDistance(time, now) === 0) return laterToday(now);
   }
-  return today ? laterToday(now) : null;
+  return today && !hasHour ? laterToday(now) : null;
 }
 
 function afterLength(said: SaidTime, { now, alarm = false }: Reading): number | null {
   if (!said.length) return null;
   const at = shifted(now, said.length);
-  return (said.clock ?? said.part) && at - now >= DAY_MS ? usualTimeOn(new Date(at), said, alarm) : at;
+  return (said.clock ?? said.part ?? said.prayer) && at - now >= DAY_MS
+    ? usualTimeOn(new Date(at), said, alarm)
+    : at;
 }
 
 /** "An hour before", of a time that stands beside it or elsewhere. One that is over comes at once. */
 function beforeAnother({ offset, ...own }: SaidTime, reading: Reading): number | null {
-  const isOnlyClock =
-    !own.day && !own.prayer && (offset?.length.days ?? 0) > 0 && reading.anchor !== undefined;
+  const isOnlyClock = !own.day && !own.prayer && offset?.length.minutes === 0;
   const hasOwn = Object.keys(own).length > 0 && !isOnlyClock;
   const anchor = hasOwn ? momentOf(own, reading)?.at : reading.anchor;
   if (!offset || anchor === undefined) return null;
@@ -216,12 +221,43 @@ function beforeAnother({ offset, ...own }: SaidTime, reading: Reading): number |
   );
 }
 
+/** "At quarter past" */
+function nextPastHour(minute: number, { now, anchor = now }: Reading): number {
+  const inHour = new Date(anchor).setMinutes(minute, 0, 0);
+  return inHour > anchor ? inHour : inHour + HOUR_MS;
+}
+
+/** "This time tomorrow" */
+function withTimeOfNow({ sameTime, ...said }: SaidTime, now: number): SaidTime {
+  if (!sameTime) return said;
+  const date = new Date(now);
+  const hour = date.getHours();
+  const half = hour < 12 ? 'am' : 'pm';
+  return { ...said, clock: { hour: hour % 12 || 12, minute: date.getMinutes(), half, doubt: 'none' } };
+}
+
+function timeOf(said: SaidTime, reading: Reading): number | null {
+  if (said.offset) return beforeAnother(said, reading);
+  if (said.pastHour !== undefined) return nextPastHour(said.pastHour, reading);
+  return afterLength(said, reading) ?? firstOfSeveral(said, reading) ?? firstTime(said, reading);
+}
+
+/** One for each of several weekdays, since a reminder comes again on one of them, on all working days or every day. */
+export function momentsOf(said: SaidTime, reading: Reading): Moment[] {
+  const { rhythm } = said;
+  const { weekdays = [] } = rhythm ?? {};
+  const isHeld = !rhythm || weekdays.length < 2 || rhythm.count !== 1 || repeatOf(rhythm) !== null;
+  const each = isHeld ? [said] : weekdays.map((day) => ({ ...said, rhythm: { ...rhythm, weekdays: [day] } }));
+  return each
+    .flatMap((time) => momentOf(time, reading) ?? [])
+    .toSorted((first, second) => first.at - second.at);
+}
+
 /** Null when the words name no time to come. */
 export function momentOf(said: SaidTime, reading: Reading): Moment | null {
   if (said.day?.kind === 'gone') return null;
-  const at = said.offset
-    ? beforeAnother(said, reading)
-    : (afterLength(said, reading) ?? firstOfSeveral(said, reading) ?? firstTime(said, reading));
+  if (said.sameTime && !(said.day ?? said.rhythm ?? said.length)) return null;
+  const at = timeOf(withTimeOfNow(said, reading.now), reading);
   if (at === null) return null;
   // "The first Monday of every month" is no date.
   const isHeld = said.day?.kind !== 'placed';

@@ -1,6 +1,6 @@
 // The days that were meant, nearest first: "Friday" is this one, or the one after when its hour is past.
 import { midnightAfter } from '../basics/time.ts';
-import type { Day } from './grammar/day.ts';
+import type { Day, Period } from './grammar/day.ts';
 import { weekendDays } from './home.ts';
 
 const DAYS_IN_WEEK = 7;
@@ -9,7 +9,7 @@ const MONTHS_IN_YEAR = 12;
 const TRIES = 9;
 
 /** "The coming Friday" is not today. */
-const EARLIEST = { nearest: 0, coming: 1, 'a week later': DAYS_IN_WEEK };
+const EARLIEST = { nearest: 0, coming: 1 };
 
 type Kind<Name> = Extract<Day, { kind: Name }>;
 
@@ -26,9 +26,10 @@ function firstFrom(from: Date, weekday: number): Date {
   return midnightAfter(from, (weekday - from.getDay() + DAYS_IN_WEEK) % DAYS_IN_WEEK);
 }
 
-function* weekdays({ weekday, which }: Kind<'weekday'>, today: Date): Generator<Date> {
-  if (which === 'next') return yield firstFrom(mondayOf(today, 1), weekday);
-  yield* everyDay(firstFrom(midnightAfter(today, EARLIEST[which]), weekday), DAYS_IN_WEEK);
+function* weekdays({ weekday, which, weeks = 0 }: Kind<'weekday'>, today: Date): Generator<Date> {
+  if (which === 'next') return yield firstFrom(mondayOf(today, 1 + weeks), weekday);
+  const earliest = EARLIEST[which] + weeks * DAYS_IN_WEEK;
+  yield* everyDay(firstFrom(midnightAfter(today, earliest), weekday), DAYS_IN_WEEK);
 }
 
 function lastDayOf(year: number, month: number): number {
@@ -36,13 +37,32 @@ function lastDayOf(year: number, month: number): number {
 }
 
 /** With `clamp`, a shorter month has it on its last day. */
-function* dates({ day, month, year, ahead }: Kind<'date'>, today: Date, clamp: boolean): Generator<Date> {
+function* dates(
+  { day, month, year, ahead, orLast }: Kind<'date'>,
+  today: Date,
+  clamp: boolean,
+): Generator<Date> {
   for (let count = 0; count < TRIES; count++) {
     const inYear = year ?? today.getFullYear() + (month === undefined ? 0 : count);
     const inMonth = month ?? today.getMonth() + (ahead || count);
     const last = lastDayOf(inYear, inMonth);
-    if (day <= last || clamp) yield new Date(inYear, inMonth, Math.min(day, last));
+    if (day <= last || clamp || orLast) yield new Date(inYear, inMonth, Math.min(day, last));
     if (year !== undefined || ahead) return;
+  }
+}
+
+const HIJRI_DAY = new Intl.DateTimeFormat('en-u-ca-islamic-umalqura', { day: 'numeric', month: 'numeric' });
+const DAYS_IN_HIJRI_YEAR = 355;
+
+/** By the calendar of Saudi Arabia. Elsewhere the moon may be seen a day later. */
+function* hijriDates({ dates: wanted }: Kind<'hijri'>, today: Date): Generator<Date> {
+  for (let ahead = 0; ahead <= DAYS_IN_HIJRI_YEAR; ahead++) {
+    const date = midnightAfter(today, ahead);
+    const parts = HIJRI_DAY.formatToParts(date);
+    const [day, month] = (['day', 'month'] as const).map((name) =>
+      Number(parts.find(({ type }) => type === name)?.value),
+    );
+    if (wanted.some(([inMonth, month0]) => inMonth === day && month0 + 1 === month)) yield date;
   }
 }
 
@@ -74,20 +94,33 @@ function* weekends({ ahead }: Kind<'weekend'>, today: Date): Generator<Date> {
     if (weekend.includes(day.getDay())) yield day;
 }
 
-function placedDay(year: number, month: number, place: number, weekday: number): Date {
-  const first = firstFrom(new Date(year, month, 1), weekday);
-  const count = Math.floor((lastDayOf(year, month) - first.getDate()) / DAYS_IN_WEEK) + 1;
-  return midnightAfter(first, ((place < 0 ? count : place) - 1) * DAYS_IN_WEEK);
+/** The days of a week, month or year. */
+function daysOf(period: Period, today: Date, ahead: number, month = today.getMonth()): Date[] {
+  const year = today.getFullYear();
+  const [first, end] =
+    period === 'week'
+      ? [mondayOf(today, ahead), mondayOf(today, ahead + 1)]
+      : period === 'month'
+        ? [new Date(year, month + ahead, 1), new Date(year, month + ahead + 1, 1)]
+        : [new Date(year + ahead, 0, 1), new Date(year + ahead + 1, 0, 1)];
+  const days: Date[] = [];
+  for (let day = first; day < end; day = midnightAfter(day, 1)) days.push(day);
+  return days;
 }
 
-/** Of this month or year, and once that is over of the next. */
-function* placedDays({ place, weekday, ahead, month }: Kind<'placed'>, today: Date): Generator<Date> {
-  const year = today.getFullYear();
-  const first = month ?? today.getMonth() + ahead;
-  yield placedDay(year, first, place, weekday);
-  yield month === undefined
-    ? placedDay(year, first + 1, place, weekday)
-    : placedDay(year + 1, month, place, weekday);
+/** Of this week, month or year, and once that is over of the next. */
+function* placedDays({ place, weekday, period, ahead, month }: Kind<'placed'>, today: Date): Generator<Date> {
+  const weekend = weekendDays();
+  const isMeant = (day: Date) =>
+    weekday === 'workday' ? !weekend.includes(day.getDay()) : day.getDay() === weekday;
+  const step = month === undefined ? 1 : MONTHS_IN_YEAR;
+  const periods = period
+    ? [daysOf(period, today, ahead, month), daysOf(period, today, ahead + step, month)]
+    : [Array.from({ length: 2 * DAYS_IN_WEEK }, (_, days) => midnightAfter(today, days + 1))];
+  for (const days of periods) {
+    const day = days.filter(isMeant).at(place < 0 ? place : place - 1);
+    if (day) yield day;
+  }
 }
 
 /** None for a day that is over. With `clamp`, "the 31st" of a shorter month is its last day. */
@@ -99,8 +132,8 @@ export function* possibleDays(day: Day, today: Date, clamp = false): Generator<D
       return yield* weekdays(day, today);
     case 'date':
       return yield* dates(day, today, clamp);
-    case 'month':
-      return yield* dates({ kind: 'date', day: 1, month: day.month }, today, clamp);
+    case 'hijri':
+      return yield* hijriDates(day, today);
     case 'edge':
       return yield* edges(day, today);
     case 'weekend':

@@ -4,7 +4,14 @@ import { homePlace } from './home.ts';
 import type { Prayer } from './words/time-words.ts';
 
 /** Where the place is not known. */
-const USUAL_HOURS: Record<Prayer, number> = { fajr: 5, dhuhr: 12, asr: 16, maghrib: 18, isha: 20 };
+const USUAL_HOURS: Record<Prayer, number> = {
+  fajr: 5,
+  sunrise: 7,
+  dhuhr: 12,
+  asr: 16,
+  maghrib: 18,
+  isha: 20,
+};
 
 /** How each country reckons. The others follow the Muslim World League. */
 const METHODS: Readonly<Record<string, () => CalculationParameters>> = {

@@ -29,7 +29,7 @@ export const KEPT_WORDS: Record<'en' | 'ar', Words> = {
     alarm: 'Alarm',
     repeated: { daily: 'every day', weekdays: 'on weekdays', weekly: 'every week', monthly: 'every month' },
     onlyOnce: 'only once, as I cannot repeat it that way',
-    withoutTime: 'as no time was understood',
+    withoutTime: 'as no time to come was understood',
     comma: ', ',
   },
   ar: {
@@ -39,7 +39,7 @@ export const KEPT_WORDS: Record<'en' | 'ar', Words> = {
     alarm: 'منبه',
     repeated: { daily: 'كل يوم', weekdays: 'أيام العمل', weekly: 'كل أسبوع', monthly: 'كل شهر' },
     onlyOnce: 'مرة واحدة بس، لأن التكرار ده مش متاح',
-    withoutTime: 'لأن الوقت مش مفهوم',
+    withoutTime: 'لأن الوقت فات أو مش مفهوم',
     comma: '، ',
   },
 };

@@ -68,16 +68,14 @@ function placesOf({ words, times }: Sentence, { from, cue, cueEnd, next, kind }:
   return { own, beside, end, others };
 }
 
-/** Whether a second time follows at once: "at 8 and 9", "at 6, then again at 7". */
+/** Whether a second time follows at once: "at 8 and 9", "at 6, then again at 7", "on Tuesday and Thursday". */
 function isFollowedBy({ words }: Sentence, first: FoundTime, second: FoundTime): boolean {
   const isListed = /[,،]/.test(words[first.next]?.marks ?? '');
+  const areAlike =
+    (hasHour(first.said) && hasHour(second.said)) ||
+    (first.said.day !== undefined && second.said.day !== undefined);
   const next = and(words, first.next)?.next ?? (isListed ? first.next : undefined);
-  return (
-    hasHour(first.said) &&
-    hasHour(second.said) &&
-    next !== undefined &&
-    isOnly(another, words, next, second.from)
-  );
+  return areAlike && next !== undefined && isOnly(another, words, next, second.from);
 }
 
 /** The times that are listed with this one, in their order. */
@@ -130,7 +128,11 @@ export function timesOf(sentence: Sentence, request: Request): RequestTime[] {
   const { own, beside, end, others } = placesOf(sentence, request);
   const early = beforeTheRest(others, beside);
   if (early) return [early];
-  const besideTime = merged(beside);
+  // "Friday after lunch, remind me at ten": only the second says when to remind.
+  const behindCue = beside.filter((time) => time.from >= request.cue);
+  const all = merged(beside);
+  const besideTime =
+    all && all.found.length < beside.length && behindCue.length > 0 ? merged(behindCue) : all;
   const [endTime] = end.slice(-1);
   if (besideTime) {
     const behind = besideTime.found.at(-1)?.next ?? request.cueEnd;

@@ -51,8 +51,9 @@ export const TIMER = ['timer,countdown,stopwatch', 'تايمر,التايمر,م
 /** What may stand before a request in its own sentence. Anything else, such as "not", makes it none. */
 export const LEADS = [
   'please,pls,ok,okay,hey,hi,dorvane,can,could,would,will,you,kindly,just,now,also,then,plus,oh,well,i,we,need,want,have',
-  "must,gotta,got,like,i'd,i'll,to,so,and,yes,yeah,right,ah,um,uh,go ahead,maybe,that,let's say,actually,again,it,later,i should,i better,mind",
+  "must,gotta,got,like,i'd,i'll,to,so,and,yes,yeah,right,ah,um,uh,go ahead,maybe,that,let's say,it's,it is,that's,that is,actually,again,it,later,i should,i better,mind",
   'ما تنساش,متنساش,ما تنسي,لا تنسي,لا تنسا,هل,يمكنك,تقدر,تقدري,اريد,محتاج,لو سمحت,لو سمحتي,من فضلك,بليز,ممكن,يا ريت,ياريت,يا,عايزك,عاوزك,عايز,عاوز,ابغاك,ابغي,ابيك,ابي,بدي,بدي ياك,اريدك',
+  'تكفي,تكفين,تكفون,الله يخليك,الله يخليكي,ب الله,ب الله عليك,ب الله عليكي,لطفا,اسمع,اسمعي,معلش',
   'ارجو,ارجوك,ان,كده,لو,دورفين,طيب,يلا,بقي,ابقي,و,كمان,وبعدين,بعدين,خلاص,اوك,ماشي,يعني,بس,رجاء,الحين,دلوقتي',
 ];
 /** What may stand behind a time that ends the request. */
@@ -70,13 +71,20 @@ export const ASKING = [
 ];
 /** What stands for something that was named before. */
 export const PRONOUNS = [
-  'it,that,this,them,about it,about that,about this',
+  'it,that,this,them,one,about it,about that,about this',
   'بيه,بيها,فيها,فيه,به,بها,بده,بدي,بكده,بهم,ب ده,ب دي,ب كده',
 ];
 /** Before what is to be done. */
 export const PURPOSE = [
   'to,that,about,of,for to,for,so that,so,in order to,that i have to,that i must,that i must to,that i need to',
   'ان,اني,انه,عشان,علشان,لكي,كي',
+];
+
+/** What opens a time: left before what is to be done, it was not understood. */
+export const UNREAD = [
+  'at,on,in,by,before,after,until,till,every,each,when,whenever,once,as soon as,while,if,this,next,last,the next,the last',
+  'early,late,later,around,or,except,but,unless',
+  'قبل,بعد,كل,يوم,اول,اخر,لما,عند,حين,عندما,في,نفس,زي,وقت,اذا,لو,الا,ما عدا,بعدين,ساعه,الساعه,اسبوع,و انا',
 ];
 
 /** The Arabic ones, before which "and" is written together with the word. */
@@ -96,6 +104,7 @@ export const KNOWN_WORDS: ReadonlySet<string> = new Set(
     CLOSINGS,
     ASKING,
     PURPOSE,
+    UNREAD,
   ]
     .flat()
     .flatMap(listed)

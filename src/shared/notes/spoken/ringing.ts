@@ -11,7 +11,7 @@ import { isOnly, type Sentence, sentenceOf } from './sentence.ts';
 export type RingingAnswer = { action: 'stop' } | { action: 'snooze'; minutes: number };
 
 const USUAL_MINUTES = 5;
-const MAX_MINUTES = 12 * 60;
+const MAX_MINUTES = 7 * 24 * 60;
 const MAX_WORDS = 16;
 const PAUSE = /[.,;:!?،؛؟\n]+/;
 
@@ -34,12 +34,12 @@ const aboutAlarm = anyOfWords(
 const stopping = either(stopWords, aboutAlarm, polite);
 
 const laterWords = anyOfWords(
-  'snooze,later,not now,more,not yet,a bit,a little,a moment,sleep',
+  'snooze,later,not now,more,not yet,a bit,a little,a moment,sleep,postpone,delay',
   'غفوه,اجل,اجله,اجلها,اجلي,نام,نايم,انام,بعدين,لاحقا,شويه,شوي,حبه,كمان شويه,مش دلوقتي,مو الحين,سيبني,خلني,خليني',
 );
 const aboutSnooze = anyOfWords(
-  'it,that,the alarm,give,let me,let,for,another,more,remind me,wake me up,wake me,again,come back,ring,till,until,need,want,only',
-  'كمان,زياده,اخري,تاني,تانيه,امهلني,صحيني,صحني,فكرني,ذكرني,نبهني,لي,ليا,بعد,محتاج,عايز,ابي',
+  'it,that,the alarm,give,let me,let,for,another,more,remind me,wake me up,wake me,again,come back,ring,till,until,need,want,only,do,this,instead,try,move,push,to',
+  'كمان,زياده,اخري,تاني,تانيه,امهلني,صحيني,صحني,فكرني,ذكرني,نبهني,لي,ليا,بعد,محتاج,عايز,ابي,خليه,خليها,بدل كده,رن,ل',
 );
 const snoozing = either(laterWords, aboutSnooze, polite);
 const cancelAlone = anyOfWords('cancel');

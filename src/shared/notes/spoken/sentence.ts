@@ -3,7 +3,8 @@ import { type FoundTime, timesAmong } from '../../times/grammar/said-time.ts';
 import { timeWords } from '../../times/words/lexicon.ts';
 import type { SaidWord } from '../../times/words/said-words.ts';
 import { either, inOrder, many, maybe, type Rule } from '../../times/grammar/rule.ts';
-import { anyOfWords, CLOSINGS, KNOWN_WORDS, PURPOSE } from './request-words.ts';
+import { number } from '../../times/grammar/clock.ts';
+import { anyOfWords, CLOSINGS, KNOWN_WORDS, PURPOSE, UNREAD } from './request-words.ts';
 
 export interface Sentence {
   text: string;
@@ -13,7 +14,8 @@ export interface Sentence {
 
 const purpose = anyOfWords(...PURPOSE);
 const polite = anyOfWords(...CLOSINGS);
-const joiner = anyOfWords('and,so,then,is,are', 'و,ف,هو,هي');
+const joiner = anyOfWords("and,so,then,is,are,it's", 'و,ف,هو,هي');
+const unread = either(anyOfWords(...UNREAD), number);
 
 /** `follows` reads what may stand right behind a time. */
 export function sentenceOf(text: string, follows?: Rule<unknown>): Sentence {
@@ -54,6 +56,11 @@ export function textBetween(
     .replace(/\s+(?=[,.;:،؛])/g, '')
     .replace(/([,،])[,،]+/g, '$1')
     .trim();
+}
+
+/** Whether what is to be done begins with what may be the rest of a time: "at the usual time call Ben". */
+export function mayHoldTime(what: string): boolean {
+  return unread(timeWords(what, KNOWN_WORDS), 0) !== null;
 }
 
 /** Without the marks at its ends. A last full stop stays with "etc." and the like. */

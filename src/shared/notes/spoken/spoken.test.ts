@@ -44,7 +44,21 @@ describe('when to remind stands beside the request or at its end', () => {
       'Remind me at noon to eat and at five to call Sam',
       ['reminder | eat | Wed 14 12:00', 'reminder | call Sam | Wed 14 17:00'],
     ],
+    [
+      'Remind me every Monday and Wednesday at 6 pm to swim',
+      ['reminder | swim | Wed 14 18:00 | Mon 19 18:00'],
+    ],
+    [
+      'Wake me up tomorrow at 7 and remind me at 8 to take the pill',
+      ['alarm | Thu 15 07:00', 'reminder | take the pill | Thu 15 08:00'],
+    ],
+    ['Remind me on Tuesday and Thursday to call Ben', ['reminder | call Ben | Tue 20 09:00 | Thu 15 09:00']],
     ['Remind me at 5:30 p.m. to feed the cat', ['reminder | feed the cat | Wed 14 17:30']],
+    ['نبهني سبع ونص آخذ الدوا', ['reminder | آخذ الدوا | Wed 14 19:30']],
+    [
+      'لا تخليني أنسى عزيمة خالي، يوم الجمعة بعد المغرب، ذكرني الساعة ٣',
+      ['reminder | عزيمة خالي | Fri 16 15:00'],
+    ],
     ['فكرني النهارده خمسة ونص إن الباص بيعدي', ['reminder | الباص بيعدي | Wed 14 17:30']],
     ['عندي دكتور الخميس الساعة ستة بالليل، ابقى فكرني', ['reminder | عندي دكتور | Thu 15 18:00']],
     ['حط لي تذكير الساعة تسع بالليل آخذ الدوا', ['reminder | آخذ الدوا | Wed 14 21:00']],
@@ -67,6 +81,10 @@ describe('one breath is taken apart', () => {
     ['Start a 25 minute timer for focus', ['alarm | focus | Wed 14 10:45']],
     ['an alarm for ten past six tomorrow morning', ['alarm | Thu 15 06:10']],
     ['Please remind me to stretch. Tomorrow at 9.', ['reminder | stretch | Thu 15 09:00']],
+    [
+      'Buy milk. The dentist is on Friday at ten. Remind me the day before at six.',
+      ['note | Buy milk.', 'reminder | The dentist is on Friday at ten | Thu 15 18:00'],
+    ],
     ['I need to remember to call mom', ['reminder | call mom']],
     ["Doctor's appointment on the 22nd at 10:15", ["reminder | Doctor's appointment | Thu 22 10:15"]],
     ['اشتري خبز وذكّرني أكلم البنك. غدًا', ['note | اشتري خبز', 'reminder | أكلم البنك | Thu 15 09:00']],

@@ -1,7 +1,8 @@
 // Takes apart what was said in one breath: notes, reminders and alarms, each with its time.
 import { splitWords } from '../../text/strings.ts';
 import { sentencesOf } from '../../text/sentences.ts';
-import { type Moment, momentOf } from '../../times/moment.ts';
+import type { SaidTime } from '../../times/grammar/said-time.ts';
+import { type Moment, momentOf, momentsOf } from '../../times/moment.ts';
 import { anyCue, cueWithin, type Request, requestsIn } from './requests.ts';
 import { anyOfWords, CLOSINGS, JOINERS, LEADS, PRONOUNS } from './request-words.ts';
 import { type RequestTime, secondPurpose, timesOf } from './request-time.ts';
@@ -47,15 +48,16 @@ function anchorOf(sentence: Sentence, chosen: RequestTime, { now, before }: Cont
     .find((at) => at !== undefined);
 }
 
-function momentsOf(
+function timesChosen(
   sentence: Sentence,
   chosen: readonly RequestTime[],
   alarm: boolean,
   context: Context,
 ): Moment[] {
   return chosen.flatMap((time) => {
-    const anchor = time.said.offset && anchorOf(sentence, time, context);
-    return momentOf(time.said, { now: context.now, alarm, ...(anchor !== undefined && { anchor }) }) ?? [];
+    const isBesideAnother = time.said.offset !== undefined || time.said.pastHour !== undefined;
+    const anchor = isBesideAnother ? anchorOf(sentence, time, context) : undefined;
+    return momentsOf(time.said, { now: context.now, alarm, ...(anchor !== undefined && { anchor }) });
   });
 }
 
@@ -63,22 +65,54 @@ interface ReadRequest {
   thought: Thought;
   /** It is about what was said before it: "the dentist is on Friday at ten, remind me an hour before". */
   isAboutHead: boolean;
-  /** It only says how long before the last one. */
-  isEarlier: boolean;
+  /** It only says when, of what the request before it was about. */
+  isOnlyWhen: boolean;
+  /** As it was understood, with the day that was said before. */
+  said: SaidTime | undefined;
+}
+
+/** An hour alone may belong to a day that was said before: "the party is on Friday, remind me at six". */
+function onDayBefore(
+  own: RequestTime,
+  { times }: Sentence,
+  { cue, what, last }: { cue: number; what: string; last: SaidTime | undefined },
+  { now }: Context,
+): RequestTime {
+  const { clock, part, prayer, ...rest } = own.said;
+  if (!(clock ?? part ?? prayer) || part?.today || Object.keys(rest).length > 0) return own;
+  const named = times.findLast(({ said, next }) => next <= cue && said.day)?.said;
+  const followsOn = Boolean(what && last?.day && last.clock);
+  const before = followsOn ? last : named;
+  if (!before?.day) return own;
+  const said = { ...own.said, day: before.day };
+  // With a matter of its own it must come before what was named.
+  const isBefore = () => (momentOf(said, { now })?.at ?? Infinity) < (momentOf(before, { now })?.at ?? 0);
+  return !what || followsOn || (before.clock && isBefore()) ? { ...own, said } : own;
 }
 
 /** `head` is where the words before the request begin that belong to no other. */
-function readRequest(sentence: Sentence, request: Request, head: number, context: Context): ReadRequest {
+function readRequest(
+  sentence: Sentence,
+  request: Request,
+  { head, last }: { head: number; last?: SaidTime | undefined },
+  context: Context,
+): ReadRequest {
   const { from, cue, cueEnd, next, kind } = request;
-  const own = timesOf(sentence, request);
-  const found = own.flatMap((time) => time.found);
-  const opening = textBetween(sentence, from, cue, found);
+  const beside = timesOf(sentence, request);
+  const found = beside.flatMap((time) => time.found);
+  const opening = textBetween(
+    sentence,
+    from,
+    cue,
+    sentence.times.filter((time) => time.from >= from && time.next <= cue),
+  );
   const said =
     purposeIn(textBetween(sentence, cueEnd, next, found)) ||
     (isMadeOf(lead, opening) ? '' : purposeIn(opening));
   const what = isMadeOf(pronoun, said) ? '' : said;
+  const own = beside.map((time) => onDayBefore(time, sentence, { cue, what, last }, context));
   const inHead = sentence.times.filter(
-    (time) => time.from >= head && time.next <= from && time.doubt === 'none',
+    (time) => time.from >= head && time.next <= from && time.doubt !== 'number',
   );
   // "Her birthday is on 21 March, remind me every year"
   const isOnlyRhythm = own.every(({ said: { rhythm, ...rest } }) => rhythm && Object.keys(rest).length === 0);
@@ -93,11 +127,12 @@ function readRequest(sentence: Sentence, request: Request, head: number, context
       kind,
       text: withoutEndMarks(textBetween(sentence, isAboutHead ? head : from, next)),
       what: what || headWhat,
-      times: momentsOf(sentence, chosen, kind === 'alarm', context),
+      times: timesChosen(sentence, chosen, kind === 'alarm', context),
       asked: true,
     },
     isAboutHead,
-    isEarlier: !what && !isAboutHead && own.some((time) => time.said.offset !== undefined),
+    isOnlyWhen: !what && !isAboutHead && own.length > 0,
+    said: chosen[0]?.said,
   };
 }
 
@@ -145,13 +180,16 @@ function readSentence(text: string, context: Context): Thought[] {
   if (requests.length === 0) return [appointment(sentence, context.now) ?? note(text)];
   const thoughts: Thought[] = [];
   let head = 0;
+  let before: SaidTime | undefined;
   for (const request of requests) {
-    const { thought, isAboutHead, isEarlier } = readRequest(sentence, request, head, context);
+    const read = readRequest(sentence, request, { head, last: before }, context);
+    const { thought, isAboutHead, isOnlyWhen } = read;
+    before = read.said;
     const last = thoughts.at(-1);
     if (!isAboutHead && !isOnly(lead, sentence.words, head, request.from))
       thoughts.push(note(withoutEndMarks(textBetween(sentence, head, beforeJoiner(sentence, request.from)))));
-    if (last && last.kind !== 'note' && (isEarlier || request.isSameMatter))
-      thoughts.splice(-1, 1, together(last, thought));
+    const isOfLast = request.isSameMatter || (isOnlyWhen && last?.what && thought.kind === 'reminder');
+    if (last && last.kind !== 'note' && isOfLast) thoughts.splice(-1, 1, together(last, thought));
     else thoughts.push(settled(thought));
     head = request.next;
   }
@@ -172,12 +210,34 @@ function belongsTo(last: Thought | undefined, text: string): boolean {
   return last !== undefined && last.kind !== 'note' && (isOnlyTime(text) || splitWords(text).length < 2);
 }
 
+/** "My flight is at six. Remind me three hours before.": the second sentence is about the first. */
+function isAbout(before: string, text: string, now: number): boolean {
+  const [request, another] = readSentence(text, { now, before });
+  return (
+    request?.kind === 'reminder' &&
+    request.asked &&
+    !request.what &&
+    !another &&
+    readSentence(before, { now, before: '' }).every(({ asked }) => !asked)
+  );
+}
+
+/** Sentences that belong together are read as one. */
+function matters(part: string, now: number): string[] {
+  return sentencesOf(part).reduce<string[]>((all, text) => {
+    const before = all.at(-1);
+    return before !== undefined && isAbout(before, text, now)
+      ? [...all.slice(0, -1), `${withoutEndMarks(before)}, ${text}`]
+      : [...all, text];
+  }, []);
+}
+
 /** The notes of one part stay together, so that each break makes a note. */
 export function thoughtsIn(said: string, now = Date.now()): Thought[] {
   const thoughts: Thought[] = [];
   for (const part of splitAtBreaks(said)) {
     let open = false;
-    for (const text of sentencesOf(part)) {
+    for (const text of matters(part, now)) {
       const last = thoughts.at(-1);
       if (belongsTo(last, text)) {
         thoughts.splice(-1, 1, ...readSentence(`${last?.text} ${text}`, { now, before: '' }));
@@ -208,5 +268,5 @@ export function requestIn(said: string, kind: 'reminder' | 'alarm', now = Date.n
     next: sentence.words.length,
     isSameMatter: false,
   };
-  return readRequest(sentence, whole, 0, { now, before: '' }).thought;
+  return readRequest(sentence, whole, { head: 0 }, { now, before: '' }).thought;
 }

@@ -2,12 +2,15 @@
 import { meaning, word } from '../words/lexicon.ts';
 import type { Doubt } from './doubt.ts';
 import { as, either, inOrder, many, maybe, notBefore, type Rule, shaped } from './rule.ts';
+import { unit } from './unit.ts';
 
 export interface Clock {
   /** As it was said, up to 24. */
   hour: number;
   minute: number;
   half?: 'am' | 'pm';
+  /** "07:30" is in the morning, unless something else is said. */
+  hasZero?: true;
   doubt: Doubt;
 }
 
@@ -21,10 +24,10 @@ const plus = word((said) => said.plus);
 const plusPart = word((said) => said.plusPart);
 const less = word((said) => said.less);
 const oClock = word((said) => said.oClock);
+const roughly = word((said) => said.roughly);
 const halfWord = word((said) => said.half);
 const halfOfDay = meaning((said) => said.halfOfDay);
 const fraction = meaning((said) => said.fraction);
-const unit = meaning((said) => said.unit);
 export const digits = shaped(/^\d{1,4}$/, ([said]) => Number(said));
 export const number = either(
   meaning((said) => said.number),
@@ -41,9 +44,16 @@ const namedHour = meaning((said) => said.namedHour);
 const SECOND = 2;
 const hour = either(namedHour, as(number, upTo(24)));
 const minuteUnit = as(unit, (said) => (said === 'minute' ? true : null));
+const fewMinutes = as(number, upTo(59, 1));
 const minutes = either(
   fraction,
-  as(inOrder(as(number, upTo(59, 1)), maybe(minuteUnit)), ([count]) => count),
+  as(inOrder(fewMinutes, maybe(minuteUnit)), ([count]) => count),
+);
+/** "Nine and seven" are two numbers, unless it says minutes. */
+const addedMinutes = either(
+  fraction,
+  as(inOrder(fewMinutes, minuteUnit), ([count]) => count),
+  as(fewMinutes, (count) => (count % 5 === 0 ? count : null)),
 );
 
 interface Face {
@@ -53,6 +63,7 @@ interface Face {
   isPlain?: boolean;
   /** It has a name that only hours have. */
   isNamed?: boolean;
+  hasZero?: boolean;
 }
 
 function faceAt(hourSaid: number, minute: number, isPlain = false): Face {
@@ -61,11 +72,18 @@ function faceAt(hourSaid: number, minute: number, isPlain = false): Face {
   return { hour: before, minute: minute + HOUR_MINUTES, isPlain };
 }
 
-/** "16:30" */
-const written: Rule<Face> = shaped(/^(\d{1,2})([:.])(\d\d)$/, ([, hourSaid, mark, minute]) =>
-  Number(hourSaid) <= 24 && Number(minute) < HOUR_MINUTES
-    ? { hour: Number(hourSaid), minute: Number(minute), isPlain: mark === ':' }
-    : null,
+/** "16:30" and "0730" */
+const written: Rule<Face> = shaped(
+  /^(\d{1,2}(?=[:.])|0\d)([:.]?)(\d\d)$/,
+  ([, hourSaid = '', mark, minute]) =>
+    Number(hourSaid) <= 24 && Number(minute) < HOUR_MINUTES
+      ? {
+          hour: Number(hourSaid),
+          minute: Number(minute),
+          isPlain: mark !== '.',
+          hasZero: /^0[1-9]/.test(hourSaid),
+        }
+      : null,
 );
 
 /** "Ten past six", "quarter to three" */
@@ -105,7 +123,7 @@ const twoNumbers: Rule<Face> = as(
 /** "Nine and a quarter", "خمسه و نص و خمسه", "سبعه الا تلت" */
 const around: Rule<number> = either(
   as(inOrder(plusPart, either(fraction, as(number, upTo(59, 13)))), ([, minute]) => minute),
-  as(inOrder(plus, minutes), ([, minute]) => minute),
+  as(inOrder(plus, addedMinutes), ([, minute]) => minute),
   as(inOrder(less, minutes), ([, minute]) => -minute),
 );
 const withMinutes: Rule<Face> = as(inOrder(hour, around, many(around)), ([hourSaid, first, more]) =>
@@ -139,11 +157,27 @@ function doubtOf(led: 'at' | 'near' | undefined, { minute, isPlain, isNamed }: F
 }
 
 export const clock: Rule<Clock> = notBefore(
-  as(inOrder(maybe(lead), face, maybe(oClock), maybe(halfOfDay)), ([led, said, sharp, half]) => ({
-    hour: said.hour,
-    minute: said.minute,
-    ...(half && { half }),
-    doubt: doubtOf(led, said, Boolean(sharp ?? half)),
-  })),
+  as(
+    inOrder(maybe(lead), face, maybe(oClock), maybe(roughly), maybe(halfOfDay)),
+    ([led, said, sharp, , half]) => ({
+      hour: said.hour,
+      minute: said.minute,
+      ...(half && { half }),
+      ...(said.hasZero && { hasZero: true }),
+      doubt: doubtOf(led, said, Boolean(sharp ?? half)),
+    }),
+  ),
   noClock,
+);
+
+/** "At quarter past", of the hour that was named before */
+export const pastHour: Rule<number> = notBefore(
+  as(
+    inOrder(
+      maybe(lead),
+      meaning((said) => said.pastHour),
+    ),
+    ([, minute]) => minute,
+  ),
+  hour,
 );

@@ -1,21 +1,32 @@
 // Days as they are said: "tomorrow", "next Friday", "on the 22nd", "the end of the month", "يوم 25 يناير".
 import { meaning, word } from '../words/lexicon.ts';
 import { digits, number } from './clock.ts';
+import type { HijriDate } from '../words/time-words.ts';
 import { as, either, inOrder, maybe, notBefore, type Rule, shaped } from './rule.ts';
+import { unit } from './unit.ts';
 
-type Period = 'week' | 'month' | 'year';
+export type Period = 'week' | 'month' | 'year';
 
 export type Day =
   | { kind: 'ahead'; days: number }
-  | { kind: 'weekday'; weekday: number; which: 'nearest' | 'coming' | 'next' | 'a week later' }
-  /** Of the month so many ahead, or of any when neither is known. */
-  | { kind: 'date'; day: number; month?: number; year?: number; ahead?: number }
-  | { kind: 'month'; month: number }
+  /** With `weeks`, so many after the nearest. */
+  | { kind: 'weekday'; weekday: number; which: 'nearest' | 'coming' | 'next'; weeks?: number }
+  /** Of the month so many ahead, or of any when neither is known. The 31st may stand for the last day of a month. */
+  | { kind: 'date'; day: number; month?: number; year?: number; ahead?: number; orLast?: true }
+  /** The first of these to come. */
+  | { kind: 'hijri'; dates: readonly HijriDate[] }
   /** The first or last day of this week, month or year, or of one to come. */
   | { kind: 'edge'; edge: 'start' | 'end'; period: Period; ahead: number }
   | { kind: 'weekend'; ahead: number }
-  /** "The last Friday of the month": place -1 is the last. */
-  | { kind: 'placed'; place: number; weekday: number; ahead: number; month?: number }
+  /** "The last Friday of the month": place -1 is the last. Without a period, counted from tomorrow. */
+  | {
+      kind: 'placed';
+      place: number;
+      weekday: number | 'workday';
+      period?: Period;
+      ahead: number;
+      month?: number;
+    }
   /** "Yesterday" */
   | { kind: 'gone' };
 
@@ -25,16 +36,20 @@ export interface SaidDay {
   bare: boolean;
 }
 
+const at = word((said) => said.at);
 const on = word((said) => said.on);
 const the = word((said) => said.the);
 const of = word((said) => said.of);
 const thisOne = word((said) => said.this);
+const workday = word((said) => said.workday);
 const next = word((said) => said.next);
 const coming = word((said) => said.coming);
+const afterNext = word((said) => said.afterNext);
 const end = word((said) => said.end);
 const start = word((said) => said.start);
 const last = word((said) => said.last);
 const middle = word((said) => said.middle);
+const mid = word((said) => said.mid);
 const weekendWord = word((said) => said.weekend);
 const dayLead = word((said) => said.dayNumber);
 const inMonth = word((said) => said.inMonth);
@@ -42,12 +57,16 @@ const noDay = word((said) => said.noDay);
 const gone = word((said) => said.gone);
 const goneAfter = word((said) => said.goneAfter);
 const comingPeriod = meaning((said) => said.period);
-const unit = meaning((said) => said.unit);
 const monthName = meaning((said) => said.month);
 const ordinalWord = meaning((said) => said.ordinal);
 
 const onThe = inOrder(maybe(on), maybe(the));
 const onOrThe = either(inOrder(on, the), on, the);
+/** Stands for the last day of a month. */
+export const lastOfMonth = 31;
+const MIDDLE = 15;
+/** Every other month of the Hijri calendar ends with it. */
+const SURE_HIJRI_DAYS = 29;
 const isDay = (value: number) => (value >= 1 && value <= 31 ? value : null);
 const ordinal = as(
   either(
@@ -78,16 +97,26 @@ const weekdayName: Rule<{ weekday: number; isNumber: boolean }> = either(
   ),
 );
 
-const aWeek = as(inOrder(maybe(shaped(/^a$/, () => true)), unit), ([, said]) =>
-  said === 'week' ? true : null,
-);
-const weekdayInAWeek: Rule<SaidDay> = as(
-  either(
-    as(inOrder(aWeek, on, weekdayName), ([, , said]) => said),
-    // "Friday week"
-    as(inOrder(maybe(on), weekdayName, aWeek), ([, said]) => said),
+const weeks = as(
+  inOrder(
+    maybe(
+      either(
+        shaped(/^a$/, () => 1),
+        number,
+      ),
+    ),
+    unit,
   ),
-  ({ weekday }) => sure({ kind: 'weekday', weekday, which: 'a week later' }),
+  ([count = 1, said]) => (said === 'week' ? count : null),
+);
+const weekdayInWeeks: Rule<SaidDay> = as(
+  either(
+    as(inOrder(weeks, on, weekdayName), ([count, , { weekday }]) => ({ weekday, weeks: count })),
+    // "Friday week"
+    as(inOrder(maybe(on), weekdayName, weeks), ([, { weekday }, count]) => ({ weekday, weeks: count })),
+    as(inOrder(onThe, weekdayName, afterNext), ([, { weekday }]) => ({ weekday, weeks: 1 })),
+  ),
+  (said) => sure({ kind: 'weekday', which: 'nearest', ...said }),
 );
 
 const whichOne = either(
@@ -114,6 +143,48 @@ const period: Rule<{ period: Period; ahead: number }> = either(
   ),
 );
 const ofMonth = as(inOrder(maybe(of), period), ([, said]) => (said.period === 'month' ? said.ahead : null));
+
+const hijriMonth = meaning((said) => said.hijriMonth);
+const hijri = (day: number, month: number) => sure({ kind: 'hijri', dates: [[day, month]] });
+
+/** "Mid February", "the end of Ramadan", "in March" */
+const inNamedMonth: Rule<SaidDay> = as(
+  inOrder(
+    either(
+      as(inOrder(maybe(on), end), () => lastOfMonth),
+      as(inOrder(maybe(on), start), () => 1),
+      as(mid, () => MIDDLE),
+      as(inMonth, () => 1),
+    ),
+    either(
+      as(monthName, (month) => ({ month, isHijri: false })),
+      as(hijriMonth, (month) => ({ month, isHijri: true })),
+    ),
+  ),
+  ([day, { month, isHijri }]) =>
+    isHijri
+      ? hijri(Math.min(day, SURE_HIJRI_DAYS), month)
+      : sure({ kind: 'date', day, month, ...(day === lastOfMonth && { orLast: true }) }),
+);
+
+/** "At Christmas", "on the day of Arafah" */
+const feast: Rule<SaidDay> = as(
+  inOrder(
+    maybe(either(on, at)),
+    maybe(dayLead),
+    either(
+      as(
+        meaning((said) => said.feast),
+        ([day, month]): Day => ({ kind: 'date', day, month }),
+      ),
+      as(
+        meaning((said) => said.hijriFeast),
+        (dates): Day => ({ kind: 'hijri', dates }),
+      ),
+    ),
+  ),
+  ([led, ledDay, said]) => ({ day: said, bare: !(led ?? ledDay) }),
+);
 
 const written: Rule<SaidDay> = either(
   shaped(/^(\d{4})-(\d\d)-(\d\d)$/, ([, inYear, month, day]) =>
@@ -142,6 +213,9 @@ function dated(day: number, month: number, inYear?: number): SaidDay {
 
 /** "The 3rd of March", "March 3", "يوم 25 يناير" */
 const dateInMonth: Rule<SaidDay> = either(
+  as(inOrder(maybe(dayLead), onThe, dayOfMonth, maybe(of), hijriMonth), ([, , day, , month]) =>
+    hijri(day, month),
+  ),
   as(
     inOrder(maybe(dayLead), onThe, dayOfMonth, maybe(of), monthName, maybe(year)),
     ([, , day, , month, inYear]) => dated(day, month, inYear),
@@ -171,14 +245,19 @@ const dateOfMonth: Rule<SaidDay> = notBefore(
   ),
   either(noDay, monthName),
 );
-
-const wholeMonth: Rule<SaidDay> = as(inOrder(inMonth, monthName), ([, month]) =>
-  sure({ kind: 'month', month }),
+/** "The 28 of this month" */
+const numberOfMonth: Rule<SaidDay> = as(inOrder(onThe, dayOfMonth, of, ofMonth), ([, day, , monthsAhead]) =>
+  sure({ kind: 'date', day, ahead: monthsAhead }),
 );
 
-const midMonth: Rule<SaidDay> = as(middle, () => sure({ kind: 'date', day: 15 }));
+const midMonth: Rule<SaidDay> = as(middle, () => sure({ kind: 'date', day: MIDDLE }));
 
-/** "The end of the month", "next week" */
+/** "Next week". "Some time this week" has its end to spare. */
+const comingEdge: Rule<SaidDay> = as(inOrder(maybe(on), comingPeriod), ([, [said, count]]) =>
+  sure({ kind: 'edge', edge: count > 0 ? 'start' : 'end', period: said, ahead: count }),
+);
+
+/** "The end of the month" */
 const edge: Rule<SaidDay> = either(
   as(
     inOrder(
@@ -191,9 +270,7 @@ const edge: Rule<SaidDay> = either(
     ),
     ([, side, said]) => sure({ kind: 'edge', edge: side, ...said }),
   ),
-  as(inOrder(maybe(on), comingPeriod), ([, [said, count]]) =>
-    sure({ kind: 'edge', edge: 'start', period: said, ahead: count }),
-  ),
+  comingEdge,
 );
 
 const weekend: Rule<SaidDay> = as(inOrder(onThe, maybe(whichOne), weekendWord), ([, which]) =>
@@ -209,21 +286,39 @@ const anyWeekday = either(
   as(weekdayName, (said) => said.weekday),
   meaning((said) => said.weekdayEach),
 );
-/** "The last Friday", of a month that is yet to be said */
-export const placedWeekday = as(inOrder(onThe, place, anyWeekday), ([, count, said]) => ({
-  place: count,
-  weekday: said,
-}));
-/** "The last Friday of the month", "the first Monday in March" */
-const placed: Rule<SaidDay> = as(
+/** "The last Friday", "the first working day", of a month that is yet to be said */
+export const placedWeekday = as(
   inOrder(
-    placedWeekday,
+    onThe,
+    place,
     either(
-      as(ofMonth, (ahead) => ({ ahead })),
-      as(inOrder(of, monthName), ([, month]) => ({ ahead: 0, month })),
+      anyWeekday,
+      as(workday, () => 'workday' as const),
     ),
   ),
-  ([said, month]) => sure({ kind: 'placed', ...said, ...month }),
+  ([, count, said]) => ({ place: count, weekday: said }),
+);
+/** "The last Friday of the month", "the first Monday in March", "the next working day" */
+const placed: Rule<SaidDay> = as(
+  either(
+    as(
+      inOrder(
+        placedWeekday,
+        either(
+          as(inOrder(maybe(of), period), ([, said]) => said),
+          as(inOrder(of, monthName), ([, month]) => ({ period: 'month' as const, ahead: 0, month })),
+        ),
+      ),
+      ([said, month]) => ({ ...said, ...month }),
+    ),
+    as(inOrder(onThe, either(next, place), workday), ([, count]) =>
+      count === true || count > 0
+        ? { place: count === true ? 1 : count, weekday: 'workday' as const, ahead: 0 }
+        : null,
+    ),
+    as(inOrder(onThe, workday, coming), () => ({ place: 1, weekday: 'workday' as const, ahead: 0 })),
+  ),
+  (said) => sure({ kind: 'placed', ...said }),
 );
 
 const over: Rule<SaidDay> = as(
@@ -237,14 +332,19 @@ export const day: Rule<SaidDay> = either(
   written,
   dateInMonth,
   dateOfMonth,
-  weekdayInAWeek,
+  numberOfMonth,
+  weekdayInWeeks,
+  inNamedMonth,
   edge,
   weekend,
   midMonth,
-  wholeMonth,
+  feast,
   ahead,
   weekdayAndDate,
   weekday,
 );
+
+/** Days that hold a word which elsewhere says how long before or after: "the week after next". */
+export const wholeDay: Rule<SaidDay> = either(ahead, comingEdge);
 
 export { weekdayName };

@@ -3,6 +3,7 @@ import type { Unit } from '../words/time-words.ts';
 import { meaning, word } from '../words/lexicon.ts';
 import { number } from './clock.ts';
 import { as, either, inOrder, many, maybe, notBefore, type Rule, shaped } from './rule.ts';
+import { oneUnit, unit } from './unit.ts';
 
 /** A month is as long as the calendar says, and so is a day on which the clocks change. */
 export interface Length {
@@ -27,7 +28,8 @@ const less = word((said) => said.less);
 const of = word((said) => said.of);
 const half = word((said) => said.half);
 const more = word((said) => said.more);
-const unit = meaning((said) => said.unit);
+const roughly = word((said) => said.roughly);
+const or = word((said) => said.or);
 const fraction = meaning((said) => said.fraction);
 const one = shaped(/^an?$/, () => 1);
 const decimal = shaped(/^\d{1,4}\.\d$/, ([said]) => Number(said));
@@ -35,6 +37,11 @@ export const count = either(
   meaning((said) => said.count),
   number,
   decimal,
+);
+/** "Five or ten minutes": better early than late. */
+const countOrMore = either(
+  as(inOrder(count, or, count), ([first]) => first),
+  count,
 );
 
 /** Half a day is twelve hours; half a week three and a half days. */
@@ -56,8 +63,10 @@ function sum(first: Length, second: Length): Length {
 }
 
 /** "Half an hour", "three quarters of an hour", "ربع ساعه" */
-const partOfUnit: Rule<Length> = as(inOrder(fraction, maybe(of), maybe(one), unit), ([minutes, , , said]) =>
-  said === 'hour' || said === 'minute' || said === 'day' ? lengthOf(minutes / 60, UNITS[said]) : null,
+const partOfUnit: Rule<Length> = as(
+  inOrder(fraction, maybe(of), maybe(one), oneUnit),
+  ([minutes, , , said]) =>
+    said === 'hour' || said === 'minute' || said === 'day' ? lengthOf(minutes / 60, UNITS[said]) : null,
 );
 
 interface Counted {
@@ -68,7 +77,7 @@ interface Counted {
 /** "Two and a half hours", "10 minutes", "ساعتين" */
 const counted: Rule<Counted> = either(
   as(
-    inOrder(count, maybe(inOrder(plusPart, maybe(one), half)), maybe(more), unit),
+    inOrder(countOrMore, maybe(inOrder(plusPart, maybe(one), half)), maybe(more), unit),
     ([amount, andHalf, , said]): Counted => ({ amount: amount + (andHalf ? 0.5 : 0), unit: said }),
   ),
   as(
@@ -88,8 +97,8 @@ const andPart: Rule<number> = as(
   ),
   ([side, minutes]) => (side * minutes) / 60,
 );
-/** "… and twenty minutes", "… less ten minutes" */
-const andCounted: Rule<Length> = as(
+/** "… and twenty minutes", "… less ten minutes", "… and half an hour" */
+const andLength: Rule<Length> = as(
   inOrder(
     maybe(
       either(
@@ -97,14 +106,29 @@ const andCounted: Rule<Length> = as(
         as(less, () => -1),
       ),
     ),
-    count,
-    unit,
+    either(
+      partOfUnit,
+      as(inOrder(count, unit), ([amount, said]) => lengthOf(amount, UNITS[said])),
+    ),
   ),
-  ([side = 1, amount, said]) => lengthOf(side * amount, UNITS[said]),
+  ([side = 1, said]) => lengthOf(side, said),
+);
+/** "… and twenty", "ساعه و عشره": of the next smaller unit. Other numbers may count something else. */
+const few = notBefore(
+  as(number, (said) => (said % 5 === 0 && said < 60 ? said : null)),
+  unit,
+);
+const andFew = as(inOrder(either(plus, plusPart), few), ([, said]) => said);
+
+/** "One hour twenty" */
+const hoursAndFew: Rule<Counted> = as(
+  inOrder(counted, either(andFew, few)),
+  ([{ amount, unit: said }, more]) =>
+    said === 'hour' || said === 'minute' ? { amount: amount + more / 60, unit: said } : null,
 );
 
 function withMore(first: Rule<Counted>): Rule<Length> {
-  return as(inOrder(first, many(andPart), many(andCounted)), ([{ amount, unit: said }, parts, more]) =>
+  return as(inOrder(first, many(andPart), many(andLength)), ([{ amount, unit: said }, parts, more]) =>
     more.reduce(
       sum,
       lengthOf(
@@ -115,17 +139,27 @@ function withMore(first: Rule<Counted>): Rule<Length> {
   );
 }
 
-const oneUnit = as(unit, (said): Counted => ({ amount: 1, unit: said }));
-/** "ساعه و نص" has no number of its own. */
-const unitAndPart = as(inOrder(oneUnit, andPart), ([{ unit: said }, part]): Counted => ({
-  amount: 1 + part,
-  unit: said,
-}));
+/** "ساعه" has no number of its own. */
+const single = as(oneUnit, (said): Counted => ({ amount: 1, unit: said }));
+/** The word for a unit alone also stands before a clock time: "ساعه خمسه". */
+const singleAndMore: Rule<Length> = either(
+  as(inOrder(single, andFew), ([{ unit: said }, more]) =>
+    said === 'hour' || said === 'minute' ? lengthOf(1 + more / 60, UNITS[said]) : null,
+  ),
+  (words, at) => {
+    const read = withMore(single)(words, at);
+    return read && read.next > at + 1 ? read : null;
+  },
+);
 
-export const length: Rule<Length> = either(partOfUnit, withMore(counted), withMore(unitAndPart));
+const roughLength = (said: Rule<Length>) => as(inOrder(said, maybe(roughly)), ([read]) => read);
+
+export const length: Rule<Length> = roughLength(
+  either(partOfUnit, withMore(either(hoursAndFew, counted)), singleAndMore),
+);
 
 /** Also without its number, as after "in": "بعد ساعه" */
-export const lengthOfOne: Rule<Length> = either(length, withMore(oneUnit));
+export const lengthOfOne: Rule<Length> = either(length, roughLength(withMore(single)));
 
 const A_BIT: Length = { minutes: 15, days: 0, months: 0 };
 export const aBit: Rule<Length> = as(

@@ -1,7 +1,7 @@
 // Parts of the day and prayers, by which a time is often told: "this evening", "بعد صلاه العصر".
 import type { PartOfDay, Prayer } from '../words/time-words.ts';
 import { meaning, word } from '../words/lexicon.ts';
-import { length, type Length } from './length.ts';
+import { aBit, type Length, lengthOfOne } from './length.ts';
 import { as, either, inOrder, maybe, notBefore, type Rule } from './rule.ts';
 
 export interface SaidPart {
@@ -22,14 +22,18 @@ const greeting = word((said) => said.greeting);
 const plain = meaning((said) => said.part);
 const beside = meaning((said) => said.partBeside);
 const ofToday = meaning((said) => said.partToday);
+const led = meaning((said) => said.partLed);
 const prayerName = meaning((said) => said.prayer);
 const lead = maybe(either(at, near));
 
 export const partOfDay: Rule<SaidPart> = either(
   as(inOrder(lead, ofToday), ([, part]) => ({ part, today: true, bare: false })),
+  // "After lunch" has an hour of its own.
+  as(plain, (part) => ({ part, today: false, bare: false })),
   as(inOrder(lead, plain), ([, part]) => ({ part, today: false, bare: false })),
+  as(inOrder(either(at, before, after), led), ([, part]) => ({ part, today: false, bare: false })),
   notBefore(
-    as(inOrder(lead, beside), ([led, part]) => ({ part, today: false, bare: !led })),
+    as(inOrder(lead, beside), ([opened, part]) => ({ part, today: false, bare: !opened })),
     greeting,
   ),
 );
@@ -38,6 +42,15 @@ export interface SaidPrayer {
   prayer: Prayer;
   shift?: { length: Length; side: 1 | -1 };
 }
+
+/** Of each day: "in the mornings" */
+export const partEach: Rule<PartOfDay> = as(
+  inOrder(
+    lead,
+    meaning((said) => said.partEach),
+  ),
+  ([, part]) => part,
+);
 
 /** "بعد العصر ب ربع ساعه", "قبل اذان الفجر ب عشرين دقيقه" */
 export const prayer: Rule<SaidPrayer> = as(
@@ -51,7 +64,7 @@ export const prayer: Rule<SaidPrayer> = as(
     ),
     maybe(praying),
     prayerName,
-    maybe(inOrder(by, length)),
+    maybe(inOrder(by, either(lengthOfOne, aBit))),
   ),
   ([side = 1, , name, shift]) => ({ prayer: name, ...(shift && { shift: { length: shift[1], side } }) }),
 );

@@ -1,10 +1,12 @@
 // How often something is to come again: "every weekday", "Mondays and Thursdays", "كل اسبوعين".
 import type { Unit } from '../words/time-words.ts';
 import { meaning, word } from '../words/lexicon.ts';
+import { weekendDays, workingDays } from '../home.ts';
 import { weekdayName } from './day.ts';
 import { count } from './length.ts';
 import { partOfDay } from './part.ts';
 import { as, either, inOrder, many, maybe, notBefore, type Rule } from './rule.ts';
+import { unit } from './unit.ts';
 
 export interface Rhythm {
   every: Unit | 'workday';
@@ -14,12 +16,14 @@ export interface Rhythm {
   weekdays?: readonly number[];
 }
 
-const DAYS_IN_WEEK = 7;
+const WEEK: readonly number[] = [0, 1, 2, 3, 4, 5, 6];
+const DAYS_IN_WEEK = WEEK.length;
 
 const every = word((said) => said.every);
 const other = word((said) => said.other);
 const workday = word((said) => said.workday);
 const and = word((said) => said.and);
+const at = word((said) => said.at);
 const on = word((said) => said.on);
 const from = word((said) => said.from);
 const until = word((said) => said.until);
@@ -27,9 +31,11 @@ const except = word((said) => said.except);
 const times = meaning((said) => said.times);
 const timesWord = word((said) => said.timesWord);
 const per = word((said) => said.per);
-const unit = meaning((said) => said.unit);
 const pluralDay = meaning((said) => said.weekdays);
 const inWords = meaning((said) => said.repeat);
+const weekends = word((said) => said.weekends);
+const weekend = word((said) => said.weekend);
+const the = word((said) => said.the);
 const twoUnits = meaning((said) => said.length);
 
 const anyDay = either(
@@ -38,19 +44,29 @@ const anyDay = either(
   as(weekdayName, ({ weekday }) => weekday),
 );
 
-function onDays(first: number, more: readonly number[], weeks = 1): Rhythm {
-  return { every: 'week', count: weeks, weekdays: [first, ...more] };
+export function onDays(weekdays: readonly number[], weeks = 1): Rhythm {
+  return { every: 'week', count: weeks, weekdays };
 }
+
+/** "Monday, Wednesday and Friday" */
+function listOf(day: Rule<number>): Rule<number[]> {
+  return as(
+    inOrder(day, many(as(inOrder(maybe(and), maybe(on), day), ([, , more]) => more))),
+    ([first, more]) => [first, ...more],
+  );
+}
+
+/** "Monday" was said before it: ", Wednesday and Friday" */
+export const moreWeekdays: Rule<number[]> = as(inOrder(maybe(and), listOf(anyDay)), ([, days]) => days);
 
 /** "Every other Friday", "every Monday and Thursday" */
 const everyWeekday: Rule<Rhythm> = as(
-  inOrder(every, maybe(other), notBefore(anyDay, unit), many(as(inOrder(and, anyDay), ([, day]) => day))),
-  ([, isOther, first, more]) => onDays(first, more, isOther ? 2 : 1),
+  inOrder(every, maybe(other), listOf(notBefore(anyDay, unit))),
+  ([, isOther, days]) => onDays(days, isOther ? 2 : 1),
 );
-const pluralDays: Rule<Rhythm> = as(
-  inOrder(maybe(on), pluralDay, many(as(inOrder(and, pluralDay), ([, day]) => day))),
-  ([, first, more]) => onDays(first, more),
-);
+const pluralDays: Rule<Rhythm> = as(inOrder(maybe(on), listOf(pluralDay)), ([, days]) => onDays(days));
+/** "At weekends" */
+const everyWeekend: Rule<Rhythm> = as(inOrder(maybe(either(at, on)), weekends), () => onDays(weekendDays()));
 
 /** "From Sunday to Thursday" */
 const dayRange: Rule<Rhythm> = as(
@@ -59,10 +75,7 @@ const dayRange: Rule<Rhythm> = as(
     const days = (last.weekday - first.weekday + DAYS_IN_WEEK) % DAYS_IN_WEEK;
     return days === 0
       ? null
-      : onDays(
-          first.weekday,
-          Array.from({ length: days }, (_, day) => (first.weekday + day + 1) % DAYS_IN_WEEK),
-        );
+      : onDays(Array.from({ length: days + 1 }, (_, day) => (first.weekday + day) % DAYS_IN_WEEK));
   },
 );
 
@@ -87,14 +100,26 @@ const everyUnit: Rule<Rhythm> = either(
   as(inOrder(every, twoUnits), ([, [times, said]]) => ({ every: said, count: times })),
 );
 
-/** "Every day except Friday" */
-const everyDayBut: Rule<Rhythm> = as(
-  inOrder(every, unit, except, maybe(on), anyDay, many(as(inOrder(and, anyDay), ([, day]) => day))),
-  ([, said, , , first, more]) => {
-    const days = [0, 1, 2, 3, 4, 5, 6].filter((day) => day !== first && !more.includes(day));
-    return said === 'day' && days[0] !== undefined ? onDays(days[0], days.slice(1)) : null;
-  },
+/** "…, but not on Friday" */
+export const exceptDays: Rule<readonly number[]> = as(
+  inOrder(
+    except,
+    maybe(either(at, on)),
+    either(
+      as(inOrder(maybe(the), either(weekend, weekends)), () => weekendDays()),
+      listOf(anyDay),
+    ),
+  ),
+  ([, , days]) => days,
 );
+
+/** Null where a repeat has no days to leave out. */
+export function withoutDays(rhythm: Rhythm, except: readonly number[]): Rhythm | null {
+  const all = rhythm.weekdays ?? (rhythm.every === 'workday' ? workingDays() : WEEK);
+  if (rhythm.count !== 1 || (rhythm.every !== 'day' && rhythm.every !== 'workday' && !rhythm.weekdays))
+    return null;
+  return onDays(all.filter((day) => !except.includes(day)));
+}
 
 const HOURS_IN_DAY = 24;
 /** "Twice a day" is every twelve hours. */
@@ -121,11 +146,11 @@ const everyPart: Rule<Rhythm> = (words, at) => {
 
 export const repeat: Rule<Rhythm> = either(
   dayRange,
-  everyDayBut,
   timesPer,
+  everyWeekend,
+  as(inWords, ([times, said]): Rhythm => ({ every: said, count: times })),
   everyWeekday,
   everyUnit,
   everyPart,
   pluralDays,
-  as(inWords, (said): Rhythm => ({ every: said, count: 1 })),
 );

@@ -1,13 +1,14 @@
 // Puts the pieces together: one time, as it stands in a sentence.
 import type { SaidWord } from '../words/said-words.ts';
-import { mayOpenTime, meaning, timeWords, word } from '../words/lexicon.ts';
-import { type Clock, clock, number } from './clock.ts';
-import { type Day, day, placedWeekday } from './day.ts';
+import { mayOpenTime, timeWords, word } from '../words/lexicon.ts';
+import { type Clock, clock, number, pastHour } from './clock.ts';
+import { type Day, day, lastOfMonth, placedWeekday, wholeDay } from './day.ts';
 import type { Doubt } from './doubt.ts';
 import { aBit, length, lengthOfOne, type Length } from './length.ts';
-import { partOfDay, prayer, type SaidPart, type SaidPrayer } from './part.ts';
-import { type Rhythm, repeat } from './repeat.ts';
+import { partEach, partOfDay, prayer, type SaidPart, type SaidPrayer } from './part.ts';
+import { exceptDays, moreWeekdays, onDays, type Rhythm, repeat, withoutDays } from './repeat.ts';
 import { as, either, inOrder, many, maybe, type Read, type Rule } from './rule.ts';
+import { unit } from './unit.ts';
 
 export interface SaidTime {
   clock?: Clock;
@@ -17,8 +18,19 @@ export interface SaidTime {
   /** From now. */
   length?: Length;
   /** Before or after another time, which may stand elsewhere in the text. */
-  offset?: { length: Length; side: 1 | -1 };
+  offset?: Offset;
+  /** Minutes of an hour that was named elsewhere. */
+  pastHour?: number;
+  /** At the time of day that it is now. */
+  sameTime?: true;
   rhythm?: Rhythm;
+  /** Days that the rhythm leaves out, until both are joined. */
+  except?: readonly number[];
+}
+
+interface Offset {
+  length: Length;
+  side: 1 | -1;
 }
 
 export interface FoundTime {
@@ -37,7 +49,15 @@ interface Piece {
   doubt: Doubt;
 }
 
+const at = word((said) => said.at);
 const before = word((said) => said.before);
+const after = word((said) => said.after);
+const previous = word((said) => said.previous);
+const sameDay = word((said) => said.sameDay);
+const previousPart = word((said) => said.previousPart);
+const sameTime = word((said) => said.sameTime);
+const start = word((said) => said.start);
+const end = word((said) => said.end);
 const by = word((said) => said.by);
 const the = word((said) => said.the);
 const that = word((said) => said.that);
@@ -46,37 +66,56 @@ const fromNow = word((said) => said.fromNow);
 const inMinutes = word((said) => said.inMinutes);
 const every = word((said) => said.every);
 const of = word((said) => said.of);
-const unit = meaning((said) => said.unit);
 const near = word((said) => said.near);
 const rather = word((said) => said.rather);
 const insteadOf = word((said) => said.insteadOf);
 
+const DAY_BEFORE: Offset = { length: { minutes: 0, days: 1, months: 0 }, side: -1 };
+const SAME_DAY: Offset = { length: { minutes: 0, days: 0, months: 0 }, side: 1 };
+
+/** "The previous day", "on the day" */
+const dayOfAnother: Rule<Offset> = either(
+  as(previous, () => DAY_BEFORE),
+  as(sameDay, () => SAME_DAY),
+);
+
+const side = either(
+  as(before, () => -1 as const),
+  as(after, () => 1 as const),
+);
 /** "An hour before", "the day before", "قبلها ب ساعه" */
-const offset: Rule<Length> = either(
-  as(inOrder(maybe(the), lengthOfOne, before, maybe(that)), ([, said]) => said),
-  as(inOrder(before, by, lengthOfOne), ([, , said]) => said),
+const offset: Rule<Offset> = either(
+  as(inOrder(maybe(the), either(lengthOfOne, aBit), side, maybe(that)), ([, said, to]) => ({
+    length: said,
+    side: to,
+  })),
+  as(inOrder(side, by, lengthOfOne), ([to, , said]) => ({ length: said, side: to })),
 );
 
 const anything: Rule<true> = (words, at) => (words[at] ? { value: true, next: at + 1 } : null);
 
 /** "قبل الاجتماع ب ساعه": what it is before may be a time itself, or a word or two that name it. */
 function beforeThing(thing: Rule<SaidTime>): Rule<SaidTime> {
-  return as(inOrder(before, thing, by, lengthOfOne), ([, anchor, , said]) => ({
+  return as(inOrder(side, thing, by, lengthOfOne), ([to, anchor, , said]) => ({
     ...anchor,
-    offset: { length: said, side: -1 },
+    offset: { length: said, side: to },
   }));
 }
 const offsetBehind = either(
+  beforeThing(as(day, (said) => ({ day: said.day }))),
   beforeThing(as(partOfDay, (part) => ({ part }))),
   beforeThing(as(anything, () => ({}))),
   beforeThing(as(inOrder(anything, anything), () => ({}))),
 );
 
-/** "The evening before" */
-const partBefore: Rule<SaidTime> = as(inOrder(maybe(the), partOfDay, before), ([, part]) => ({
-  part,
-  offset: { length: { minutes: 0, days: 1, months: 0 }, side: -1 },
-}));
+/** "The evening before", "the previous evening" */
+const partBefore: Rule<SaidTime> = as(
+  either(
+    as(inOrder(maybe(the), partOfDay, before, maybe(that)), ([, part]) => part),
+    as(inOrder(previousPart, partOfDay), ([, part]) => part),
+  ),
+  (part) => ({ part, offset: DAY_BEFORE }),
+);
 
 /** "The last Friday of every month", "كل اول خميس في الشهر" */
 const placedEachMonth: Rule<SaidTime> = as(
@@ -84,7 +123,24 @@ const placedEachMonth: Rule<SaidTime> = as(
     as(inOrder(placedWeekday, every, unit), ([placed, , said]) => (said === 'month' ? placed : null)),
     as(inOrder(every, placedWeekday, maybe(inOrder(of, unit))), ([, placed]) => placed),
   ),
-  (placed) => ({ day: { kind: 'placed', ahead: 0, ...placed }, rhythm: { every: 'month', count: 1 } }),
+  (placed) => ({
+    day: { kind: 'placed', period: 'month', ahead: 0, ...placed },
+    rhythm: { every: 'month', count: 1 },
+  }),
+);
+
+/** "At the end of every month", "كل اول شهر" */
+const edgeOfMonth = either(
+  as(start, () => 1),
+  as(end, () => lastOfMonth),
+);
+const edgeEachMonth: Rule<SaidTime> = as(
+  either(
+    as(inOrder(edgeOfMonth, every, unit), ([date, , said]) => ({ date, said })),
+    as(inOrder(every, edgeOfMonth, unit), ([, date, said]) => ({ date, said })),
+  ),
+  ({ date, said }) =>
+    said === 'month' ? { day: { kind: 'date', day: date }, rhythm: { every: 'month', count: 1 } } : null,
 );
 
 const laterThanNow: Rule<Length> = either(
@@ -97,9 +153,21 @@ const doubted = (bare: boolean): Doubt => (bare ? 'word' : 'none');
 /** The first that can be read. */
 const piece: Rule<Piece> = either(
   as(prayer, (said): Piece | null => (said.shift ? { said: { prayer: said }, doubt: 'none' } : null)),
-  as(either(placedEachMonth, partBefore, offsetBehind), (said): Piece => ({ said, doubt: 'none' })),
+  as(either(placedEachMonth, edgeEachMonth, partBefore, offsetBehind), (said): Piece => ({
+    said,
+    doubt: 'none',
+  })),
+  as(partEach, (part): Piece => ({
+    said: { rhythm: { every: 'day', count: 1 }, part: { part, today: false, bare: false } },
+    doubt: 'none',
+  })),
   as(repeat, (rhythm): Piece => ({ said: { rhythm }, doubt: 'none' })),
-  as(offset, (said): Piece => ({ said: { offset: { length: said, side: -1 } }, doubt: 'none' })),
+  as(exceptDays, (except): Piece => ({ said: { except }, doubt: 'none' })),
+  as(dayOfAnother, (said): Piece => ({ said: { offset: said }, doubt: 'none' })),
+  as(wholeDay, ({ day: said }): Piece => ({ said: { day: said }, doubt: 'none' })),
+  as(offset, (said): Piece => ({ said: { offset: said }, doubt: 'none' })),
+  as(inOrder(maybe(either(at, near)), sameTime), (): Piece => ({ said: { sameTime: true }, doubt: 'word' })),
+  as(pastHour, (minute): Piece => ({ said: { pastHour: minute }, doubt: 'none' })),
   as(day, ({ day: said, bare }): Piece => ({ said: { day: said }, doubt: doubted(bare) })),
   as(partOfDay, (part): Piece => ({ said: { part }, doubt: doubted(part.bare) })),
   as(prayer, (said): Piece => ({ said: { prayer: said }, doubt: doubted(!said.shift) })),
@@ -114,22 +182,38 @@ const piece: Rule<Piece> = either(
 );
 
 /** A weekday and a date are one day: "Monday the 27th", "next week on Thursday". Null for two days. */
-function sameDay(first: Day, second: Day): Day | null {
+function oneDay(first: Day, second: Day): Day | null {
   const weekday = [first, second].find(({ kind }) => kind === 'weekday');
   const other = weekday === first ? second : first;
   if (weekday?.kind !== 'weekday' || other.kind === 'weekday') return null;
   if (other.kind !== 'edge') return other;
-  return other.period === 'week' && other.ahead === 1 ? { ...weekday, which: 'next' } : null;
+  if (other.period !== 'week') return null;
+  return other.ahead === 0 ? weekday : { ...weekday, which: 'next', weeks: other.ahead - 1 };
+}
+
+/** "Mondays" and "Thursdays", "every day" "from Sunday to Thursday", "every morning" "but not on Friday" */
+function sharedRhythm(first: SaidTime, second: SaidTime): SaidTime | null {
+  const { rhythm } = first;
+  if (second.except) {
+    const rest = rhythm && withoutDays(rhythm, second.except);
+    return rest ? { rhythm: rest } : null;
+  }
+  if (rhythm?.weekdays && second.rhythm?.weekdays)
+    return { rhythm: onDays([...rhythm.weekdays, ...second.rhythm.weekdays]) };
+  const { rhythm: shared = rhythm, day: said = first.day } = second;
+  // "Sunday" "mornings"
+  return shared?.every === 'day' && said?.kind === 'weekday' ? { rhythm: onDays([said.weekday]) } : {};
 }
 
 /** Null when the second says again what the first has said already. */
 export function joined(first: SaidTime, second: SaidTime): SaidTime | null {
-  const sharedDay = first.day && second.day ? sameDay(first.day, second.day) : undefined;
+  const sharedDay = first.day && second.day ? oneDay(first.day, second.day) : undefined;
   if (sharedDay === null) return null;
   const said = Object.keys(second).filter((key) => key !== 'day' && Object.hasOwn(first, key));
-  // "Every day from Sunday to Thursday"
-  if (said.some((key) => key !== 'rhythm')) return null;
-  return { ...first, ...second, ...(sharedDay && { day: sharedDay }) };
+  const rhythm = sharedRhythm(first, second);
+  if (!rhythm || said.some((key) => key !== 'rhythm')) return null;
+  const { except: _, ...whole } = { ...first, ...second, ...(sharedDay && { day: sharedDay }), ...rhythm };
+  return whole;
 }
 
 const purpose = word((said) => said.purpose);
@@ -137,6 +221,7 @@ const corrected = inOrder(rather, many(rather));
 
 const one = word((said) => said.one);
 const nothing: Rule<unknown> = () => null;
+const LONGEST_OPENING = 4;
 const PAUSE = /[,.;:!?،؛؟]/;
 
 type ReadAt = (at: number) => Read<Piece> | null;
@@ -146,6 +231,10 @@ function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): ReadAt
   const closes = either(purpose, insteadOf, piece, follows);
   const pauses = words.flatMap(({ marks }, at) => (PAUSE.test(marks) ? at : []));
   const upTo = new Map(pauses.map((pause) => [pause, words.slice(0, pause)]));
+  const isOpened = (at: number) =>
+    words.slice(Math.max(0, at - LONGEST_OPENING), at).some((_, back, { length: count }) => {
+      return follows(words, at - count + back)?.next === at;
+    });
   return (at) => {
     const pause = pauses.find((next) => next > at);
     const read = piece(pause === undefined ? words : (upTo.get(pause) ?? words), at);
@@ -153,6 +242,8 @@ function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): ReadAt
     if (!read || doubt === 'none' || !(said?.clock ?? (said?.length && doubt === 'word'))) return read;
     // "One for seven, one for eight"
     if (one(words, at)?.next === read.next && !partOfDay(words, read.next)) return null;
+    // "نبهني سبع و نص": nobody asks for seven and a half things.
+    if (said.clock && said.clock.minute > 0 && isOpened(at)) return read;
     // A number that is no time is followed by what it counts.
     const next = words[read.next];
     return !next || next.marks !== '' || closes(words, read.next) ? read : null;
@@ -176,6 +267,12 @@ function readTime(pieceAt: ReadAt, words: readonly SaidWord[], at: number): Read
   if (!first) return null;
   let { value, next } = first;
   while (next < words.length) {
+    const days = value.said.rhythm?.weekdays && moreWeekdays(words, next);
+    if (days) {
+      value = { ...value, said: joined(value.said, { rhythm: onDays(days.value) }) ?? value.said };
+      next = days.next;
+      continue;
+    }
     const mended = corrected(words, next);
     const more = pieceAt(mended?.next ?? next);
     const said =

@@ -3,7 +3,7 @@
 
 export type Unit = 'second' | 'minute' | 'hour' | 'day' | 'week' | 'month' | 'year';
 
-export type Prayer = 'fajr' | 'dhuhr' | 'asr' | 'maghrib' | 'isha';
+export type Prayer = 'fajr' | 'sunrise' | 'dhuhr' | 'asr' | 'maghrib' | 'isha';
 
 export type PartOfDay =
   | 'dawn'
@@ -17,6 +17,15 @@ export type PartOfDay =
   | 'breakfast'
   | 'dinner'
   | 'bedtime';
+
+/** The month counts from 0. */
+export type HijriDate = readonly [day: number, month: number];
+
+/** After Ramadan and after the pilgrimage. */
+export const EIDS = [
+  [1, 9],
+  [10, 11],
+] as const satisfies HijriDate[];
 
 /** Phrases with one meaning, with commas between them. */
 export type Row<Value> = readonly [phrases: string, value: Value];
@@ -44,21 +53,31 @@ export interface TimeWords {
   /** Of an hour, in minutes. */
   fraction: readonly Row<number>[];
   unit: readonly Row<Unit>[];
+  /** Of more than one. */
+  units: readonly Row<Unit>[];
   /** Words that are a length by themselves. */
   length: readonly Row<readonly [count: number, unit: Unit]>[];
   part: readonly Row<PartOfDay>[];
   /** Only beside another word for a time. */
   partBeside: readonly Row<PartOfDay>[];
+  /** Things that are done at their hour. They are a time only behind "at", "before" or "after". */
+  partLed: readonly Row<PartOfDay>[];
   /** Of this very day. */
   partToday: readonly Row<PartOfDay>[];
-  /** The prayers that are also hours, and "prayer" itself. */
+  /** The prayers and sunrise, which are also hours, and "prayer" itself. */
   prayer: readonly Row<Prayer>[];
   praying: string;
   halfOfDay: readonly Row<'am' | 'pm'>[];
+  /** Minutes of an hour that was named before: "at quarter past". */
+  pastHour: readonly Row<number>[];
+  /** The time of day that it is now. */
+  sameTime: string;
   /** "Next week" and the like: how many weeks, months or years ahead. */
   period: readonly Row<readonly [unit: 'week' | 'month' | 'year', ahead: number]>[];
-  /** A repeat in a word of its own. */
-  repeat: readonly Row<'day' | 'workday' | 'week' | 'month' | 'year'>[];
+  /** A repeat in a word of its own, and parts of the day that come again: "in the mornings". */
+  repeat: readonly Row<readonly [count: number, every: 'day' | 'workday' | 'week' | 'month' | 'year']>[];
+  partEach: readonly Row<PartOfDay>[];
+  weekends: string;
 
   /** Before a clock time. */
   at: string;
@@ -83,15 +102,23 @@ export interface TimeWords {
   of: string;
   this: string;
   next: string;
-  /** Behind a weekday. */
+  /** Behind a weekday: the next one, and the one after that. */
   coming: string;
+  afterNext: string;
   weekend: string;
   end: string;
   start: string;
+  /** The middle of this month, and before the name of another. */
   middle: string;
+  mid: string;
   last: string;
   /** Before a number that is a day of the month: "يوم 25". */
   dayNumber: string;
+  /** Days with a name, as their day and their month from 0. */
+  feast: readonly Row<readonly [day: number, month: number]>[];
+  /** Months of the Hijri calendar, from 0, and its feasts. */
+  hijriMonth: readonly Row<number>[];
+  hijriFeast: readonly Row<readonly HijriDate[]>[];
   /** Before a month without a day: "in March". */
   inMonth: string;
   /** Days that are over: "yesterday", and what stands before or behind a weekday: "last Friday". */
@@ -103,12 +130,19 @@ export interface TimeWords {
   fromNow: string;
   /** Before a number that can only mean minutes: "ping me in five". */
   inMinutes: string;
+  /** Behind a length or a time that is not meant exactly: "or so". */
+  roughly: string;
   /** A length that nobody measures, after "in": "a bit". */
   aBit: string;
   before: string;
   after: string;
   /** What "an hour before" may leave unsaid. */
   that: string;
+  /** The day before another, and what stands before a part of it: "the previous evening". */
+  previous: string;
+  previousPart: string;
+  /** The day of another time: "on the day at noon". */
+  sameDay: string;
   every: string;
   except: string;
   /** "Once" and "twice", before "a day". */
@@ -122,6 +156,8 @@ export interface TimeWords {
   other: string;
   from: string;
   until: string;
+  /** "Five or ten minutes" */
+  or: string;
   and: string;
   /** What follows was said of the past, or of a change: "instead of six". */
   insteadOf: string;

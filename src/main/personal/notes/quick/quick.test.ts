@@ -21,7 +21,7 @@ it('says what was saved and how its times were understood, in the language of th
     'Reminder: drink, today 12:00 PM, only once, as I cannot repeat it that way',
   );
   expect(await label('please remind me to call mom')).toBe(
-    'Reminder: call mom, today 11:00 AM, as no time was understood',
+    'Reminder: call mom, today 11:00 AM, as no time to come was understood',
   );
   expect(await label('اشتري عيش وكمان فكرني أكلم البنك بكرة')).toBe(
     'اتحفظت ملاحظة. تذكير: أكلم البنك، غدًا ٩:٠٠ ص',

@@ -4,7 +4,7 @@ import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { clockText, shortDue } from '../../../../shared/notes/due-text.ts';
 import { alarmsToCancel, type CancelledAlarms } from '../../../../shared/notes/spoken/cancelling.ts';
 import { answerToAlarm, type RingingAnswer } from '../../../../shared/notes/spoken/ringing.ts';
-import { sentenceOf } from '../../../../shared/notes/spoken/sentence.ts';
+import { mayHoldTime, sentenceOf } from '../../../../shared/notes/spoken/sentence.ts';
 import { type Thought, thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { KEPT_WORDS } from '../kept-text.ts';
@@ -28,7 +28,8 @@ function asksForMore({ text, what }: Thought): boolean {
 /** An alarm whose name holds another time may not have been understood. */
 function isPlain(thought: Thought): boolean {
   const { kind, what, times } = thought;
-  return kind === 'alarm' && times.length > 0 && sentenceOf(what).times.length === 0 && !asksForMore(thought);
+  const isWhole = sentenceOf(what).times.length === 0 && !mayHoldTime(what);
+  return kind === 'alarm' && times.length > 0 && isWhole && !asksForMore(thought);
 }
 
 /** Stop and snooze are commands only while an alarm rings. */
