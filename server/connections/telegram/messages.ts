@@ -36,7 +36,6 @@ export interface Sender {
   chat: number;
   isPrivate: boolean;
   name: string;
-  isArabic: boolean;
 }
 
 export function senderOf({ message, callback_query: press }: Update): Sender | null {
@@ -44,8 +43,7 @@ export function senderOf({ message, callback_query: press }: Update): Sender | n
   const chat = message?.chat ?? press?.message?.chat;
   if (!from || !chat || from.is_bot) return null;
   const name = from.username ? `@${from.username}` : from.first_name;
-  const isArabic = from.language_code?.startsWith('ar') ?? false;
-  return { user: from.id, chat: chat.id, isPrivate: chat.type === 'private', name, isArabic };
+  return { user: from.id, chat: chat.id, isPrivate: chat.type === 'private', name };
 }
 
 type TelegramFile = { file_id: string; file_size?: number; file_name?: string; mime_type?: string };

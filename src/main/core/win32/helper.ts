@@ -24,8 +24,7 @@ function helperScriptPath(): string {
 
 function launchScript(): HelperLaunch | null {
   const script = helperScriptPath();
-  if (existsSync(script))
-    return { program: windowsPowerShell(), args: powershellFileArgs(script, [path.dirname(script)]) };
+  if (existsSync(script)) return { program: windowsPowerShell(), args: powershellFileArgs(script) };
   log.error(`helper script missing at ${script} — context awareness disabled`);
   return null;
 }

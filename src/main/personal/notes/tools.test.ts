@@ -1,3 +1,4 @@
+import { hourMinute, localDayKey, midnightAfter, MINUTE_MS } from '../../../shared/basics/time.ts';
 import { beforeEach, expect, it, onTestFinished } from 'vitest';
 import { done, step, toldToModel } from '../../../../test/support/agent/replies.ts';
 import { runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
@@ -13,8 +14,8 @@ const api = useAgent();
 beforeEach(() => withTools(...noteTools));
 
 /** What the model was told after it saved these words. */
-async function save(text: string, kind = 'note'): Promise<string> {
-  api().provider.chat.next(step('notes.save', { text, kind }), done());
+async function save(text: string, kind = 'note', more: Record<string, unknown> = {}): Promise<string> {
+  api().provider.chat.next(step('notes.save', { text, kind, ...more }), done());
   await runTyped(`Note this down for me: ${text}`);
   return toldToModel(api().provider);
 }
@@ -30,6 +31,28 @@ it('sets a reminder or an alarm in a run, by the words that the user said', asyn
   );
   expect(listReminders()).toHaveLength(2);
   expect(listNotes()).toHaveLength(1);
+});
+
+it('takes the time that the model gives, once it fits its weekday and the words', async () => {
+  const friday = midnightAfter(new Date(), ((5 - new Date().getDay() + 7) % 7) + 7);
+  const when = (weekday: string, time: string) => ({ when: `${weekday} ${localDayKey(friday)} ${time}` });
+  const say = (more: Record<string, unknown>) =>
+    save(`I need a nudge about the bank on ${localDayKey(friday)} at 17:30`, 'reminder', {
+      what: 'the bank',
+      ...more,
+    });
+  expect(await say(when('Monday', '17:30'))).toContain('is a Friday, not a Monday');
+  expect(await say({ when: 'Friday 2020-01-03 17:30' })).toContain('is past');
+  expect(await say({ when: 'next Friday' })).toContain('"when" is written as');
+  expect(await say(when('Friday', '07:30'))).toMatch(/nothing was set yet.*words read as Friday \S+ 17:30/);
+  expect(listReminders()).toEqual([]);
+  expect(await say({ ...when('Friday', '17:30'), repeat: 'weekly' })).toContain('nothing was set yet');
+  expect(await say({ ...when('Friday', '07:30'), sure: true })).toContain('Reminder: the bank');
+  expect(await say(when('Friday', '17:30'))).toContain('Reminder: the bank');
+  const hours = listReminders().map(({ text, dueAt }) => `${text} ${hourMinute(dueAt)}`);
+  expect(hours).toEqual(['the bank 07:30', 'the bank 17:30']);
+  expect(await save('the eggs', 'alarm', { what: 'the eggs', inMinutes: 7 })).toContain('Alarm: the eggs');
+  expect(Math.round(((listReminders().at(-1)?.dueAt ?? 0) - Date.now()) / MINUTE_MS)).toBe(7);
 });
 
 it('keeps a thought that a page recorded, and an alarm in its place', async () => {

@@ -1,5 +1,6 @@
 // The agent's tool for the user's notes, reminders and alarms.
 import { requestIn, type Thought, thoughtsIn } from '../../../shared/notes/spoken/thoughts.ts';
+import type { Moment } from '../../../shared/times/moment.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../agent/tools/failure.ts';
@@ -7,6 +8,27 @@ import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { keepThought } from './capture.ts';
 import { keptText } from './kept-text.ts';
+import { otherReading, timeFromModel } from './time-from-model.ts';
+
+interface Timed {
+  kind: string;
+  text: string;
+  what: string;
+  time: Moment;
+  read: readonly Thought[];
+}
+
+/** With the time that the model gave. A repeat that no reminder can hold is still told. */
+function timedThought({ kind, text, what, time, read }: Timed): Thought {
+  const onlyOnce = read.some(({ times }) => times.some((moment) => moment.onlyOnce));
+  return {
+    kind: kind === 'alarm' ? 'alarm' : 'reminder',
+    text,
+    what: what || (read[0]?.what ?? ''),
+    times: [{ ...time, ...(onlyOnce && time.repeat === 'none' && { onlyOnce }) }],
+    asked: true,
+  };
+}
 
 /** The model knows whether a reminder was asked for, also in words that no rule knows. */
 function thoughtsOf(text: string, kind: string, now: number): Thought[] {
@@ -18,21 +40,31 @@ function thoughtsOf(text: string, kind: string, now: number): Thought[] {
 
 const save: Tool = {
   name: 'notes.save',
-  summary: serverPrompt('tool.notes.save', 2),
-  args: '{ "text": "remind me to check the build in two minutes", "kind": "reminder" }',
+  summary: serverPrompt('tool.notes.save', 3),
+  args: [
+    '{ "kind": "reminder", "what": "call the bank", "when": "Friday 2026-10-02 17:00", "text": "remind me to call the bank on Friday at 5" }',
+    'Optional "repeat": "daily", "weekdays", "weekly" or "monthly". For a timer give "inMinutes": 20 in place of "when".',
+  ].join(' '),
   actionClass: 'write',
   verifier: unverified('it only keeps words for the user, which shows nothing about the task'),
   lane: 'quiet',
   paths: 'none',
   ...KEEPS_TO_ITSELF,
   async run(args) {
-    const text = str(args.text).trim();
+    const what = str(args.what).trim();
+    const text = str(args.text).trim() || what;
     if (!text) return failed('there is nothing to note');
     const now = Date.now();
-    const thoughts = thoughtsOf(text, str(args.kind), now);
+    const kind = str(args.kind);
+    const read = thoughtsOf(text, kind, now);
+    const time = kind === 'note' ? null : timeFromModel(args, now);
+    if (typeof time === 'string') return failed(time);
+    const other = time && otherReading(text, read, time, args);
+    if (other) return failed(other);
+    const thoughts = time ? [timedThought({ kind, text, what, time, read })] : read;
     if (thoughts.some(({ kind, times }) => kind !== 'note' && times.length === 0))
       return failed(
-        'no time to come could be read in these words, so nothing was set. Ask for one, or say it plainly, such as "remind me tomorrow at 16:30 to call the bank"',
+        'no time to come could be read in these words, so nothing was set. Give the time that the user named as "when", or ask for one',
       );
     const kept = thoughts.map((thought) => keepThought(thought, 'agent', now));
     if (kept.every(({ note, reminders }) => !note && reminders.length === 0))

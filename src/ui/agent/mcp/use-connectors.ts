@@ -27,9 +27,7 @@ export interface Connectors {
   act: <Given extends Answer>(key: string, operation: () => Promise<Given>) => Promise<Given | null>;
   /** For the switches of a tool, which wait for nothing and block nothing. */
   setTool: (request: { id: string; tool: string; enabled?: boolean; ask?: boolean }) => void;
-  signIn: (id: string, client?: { clientId: string; clientSecret: string }) => Promise<void>;
-  /** The server whose last sign-in needs a client ID. */
-  asksClientId: string | null;
+  signIn: (id: string) => Promise<void>;
   /** True when the server is in the list now. */
   add: (server: {
     url: string;
@@ -44,7 +42,6 @@ export function useConnectors(): Connectors {
   const [busy, setBusy] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
   const [openId, setOpen] = useState<string | null>(null);
-  const [asksClientId, setAsksClientId] = useState<string | null>(null);
 
   const refresh = () => {
     if (!document.hidden) list.reload();
@@ -69,11 +66,10 @@ export function useConnectors(): Connectors {
     }
   }
 
-  const signIn: Connectors['signIn'] = async (id, client) => {
-    const answer = await act(`sign-in:${id}`, () => dorvane.mcpConnectors.signIn({ id, ...client }));
-    setAsksClientId(answer?.asksClientId ? id : null);
+  async function signIn(id: string) {
+    const answer = await act(`sign-in:${id}`, () => dorvane.mcpConnectors.signIn({ id }));
     if (answer && !answer.ok && answer.message) setError(answer.message);
-  };
+  }
 
   const add: Connectors['add'] = async ({ url, auth, apiKey, authHeader }) => {
     const checked = checkServerUrl(url);
@@ -109,5 +105,5 @@ export function useConnectors(): Connectors {
     });
   };
 
-  return { list: list.data, busy, error, openId, setOpen, act, setTool, signIn, asksClientId, add };
+  return { list: list.data, busy, error, openId, setOpen, act, setTool, signIn, add };
 }

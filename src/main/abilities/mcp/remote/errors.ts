@@ -5,10 +5,8 @@ import type { AuthChallenge } from '../oauth/challenge.ts';
 export class McpAuthRequired extends Error {
   readonly challenge: AuthChallenge | null;
   readonly status: number;
-  /** The server's own words, which may be empty. */
-  readonly detail: string;
 
-  constructor(challenge: AuthChallenge | null, status = 401, detail = '') {
+  constructor(challenge: AuthChallenge | null, status = 401) {
     super(
       status === 403
         ? 'The server refused this sign-in (it may need more permissions).'
@@ -17,7 +15,6 @@ export class McpAuthRequired extends Error {
     this.name = 'McpAuthRequired';
     this.challenge = challenge;
     this.status = status;
-    this.detail = detail;
   }
 }
 

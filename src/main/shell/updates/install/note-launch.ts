@@ -7,7 +7,6 @@ import { keepForRollback } from '../installers.ts';
 import { readMarker, writeMarker, type UpdateFailure } from '../marker.ts';
 import { publish, resetUpdateState } from '../state.ts';
 import { resultPath } from './hand-over.ts';
-import { giveLaunchSignal } from './launch-signal.ts';
 import { reconcileLaunch } from './reconcile.ts';
 import { parseWatcherResult, type WatcherResult } from './watcher-script.ts';
 
@@ -49,7 +48,7 @@ export function noteLaunch(): void {
   });
   const { justUpdated, failure, marker } = outcome;
   if (outcome.keepForRollback) keepForRollback(running);
-  if (!writeMarker(marker) && justUpdated) giveLaunchSignal(running);
+  writeMarker(marker);
 
   if (justUpdated)
     log.info(
