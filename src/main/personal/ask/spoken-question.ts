@@ -16,7 +16,6 @@ export interface SpokenQuestion {
   text: string;
 }
 
-/** Without samples only the provider can read it, so it fails where the settings keep the voice on this computer. */
 export async function readSpokenQuestion(audio: unknown, mimeType: unknown): Promise<SpokenQuestion> {
   if (!(audio instanceof Uint8Array)) return { ok: false, text: '' };
   if (audio.length === 0) return { ok: true, text: '' };

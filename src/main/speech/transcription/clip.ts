@@ -24,7 +24,7 @@ export interface DictationClip extends CleanupContext {
   mimeType: string;
   /** 0 when unknown. */
   durationMs: number;
-  /** Mono, 16 kHz. A clip without samples cannot be transcribed on this computer. */
+  /** Mono, 16 kHz. Without them the recording is decoded when it is to be transcribed on this computer. */
   pcm?: Float32Array;
   /** False when the voice detector heard no speech. */
   heardSpeech?: boolean;

@@ -10,6 +10,7 @@ import { localDownloadsHeld } from './offline/download/holds.ts';
 import { whenLocalReady } from './offline/recogniser.ts';
 import { warmLocal } from './offline/service.ts';
 import { stopTranscription } from './register.ts';
+import { decodeRecording } from './slots.ts';
 import { onRouteDegraded, transcribe } from './transcribe.ts';
 
 const api = useLocalApi();
@@ -151,6 +152,13 @@ describe('kept on this computer', () => {
     });
     await warm();
     await expect(transcribe(settings(), clipOf())).rejects.toThrow('no samples');
+    expect(speech().calls).toEqual([]);
+  });
+
+  it('decodes the recording of a microphone that sends no samples', async () => {
+    await warm();
+    onTestFinished(decodeRecording.fill(async () => largeClip().pcm ?? null));
+    expect(await transcribe(settings(), clipOf())).toMatchObject({ text: TOY_TRANSCRIPT, route: 'local' });
     expect(speech().calls).toEqual([]);
   });
 });

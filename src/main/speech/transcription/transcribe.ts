@@ -28,6 +28,7 @@ import {
 import { localCanStart, warmLocal } from './offline/service.ts';
 import { withStandby } from './races.ts';
 import { chooseRoute, type RouteChoice, shouldRescueLocally } from './route-choice.ts';
+import { decodeRecording } from './slots.ts';
 
 const log = logger('route');
 
@@ -66,15 +67,25 @@ export function hasNoRecogniser(): boolean {
   return speechProviderMissing() && !localCanStart();
 }
 
-function routeFor({ settings, samples }: Request): RouteChoice {
+function routeFor(settings: TranscribeSettings, hasSamples: boolean): RouteChoice {
   return chooseRoute({
     mode: settings.transcription,
     online: speechReachable(),
-    localReady: !!samples && localReady(),
-    localLoading: !!samples && !localReady() && localCanStart(),
+    localReady: hasSamples && localReady(),
+    localLoading: hasSamples && !localReady() && localCanStart(),
     hasCloudKey: groqTranscription().key !== '',
     recentCloudFailures: cloudFailureCount(),
   });
+}
+
+/** Most microphones send only the recording, which is enough for the provider. */
+async function samplesOf(
+  settings: TranscribeSettings,
+  { pcm, audioBuffer }: DictationClip,
+): Promise<Float32Array | undefined> {
+  if (pcm?.length) return pcm;
+  if (routeFor(settings, true).route === 'cloud') return undefined;
+  return (await decodeRecording.current?.(audioBuffer)) ?? undefined;
 }
 
 async function waitForModel({ settings, signal }: Request): Promise<void> {
@@ -148,7 +159,7 @@ async function throughTheCloud(request: Request): Promise<Answer> {
 }
 
 async function answerTo(request: Request): Promise<Answer> {
-  const choice = routeFor(request);
+  const choice = routeFor(request.settings, !!request.samples);
   if (choice.route === 'local') {
     log.info(`local — ${choice.why}`);
     if (choice.wait && request.samples) await waitForModel(request);
@@ -168,7 +179,7 @@ export async function transcribe(
   options?: TranscribeOptions,
 ): Promise<TranscribeResult> {
   const startedAt = Date.now();
-  const samples = clip.pcm?.length ? clip.pcm : undefined;
+  const samples = await samplesOf(settings, clip);
   const answer = await answerTo({ settings, clip, signal, options, samples, startedAt });
   if (answer.language) {
     // A cloud answer is judged before it settles the dictation's language, and has told that itself.

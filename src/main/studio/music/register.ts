@@ -4,9 +4,10 @@ import { registerTools } from '../../agent/tools/registry.ts';
 import { FLAGS } from '../../core/machine/flags.ts';
 import { spokenBranches } from '../../dictation/slots.ts';
 import { songKey } from '../../shell/hotkeys/slots.ts';
+import { decodeRecording } from '../../speech/transcription/slots.ts';
 import { registerMusicHandlers } from './handlers.ts';
 import { stopLibrary } from './library/library.ts';
-import { closeEar, registerEar } from './listening/ear.ts';
+import { closeEar, decodeAudioFile, registerEar } from './listening/ear.ts';
 import { nameSong, runningLookup } from './naming/name-song.ts';
 import { songStatus } from './naming/song-circle.ts';
 import { stopSigner } from './shazam/signer.ts';
@@ -16,6 +17,7 @@ import { favoritesTool } from './tools.ts';
 /** Gives the undo of its tool, for a process that outlives the program. */
 export function registerMusic(): Unsubscribe {
   registerEar();
+  decodeRecording.fill((recording) => decodeAudioFile(recording));
   registerMusicHandlers();
   spokenBranches.fill('song', songBranch);
   songKey.fill({
