@@ -1,5 +1,6 @@
 // Asks Windows what really comes out of the speakers.
 import { sleep } from '../../../../shared/basics/time.ts';
+import { lettersAndDigits } from '../../../../shared/text/letters.ts';
 import { mediaStatus, type MediaSession } from '../../../abilities/desktop/system/media-session.ts';
 import { sameTrack } from './track-title.ts';
 
@@ -43,9 +44,10 @@ export async function confirmPlaying(
     ms,
     CONFIRM_POLL_MS,
     async () => {
-      const title = (await playingNow())?.title;
+      const { title, artist = '' } = (await playingNow()) ?? {};
       if (!title) return null;
-      if (sameTrack(title, query)) return title;
+      const isTheirs = artist !== '' && lettersAndDigits(artist) === lettersAndDigits(query);
+      if (isTheirs || sameTrack(title, query)) return title;
       instead = title;
       return null;
     },

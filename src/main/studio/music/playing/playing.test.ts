@@ -110,11 +110,24 @@ it('opens the liked songs, where a service has a page for them', async () => {
   expect(launched()).toEqual(['https://www.deezer.com/']);
 });
 
+it('takes no lecture that plays already for the liked songs', async () => {
+  const lecture = { ...playing('Cells, part two').after, app: 'chrome' };
+  peer().always('media', { supported: true, ok: true, after: lecture });
+  for (const where of ['app', 'browser'] as const) {
+    const result = await playFavorites({ player: 'spotify', where, canDriveApps: true });
+    expect(result).toMatchObject({ ok: true, started: false });
+  }
+});
+
 it.each([
   ['Blue Morning', 'Blue Morning (feat. Somebody)', true],
   ['صباح أزرق', 'صباح أزرق - Official Video', true],
   ['صباح أزرق', 'ليل أحمر', false],
-  ['Live Forever', 'Live Forever', false],
+  ['Live Forever', 'Live Forever', true],
+  ['Video Games', 'Live Forever', false],
+  ['Long Live', 'Long Road', false],
+  ['Blue Morning The Waves', 'Blue Morning - 2011 Remaster', true],
+  ['Blue Morning The Waves', 'The Waves - Blue Morning (Official Video)', true],
 ])('"%s" and "%s" are one track: %s', (one, other, same) => {
   expect(sameTrack(one, other)).toBe(same);
 });

@@ -12,28 +12,27 @@ const log = logger('song');
 
 const LOGGED_CHARS = 60;
 
-async function putOn({ query, player }: PlayRequest): Promise<void> {
+async function putOn({ query, player }: PlayRequest): Promise<boolean> {
   barStatus(`Putting on ${query}`, 'working');
-  try {
-    const song = { title: query, source: 'vibe', confidence: 1 } as const;
-    const { ok, started, via, message } = await playSong(song, { player });
-    if (!ok) return barStatus(`I couldn't put on ${query}`, 'failed');
-    log.info(`fast play: ${via} — ${message}`);
-    barStatus(started ? `Playing ${query}` : `${query} is open — ${message}`, 'done');
-  } catch (error) {
-    log.error('fast play failed:', error);
-    barStatus(`I couldn't put on ${query}`, 'failed');
-  }
+  const song = { title: query, source: 'vibe', confidence: 1 } as const;
+  const { ok, started, via, message } = await playSong(song, { player });
+  log.info(`fast play: ${via} — ${message}`);
+  if (ok) barStatus(started ? `Playing ${query}` : `${query} is open — ${message}`, 'done');
+  return ok;
 }
 
-/** True when the sentence was taken. What it set off is not waited for. */
-export function playsNamedSong(sentence: string): boolean {
+/** False when no player could be opened: the agent may know another way. */
+export async function playsNamedSong(sentence: string): Promise<boolean> {
   const request = matchPlayRequest(sentence);
   if (!request) return false;
   const length = counted(request.query.length, 'character');
   log.info(`the agent was asked to play a song (${length}) on ${request.player} — fast path, no model`);
-  void putOn(request);
-  return true;
+  const isOn = await putOn(request).catch((error: unknown) => {
+    log.error('fast play failed:', error);
+    return false;
+  });
+  if (!isOn) barStatus(`The agent looks for ${request.query}`, 'done');
+  return isOn;
 }
 
 /** True when the sentence was taken. What it set off is not waited for. */
