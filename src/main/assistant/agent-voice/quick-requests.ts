@@ -1,5 +1,4 @@
 // Requests that need no run: starting live mode, incognito, alarms and reminders, opening an app, and songs.
-import type { ActionPlan } from '../../../shared/commands/action-plan.ts';
 import { incognitoCommand } from '../../../shared/settings/incognito-command.ts';
 import { startRealtime } from './live/live-mode.ts';
 import { isRealtimeStart } from './live/phrases.ts';
@@ -7,7 +6,8 @@ import type { TakenAnswer } from '../../agent/runs/slots.ts';
 import { triageSlots } from '../../agent/reasoning/triage/slots.ts';
 import { commandContext } from '../commands/recognise/context.ts';
 import { parseAction } from '../commands/recognise/decide.ts';
-import { runAction } from '../commands/run/run-action.ts';
+import { plainlyOpens } from '../commands/recognise/prepare.ts';
+import { describeOutcome, runAction } from '../commands/run/run-action.ts';
 import { logger } from '../../core/log/logger.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { getSettings } from '../../core/store/settings.ts';
@@ -49,38 +49,22 @@ function asksToBeTold(sentence: string): boolean | TakenAnswer {
   }
 }
 
-async function openApp(action: ActionPlan): Promise<void> {
-  const startedAt = Date.now();
-  barStatus(action.label, 'working');
-  try {
-    const { ok, error } = await runAction(action);
-    openLog.info(
-      `fast path: "${action.label}" in ${Date.now() - startedAt}ms — ${ok ? 'done' : error || 'failed'}`,
-    );
-    if (ok) barStatus(action.label, 'done');
-    else barStatus(`That didn't open — ${error || 'nothing happened'}`, 'failed');
-  } catch (error) {
-    openLog.warn('fast path failed:', error);
-    barStatus("That didn't open", 'failed');
-  }
-}
-
-function opensApp(sentence: string): boolean {
+/** Only by name. What such a name does not open, the agent may know as a file, a page or a piece of work. */
+async function opensApp(sentence: string): Promise<boolean | TakenAnswer> {
   // "Open the snippets page" names no app: the agent shows Dorvane's own pages.
   if (!getSettings().voiceActionsEnabled || triageSlots.dorvaneIntent.current?.(sentence)) return false;
-  try {
-    const action = parseAction(sentence, commandContext(dictationState.lastFocusContext));
-    if (action?.kind !== 'open') return false;
-    void openApp(action);
-    return true;
-  } catch (error) {
-    openLog.warn('could not read that as an app to open; the agent will:', error);
-    return false;
-  }
+  const action = plainlyOpens(sentence)
+    ? parseAction(sentence, commandContext(dictationState.lastFocusContext))
+    : null;
+  if (action?.kind !== 'open' || action.precedingText) return false;
+  const result = await runAction(action);
+  openLog.info(`fast path: ${describeOutcome(result, result.label)}`);
+  if (!result.ok) return false;
+  barStatus(result.label, 'done');
+  return { ok: true, answer: `${result.label}.` };
 }
 
-/** What it set off is not waited for. */
-export function songInterceptor(sentence: string): boolean | TakenAnswer {
+export async function songInterceptor(sentence: string): Promise<boolean | TakenAnswer> {
   const takers = [
     startsLiveMode,
     switchesIncognito,
@@ -90,7 +74,7 @@ export function songInterceptor(sentence: string): boolean | TakenAnswer {
     namesPlayingSong,
   ];
   for (const takes of takers) {
-    const taken = takes(sentence);
+    const taken = await takes(sentence);
     if (taken) return taken;
   }
   return false;

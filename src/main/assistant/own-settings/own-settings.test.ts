@@ -285,7 +285,7 @@ test.each([
   'open my mail and answer Sara',
   'open the last file I downloaded',
 ])('%j goes to the agent, and not to an app of that name', (request) =>
-  expect(songInterceptor(request)).toBe(false),
+  expect(songInterceptor(request)).resolves.toBe(false),
 );
 
 test('opens a page, and explains itself by the keys that are set', async () => {

@@ -19,7 +19,6 @@ export default {
   'Waiting for the desktop controls': 'أنتظر أدوات التحكم في سطح المكتب',
   'Waiting until you step away to use the screen': 'أنتظر حتى تبتعد لأستخدم الشاشة',
   'Saving that as a task': 'أحفظ ذلك كمهمة',
-  'Could not read that': 'تعذّر فهم ذلك',
   'Not saved': 'لم يُحفظ',
 
   // Hearing the person

@@ -19,8 +19,6 @@ import { conversationOf, NOT_SIGNED_IN, withoutSecrets } from '../start/start-ru
 
 const log = logger('agent');
 
-const UNREADABLE = 'I could not turn that into a task.';
-
 export interface SpokenAnswer {
   ok: boolean;
   answer: string;
@@ -56,7 +54,7 @@ function whyNotSaved(routine: Routine): string {
   }
 }
 
-/** Null when the words are a request for now after all. */
+/** Null when the words are a request for now after all, or no task could be read from them. A run can save one too. */
 export async function saveSpokenTask(
   words: string,
   { trigger, approval, saidIn }: SpokenRequest,
@@ -70,11 +68,10 @@ export async function saveSpokenTask(
     .catch((error: unknown) => log.warn('could not read a task:', error));
   if (entry.controller.signal.aborted)
     return refuse(entry, { phase: 'error', status: CANCELLED.text, error: CANCELLED.text });
-  if (read === 'now') {
+  if (!read || read === 'now') {
     withdrawCard(entry);
     return null;
   }
-  if (!read) return refuse(entry, { phase: 'error', status: 'Could not read that', error: UNREADABLE });
 
   const answer = savedAnswer(read.task, read.summary);
   const conversation = saidIn?.conversation ?? (saidIn?.runId ? conversationOf(saidIn.runId) : id);

@@ -120,6 +120,12 @@ function openSteps(name: string): ActionStep[] {
   return appOrWebSteps(entry?.app ?? name, entry?.web);
 }
 
+/** "Word and Excel" */
+function namesSeveral(name: string): boolean {
+  const names = name.split(/\s+and\s+|,\s*/);
+  return names.length > 1 && names.some(isDestination);
+}
+
 function nameIn(spoken: string): string {
   // "What's App" ends in a word that is otherwise dropped.
   if (lookup(spoken)) return spoken;
@@ -136,7 +142,8 @@ export function plainlyAsksToOpen(text: string): boolean {
 export function matchOpen(text: string): ActionPlan | null {
   const name = nameIn(OPEN(text)?.NAME ?? '');
   if (!name || (GO_TO.test(text) && !isDestination(name))) return null;
-  if ((MORE_THAN_A_NAME.test(name) || TWO_SENTENCES.test(name)) && !isDestination(name)) return null;
+  if ((MORE_THAN_A_NAME.test(name) || TWO_SENTENCES.test(name) || namesSeveral(name)) && !isDestination(name))
+    return null;
   if (
     NOT_A_NAME.test(name) ||
     /^(?:with(?:out)?|from|at|by)\b/i.test(name) ||

@@ -3,7 +3,7 @@ import { either, openingWords } from '../../../../shared/text/phrases.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
-import { isDestination, OPEN_VERBS } from './open.ts';
+import { isDestination, OPEN_VERBS, plainlyAsksToOpen } from './open.ts';
 
 const MAX_FILLERS = 4;
 const MAX_ARABIC_NAME_WORDS = 4;
@@ -17,9 +17,13 @@ const FILLERS = either(
 const FILLER = new RegExp(String.raw`^${FILLERS}\b[\s,]*`, 'i');
 
 const AR_OPEN_VERBS = anyOf(
-  'فتاح, فتاحلي, افتح, افتحلي, افتحي, افتحيلي, إفتح, إفتحلي, شغل, شغللي, شغلي, شغّل, شغّللي, شغّلي, أوبن, أوبين, اوبن, اوبين, أبن',
+  'فتاح, فتاحلي, افتح, افتحلي, افتحي, افتحيلي, إفتح, إفتحلي, أوبن, أوبين, اوبن, اوبين, أبن',
 );
-const AR_OPEN_VERB = new RegExp(String.raw`^${AR_OPEN_VERBS}\s+(?:(?:لي|لنا)\s+)?(.+)$`);
+/** To run a program, and also to play a song. */
+const AR_PLAY_VERBS = anyOf('شغل, شغللي, شغلي, شغّل, شغّللي, شغّلي');
+const AR_OPEN_VERB = new RegExp(
+  String.raw`^(?:${AR_OPEN_VERBS}|(${AR_PLAY_VERBS}))\s+(?:(?:لي|لنا)\s+)?(.+)$`,
+);
 const AR_POLITE_END = new RegExp(` ${anyOf('كده, بقى, لو سمحت, من فضلك, ويب')}$`);
 const OPEN_VERB = new RegExp(String.raw`^(${either(OPEN_VERBS)})[,،:]?\s+(.+)$`, 'i');
 
@@ -51,9 +55,10 @@ export function clean(utterance: string): string {
 }
 
 function arabicOpen(utterance: string): string | null {
-  const spoken = AR_OPEN_VERB.exec(utterance)?.[1];
+  const [, plays, spoken] = AR_OPEN_VERB.exec(utterance) ?? [];
   if (!spoken) return null;
   const name = collapseSpaces(spoken.replace(/[,،.!?؟]/g, ' ')).replace(AR_POLITE_END, '');
+  if (plays && !isDestination(name)) return null;
   return name && splitWords(name).length <= MAX_ARABIC_NAME_WORDS ? `open ${name}` : null;
 }
 
@@ -69,6 +74,11 @@ function englishOpen(utterance: string): string | null {
 /** A request to open something as a verb and a name; any other utterance as it is. */
 export function spokenOpen(utterance: string): string {
   return arabicOpen(utterance) ?? englishOpen(utterance) ?? utterance;
+}
+
+/** "Open Blender", in so many words. */
+export function plainlyOpens(utterance: string): boolean {
+  return plainlyAsksToOpen(spokenOpen(clean(utterance)));
 }
 
 export function asksSomething(text: string): boolean {

@@ -6,8 +6,7 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { CommandContext } from './context.ts';
 import { commandIsPartOf } from '../../../language/text/cues/part-of-sentence.ts';
 import { matchCommand } from './match-command.ts';
-import { plainlyAsksToOpen } from './open.ts';
-import { asksSomething, clean, endsInIntention, runsOnFromIntention, spokenOpen } from './prepare.ts';
+import { asksSomething, endsInIntention, plainlyOpens, runsOnFromIntention } from './prepare.ts';
 
 const MAX_CLAUSES = 25;
 const BARE_TRAILING_WORDS = 4;
@@ -52,7 +51,7 @@ function mayTrail({ kind, label }: ActionPlan, head: string, phrase: string, bar
   if (kind === 'submit' || kind === 'alarm') return false;
   if (kind === 'shortcut' && !TRAILING_SHORTCUT.test(label)) return false;
   // These words are cut off before anything is tried, so they are not typed after all when nothing opens.
-  if (kind === 'open' && !plainlyAsksToOpen(spokenOpen(clean(phrase)))) return false;
+  if (kind === 'open' && !plainlyOpens(phrase)) return false;
   return !bare || BARE_TRAILING.includes(label);
 }
 
@@ -68,7 +67,7 @@ export function matchTrailingCommand(
     if (bare && (runsOnFromIntention(head) || asksSomething(text) || splitWords(phrase).length < 2)) continue;
     const precedingText = head.trimEnd().replace(TRAILING_CONNECTOR, '').trimEnd();
     // "Open Chrome, then open Slack" holds nothing to type.
-    if (plainlyAsksToOpen(spokenOpen(clean(precedingText)))) continue;
+    if (plainlyOpens(precedingText)) continue;
     const plan = matchCommand(phrase, context);
     if (!plan || !mayTrail(plan, head, phrase, bare)) continue;
     // "Save this to my notes" can only be about the words before it.
