@@ -47,8 +47,11 @@ const gmailDay = (ms: number) => localDayKey(new Date(ms)).replaceAll('-', '/');
 
 function gmailQuery({ gmail, query }: AppSearchPlan, range: DateRange | null): string {
   const asked = gmail || query;
+  // No mail has come on the days that a question about plans speaks of.
   const dates =
-    range && !HAS_DATES.test(asked) ? ` after:${gmailDay(range.from)} before:${gmailDay(range.to + 1)}` : '';
+    range && range.from <= Date.now() && !HAS_DATES.test(asked)
+      ? ` after:${gmailDay(range.from)} before:${gmailDay(range.to + 1)}`
+      : '';
   return `${asked}${dates}`.trim() || 'in:inbox';
 }
 

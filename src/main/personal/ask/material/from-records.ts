@@ -12,7 +12,7 @@ import { namedPeople } from '../../index/question/named-people.ts';
 import { tokenize } from '../../index/question/tokenize.ts';
 import type { AskSources } from './ask-sources.ts';
 import { choosePassages } from './choose-passages.ts';
-import { passagesOf } from './meeting-passages.ts';
+import { momentCitation, passagesOf } from './meeting-passages.ts';
 import { blockOf, type MeetingBlock, sizeOf, startOf, writeBlock, writeList } from './meetings-on-page.ts';
 import { appendMemory, QUOTE_CHARS, recalled } from './memory.ts';
 import { PageWriter } from './page-writer.ts';
@@ -30,6 +30,8 @@ import {
 const PAGE_BUDGET = { oneMeeting: 42_000, everything: 20_000 };
 const NOTE_CHARS = 1200;
 const MAX_NOTES = 5;
+/** Notes, and as many moments of meetings. */
+const FROM_OTHER_DAYS = 4;
 
 export interface RecordsQuestion extends RetrievalQuestion {
   /** Answer from that meeting alone. */
@@ -111,25 +113,60 @@ function noteEntry(note: Note): { line: string; citation: AskCitation } {
   return { line: `[note:${id}] ${day}: ${cutText(text.trim(), NOTE_CHARS)}`, citation };
 }
 
+async function bestNotes(
+  notes: readonly Note[],
+  wanted: ReadonlySet<string>,
+  count: number,
+): Promise<Note[]> {
+  const pace = pacer();
+  const counted = [];
+  for (const { title, text } of notes) {
+    counted.push(countWords(tokenize(`${title} ${text}`), wanted));
+    await pace();
+  }
+  return rankCounted(counted)
+    .slice(0, count)
+    .flatMap(({ index }) => notes[index] ?? []);
+}
+
+/** "The dinner on Thursday" may have been told of on any other day. */
+async function toldOnOtherDays(
+  sources: AskSources,
+  wanted: ReadonlySet<string>,
+  range: DateRange | null,
+): Promise<{ line: string; citation: AskCitation }[]> {
+  if (!range) return [];
+  const isOther = (at: number) => !isWithin(at, range);
+  const notes = current(sources.notes()).filter(({ createdAt }) => isOther(createdAt));
+  const meetings = sources
+    .meetings()
+    .filter((meeting) => isOther(startOf(meeting)))
+    .toSorted((one, other) => startOf(other) - startOf(one))
+    .slice(0, MAX_SCAN);
+  const passages = await passagesOf(await readWraps(sources, new Set(meetings.map(({ id }) => id))), wanted);
+  const said = rankCounted(passages.map(({ words }) => words))
+    .slice(0, FROM_OTHER_DAYS)
+    .flatMap(({ index }) => passages[index] ?? [])
+    .map(({ wrap, segment }) => {
+      const citation = momentCitation(wrap, segment);
+      const day = new Date(startOf(wrap)).toDateString();
+      return { line: `[${citation.key}] ${day}, ${segment.speaker}: ${segment.text.trim()}`, citation };
+    });
+  return [...(await bestNotes(notes, wanted, FROM_OTHER_DAYS)).map(noteEntry), ...said];
+}
+
+const current = (notes: readonly Note[]) => notes.filter(({ archived }) => !archived);
+
 async function chooseNotes(
   notes: readonly Note[],
   wanted: ReadonlySet<string>,
   scope: string | undefined,
   range: DateRange | null,
 ): Promise<Note[]> {
-  const current = notes.filter(({ archived }) => !archived);
-  if (scope)
-    return current.filter(({ links }) => links.some(({ kind, id }) => kind === 'meeting' && id === scope));
-  const inRange = current.filter(({ createdAt }) => isWithin(createdAt, range));
-  const pace = pacer();
-  const counted = [];
-  for (const { title, text } of inRange) {
-    counted.push(countWords(tokenize(`${title} ${text}`), wanted));
-    await pace();
-  }
-  return rankCounted(counted)
-    .slice(0, MAX_NOTES)
-    .flatMap(({ index }) => inRange[index] ?? []);
+  const isOfMeeting = ({ links }: Note) => links.some(({ kind, id }) => kind === 'meeting' && id === scope);
+  if (scope) return current(notes).filter(isOfMeeting);
+  const inRange = current(notes).filter(({ createdAt }) => isWithin(createdAt, range));
+  return bestNotes(inRange, wanted, MAX_NOTES);
 }
 
 export async function retrieve(sources: AskSources, asked: RecordsQuestion): Promise<AskRetrieval> {
@@ -152,6 +189,7 @@ export async function retrieve(sources: AskSources, asked: RecordsQuestion): Pro
     if (!writeBlock(page, block)) break;
   const notes = await chooseNotes(sources.notes(), wanted, scope, range);
   page.section('Notes the user wrote:', notes.map(noteEntry));
+  page.section('From other days, where it fits the question:', await toldOnOtherDays(sources, wanted, range));
   if (!scope) {
     appendMemory(recalled(sources, query), page);
     appendExternal(external, page);

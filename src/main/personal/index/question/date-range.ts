@@ -6,8 +6,11 @@ import { ARABIC_MONTHS } from '../../../../shared/language/arabic-months.ts';
 import { ARABIC_NUMBERS, ARABIC_ORDINALS } from '../../../../shared/language/arabic-numbers.ts';
 import { NUMBERS_BELOW_HUNDRED, spokenNumber } from '../../../../shared/language/english-numbers.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyPhrase } from '../../../../shared/text/word-sets.ts';
+import { weekendDays } from '../../../../shared/times/home.ts';
 import { arabicWords, padded } from './arabic-phrases.ts';
+import { asksOfPlans, daysAhead } from './days-ahead.ts';
 
 /** Both ends belong to it, in ms. */
 export interface DateRange {
@@ -91,19 +94,50 @@ const lastPeriods: Rule = ({ english, arabic, now }) => {
   );
 };
 
-const DAYS_AGO = new RegExp(String.raw`\b${COUNT}\s+days\s+ago\b`);
-const DAYS_AGO_IN_ARABIC = new RegExp(` (?:من|قبل|منذ) (?:يومين|${ARABIC_COUNT} (?:يوم|ايام)) `);
-
-const daysAgo: Rule = ({ english, arabic, now }) => {
-  const inArabic = DAYS_AGO_IN_ARABIC.exec(arabic);
-  const said = DAYS_AGO.exec(english)?.[1] ?? (inArabic && (inArabic[1] ?? '2'));
-  return said ? dayRange(midnightAfter(now, -numberOf(said)), `${numberOf(said)} days ago`) : null;
-};
-
 /** Weeks begin on Monday. */
 function weekRange(now: Date, weeks: number, label: string): DateRange {
   const monday = midnightAfter(now, weeks * 7 - ((now.getDay() + 6) % 7));
   return between(monday, midnightAfter(monday, 7), label);
+}
+
+const AGO = new RegExp(String.raw`\b(?:${COUNT}|an?)\s+(day|week|month)s?\s+ago\b`);
+const AGO_IN_ARABIC = new RegExp(
+  ` (?:من|قبل|منذ) (?:${ARABIC_COUNT} )?(?:(يوم|ايام)|(اسبوع|اسابيع)|(شهر|شهور|اشهر))(ين)? `,
+);
+
+/** "Two weeks ago" is that whole week: nobody means the very day. */
+const longAgo: Rule = ({ english, arabic, now }) => {
+  const said = AGO.exec(english);
+  const [, number, day, week, , two] = (!said && AGO_IN_ARABIC.exec(arabic)) || [];
+  const unit = said?.[2] ?? (day ? 'day' : week ? 'week' : 'month');
+  // "قبل شهر رمضان" is no time ago, and "من يوم السبت" a day.
+  if (!said && !number && !two && (day ?? !week)) return null;
+  const count = numberOf(said?.[1] ?? number ?? (two ? '2' : '1')) || 1;
+  const label = `${count} ${unit}${count === 1 ? '' : 's'} ago`;
+  if (unit === 'day') return dayRange(midnightAfter(now, -count), label);
+  return unit === 'week'
+    ? weekRange(now, -count, label)
+    : monthRange(now.getFullYear(), now.getMonth() - count, label);
+};
+
+/** The latest that is over, or with `current` the one that today belongs to. */
+function weekendRange(now: Date, current: boolean, label: string): DateRange {
+  const free = weekendDays();
+  const isFree = (day: Date) => free.includes(day.getDay());
+  let last = midnightAfter(now, 0);
+  while (!current && isFree(last)) last = midnightAfter(last, -1);
+  while (!isFree(last)) last = midnightAfter(last, -1);
+  let first = last;
+  while (isFree(midnightAfter(first, -1))) first = midnightAfter(first, -1);
+  return between(first, midnightAfter(last, 1), label);
+}
+
+const EVENING = 18;
+const NIGHT_ENDS = 5;
+
+function lastNight(now: Date): DateRange {
+  const from = midnightAfter(now, -1).setHours(EVENING);
+  return { from, to: midnightAfter(now, 0).setHours(NIGHT_ENDS) - 1, label: 'last night' };
 }
 
 const MONTHS: readonly [name: string, short: string][] = [
@@ -177,14 +211,44 @@ const WEEKDAYS: readonly [name: string, ...arabic: string[]][] = [
   ['Saturday', 'السبت'],
 ];
 
-/** The latest such day, which may be today. */
-function weekdayRule([name, ...arabic]: (typeof WEEKDAYS)[number], weekday: number): Rule {
-  return period(name, arabic, (now) => {
-    const day = midnightAfter(now, -((now.getDay() - weekday + 7) % 7));
-    const month = day.toLocaleDateString('en-GB', { month: 'short' });
-    return dayRange(day, `on ${name} ${day.getDate()} ${month}`);
-  });
+function dayAndMonth(day: Date): string {
+  return `${day.getDate()} ${day.toLocaleDateString('en-GB', { month: 'short' })}`;
 }
+
+/** The latest such day, which may be today, unless "last" says that it is over. */
+function weekdayRule([name, ...arabic]: (typeof WEEKDAYS)[number], weekday: number): Rule {
+  const latest = (now: Date) => {
+    const day = midnightAfter(now, -((now.getDay() - weekday + 7) % 7));
+    return dayRange(day, `on ${name} ${dayAndMonth(day)}`);
+  };
+  const last = period(
+    `last ${name}`,
+    arabic.flatMap((said) => [`${said} اللي فات`, `${said} اللي فاتت`, `${said} الماضي`]),
+    (now) => latest(midnightAfter(now, -1)),
+  );
+  const any = period(name, arabic, latest);
+  return (asked) => last(asked) ?? any(asked);
+}
+
+function yearRange(year: number, label: string): DateRange {
+  return between(new Date(year, 0, 1), new Date(year + 1, 0, 1), label);
+}
+
+const DAY_OF_MONTH = [
+  /^ ?(?:on )?(?:the )?(\d{1,2})(?:st|nd|rd|th)? ?$/,
+  /\bon the (\d{1,2})(?:st|nd|rd|th)\b(?! \w*(?:meeting|call|floor|page|point|item))/,
+  /^ (?:يوم )?(\d{1,2}) $/,
+  / يوم (\d{1,2}) /,
+];
+
+/** The latest 22nd. */
+const dayOfMonth: Rule = ({ english, arabic, now }) => {
+  const said = DAY_OF_MONTH.map((pattern) => pattern.exec(english) ?? pattern.exec(arabic)).find(Boolean);
+  const date = Number(said?.[1]);
+  if (!said || date !== clamp(date, 1, 31)) return null;
+  const day = new Date(now.getFullYear(), now.getMonth() - (date > now.getDate() ? 1 : 0), date);
+  return dayRange(day, `on ${dayAndMonth(day)}`);
+};
 
 /** The first that finds its words decides. */
 const RULES: readonly Rule[] = [
@@ -197,17 +261,27 @@ const RULES: readonly Rule[] = [
   period('(?:the )?day before yesterday', ['أول امبارح', 'أول مبارح', 'أول أمس', 'أول من أمس'], (now) =>
     dayRange(midnightAfter(now, -2), 'the day before yesterday'),
   ),
+  period(
+    'last night',
+    ['امبارح بالليل', 'مبارح بالليل', 'ليلة امبارح', 'البارحة بالليل', 'ليلة أمس'],
+    lastNight,
+  ),
   period('yesterday', ['امبارح', 'مبارح', 'أمس', 'الأمس', 'بالأمس', 'البارحة', 'البارح'], (now) =>
     dayRange(midnightAfter(now, -1), 'yesterday'),
   ),
-  daysAgo,
+  longAgo,
   lastPeriods,
+  period(
+    '(?:last|previous) weekend',
+    ['الويكند اللي فات', 'الويك اند اللي فات', 'نهاية الأسبوع الماضي', 'عطلة الأسبوع الماضي'],
+    (now) => weekendRange(now, false, 'last weekend'),
+  ),
   period(
     '(?:last|previous) week',
     ['الأسبوع اللي فات', 'الاسبوع الي فات', 'الأسبوع الماضي', 'الأسبوع السابق', 'الأسبوع الفائت'],
     (now) => weekRange(now, -1, 'last week'),
   ),
-  period('this week', ['الأسبوع ده', 'الاسبوع دا', 'هذا الأسبوع', 'هالأسبوع', 'الأسبوع الحالي'], (now) =>
+  period('(?:this|my) week', ['الأسبوع ده', 'الاسبوع دا', 'هذا الأسبوع', 'هالأسبوع', 'الأسبوع الحالي'], (now) =>
     weekRange(now, 0, 'this week'),
   ),
   period(
@@ -218,17 +292,52 @@ const RULES: readonly Rule[] = [
   period('this month', ['الشهر ده', 'الشهر دا', 'هذا الشهر', 'هالشهر', 'الشهر الحالي'], (now) =>
     monthRange(now.getFullYear(), now.getMonth(), 'this month'),
   ),
-  ...MONTHS.map(monthRule),
-  ...WEEKDAYS.map(weekdayRule),
+  period(
+    '(?:last|previous) year',
+    ['السنة اللي فاتت', 'السنه الي فاتت', 'السنة الماضية', 'العام الماضي'],
+    (now) => yearRange(now.getFullYear() - 1, 'last year'),
+  ),
+  period('this year', ['السنة دي', 'السنادي', 'هذه السنة', 'هذا العام'], (now) =>
+    yearRange(now.getFullYear(), 'this year'),
+  ),
 ];
 
-function periodIn(question: string, now: Date): DateRange | null {
+/** These name a day in the past or one to come. The latest is meant, unless the question is about plans. */
+const EITHER_WAY: readonly Rule[] = [
+  ...MONTHS.map(monthRule),
+  ...WEEKDAYS.map(weekdayRule),
+  period('weekend', ['الويكند', 'الويك اند', 'نهاية الأسبوع', 'عطلة الأسبوع'], (now) =>
+    weekendRange(now, true, 'at the weekend'),
+  ),
+  dayOfMonth,
+];
+
+function firstOf(rules: readonly Rule[], question: string, now: Date): DateRange | null {
   const asked: Asked = { english: question.toLowerCase(), arabic: padded(question), now };
-  for (const rule of RULES) {
+  for (const rule of rules) {
     const range = rule(asked);
     if (range) return range;
   }
   return null;
+}
+
+function periodAhead(question: string, now: Date, isSure = false): DateRange | null {
+  const days = daysAhead(question, now, isSure);
+  if (!days) return null;
+  const last = midnightAfter(days.next, -1);
+  const until = last > days.first ? ` to ${dayAndMonth(last)}` : '';
+  const weekday = days.first.toLocaleDateString('en-GB', { weekday: 'long' });
+  return between(days.first, days.next, `on ${weekday} ${dayAndMonth(days.first)}${until}`);
+}
+
+function periodIn(question: string, now: Date): DateRange | null {
+  return (
+    firstOf(RULES, question, now) ??
+    (asksOfPlans(question) ? periodAhead(question, now) : null) ??
+    firstOf(EITHER_WAY, question, now) ??
+    // "Who is coming tomorrow?"
+    periodAhead(question, now, true)
+  );
 }
 
 /** "Since Monday" */
@@ -236,8 +345,45 @@ function untilToday({ from, label }: DateRange, now: Date): DateRange {
   return between(new Date(from), midnightAfter(now, 1), `since ${label.replace(/^(?:on|in) /, '')}`);
 }
 
+const TWO_ENDS = [
+  /\b(?:between|from)\s+(?<first>.+?)\s+(?:and|to|until|till|through)\s+(?<last>.+)/i,
+  /(?:^|\s)(?:بين|من)\s+(?<first>.+?)\s+(?:و\s?|لحد\s+|لغاية\s+|إلى\s+|الى\s+|ل(?=يوم|\d|ال))(?<last>.+)/,
+];
+/** No day is named in more words. */
+const END_WORDS = 4;
+
+/** The most words from the start on that `read` takes for a period. */
+function readOpening(text: string, read: (words: string) => DateRange | null): DateRange | null {
+  const words = splitWords(text.replace(/[?؟.!,،][^]*$/, '')).slice(0, END_WORDS);
+  while (words.length > 0) {
+    const range = read(words.join(' '));
+    if (range) return range;
+    words.pop();
+  }
+  return null;
+}
+
+/** "Between the 3rd and the 7th", "from Monday to Wednesday". Null unless each end is a day. */
+function betweenTwo(question: string, now: Date): DateRange | null {
+  const said = TWO_ENDS.map((pattern) => pattern.exec(question)?.groups).find(Boolean);
+  const { first = '', last = '' } = said ?? {};
+  if (!first || !last || splitWords(first).length > END_WORDS) return null;
+  const inPast = (text: string, today: Date) =>
+    firstOf(RULES, text, today) ?? firstOf(EITHER_WAY, text, today);
+  const isAhead = asksOfPlans(question);
+  // The nearer end is sought from today, and the other from there.
+  const near = isAhead ? periodAhead(first, now) : readOpening(last, (text) => inPast(text, now));
+  if (!near) return null;
+  const from = new Date(near.from);
+  const far = isAhead ? readOpening(last, (text) => periodAhead(text, from)) : inPast(first, from);
+  if (!far) return null;
+  const [start, end] = isAhead ? [near, far] : [far, near];
+  const plain = ({ label }: DateRange) => label.replace(/^(?:on|in) /, '');
+  return { from: start.from, to: end.to, label: `from ${plain(start)} to ${plain(end)}` };
+}
+
 export function parseDateRange(question: string, now: Date): DateRange | null {
-  const range = periodIn(question, now);
+  const range = betweenTwo(question, now) ?? periodIn(question, now);
   const [before = '', since] = question.split(/\bsince\b/i);
   return range && since !== undefined && !periodIn(before, now) ? untilToday(range, now) : range;
 }

@@ -67,6 +67,25 @@ test.each([
   ['on Wednesday', 'on Wednesday 18 Feb: 2026-02-18 00:00:00 – 2026-02-18 23:59:59'],
   ['الخميس', 'on Thursday 12 Feb: 2026-02-12 00:00:00 – 2026-02-12 23:59:59'],
   ['may I ask', null],
+  ['last Wednesday', 'on Wednesday 11 Feb: 2026-02-11 00:00:00 – 2026-02-11 23:59:59'],
+  ['what did I say last night', 'last night: 2026-02-17 18:00:00 – 2026-02-18 04:59:59'],
+  ['last weekend', 'last weekend: 2026-02-14 00:00:00 – 2026-02-15 23:59:59'],
+  ['two weeks ago', '2 weeks ago: 2026-02-02 00:00:00 – 2026-02-08 23:59:59'],
+  ['من أسبوعين', '2 weeks ago: 2026-02-02 00:00:00 – 2026-02-08 23:59:59'],
+  [
+    'what did I note between the 3rd and the 7th?',
+    'from 3 Feb to 7 Feb: 2026-02-03 00:00:00 – 2026-02-07 23:59:59',
+  ],
+  ['emails from Sara to Karim', null],
+  // Questions about plans look ahead.
+  ["What's on my calendar on Friday?", 'on Friday 20 Feb: 2026-02-20 00:00:00 – 2026-02-20 23:59:59'],
+  [
+    'When is my dentist appointment on Friday?',
+    'on Friday 20 Feb: 2026-02-20 00:00:00 – 2026-02-20 23:59:59',
+  ],
+  ['What was on my calendar on Friday?', 'on Friday 13 Feb: 2026-02-13 00:00:00 – 2026-02-13 23:59:59'],
+  ['عندي ايه الجمعة', 'on Friday 20 Feb: 2026-02-20 00:00:00 – 2026-02-20 23:59:59'],
+  ['the third meeting on pricing', null],
 ])('%s means %s', (question, range) => expect(spoken(question, '2026-02-18T15:00')).toBe(range));
 
 test('moves by calendar days when the clocks change', () => {

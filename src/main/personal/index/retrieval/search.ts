@@ -251,11 +251,18 @@ function isLimited(slice: RetrievalSlice, persons: readonly string[]): boolean {
   return hasPeriod(slice) || Boolean(slice.app || slice.meeting) || ofReminders || persons.length > 0;
 }
 
+/** "The dinner on Thursday" may have been told of on any other day. */
+function toldOnOtherDays(service: GraphService, slice: RetrievalSlice): RetrievalCandidate[] {
+  if (!hasPeriod(slice)) return [];
+  const { from, to } = slice;
+  const isOther = ({ ts }: RetrievalCandidate) => ts < (from ?? -Infinity) || ts > (to ?? Infinity);
+  const whenever = candidates(service, { ...slice, from: null, to: null }, []);
+  return whenever.hasQuery ? whenever.rows.filter(isOther).slice(0, FROM_BEYOND) : [];
+}
+
 /** All that is there, for a question whose words are not. */
 function withoutWords(service: GraphService, slice: RetrievalSlice, persons: readonly string[]): Found {
-  // "The dinner on Thursday" may have been told of on any other day.
-  const whenever = { ...slice, from: null, to: null };
-  const told = hasPeriod(slice) ? candidates(service, whenever, [], FROM_BEYOND).rows : [];
+  const told = toldOnOtherDays(service, slice);
   const there = candidates(service, { ...slice, query: '' }, persons).rows;
   return { rows: withOthers(told, there), hasQuery: told.length > 0 };
 }
@@ -276,7 +283,9 @@ export function searchSlice(
   const persons = given ?? (slice.person ? personsMeant(service, slice.person) : []);
   const found = matching(service, slice, persons);
   const isMissed = found.rows.length === 0 && found.hasQuery && isLimited(slice, persons);
-  const { rows, hasQuery } = isMissed ? withoutWords(service, slice, persons) : found;
+  const { rows, hasQuery } = isMissed
+    ? withoutWords(service, slice, persons)
+    : { ...found, rows: withOthers(found.rows, toldOnOtherDays(service, slice)) };
   return diversify(
     rerank(markPeople(service, rows, persons), { now, hasQuery, mine }),
     diversityFor([slice]),
