@@ -46,13 +46,20 @@ const ENGLISH: readonly Form[] = [
   {
     kind: 'note',
     pattern: new RegExp(
-      String.raw`^(?:please )?(?:save|make|turn|put|add|keep) ${IT} (?:(?:as|into|in|to) )?(?:(?:a|my) )?notes?\b`,
+      String.raw`^(?:please )?(?:save|make|turn|put|add|keep) ${IT} (?:(?:as|into|in|to) )?(?:(?:a|my) )?notes?(?: (?:please|for me|too))?$`,
       'i',
     ),
   },
   // With a capital it is a request of its own, which the agent gets with the answer as its context.
   { kind: 'email', pattern: new RegExp(`^(?:please )?(?:email|e-mail|mail|send) ${IT} to (.+)$`) },
-  { kind: 'email', pattern: /^(?:please )?e-?mail (.+) (?:this|that|it)$/i },
+  {
+    kind: 'email',
+    pattern: new RegExp(
+      `^(?:please )?(?:put|turn|make) ${IT} (?:in|into) an? (?:e-?mail|mail) to (.+)$`,
+      'i',
+    ),
+  },
+  { kind: 'email', pattern: /^(?:please )?e-?mail (.+) (?<!about |of |with |from )(?:this|that|it)$/i },
   {
     kind: 'calendar',
     pattern: new RegExp(
@@ -83,24 +90,28 @@ const ENGLISH: readonly Form[] = [
   },
 ];
 
+/** The answer, joined to the verb or after it. Without it the words have an object of their own: «ابعت إيميل لسارة». */
+const IT_AR = '(?:ها|ه|هم|هولي|هالي| ده| دي| دا| دول| هذا| هذه| الكلام ده| الرد ده)';
+const NOTES_AR = '(?:في |[كل])?(?:ملاحظه|الملاحظات|نوت|النوتس)';
+
 /** Matched with the message as it is folded for matching. */
 const ARABIC: readonly Form[] = [
   {
     kind: 'todos',
-    pattern:
-      /^(?:اعملي|اعمل|حول|خلي)(?:ها|هم|ه)? (?:ل|الي )?(?:مهام|تاسكات|تاسك|تذاكر|تكتات|قايمه مهام|تشيك ليست)/,
+    pattern: new RegExp(
+      `^(?:اعمل|حول|خلي)${IT_AR} (?:ل|الي )?(?:مهام|تاسكات|تاسك|تذاكر|تكتات|قايمه مهام|تشيك ليست)`,
+    ),
   },
-  {
-    kind: 'note',
-    pattern: /^(?:احفظ|سجل|خلي|اعمل)(?:ها|ه)? (?:في |[كل])?(?:ملاحظه|الملاحظات|نوت|النوتس)/,
-  },
+  { kind: 'note', pattern: new RegExp(`^(?:احفظ|سجل|خلي|اعمل|حط)${IT_AR} ${NOTES_AR}$`) },
   {
     kind: 'email',
-    pattern: /^(?:ابعت|ابعث|ارسل)(?:ها|ه)? (?:(?:ايميل|بالايميل) )?(?:ل|الي )(.+)$/,
+    pattern: new RegExp(`^(?:ابعت|ابعث|ارسل)${IT_AR} (?:(?:ايميل|في ايميل|بالايميل) )?(?:ل|الي )(.+)$`),
   },
   {
     kind: 'calendar',
-    pattern: /^(?:ضيف|اضف|حط)(?:ها|ه)? (?:في|علي|ع) (?:ال)?(?:كالندر|تقويم|كاليندر)(.*)$/,
+    pattern: new RegExp(
+      `^(?:ضيف|اضف|حط)${IT_AR} (?:في|علي|ع|ل) ?(?:ال|ل)?(?:كالندر|تقويم|كاليندر|نتيجه)(?: بتاعتي| بتاعي)?(.*)$`,
+    ),
   },
   {
     kind: 'reminder',
@@ -113,9 +124,13 @@ const ARABIC: readonly Form[] = [
   },
   {
     kind: 'gdoc',
-    pattern: /^(?:احفظ|حط|انقل|اعمل)(?:ها|ه)? (?:في |[كل])?(?:جوجل دوكس|جوجل دوك|مستندات جوجل|مستند جوجل)/,
+    pattern: new RegExp(
+      `^(?:احفظ|حط|انقل|اعمل)${IT_AR} (?:في |[كل])?(?:جوجل دوكس|جوجل دوك|مستندات جوجل|مستند جوجل)`,
+    ),
   },
 ];
+
+const LEADS_AR = /^(?:(?:طب|طيب|لو سمحت|من فضلك|ممكن|و) )+/;
 
 /** The agent is no one to write to. */
 const AGENT_AS_RECIPIENT = /^(?:the agent|dorvane)$/i;
@@ -147,7 +162,7 @@ function shortRequest(message: string): string | null {
 export function actionFromWords(message: string): AskedAction | null {
   const request = shortRequest(message);
   if (!request) return null;
-  return firstMatch(ENGLISH, request) ?? firstMatch(ARABIC, normalizeForMatch(request));
+  return firstMatch(ENGLISH, request) ?? firstMatch(ARABIC, normalizeForMatch(request).replace(LEADS_AR, ''));
 }
 
 const READ = '^(?:(?:please|can you|could you) )?read(?: out to me| to me| out| aloud| me)? (?:me )?';

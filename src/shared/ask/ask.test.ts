@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { actionFromWords, readDocFromWords } from './action-words.ts';
 import { todosFrom } from './action-texts.ts';
 import { agentLineFor, ASK_AGENT_LINES, matchRun, tookParts } from './agent-turns.ts';
-import { fillRecipe, unfilledBlank } from './blanks.ts';
+import { fillRecipe } from './blanks.ts';
 import { chatTitle, groupChats } from './chat-list.ts';
 import { answerPlainText } from './citation-marks.ts';
 import { fittingActions } from './fitting-actions.ts';
@@ -21,12 +21,17 @@ test('tells work from questions', () => {
     'Can you send it to Sam?',
     'Send it?',
     'Search flights on the site',
+    'Add dentist to my calendar on Friday at 3',
+    'Schedule a call with Anna',
+    'Set alarm for 7',
+    "Text mum that I'm late",
     '“Delete the file”',
     'لو سمحت ابعتلي الملف',
     'اعمل بي دي اف',
     'ممكن تفتح الملف؟',
     'بدي ابعت ايميل لسارة',
     'أنشئ ملفًا بالملخص',
+    'ابعت إيميل لسارة إني هتأخر',
   ];
   const questions = [
     'Remind me in which meeting we said that',
@@ -41,14 +46,25 @@ test('tells work from questions', () => {
     'Emails from Sam',
     'Email from Sam about the lease',
     "Mark's opinion on the launch",
+    'Mark said what about the price?',
+    'Email address of the plumber',
+    "Open questions from Monday's meeting",
+    'Start date of the lease?',
+    'Order I placed last week',
+    'Delete, was that the word he used, or archive?',
     'Search my notes',
     'Summarise my meetings',
     'Can you tell me what Sam said?',
     'مين كلمني امبارح',
     'شغل أحمد وصل لفين',
+    'سجلت إيه امبارح',
   ];
   expect(work.filter((message) => askRoute(message) !== 'agent')).toEqual([]);
   expect(questions.filter((message) => askRoute(message) !== 'ask')).toEqual([]);
+  expect([askRoute('Close the book and test me'), askRoute('Close the book and test me', true)]).toEqual([
+    'agent',
+    'ask',
+  ]);
 });
 
 test.each([
@@ -64,7 +80,12 @@ test.each([
   ['send this to the agent', 'agent '],
   ['Add this to my calendar tomorrow at 3pm', 'calendar tomorrow at 3pm'],
   ['remind me about this tomorrow at 9', 'reminder tomorrow at 9'],
+  ['Put that in an email to Luis', 'email Luis'],
+  ['Email Luis about that', null],
+  ['Put this notes folder on my desktop', null],
   ['ابعتها إلى سام', 'email سام'],
+  ['ابعت إيميل لسارة إني هتأخر', null],
+  ['سجل ملاحظة إن السباك اسمه كليف', null],
   ['حطها على التقويم بكرة', 'calendar بكره'],
   [`email this to ${'a'.repeat(160)}`, null],
 ])('%s asks for: %s', (message, expected) => {
@@ -93,13 +114,7 @@ test('takes to-dos from lists, or else from whole sentences', () => {
   expect(answerPlainText('**Yes** [m1@01:05] .')).toBe('Yes.');
 });
 
-test('finds and fills blanks', () => {
-  expect(unfilledBlank('Prepare [inaudible] my call with [name]')).toEqual({
-    index: 33,
-    length: 6,
-    name: 'name',
-  });
-  expect(unfilledBlank('Ask ___ about it')).toMatchObject({ index: 4, name: '' });
+test('fills blanks', () => {
   expect(fillRecipe('{person} on {topic}', { person: 'Sam' })).toBeNull();
   expect(fillRecipe('{person} on {topic}', { person: ' [Sam] ', topic: 'rent' })).toBe('Sam on rent');
 });

@@ -2,6 +2,7 @@
 import { normalizeForMatch } from '../language/arabic.ts';
 import { type Thought, thoughtsIn } from '../notes/spoken/thoughts.ts';
 import { openingWords, wholeWords } from '../text/phrases.ts';
+import { lowerFirst } from '../text/strings.ts';
 
 const OPENING_MARKS = /^[\s"'“«]+/;
 
@@ -21,20 +22,35 @@ const QUESTION = openingWords(
   'list the meetings|list the notes',
 );
 
-const DO = openingWords(
-  'delete|remove|erase|wipe|clear|cancel|unsubscribe|close|open|launch|start|run|send|email|e-mail|post|publish',
-  'reply|respond|forward|message|text|dm|download|upload|install|uninstall|move|rename|copy|organise|organize|sort',
-  'tidy|clean up|book|order|buy|purchase|pay|set up|turn on|turn off|enable|disable|play|pause|stop|fill in|fill out',
-  'submit|sign in|sign up|sign out|log in|log out|subscribe|archive|share|print|export|convert|merge|combine|attach',
-  'save|mark|star|label|block|mute|unmute|accept|decline|invite|join',
-  'create (?:a )?(?:folder|account|repo|project|event|task|ticket|issue)',
-  'set (?:up )?(?:an?|my|the) (?:reminder|alarm|timer)',
-  String.raw`check in|check me in|go to|navigate|search (?:for )?\S+ (?:on|in) (?:my|the)`,
+/** "Walk me through what we decided", "play me the part where she laughs" */
+const RETELL = openingWords(
+  '(?:run|walk|take|talk) (?:me|us) through',
+  'play (?:me )?(?:back )?(?:the|that) (?:part|bit|moment)',
 );
 
-/** "Email from Sara about the invoice", "Order of topics", "Mark's opinion" */
-const IS_A_THING =
-  /^(?:(?:e-?mail|message|text|dm|reply|order|share|sort|post|invite)\s+(?:from|of)\b|\w+['’]s\b)/i;
+const DO = openingWords(
+  'delete|remove|erase|wipe|clear|cancel|unsubscribe|launch|send|e-mail|publish',
+  'respond|forward|install|uninstall|move|rename|organise|organize',
+  'tidy|clean up|buy|pay|set up|turn on|turn off|enable|disable|play|pause|stop|fill in|fill out',
+  'submit|sign in|sign up|sign out|log in|log out|subscribe|archive|convert|merge|combine|attach',
+  'save|mute|unmute|accept|decline|join|put(?! together)',
+  'create (?:a )?(?:folder|account|repo|project|event|task|ticket|issue)',
+  String.raw`check in|check me in|go to|navigate|search (?:for )?\S+ (?:on|in) (?:my|the)`,
+);
+/** These are nouns, adjectives and names too. */
+const DO_OR_THING =
+  'email|message|text|dm|reply|order|share|sort|post|invite|open|close|start|run|book|print|mark|copy|call|set|schedule|add(?! up)|download|upload|export|purchase|label|star|block';
+const DO_AS_WELL = openingWords(DO_OR_THING);
+
+/** What a verb is followed by, and a noun is not. Names have a capital. */
+const OBJECT = String.raw`(?:(?:the|an?|my|our|your|this|that|these|those|it|them|him|her|me|us|all|every\w*|some\w*|any\w*|mum|mom|dad)\b|\d|(?!I\b)\p{Lu})`;
+const HAS_OBJECT = new RegExp(String.raw`^[\p{L}-]+ ${OBJECT}`, 'u');
+/** "Email address of the plumber", "open questions from Monday", "order I placed", "Mark's opinion" */
+const IS_A_THING = new RegExp(
+  String.raw`^(?:${DO_OR_THING})(?:['’]s\b| (?!${OBJECT})(?:[\p{L}-]+ ){0,2}?` +
+    String.raw`(?:(?:of|from|with|about|in|on|we|he|she|they|you|that|said|says|was|is)\b|I\b|for (?:the|my|our)\b))`,
+  'u',
+);
 
 const MAKE = openingWords(
   'make|create|generate|build|write|draft|prepare|produce|put together|turn|compile|design',
@@ -56,7 +72,8 @@ const AR_DO = new RegExp(
     // "That you open": the verb's own first letter gives way.
     `(?:${AR_LEAD})+ت(?:مسح|حذف|لغي|بعت|بعث|رسل|فتح|قفل|نشر|نقل|قبل|رفض|دفع|طبع|حجز)|`,
     `(?:(?:${AR_LEAD})*ت?|(?:${AR_LEAD})+ا)(?:`,
-    'امسح|احذف|الغي|ابعت|ابعث|ارسل|افتح|اقفل|نزل|حمل|شغل|انشر|رتب|نظم|انقل|سمي|اشترك|اقبل|ارفض|ادفع|اطبع|سجل|احجز',
+    // Followed by "ت" they tell of something past.
+    '(?:امسح|احذف|الغي|ابعت|ابعث|ارسل|افتح|اقفل|نزل|حمل|شغل|انشر|رتب|نظم|انقل|سمي|اشترك|اقبل|ارفض|ادفع|اطبع|سجل|احجز|ضيف|اضف|حط|اتصل)(?!ت)|كلم(?:لي)? ',
     `|${AR_MAKE} (?:pdf|بي دي اف|ملف|فايل|مستند|مجلد|فولدر|بوست|ايميل|ميل)`,
     '|حول(?:ها|ه)? (?:ل|الي) ?(?:pdf|بي دي اف|ملف)',
     '))',
@@ -77,13 +94,24 @@ function withoutLead(message: string): string {
   return message.replace(FILLERS, '').replace(ASKED_FOR, '').replace(PLEASE, '').trim();
 }
 
-export function askRoute(written: string): 'ask' | 'agent' {
+function asksToAct(request: string): boolean {
+  const opening = lowerFirst(request);
+  if (request.endsWith('?') && !HAS_OBJECT.test(opening)) return false;
+  return DO.test(opening) || (DO_AS_WELL.test(opening) && !IS_A_THING.test(opening));
+}
+
+/**
+ * "agent" only for what plainly asks for work. The model that answers questions hands on what turns out to be none. A
+ * teacher is told "start again" and "test me", so in Study nearly all is left to it.
+ */
+export function askRoute(written: string, study = false): 'ask' | 'agent' {
   const message = written.trim().replace(OPENING_MARKS, '');
   if (!message) return 'ask';
   if (wantsReminder(message)) return 'agent';
   const request = withoutLead(message);
+  if (study || RETELL.test(request)) return 'ask';
   const isPolite = request.length < message.length && POLITE_QUESTION.test(message);
-  const acts = DO.test(request) && !IS_A_THING.test(request);
+  const acts = asksToAct(request);
   const makes = MAKE.test(request);
   if (!isPolite && (QUESTION.test(message) || (message.endsWith('?') && !acts && !makes))) return 'ask';
   if (acts || (makes && THING.test(request)) || AR_DO.test(normalizeForMatch(message))) return 'agent';

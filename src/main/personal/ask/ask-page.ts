@@ -130,15 +130,21 @@ async function answerInChat(message: Message): Promise<AskSendReply> {
   const stop = new AbortController();
   if (requestId) inFlight.set(requestId, stop);
   try {
-    const { message: problem, answer } = await answerQuestion(question, askSources, askJson, {
+    const {
+      message: problem,
+      answer,
+      isTask,
+    } = await answerQuestion(question, askSources, askJson, {
       history: historyFrom(chat?.turns ?? []),
       connected: await askConnected(),
       searchConnected,
       studyMode: study,
+      mayBeTask: true,
       signal: stop.signal,
       ...listeners,
     });
     if (stop.signal.aborted) return refused('');
+    if (isTask) return await handToAgent(message);
     if (!answer) return refused(problem);
     if (askChats() !== store) return { ok: false, message: PRIVACY_CHANGED, chat: null };
     const changed = await store.append(chat?.id, questionTurn(question), answer);
@@ -178,7 +184,7 @@ export async function sendToChat(
   }
 
   const action = actionFromWords(question);
-  if (!action) return askRoute(question) === 'agent' ? handToAgent(message) : answerInChat(message);
+  if (!action) return askRoute(question, study) === 'agent' ? handToAgent(message) : answerInChat(message);
 
   noteUse('ask', `action-${action.kind}`);
   const answer = answerToActOn(chat);

@@ -326,6 +326,18 @@ test('asks in the chat whether a routine is to be saved, and takes the answer th
   expect((await ask('When is my call?', left)).chat?.turns.at(-1)?.text).toBe('Tomorrow.');
 });
 
+test('hands on what no rule takes for work, once the model that answers says so', async () => {
+  const { meet } = page();
+  const updates: string[] = [];
+  meet.onAskChatUpdated((id) => updates.push(id));
+  script({ json: { answer: '', found: false, task: true } }, done('The folders are made.'));
+  const message = 'A folder for the launch and one for the party, please';
+  const { chat } = await meet.askInChat(null, message, 'r1', false);
+  expect(lastTurn(chat?.turns).text).toBe(ASK_AGENT_LINES.working);
+  await vi.waitUntil(() => updates.length > 0, PATIENCE);
+  expect(lastTurn((await meet.askChat(chat?.id ?? ''))?.turns).text).toBe('The folders are made.');
+});
+
 test('gives work to the agent, which answers in the chat and sees no password from before', async () => {
   const { meet } = page();
   const updates: string[] = [];

@@ -48,8 +48,13 @@ export interface AskOptions extends AskListeners {
   connected?: readonly AskService[];
   searchConnected?(plan: AppSearchPlan, range: DateRange | null, signal?: AbortSignal): Promise<AppPassage[]>;
   studyMode?: boolean;
+  /** A message that asks for work is given back as `isTask`. */
+  mayBeTask?: boolean;
   signal?: AbortSignal;
 }
+
+/** With `isTask` there is no answer, and nothing went wrong. */
+export type Answered = AskReply & { isTask?: true };
 
 export function questionTurn(text: string, at = new Date()): AskTurn {
   return { id: randomUUID(), role: 'user', text: text.trim(), citations: [], at: at.toISOString() };
@@ -65,15 +70,17 @@ interface ModelAnswer {
   search: string;
   /** A meeting that it wants to read whole. */
   meeting: string;
+  task: boolean;
 }
 
 function readReply(reply: unknown): ModelAnswer {
-  const { answer, found, search, meeting } = asRecord(reply);
+  const { answer, found, search, meeting, task } = asRecord(reply);
   return {
     answer: asTrimmed(answer),
     found: typeof found === 'boolean' ? found : undefined,
     search: cutText(asTrimmed(search), MAX_SEARCH),
     meeting: asTrimmed(meeting),
+    task: task === true,
   };
 }
 
@@ -125,7 +132,7 @@ class Inquiry {
     return this.options.signal?.aborted === true;
   }
 
-  async answer(): Promise<AskReply> {
+  async answer(): Promise<Answered> {
     const { scope } = this.options;
     const inventory = await inventoryOf(this.sources, this.#connected);
     const local = localSources(inventory, scope !== undefined);
@@ -146,6 +153,7 @@ class Inquiry {
     if (!reply) return refused(promptsMissing ? SERVER_BEHIND : this.#setUpFault || NO_ANSWER);
 
     const read = readReply(reply);
+    if (this.options.mayBeTask && read.task && !read.answer) return { ...refused(''), isTask: true };
     const wantsMore = !read.answer && (read.search || read.meeting);
     if (!wantsMore) return this.#finish(read, retrieval, progress, inventory);
     const endLook = read.search
@@ -175,10 +183,15 @@ class Inquiry {
     given: GivenMaterial,
     progress: AskProgress,
   ): Promise<ModelReply> {
-    const { scope, studyMode, signal, onDraft } = this.options;
+    const { scope, studyMode, mayBeTask = false, signal, onDraft } = this.options;
     let promptsMissing = false;
     const reply = await this.askModel(
-      askSystem(this.#now, { mode, aboutMeeting: scope !== undefined, study: studyMode === true }),
+      askSystem(this.#now, {
+        mode,
+        aboutMeeting: scope !== undefined,
+        study: studyMode === true,
+        mayBeTask: mayBeTask && !given.isLast,
+      }),
       askBody({
         history: this.#history,
         question: this.question,
@@ -353,7 +366,7 @@ export async function answerQuestion(
   sources: AskSources,
   askModel: AskModel,
   options: AskOptions = {},
-): Promise<AskReply> {
+): Promise<Answered> {
   const question = cutText(asked.trim(), MAX_QUESTION);
   if (!question) return refused(NOTHING_ASKED);
   return new Inquiry(question, sources, askModel, options).answer();

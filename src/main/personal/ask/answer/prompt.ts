@@ -30,13 +30,21 @@ const WORDINGS = {
   },
 } satisfies Record<string, Wording>;
 
+/** It may also say that the message is work for the agent. */
+const REPLY_OR_TASK = serverPrompt('meet-ask-reply', 4);
+
 export type PromptMode = keyof typeof WORDINGS;
 
 const STUDY_MODE = `Study mode: be a patient teacher who adapts to the learner using relevant, permitted memory and this study conversation. Explain one idea briefly, check understanding with one question, use active recall, and build gradually. Correct mistakes kindly and explain why. Match the learner's language, including Egyptian Arabic mixed with English. Track what has been covered and what to revisit in this conversation so the learner can continue later. Never claim mastery unless the learner demonstrates it. Do not save new personal memory unless explicitly asked. Keep citations attached to factual claims when source material was used.`;
 
 export function askSystem(
   now: Date,
-  { mode, aboutMeeting, study }: { mode: PromptMode; aboutMeeting: boolean; study: boolean },
+  {
+    mode,
+    aboutMeeting,
+    study,
+    mayBeTask,
+  }: { mode: PromptMode; aboutMeeting: boolean; study: boolean; mayBeTask: boolean },
 ): string {
   const { scope, rules, reply } = WORDINGS[mode];
   const parts = [
@@ -44,7 +52,7 @@ export function askSystem(
     aboutMeeting ? ONE_MEETING : scope,
     rules,
     `Today is ${now.toDateString()}.`,
-    reply,
+    mayBeTask && mode !== 'oldest' ? REPLY_OR_TASK : reply,
     ...(study ? [STUDY_MODE] : []),
   ];
   return parts.join('\n\n');
