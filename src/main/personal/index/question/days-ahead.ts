@@ -31,12 +31,14 @@ export function asksOfPlans(question: string): boolean {
 }
 
 /** The first day after the period: "next week" is all seven days. */
-function firstAfter(day: Day | undefined, first: Date): Date {
+function firstAfter(day: Day | undefined, words: string, first: Date): Date {
   const [year, month] = [first.getFullYear(), first.getMonth()];
   const tomorrow = midnightAfter(first, 1);
   if (day?.kind === 'weekend')
     return weekendDays().includes(tomorrow.getDay()) ? midnightAfter(first, 2) : tomorrow;
-  if (day?.kind === 'month') return new Date(year, month + 1, 1);
+  // "In March" is read as its first.
+  if (day?.kind === 'date' && day.day === 1 && !/\d|first|أول|اول/i.test(words))
+    return new Date(year, month + 1, 1);
   if (day?.kind !== 'edge' || day.edge === 'end') return tomorrow;
   if (day.period === 'week') return midnightAfter(first, 7);
   return day.period === 'month' ? new Date(year, month + 1, 1) : new Date(year + 1, 0, 1);
@@ -50,12 +52,11 @@ const namesDay = ({ said: { day, length }, doubt }: FoundTime) =>
  * mean something else, as "the third" does, name none.
  */
 export function daysAhead(question: string, now: Date, isSure: boolean): { first: Date; next: Date } | null {
-  const found = timesIn(question.replace(/['’]s\b/g, '')).find(
-    (time) => namesDay(time) && (!isSure || time.doubt === 'none'),
-  );
+  const text = question.replace(/['’]s\b/g, '');
+  const found = timesIn(text).find((time) => namesDay(time) && (!isSure || time.doubt === 'none'));
   const at =
     found && momentOf({ day: found.said.day, length: found.said.length }, { now: now.getTime() })?.at;
   if (!found || at === undefined) return null;
   const first = midnightAfter(new Date(at), 0);
-  return { first, next: firstAfter(found.said.day, first) };
+  return { first, next: firstAfter(found.said.day, text.slice(found.start, found.end), first) };
 }
