@@ -1,16 +1,20 @@
 // Where the sentence around a place in a text begins.
 import { trailingRun, trimEndOf } from './spacing.ts';
 
-const END_MARK = /[.!?…؟]$/;
+const END_MARK = /[.!?…؟।]$/;
 const CLOSER = /["'”’)\]]/;
-const ABBREVIATION = /(?:^|[^a-z.])(?:mrs?|ms|dr|prof|vs|e\.g|i\.e)\.$/i;
+const ABBREVIATION = /(?:^|[^a-z.])(?:mrs?|ms|dr|prof|vs|e\.g|i\.e)\.$|(?<!\p{L})\p{Script=Arabic}\.$/iu;
+/** "No. 5", "p. 12". */
+const BEFORE_NUMBER = /(?:^|[^a-z])(?:no|nr|pp?|fig|vol|ext)\.$/i;
+/** "1. Buy milk". */
+const LIST_NUMBER = /(?:^|\n)\s*\d{1,3}\.$/;
 /** These can end a sentence too. A small letter after them shows that they do not: "at 4 p.m. on Tuesday". */
 const MAY_END = /(?:^|[^a-z])(?:(?:[a-z]\.)+[a-z]|etc|approx|inc|ltd|co|corp|jr|sr|st|ave)\.$/i;
 
 function endsSentence(before: string, next: string): boolean {
   const bare = trimEndOf(before, CLOSER).slice(-8);
-  const isAbbreviation = ABBREVIATION.test(bare) || (MAY_END.test(bare) && /\p{Ll}/u.test(next));
-  return END_MARK.test(bare) && !isAbbreviation;
+  if (!END_MARK.test(bare) || ABBREVIATION.test(bare) || LIST_NUMBER.test(bare)) return false;
+  return !(MAY_END.test(bare) && /\p{Ll}/u.test(next)) && !(BEFORE_NUMBER.test(bare) && /\d/.test(next));
 }
 
 /** Whether a word written at `offset` is the first of a sentence or of a line. */

@@ -1,10 +1,10 @@
 // The agent's lines, spoken one after another in the order they were given.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
-import { MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
+import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { DEFAULT_VOICE } from '../../../../shared/speech/voices.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { voicePlayer } from './player.ts';
+import { playingTime, voicePlayer } from './player.ts';
 import { type Piece, prepareLine } from './prepare-line.ts';
 import { holdRoom, releaseRoom } from './room.ts';
 import { speakable } from './speakable.ts';
@@ -14,7 +14,6 @@ const log = logger('tts');
 
 const STATUS_SHELF_LIFE_MS = 20 * SECOND_MS;
 const SHELF_LIFE_MS = 2 * MINUTE_MS;
-const LONGEST_WAIT_SECONDS = 30;
 
 export interface SpeakOptions {
   /** Makes the status lines that wait obsolete. */
@@ -77,7 +76,7 @@ async function playClip(wav: string, seconds: number, hushed: AbortSignal): Prom
   voicePlayer.current?.play(wav);
   const startedAt = Date.now();
   try {
-    await sleep(Math.min(seconds, LONGEST_WAIT_SECONDS) * SECOND_MS, hushed);
+    await playingTime(seconds, hushed);
   } finally {
     statistics.playMs += Date.now() - startedAt;
   }

@@ -1,4 +1,7 @@
 // What the agent writes, as it can be said.
+import { parseMarkdown } from '../../../../shared/markdown/parse.ts';
+import { blockText } from '../../../../shared/markdown/plain-text.ts';
+import { sentencesOf } from '../../../../shared/text/sentences.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { speakNumbers } from '../numbers/speak-numbers.ts';
@@ -13,10 +16,11 @@ export function speakable(text: string): string {
   return collapseSpaces(withoutEmoji(addressesAsHosts(words).replace(MARKS, ' ')));
 }
 
-/** In "brief", the first sentence. */
+/** In "brief", the first sentence below the headings. */
 export function trimForDetail(text: string, detail: Settings['agentVoiceDetail']): string {
   if (detail !== 'brief') return text;
   const whole = text.trim();
-  const first = /^[^.!?\n]+[.!?]?/.exec(whole)?.[0].trim() ?? '';
+  const opening = parseMarkdown(whole).find(({ type }) => type !== 'h' && type !== 'hr');
+  const [first] = opening ? sentencesOf(blockText(opening)) : [];
   return first && first.length < whole.length - NOT_WORTH_CUTTING ? first : whole;
 }

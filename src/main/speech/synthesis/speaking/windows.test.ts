@@ -3,7 +3,8 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { runPowerShell } from '../../../core/process/powershell.ts';
-import { voicePlayer } from './player.ts';
+import { setSettings } from '../../../core/store/settings.ts';
+import { playingTime, setSpeechRate, voicePlayer } from './player.ts';
 import { isSpeaking, speak, stopSpeaking } from './queue.ts';
 import { trimForDetail } from './speakable.ts';
 
@@ -44,11 +45,30 @@ it('leaves Japanese to the Windows voice', async () => {
   expect(runPowerShell).toHaveBeenCalledOnce();
 });
 
-it('says only the headline when that is wanted', () => {
-  const say = (text: string) => trimForDetail(text, 'brief');
-  expect([say('Done. I also saved the file to your desktop.'), say('All done now!')]).toEqual([
-    'Done.',
-    'All done now!',
-  ]);
-  expect(trimForDetail('One. Two and three.', 'full')).toBe('One. Two and three.');
+it.each([
+  ['Done.', ' I also saved the file to your desktop.'],
+  ['All done now!', ''],
+  ['The total is $1,234.50.', ' It is due on Friday.'],
+  ['Your flight leaves at 10.45.', ' Be at gate B by then.'],
+  ['Dr. Ali confirmed invoice No. 5 at 4 p.m. on Monday.', ' He pays this week.'],
+  ['أكد د. علي الموعد.', ' سيكون يوم الثلاثاء.'],
+])('says only the headline "%s" when that is wanted', (headline, rest) => {
+  expect(trimForDetail(headline + rest, 'brief')).toBe(headline);
+  expect(trimForDetail(`# Result\n\n**${headline}**${rest}\n\n- One more line`, 'brief')).toBe(headline);
+  expect(trimForDetail(headline + rest, 'full')).toBe(headline + rest);
+});
+
+it('waits for a clip as long as it plays, also when its speed changes', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const ended = vi.fn();
+  setSettings({ agentVoiceSpeed: 2 });
+  void playingTime(10, new AbortController().signal).then(ended);
+  await vi.advanceTimersByTimeAsync(2000);
+  setSettings({ agentVoiceSpeed: 1 });
+  setSpeechRate(1);
+  await vi.advanceTimersByTimeAsync(5900);
+  expect(ended).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(200);
+  expect(ended).toHaveBeenCalled();
 });

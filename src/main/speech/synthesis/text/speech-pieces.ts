@@ -1,4 +1,5 @@
 // Cuts a text into pieces of whole sentences, each short enough to be spoken soon.
+import { opensSentence } from '../../../../shared/text/sentences.ts';
 
 const PIECE_TARGET_CHARS = 140;
 
@@ -9,8 +10,10 @@ function sentencesOf(text: string): string[] {
   const sentences: string[] = [];
   let start = 0;
   for (const { 0: mark, index } of text.matchAll(SENTENCE_END)) {
-    sentences.push(text.slice(start, index + mark.length));
-    start = index + mark.length;
+    const end = index + mark.length;
+    if (!opensSentence(text, end)) continue;
+    sentences.push(text.slice(start, end));
+    start = end;
   }
   return [...sentences, text.slice(start)];
 }

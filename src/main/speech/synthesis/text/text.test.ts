@@ -36,6 +36,7 @@ it('cuts pieces at the ends of sentences alone', () => {
     'she said.',
   ]);
   expect(speechPieces('كيف حالك؟ بخير.', 1)).toEqual(['كيف حالك؟', 'بخير.']);
+  expect(speechPieces('Dr. Ali is in. वह आया। वह गया।', 1)).toEqual(['Dr. Ali is in.', 'वह आया।', 'वह गया।']);
   expect(
     [speechPieces('?!'), speechPieces('  '), speechPieces('x'.repeat(300))].map((pieces) => pieces.length),
   ).toEqual([1, 0, 1]);
