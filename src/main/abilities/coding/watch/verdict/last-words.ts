@@ -36,8 +36,33 @@ const UNFINISHED = new RegExp(
     'I (?:ran out of|stopped before)',
     'next steps?:',
   ].join('|')})`,
-  'i',
+  'gi',
 );
+
+/** A fault is described with the words of one that is left: "Fixed: the form could not be submitted." */
+const DESCRIBED_CHARS = 300;
+const OTHER_CLAUSE = /[.!?;]\s|\b(?:but|however|although|though)\b/i;
+const MENDED_BEFORE =
+  /\b(?:fix(?:e[sd])?|(?:re)?solve[sd]?|repair(?:s|ed)?|correct(?:s|ed)?|bug|issue|problem|cause)\b(?::|.*\b(?:where|when|that|which|why|was)\b)/i;
+const OWN_DOING = /\b(?:I|we) *$/i;
+/** "It works now." */
+const MENDED_AFTER =
+  /^[^.!?]*[.!?]+ +(?:it|this|that|they)\b[^.!?]*\b(?:now|again|works?|fixed|no longer)\b/i;
+
+function isMended(line: string, start: number, end: number): boolean {
+  const clause =
+    line
+      .slice(Math.max(0, start - DESCRIBED_CHARS), start)
+      .split(OTHER_CLAUSE)
+      .at(-1) ?? '';
+  if (OWN_DOING.test(clause)) return false;
+  return MENDED_BEFORE.test(clause) || MENDED_AFTER.test(line.slice(end, end + DESCRIBED_CHARS));
+}
+
+const leavesSomething = (line: string) =>
+  Array.from(line.matchAll(UNFINISHED)).some(
+    ({ 0: words, index }) => !isMended(line, index, index + words.length),
+  );
 
 const FINISHED = phrases([
   'done|completed?|finished|implemented|successfully|is ready',
@@ -49,7 +74,7 @@ const FINISHED = phrases([
 
 /** The line that says so; empty without one. */
 export function admitsUnfinished(lines: readonly string[]): string {
-  const line = lines.find((each) => UNFINISHED.test(each)) ?? '';
+  const line = lines.find(leavesSomething) ?? '';
   return cutText(line.trim(), QUOTED_CHARS);
 }
 

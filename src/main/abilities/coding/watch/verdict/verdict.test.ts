@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { testResults } from './checks.ts';
 import { type EndedJob, followUpDecision, judgeJob } from './judge.ts';
+import { admitsUnfinished } from './last-words.ts';
 import { planItems } from './plan.ts';
 
 const judge = (job: Partial<EndedJob>) =>
@@ -52,6 +53,22 @@ describe('the verdict', () => {
       { log: "I couldn't run the tests. Done." },
       'partly',
       ['it says something is left', '1 file changed'],
+    ],
+    [
+      'tests that were mended',
+      {
+        log: `> shop@1.0.0 test\n> vitest run\n Tests  1 failed | 4 passed (5)\nnpm error code 1
+> shop@1.0.0 types\n> tsc\na.ts(1,2): error TS2345: No.\n> shop@1.0.0 types\n> tsc\n Tests  5 passed (5)`,
+        evidence: ['Check: npm test — FAILED (exit 1) (job t2)', 'Check: npm test — PASSED (job t3)'],
+      },
+      'done',
+      ['1 file changed', 'checks: 6 passed'],
+    ],
+    [
+      'one package mended of two',
+      { log: 'FAIL\ta.com/x\t0.1s\nFAIL\ta.com/y\t0.1s\nok  \ta.com/x\t0.1s\nok  \ta.com/z\t0.1s' },
+      'partly',
+      ['checks failed', '1 file changed', 'checks: 1 failed, 2 passed'],
     ],
     [
       'silence',
@@ -114,7 +131,7 @@ it('counts the results of the usual test runners and builds', () => {
     ['Passed!  - Failed:     0, Passed:    11, Skipped:     0', 11, 0],
     ['# pass 6', 6, 0],
     ['ℹ fail 2', 0, 2],
-    ['--- FAIL: TestSum (0.00s)', 0, 1],
+    ['FAIL\texample.com/shop\t0.014s', 0, 1],
     ['ok  \texample.com/shop\t0.014s', 1, 0],
     ["src/a.ts(1,2): error TS2345: Argument of type 'x'", 0, 1],
     ['Found 3 errors in 2 files.', 0, 3],
@@ -125,6 +142,17 @@ it('counts the results of the usual test runners and builds', () => {
   expect(lines.map(([line]) => [line, testResults([line]).passed, testResults([line]).failed])).toEqual(
     lines,
   );
+});
+
+it.each([
+  ['Fixed: the form could not be submitted. It works now.', false],
+  ['Fixed a bug where users could not log in.', false],
+  ['The export failed to start without a folder. That is fixed now.', false],
+  ['Fixed the form, but could not run the tests.', true],
+  ['The problem was that I could not reach the server.', true],
+  ['Fixed the form. The tests could not be run.', true],
+])('"%s" leaves something: %s', (line, leaves) => {
+  expect(admitsUnfinished([line])).toBe(leaves ? line : '');
 });
 
 it('takes two items or more for a plan', () => {
