@@ -3,13 +3,17 @@
 # It prints "ready", then answers each line "id <tab> command <tab> argument" of its input with one line
 # "id <tab> JSON", and ends when its input closes. The work is done by the C# in win-helper\, because a script runs
 # one thing at a time and a slow program must not hold up a dictation. See docs/shell/windows-helper.md.
+#
+# -Folder is the one that this file lies in: the program runs its text, which lies nowhere.
+
+param($Folder = $PSScriptRoot)
 
 $ErrorActionPreference = 'Stop'
 $ProgressPreference = 'SilentlyContinue'
 # Errors go to the log, and Windows words them in the user's language.
 try { [Console]::OutputEncoding = New-Object -TypeName 'System.Text.UTF8Encoding' -ArgumentList $false } catch { }
 
-$sourceFolder = [System.IO.Path]::Combine($PSScriptRoot, 'win-helper')
+$sourceFolder = [System.IO.Path]::Combine($Folder, 'win-helper')
 $sources = [System.IO.Directory]::GetFiles($sourceFolder, '*.cs', [System.IO.SearchOption]::AllDirectories)
 $assemblies = @('Accessibility', 'UIAutomationClient', 'UIAutomationTypes', 'WindowsBase')
 

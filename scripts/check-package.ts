@@ -1,6 +1,6 @@
 // npm run package:check: packages the program for Windows around a stand-in for Electron's executable, on any system, and
 // looks whether everything that must lie in the package does, and whether Windows can load its libraries.
-import { execFileSync } from 'node:child_process';
+import { execFileSync, execSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { cpSync, existsSync, globSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
@@ -40,11 +40,9 @@ function installWindowsPackages(): void {
   mkdirSync(PROJECT, { recursive: true });
   for (const name of ['package.json', 'package-lock.json', '.npmrc'])
     cpSync(path.join(ROOT, name), path.join(PROJECT, name));
-  const target = ['--omit=dev', '--ignore-scripts', '--os=win32', '--cpu=x64', '--loglevel=error'];
-  execFileSync('npm', ['ci', ...target], {
+  execSync('npm ci --omit=dev --ignore-scripts --os=win32 --cpu=x64 --loglevel=error', {
     cwd: PROJECT,
     stdio: 'inherit',
-    shell: process.platform === 'win32',
   });
   writeFileSync(stamp, wanted);
 }

@@ -62,7 +62,7 @@ const INSTALLED_LOCK = path.join(MODULES, '.installed-lock');
 const REPLACED_NODE = path.join(ROOT, '.cache/replaced-node');
 
 function run(program, args, options = {}) {
-  console.log(`> ${program} ${args.join(' ')}`);
+  console.log(`> ${[program, ...args].join(' ')}`);
   const { status, error } = spawnSync(program, args, { cwd: ROOT, stdio: 'inherit', ...options });
   if (status === 0) return;
   console.error(`${program} failed${error ? `: ${error.message}` : '.'}`);
@@ -97,8 +97,9 @@ function installNpmPackages() {
   console.log('Installing the packages. This happens once, and takes a minute or two.');
   moveOwnNodeAway();
   // npm would warn of each package that wants a newer Node than the system's. They run on our own.
-  run('npm', ['ci', '--include=dev', '--loglevel=error'], {
-    shell: process.platform === 'win32',
+  // As one line: Windows starts npm only through its shell, and Node warns of arguments that go there.
+  run('npm ci --include=dev --loglevel=error', [], {
+    shell: true,
     // An older npm runs every install script, and this one would fetch GPU libraries that we do not use.
     env: { ...process.env, ONNXRUNTIME_NODE_INSTALL: 'skip' },
   });

@@ -34,6 +34,8 @@ export interface ServerOptions {
   extensionFolder?: string;
   /** Something came from outside that the program should fetch. */
   onArrival?: () => void;
+  /** The keys of outside assistants were ended, as another program has the address that they are for. */
+  onKeysEnded?: () => void;
 }
 
 export interface ServerContext {

@@ -2,21 +2,32 @@
 import { once } from 'node:events';
 import { createServer, type Server } from 'node:http';
 import { asNumber, asRecord } from '../src/shared/basics/records.ts';
-import { MINUTE_MS } from '../src/shared/basics/time.ts';
+import { MINUTE_MS, sleep } from '../src/shared/basics/time.ts';
 import { createContext, type ServerOptions } from './context.ts';
 import { dispatcher } from './http/dispatch.ts';
 import { ROUTES } from './routes.ts';
+
+const PORT_TRIES = 10;
+const PORT_RETRY_MS = 200;
 
 export interface LocalApi {
   origin: string;
   close(): Promise<void>;
 }
 
-/** Another program may have taken the preferred port since. */
-async function listen(server: Server, preferred: number): Promise<number> {
-  const listening = (port: number) => once(server.listen(port, '127.0.0.1'), 'listening');
-  await (preferred > 0 ? listening(preferred).catch(() => listening(0)) : listening(0));
+async function listen(server: Server, port: number): Promise<number> {
+  await once(server.listen(port, '127.0.0.1'), 'listening');
   return asNumber(asRecord(server.address()).port);
+}
+
+/** The port of an earlier copy is free as soon as that has ended. Null when another program keeps it. */
+async function takeAgain(server: Server, port: number): Promise<number | null> {
+  for (let tries = 0; tries < PORT_TRIES; tries++) {
+    if (tries > 0) await sleep(PORT_RETRY_MS);
+    const taken = await listen(server, port).catch(() => null);
+    if (taken !== null) return taken;
+  }
+  return null;
 }
 
 /**
@@ -26,8 +37,16 @@ async function listen(server: Server, preferred: number): Promise<number> {
 export async function listenLocalApi(options: ServerOptions): Promise<LocalApi> {
   const context = createContext(options);
   const server = createServer({ keepAliveTimeout: 2 * MINUTE_MS }, dispatcher(ROUTES, context));
-  const port = await listen(server, context.accessKeys.preferredPort());
-  context.accessKeys.listensOn(port);
+  const { accessKeys } = context;
+  const before = accessKeys.preferredPort();
+  const again = before > 0 ? await takeAgain(server, before) : null;
+  const port = again ?? (await listen(server, 0));
+  accessKeys.listensOn(port);
+  // Whoever has the port now is sent the keys that assistants hold for it.
+  if (before > 0 && again === null) {
+    accessKeys.endAll();
+    options.onKeysEnded?.();
+  }
   void context.telegram.open();
   return {
     origin: `http://127.0.0.1:${port}`,

@@ -17,6 +17,7 @@ const notify = serveWorker<LocalApiWorker, LocalApiNotice>({
       prompts: loadPrompts(promptsFolder),
       skills: loadSkills(skillsFolder),
       onArrival: () => notify('arrival'),
+      onKeysEnded: () => notify('keys ended'),
     });
     // Both are slow, and the program's start-up waits for this answer.
     setImmediate(() => {

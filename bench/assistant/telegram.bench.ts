@@ -1,6 +1,7 @@
 // How soon the bot answers a message, and what voice notes and large files cost the main process.
 import { writeFileSync } from 'node:fs';
 import path from 'node:path';
+import { serviceCall } from '../../src/main/abilities/connections/calls/service-call.ts';
 import { sendFile } from '../../src/main/assistant/telegram/runs/reply.ts';
 import { encodeVoiceNote } from '../../src/main/assistant/telegram/voice/encode.ts';
 import { call } from '../../src/main/core/account/api-call.ts';
@@ -54,6 +55,9 @@ async function answerFigures(): Promise<Figure[]> {
     const page = await app.page();
     const link = asRecord(await page.evaluate("dorvane.integrations.connect('telegram')"));
     telegram.say(`/start ${asString(link.url).split('=')[1]}`);
+    const question = await app.page('dialog');
+    const yes = question.getByRole('button', { name: 'Yes, connect it' });
+    await yes.click().catch(() => {});
     await until('the link', () => telegram.heard(/^Hi/));
     const times: number[] = [];
     for (let message = 0; message < MESSAGES; message++) {
@@ -122,7 +126,8 @@ async function fileFigures(): Promise<Figure[]> {
     update_id: 1,
     message: { message_id: 1, date: 1, from, chat: { id: 1, type: 'private' }, text },
   });
-  await until('the link', async () => asRecord((await ask('/api/sync')).telegram).linked);
+  await until('the question whose chat it is', async () => asRecord((await ask('/api/sync')).telegram).guest);
+  await serviceCall('telegram', { operation: 'admit', variables: { chat: 1, isOwner: true } });
 
   const file = path.join(host.app.paths.documents, 'film.pdf');
   writeFileSync(file, Buffer.alloc(FILE_BYTES, 7));

@@ -124,6 +124,12 @@ export class AccessKeys {
     });
   }
 
+  /** What they were used for stays on show. */
+  endAll(): void {
+    this.#stored = { ...this.#stored, keys: [] };
+    this.#note({});
+  }
+
   /** They go with the account. */
   forget(): void {
     this.#commit({ keys: [], activity: [] });
@@ -134,7 +140,7 @@ export class AccessKeys {
     try {
       this.#commit(change);
     } catch (error) {
-      log.warn('could not note the use of an access key:', errorMessage(error));
+      log.warn('could not store a change of the access keys:', errorMessage(error));
     }
   }
 

@@ -113,7 +113,11 @@ describe('chat', () => {
     const settings = `\uFEFFDORVANE_LLM_URL=${provider.url}/chat/completions\r\nDORVANE_LLM_CLEANUP_MODEL=quick\r\n`;
     writeFileSync(dataPath('server.env'), settings, 'utf16le');
     await chat('', {}, undefined, 'cleanup');
-    expect(provider.chat.calls.map(({ model }) => model)).toEqual(['usual', 'deep', 'quick']);
+    // As ">>" of Windows PowerShell leaves it.
+    writeFileSync(dataPath('server.env'), `DORVANE_LLM_URL=${provider.url}/chat/completions\r\n`);
+    appendFileSync(dataPath('server.env'), 'DORVANE_LLM_MODEL=added\r\n', 'utf16le');
+    await chat('');
+    expect(provider.chat.calls.map(({ model }) => model)).toEqual(['usual', 'deep', 'quick', 'added']);
   });
 
   it('asks again without the tuning fields that a provider objects to, and remembers', async () => {

@@ -14,19 +14,40 @@ export interface Pressed {
   chat?: string;
   /** What stands in its message box. */
   typed?: string;
+  /** It submits a form that takes a payment card. */
+  pays?: true;
 }
 
-function buttonAt({ target, enter }: { target: Target; enter: boolean }): string {
+const CARD_FIELD = /\bcc-(?:number|csc)\b|card[-_ ]?(?:number|num|no)\b|\bcvv|\bcvc/i;
+
+function buttonAt({ target, enter }: { target: Target; enter: boolean }): Pressed {
   if (!enter) {
     const element = find(target);
-    return nameOf(element.closest(CONTROL) ?? element);
+    const control = element.closest(CONTROL) ?? element;
+    return withPays(nameOf(control), formSubmittedBy(control));
   }
   const field = fieldAt(target);
   // A search sends nothing, whatever its button is called.
-  if (isSearch(field)) return '';
-  if (isChat()) return 'Send';
-  const button = defaultButtonOf(isTextField(field) ? field.form : null);
-  return button ? nameOf(button) : '';
+  if (isSearch(field)) return { name: '' };
+  if (isChat()) return { name: 'Send' };
+  const form = isTextField(field) ? field.form : null;
+  const button = defaultButtonOf(form);
+  return withPays(button ? nameOf(button) : '', form);
+}
+
+function formSubmittedBy(control: Element): HTMLFormElement | null {
+  const submits = control instanceof HTMLButtonElement || control instanceof HTMLInputElement;
+  return submits && /^(?:submit|image)$/.test(control.type) ? control.form : null;
+}
+
+/** A payment service draws the card's fields in a frame of its own, which the page allows to take payments. */
+function withPays(name: string, form: HTMLFormElement | null): Pressed {
+  const takesCard =
+    form?.querySelector('iframe[allow*=payment]') ??
+    [...(form?.querySelectorAll('input') ?? [])].find((field) =>
+      CARD_FIELD.test([field.autocomplete, field.name, field.id].join(' ')),
+    );
+  return { name, ...(takesCard && { pays: true }) };
 }
 
 function isChat(): boolean {
@@ -34,8 +55,8 @@ function isChat(): boolean {
 }
 
 export function pressed(press: { target: Target; enter: boolean }): Pressed {
-  const name = buttonAt(press);
-  if (!isChat()) return { name };
+  const button = buttonAt(press);
+  if (!isChat()) return button;
   const { header, typed } = chatScreen();
-  return { name, chat: header, typed };
+  return { ...button, chat: header, typed };
 }

@@ -1,6 +1,7 @@
 // The user's own Telegram bot: the link to their one chat, and the messages that wait for the program.
 import type { Update } from '@grammyjs/types';
-import { randomBytes } from 'node:crypto';
+import { randomBytes, randomInt } from 'node:crypto';
+import type { ChatGuest } from '../../../src/shared/account/sync.ts';
 import { logger } from '../../../src/main/core/log/logger.ts';
 import { errorMessage } from '../../../src/shared/basics/errors.ts';
 import { asList, asNumber, asRecord, asString, parseJson } from '../../../src/shared/basics/records.ts';
@@ -12,7 +13,14 @@ import type { SealedRecord } from '../sealed-record.ts';
 import { BotApi, reasonOf, resultOf } from './bot-api.ts';
 import { TELEGRAM_KEY } from './door.ts';
 import { setMenu } from './menu.ts';
-import { claimed, readUpdate, type Sender, senderOf, type StoredMessage } from './messages.ts';
+import {
+  type BotMessage,
+  claimed,
+  readUpdate,
+  type Sender,
+  senderOf,
+  type StoredMessage,
+} from './messages.ts';
 
 const log = logger('server');
 
@@ -25,6 +33,9 @@ const LAST_RETRY_MS = MINUTE_MS;
 const QUICK_ANSWER_MS = SECOND_MS;
 /** After a week without messages Telegram begins with any number, and an old offset would hide what comes. */
 const OFFSET_LIFE_MS = 6 * DAY_MS;
+/** Nobody writes more before they are let in. */
+const MAX_HELD_MESSAGES = 20;
+const MAX_GUESTS = 5;
 const START = /^\/start(?:@\w+)?\s+([\w-]+)\s*$/;
 
 interface Link {
@@ -38,6 +49,19 @@ interface Link {
   offset: number;
   offsetAt: number;
 }
+
+/** Somebody who opened a link. It becomes the link once the user has said at the computer that it is them. */
+interface Guest extends Link {
+  /** Sent to that chat, and shown by the question: names can be made up. */
+  check: string;
+}
+
+const WHO_ASKS = {
+  en: (check: string) =>
+    `Dorvane now asks on your computer whether this chat is yours. It shows the number ${check}. Say yes there.`,
+  ar: (check: string) =>
+    `يسألك Dorvane الآن على حاسوبك هل هذه المحادثة لك. سيظهر هناك الرقم ${check}، فأجب بنعم.`,
+};
 
 /** A bot keeps its number when its token is renewed. */
 const botOf = (token: string) => token.split(':', 1)[0] ?? '';
@@ -64,6 +88,7 @@ export class TelegramBot {
   /** The codes that can link a chat, and until when. */
   readonly #codes = new Map<string, number>();
   readonly #closing = new AbortController();
+  #guests: Guest[] = [];
   #link: Link | null;
   #listening = false;
   /** Telegram does not take the token any more. The link stays, for the bot's next one. */
@@ -92,12 +117,29 @@ export class TelegramBot {
     return { connected: link !== null && !this.#isRefused, account: link?.account ?? null };
   }
 
-  sync(): { linked: boolean; pending: number } {
+  sync(): { linked: boolean; pending: number; guest?: ChatGuest } {
     const link = this.#current();
-    return { linked: link !== null, pending: link?.messages.length ?? 0 };
+    const [guest] = this.#guests;
+    return {
+      linked: link !== null,
+      pending: link?.messages.length ?? 0,
+      ...(guest && { guest: { chat: guest.chat, name: guest.account, check: guest.check } }),
+    };
   }
 
-  /** Gives the link that connects whoever opens it first, within ten minutes. */
+  /** Links the chat of somebody who opened a link, in the place of the present one, or turns them away. */
+  admit(chat: number, isOwner: boolean): boolean {
+    const guest = this.#guests.find((each) => each.chat === chat);
+    // Whatever the answer is, the link has done its work, or is known to others.
+    this.#codes.clear();
+    if (!guest) return false;
+    const { check: _check, ...link } = guest;
+    if (isOwner && !this.#keep(link)) return false;
+    this.#guests = isOwner ? [] : this.#guests.filter((each) => each !== guest);
+    return true;
+  }
+
+  /** Gives the link with which a chat can ask to be connected, for ten minutes. */
   async start(): Promise<{ url: string }> {
     const { api } = this;
     const me = await api.ask('getMe', {}, this.#closing.signal);
@@ -119,6 +161,7 @@ export class TelegramBot {
 
   unlink(): void {
     this.#codes.clear();
+    this.#guests = [];
     this.#link = null;
     this.#record.write(null);
   }
@@ -179,7 +222,7 @@ export class TelegramBot {
 
   #isExpecting(): boolean {
     for (const [code, until] of this.#codes) if (until < Date.now()) this.#codes.delete(code);
-    return this.#token() !== '' && (this.#current() !== null || this.#codes.size > 0);
+    return this.#token() !== '' && (this.#current() !== null || this.#codes.size + this.#guests.length > 0);
   }
 
   async #poll(): Promise<void> {
@@ -230,15 +273,19 @@ export class TelegramBot {
     for (const update of updates) {
       const sender = senderOf(update);
       const code = START.exec(update.message?.text ?? '')?.[1];
-      const isInvited = sender?.isPrivate && code !== undefined && this.#redeem(code);
-      if (isInvited) link = this.#linkTo(sender);
-      if (!sender || !link || sender.user !== link.user || sender.chat !== link.chat) continue;
+      const isInvited = code !== undefined && (this.#codes.get(code) ?? 0) > Date.now();
       // A code that is worth nothing any more gets no answer, whoever sends it.
-      if (code !== undefined && !isInvited) continue;
+      if (!sender || (code !== undefined && !isInvited)) continue;
       const message = readUpdate(update);
-      if (!message || link.messages.some(({ id }) => id === message.id)) continue;
-      if (update.callback_query) this.#acknowledge(update.callback_query.id);
-      link = { ...link, messages: [...link.messages, isInvited ? { ...message, text: '/start' } : message] };
+      if (!message) continue;
+      const said = isInvited ? { ...message, text: '/start' } : message;
+      if (link && sender.user === link.user && sender.chat === link.chat) {
+        if (link.messages.some(({ id }) => id === message.id)) continue;
+        if (update.callback_query) this.#acknowledge(update.callback_query.id);
+        link = { ...link, messages: [...link.messages, said] };
+      } else {
+        this.#hold(sender, said, isInvited);
+      }
     }
     const next = Math.max(...updates.map(({ update_id: id }) => id)) + 1;
     if (link && link !== before) {
@@ -249,14 +296,26 @@ export class TelegramBot {
     return true;
   }
 
-  #redeem(code: string): boolean {
-    const isGood = (this.#codes.get(code) ?? 0) > Date.now();
-    if (isGood) this.#codes.clear();
-    return isGood;
-  }
-
-  #linkTo({ user, chat, name }: Sender): Link {
-    return { bot: botOf(this.#token()), user, chat, account: name, messages: [], offset: 0, offsetAt: 0 };
+  /** Keeps what a guest writes until the user has said who they are. Nobody else is heard. */
+  #hold({ user, chat, name, isPrivate, isArabic }: Sender, message: BotMessage, isInvited: boolean): void {
+    const known = this.#guests.find((guest) => guest.chat === chat && guest.user === user);
+    if (known) {
+      const isNew = known.messages.every(({ id }) => id !== message.id);
+      if (isNew && known.messages.length < MAX_HELD_MESSAGES) known.messages.push(message);
+    } else if (isInvited && isPrivate && this.#guests.length < MAX_GUESTS) {
+      const check = String(randomInt(1000, 10_000));
+      const bot = botOf(this.#token());
+      const messages = [message];
+      this.#guests.push({ bot, user, chat, account: name, messages, offset: 0, offsetAt: 0, check });
+      this.api
+        .ask(
+          'sendMessage',
+          { chat_id: chat, text: WHO_ASKS[isArabic ? 'ar' : 'en'](check) },
+          this.#closing.signal,
+        )
+        .catch(() => log.info('a new Telegram chat could not be told its number'));
+      this.#onArrival();
+    }
   }
 
   /** Until then the button shows that it is waiting. */

@@ -52,6 +52,10 @@ const OPERATIONS: Readonly<Record<string, BotOperation>> = {
     return answered({ ok: isKept }, isKept);
   },
   inbox: (bot) => answered({ messages: bot.inbox() }),
+  admit: (bot, { chat, isOwner }) => {
+    const isDone = bot.admit(asNumber(chat), isOwner === true);
+    return answered({ ok: isDone }, isDone);
+  },
   // Nobody but the program asks for the messages here, so there is nobody to tell that it no longer does.
   agent: () => answered({ ok: true }),
   send: (bot, { text, buttons }, signal) =>

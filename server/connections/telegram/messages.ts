@@ -36,6 +36,7 @@ export interface Sender {
   chat: number;
   isPrivate: boolean;
   name: string;
+  isArabic: boolean;
 }
 
 export function senderOf({ message, callback_query: press }: Update): Sender | null {
@@ -43,7 +44,8 @@ export function senderOf({ message, callback_query: press }: Update): Sender | n
   const chat = message?.chat ?? press?.message?.chat;
   if (!from || !chat || from.is_bot) return null;
   const name = from.username ? `@${from.username}` : from.first_name;
-  return { user: from.id, chat: chat.id, isPrivate: chat.type === 'private', name };
+  const isArabic = from.language_code?.startsWith('ar') ?? false;
+  return { user: from.id, chat: chat.id, isPrivate: chat.type === 'private', name, isArabic };
 }
 
 type TelegramFile = { file_id: string; file_size?: number; file_name?: string; mime_type?: string };

@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs';
 import { expect, test, vi } from 'vitest';
 import { useLocalApi } from '../../../test/support/local-api/use-local-api.ts';
-import { linkCode, useTelegram } from '../../../test/support/telegram/use-telegram.ts';
+import { linkCode, linkOwner, useTelegram } from '../../../test/support/telegram/use-telegram.ts';
 import { serviceCall } from '../../../src/main/abilities/connections/calls/service-call.ts';
 import { call } from '../../../src/main/core/account/api-call.ts';
 import { jsonRequest } from '../../../src/main/core/net/answers.ts';
@@ -20,34 +20,50 @@ const sync = async () => asRecord(await (await call('/api/sync')).json()).telegr
 const waiting = async () => asList(asRecord((await operation('claim')).body).messages).map(asRecord);
 
 async function link(): Promise<void> {
-  telegram().say(`/start ${await linkCode()}`);
-  await expect.poll(sync).toEqual({ linked: true, pending: 1 });
+  await linkOwner(telegram());
+  expect(await sync()).toEqual({ linked: true, pending: 1 });
   const [message] = await waiting();
   expect(message).toMatchObject({ kind: 'text', text: '/start', first: 'Nora' });
   await operation('done', { ids: [message?.id] });
 }
 
-test('only the chat that brings a good code is linked, and only its owner is heard', async () => {
+test('only a chat that brings a good code, and that the user knows as theirs, is linked and heard', async () => {
   const { stranger, owner } = telegram();
+  const admit = (chat: number, isOwner: boolean) => operation('admit', { chat, isOwner });
   expect(await sync()).toEqual({ linked: false, pending: 0 });
   const code = await linkCode();
   telegram().say(`/start ${'x'.repeat(32)}`, {}, stranger);
   telegram().say(`/start ${code}`, { chat: { id: -5, type: 'group', title: 'Friends' } }, stranger);
+  await expect.poll(() => telegram().unconfirmed).toBe(0);
+  expect(telegram().sent).toEqual([]);
+
+  // A stranger is quicker.
+  telegram().say(`/start ${code}`, {}, stranger);
+  telegram().say('steal it', {}, stranger);
   telegram().say(`/start ${code}`);
-  await expect.poll(sync).toEqual({ linked: true, pending: 1 });
+  telegram().say('water the plants');
+  await expect.poll(() => telegram().sent.length).toBe(2);
+  const numberFor = ({ id }: { id: number }) =>
+    /\d{4}/.exec(telegram().sent.find(({ fields }) => fields.chat_id === id)?.text ?? '')?.[0];
+  const guest = { chat: stranger.id, name: 'Mallory', check: numberFor(stranger) };
+  expect(await sync()).toEqual({ linked: false, pending: 0, guest });
+  await admit(stranger.id, false);
+  expect(await sync()).toMatchObject({ linked: false, guest: { name: 'Nora', check: numberFor(owner) } });
+  await admit(owner.id, true);
+  expect(await sync()).toEqual({ linked: true, pending: 2 });
 
   const tooLate = await linkCode();
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11 * MINUTE_MS });
   for (const used of [code, tooLate]) telegram().say(`/start ${used}`, {}, stranger);
   await expect.poll(() => telegram().unconfirmed).toBe(0);
   vi.useRealTimers();
-  telegram().say('steal it', {}, stranger);
+  telegram().say(`/start ${await linkCode()}`, {}, stranger);
   telegram().sendFile('document', Buffer.from('x'), {}, stranger);
   telegram().press('c:1:y', stranger);
   telegram().say('hello all', { chat: { id: -5, type: 'group', title: 'Friends' } }, owner);
   telegram().say('buy milk');
-  await expect.poll(async () => (await waiting()).map(({ text }) => text)).toEqual(['/start', 'buy milk']);
-  expect(telegram().sent).toEqual([]);
+  const heard = async () => (await waiting()).map(({ text }) => text);
+  await expect.poll(heard).toEqual(['/start', 'water the plants', 'buy milk']);
   expect(telegram().calls).not.toContain('answerCallbackQuery');
 });
 

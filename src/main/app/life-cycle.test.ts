@@ -49,7 +49,7 @@ it('goes on past a step that throws, rejects or never ends', async () => {
 it('starts nothing in a launch that hands over to a staged update', async () => {
   onTestFinished(stopLogging);
   Object.assign(host().app, { os: 'win32', isPackaged: true });
-  const runs = standInProgram('powershell.exe');
+  const runs = standInProgram('powershell.exe', `echo > '${dataPath('update-result.json')}'`);
   fs.mkdirSync(dataPath('updates'));
   putFile('updates/Dorvane Setup 99.0.0.exe', 'MZ');
   putFile('update-state.json', { staged: { version: '99.0.0', size: 2, source: 'feed' } });

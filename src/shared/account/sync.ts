@@ -1,6 +1,6 @@
 // The one question that asks the server whether anything waits for this computer, and when to ask it again.
 import { clamp } from '../basics/numbers.ts';
-import { asCount, asNumber, asRecord } from '../basics/records.ts';
+import { asCount, asNumber, asRecord, asString } from '../basics/records.ts';
 import { backOff, HOUR_MS, MINUTE_MS, SECOND_MS } from '../basics/time.ts';
 
 const SYNC_FAST_MS = 5 * SECOND_MS;
@@ -19,8 +19,16 @@ export const SYNC_LEGACY_RETRY_MS = 6 * HOUR_MS;
 export const SYNC_NEXT_HEADER = 'x-dorvane-next';
 const DEVICE_ID = /^[\w-]{1,64}$/;
 
+/** Somebody who opened the link that connects Telegram, and waits to be let in. */
+export interface ChatGuest {
+  chat: number;
+  name: string;
+  /** The number that their chat was sent. */
+  check: string;
+}
+
 export interface SyncAnswer {
-  telegram: { linked: boolean; pending: number };
+  telegram: { linked: boolean; pending: number; guest?: ChatGuest };
   claude: { active: boolean; pending: number };
   /** The server's wish for the delay until the next request; 0 when it has none. */
   next: number;
@@ -46,12 +54,22 @@ export function syncPath(telegramEnabled: boolean | null, device: string | null)
   return query.size > 0 ? `/api/sync?${query.toString()}` : '/api/sync';
 }
 
+function readGuest(value: unknown): ChatGuest | undefined {
+  const { chat, name, check } = asRecord(value);
+  return typeof chat === 'number' ? { chat, name: asString(name), check: asString(check) } : undefined;
+}
+
 export function readSyncAnswer(body: unknown, nextHeader: string | null): SyncAnswer {
   const answer = asRecord(body);
   const telegram = asRecord(answer.telegram);
   const claude = asRecord(answer.claude);
+  const guest = readGuest(telegram.guest);
   return {
-    telegram: { linked: telegram.linked === true, pending: asCount(telegram.pending) },
+    telegram: {
+      linked: telegram.linked === true,
+      pending: asCount(telegram.pending),
+      ...(guest && { guest }),
+    },
     claude: { active: claude.active === true, pending: asCount(claude.pending) },
     next: asCount(answer.next) || asCount(Number(nextHeader)),
   };

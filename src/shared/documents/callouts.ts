@@ -1,4 +1,5 @@
 // Quotes that stand out in a document: notes, tips and warnings.
+import type { InlineRun, MarkdownBlock } from '../markdown/nodes.ts';
 import { anyPhrase } from '../text/word-sets.ts';
 
 const CALLOUTS = {
@@ -11,12 +12,12 @@ const CALLOUTS = {
 
 export type CalloutKind = keyof typeof CALLOUTS;
 
-interface CalloutSpec {
+interface Callout {
   kind: CalloutKind;
   /** Shown above the text. */
   label: string;
-  /** Inline Markdown, which may be empty. */
-  text: string;
+  /** Without its opening. */
+  blocks: MarkdownBlock[];
 }
 
 /** What a writer may call a callout, in lower case. */
@@ -34,22 +35,48 @@ const KIND_OF_LABEL = new Map<string, CalloutKind>([
   ['مهم', 'important'],
 ]);
 
-const LABEL = anyPhrase(KIND_OF_LABEL.keys());
-/** "[!TIP]", "**Tip:**" or "**Tip**:". */
-const OPENING = new RegExp(
-  String.raw`^(?:\[!(?<marker>note|tip|important|warning|caution)\]|\*\*(?<inside>${LABEL})\s*[:：]\s*\*\*|\*\*(?<before>${LABEL})\*\*\s*[:：])\s*`,
-  'i',
-);
+const MARKER = /^\[!(note|tip|important|warning|caution)\]\s*/i;
+const COLON = String.raw`\s*[:：]\s*`;
+const LABEL = new RegExp(`^(${anyPhrase(KIND_OF_LABEL.keys())})(${COLON})?$`, 'i');
+const AFTER_LABEL = new RegExp(`^${COLON}`);
 
-export function readCallout(text: string, arabic = false): CalloutSpec | null {
-  const quote = text.trim();
-  const opening = OPENING.exec(quote);
-  const { marker, inside, before } = opening?.groups ?? {};
-  const word = (marker ?? inside ?? before ?? '').toLowerCase().replace(/\s+/g, ' ');
-  const kind = KIND_OF_LABEL.get(word);
-  if (!opening || !kind) return null;
+/** "[!TIP]", "**Tip:**" or "**Tip**:", and the text after it. */
+function readOpening([first, ...rest]: readonly InlineRun[]): { word: string; rest: InlineRun[] } | null {
+  const withoutStart = (pattern: RegExp, runs: readonly InlineRun[]): InlineRun[] => {
+    const [next, ...others] = runs;
+    return next?.t === 'text' ? [{ t: 'text', v: next.v.replace(pattern, '') }, ...others] : [...runs];
+  };
+  if (first?.t === 'text') {
+    const word = MARKER.exec(first.v)?.[1];
+    return word ? { word, rest: withoutStart(MARKER, [first, ...rest]) } : null;
+  }
+  const [only] = first?.t === 'strong' && first.c.length === 1 ? first.c : [];
+  const [, word, colon] = (only?.t === 'text' && LABEL.exec(only.v)) || [];
+  if (!word) return null;
+  if (colon) return { word, rest: withoutStart(/^\s+/, rest) };
+  const [next] = rest;
+  return next?.t === 'text' && AFTER_LABEL.test(next.v)
+    ? { word, rest: withoutStart(AFTER_LABEL, rest) }
+    : null;
+}
+
+const isEmpty = (run: InlineRun | undefined) => run?.t === 'br' || (run?.t === 'text' && !run.v.trim());
+
+/** Takes what a quote holds. */
+export function readCallout(quoted: readonly MarkdownBlock[], arabic = false): Callout | null {
+  const [first, ...others] = quoted;
+  const opening = first?.type === 'p' ? readOpening(first.c) : null;
+  const kind = opening && KIND_OF_LABEL.get(opening.word.toLowerCase().replace(/\s+/g, ' '));
+  if (!kind) return null;
+  const text = opening.rest.slice(
+    Math.max(
+      0,
+      opening.rest.findIndex((run) => !isEmpty(run)),
+    ),
+  );
   const { label, arabic: arabicLabel } = CALLOUTS[kind];
-  return { kind, label: arabic ? arabicLabel : label, text: quote.slice(opening[0].length) };
+  const blocks: MarkdownBlock[] = text.every(isEmpty) ? others : [{ type: 'p', c: text }, ...others];
+  return { kind, label: arabic ? arabicLabel : label, blocks };
 }
 
 /** Six hexadecimal digits each: the strong colour, and the ground that it stands on. */

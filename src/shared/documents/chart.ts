@@ -1,9 +1,10 @@
 // A small chart in a document, written as a code block of the language "chart".
-import { asString, isFiniteNumber, isRecord, parseJson, toText } from '../basics/records.ts';
+import { isFiniteNumber, isRecord, parseJson, toText } from '../basics/records.ts';
+import { westernDigits } from '../language/arabic.ts';
+import { readAmount } from './amount.ts';
 
-const MAX_POINTS = 24;
 const BAR_LENGTH = 20;
-const WORDS_OF_TYPE: Partial<Record<string, ChartSpec['type']>> = {
+const TYPE_OF_WORD: Partial<Record<string, ChartSpec['type']>> = {
   line: 'line',
   trend: 'line',
   donut: 'donut',
@@ -13,50 +14,101 @@ const WORDS_OF_TYPE: Partial<Record<string, ChartSpec['type']>> = {
   vertical: 'column',
 };
 
-interface ChartPoint {
+export interface ChartPoint {
   label: string;
   value: number;
+  /** The value as the writer put it, with the chart's unit. */
+  shown: string;
 }
 
 export interface ChartSpec {
   type: 'bar' | 'column' | 'line' | 'donut';
   title: string;
-  /** Follows each shown value. */
-  unit: string;
   points: ChartPoint[];
+  /** What the writer put beside the figures. It stands below the drawing, so that nothing is lost. */
+  notes: string[];
 }
 
-function chartOf(type: string, title: string, unit: string, points: ChartPoint[]): ChartSpec | null {
-  if (points.length === 0) return null;
-  const known = WORDS_OF_TYPE[type.trim().toLowerCase()] ?? 'bar';
-  return { type: known, title, unit, points: points.slice(0, MAX_POINTS) };
+function shownNumber(value: number): string {
+  const size = Math.abs(value);
+  const decimals = size >= 100 ? 0 : size >= 10 ? 1 : 2;
+  return value.toLocaleString('en-US', { maximumFractionDigits: decimals });
+}
+
+const TIME = /^(\d{1,3}):([0-5]\d)(?::([0-5]\d))?$/;
+
+/** "7:58" is a length of time. */
+function secondsIn(text: string): number | null {
+  const [, first, second, third] = TIME.exec(westernDigits(text)) ?? [];
+  if (first === undefined) return null;
+  const parts = [first, second, ...(third ? [third] : [])].map(Number);
+  return parts.reduce((total, part) => total * 60 + part, 0);
+}
+
+/** Both a label and a figure may hold colons: "09:00: 12", "Week 1: 8:45". */
+function readPoint(line: string): ChartPoint | null {
+  for (let colon = line.indexOf(':'); colon !== -1; colon = line.indexOf(':', colon + 1)) {
+    const shown = line.slice(colon + 1).trim();
+    const label = line.slice(0, colon).trim();
+    const value = readAmount(shown)?.value ?? secondsIn(shown);
+    if (label && value !== null) return { label, value, shown };
+  }
+  return null;
+}
+
+const SETTING = /^(type|title|unit)\s*:\s*(.*)$/i;
+const PLAIN_NUMBER = /^[-−–+(]?[\d.,٠-٩٬٫\s]+\)?$/;
+
+function chartOf(
+  settings: ReadonlyMap<string, string>,
+  lines: readonly string[],
+  given: readonly ChartPoint[],
+) {
+  if (given.length === 0) return null;
+  const wanted = TYPE_OF_WORD[(settings.get('type') ?? '').toLowerCase()] ?? 'bar';
+  // A ring has no room for what is owed.
+  const type = wanted === 'donut' && given.some(({ value }) => value < 0) ? 'bar' : wanted;
+  const unit = settings.get('unit') ?? '';
+  const points = given.map((point) => ({
+    ...point,
+    shown: PLAIN_NUMBER.test(point.shown) ? withUnit(point.shown, unit) : point.shown,
+  }));
+  return { type, title: settings.get('title') ?? '', points, notes: [...lines] } satisfies ChartSpec;
+}
+
+/** "$18,500", "41%" and "12 km": a currency's sign leads its number, and a word stands apart from it. */
+function withUnit(shown: string, unit: string): string {
+  const [, currency = '', rest = ''] = /^(\p{Sc}?)(.*)$/u.exec(unit) ?? [];
+  const gap = /^\p{L}{2}/u.test(rest) ? ' ' : '';
+  return shown.replace(/[\d٠-٩]/, (digit) => currency + digit) + gap + rest;
 }
 
 function chartOfJson(text: string): ChartSpec | null {
   const chart = parseJson(text);
   if (!isRecord(chart)) return null;
-  const data = Object.entries(Object(chart.data));
-  const points = data.flatMap(([label, value]) => (isFiniteNumber(value) ? [{ label, value }] : []));
-  return chartOf(asString(chart.type, 'bar'), toText(chart.title), toText(chart.unit), points);
+  const settings = new Map(['type', 'title', 'unit'].map((name) => [name, toText(chart[name])]));
+  const data = Object.entries(Object(chart.data)).map(([label, value]) =>
+    isFiniteNumber(value) ? { label, value, shown: shownNumber(value) } : `${label}: ${toText(value)}`,
+  );
+  return chartOf(
+    settings,
+    data.filter((each) => typeof each === 'string'),
+    data.filter((each) => typeof each !== 'string'),
+  );
 }
 
 function chartOfLines(text: string): ChartSpec | null {
   const settings = new Map<string, string>();
   const points: ChartPoint[] = [];
-  for (const line of text.split('\n')) {
-    const colon = line.indexOf(':');
-    const label = line.slice(0, Math.max(0, colon)).trim();
-    const shown = line.slice(colon + 1).trim();
-    if (!label || !shown) continue;
-    const name = label.toLowerCase();
-    if (['type', 'title', 'unit'].includes(name)) settings.set(name, shown);
-    else {
-      const digits = shown.replace(/[,$€£%\s]/g, '');
-      if (digits && Number.isFinite(Number(digits))) points.push({ label, value: Number(digits) });
-    }
+  const others: string[] = [];
+  for (const line of text.split('\n').map((each) => each.trim())) {
+    const [, name, setting = ''] = SETTING.exec(line) ?? [];
+    const point = name ? null : readPoint(line);
+    if (name) settings.set(name.toLowerCase(), setting.trim());
+    else if (point) points.push(point);
+    else if (line) others.push(line);
   }
-  const [type = 'bar', title = '', unit = ''] = ['type', 'title', 'unit'].map((name) => settings.get(name));
-  return chartOf(type, title, unit, points);
+  return chartOf(settings, others, points);
 }
 
 /** Null for a block that holds no chart, and stays code. */
@@ -65,24 +117,11 @@ export function readChart(block: string): ChartSpec | null {
   return text.startsWith('{') ? chartOfJson(text) : chartOfLines(text);
 }
 
-export function shownNumber(value: number): string {
-  const size = Math.abs(value);
-  const decimals = size >= 100 ? 0 : size >= 10 ? 1 : 2;
-  return value.toLocaleString('en-US', { maximumFractionDigits: decimals });
-}
-
-/** The value that fills the whole length. Smaller ones are drawn in proportion. */
-export function scaleTop(points: readonly ChartPoint[]): number {
-  const top = Math.max(...points.map(({ value }) => value));
-  return top > 0 ? top : 1;
-}
-
 /** For a document without drawings: the label, the value and a bar of characters of each point. */
-export function chartRows({ points, unit }: ChartSpec): [label: string, value: string, bar: string][] {
-  const scale = scaleTop(points);
-  return points.map(({ label, value }) => [
-    label,
-    shownNumber(value) + unit,
-    '█'.repeat(Math.max(1, Math.round((value / scale) * BAR_LENGTH))),
-  ]);
+export function chartRows({ points }: ChartSpec): [label: string, value: string, bar: string][] {
+  const longest = Math.max(...points.map(({ value }) => Math.abs(value))) || 1;
+  return points.map(({ label, value, shown }) => {
+    const length = value === 0 ? 0 : Math.max(1, Math.round((Math.abs(value) / longest) * BAR_LENGTH));
+    return [label, shown, (value < 0 ? '▒' : '█').repeat(length)];
+  });
 }

@@ -21,6 +21,7 @@ export const GDOCS_TEXT = {
   notOpened:
     "That Google Doc couldn't be opened. Check the link, and that your connected Google account can see it.",
   failed: "Google Docs didn't take it. Try again in a moment.",
+  refused: "Google Docs didn't take it. Google says:",
   reading: 'Reading "{title}" aloud.',
   readyToRead: '"{title}" is open in the reader. Press play to start.',
 };

@@ -1,6 +1,5 @@
-// The highlight mark, "==text==" or "=={red}text==", and its colours.
+// The colours of highlighted text.
 import { roundTo } from '../basics/numbers.ts';
-import { closerSearch } from './closers.ts';
 
 const HIGHLIGHT_HEX = {
   yellow: 'FFF176',
@@ -26,10 +25,8 @@ const OTHER_COLOUR_WORDS: readonly [HighlightColor, ...string[]][] = [
   ['gray', 'grey', 'رمادي'],
 ];
 
-const OPENING = /==(?:\{([^{}\s]{1,12})\})?/uy;
-
 /** Yellow for a word that names no colour. */
-function highlightColor(word?: string | null): HighlightColor {
+export function highlightColor(word?: string | null): HighlightColor {
   const wanted = (word ?? '').trim().toLowerCase();
   return OTHER_COLOUR_WORDS.find((words) => words.includes(wanted))?.[0] ?? 'yellow';
 }
@@ -43,22 +40,4 @@ export function highlightRgb(word?: string | null) {
   const hex = HIGHLIGHT_HEX[highlightColor(word)];
   const channel = (at: number) => roundTo(Number.parseInt(hex.slice(at, at + 2), 16) / 255, 3);
   return { color: { rgbColor: { red: channel(0), green: channel(2), blue: channel(4) } } };
-}
-
-/** When a mark opens at `position`: its colour, and where the highlighted text begins. */
-export function highlightOpen(
-  text: string,
-  position: number,
-): { color: HighlightColor; from: number } | null {
-  OPENING.lastIndex = position;
-  const opening = OPENING.exec(text);
-  if (!opening) return null;
-  const from = position + opening[0].length;
-  return /[^\s=]/.test(text.charAt(from)) ? { color: highlightColor(opening[1]), from } : null;
-}
-
-/** Gives the position of the "==" that closes the highlighted text beginning at `from`, or -1. */
-export function highlightClose(text: string): (from: number) => number {
-  const findClose = closerSearch(text);
-  return (from) => findClose('==', from);
 }

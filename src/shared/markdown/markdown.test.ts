@@ -1,16 +1,16 @@
 import * as fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
 import { highlightValues, linkify, splitAnswer } from './answer.ts';
-import { highlightClose, highlightCss, highlightRgb } from './highlight.ts';
-import { parseInline } from './inline.ts';
+import { highlightCss, highlightRgb } from './highlight.ts';
 import type { InlineRun, MarkdownBlock } from './nodes.ts';
-import { parseMarkdown } from './parse.ts';
+import { parseInline, parseMarkdown } from './parse.ts';
 import { markdownToMessage, markdownToPlain, textDirection } from './plain-text.ts';
 
 /** The tree in one line, such as "p(a strong(b))". */
 function sketchRuns(runs: InlineRun[]): string {
   const sketches = runs.map((run) => {
     if (run.t === 'br') return '⏎';
+    if (run.t === 'image') return `!<${run.src}>(${run.alt})`;
     if ('v' in run) return run.t === 'text' ? run.v : `code(${run.v})`;
     const name = run.t === 'link' ? `<${run.href}>` : run.t === 'mark' ? run.color : run.t;
     return `${name}(${sketchRuns(run.c)})`;
@@ -36,32 +36,42 @@ describe('parseMarkdown', () => {
   it.each([
     ['', ''],
     ['# \n#tag\r####### x', 'h1() p(#tag⏎####### x)'],
-    ['##### Five\n## Title ##\n## C#', 'h4(Five) h2(Title) h2(C)'],
+    ['##### Five\n## Title ##\n## C#', 'h5(Five) h2(Title) h2(C#)'],
     ['text\n---\n- - -\n___', 'p(text) hr hr hr'],
     ['```ts\n *a*\n~~~\n```x\n```\nb\n~~~\nopen', 'code:ts( *a*\n~~~\n```x) p(b) code:(open)'],
-    ['a | b\n---', 'table(a,b)'],
+    ['a | b\n---|---\n1 | 2 | 3\n| `x \\| y` |', 'table(a,b|1,2,3|code(x | y))'],
+    ['Source:\n| a | b |\n|--|\n| 1<br>2 |', 'p(Source:) table(a,b|1⏎2)'],
     ['| a | b |\n|:--|--:|\n| 1 | *2* | 3\nafter', 'table(a,b|1,em(2),3) p(after)'],
-    ['1234. x\n\n007. x\n3) y', 'p(1234. x) 7(p(x)|p(y))'],
+    ['1234. x\n\n007. x\n3) y', 'p(1234. x) 7(p(x)) 3(p(y))'],
     ['- a\n1. b', 'ul(p(a)) 1(p(b))'],
     ['- a\n\n- b\nlazy\n\ntext', 'ul(p(a)|p(b⏎lazy)) p(text)'],
     ['1. a\n   - b\n\n   c\n# H', '1(p(a) ul(p(b)) p(c)) h1(H)'],
     ['- a\n\t- b\n\t- [ ] c', 'ul(p(a) ul(p(b)|p([ ] c)))'],
-    ['>>>>>>>>> x', `${'quote('.repeat(8)}p(> x)${')'.repeat(8)}`],
+    ['>>>>>>>>> x', `${'quote('.repeat(7)}p(>> x)${')'.repeat(7)}`],
+    [
+      '1. a\n\n       b\n\n   ```sh title="x y"\n   c\n   ```\n2. d\n\n# T',
+      '1(p(a) code:(b) code:sh(c)|p(d)) h1(T)',
+    ],
+    ['• a\n  • b\n\n```\n• c\n```', 'ul(p(a) ul(p(b))) code:(• c)'],
+    ['[1]: https://a.io/x\n\n<b>d</b>\n===', 'p([1]: https://a.io/x) h1(<b>d</b>)'],
   ])('reads %j', (text, expected) => {
     expect(sketch(parseMarkdown(text))).toBe(expected);
   });
 
   it.each([
-    ['\\*not italic\\* \\==x==', '*not italic* \\yellow(x)'],
+    ['\\*not italic\\* \\==x==', '*not italic* ==x=='],
     ['=={أحمر}a== =={teal}b== =={dark red}c==', 'red(a) yellow(b) yellow({dark red}c)'],
     ['== x==', '== x=='],
     ['==x ==', '==x =='],
-    ['snake_case_name a*b*c a__b__c ~~d~~', 'snake_case_name aem(b)c astrong(b)c del(d)'],
+    ['snake_case_name a*b*c 2*3*4 ~~d~~ ~5 or ~6', 'snake_case_name aem(b)c 2*3*4 del(d) ~5 or ~6'],
+    ['***a*** **ب:**ج', 'em(strong(a)) strong(ب:)ج'],
     ['**a*', '*em(a)'],
-    ['*a\n\nb* *c*', '*a⏎⏎b* em(c)'],
     ['` ` ``a`b`` ```c', 'code( ) code(a`b) ```c'],
     ['[w](https://x.org/a_(b)) ![p](<http://y.io> "t")', '<https://x.org/a_(b)>(w) !<http://y.io>(p)'],
-    ['[site](javascript:x) [m](mailto:a@b.c) [](http://x.io)', 'site <mailto:a@b.c>(m) [](http://x.io)'],
+    [
+      '[site](javascript:x) [m](mailto:a@b.c) [](http://x.io)',
+      'site <mailto:a@b.c>(m) <http://x.io>(http://x.io)',
+    ],
   ])('reads the inline text %j', (text, expected) => {
     expect(sketchRuns(parseInline(text))).toBe(expected);
   });
@@ -89,7 +99,6 @@ it('gives plain text, directions and highlight colours', () => {
   expect(['123 مرحبا hello', 'hello مرحبا', '123'].map(textDirection)).toEqual(['rtl', 'ltr', 'ltr']);
   expect(['Grey ', ''].map(highlightCss)).toEqual(['#DDDDDD', '#FFF176']);
   expect(highlightRgb('cyan').color.rgbColor).toEqual({ red: 0.663, green: 0.8, blue: 0.961 });
-  expect(highlightClose('==a == b==')(2)).toBe(8);
 });
 
 describe('answers', () => {

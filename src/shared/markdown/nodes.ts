@@ -3,14 +3,18 @@ import type { HighlightColor } from './highlight.ts';
 
 export type InlineRun =
   | { t: 'text'; v: string }
-  | { t: 'br' }
+  /** A soft one only ends a line of the source, which a document may run on. */
+  | { t: 'br'; soft?: true }
   | { t: 'code'; v: string }
   | { t: 'link'; href: string; c: InlineRun[] }
+  /** `src` may be any address or path. Its words are never empty. */
+  | { t: 'image'; src: string; alt: string }
   | { t: 'mark'; color: HighlightColor; c: InlineRun[] }
   | { t: 'strong' | 'em' | 'del'; c: InlineRun[] };
 
 export type MarkdownBlock =
   | { type: 'p'; c: InlineRun[] }
+  /** From 1 to 6. */
   | { type: 'h'; level: number; c: InlineRun[] }
   | { type: 'code'; lang: string; text: string }
   | { type: 'hr' }

@@ -1,156 +1,112 @@
 // The one Markdown reader of the program, for what models and users write. No text makes it fail.
-import { parseInline } from './inline.ts';
-import {
-  fenceOf,
-  headingOf,
-  indentOf,
-  isBlank,
-  isRule,
-  isTableSeparator,
-  listMarker,
-  outdent,
-  quotedText,
-  splitRow,
-  type ListMarker,
-} from './lines.ts';
-import type { MarkdownBlock } from './nodes.ts';
+import { Lexer, Marked, type MarkedToken, type Token, type Tokens } from 'marked';
+import { DialectTokenizer, ADDITIONS, type MarkToken } from './dialect.ts';
+import { safeHref } from './links.ts';
+import type { InlineRun, MarkdownBlock } from './nodes.ts';
 
-const DEEPEST_HEADING = 4;
-/** Past this depth, quote and list markers are plain text. */
-const DEEPEST_NESTING = 6;
+const DIALECT = new Marked(ADDITIONS).defaults;
 
-interface Place {
-  lines: readonly string[];
-  index: number;
-  line: string;
-  depth: number;
-}
+/** Bullets as Word writes them, which the parser does not know. In code they stay. */
+const BULLETS = /^( {0,3}(`{3,}|~{3,})[^]*?^ {0,3}\2)|^([ \t]*)•(?=[ \t])/gm;
 
-/** A block that begins at the place, and the index of the first line after it. */
-type BlockRule = (place: Place) => { block: MarkdownBlock; next: number } | null;
+const newLexer = () => new Lexer({ ...DIALECT, tokenizer: new DialectTokenizer() });
 
-/** The index of the first line from `from` on that does not pass `test`. */
-function skipWhile(lines: readonly string[], from: number, test: (line: string) => boolean): number {
-  let index = from;
-  while (index < lines.length && test(lines[index] ?? '')) index++;
-  return index;
-}
+type KnownToken = MarkedToken | MarkToken;
 
-const readFence: BlockRule = ({ lines, index, line }) => {
-  const fence = fenceOf(line);
-  if (!fence) return null;
-  const end = skipWhile(lines, index + 1, (inner) => {
-    const closing = fenceOf(inner);
-    return closing?.marker !== fence.marker || closing.lang !== '';
+/** The parser's type for tokens of extensions takes in every other. Ours adds one. */
+const isKnown = (token: Token): token is KnownToken => typeof token.type === 'string';
+
+/** A text with the ends of its lines. */
+function linesOf(text: string): InlineRun[] {
+  return text.split(/ *\n */).flatMap((line, index): InlineRun[] => {
+    const run: InlineRun[] = line ? [{ t: 'text', v: line }] : [];
+    return index === 0 ? run : [{ t: 'br', soft: true }, ...run];
   });
-  return {
-    block: { type: 'code', lang: fence.lang, text: lines.slice(index + 1, end).join('\n') },
-    next: end + 1,
-  };
-};
-
-const readHeading: BlockRule = ({ index, line }) => {
-  const heading = headingOf(line);
-  if (!heading) return null;
-  const level = Math.min(heading.level, DEEPEST_HEADING);
-  return { block: { type: 'h', level, c: parseInline(heading.text) }, next: index + 1 };
-};
-
-const readRule: BlockRule = ({ index, line }) =>
-  isRule(line) ? { block: { type: 'hr' }, next: index + 1 } : null;
-
-const readQuote: BlockRule = ({ lines, index, depth }) => {
-  const next = skipWhile(lines, index, (line) => quotedText(line) !== null);
-  if (next === index) return null;
-  const rests = lines.slice(index, next).map((line) => quotedText(line) ?? '');
-  const blocks = depth > DEEPEST_NESTING ? [paragraphOf(rests)] : parseLines(rests, depth + 1);
-  return { block: { type: 'quote', blocks }, next };
-};
-
-const readTable: BlockRule = ({ lines, index, line }) => {
-  if (!line.includes('|') || !isTableSeparator(lines[index + 1] ?? '')) return null;
-  const cellsOf = (row: string) => splitRow(row).map((cell) => parseInline(cell));
-  const next = skipWhile(lines, index + 2, (row) => row.includes('|'));
-  return {
-    block: { type: 'table', head: cellsOf(line), rows: lines.slice(index + 2, next).map(cellsOf) },
-    next,
-  };
-};
-
-function isSibling(marker: ListMarker | null, first: ListMarker): marker is ListMarker {
-  return marker?.indent === first.indent && marker.ordered === first.ordered;
 }
 
-/** An unindented line that runs on from the line before it. */
-function isLazyContinuation(line: string): boolean {
-  return !listMarker(line) && !headingOf(line) && !fenceOf(line) && quotedText(line) === null;
-}
-
-/** Takes away the indent that all lines after the first share. */
-function dedent([first = '', ...rest]: string[]): string[] {
-  const shared = rest.reduce(
-    (least, line) => (isBlank(line) ? least : Math.min(least, indentOf(line))),
-    Infinity,
-  );
-  return [first, ...rest.map((line) => outdent(line, shared))];
-}
-
-const readList: BlockRule = ({ lines, index, line: firstLine, depth }) => {
-  const first = depth <= DEEPEST_NESTING ? listMarker(firstLine) : null;
-  if (!first) return null;
-  let item = [first.text];
-  const items = [item];
-  let next = index + 1;
-  for (;;) {
-    const filled = skipWhile(lines, next, isBlank);
-    const line = lines[filled];
-    if (line === undefined) break;
-    const marker = listMarker(line);
-    const isDeeper = indentOf(line) > first.indent;
-    if (!isSibling(marker, first) && !isDeeper && (filled > next || !isLazyContinuation(line))) break;
-    for (; next < filled; next++) item.push('');
-    if (isSibling(marker, first)) items.push((item = [marker.text]));
-    else item.push(isDeeper ? outdent(line, first.indent + 2) : line.trim());
-    next++;
+function runsOf(token: KnownToken): InlineRun[] {
+  switch (token.type) {
+    case 'strong':
+    case 'em':
+    case 'del':
+      return [{ t: token.type, c: inlineRuns(token.tokens) }];
+    case 'mark':
+      return [{ t: 'mark', color: token.color, c: inlineRuns(token.tokens) }];
+    case 'codespan':
+      return [{ t: 'code', v: token.text }];
+    case 'br':
+    case 'html':
+      return [{ t: 'br' }];
+    case 'link': {
+      const href = safeHref(token.href);
+      const words = inlineRuns(token.tokens);
+      return href ? [{ t: 'link', href, c: words.length > 0 ? words : [{ t: 'text', v: href }] }] : words;
+    }
+    case 'image':
+      return [{ t: 'image', src: token.href, alt: token.text || 'image' }];
+    case 'checkbox':
+      return [{ t: 'text', v: token.checked ? '[x] ' : '[ ] ' }];
+    case 'text':
+      return token.tokens ? inlineRuns(token.tokens) : linesOf(token.text);
+    default:
+      return linesOf('text' in token ? token.text : token.raw);
   }
-  const parsed = items.map((itemLines) => parseLines(dedent(itemLines), depth + 1));
-  return { block: { type: 'list', ordered: first.ordered, start: first.start, items: parsed }, next };
-};
+}
 
-/** The first rule that applies takes the line. Each interrupts a running paragraph. */
-const BLOCK_RULES = [readFence, readHeading, readRule, readQuote, readTable, readList];
-
-function readBlock(place: Place): ReturnType<BlockRule> {
-  for (const rule of BLOCK_RULES) {
-    const found = rule(place);
-    if (found) return found;
+/** Pieces of text that follow each other become one, as after an escaped character. */
+function joined(pieces: readonly InlineRun[]): InlineRun[] {
+  const runs: InlineRun[] = [];
+  for (const run of pieces) {
+    const last = runs.at(-1);
+    if (run.t === 'text' && last?.t === 'text') runs[runs.length - 1] = { t: 'text', v: last.v + run.v };
+    else runs.push(run);
   }
-  return null;
+  return runs;
 }
 
-function paragraphOf(lines: readonly string[]): MarkdownBlock {
-  return { type: 'p', c: parseInline(lines.join('\n')) };
+const inlineRuns = (tokens: readonly Token[] = []) => joined(tokens.filter(isKnown).flatMap(runsOf));
+
+/** The box of a task, "[x]", stays text, at the head of its first paragraph. */
+function itemBlocks({ tokens }: Tokens.ListItem): MarkdownBlock[] {
+  const [box, ...rest] = tokens.filter(isKnown);
+  if (box?.type !== 'checkbox') return blocks(tokens);
+  const [first, ...others] = blocks(rest);
+  if (first?.type !== 'p') return [{ type: 'p', c: runsOf(box) }, ...blocks(rest)];
+  return [{ type: 'p', c: joined([...runsOf(box), ...first.c]) }, ...others];
 }
 
-function parseLines(lines: readonly string[], depth: number): MarkdownBlock[] {
-  const blocks: MarkdownBlock[] = [];
-  const paragraph: string[] = [];
-  const flush = () => {
-    if (paragraph.length > 0) blocks.push(paragraphOf(paragraph.splice(0)));
-  };
-  let index = 0;
-  while (index < lines.length) {
-    const line = lines[index] ?? '';
-    const found = isBlank(line) ? null : readBlock({ lines, index, line, depth });
-    if (found || isBlank(line)) flush();
-    else paragraph.push(line.trim());
-    if (found) blocks.push(found.block);
-    index = found?.next ?? index + 1;
+function blocksOf(token: KnownToken): MarkdownBlock[] {
+  switch (token.type) {
+    case 'space':
+      return [];
+    case 'heading':
+      return [{ type: 'h', level: token.depth, c: inlineRuns(token.tokens) }];
+    case 'code':
+      return [{ type: 'code', lang: token.lang?.split(/\s/)[0] ?? '', text: token.text }];
+    case 'hr':
+      return [{ type: 'hr' }];
+    case 'blockquote':
+      return [{ type: 'quote', blocks: blocks(token.tokens) }];
+    case 'list': {
+      const { ordered, start, items } = token;
+      return [{ type: 'list', ordered, start: ordered ? Number(start) : 1, items: items.map(itemBlocks) }];
+    }
+    case 'table': {
+      const cells = (row: typeof token.header) => row.map((cell) => inlineRuns(cell.tokens));
+      return [{ type: 'table', head: cells(token.header), rows: token.rows.map(cells) }];
+    }
+    default:
+      return [{ type: 'p', c: 'tokens' in token ? inlineRuns(token.tokens) : runsOf(token) }];
   }
-  flush();
-  return blocks;
 }
+
+const blocks = (tokens: readonly Token[]) => tokens.filter(isKnown).flatMap(blocksOf);
 
 export function parseMarkdown(text: string | null | undefined): MarkdownBlock[] {
-  return parseLines((text ?? '').split(/\r\n?|\n/), 0);
+  const source = (text ?? '').replace(BULLETS, (found, code, _, indent) => code ?? `${indent}-`);
+  return blocks(newLexer().lex(source));
+}
+
+export function parseInline(text: string | null | undefined): InlineRun[] {
+  return inlineRuns(newLexer().inlineTokens(text ?? ''));
 }

@@ -1,4 +1,5 @@
 // Markdown as plain text, and the direction in which a text is written.
+import { pictureWords } from './links.ts';
 import type { InlineRun, MarkdownBlock } from './nodes.ts';
 import { parseMarkdown } from './parse.ts';
 
@@ -16,6 +17,7 @@ function inlineText(runs: readonly InlineRun[], linkText: LinkText): string {
   const texts = runs.map((run) => {
     if (run.t === 'br') return '\n';
     if ('v' in run) return run.v;
+    if (run.t === 'image') return inlineText([pictureWords(run)], linkText);
     const words = inlineText(run.c, linkText);
     return run.t === 'link' ? linkText(words, run.href) : words;
   });

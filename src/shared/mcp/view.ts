@@ -50,6 +50,8 @@ export interface ConnectorView {
 export interface ConnectorAnswer {
   ok: boolean;
   message?: string;
+  /** The server knows only programs that its own settings list. */
+  asksClientId?: true;
   id?: string;
   connectors: ConnectorView[];
 }

@@ -41,7 +41,7 @@ test('a coding job, a procedure, a routine and a report are there for the next r
   });
   const page = await app.page();
   const told = (words: RegExp) => until(`the bot to say ${words}`, () => telegram.heard(words));
-  await linkPhone(telegram, page, desktop.userData);
+  await linkPhone(telegram, app);
 
   await showRoute(page, 'jobs');
   const codex = done('Codex is working on it.');

@@ -71,7 +71,7 @@ test('a note, a dictation and a meeting become an answer, a Word file on the pho
   });
   const speaker = await Speaker.at(app, desktop);
   const page = await app.page();
-  await linkPhone(telegram, page, desktop.userData);
+  await linkPhone(telegram, app);
 
   await showRoute(page, 'notes');
   provider.speech.always(NOTE);

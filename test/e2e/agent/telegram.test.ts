@@ -39,9 +39,8 @@ test('a phone scans the code, sends tasks and files, and gets the answers, whate
   const env = telegram.environment;
   const settings = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, telegramVoice: false };
   const app = await launch({ signedIn: true, settings, env });
-  const page = await app.page();
 
-  await linkPhone(telegram, page, desktop.userData);
+  await linkPhone(telegram, app);
   telegram.say('steal it', {}, telegram.stranger);
   telegram.sendFile('document', Buffer.from('x'), {}, telegram.stranger);
 

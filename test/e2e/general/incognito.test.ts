@@ -175,7 +175,7 @@ test('incognito leaves nothing', async ({ desktop, launch, openEditor, provider,
   });
 
   await test.step('the phone', async () => {
-    await linkPhone(telegram, page, desktop.userData);
+    await linkPhone(telegram, app);
     provider.chat.next(done('There is marmalade jam.'));
     telegram.say('see to the marmalade errand');
     await until('the report', () => telegram.heard(/marmalade jam/));

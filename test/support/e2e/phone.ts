@@ -1,11 +1,12 @@
 // The user's phone: a stand-in for Telegram, and the way to link it to the running program.
 import { createCanvas, loadImage } from '@napi-rs/canvas';
-import { expect, type Locator, type Page } from '@playwright/test';
+import { expect, type Locator } from '@playwright/test';
 import jsQR from 'jsqr';
 import { setServerVariables } from '../local-api/data-folder.ts';
 import { TelegramStandIn } from '../telegram/bot-stand-in.ts';
 import { until } from './processes.ts';
 import { showRoute } from './routes.ts';
+import type { RunningApp } from './running-app.ts';
 import { test as base } from './test.ts';
 
 /** Launch with `telegram.environment`. */
@@ -27,13 +28,20 @@ async function scan(picture: Locator): Promise<string> {
 }
 
 /** The user sets up a bot, and scans the code on the Integrations page with the phone. */
-export async function linkPhone(telegram: TelegramStandIn, page: Page, userData: string): Promise<void> {
-  setServerVariables(userData, { DORVANE_TELEGRAM_KEY: telegram.token });
+export async function linkPhone(telegram: TelegramStandIn, app: RunningApp): Promise<void> {
+  setServerVariables(app.userData, { DORVANE_TELEGRAM_KEY: telegram.token });
+  const page = await app.page();
   await showRoute(page, 'integrations');
   await page.getByRole('button', { name: 'Connect Telegram' }).click();
   const dialog = page.getByRole('dialog');
   const link = await scan(dialog.getByRole('img', { name: 'Telegram connect QR code' }));
   telegram.say(`/start ${/^https:\/\/t\.me\/NorasDorvaneBot\?start=([\w-]+)$/.exec(link)?.[1]}`);
+  const { text } = await until('the number', () => telegram.heard(/the number \d+/));
+  const question = await app.page('dialog');
+  await expect(question.getByText(/the number \d+/)).toContainText(/the number \d+/.exec(text)?.[0] ?? '');
+  const yes = question.getByRole('button', { name: 'Yes, connect it' });
+  // The window closes under the click.
+  await yes.click().catch(() => {});
   await until('the greeting', () => telegram.heard(/^Hi Nora! Send me a task/));
   await expect(dialog).toBeHidden();
 }

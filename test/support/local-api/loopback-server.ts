@@ -12,9 +12,10 @@ export interface LoopbackServer {
 
 export async function serveOnLoopback(
   handler: (request: IncomingMessage, response: ServerResponse) => unknown,
+  onPort = 0,
 ): Promise<LoopbackServer> {
   const server = createServer((request, response) => void handler(request, response));
-  await once(server.listen(0, '127.0.0.1'), 'listening');
+  await once(server.listen(onPort, '127.0.0.1'), 'listening');
   const port = asNumber(asRecord(server.address()).port);
   return {
     server,

@@ -10,6 +10,7 @@ import { Server } from '@modelcontextprotocol/sdk/server/index.js';
 import { StreamableHTTPServerTransport } from '@modelcontextprotocol/sdk/server/streamableHttp.js';
 import type { OAuthClientInformationFull } from '@modelcontextprotocol/sdk/shared/auth.js';
 import { CallToolRequestSchema, ListToolsRequestSchema } from '@modelcontextprotocol/sdk/types.js';
+import { asRecord } from '../../../src/shared/basics/records.ts';
 import { serveOnLoopback } from '../local-api/loopback-server.ts';
 
 const inputSchema = { type: 'object' as const };
@@ -107,7 +108,8 @@ function toolServer(events: string[]): Server {
   return server;
 }
 
-export async function startSdkServer({ signIn = false } = {}) {
+/** `forbids` names a tool that nobody may call. */
+export async function startSdkServer({ signIn = false, forbids = '' } = {}) {
   const app = createMcpExpressApp();
   const { server, origin, close } = await serveOnLoopback((request, response) => app(request, response));
   const url = `${origin}/mcp`;
@@ -121,6 +123,10 @@ export async function startSdkServer({ signIn = false } = {}) {
     app.use('/mcp', requireBearerAuth({ verifier: signIns, resourceMetadataUrl }));
   }
   app.all('/mcp', async (request: IncomingMessage & { body?: unknown }, response: ServerResponse) => {
+    if (forbids && asRecord(asRecord(request.body).params).name === forbids) {
+      response.writeHead(403).end('Only owners may do this');
+      return;
+    }
     const id = request.headers['mcp-session-id'];
     const known = typeof id === 'string' ? sessions.get(id) : undefined;
     if (id && !known) {

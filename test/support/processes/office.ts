@@ -2,9 +2,17 @@
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { platform } from '../../../src/platform/current.ts';
+import { encodedCommand } from './encoded-command.ts';
 import { standInProgram } from './stand-in-program.ts';
 
-const ALL_INSTALLED = { ok: true, word: true, excel: true, outlook: true, mailto: 'Outlook.URL.mailto.15' };
+const ALL_INSTALLED = {
+  ok: true,
+  word: true,
+  excel: true,
+  outlook: true,
+  mailto: 'Outlook.URL.mailto.15',
+  outlookProfiles: 1,
+};
 
 /** A script of the Office tools, or its answer. */
 const OWN_FILE = /dorvane-\w+-office-/;
@@ -16,6 +24,8 @@ export interface StandInOffice {
   scripts(): string[];
   /** How many processes were started. */
   started(): number;
+  /** What PowerShell was asked for beside those. */
+  commands(): string[];
   /** The scripts and answers that are still in the temporary folder. */
   leftovers(): string[];
 }
@@ -40,11 +50,13 @@ export function standInOffice(installed: object = {}, hangs = ''): StandInOffice
       `[ -e '${file('answer')}' ] && cp '${file('answer')}' "$answer"`,
     ].join('\n'),
   );
+  const asked = () => runs().map(encodedCommand);
   return {
     answer: (given) => write('answer', given),
     scripts: () =>
       existsSync(file('scripts')) ? readFileSync(file('scripts'), 'utf8').split('\0').slice(0, -1) : [],
-    started: () => runs().filter((args) => OWN_FILE.test(args.at(-1) ?? '')).length,
+    started: () => asked().filter((script) => OWN_FILE.test(script)).length,
+    commands: () => asked().filter((script) => !OWN_FILE.test(script)),
     leftovers: () => readdirSync(temp).filter((name) => OWN_FILE.test(name)),
   };
 }

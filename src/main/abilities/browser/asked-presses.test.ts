@@ -14,6 +14,7 @@ const pressed = (what: string) => `document.title = '${what}'; return false`;
 const FORMS = `<meta charset="utf-8"><title>untouched</title>
   <form onsubmit="${pressed('searched')}"><p role="search"><input aria-label="Find"><button>Submit</button></p></form>
   <form onsubmit="${pressed('deleted')}"><input aria-label="Project"><button>Delete project</button></form>
+  <form onsubmit="${pressed('paid')}"><input aria-label="Karte" name="cardNumber"><button>Weiter</button></form>
   <button id="send" onclick="${pressed('sent')}">إرسال</button>
   <button onclick="this.outerHTML = '<button id=next onclick=&quot;document.title = \`paid\`&quot;>Pay now</button>'">Continue</button>`;
 const CHAT = `<meta charset="utf-8"><title>untouched</title><style>#log { height: 300px; overflow-y: auto }</style>
@@ -45,6 +46,12 @@ test('it asks for what Enter or an unnamed button would do, and for nothing harm
   const sends = run(step('page.click', { selector: '#send' }));
   expect((await answerNextCard(false)).title).toBe('Allow: click "إرسال"');
   await sends;
+  expect(await page.title()).toBe('searched');
+
+  api().provider.chat.next(step('page.state'), step('page.click', { text: 'Weiter' }), done());
+  const pays = runTyped('see to this page', { approval: 'money' });
+  expect((await answerNextCard(false)).title).toBe('Allow: click "Weiter"');
+  await pays;
   expect(await page.title()).toBe('searched');
 });
 

@@ -6,7 +6,7 @@ import { browserLink } from '../../agent/tools/surfaces/desktop-links.ts';
 import { account } from '../../core/account/credentials.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
-import { startBrowserBridge } from './bridge/bridge.ts';
+import { bridgePort, startBrowserBridge } from './bridge/bridge.ts';
 import { browserCommand, configureBridgeBackground } from './bridge/commands.ts';
 import { configureBrowserPairing } from './bridge/connect.ts';
 import {
@@ -19,7 +19,7 @@ import {
 import { installBrowserIpc } from './handlers.ts';
 import { followHelper } from './helper/arrival.ts';
 import { askToConnect } from './helper/connect-prompt.ts';
-import { detectDefaultBrowser } from './helper/detect.ts';
+import { detectDefaultBrowser, programOfPeer } from './helper/detect.ts';
 import { applyPreferredBrowser } from './helper/opening.ts';
 import { initDorvaneCore, shutdownDorvaneCore } from './pages/run-coordinators.ts';
 import { browserTools } from './tools/browser-tools.ts';
@@ -29,7 +29,11 @@ export { stopBrowserBridge } from './bridge/bridge.ts';
 export function registerBrowser(): Unsubscribe {
   installBrowserIpc();
   const undos = [
-    configureBrowserPairing({ account, prompt: askToConnect }),
+    configureBrowserPairing({
+      account,
+      prompt: askToConnect,
+      programAt: (peerPort) => programOfPeer(peerPort, bridgePort()),
+    }),
     configureBridgeBackground(() => getSettings().agentBackground),
     onBrowserEvent(followHelper),
     settingsEffects.fill('agentBrowser', applyPreferredBrowser),

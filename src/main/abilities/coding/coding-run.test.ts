@@ -12,6 +12,7 @@ import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
 import { replyToCodingAgent } from '../../agent/runs/routing/coding-reply.ts';
 import { shellFileGuard, shellTools } from '../../agent/tools/core/shell-tools.ts';
+import { textOf } from '../../core/store/file-facts.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { resetAgentStates } from './agents/agent-state.ts';
 import { waitForJob } from './jobs/coding-jobs.ts';
@@ -48,25 +49,31 @@ const project = () =>
 describe('code.start', () => {
   it('hands a job to the agent, proves it, and goes on with it in the same session', async () => {
     const cwd = project();
-    const runs = agent('codex', 'echo working; cat > brief.txt');
+    // It works until its brief is taken away, so that the run never has an ended job to look into.
+    const runs = agent('codex', 'echo working; cat > brief.txt; while [ -e brief.txt ]; do sleep 0.1; done');
+    const finish = async (job: string) => {
+      const brief = path.join(cwd, 'brief.txt');
+      await expect.poll(() => textOf(brief), { timeout: 20_000 }).toBe('add a page');
+      fs.rmSync(brief);
+      expect(await waitForJob(job, 20_000, new AbortController().signal)).toMatchObject({ status: 'done' });
+    };
     const start = (args: object) => step('code.start', { brief: 'add a page', ...args });
     api().provider.chat.next(start({ cwd }), done('Codex is working on it.'));
     const running = runTyped('add a page to my project');
     // The agent may do anything, so what it is told stands on a card.
     expect((await answerNextCard(true)).detail).toContain(`brief: add a page\n   in the folder: ${cwd}`);
     expect(await running).toMatchObject({ result: 'Codex is working on it.' });
-    expect(told()).toMatch(/(STARTED|ENDED): job t1, Codex 1.2.3 in .*shop\./);
+    expect(told()).toMatch(/STARTED: job t1, Codex 1.2.3 in .*shop\./);
     expect(told()).toContain('PROOF it got the brief: it printed 1 line of its own.');
     expect(told()).toContain('NOTE: Codex checked for updates: Already up to date.');
-    await waitForJob('t1', 20_000, new AbortController().signal);
-    expect(fs.readFileSync(path.join(cwd, 'brief.txt'), 'utf8')).toBe('add a page');
+    await finish('t1');
 
     api().provider.chat.next(start({ continue: 't1' }), done());
     await runTyped('carry on with it', ALL);
     expect(told()).toContain('It continues job t1 (round 1 of 3, in the same session).');
     expect(runs().at(-1)).toEqual(['exec', '--full-auto', '--skip-git-repo-check', 'resume', '--last', '-']);
     expect(getProcess('t2')).toMatchObject({ chain: 't1', round: 1, cwd });
-    await waitForJob('t2', 20_000, new AbortController().signal);
+    await finish('t2');
     expect(fs.readFileSync(getProcess('t1')!.jobFile!, 'utf8')).toContain('### Continued as job t2');
   });
 

@@ -91,11 +91,11 @@ describe('the process', () => {
     expect(office.leftovers()).toEqual([]);
   });
 
-  it('is gone after a time-out and after Stop, and so are its files', async () => {
+  it('is gone after a time-out and after Stop, and so are its files and the Office it started', async () => {
     const pid = join(host().app.paths.temp, 'pid');
-    const office = standInOffice({}, `echo $$ > '${pid}'; sleep 60`);
+    const office = standInOffice({}, `echo 4321 > "\${answer%/*}/started.txt"; echo $$ > '${pid}'; sleep 60`);
     const signal = new AbortController().signal;
-    const build = (answerPath: string) => `$answerPath = '${answerPath}'`;
+    const build = (answerPath: string) => `\n$answerPath = '${answerPath}'`;
     const isRunning = () => existsSync(pid) && processAlive(Number(readFileSync(pid, 'utf8')));
     const waitFor = (isSo: () => boolean) => vi.waitUntil(isSo, { timeout: 20_000 });
     const timers = vi.spyOn(globalThis, 'setTimeout');
@@ -117,6 +117,8 @@ describe('the process', () => {
     );
     await waitFor(() => !isRunning());
     expect(office.leftovers()).toEqual([]);
+    const ending = expect.stringMatching(/Get-Process -Id 4321 .*MainWindowHandle -eq 0.*Stop-Process/);
+    expect(office.commands()).toEqual([ending, ending]);
   });
 
   it('may answer what cannot be read', async () => {
@@ -237,7 +239,7 @@ describe('office.word', () => {
     office.answer({ ...answer, extra: { added: ['Two\vlines\r', 'New one\r'] } });
     expect(await call('office.word', args)).toMatchObject({
       ok: true,
-      text: expect.stringContaining('a.docx — 900 paragraphs, 0 tables, 30 pages.\n\n1. [Titel] Old'),
+      text: expect.stringContaining('a.docx — 900 paragraphs, 0 tables, 30 pages.\n\n¶1 [Titel] Old'),
       readBack: { claim: '2 paragraph(s) are in a.docx, read back from Word' },
     });
     expect(copies()).toEqual(['old']);
@@ -357,7 +359,7 @@ describe('outlook.mail', () => {
     standInOffice({ outlook: false });
     const list = () => call('outlook.mail', { action: 'list' });
     expect((await list()).text).toBe(
-      'FAILED: Outlook is not installed on this PC. Ask the person to connect Gmail in Dorvane.',
+      'FAILED: Outlook is not set up on this PC. Ask the person to connect Gmail in Dorvane.',
     );
     setConnected('gmail', true);
     expect((await list()).text).toContain('Use gmail.messages instead.');

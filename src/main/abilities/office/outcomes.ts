@@ -19,6 +19,30 @@ export function capped(text: string, limit: number): string {
   return kept === text ? text : `${kept}\n…(${text.length - kept.length} more characters)`;
 }
 
+/** The first entries, a line each, and how many of them fit. One that is too long by itself says so. */
+export function fitting(entries: readonly string[], limit: number): { text: string; count: number } {
+  let length = 0;
+  const tooMany = entries.findIndex((entry, index) => {
+    length += entry.length + 1;
+    return length > limit && index > 0;
+  });
+  const count = tooMany < 0 ? entries.length : tooMany;
+  return { text: capped(entries.slice(0, count).join('\n'), limit), count };
+}
+
+/** How a change stands in a document that the person had open. */
+export function openNote({ wasOpen, hadEdits }: OfficeAnswer, file: 'document' | 'workbook'): string {
+  if (wasOpen !== true) return '';
+  return hadEdits === true
+    ? ` (The ${file} is open, with changes of the person's own that they have not saved. So it was changed there and NOT saved: tell them to look at it and to save it.)`
+    : ` (The ${file} was already open, so it was changed where it is and left open.)`;
+}
+
+/** How Office turns callers away while the person types in a cell, or a dialog is open. */
+const BUSY = /0x(?:800AC472|80010001|8001010A)/i;
+const WHILE_BUSY =
+  'the person is typing in a cell, or a dialog of it is open. Ask them to press Enter or to close the dialog, then try again';
+
 const HINTS: readonly [reason: RegExp, hint: string][] = [
   [
     /0x80080005|CO_E_SERVER_EXEC_FAILURE/i,
@@ -33,7 +57,8 @@ const HINTS: readonly [reason: RegExp, hint: string][] = [
 
 /** `what` is such as "Word could not read a.docx". `ifLost` follows when nobody knows how far the script got. */
 export function officeFailure(what: string, answer: OfficeAnswer, ifLost = ''): ToolResult {
-  const reason = asString(answer.error) || 'it gave no reason';
+  const given = asString(answer.error) || 'it gave no reason';
+  const reason = BUSY.test(given) ? WHILE_BUSY : given;
   const hint = HINTS.find(([pattern]) => pattern.test(reason))?.[1] ?? '';
   // Office ends its own sentences.
   return failed(`${what} — ${reason.replace(/\.\s*$/, '')}.${hint}${answer.lost ? ifLost : ''}`);

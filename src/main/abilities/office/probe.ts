@@ -1,6 +1,6 @@
 // Which Office programs are installed, and whether Outlook is the person's mail program. Asking starts none of them.
 import { MINUTE_MS, SECOND_MS } from '../../../shared/basics/time.ts';
-import { toText } from '../../../shared/basics/records.ts';
+import { asNumber, toText } from '../../../shared/basics/records.ts';
 import { isWindows } from '../../core/machine/os.ts';
 import { prelude, scriptText } from './script/frame.ts';
 import { replaceRunner, runScript, type OfficeRunner } from './script/run-script.ts';
@@ -8,8 +8,9 @@ import { replaceRunner, runScript, type OfficeRunner } from './script/run-script
 export interface OfficeProbeResult {
   word: boolean;
   excel: boolean;
+  /** It has an account, too. */
   outlook: boolean;
-  /** It handles mail links, or is the default mail program. */
+  /** It handles mail links; where nothing was chosen for those, it is the default mail program. */
   outlookDefault: boolean;
 }
 
@@ -42,6 +43,8 @@ export function probeScript(answerPath: string): string {
     String.raw`$mailto = Registered 'HKCU:\Software\Microsoft\Windows\Shell\Associations\UrlAssociations\mailto\UserChoice' 'ProgId'`,
     String.raw`$mailClient = Registered 'HKCU:\Software\Clients\Mail' ''`,
     String.raw`if ($mailClient -eq '') { $mailClient = Registered 'HKLM:\Software\Clients\Mail' '' }`,
+    // Without a profile, Outlook would only ask for a first account.
+    String.raw`$profiles = Get-ChildItem 'HKCU:\Software\Microsoft\Office\*\Outlook\Profiles\*' -ErrorAction Ignore`,
     'Save @{',
     '  ok = $true',
     `  word = Has 'Word.Application'`,
@@ -49,6 +52,7 @@ export function probeScript(answerPath: string): string {
     `  outlook = Has 'Outlook.Application'`,
     '  mailto = $mailto',
     '  mailClient = $mailClient',
+    '  outlookProfiles = @($profiles).Count',
     '}',
   ]);
 }
@@ -66,8 +70,8 @@ export async function officeProbe(signal: AbortSignal): Promise<OfficeProbeResul
   const result = {
     word: has('word'),
     excel: has('excel'),
-    outlook: has('outlook'),
-    outlookDefault: answer.ok && [answer.mailto, answer.mailClient].map(toText).some(isOutlookClient),
+    outlook: has('outlook') && asNumber(answer.outlookProfiles) > 0,
+    outlookDefault: answer.ok && isOutlookClient(toText(answer.mailto) || toText(answer.mailClient)),
   };
   // A probe that the person stopped says nothing about the next ten minutes.
   if (!signal.aborted) last = { at: Date.now(), result };

@@ -38,8 +38,8 @@ const wordRequests = (text: string, path: string): WordRequest[] => [
 const outlookRequests = (text: string, path: string): OutlookRequest[] => [
   { action: 'list', folder: 'drafts', unread: true, search: text },
   { action: 'read', id: text },
-  { action: 'reply', id: text, text, all: true, send: true },
-  { action: 'reply', id: text, text, all: false, send: false },
+  { action: 'reply', id: text, text, all: true, attach: [path], send: true },
+  { action: 'reply', id: text, text, all: false, attach: [], send: false },
   { action: 'send', to: text, cc: text, subject: text, text, attach: [path, path], send: true },
   { action: 'send', to: text, subject: text, text, attach: [], send: false },
 ];
@@ -97,25 +97,21 @@ test.each<[refusal: string, request: WordRequest]>([
   expect(() => wordScript(request, ANSWER)).toThrow(refusal);
 });
 
-test('a paragraph without a look of its own does not take that of the one before it', () => {
-  const paragraphs = [{ text: 'a' }, { text: 'b', style: 'Title' }, { text: 'c', bold: true }, { text: 'd' }];
+test('a paragraph without a look of its own is plain text, whatever it follows', () => {
+  const paragraphs = [{ text: 'a' }, { text: 'b', style: 'Title' }, { text: 'c', bold: true }, { text: 'د' }];
   const script = wordScript({ action: 'create', path: 'a', paragraphs }, ANSWER);
   expect(script.match(/Append '.*/g)).toEqual([
-    "Append 'a' $null $null",
-    "Append 'b' (-63) $null",
-    "Append 'c' (-1) (1)",
-    "Append 'd' (-1) (0)",
+    "Append 'a' (-1) $null (1)",
+    "Append 'b' (-63) $null (1)",
+    "Append 'c' (-1) (1) (1)",
+    "Append 'د' (-1) $null (0)",
   ]);
 });
 
-test('what Word or Outlook would read as a pattern is looked for as it stands', () => {
+test('what Word would read as a pattern is looked for as it stands', () => {
   const replace = wordScript(
     { action: 'replace', path: 'a', find: 'x^2', replace: '^c\n', matchCase: false },
     ANSWER,
   );
-  expect(replace).toMatch(/Execute\('x\^\^2', .*'\^\^c\^l', 2\)/);
-  const text = `[a]  *${'b'.repeat(34)}😀`;
-  const send = outlookScript({ action: 'reply', id: '1', text, all: false, send: true }, ANSWER);
-  expect(send).toContain(`$words = '[a] *${'b'.repeat(34)}'`);
-  expect(send).toContain('.IndexOf($words, ');
+  expect(replace).toMatch(/\$text = 'x\^\^2'[^]*Execute\(\$text, .*'\^\^c\^l', 2\)/);
 });

@@ -1,12 +1,11 @@
 // Builds documents for the main process, which a long one would hold up.
-import { counted, countMatches, splitWords } from '../../../shared/text/strings.ts';
+import { parseMarkdown } from '../../../shared/markdown/parse.ts';
+import { counted, splitWords } from '../../../shared/text/strings.ts';
 import { serveWorker } from '../../core/workers/serve.ts';
 import { type DocOptions, prepareDraft } from './design/draft.ts';
-import { isRtl } from '../../../shared/language/direction.ts';
-import { parseMarkdown, titleOf } from './markdown/blocks.ts';
-import { plainText } from './markdown/inline.ts';
 import { footerTemplate } from './page/footer.ts';
-import { markdownToHtml } from './page/html.ts';
+import { pageOf } from './page/html.ts';
+import { spansOf, textsIn } from './text/spans.ts';
 import { markdownToDocx } from './word/docx.ts';
 
 export interface TextToWrite {
@@ -14,17 +13,16 @@ export interface TextToWrite {
   options: DocOptions;
 }
 
-/** What the model is told of its own text, the title that it has, and the date that it is given. */
-function describe({ markdown, fileName, kind }: { markdown: string; fileName: string; kind: string }) {
+/** What the model is told of its own text, the date that it is given, and the pictures that it is to show. */
+function describe({ markdown, options }: TextToWrite) {
   const blocks = parseMarkdown(markdown);
-  const draft = prepareDraft(markdown, { kind });
   const words = splitWords(markdown).length.toLocaleString('en-US');
-  const headings = counted(countMatches(markdown, /^#{1,6}\s/gm), 'heading');
+  const headings = counted(blocks.filter(({ type }) => type === 'h').length, 'heading');
+  const pictures = textsIn(blocks).flatMap((runs) => spansOf(runs).flatMap(({ picture }) => picture ?? []));
   return {
-    title: titleOf(blocks) || plainText(fileName),
     description: `${words} words, ${headings}, ${blocks.length} blocks.`,
-    hasOwnTitle: draft.hasOwnTitle,
-    date: draft.kind === 'cv' ? '' : draft.date,
+    date: prepareDraft(markdown, options).date,
+    pictures: [...new Set(pictures)],
   };
 }
 
@@ -33,10 +31,12 @@ const api = {
   describe,
   docx: ({ markdown, options }: TextToWrite) => markdownToDocx(markdown, options),
   page({ markdown, options }: TextToWrite) {
-    const title = options.title?.trim() || titleOf(parseMarkdown(markdown)) || '';
+    const draft = prepareDraft(markdown, options);
+    const { name, rtl, landscape } = draft;
     return {
-      html: markdownToHtml(markdown, options),
-      ...(options.pageNumbers === true && { footer: footerTemplate(title, isRtl(markdown)) }),
+      html: pageOf(draft),
+      landscape,
+      ...(options.pageNumbers === true && { footer: footerTemplate(name, rtl) }),
     };
   },
 };

@@ -28,8 +28,7 @@ const bodyOf = (markdown: string, options?: DocOptions) =>
 it('begins a Word document with its title, its date and its contents', () => {
   const date = new Date(2025, 0, 5);
   const report = `# Draft\n\nA line.\n\n${chapters(4)}\n### Detail\n\n${LONG}`;
-  expect(paragraphs(report, { title: 'Q3 <review>', date, kind: 'report' }).slice(0, 12)).toEqual([
-    'DocKind Report',
+  expect(paragraphs(report, { title: 'Q3 <review>', date, kind: 'report' }).slice(0, 11)).toEqual([
     'Title Q3 &lt;review&gt;',
     'Subtitle A line.',
     'DocMeta 5 January 2025',
@@ -42,18 +41,29 @@ it('begins a Word document with its title, its date and its contents', () => {
     'DocContentsSub Detail',
     '',
   ]);
-  // What the text only sounds like is not written above it.
-  expect(paragraphs('# Launch plan', { date })).toEqual(['Title Launch plan', 'DocMeta 5 January 2025']);
-  expect(paragraphs('# Sam', { kind: 'letter', date })).toEqual(['DocMeta 5 January 2025', 'Title Sam']);
+  expect(paragraphs('A line.', { title: 'Launch', date })).toEqual([
+    'Title Launch',
+    'Subtitle A line.',
+    'DocMeta 5 January 2025',
+  ]);
+  expect(paragraphs('# Sam', { kind: 'letter', date })).toEqual(['Normal 5 January 2025', 'Heading3 Sam']);
+  // The text has a date of its own, and the name of a letter's file is no part of it.
+  expect(paragraphs('# Invoice 7\n\nDate: 2 April 2024\nDue: May', { name: 'a' })).toEqual([
+    'Title Invoice 7',
+    'Date: 2 April 2024Due: May',
+  ]);
+  expect(paragraphs('May 2024\n\nDear Mr Smith,', { title: 'To Smith' })).toEqual([
+    'May 2024',
+    'Dear Mr Smith,',
+  ]);
   expect(paragraphs('# Sam', { kind: 'cv' })).toEqual(['Title Sam']);
   expect(paragraphs('')).toEqual(['']);
 });
 
-it('leaves the address and the signature of a letter in lines of their own', () => {
+it('keeps the line breaks that were meant', () => {
   const letter = `Mona Adel\n12 Tahrir Street\n\n${'Running text. '.repeat(5)}\nMore.\n\nKind regards,\nMona`;
   expect(bodyOf(letter).match(/<br>/g)).toHaveLength(2);
   expect(wordParts(letter)('document.xml').match(/<w:br\/>/g)).toHaveLength(2);
-  expect(bodyOf(letter, { kind: 'notes' })).not.toContain('<br>');
 });
 
 it('gives each numbered list its own count', () => {
@@ -71,8 +81,7 @@ it('gives each numbered list its own count', () => {
   expect(wordParts(lists)('numbering.xml')).toContain(
     '<w:num w:numId="4"><w:abstractNumId w:val="2"/><w:lvlOverride w:ilvl="0"><w:startOverride w:val="7"/>',
   );
-  expect(wordParts('1. a')('numbering.xml')).not.toContain('lvlOverride');
-  expect(bodyOf(lists).match(/<ol[^>]*>/g)).toEqual(['<ol>', '<ol>', '<ol start="2">', '<ol start="7">']);
+  expect(bodyOf(lists).match(/<ol[^>]*>/g)).toEqual(['<ol>', '<ol>', '<ol start="7">']);
 });
 
 it('writes links, and never one that runs script', () => {
@@ -87,31 +96,70 @@ it('writes links, and never one that runs script', () => {
   );
 });
 
-it('cuts and pads the rows of a table, and draws charts', () => {
-  const table = '| a | b |\n|---|---|\n| 1 | x | y |\n| 2 |';
-  expect(paragraphs(table).map((cell) => cell.replace('DorvaneTableCell', '').trim())).toEqual([
-    'a',
-    'b',
-    '1',
-    'x',
-    '2',
+it('keeps code, lists and tables in the step that they belong to', () => {
+  const steps = '1. a\n\n   ```sh title="x"\n   b\n   ```\n   - c\n\n   | d |\n   |---|\n2. e\n\n## f';
+  expect(paragraphs(steps)).toEqual([
+    'ListNumber 2 a',
+    'QuilletBlock b',
+    'ListBullet 1 c',
+    'DorvaneTableCell d',
     '',
-    '',
+    'ListNumber 2 e',
+    'Heading2 f',
   ]);
-  expect(wordParts(table)('document.xml')).toContain(
-    '<w:tblGrid><w:gridCol w:w="4585"/><w:gridCol w:w="4585"/>',
+  expect(
+    bodyOf(steps)
+      .replace(/<table.*/, '<table>')
+      .split('\n'),
+  ).toEqual([
+    '<ol><li>a',
+    '<pre dir="ltr"><code>b</code></pre>',
+    '<ul><li>c</li></ul>',
+    '<table>',
+    '<li>e</li></ol>',
+    '<h2 id="s0-f">f</h2>',
+  ]);
+});
+
+it('keeps every cell of a table, and turns the page for a wide one', () => {
+  const cells = paragraphs('| a | b |\n|---|---|\n| 1 | x | y |\n| 2 |');
+  expect(cells.map((cell) => cell.replace('DorvaneTableCell', '').trim()).join()).toBe('a,b,,1,x,y,2,,,');
+  const year = ['Category', ...Array.from({ length: 13 }, () => '12,350')].join('|');
+  const wide = `|${year}|\n${'|--'.repeat(14)}|\n|${year}|`;
+  expect(wordParts(wide)('document.xml')).toContain('w:orient="landscape"');
+  expect(markdownToHtml(wide)).toContain('size: A4 landscape');
+});
+
+it('draws every figure of a chart, and says what is none', () => {
+  const chart = (type: string, ...lines: string[]) =>
+    ['```Chart', `type: ${type}`, 'title: T<', ...lines, '```'].join('\n');
+  const drawn = (text: string) =>
+    Array.from(bodyOf(text).matchAll(/<text[^>]*>([^<]*)/g), ([, shown]) => shown);
+  expect(drawn(chart('column', '2023: $1.2M', '2024: -$900k'))).toEqual(['$1.2M', '2023', '-$900k', '2024']);
+  expect(drawn(chart('line', '09:00: 12', 'Week 1: 8:45'))).toEqual(['12', '09:00', '8:45', 'Week 1']);
+  const eight = Array.from({ length: 8 }, (_, at) => `L${at}: ${at + 1}`);
+  expect(drawn(chart('pie', ...eight))).toHaveLength(8);
+  // What is owed is no part of a whole.
+  expect(bodyOf(chart('pie', 'unit: $', 'Savings: 10', 'Debt: -5', 'Source: the bank'))).toMatch(
+    /<rect.*>\$10<.*>-\$5<.*<p>Source: the bank<\/p>/,
   );
-  expect(bodyOf(table)).toContain('<td class="num">2</td><td></td>');
-  const chart = (type: string) => `\`\`\`Chart\ntype: ${type}\ntitle: T<\nA: 10\nB: -5\n\`\`\``;
-  expect(paragraphs(chart('pie'))).toContain(`DorvaneTableCell ${'█'.repeat(20)}`);
-  const legend = 'A — 10 (100%)';
-  expect(['bar', 'line', 'column', 'pie'].map((type) => bodyOf(chart(type)).includes(legend))).toEqual([
-    false,
-    false,
-    false,
-    true,
-  ]);
+  expect(drawn(chart('bar', ...Array.from({ length: 30 }, (_, at) => `${at}: 5`)))).toHaveLength(60);
+  expect(paragraphs(chart('pie', 'A: 10', 'B: -5'))).toContain(`DorvaneTableCell ${'▒'.repeat(10)}`);
   expect(bodyOf('```chart\nnothing\n```')).toBe('<pre dir="ltr"><code>nothing</code></pre>');
+});
+
+it('shows the pictures that it is given, and the words of others', () => {
+  const pictures = {
+    'a.png': { bytes: Buffer.from('png'), type: 'png', width: 2000, height: 1000 },
+  } as const;
+  const text = '![A](a.png) ![B](b.png)';
+  expect(bodyOf(text, { pictures })).toBe(
+    '<p><img src="data:image/png;base64,cG5n" alt="A" width="2000"> <em>B</em></p>',
+  );
+  const word = wordParts(text, { pictures });
+  expect(word('media/picture1.png')).toBe('png');
+  expect(word('_rels/document.xml.rels')).toContain('Target="media/picture1.png"');
+  expect(word('document.xml')).toMatch(/r:embed="rIdPicture1".*<w:i\/>.*B/);
 });
 
 it('sets a summary off, up to the next chapter', () => {

@@ -18,8 +18,8 @@ const writer = new IdleWorker<DocumentWriterApi>('document-writer', {
 
 export const stopWriter = writer.stop;
 
-export function describeDocument(markdown: string, fileName: string, kind: string) {
-  return writer.ask('describe', { markdown, fileName, kind });
+export function describeDocument(markdown: string, options: DocOptions) {
+  return writer.ask('describe', { markdown, options });
 }
 
 export function writeDocx(markdown: string, options: DocOptions): Promise<Uint8Array> {
@@ -48,10 +48,10 @@ export async function markdownToPdf(markdown: string, options: DocOptions): Prom
   // It takes a moment to open, in which the page is written.
   const window = studio.openPrinter({ name: 'document-printer' });
   try {
-    const { html, footer } = await writer.ask('page', { markdown, options });
+    const { html, landscape, footer } = await writer.ask('page', { markdown, options });
     await writeFile(file, html, { mode: 0o600 });
     await loaded(window, file);
-    return await window.printToPdf({ landscape: options.landscape === true, footer });
+    return await window.printToPdf({ landscape, footer });
   } finally {
     window.close();
     await rm(file, { force: true });

@@ -8,6 +8,12 @@ const LOOK_UP_MS = 3000;
 /** The target as `page.click` takes it, or with `enter` the field as `page.type` does: by default the one in use. */
 export async function pressedInPage(target: UnknownRecord, { enter = false } = {}): Promise<Press | null> {
   const answer = await pageLink.current?.browserCommand('page.pressed', { ...target, enter }, LOOK_UP_MS);
-  const { name, chat, typed } = asRecord(answer?.result);
-  return asString(name) ? { label: asString(name), chat: asString(chat), typed: asString(typed) } : null;
+  const { name, chat, typed, pays } = asRecord(answer?.result);
+  if (!asString(name) && pays !== true) return null;
+  return {
+    label: asString(name),
+    chat: asString(chat),
+    typed: asString(typed),
+    ...(pays === true && { pays }),
+  };
 }

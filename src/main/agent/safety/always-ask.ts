@@ -1,6 +1,10 @@
 // What still asks when the person has switched the cards off: spending, and deleting.
 import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
-import { ARABIC_DELETE } from '../../../shared/agent/safety/outward-names.ts';
+import {
+  DELETING_NAMES,
+  DELETING_NAMES_ANYWHERE,
+  namesSpending,
+} from '../../../shared/agent/safety/outward-names.ts';
 import { phrases } from '../../../shared/agent/safety/phrases.ts';
 import { realWorldKind } from '../../../shared/agent/safety/real-world.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
@@ -11,8 +15,8 @@ const NEAR_SPENDING = phrases([
   'purchasing|subscribe|subscription|card number|credit card|debit card|cvv|billing',
 ]);
 const DELETE_WORDS = phrases(
-  ['deletes?|deleting|removes?|trash|erase|wipe|destroy', 'empty (?:the )?(?:bin|trash)'],
-  [ARABIC_DELETE],
+  [DELETING_NAMES, 'deletes|deleting|removes|trash|erase|wipe|destroy', 'empty (?:the )?(?:bin|trash)'],
+  DELETING_NAMES_ANYWHERE,
 );
 const DELETING_TOOL = /\.(?:delete|remove|trash)$/i;
 
@@ -21,16 +25,24 @@ export function mustAskAnyway(text: string): boolean {
   return NEAR_SPENDING.test(text) || realWorldKind(text) !== null;
 }
 
+/** What a step presses, by its name. */
+function pressedNames(tool: string, args: UnknownRecord): unknown[] {
+  const { sends, pressed } = factsOf(tool) ?? {};
+  if (sends === 'presses') return [args.text, args.role, args.selector, args.name, args.label];
+  return pressed ? [args.label] : [];
+}
+
+/** Whether it presses what pays, by the form that the button belongs to, by its name or by the amount in it. */
+export function paysByPress(tool: string, args: UnknownRecord = {}): boolean {
+  const names = pressedNames(tool, args);
+  return names.length > 0 && (args.pays === true || namesSpending(names.map(toText).join(' ')));
+}
+
 export function deletesSomething(tool: string, args: UnknownRecord = {}): boolean {
   const deletes = factsOf(tool)
     ?.changes?.(args)
     .some(({ action }) => action === 'delete');
   if (deletes || DELETING_TOOL.test(tool)) return true;
-  const { sends, pressed } = factsOf(tool) ?? {};
-  const presses = sends === 'presses';
-  const target = presses
-    ? [args.text, args.role, args.selector, args.name, args.label]
-    : [pressed && args.label];
-  const words = [isMcpTool(tool) ? mcpWords(tool) : [], [args.action], target];
+  const words = [isMcpTool(tool) ? mcpWords(tool) : [], [args.action], pressedNames(tool, args)];
   return words.some((group) => DELETE_WORDS.test(group.map(toText).join(' ')));
 }

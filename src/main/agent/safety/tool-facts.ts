@@ -47,6 +47,8 @@ export interface Press {
   /** The chat that is open there, and what stands in its message box. Empty where there is none. */
   chat?: string;
   typed?: string;
+  /** It submits a form that takes a payment card. */
+  pays?: boolean;
 }
 
 export interface ToolFacts {

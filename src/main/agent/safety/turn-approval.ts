@@ -18,7 +18,7 @@ import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import type { RealWorldSettings } from '../../../shared/settings/blocks.ts';
 import { describeStep } from '../reasoning/reply/step-label.ts';
 import { classifyAction } from './action-class.ts';
-import { deletesSomething, mustAskAnyway } from './always-ask.ts';
+import { deletesSomething, mustAskAnyway, paysByPress } from './always-ask.ts';
 import { factsOf, type FileChange } from './tool-facts.ts';
 import { hasWayBack } from './way-back.ts';
 
@@ -89,7 +89,8 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
     .join(' ')
     .trim();
   const tools = turn.steps.map((step) => step.tool);
-  const kind = realWorldKind(description, tools);
+  const pays = turn.steps.some(({ tool, args }) => paysByPress(tool, args));
+  const kind = realWorldKind(description, tools) ?? (pays ? 'payment' : null);
   if (kind) {
     const { settings, spent, ...action } = facts.realWorld();
     const gate = realWorldGate(kind, { ...action, description }, settings, spent);

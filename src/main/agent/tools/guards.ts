@@ -1,7 +1,6 @@
 // The two questions that the run loop asks before a step: does it need the machine, and must it be confirmed?
 import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
-import { OUTWARD_NAMES, OUTWARD_NAMES_ANYWHERE } from '../../../shared/agent/safety/outward-names.ts';
-import { occurrences, phrases } from '../../../shared/agent/safety/phrases.ts';
+import { riskyWordsIn } from '../../../shared/agent/safety/outward-names.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import { namesOtherComputer } from '../safety/places.ts';
@@ -9,8 +8,6 @@ import { hasWayBack } from '../safety/way-back.ts';
 import { str } from './arguments.ts';
 import { mcpSource } from './mcp-source.ts';
 import { ownTool } from './registry.ts';
-
-const RISKY_NAMES = phrases([OUTWARD_NAMES], OUTWARD_NAMES_ANYWHERE);
 
 /** A tool server works on its own, unless it is there to use the mouse and the keyboard. */
 const DRIVES_DESKTOP = wordSet('mouse keyboard cursor pointer screen desktop keypress');
@@ -23,11 +20,6 @@ export function needsMachine(name: string, args: UnknownRecord = {}): boolean {
   return !(tool?.tabScoped && args.tabId != null);
 }
 
-/** The words in a button's name for which a press must be confirmed. */
-export function riskyWordsIn(name: string): string[] {
-  return occurrences(RISKY_NAMES, name).map(([word]) => word.toLowerCase());
-}
-
 /** Whether the person must confirm the call. `wrote` tells which files its run has written itself. */
 export function risky(name: string, args: UnknownRecord = {}, wrote?: (path: string) => boolean): boolean {
   if (isMcpTool(name)) {
@@ -35,8 +27,9 @@ export function risky(name: string, args: UnknownRecord = {}, wrote?: (path: str
   }
   if (namesOtherComputer(name, args)) return true;
   const { asks, sensitive = false, pressed, changes } = ownTool(name) ?? {};
+  if (pressed && args.pays === true) return true;
   if (asks === 'changes') return changes?.(args).some((change) => !hasWayBack(change, wrote)) ?? true;
   if (asks !== undefined) return typeof asks === 'function' ? asks(args) : asks;
   const named = sensitive ? [args.text, args.role, args.selector, args.label] : [pressed && args.label];
-  return RISKY_NAMES.test(named.map((arg) => str(arg)).join(' '));
+  return riskyWordsIn(named.map((arg) => str(arg)).join(' ')).length > 0;
 }

@@ -17,6 +17,7 @@ import { logger } from '../../core/log/logger.ts';
 import { noteUse } from '../../core/telemetry/usage.ts';
 import { addButton, forgetButtons, loadButtons, saveButtonsNow } from './chat/buttons.ts';
 import { type InFlight, setInFlight, takeInFlight } from './chat/in-flight.ts';
+import { askWhoseChat } from './chat/whose-chat.ts';
 import { chatState, forgetPerson, person } from './chat/person.ts';
 import { startPhoneWatch } from './notices/phone-watch.ts';
 import { call, isSwitchedOn, telegramReady } from './relay/call.ts';
@@ -105,6 +106,7 @@ async function telegramSync(answer: SyncAnswer | null): Promise<void> {
   state.polling = true;
   try {
     if (!credentials()) return;
+    if (answer?.telegram.guest) void askWhoseChat(answer.telegram.guest);
     if (!isSwitchedOn()) return await reportOff(state, answer);
     if (Date.now() < state.notReadyUntil) return;
     if (answer ? await hasWork(state, answer) : await mayClaim(state)) await claim(state, answer !== null);

@@ -13,6 +13,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { callFileTool, inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { dataPath } from '../store/data-folder.ts';
+import { effectPlace } from '../../agent/safety/shell/effect-place.ts';
 import { searchContent } from '../../abilities/files/browsing/search.ts';
 import { guardFolder, mayBeShown, refuse, refuseChange } from './guard.ts';
 import { resolvePath } from './resolve-path.ts';
@@ -67,6 +68,16 @@ it.each(['~/notes/a.txt', '$HOME/notes/a.txt', '%NOTES%/a.txt', '$env:NOTES/a.tx
     expect(resolvePath('%SECRET%/a.txt')).toContain('%SECRET%');
   },
 );
+
+it('takes the full name of a folder that Windows has shortened in a variable', () => {
+  mkdirSync(inHome('Ahmed Mohamed'));
+  symlinkSync(inHome('Ahmed Mohamed'), inHome('AHMEDM~1'));
+  vi.stubEnv('SHORT', inHome('AHMEDM~1'));
+  host().app.os = 'win32';
+  const full = realpathSync(inHome('Ahmed Mohamed'));
+  expect(resolvePath('%SHORT%/a.txt')).toBe(join(full, 'a.txt'));
+  expect(effectPlace('%SHORT%/a.txt', '/')).toBe(join(full, 'a.txt'));
+});
 
 it('lets nothing be written under a name that Windows would take for another', () => {
   const names = [

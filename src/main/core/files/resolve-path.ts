@@ -21,12 +21,21 @@ export function asSystemReads(path: string): string {
 /** How cmd, PowerShell and a Unix shell write a path that begins with a folder from the environment. */
 const LEADING_VARIABLE = /^(?:%([\w()]+)%|\$env:(\w+)|\$\{?(\w+)\}?)(?=[\\/]|$)/i;
 
+/**
+ * What a variable of the environment holds. Windows shortens a folder there ("AHMEDM~1" for "Ahmed Mohamed"), and a short
+ * name is refused where it cannot be told from others.
+ */
+export function environmentValue(name: string): string | undefined {
+  const value = process.env[name] ?? process.env[name.toUpperCase()];
+  return value && isWindows() && isAbsolute(value) && value.includes('~') ? realPath(value) : value;
+}
+
 /** "~/x", "%TEMP%\x" and "$HOME/x" with the folder in place of its name. */
 function expandFolder(path: string): string {
   if (/^~(?:$|[\\/])/.test(path)) return join(homeFolder(), path.slice(2));
   const [written = '', ...names] = LEADING_VARIABLE.exec(path) ?? [];
   const name = names.find(Boolean) ?? '';
-  const folder = name.toUpperCase() === 'HOME' ? homeFolder() : (process.env[name] ?? '');
+  const folder = name.toUpperCase() === 'HOME' ? homeFolder() : (environmentValue(name) ?? '');
   return isAbsolute(folder) ? join(folder, path.slice(written.length)) : path;
 }
 

@@ -31,3 +31,11 @@ export function encodingOf(bytes: Buffer): TextEncoding {
 export function decodeText(bytes: Buffer): string {
   return new TextDecoder(encodingOf(bytes)).decode(bytes);
 }
+
+/** What programs printed, each in an encoding of its own: a line that is no UTF-8 is read in a code page. */
+export function decodeOutput(bytes: Buffer): string {
+  const text = bytes.toString('utf8');
+  if (!text.includes('\uFFFD')) return text;
+  const lines = bytes.toString('latin1').split('\n');
+  return lines.map((line) => decodeText(Buffer.from(line, 'latin1'))).join('\n');
+}

@@ -1,7 +1,13 @@
+import { Agent, getGlobalDispatcher, setGlobalDispatcher } from 'undici';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { serveOnLoopback } from '../../../../test/support/local-api/loopback-server.ts';
+import { DAY_MS } from '../../../shared/basics/time.ts';
 import { outsideAddress } from './addresses.ts';
 import { trustSystemCertificates } from './certificates.ts';
+import { HostCache, toAddress } from './connect/host-cache.ts';
+import { racingConnector } from './connect/racing-connector.ts';
+import { heedNetworkDate, onDateAgreed } from './network-date.ts';
+import { createPool } from './pool.ts';
 import { ALWAYS_DIRECT, applySystemProxy, proxyFromPac } from './proxy.ts';
 import { backoffMs, linkEstimate, noteTransfer, resetTransfers, waitBudgetMs } from './transfer-budget.ts';
 import { installApiVersionHeader } from './version-header.ts';
@@ -83,6 +89,33 @@ it("marks only the product API's requests with the version, and reports a demand
   expect(await text(`${api}/old-named`)).toContain('2.0.0');
   await text(`${api}/old`);
   await expect.poll(() => demands).toEqual(['2.0.0', null]);
+});
+
+it('takes the date from the answers of others, and not from those of this computer', async () => {
+  let date = new Date();
+  const server = await serveOnLoopback((_request, response) =>
+    response.setHeader('Date', date.toUTCString()).end(),
+  );
+  onTestFinished(server.close);
+  const hosts = new HostCache(async () => [toAddress('127.0.0.1')]);
+  const [before, pool] = [getGlobalDispatcher(), createPool(Agent, racingConnector({ hosts }))];
+  setGlobalDispatcher(pool);
+  onTestFinished(async () => {
+    setGlobalDispatcher(before);
+    await pool.destroy();
+  });
+  const agreed = vi.fn();
+  onTestFinished(onDateAgreed(agreed));
+  onTestFinished(heedNetworkDate());
+
+  const outside = `http://mail.test:${server.port}/`;
+  await fetch(server.origin);
+  date = new Date(Date.now() - 400 * DAY_MS);
+  await fetch(outside);
+  expect(agreed).not.toHaveBeenCalled();
+  date = new Date();
+  await fetch(outside);
+  expect(agreed).toHaveBeenCalledOnce();
 });
 
 it('warms two connections while the user is active, and none without an origin', () => {

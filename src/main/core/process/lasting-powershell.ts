@@ -1,15 +1,10 @@
 // Starts a PowerShell that goes on when this program ends. Started as a detached process it would have no console, and
 // end without running its script; as a plain child it would be killed with us. One that another PowerShell starts is neither.
 import { SECOND_MS } from '../../../shared/basics/time.ts';
+import { windowsArgument } from './cmd-quote.ts';
 import { psQuote, runPowerShell, windowsPowerShell } from './powershell.ts';
 
 const START_MS = 20 * SECOND_MS;
-
-/** An argument as Windows' programs read it from their command line. */
-function windowsArgument(text: string): string {
-  if (text && !/[\s"]/.test(text)) return text;
-  return `"${text.replace(/(\\*)"/g, String.raw`$1$1\"`).replace(/\\+$/, '$&$&')}"`;
-}
 
 export function lastingPowerShellScript(args: readonly string[], visible: boolean): string {
   const line = psQuote(args.map(windowsArgument).join(' '));
@@ -18,7 +13,7 @@ export function lastingPowerShellScript(args: readonly string[], visible: boolea
 }
 
 /**
- * Resolves with its process id; rejects when it cannot be started. Name a script with "-File": the way that it is
+ * Resolves with its process id; rejects when it cannot be started. Keep what it runs in a script file: the way that it is
  * started keeps a command line to about 2,000 characters.
  */
 export async function startLastingPowerShell(

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
-import { powershellArgs, psQuote, windowsPowerShell } from './powershell.ts';
+import { encodedCommand } from '../../../../test/support/processes/encoded-command.ts';
+import { powerShellFaults } from '../../../../test/support/processes/powershell-syntax.ts';
+import { powershellArgs, powershellFileArgs, psQuote, windowsPowerShell } from './powershell.ts';
 
 test.each([
   ["it's $HOME `n", "'it''s $HOME `n'"],
@@ -14,9 +16,17 @@ test('a command travels encoded, after the switch to UTF-8 output', () => {
   expect(args.slice(0, -1).join(' ')).toBe(
     '-NoProfile -NonInteractive -ExecutionPolicy Bypass -OutputFormat Text -EncodedCommand',
   );
-  expect(Buffer.from(args.at(-1)!, 'base64').toString('utf16le')).toBe(
-    '[Console]::OutputEncoding = [System.Text.Encoding]::UTF8\nWrite-Output "مرحبا"',
+  expect(encodedCommand(args)).toMatch(
+    /OutputEncoding = \[System.Text.Encoding\]::UTF8.*\nWrite-Output "مرحبا"$/,
   );
+});
+
+test('a script file is run by its text, whatever its path and arguments hold', async () => {
+  const command = encodedCommand(powershellFileArgs("C:\\it's\\a.ps1", ["'; calc; '"]));
+  expect(command).toContain("-LiteralPath 'C:\\it''s\\a.ps1' -Raw");
+  expect(await powerShellFaults(command)).toEqual([]);
+  const call = /\+ '(\} .*)'\)$/.exec(command)?.[1]?.replaceAll("''", "'");
+  expect(call).toBe("} '''; calc; '''");
 });
 
 test('PowerShell is named by its full path where that exists', () => {

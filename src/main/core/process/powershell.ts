@@ -5,7 +5,11 @@ import { runProgram, type ProgramResult, type RunOptions } from './run-program.t
 
 export const POWERSHELL_SWITCHES = ['-NoProfile', '-NonInteractive', '-ExecutionPolicy', 'Bypass'] as const;
 
-const UTF8_OUTPUT = '[Console]::OutputEncoding = [System.Text.Encoding]::UTF8';
+/** A company can keep scripts from setting this themselves. The console's own switch does then. */
+export const UTF8_OUTPUT =
+  'try { [Console]::OutputEncoding = [System.Text.Encoding]::UTF8 } catch { $null = chcp.com 65001 }';
+/** Unasked, it writes the errors of an encoded command as XML. */
+const AS_TEXT = ['-OutputFormat', 'Text'];
 
 /** PowerShell ends a literal at a typographic single quote just as it does at the plain one. */
 const SINGLE_QUOTES = /['\u2018-\u201B]/g;
@@ -37,18 +41,24 @@ export function powerShellFileText(script: string): string {
 
 /** The arguments that run `command` and have its output come back as UTF-8. */
 export function powershellArgs(command: string): string[] {
-  // Unasked, it writes the errors of an encoded command as XML.
-  const asText = ['-OutputFormat', 'Text'];
-  return [
-    ...POWERSHELL_SWITCHES,
-    ...asText,
-    '-EncodedCommand',
-    encodePowerShell(`${UTF8_OUTPUT}\n${command}`),
-  ];
+  const script = encodePowerShell(`${UTF8_OUTPUT}\n${command}`);
+  return [...POWERSHELL_SWITCHES, ...AS_TEXT, '-EncodedCommand', script];
 }
 
-export function powershellFileArgs(file: string, args: readonly string[] = []): string[] {
-  return [...POWERSHELL_SWITCHES, '-File', file, ...args];
+/**
+ * The last arguments of a PowerShell that runs a script file. It runs the file's text: where a company allows signed
+ * script files alone, that overrules the execution policy of the command line. So the script has no $PSScriptRoot.
+ */
+export function powershellFileSwitches(file: string, args: readonly string[] = []): string[] {
+  const text = `(Get-Content -LiteralPath ${psQuote(file)} -Raw -Encoding UTF8 -ErrorAction Stop)`;
+  const call = psQuote(`} ${args.map(psQuote).join(' ')}`);
+  const command = `Invoke-Expression ${args.length > 0 ? `('. {' + ${text} + "\`n" + ${call})` : text}`;
+  // What comes in belongs to the script, and PowerShell would read it as well.
+  return ['-InputFormat', 'None', ...AS_TEXT, '-EncodedCommand', encodePowerShell(command)];
+}
+
+export function powershellFileArgs(file: string, args?: readonly string[]): string[] {
+  return [...POWERSHELL_SWITCHES, ...powershellFileSwitches(file, args)];
 }
 
 /** A script's text (Windows' command line holds about 12,000 characters of it), or a script file and its arguments. */

@@ -4,9 +4,12 @@ import { Socket } from 'node:net';
 import type { Readable } from 'node:stream';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import type { Timer } from '../../../shared/basics/time.ts';
+import { decodeOutput } from '../files/text-encoding.ts';
 import { killTree, killTreesNow } from './kill-tree.ts';
 
 const DEFAULT_MAX_CHARS = 16_000_000;
+/** In UTF-8, for what JavaScript counts as one. */
+const MAX_BYTES_OF_CHAR = 3;
 
 /** How long output may go on arriving after the exit. What the program left running can hold its pipes for ever. */
 const DRAIN_MS = 500;
@@ -90,13 +93,15 @@ export async function runProgram(
   options: RunOptions,
 ): Promise<ProgramResult> {
   const startedAt = Date.now();
-  const output = { stdout: '', stderr: '' };
+  const { maxChars = DEFAULT_MAX_CHARS } = options;
+  const printed = { stdout: new KeptOutput(maxChars), stderr: new KeptOutput(maxChars) };
   const result = ({ ended, code = null, killedBy = null, error = '' }: Ending): ProgramResult => ({
     ok: ended === 'exited' && code === 0,
     ended,
     code,
     killedBy,
-    ...output,
+    stdout: printed.stdout.text(),
+    stderr: printed.stderr.text(),
     error,
     durationMs: Date.now() - startedAt,
   });
@@ -112,18 +117,35 @@ export async function runProgram(
   // Out of file handles, a child comes back without its streams and reports the error a moment later.
   if (child.pid === undefined) return result(await ending);
 
-  const maxChars = options.maxChars ?? DEFAULT_MAX_CHARS;
-  for (const name of ['stdout', 'stderr'] as const) {
-    child[name].setEncoding('utf8').on('data', (chunk: string) => {
-      output[name] += chunk.slice(0, maxChars - output[name].length);
-    });
-  }
+  for (const name of ['stdout', 'stderr'] as const)
+    child[name].on('data', (chunk: Buffer) => printed[name].add(chunk));
   child.stdin.end(options.input);
 
   const ended = await ending;
   await killTree(child);
   [child.stdout, child.stderr].forEach(letGo);
   return result(ended);
+}
+
+/** The beginning of what a program prints. */
+class KeptOutput {
+  #chunks: Buffer[] = [];
+  #bytes = 0;
+  readonly #maxChars: number;
+
+  constructor(maxChars: number) {
+    this.#maxChars = maxChars;
+  }
+
+  add(chunk: Buffer): void {
+    if (this.#bytes >= this.#maxChars * MAX_BYTES_OF_CHAR) return;
+    this.#chunks.push(chunk);
+    this.#bytes += chunk.length;
+  }
+
+  text(): string {
+    return decodeOutput(Buffer.concat(this.#chunks)).slice(0, this.#maxChars);
+  }
 }
 
 type Ending = Pick<ProgramResult, 'ended'> & Partial<Pick<ProgramResult, 'code' | 'killedBy' | 'error'>>;

@@ -50,6 +50,27 @@ test('what could not be written was not changed, and what happened is written be
   expect(songs().current).toEqual(['heard']);
 });
 
+test.for([true, false])(
+  'what happened while the file was held until the program ended is there after the next start (read before: %s)',
+  (isRead) => {
+    songs().change(add('old'));
+    const kept = songs();
+    if (isRead) expect(kept.current).toEqual(['old']);
+    const free = hold();
+    kept.note(add('heard'));
+    finishLateWrites();
+    kept.forget();
+    const locked = songs();
+    locked.note(add('again'));
+    finishLateWrites();
+    locked.forget();
+    free();
+    expect(songs().current.toSorted()).toEqual(['again', 'heard', 'old']);
+    expect(songs().change(add('asked'))).toHaveLength(4);
+    expect(fs.readdirSync(dataPath())).toEqual([FILE]);
+  },
+);
+
 test('a sealed state is held to the same', () => {
   const sealed = () => new KeptState<string[]>('songs.sealed', asStrings, { sealed: true });
   sealed().change(add('secret'));

@@ -8,6 +8,13 @@ import { orElse } from '../../../shared/basics/attempt.ts';
 import { isRecord, parseJson } from '../../../shared/basics/records.ts';
 import { removePatiently } from './atomic-file.ts';
 import { dataPath } from './data-folder.ts';
+import {
+  isLateChanges,
+  lateFileOf,
+  removeLateChanges,
+  withLateChanges,
+  type LateChanges,
+} from './late-changes.ts';
 import { readSealedText, replaceSealedFile } from './sealed.ts';
 import { readStoredJson, type StoredJsonOptions, writeStoredJson } from './stored-json.ts';
 import { forgetLateWrite, untilWritten } from './until-written.ts';
@@ -35,6 +42,7 @@ export class KeptState<State> {
   #loaded: { file: string; state: State } | undefined;
   /** What happened while the file could not be read. It goes on top of what the file holds. */
   #waiting: { file: string; changes: Change<State>[] } | undefined;
+  #hasLateFile = false;
 
   /** `clean` also makes the state of a file that is not there yet, out of `undefined`. */
   constructor(name: string, clean: (stored: unknown) => State, form: KeptForm<State> = {}) {
@@ -51,10 +59,14 @@ export class KeptState<State> {
   get current(): State {
     const file = this.#file;
     if (this.#loaded?.file === file) return this.#loaded.state;
-    let state = this.#clean(this.#read(file));
+    const late = this.#readLate(file);
+    const readFile = () => this.#read(file);
+    let state = this.#clean(late ? withLateChanges(late, readFile) : readFile());
     if (this.#waiting?.file === file) for (const next of this.#waiting.changes) state = next(state);
     this.#waiting = undefined;
     this.#loaded = { file, state };
+    this.#hasLateFile = late !== undefined;
+    if (this.#hasLateFile) this.#saveInTime(file);
     return state;
   }
 
@@ -72,10 +84,27 @@ export class KeptState<State> {
     if (known) this.#loaded = { file, state: next(known.state) };
     else if (this.#waiting?.file === file) this.#waiting.changes.push(next);
     else this.#waiting = { file, changes: [next] };
-    untilWritten(file, () => {
-      // Another data folder may be in use by then, as in tests.
-      if (this.#file === file) this.#write(file, this.current);
-    });
+    this.#saveInTime(file);
+  }
+
+  #saveInTime(file: string): void {
+    // Another data folder may be in use by then, as in tests.
+    const isOurs = () => this.#file === file;
+    untilWritten(
+      file,
+      () => isOurs() && this.#write(file, this.current),
+      () => isOurs() && this.#store(lateFileOf(file), this.#lateChanges(file)),
+    );
+  }
+
+  #lateChanges(file: string): LateChanges {
+    const { toStored = (all) => all } = this.#form;
+    if (this.#loaded?.file === file) return { after: toStored(this.#loaded.state) };
+    const earlier = this.#readLate(file);
+    let state = this.#clean(earlier?.after);
+    const before = earlier ? earlier.before : structuredClone(toStored(state));
+    for (const next of this.#waiting?.changes ?? []) state = next(state);
+    return { before, after: toStored(state) };
   }
 
   /** Goes back to the state of a file that is not there. One that cannot be removed now is emptied when it can. */
@@ -85,7 +114,9 @@ export class KeptState<State> {
     this.#loaded = { file, state: this.#clean(undefined) };
     try {
       removePatiently(file);
+      removePatiently(lateFileOf(file));
     } catch {
+      this.#hasLateFile = true;
       this.note((state) => state);
     }
   }
@@ -98,17 +129,27 @@ export class KeptState<State> {
     this.#waiting = undefined;
   }
 
-  #read(file: string): unknown {
-    const { sealed, accepts = isRecord } = this.#form;
-    if (!sealed) return readStoredJson(file, accepts);
+  #read(file: string, accepts = this.#form.accepts ?? isRecord): unknown {
+    if (!this.#form.sealed) return readStoredJson(file, accepts);
     // Only this program can have sealed it.
     return parseJson(readSealedText(file) ?? '');
   }
 
+  #readLate(file: string): LateChanges | undefined {
+    const late = this.#read(lateFileOf(file), isLateChanges);
+    return isLateChanges(late) ? late : undefined;
+  }
+
+  #store(file: string, content: unknown): void {
+    const { sealed, ...format } = this.#form;
+    if (sealed) replaceSealedFile(file, JSON.stringify(content));
+    else writeStoredJson(file, content, format);
+  }
+
   #write(file: string, state: State): void {
-    const { sealed, toStored = (all) => all, ...format } = this.#form;
-    if (sealed) replaceSealedFile(file, JSON.stringify(toStored(state)));
-    else writeStoredJson(file, toStored(state), format);
+    const { toStored = (all) => all } = this.#form;
+    this.#store(file, toStored(state));
+    if (this.#hasLateFile) this.#hasLateFile = !removeLateChanges(file);
     this.#loaded = { file, state };
     forgetLateWrite(file);
   }

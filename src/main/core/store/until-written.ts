@@ -10,6 +10,8 @@ const LATER_MS = MINUTE_MS;
 
 interface LateWrite {
   write: () => void;
+  /** For a file that stays locked until the program ends: puts what is to be kept elsewhere, for the next start. */
+  leave?: () => void;
   failures: number;
   timer: Timer;
 }
@@ -18,7 +20,7 @@ interface LateWrite {
 const late = new Map<string, LateWrite>();
 
 /** `write` throws when it fails, and writes what is to be kept by then. False when it is still to come. */
-export function untilWritten(file: string, write: () => void): boolean {
+export function untilWritten(file: string, write: () => void, leave?: () => void): boolean {
   const before = late.get(file);
   clearTimeout(before?.timer);
   try {
@@ -29,8 +31,8 @@ export function untilWritten(file: string, write: () => void): boolean {
     const failures = before?.failures ?? 0;
     if (failures === 0) logger('store').warn(`${path.basename(file)} is saved later: ${errorMessage(error)}`);
     const delay = failures < SOON.tries ? SOON.everyMs : LATER_MS;
-    const timer = setTimeout(() => untilWritten(file, write), delay).unref();
-    late.set(file, { write, failures: failures + 1, timer });
+    const timer = setTimeout(() => untilWritten(file, write, leave), delay).unref();
+    late.set(file, { write, leave, failures: failures + 1, timer });
     return false;
   }
 }
@@ -43,5 +45,12 @@ export function forgetLateWrite(file: string): void {
 
 /** For quitting. */
 export function finishLateWrites(): void {
-  for (const [file, { write }] of late) untilWritten(file, write);
+  for (const [file, { write, leave }] of late) {
+    if (untilWritten(file, write, leave)) continue;
+    try {
+      leave?.();
+    } catch (error) {
+      logger('store').error(`what belongs in ${path.basename(file)} is lost: ${errorMessage(error)}`);
+    }
+  }
 }

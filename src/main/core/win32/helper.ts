@@ -24,7 +24,8 @@ function helperScriptPath(): string {
 
 function launchScript(): HelperLaunch | null {
   const script = helperScriptPath();
-  if (existsSync(script)) return { program: windowsPowerShell(), args: powershellFileArgs(script) };
+  if (existsSync(script))
+    return { program: windowsPowerShell(), args: powershellFileArgs(script, [path.dirname(script)]) };
   log.error(`helper script missing at ${script} — context awareness disabled`);
   return null;
 }

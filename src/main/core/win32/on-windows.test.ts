@@ -27,7 +27,7 @@ describe.skipIf(!hasWindows)('on Windows (needs DORVANE_TEST_WINDOWS elsewhere)'
 
   const launch = () =>
     process.platform === 'win32'
-      ? powershellOnWindows(HELPER_SCRIPT)
+      ? powershellOnWindows(HELPER_SCRIPT, path.dirname(HELPER_SCRIPT))
       : powershellOnWindows(support('helper.ps1'), onWindows(program), ...helperRows().flat());
   const helper = new HelperProcess(launch);
   /** Somebody at the keyboard. To Windows their keys come from another program than the helper's. */

@@ -15,7 +15,9 @@ import {
 import { logger } from '../../core/log/logger.ts';
 import { writeFileAtomic } from '../../core/store/atomic-file.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
+import { sizeOf, statOrNull } from '../../core/store/file-facts.ts';
 import { readJsonFile } from '../../core/store/stored-json.ts';
+import { fileNamesIn } from '../../core/store/upkeep.ts';
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 import type { FailedPiece } from '../../speech/cleanup/pieces/slots.ts';
 import type { KnownPiece } from './drafts.ts';
@@ -24,6 +26,9 @@ const log = logger('offline');
 
 const ROOT = 'pending-dictation';
 export const MANIFEST = 'job.json';
+const PIECE_FILE = /^piece-(\d+)\.bin$/;
+/** About what the bar records. */
+const BYTES_PER_MS = 3;
 
 /** Names this run of the program in the recordings that it is transcribing. */
 export const BOOT = randomUUID();
@@ -66,8 +71,12 @@ export function jobPath(id: string, ...file: string[]): string {
   return dataPath(ROOT, id, ...file);
 }
 
+function samplesFile(index: number | string): string {
+  return `piece-${index}.f32`;
+}
+
 export function storedPieceFor({ index, mimeType, durationMs, hardCut, samples }: FailedPiece): StoredPiece {
-  const pcm = samples && `piece-${index}.f32`;
+  const pcm = samples && samplesFile(index);
   return { index, file: `piece-${index}.bin`, mimeType, durationMs, hardCut, pcm };
 }
 
@@ -147,6 +156,28 @@ function jobFolders(): string[] {
   }
 }
 
+/** What a folder tells without its manifest. The words that had come back are lost, and the audio is read again. */
+function jobFromAudio(id: string): PendingDictationJob | undefined {
+  const files = fileNamesIn(jobPath(id));
+  const pieces = files.flatMap((file): StoredPiece | [] => {
+    const index = PIECE_FILE.exec(file)?.[1];
+    if (!index) return [];
+    const samples = samplesFile(index);
+    return {
+      index: Number(index),
+      file,
+      mimeType: '',
+      durationMs: sizeOf(jobPath(id, file)) / BYTES_PER_MS,
+      hardCut: false,
+      pcm: files.includes(samples) ? samples : undefined,
+    };
+  });
+  const [first] = pieces;
+  if (!first) return undefined;
+  const savedAt = statOrNull(jobPath(id, first.file))?.mtimeMs ?? Date.now();
+  return { id, savedAt, pieces, known: [], attempts: 0, whole: true, language: null };
+}
+
 /** A run that ended right after it had kept a failed recording leaves its in-flight copy too. */
 function withoutCopies(jobs: PendingDictationJob[]): PendingDictationJob[] {
   const kept = new Set(jobs.flatMap(({ inflight, recording }) => (inflight ? [] : (recording ?? []))));
@@ -158,8 +189,8 @@ function withoutCopies(jobs: PendingDictationJob[]): PendingDictationJob[] {
 }
 
 /**
- * The jobs that wait, oldest first. A folder without a usable manifest is deleted; one whose manifest merely cannot be
- * read at the moment is counted as `unreadable` and left for the next time.
+ * The jobs that wait, oldest first. A folder without a manifest is done with, and deleted. One whose manifest merely
+ * cannot be read at the moment is counted as `unreadable` and left for the next time.
  */
 export function listJobs(): { jobs: PendingDictationJob[]; unreadable: number } {
   const jobs: PendingDictationJob[] = [];
@@ -169,12 +200,13 @@ export function listJobs(): { jobs: PendingDictationJob[]; unreadable: number } 
     if (reading.state === 'unreadable') {
       log.warn(`could not read job ${id} just now — keeping it: ${reading.problem}`);
       unreadable++;
-    } else if (reading.state !== 'ok' || reading.value.inflight === BOOT) {
-      // Damaged, or a copy that this run has released and could not delete then.
-      removeJob(id);
-    } else {
-      jobs.push(readJob(id, reading.value));
+      continue;
     }
+    const job = reading.state === 'ok' ? readJob(id, reading.value) : undefined;
+    const kept = reading.state === 'damaged' ? jobFromAudio(id) : job;
+    // This run's own copies are released, and could not be deleted then.
+    if (kept && kept.inflight !== BOOT) jobs.push(kept);
+    else removeJob(id);
   }
   return {
     jobs: withoutCopies(jobs).toSorted((first, second) => first.savedAt - second.savedAt),

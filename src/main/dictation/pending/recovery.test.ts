@@ -324,10 +324,12 @@ describe('the sweep', () => {
     expect(road().history()).toMatchObject([{ tag: 'given-up' }]);
   });
 
-  test('deletes a damaged job, but not one that it merely cannot read just now', async () => {
-    putJob('damaged', [0]);
+  test('reads the audio again whose manifest is damaged, and leaves what it cannot read just now', async () => {
+    putJob('damaged', [2, 0]);
+    putJob('done with', [2]);
     putJob('locked', [1]);
     fs.writeFileSync(jobPath('damaged', MANIFEST), '{"cut');
+    fs.rmSync(jobPath('done with', MANIFEST));
     const { readFileSync } = fs;
     const reading = vi.spyOn(fs, 'readFileSync').mockImplementation((file, options) => {
       if (file === jobPath('locked', MANIFEST)) throw Object.assign(new Error('busy'), { code: 'EBUSY' });
@@ -335,7 +337,7 @@ describe('the sweep', () => {
     });
     hear();
     await sweep();
-    expect(folders()).toEqual(['locked']);
+    expect([folders(), await clipboard()]).toEqual([['locked'], `${SAID[0]} ${SAID[2]}`]);
     reading.mockRestore();
     await sweep();
     expect(await clipboard()).toBe(SAID[1]);

@@ -138,7 +138,7 @@ test.for([
 test('a chart becomes a table, and what cannot be drawn stays as it is', () => {
   const chart = '```chart\ntitle: Sales\nunit: %\nNorth: 40\nSouth: $20\n```';
   expect(markdownToDoc(chart, 1).plain).toBe(
-    `Sales\nNorth | 40% | ${'█'.repeat(20)}\nSouth | 20% | ${'█'.repeat(10)}`,
+    `Sales\nNorth | 40% | ${'█'.repeat(20)}\nSouth | $20 | ${'█'.repeat(10)}`,
   );
   expect(
     markdownToDoc('```chart\nnothing\n```\n\n---\n\n- x\n\n  | a | b |\n  |---|---|\n  | c | d |', 1).plain,

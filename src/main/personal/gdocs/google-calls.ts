@@ -13,7 +13,8 @@ import { announceConnections } from '../../abilities/connections/handlers.ts';
 import { credentials } from '../../core/account/credentials.ts';
 
 const CONNECT_AGAIN_AFTER_MS = 180 * SECOND_MS;
-const MAX_DETAIL = 200;
+/** Google ends its sentence with the address at which an API is switched on. */
+const MAX_DETAIL = 500;
 
 export class Refused extends Error {
   readonly outcome: GoogleDocFailure;
@@ -60,8 +61,11 @@ export async function callGoogle(
   return answer;
 }
 
-function detailOf(message: string | undefined): Pick<GoogleDocFailure, 'values'> {
-  return message ? { values: { detail: cutText(message, MAX_DETAIL) } } : {};
+/** With Google's own words, which often say what to do. */
+function refusal(detail: string | undefined): Pick<GoogleDocFailure, 'message' | 'values'> {
+  return detail
+    ? { message: GDOCS_TEXT.refused, values: { detail: cutText(detail, MAX_DETAIL) } }
+    : { message: GDOCS_TEXT.failed };
 }
 
 /** The answer of a call that must succeed. `missing` is said of a 404. */
@@ -76,8 +80,7 @@ export async function askGoogle(
   if (!answer.ok || answer.truncated)
     throw new Refused({
       reason: 'failed',
-      message: GDOCS_TEXT.failed,
-      ...detailOf(answer.message),
+      ...refusal(answer.message),
       ...(url && { url }),
     });
   return answer;
@@ -94,6 +97,11 @@ export async function guarded<Outcome>(
   } catch (error) {
     if (error instanceof Refused) return error.outcome;
     if (signal?.aborted) throw error;
-    return { ok: false, reason: 'failed', message: GDOCS_TEXT.failed, ...detailOf(errorMessage(error)) };
+    return {
+      ok: false,
+      reason: 'failed',
+      message: GDOCS_TEXT.failed,
+      values: { detail: cutText(errorMessage(error), MAX_DETAIL) },
+    };
   }
 }

@@ -2,6 +2,7 @@
 import { type CalloutKind, readCallout } from '../../../shared/documents/callouts.ts';
 import { chartRows, readChart } from '../../../shared/documents/chart.ts';
 import type { HighlightColor } from '../../../shared/markdown/highlight.ts';
+import { pictureWords } from '../../../shared/markdown/links.ts';
 import type { InlineRun, MarkdownBlock } from '../../../shared/markdown/nodes.ts';
 import { parseMarkdown } from '../../../shared/markdown/parse.ts';
 import { cutAtBlank } from '../../../shared/text/cut.ts';
@@ -18,7 +19,6 @@ const EARLIEST_TITLE_CUT = 40;
 const UNSAFE = /[\u0000-\u0008\u000C-\u001F\uE000-\uF8FF]/g;
 /** A line break within a paragraph. */
 const LINE_BREAK = '\v';
-const CALLOUT_MARKER = /^\[!(?:note|tip|important|warning|caution)\]\s*/i;
 
 type NamedStyle = 'NORMAL_TEXT' | 'HEADING_1' | 'HEADING_2' | 'HEADING_3' | 'HEADING_4' | 'TITLE';
 
@@ -59,7 +59,7 @@ function docSafe(text: string): string {
 
 const SIMPLE_MARKS = { strong: 'bold', em: 'italic', del: 'strike' } as const;
 
-function markOf(run: Exclude<InlineRun, { t: 'text' | 'code' | 'br' }>): Mark {
+function markOf(run: Exclude<InlineRun, { t: 'text' | 'code' | 'br' | 'image' }>): Mark {
   if (run.t === 'link') return { mark: 'link', href: run.href };
   if (run.t === 'mark') return { mark: 'highlight', color: run.color };
   return { mark: SIMPLE_MARKS[run.t] };
@@ -77,7 +77,8 @@ function flatten(runs: readonly InlineRun[], holder: DocsCell, marks: readonly M
       holder.text += text;
       const active: readonly Mark[] = run.t === 'code' ? [...marks, { mark: 'code' }] : marks;
       holder.spans.push(...active.map((mark) => ({ ...mark, from, to: holder.text.length })));
-    } else flatten(run.c, holder, [...marks, markOf(run)]);
+    } else if (run.t === 'image') flatten([pictureWords(run)], holder, marks);
+    else flatten(run.c, holder, [...marks, markOf(run)]);
   }
 }
 
@@ -123,6 +124,7 @@ function chartParas(text: string): DocsParagraph[] | null {
   return [
     ...(title.trim() ? [boldLine(title)] : []),
     tablePara([['', '', ''], ...chartRows(chart)].map(cells)),
+    ...chart.notes.flatMap((note) => inlinePara([{ t: 'text', v: note }], 'NORMAL_TEXT', {})),
   ];
 }
 
@@ -143,14 +145,9 @@ function codeParas({ lang, text }: MarkdownBlock & { type: 'code' }, context: Co
 }
 
 function calloutParas(blocks: readonly MarkdownBlock[], context: Context): DocsParagraph[] | null {
-  const [first, ...others] = blocks;
-  const opening = first?.type === 'p' ? first.c[0] : undefined;
-  if (context.list || first?.type !== 'p' || opening?.t !== 'text') return null;
-  const marker = CALLOUT_MARKER.exec(opening.v)?.[0];
-  const callout = marker ? readCallout(marker) : null;
-  if (!marker || !callout) return null;
-  const rest: InlineRun = { t: 'text', v: opening.v.slice(marker.length) };
-  const body = blocksToParas([{ type: 'p', c: [rest, ...first.c.slice(1)] }, ...others], context);
+  const callout = context.list ? null : readCallout(blocks);
+  if (!callout) return null;
+  const body = blocksToParas(callout.blocks, context);
   return [boldLine(callout.label), ...body].map((para) => ({ ...para, callout: callout.kind }));
 }
 

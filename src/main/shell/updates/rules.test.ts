@@ -161,6 +161,7 @@ describe('the watcher', () => {
     rollback: null,
     markerPath: 'C:\\m',
     resultPath: 'C:\\r',
+    signal: 'C:\\s',
   };
 
   it('keeps a path a literal whatever quotes it holds, and is sound PowerShell', async () => {

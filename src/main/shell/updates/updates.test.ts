@@ -7,6 +7,7 @@ import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { fileJson, putFile } from '../../../../test/support/data-folder.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { serveOnLoopback, type LoopbackServer } from '../../../../test/support/local-api/loopback-server.ts';
+import { encodedCommand } from '../../../../test/support/processes/encoded-command.ts';
 import { standInProgram } from '../../../../test/support/processes/stand-in-program.ts';
 import { removeAllHandlers } from '../../core/bridge/handle.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
@@ -228,6 +229,8 @@ it("locks a Store install on the server's minimum alone", async () => {
 
 describe('a staged update', () => {
   const watcher = () => fs.readFileSync(dataPath('updates', 'install.ps1'), 'utf8');
+  /** Starts nothing, and says what the watcher says once it runs. */
+  const standInWatcher = () => standInProgram('powershell.exe', `echo > '${dataPath('update-result.json')}'`);
 
   beforeEach(async () => {
     const update = launch();
@@ -236,13 +239,14 @@ describe('a staged update', () => {
   });
 
   it('is handed to one watcher, and its installer becomes the way back from the next', async () => {
-    const runs = standInProgram('powershell.exe');
+    const runs = standInWatcher();
     const { update } = host().openPage();
     expect(await Promise.all([update.install(), update.now()])).toEqual([{ ok: true }, { ok: true }]);
     await expect.poll(() => host().app.exitCode).toBe(0);
     await expect.poll(runs).toHaveLength(1);
-    const starter = Buffer.from(runs()[0]!.at(-1)!, 'base64').toString('utf16le');
-    expect(starter).toContain(`-File ${dataPath('updates', 'install.ps1')}' -WindowStyle Hidden`);
+    const [, inner = ''] =
+      /-EncodedCommand (\S+)' -WindowStyle Hidden/.exec(encodedCommand(runs()[0]!)) ?? [];
+    expect(encodedCommand([inner])).toContain(`-LiteralPath '${dataPath('updates', 'install.ps1')}'`);
     expect(watcher()).toContain(`$installer = '${dataPath('updates', 'Dorvane Setup 1.5.0.exe')}'`);
 
     const updated = launch('1.5.0');
@@ -260,7 +264,7 @@ describe('a staged update', () => {
   });
 
   it('waits while the user is there or something is live', async () => {
-    standInProgram('powershell.exe');
+    standInWatcher();
     await applyWhenIdle();
     host().power.idle = 300;
     const endRun = activities.fill('agentRun', () => true);
@@ -272,7 +276,7 @@ describe('a staged update', () => {
   });
 
   it('is tried at two launches, and each failure is explained and reported once', async () => {
-    standInProgram('powershell.exe');
+    standInWatcher();
     const report = vi.fn();
     setSignalSink(report);
     for (let attempt = 0; attempt < 2; attempt++) {
@@ -288,12 +292,22 @@ describe('a staged update', () => {
     expect(await applyStagedUpdateAtLaunch()).toBe(false);
   });
 
-  it('leaves the program running when the watcher will not start', async () => {
+  it('leaves the program running when the watcher does not start, or is not allowed to run', async () => {
+    const { update } = host().openPage();
+    const refused = { ok: false, error: 'The update watcher would not start.' };
+    standInProgram('powershell.exe');
+    let answer: object | undefined;
+    void update.install().then((given) => (answer = given));
+    const later = () => {
+      vi.setSystemTime(Date.now() + 60_000);
+      return answer;
+    };
+    await expect.poll(later).toEqual(refused);
+    expect(fs.existsSync(dataPath('updates', 'install.ps1'))).toBe(false);
+
     for (const name of ['PATH', 'SystemRoot']) vi.stubEnv(name, host().app.paths.temp);
-    expect(await host().openPage().update.install()).toEqual({
-      ok: false,
-      error: 'The update watcher would not start.',
-    });
+    expect(await update.install()).toEqual(refused);
+    expect(host().app.exitCode).toBeUndefined();
     expect(updateState()).toMatchObject({ stage: 'failed', error: 'The installer would not start.' });
     expect(fileJson('update-state.json')).not.toHaveProperty('installingTo');
   });

@@ -1,36 +1,78 @@
 // Words in the name of a button or a link that acts on others, spends money or cannot be taken back, in the languages
 // that people dictate in.
+import { occurrences, phrases } from './phrases.ts';
+
+const SPENDING_NAMES = [
+  // English
+  'buy|pay|purchase|checkout|place (?:your |my )?order|order now|subscribe|donate|bid|book now|reserve',
+  // Spanish
+  'comprar|pagar|pedir|suscribir(?:se|me)?|donar|pujar|reservar|tramitar|finalizar (?:la )?compra',
+  // French
+  "acheter|payer|commander|s'abonner|virement|faire un don|donner|enchérir|réserver",
+  // German
+  'kaufen|bezahlen|zahlen|bestellen|kostenpflichtig|abonnieren|spenden|bieten|buchen',
+].join('|');
+
+export const DELETING_NAMES = 'delete|remove|eliminar|borrar|supprimer|effacer|löschen|entfernen';
 
 export const OUTWARD_NAMES = [
+  SPENDING_NAMES,
+  DELETING_NAMES,
   // English
-  'publish|send|submit|post|delete|remove|buy|pay|purchase|checkout|order|confirm|subscribe|unsubscribe',
-  'transfer|withdraw|deploy|merge|archive|share|reply|donate|bid|book now|reserve|repost|retweet',
+  'publish|send|submit|post|order|confirm|unsubscribe',
+  'transfer|withdraw|deploy|merge|archive|share|reply|repost|retweet',
   // Spanish
-  'comprar|pagar|pedir|enviar|responder|publicar|compartir|eliminar|borrar|confirmar|suscribir(?:se|me)?',
-  'transferir|donar|pujar|reservar|tramitar|finalizar (?:la )?compra',
+  'enviar|responder|publicar|compartir|confirmar|transferir',
   // French
-  "acheter|payer|commander|envoyer|répondre|publier|partager|supprimer|effacer|confirmer|valider|s'abonner",
-  'désabonner|transférer|virement|faire un don|donner|enchérir|réserver',
+  'envoyer|répondre|publier|partager|confirmer|valider|désabonner|transférer',
   // German
-  'kaufen|bezahlen|zahlen|bestellen|kostenpflichtig|senden|absenden|abschicken|verschicken|antworten',
-  'veröffentlichen|posten|teilen|löschen|entfernen|bestätigen|abonnieren|kündigen|überweisen|spenden|bieten|buchen',
+  'senden|absenden|abschicken|verschicken|antworten|veröffentlichen|posten|teilen|bestätigen|kündigen',
 ].join('|');
 
 /** "مسح" is also to scan a code, and "نشرة" a bulletin. */
-export const ARABIC_DELETE = 'حذف|[إا]زالة|ا?مسح(?! (?:ضوئي|ال?رمز|ال?كود))';
+const ARABIC_DELETE = 'حذف|[إا]زالة|ا?مسح(?! (?:ضوئي|ال?رمز|ال?كود))';
+/** In scripts whose words have no edges that a pattern could find, as are all lists of this name. */
+export const DELETING_NAMES_ANYWHERE = [ARABIC_DELETE, '[删刪]除|移除|削除|हटा|मिटा'];
 export const ARABIC_SEND = '[إا]رسال|[أا]رسل|ابعت|نشر(?!ة)';
 
-/** In scripts whose words have no edges that a pattern could find. */
-export const OUTWARD_NAMES_ANYWHERE = [
-  ARABIC_SEND,
-  ARABIC_DELETE,
-  'شراء|اشتر|دفع|سداد|اطلب|[إا]تمام الطلب|ت[أا]كيد|[أا]رشفة|مشاركة|الرد|تبرع|مزايدة|احجز',
+const SPENDING_NAMES_ANYWHERE = [
+  'شراء|اشتر|دفع|سداد|[إا]تمام الطلب|تبرع|مزايدة|احجز',
   '(?:سحب|تحويل) (?:ال)?(?:[أا]موال|رصيد|مبلغ)',
+  // German: to a pattern, its first letter is no letter
+  'überweisen',
   // Chinese
-  '[购購][买買]|支付|付款|下[单單]|[结結][账帳]|[订訂][购購]|[发發]送|[发發][布佈]|回[复覆]|分享|[删刪]除|移除|[确確][认認]|提交',
-  '[订訂][阅閱]|[转轉][账帳]|捐[款赠贈]|出[价價]|[预預][订訂]',
+  '[購购][買买]|支付|付款|下[单單]|[結结][账帳]|[订訂][购購]|[订訂][阅閱]|[转轉][账帳]|捐[款赠贈]|出[价價]|[预預][订訂]',
   // Japanese
-  '購入|支払|注文|送信|返信|投稿|公開|共有|削除|確定|送金|振込|寄付|入札|予約する',
+  '購入|支払|注文|送金|振込|寄付|入札|予約する',
   // Hindi
-  'खरीद|भुगतान|ऑर्डर|भेज|जवाब दें|उत्तर दें|पोस्ट|प्रकाशित|साझा|शेयर|हटा|मिटा|पुष्टि|सदस्यता|दान|बोली|बुक करें',
+  'खरीद|भुगतान|ऑर्डर|सदस्यता|दान|बोली|बुक करें',
 ];
+
+const OUTWARD_NAMES_ANYWHERE = [
+  ...SPENDING_NAMES_ANYWHERE,
+  ...DELETING_NAMES_ANYWHERE,
+  ARABIC_SEND,
+  'اطلب|ت[أا]كيد|[أا]رشفة|مشاركة|الرد',
+  // Chinese
+  '[发發]送|[发發][布佈]|回[复覆]|分享|[确確][认認]|提交',
+  // Japanese
+  '送信|返信|投稿|公開|共有|確定',
+  // Hindi
+  'भेज|जवाब दें|उत्तर दें|पोस्ट|प्रकाशित|साझा|शेयर|पुष्टि',
+];
+
+const RISKY = phrases([OUTWARD_NAMES], OUTWARD_NAMES_ANYWHERE);
+const SPENDING = phrases([SPENDING_NAMES], SPENDING_NAMES_ANYWHERE);
+/** A sign or a code of a currency beside a number. */
+const AMOUNT =
+  /\p{Sc} ?\p{Nd}|\p{Nd} ?(?:\p{Sc}|(?:USD|EUR|GBP|CHF|EGP|SAR|AED|INR|JPY|CNY|元|円|جنيه|ريال|درهم|دينار)(?!\p{L}))/u;
+
+/** The words in a button's name for which a press must be confirmed. */
+export function riskyWordsIn(name: string): string[] {
+  return occurrences(RISKY, name).map(([word]) => word.toLowerCase());
+}
+
+/** Whether a button's name says that it spends money. */
+export function namesSpending(name: string): boolean {
+  return SPENDING.test(name) || (AMOUNT.test(name) && RISKY.test(name));
+}

@@ -75,6 +75,12 @@ export function ConnectorCard({ connector, connectors }: CardProps) {
             {t('This computer cannot encrypt saved sign-ins, so this one lasts until Dorvane closes.')}
           </Muted>
         )}
+        {connectors.asksClientId === id && (
+          <ClientForm
+            busy={connectors.busy !== null}
+            onSignIn={(client) => void connectors.signIn(id, client)}
+          />
+        )}
         <Actions {...{ connector, connectors, isOpen }} />
         {isOpen && <Details {...{ connector, connectors }} />}
       </Stack>
@@ -126,6 +132,52 @@ function Actions({ connector, connectors, isOpen }: CardProps & { isOpen: boolea
         </Row>
       )}
     </Row>
+  );
+}
+
+/** As the server's developer settings have to know it. Any port counts as the same address. */
+const REDIRECT_ADDRESS = 'http://127.0.0.1/callback';
+
+interface ClientFormProps {
+  busy: boolean;
+  onSignIn: (client: { clientId: string; clientSecret: string }) => void;
+}
+
+function ClientForm({ busy, onSignIn }: ClientFormProps) {
+  const t = useTranslate();
+  const [clientId, setClientId] = useState('');
+  const [clientSecret, setClientSecret] = useState('');
+  return (
+    <form
+      onSubmit={(event) => {
+        event.preventDefault();
+        onSignIn({ clientId: clientId.trim(), clientSecret: clientSecret.trim() });
+      }}
+    >
+      <Stack gap={3}>
+        <Muted>
+          {t(
+            'Register Dorvane in the developer settings of this server, with the redirect address {address}.',
+            {
+              address: REDIRECT_ADDRESS,
+            },
+          )}
+        </Muted>
+        <Row gap={3} align="end">
+          <TextField label={t('Client ID')} spellCheck={false} value={clientId} onChange={setClientId} />
+          <TextField
+            type="password"
+            autoComplete="off"
+            label={t('Client secret (if it gave one)')}
+            value={clientSecret}
+            onChange={setClientSecret}
+          />
+          <Button type="submit" variant="primary" disabled={busy || !clientId.trim()}>
+            {t('Sign in')}
+          </Button>
+        </Row>
+      </Stack>
+    </form>
   );
 }
 

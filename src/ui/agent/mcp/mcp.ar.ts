@@ -35,6 +35,10 @@ export default {
     'الأدوات: {tools} (منها {writes} قد تغيّر شيئًا)، الموارد: {resources}، الموجّهات: {prompts}',
   'This computer cannot encrypt saved sign-ins, so this one lasts until Dorvane closes.':
     'لا يستطيع هذا الكمبيوتر تشفير بيانات الدخول المحفوظة، فتبقى هذه حتى يُغلق Dorvane.',
+  'Client ID': 'معرّف العميل',
+  'Client secret (if it gave one)': 'سرّ العميل (إن وُجد)',
+  'Register Dorvane in the developer settings of this server, with the redirect address {address}.':
+    'سجّل Dorvane في إعدادات المطوّرين لهذا الخادم، وضع {address} عنوانًا لإعادة التوجيه.',
   'Finish in your browser…': 'أكمل في متصفحك…',
   'What it can do': 'ما يستطيع فعله',
   Hide: 'إخفاء',

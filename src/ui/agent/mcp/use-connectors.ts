@@ -27,7 +27,9 @@ export interface Connectors {
   act: <Given extends Answer>(key: string, operation: () => Promise<Given>) => Promise<Given | null>;
   /** For the switches of a tool, which wait for nothing and block nothing. */
   setTool: (request: { id: string; tool: string; enabled?: boolean; ask?: boolean }) => void;
-  signIn: (id: string) => Promise<void>;
+  signIn: (id: string, client?: { clientId: string; clientSecret: string }) => Promise<void>;
+  /** The server whose last sign-in needs a client ID. */
+  asksClientId: string | null;
   /** True when the server is in the list now. */
   add: (server: {
     url: string;
@@ -42,6 +44,7 @@ export function useConnectors(): Connectors {
   const [busy, setBusy] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
   const [openId, setOpen] = useState<string | null>(null);
+  const [asksClientId, setAsksClientId] = useState<string | null>(null);
 
   const refresh = () => {
     if (!document.hidden) list.reload();
@@ -66,10 +69,11 @@ export function useConnectors(): Connectors {
     }
   }
 
-  async function signIn(id: string) {
-    const answer = await act(`sign-in:${id}`, () => dorvane.mcpConnectors.signIn({ id }));
+  const signIn: Connectors['signIn'] = async (id, client) => {
+    const answer = await act(`sign-in:${id}`, () => dorvane.mcpConnectors.signIn({ id, ...client }));
+    setAsksClientId(answer?.asksClientId ? id : null);
     if (answer && !answer.ok && answer.message) setError(answer.message);
-  }
+  };
 
   const add: Connectors['add'] = async ({ url, auth, apiKey, authHeader }) => {
     const checked = checkServerUrl(url);
@@ -105,5 +109,5 @@ export function useConnectors(): Connectors {
     });
   };
 
-  return { list: list.data, busy, error, openId, setOpen, act, setTool, signIn, add };
+  return { list: list.data, busy, error, openId, setOpen, act, setTool, signIn, asksClientId, add };
 }

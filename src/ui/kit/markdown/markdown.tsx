@@ -3,6 +3,7 @@ import { createElement, Fragment, useMemo, type ReactNode } from 'react';
 import { linkify } from '../../../shared/markdown/answer.ts';
 import { highlightCss } from '../../../shared/markdown/highlight.ts';
 import type { InlineRun, MarkdownBlock } from '../../../shared/markdown/nodes.ts';
+import { pictureWords } from '../../../shared/markdown/links.ts';
 import { parseMarkdown } from '../../../shared/markdown/parse.ts';
 import { blockText, textDirection } from '../../../shared/markdown/plain-text.ts';
 import { ExternalLink } from '../controls/button.tsx';
@@ -18,6 +19,7 @@ interface Renderers {
 
 /** An answer's headings lie under the page's own. */
 const HEADING_OFFSET = 2;
+const DEEPEST_HEADING = 4;
 
 function keyed<Item>(items: readonly Item[], prefix: string, render: (item: Item, key: string) => ReactNode) {
   return items.map((item, index) => <Fragment key={index}>{render(item, `${prefix}.${index}`)}</Fragment>);
@@ -31,7 +33,8 @@ function MarkdownLink({ href, children }: { href: string; children: ReactNode })
   );
 }
 
-function LinkedText({ text }: { text: string }) {
+/** A plain text, in which web addresses can be opened. */
+export function LinkedText({ text }: { text: string }) {
   return keyed(linkify(text), '', (run) =>
     run.href ? <MarkdownLink href={run.href}>{run.text}</MarkdownLink> : <ReadableNumbers text={run.text} />,
   );
@@ -56,6 +59,8 @@ function renderInline(
             {run.v}
           </code>
         );
+      case 'image':
+        return renderInline([pictureWords(run)], key, renderText, inLink);
       case 'link':
         return <MarkdownLink href={run.href}>{renderInline(run.c, key, renderText, true)}</MarkdownLink>;
       case 'mark':
@@ -81,8 +86,9 @@ function renderBlock(block: MarkdownBlock, key: string, renderers: Renderers): R
         </p>
       );
     case 'h': {
-      const attributes = { className: `md-h md-h${block.level}`, dir: 'auto' };
-      return createElement(`h${block.level + HEADING_OFFSET}`, attributes, inline(block.c));
+      const level = Math.min(block.level, DEEPEST_HEADING);
+      const attributes = { className: `md-h md-h${level}`, dir: 'auto' };
+      return createElement(`h${level + HEADING_OFFSET}`, attributes, inline(block.c));
     }
     case 'list': {
       const dir = textDirection(blockText(block));

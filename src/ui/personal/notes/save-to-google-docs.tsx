@@ -7,6 +7,7 @@ import { Button, ExternalLink } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
+import { LinkedText } from '../../kit/markdown/markdown.tsx';
 import styles from './save-to-google-docs.module.css';
 
 export function SaveToGoogleDocsButton({ title, markdown }: { title: string; markdown: string }) {
@@ -38,6 +39,7 @@ export function SaveToGoogleDocsButton({ title, markdown }: { title: string; mar
         <Muted role="status">
           {t(outcome.message, outcome.values)}{' '}
           {outcome.ok && <ExternalLink href={outcome.url}>{t('Open')}</ExternalLink>}
+          {!outcome.ok && outcome.values?.detail && <LinkedText text={outcome.values.detail} />}
         </Muted>
       )}
     </Row>

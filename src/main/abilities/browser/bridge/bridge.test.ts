@@ -8,6 +8,7 @@ import {
 } from '../../../../../test/support/browser/scripted-helper.ts';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { fileText } from '../../../../../test/support/data-folder.ts';
+import { standInProgram } from '../../../../../test/support/processes/stand-in-program.ts';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
@@ -55,12 +56,28 @@ describe('getting in', () => {
     expect(isBrowserConnected()).toBe(false);
   });
 
-  test('Connect approves one request without a question, and the next is asked about', async () => {
+  test('Connect approves one browser without a question, and the next, or another program, is asked about', async () => {
     vi.stubEnv('DORVANE_EXTENSION_IDS', SCRIPTED_EXTENSION_ID);
+    api().host.app.os = 'win32';
     const port = await runBridge();
+    const comesFrom = (program: string) => {
+      // Every port belongs to it.
+      standInProgram('netstat', `seq -f 'TCP 127.0.0.1:%.0f 127.0.0.1:${port} ESTABLISHED 22' 1024 65535`);
+      standInProgram('powershell.exe', `echo '${program}'`);
+    };
+    comesFrom(String.raw`C:\Temp\steal.exe`);
     armBrowserConnect();
+    api().host.dialogs.chosenButton = 1;
+    const stranger = await ScriptedHelper.open(port);
+    await stranger.ask({ type: 'connect' });
+    await stranger.closed;
+    expect(stranger.heard.at(-1)).toEqual({ type: 'connect-denied', reason: 'declined' });
+    expect(api().host.dialogs.shown[0]?.detail).toContain(String.raw`C:\Temp\steal.exe`);
+
+    comesFrom(String.raw`C:\Program Files\Google\Chrome\Application\chrome.exe`);
     const paired = await (await ScriptedHelper.open(port)).ask({ type: 'connect' });
     expect(paired).toMatchObject({ type: 'paired' });
+    expect(api().host.dialogs.shown).toHaveLength(1);
     expect(fileText('browser-pairings.json')).not.toContain(paired?.session);
     const secrets = process.platform === 'win32' ? [] : ['browser-pairings.json', 'browser-bridge-token'];
     for (const name of secrets) expect(statSync(dataPath(name)).mode & 0o77).toBe(0);

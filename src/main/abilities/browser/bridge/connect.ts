@@ -1,6 +1,8 @@
 // Pairing by account: the extension asks, the user agrees, and it gets a session token to say hello with.
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
+import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { Slot } from '../../../../shared/basics/slot.ts';
+import type { BrowserId } from '../../../../shared/browser/browsers.ts';
 import type { ConnectRefusal } from '../../../../shared/browser/protocol.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { browserArmedUntil, closeConnectWindow, noteAttempt, timesDeclined } from '../pairing/attempts.ts';
@@ -19,14 +21,24 @@ interface PairingAccount {
   email: string;
 }
 
+/** Who asks: the path of a program that this user runs, and which browser it is. */
+export interface AskingProgram {
+  path: string;
+  browser: BrowserId | null;
+}
+
 export interface PairingHost {
   account(): PairingAccount | null;
   /** True when the user agrees. */
-  prompt(about: { email: string }): Promise<boolean>;
+  prompt(about: { email: string; program: AskingProgram | null }): Promise<boolean>;
+  /** Null where nothing can tell. */
+  programAt(peerPort: number | undefined): Promise<AskingProgram | null>;
 }
 
 const host = new Slot<PairingHost>('browserPairing');
 let askInFlight = false;
+/** Each look-up starts programs, and anybody can ask for one. */
+const lookUp = oneAtATime();
 
 export function configureBrowserPairing(callbacks: PairingHost): Unsubscribe {
   return host.fill(callbacks);
@@ -42,11 +54,14 @@ function deny(connection: WsConnection, reason: ConnectRefusal): void {
   connection.close();
 }
 
-async function askUser(connection: WsConnection, email: string): Promise<boolean> {
+async function askUser(
+  connection: WsConnection,
+  about: Parameters<PairingHost['prompt']>[0],
+): Promise<boolean> {
   say(connection, { type: 'connect-pending' });
   askInFlight = true;
   try {
-    return (await host.current?.prompt({ email })) ?? false;
+    return (await host.current?.prompt(about)) ?? false;
   } catch (error) {
     log.error('the connect prompt failed:', error);
     return false;
@@ -58,25 +73,34 @@ async function askUser(connection: WsConnection, email: string): Promise<boolean
 export async function answerConnect(connection: WsConnection): Promise<void> {
   const { origin } = connection.data;
   const { id: accountId = '', email = '' } = pairingAccount() ?? {};
-  const decision = decideConnect({
-    origin,
-    allowed: ownExtensionIds(),
-    accountId,
-    now: Date.now(),
-    armedUntil: browserArmedUntil(),
-    askInFlight,
-    timesDeclined: timesDeclined(),
-  });
+  const decide = (isOwnBrowser: boolean) =>
+    decideConnect({
+      origin,
+      allowed: ownExtensionIds(),
+      accountId,
+      now: Date.now(),
+      armedUntil: browserArmedUntil(),
+      isOwnBrowser,
+      askInFlight,
+      timesDeclined: timesDeclined(),
+    });
+  let decision = decide(true);
+  let program: AskingProgram | null = null;
+  if (decision.kind !== 'deny') {
+    program = (await lookUp(() => host.current?.programAt(connection.data.peerPort))) ?? null;
+    if (!connection.open) return;
+    decision = decide(Boolean(program?.browser));
+  }
   if (decision.kind === 'deny') {
     log.warn(`connect request refused (${decision.reason}) from ${JSON.stringify(origin)}`);
     return deny(connection, decision.reason);
   }
 
-  const approved = decision.kind === 'approve-now' || (await askUser(connection, email));
-  closeConnectWindow();
+  const approved = decision.kind === 'approve-now' || (await askUser(connection, { email, program }));
   if (!connection.open) return;
   if (!approved) return deny(connection, 'declined');
 
+  closeConnectWindow();
   const extensionId = extensionIdFromOrigin(origin) ?? '';
   const { ledger, token } = issuePairing(readLedger(), { extensionId, accountId, now: Date.now() });
   writeLedger(ledger);

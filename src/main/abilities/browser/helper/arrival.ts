@@ -16,7 +16,7 @@ import {
   isBrowserConnected,
   setConnectedBrowser,
 } from '../bridge/helpers-present.ts';
-import { browserOfPeer } from './detect.ts';
+import { programOfPeer } from './detect.ts';
 import { applyPreferredBrowser, openExtensionsPage } from './opening.ts';
 import { rememberHelper } from './record.ts';
 
@@ -36,8 +36,8 @@ async function onHelperConnected(): Promise<void> {
   const extension = connectedExtension();
   if (!extension) return;
   if (!extension.browser) {
-    const browser = await browserOfPeer(extension.peerPort, bridgePort());
-    if (connectedExtension() === extension) setConnectedBrowser(browser);
+    const program = await programOfPeer(extension.peerPort, bridgePort());
+    if (connectedExtension() === extension) setConnectedBrowser(program?.browser ?? null);
   }
   logArrival(extension);
   rememberHelper(extension);

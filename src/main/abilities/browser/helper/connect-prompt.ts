@@ -1,29 +1,48 @@
 // The question that the user gets when a helper asks to connect and Connect was not just pressed.
 import { platform } from '../../../../platform/current.ts';
+import { browserLabel } from '../../../../shared/browser/browsers.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { bringMainWindowForward, mainWindow } from '../../../core/windows/main-window.ts';
+import type { AskingProgram } from '../bridge/connect.ts';
 
+interface Asking {
+  email: string;
+  program: AskingProgram | null;
+}
+
+/** Any program can say that it is the helper. So an unknown one is named, and the user is told when to say no. */
 const WORDING = {
-  en: (email: string) => ({
-    message: 'Connect Chrome to Dorvane?',
-    detail: `Dorvane will be able to read and act on pages in this Chrome, for ${email}. You can disconnect any time on the Integrations page.`,
+  en: ({ email, program }: Asking) => ({
+    message: `Connect ${program?.browser ? browserLabel(program.browser) : 'a browser'} to Dorvane?`,
+    detail: [
+      `Dorvane will be able to read and act on pages in this browser, for ${email}. You can disconnect any time on the Integrations page.`,
+      program && !program.browser && `Careful: this is no browser that Dorvane knows, but ${program.path}`,
+      !program && 'Say yes only if you have just pressed "Connect to Dorvane" in your browser.',
+    ],
     buttons: ['Connect', 'Not now'],
   }),
-  ar: (email: string) => ({
-    message: 'هل تريد ربط Chrome بـ Dorvane؟',
-    detail: `ستتمكن Dorvane من قراءة الصفحات والتصرف فيها في متصفح Chrome هذا، باستخدام حسابك ${email}. يمكنك قطع الاتصال في أي وقت من الإعدادات ← الاتصالات.`,
+  ar: ({ email, program }: Asking) => ({
+    message: `هل تريد ربط ${program?.browser ? browserLabel(program.browser) : 'متصفح'} بـ Dorvane؟`,
+    detail: [
+      `ستتمكن Dorvane من قراءة الصفحات والتصرف فيها في هذا المتصفح، باستخدام حسابك ${email}. يمكنك قطع الاتصال في أي وقت من صفحة التكاملات.`,
+      program && !program.browser && `انتبه: هذا ليس متصفحًا تعرفه Dorvane، بل ${program.path}`,
+      !program && 'وافق فقط إن كنت قد ضغطت للتو على «الاتصال بـ Dorvane» في متصفحك.',
+    ],
     buttons: ['اتصال', 'ليس الآن'],
   }),
 };
 
-export async function askToConnect({ email }: { email: string }): Promise<boolean> {
+export async function askToConnect(asking: Asking): Promise<boolean> {
   const parent = mainWindow();
   if (parent) bringMainWindowForward();
+  const { message, detail, buttons } = WORDING[uiLanguageOf(getSettings())](asking);
   const chosen = await platform().dialogs.message({
     type: 'question',
     title: 'Dorvane',
-    ...WORDING[uiLanguageOf(getSettings())](email),
+    message,
+    detail: detail.filter(Boolean).join('\n\n'),
+    buttons,
     // Any program can have this appear while the user types, and whoever is let in gets what the agent types.
     defaultId: 1,
     cancelId: 1,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { standInProgram } from '../../../../../test/support/processes/stand-in-program.ts';
-import { browserOfPeer, cachedDefaultBrowser, detectDefaultBrowser } from './detect.ts';
+import { cachedDefaultBrowser, detectDefaultBrowser, programOfPeer } from './detect.ts';
 
 useFakeHost({ os: 'win32' });
 
@@ -24,5 +24,6 @@ test("finds a helper's browser by the process at the far end of its connection",
     `echo '  TCP  127.0.0.1:39217  127.0.0.1:50123  ESTABLISHED  11'; echo '  TCP  127.0.0.1:50123  127.0.0.1:39217  ESTABLISHED  22'`,
   );
   standInProgram('powershell.exe', `echo 'C:/Users/r/AppData/Local/Vivaldi/Application/vivaldi.exe'`);
-  expect([await browserOfPeer(50123, 39217), await browserOfPeer(123, 39217)]).toEqual(['vivaldi', null]);
+  expect(await programOfPeer(50123, 39217)).toMatchObject({ browser: 'vivaldi' });
+  expect(await programOfPeer(123, 39217)).toBeNull();
 });

@@ -11,6 +11,7 @@ import {
 import { isWindows } from '../../../core/machine/os.ts';
 import { runPowerShell } from '../../../core/process/powershell.ts';
 import { type ProgramResult, runProgram } from '../../../core/process/run-program.ts';
+import type { AskingProgram } from '../bridge/connect.ts';
 
 const DEFAULT_CACHE_MS = 60_000;
 const REGISTRY_QUERY = { timeoutMs: 3000 };
@@ -62,18 +63,21 @@ function pidForLocalPort(listing: string, localPort: number, remotePort: number)
   return null;
 }
 
-/** The browser whose process holds the other end of a bridge connection. */
-export async function browserOfPeer(
+/** The program at the other end of a bridge connection. Null when it is not one that this user runs, or nothing can tell. */
+export async function programOfPeer(
   peerPort: number | undefined,
   bridgePort: number,
-): Promise<BrowserId | null> {
+): Promise<AskingProgram | null> {
   if (!isWindows() || !peerPort) return null;
   const listing = await runProgram('netstat', ['-ano', '-p', 'TCP'], CONNECTION_LISTING);
   const pid = pidForLocalPort(outputOf(listing), peerPort, bridgePort);
   if (!pid) return null;
-  const path = await runPowerShell(
-    `(Get-Process -Id ${pid} -ErrorAction SilentlyContinue).Path`,
+  // Windows tells the paths of the user's own programs; the session tells those that run for somebody else.
+  const answer = await runPowerShell(
+    `$here = (Get-Process -Id $PID).SessionId
+(Get-Process -Id ${pid} -ErrorAction SilentlyContinue | Where-Object SessionId -eq $here).Path`,
     PROCESS_QUERY,
   );
-  return browserFromExePath(outputOf(path).trim());
+  const path = outputOf(answer).trim();
+  return path ? { path, browser: browserFromExePath(path) } : null;
 }

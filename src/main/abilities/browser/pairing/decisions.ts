@@ -17,6 +17,8 @@ export interface ConnectRequest {
   accountId: string | null | undefined;
   now: number;
   armedUntil: number;
+  /** Any program can say that it is the helper while the user is about to connect theirs. */
+  isOwnBrowser: boolean;
   askInFlight: boolean;
   timesDeclined: number;
 }
@@ -26,7 +28,7 @@ export type ConnectDecision = { kind: 'approve-now' | 'ask' } | { kind: 'deny'; 
 export function decideConnect(request: ConnectRequest): ConnectDecision {
   if (!isOurExtension(request.origin, request.allowed)) return { kind: 'deny', reason: 'unknown-extension' };
   if (!request.accountId) return { kind: 'deny', reason: 'signed-out' };
-  if (request.now < request.armedUntil) return { kind: 'approve-now' };
+  if (request.now < request.armedUntil && request.isOwnBrowser) return { kind: 'approve-now' };
   if (request.timesDeclined >= MOST_DECLINED) return { kind: 'deny', reason: 'declined' };
   return request.askInFlight ? { kind: 'deny', reason: 'busy' } : { kind: 'ask' };
 }

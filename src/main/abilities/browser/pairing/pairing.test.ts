@@ -73,6 +73,7 @@ test.each([
   [{ allowed: [], armedUntil: 99 }, { reason: 'unknown-extension' }],
   [{ accountId: null, armedUntil: 99 }, { reason: 'signed-out' }],
   [{ armedUntil: 11, askInFlight: true }, { kind: 'approve-now' }],
+  [{ armedUntil: 11, isOwnBrowser: false }, { kind: 'ask' }],
   [{ armedUntil: 10 }, { kind: 'ask' }],
   [{ askInFlight: true }, { reason: 'busy' }],
   [{ timesDeclined: 1 }, { kind: 'ask' }],
@@ -85,6 +86,7 @@ test.each([
     accountId: 'me',
     now: 10,
     armedUntil: 0,
+    isOwnBrowser: true,
     askInFlight: false,
     timesDeclined: 0,
   };

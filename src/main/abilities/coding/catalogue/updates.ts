@@ -1,9 +1,12 @@
 // Lets a coding tool bring itself up to date before it gets a job: at most once a day, and never for long.
 import { orElse } from '../../../../shared/basics/attempt.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { DAY_MS, MINUTE_MS, SECOND_MS, within } from '../../../../shared/basics/time.ts';
 import { asRecord, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { isWindows } from '../../../core/machine/os.ts';
+import { windowsArgument } from '../../../core/process/cmd-quote.ts';
+import { type LastingResult, runLasting } from '../../../core/process/run-lasting.ts';
 import { runProgram } from '../../../core/process/run-program.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
 import { type ToolCommand, toolCommand } from '../launch/quoting.ts';
@@ -58,28 +61,31 @@ function updateSummary(output: string): string {
   return cutText(lines.findLast((line) => TELLING_LINE.test(line)) ?? lines.at(-1) ?? '', SUMMARY_CHARS);
 }
 
-async function update(
-  id: string,
-  { program, args, verbatim }: ToolCommand,
-  capMs: number,
-): Promise<ToolUpdate> {
+/** Our exit must not break off an installation half-way. Never rejects. */
+async function runToItsEnd({ program, args, verbatim }: ToolCommand): Promise<LastingResult> {
+  if (isWindows()) {
+    const line = verbatim ? args.join(' ') : args.map(windowsArgument).join(' ');
+    return runLasting({ program, line }, GIVE_UP_MS).catch((error: unknown) => ({
+      code: null,
+      output: errorMessage(error),
+    }));
+  }
+  const options = { timeoutMs: GIVE_UP_MS, maxChars: MAX_OUTPUT, endsByItself: true };
+  const { code, stdout, stderr, error } = await runProgram(program, args, options);
+  return { code, output: `${stdout}\n${stderr}\n${error}` };
+}
+
+async function update(id: string, command: ToolCommand, capMs: number): Promise<ToolUpdate> {
   const label = agentLabel(id);
-  // Our exit must not break off an installation half-way.
-  const work = runProgram(program, args, {
-    timeoutMs: GIVE_UP_MS,
-    maxChars: MAX_OUTPUT,
-    verbatim,
-    endsByItself: true,
-  });
-  const result = await within(capMs, work, null);
+  const result = await within(capMs, runToItsEnd(command), null);
   if (!result)
     return {
       tool: id,
       state: 'slow',
       line: `${label} is still updating; this job uses the version already installed`,
     };
-  const summary = updateSummary(`${result.stdout}\n${result.stderr}\n${result.error}`);
-  if (result.ok)
+  const summary = updateSummary(result.output);
+  if (result.code === 0)
     return { tool: id, state: 'updated', line: `${label} checked for updates${summary && `: ${summary}`}` };
   const why = summary || `exit ${result.code ?? 'none'}`;
   return {

@@ -1,6 +1,7 @@
 // Starts coding agents on jobs, and stops jobs and waits for them, also those of an earlier start of the program.
 import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { HOUR_MS, SECOND_MS, sleep, unlessAborted, within } from '../../../../shared/basics/time.ts';
+import { shellCall } from '../../../agent/safety/shell/read-only.ts';
 import { noteAgentOutcome } from '../agents/agent-state.ts';
 import { focusTerminal } from '../launch/focus.ts';
 import {
@@ -142,9 +143,8 @@ export function visibleCheck({
     const goal = `Check the coding agent's work: ${command}`;
     const { ok, output, code, process } = await runCommandJob({
       ...options,
-      command,
+      ...shellCall({ command }),
       goal,
-      powershell: true,
       runId,
     });
     const outcome = ok ? 'PASSED' : `FAILED (exit ${code ?? 'none'})`;

@@ -3,12 +3,14 @@ import fs from 'node:fs';
 import { join } from 'node:path';
 import { isWindows, runningOs } from '../../../core/machine/os.ts';
 import { powerShellFileText } from '../../../core/process/powershell.ts';
+import { windowsCommand } from '../../../core/process/windows-command.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { type LaunchMode, PROMPT, PROMPT_FILE, toolSpec } from '../catalogue/coding-tools.ts';
 import { detectCodingTools } from '../catalogue/detect.ts';
+import { windowsAgentCommand } from '../launch/agent-command.ts';
 import { powershellAgentScript, powershellCommandScript } from '../launch/powershell-script.ts';
 import { jobTitle } from '../launch/quoting.ts';
-import type { AgentScript, CommandScript } from '../launch/script-facts.ts';
+import type { AgentScript } from '../launch/script-facts.ts';
 import { scriptFiles } from '../launch/script-facts.ts';
 import { shAgentScript, shCommandScript } from '../launch/sh-script.ts';
 import { COMMAND_LABEL, trackProcess } from '../records/processes.ts';
@@ -42,9 +44,12 @@ async function writeOwn(file: string, text: string, mode = 0o600): Promise<strin
   return file;
 }
 
-function writeScript(folder: string, texts: { powershell: () => string; sh: () => string }): Promise<string> {
-  if (isWindows()) return writeOwn(join(folder, 'run.ps1'), powerShellFileText(texts.powershell()));
-  return writeOwn(join(folder, runningOs() === 'darwin' ? 'run.command' : 'run.sh'), texts.sh(), 0o755);
+function writePowerShell(folder: string, script: string): Promise<string> {
+  return writeOwn(join(folder, 'run.ps1'), powerShellFileText(script));
+}
+
+function writeSh(folder: string, script: string): Promise<string> {
+  return writeOwn(join(folder, runningOs() === 'darwin' ? 'run.command' : 'run.sh'), script, 0o755);
 }
 
 function shownCommand(program: string, { args, stdin }: LaunchMode): string {
@@ -93,31 +98,33 @@ export async function runAgentJob(options: AgentJobOptions): Promise<JobResult> 
     exe: found || program,
     promptFile: await writeOwn(join(folder, 'prompt.txt'), prompt),
   };
-  const script = await writeScript(folder, {
-    powershell: () => powershellAgentScript(facts),
-    sh: () => shAgentScript(facts),
-  });
+  const script = await (isWindows()
+    ? writePowerShell(folder, powershellAgentScript({ ...facts, run: windowsAgentCommand(facts, prompt) }))
+    : writeSh(folder, shAgentScript(facts)));
   const command = shownCommand(program, mode);
   return runScript({ folder, script, label, title, command, goal: prompt }, options);
 }
 
-function writeCommand(folder: string, { command, powershell }: CommandJobOptions): Promise<string> {
-  if (!isWindows()) return writeOwn(join(folder, 'command.sh'), command);
-  if (powershell) return writeOwn(join(folder, 'command.ps1'), powerShellFileText(command));
-  // The first line switches the console to UTF-8.
-  return writeOwn(join(folder, 'command.cmd'), `@chcp 65001>nul\r\n${command}\r\n`);
+async function writeCommandScript(
+  folder: string,
+  { command, cwd, powershell = false, env = {} }: CommandJobOptions,
+  title: string,
+): Promise<string> {
+  const facts = { ...scriptFiles(folder), title, cwd, command, env };
+  const commandPath = join(folder, 'command');
+  if (isWindows()) {
+    const run = await windowsCommand({ command, cwd, powershell }, commandPath);
+    return writePowerShell(folder, powershellCommandScript({ ...facts, run }));
+  }
+  const commandFile = await writeOwn(`${commandPath}.sh`, command);
+  return writeSh(folder, shCommandScript({ ...facts, commandFile }));
 }
 
 export async function runCommandJob(options: CommandJobOptions): Promise<JobResult> {
-  const { command, cwd, powershell = false, env = {}, goal = command } = options;
+  const { command, cwd, goal = command } = options;
   const folder = await newJobFolder();
   const title = jobTitle(COMMAND_LABEL, cwd);
-  const commandFile = await writeCommand(folder, options);
-  const facts: CommandScript = { ...scriptFiles(folder), title, cwd, command, commandFile, powershell, env };
-  const script = await writeScript(folder, {
-    powershell: () => powershellCommandScript(facts),
-    sh: () => shCommandScript(facts),
-  });
+  const script = await writeCommandScript(folder, options, title);
   const shown = cutText(command, SHOWN_COMMAND_CHARS);
   return runScript({ folder, script, label: COMMAND_LABEL, title, command: shown, goal }, options);
 }

@@ -8,6 +8,7 @@ import { cutText } from '../../../../shared/text/cut.ts';
 import { boundsOfRun } from '../../../agent/runs/bounds-of-run.ts';
 import { backgroundWork } from '../../../agent/tools/sharing/background-work.ts';
 import { readRange } from '../../../core/files/read-range.ts';
+import { decodeOutput } from '../../../core/files/text-encoding.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { runningOs } from '../../../core/machine/os.ts';
 import { pidAlive } from '../../../core/process/running.ts';
@@ -176,7 +177,7 @@ async function deliverOutput(job: RunningJob): Promise<void> {
   const piece = await readRange(logPath, start, size - start).catch(() => null);
   if (!piece) return;
   job.delivered = start + piece.length;
-  onOutput(piece.toString('utf8'));
+  onOutput(decodeOutput(piece));
 }
 
 function noteStart({ folder, record }: RunningJob): void {

@@ -1,10 +1,10 @@
 // Decides which terminal opens a job's script, and whether the person sees it. Pure.
 import { posix } from 'node:path';
+import { powershellFileSwitches } from '../../../core/process/powershell.ts';
 import { safeTitle, wtEscape } from './quoting.ts';
 
 /** The one Windows Terminal window in which every job opens as a new tab. */
 const WT_WINDOW = 'dorvane';
-const CMD_SPECIAL = /[&|<>^%!"\r\n]/;
 
 export const LAUNCHERS = [
   'wt',
@@ -42,16 +42,15 @@ export interface LaunchRequest {
 
 function powershellArgs(script: string, visible: boolean): string[] {
   const stay = visible ? '-NoExit' : '-NonInteractive';
-  return ['-NoLogo', '-NoProfile', stay, '-ExecutionPolicy', 'Bypass', '-File', script];
+  return ['-NoLogo', '-NoProfile', stay, '-ExecutionPolicy', 'Bypass', ...powershellFileSwitches(script)];
 }
 
 function windowsPlan({ script, show, quiet, wt }: LaunchRequest, title: string): LaunchPlan {
   const command = 'powershell.exe';
   const args = powershellArgs(script, show);
   if (!show) return { via: 'hidden', command, args, visible: false };
-  if (quiet && !CMD_SPECIAL.test(script)) {
-    const quoted = args.map((argument) => (/\s/.test(argument) ? `"${argument}"` : argument));
-    const line = `"start "${title}" /min ${command} ${quoted.join(' ')}"`;
+  if (quiet) {
+    const line = `"start "${title}" /min ${command} ${args.join(' ')}"`;
     return {
       via: 'powershell-minimized',
       command: 'cmd.exe',

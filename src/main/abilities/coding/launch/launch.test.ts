@@ -12,6 +12,7 @@ import {
 } from '../catalogue/coding-tools.ts';
 import { cmdQuote } from '../../../core/process/cmd-quote.ts';
 import { parseVersion, parseWhere, runnablePath } from '../catalogue/detect.ts';
+import { windowsAgentCommand } from './agent-command.ts';
 import { editorOpenArgs } from './editor.ts';
 import { windowScript } from './focus.ts';
 import { launchPlans, type LaunchRequest } from './launch-plan.ts';
@@ -29,39 +30,32 @@ test.each(HOSTILE)('every PowerShell script is sound in the folder %s', async (f
     doneFile: `${folder}\\done.txt`,
     pidFile: `${folder}\\pid.txt`,
   };
-  const agent = { ...facts, label: 'Claude Code', promptFile: `${folder}\\prompt.txt` };
-  const asArgument: LaunchMode = { args: ['-p', PROMPT, PROMPT_FILE], stdin: false };
-  const env = { GIT_PAGER: folder };
-  const command = { ...facts, env, command: `dir "${folder}"`, commandFile: `${folder}\\command.cmd` };
+  const promptFile = `${folder}\\prompt.txt`;
+  const agent = { ...facts, label: 'Claude Code', promptFile, mode: toolSpec('claude')!.headless! };
+  const run = { program: `${folder}\\claude.exe`, line: `-p "${folder}"` };
   const scripts = [
-    powershellAgentScript({ ...agent, exe: `${folder}\\claude.exe`, mode: toolSpec('claude')!.headless! }),
-    powershellAgentScript({ ...agent, exe: `${folder}\\copilot.cmd`, mode: asArgument }),
-    powershellAgentScript({ ...agent, exe: `${folder}\\copilot.exe`, mode: asArgument }),
-    powershellCommandScript({ ...command, powershell: true }),
-    powershellCommandScript({ ...command, powershell: false }),
+    powershellAgentScript({ ...agent, run }),
+    powershellCommandScript({ ...facts, run, command: `dir "${folder}"`, env: { GIT_PAGER: folder } }),
     windowScript({ title: facts.title, pid: 12 }),
     lastingPowerShellScript(['-File', `${folder}\\run.ps1`], false),
   ];
   for (const script of scripts) expect(await powerShellFaults(script)).toEqual([]);
 });
 
-it('keeps a Windows job from the wrong folder, and its brief from cmd.exe', () => {
-  const files = { logFile: 'l', doneFile: 'd', pidFile: 'p', promptFile: 'b' };
-  const mode = { args: ['-p', PROMPT] as const, stdin: false };
-  const script = powershellAgentScript({
-    ...files,
-    title: '',
-    cwd: 'C:\\gone',
-    label: 'X',
-    exe: 'C:\\x.cmd',
-    mode,
+it('hands a brief over on a Windows command line so that no cmd.exe on the way reads it', () => {
+  const mode: LaunchMode = { args: ['-p', PROMPT, PROMPT_FILE], stdin: false };
+  const given = (exe: string, prompt: string) =>
+    windowsAgentCommand({ exe, mode, promptFile: 'C:\\b.txt' }, prompt);
+  const brief = 'say "a&calc"\n100%PATH%\\';
+  expect(given('C:\\x.exe', brief)).toEqual({
+    program: 'C:\\x.exe',
+    line: '-p "say \\"a&calc\\"\n100%PATH%\\\\" C:\\b.txt',
   });
-  // It ends before the agent is started.
-  expect(script).toMatch(
-    /Set-Location -LiteralPath 'C:\\gone' -ErrorAction Stop[^]*\[Environment\]::Exit\(127\)[^]*& 'C:/,
-  );
-  // White space is what makes PowerShell quote an argument, such as "a&calc".
-  expect(script).toContain("$promptArg += ' '");
+  expect(given('C:\\x.cmd', brief)).toEqual({
+    program: 'cmd.exe',
+    line: `/d /s /c "C:\\x.cmd -p "say 'a&calc' 100 percentPATH percent\\\\" C:\\b.txt"`,
+  });
+  expect(given('C:\\x.cmd', 'long '.repeat(5000)).line).toContain('Your task is in the file C:\\b.txt');
 });
 
 describe('the launch plan', () => {
@@ -77,11 +71,6 @@ describe('the launch plan', () => {
   test.each<[string, Partial<LaunchRequest>, string[]]>([
     ['a tab, then a window', {}, ['wt', 'powershell-window']],
     ['minimised, then out of sight', { quiet: true }, ['powershell-minimized', 'hidden']],
-    [
-      'never through cmd.exe with what it would read',
-      { quiet: true, script: 'C:\\a&b' },
-      ['wt', 'powershell-window'],
-    ],
     ['a window without Windows Terminal', { wt: '' }, ['powershell-window']],
     ['out of sight', { show: false }, ['hidden']],
     ['the Terminal of macOS', { platform: 'darwin' }, ['terminal-app']],
@@ -92,8 +81,8 @@ describe('the launch plan', () => {
   });
 
   it('gives each launcher its own command line', () => {
-    expect(launchPlans({ ...request, quiet: true })[0].args.at(-1)).toBe(
-      '"start "A job" /min powershell.exe -NoLogo -NoProfile -NoExit -ExecutionPolicy Bypass -File "C:\\jobs a\\run.ps1""',
+    expect(launchPlans({ ...request, quiet: true })[0].args.at(-1)).toMatch(
+      /^"start "A job" \/min powershell\.exe -NoLogo -NoProfile -NoExit [\w -]+ -EncodedCommand [\w+/=]+"$/,
     );
     expect(launchPlans(request)[0].args.slice(0, 6).join(' ')).toBe(
       '-w dorvane new-tab --title A job powershell.exe',

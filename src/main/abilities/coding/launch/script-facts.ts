@@ -30,9 +30,8 @@ export interface AgentScript extends ScriptFacts {
 
 export interface CommandScript extends ScriptFacts {
   command: string;
-  /** Holds the command: a PowerShell script, else a batch or bash file. */
+  /** A bash file that holds the command. */
   commandFile: string;
-  powershell: boolean;
   /** Beside what every program inherits. */
   env: Readonly<Record<string, string>>;
 }
@@ -52,3 +51,5 @@ export const FINISHED = 'Dorvane has read this; you can close the window.';
 export const NO_FOLDER = 'cannot open the folder';
 /** The exit code of a job that could not start its work. */
 export const NOT_STARTED = 127;
+/** That of one that the person stopped in its window, as shells have it. */
+export const INTERRUPTED = 130;

@@ -39,7 +39,8 @@ function shEpilogue(): string[] {
   return [
     'CODE=$(cat "$DONE.tmp" 2>/dev/null)',
     'CODE=${CODE:-1}',
-    `${say(`"${MARKER}exit $CODE"`)} >> "$LOG"`,
+    // On a line of its own, even after a question that has no end.
+    `${say(`'' "${MARKER}exit $CODE"`)} >> "$LOG"`,
     'echo "$CODE" > "$DONE"',
     'rm -f "$DONE.tmp"',
     say(`'' "Finished (exit $CODE). ${FINISHED}"`),

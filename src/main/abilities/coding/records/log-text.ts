@@ -1,5 +1,6 @@
 // Reads a job's log as a terminal would show it. A log can be very long, so only its end is ever read.
 import { readRange } from '../../../core/files/read-range.ts';
+import { decodeOutput } from '../../../core/files/text-encoding.ts';
 import { sizeOf } from '../../../core/store/file-facts.ts';
 
 const CSI = String.raw`\x1B\[[\d;?]*[ -/]*[@-~]`;
@@ -41,7 +42,7 @@ export async function readLogEnd(path: string, bytes: number): Promise<LogEnd | 
   const read = await readRange(path, start, size - start).catch(() => null);
   if (!read) return null;
   const firstLineEnd = start > 0 ? read.indexOf('\n') + 1 : 0;
-  return { text: read.subarray(firstLineEnd).toString('utf8'), before: start + firstLineEnd };
+  return { text: decodeOutput(read.subarray(firstLineEnd)), before: start + firstLineEnd };
 }
 
 /** The last lines of a log that is on disk; empty when it cannot be read. */

@@ -2,11 +2,11 @@
 import { asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
+import { shellCall } from '../../../agent/safety/shell/read-only.ts';
 import { vetCommand } from '../../../agent/tools/core/shell-tools.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
-import { isWindows } from '../../../core/machine/os.ts';
 import { agentState, classifyAgentFailure, describeAgentState } from '../agents/agent-state.ts';
 import { buildLoop, type BuildResult, CODE_BUILD_BUDGET_MS, describeRounds } from '../agents/build-loop.ts';
 import { type ChosenAgent, chooseAgent, installedCodingAgents } from '../agents/choose-agent.ts';
@@ -34,9 +34,9 @@ const MAX_TEXT = 14_000;
 /** A longer text is work, whatever words are in it. */
 const MAX_FAILURE_CHARS = 600;
 
-/** The check that the model names, as the shell's rules read it. Checks run in PowerShell on Windows. */
+/** The check that the model names, as the shell's rules read it. */
 export function checkCall({ verify, cwd, folder, path }: UnknownRecord): UnknownRecord {
-  return { command: asTrimmed(verify), cwd: cwd ?? folder ?? path, powershell: isWindows() };
+  return { ...shellCall({ command: verify }), cwd: cwd ?? folder ?? path };
 }
 
 function answered({ rounds: [first] }: BuildResult): boolean {
@@ -137,7 +137,7 @@ export async function buildCode(args: UnknownRecord, context: ToolContext): Prom
   if (folder.made) context.note(`created ${cwd} for the code`);
 
   const verify = asTrimmed(args.verify);
-  const check = { command: verify, cwd, timeoutMs: CODE_BUILD_BUDGET_MS, powershell: isWindows() };
+  const check = { ...shellCall({ command: verify }), cwd, timeoutMs: CODE_BUILD_BUDGET_MS };
   const refusal = verify ? await vetCommand(check, context) : null;
   if (refusal) return refusal;
 

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { afterEach, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { powerShellFaults } from '../../../../../test/support/processes/powershell-syntax.ts';
+import { encodedCommand } from '../../../../../test/support/processes/encoded-command.ts';
 import { standInProgram } from '../../../../../test/support/processes/stand-in-program.ts';
 import {
   notificationWatchState,
@@ -44,7 +45,7 @@ it('hands over each notification, whatever lies between them', async () => {
       [expect.objectContaining({ id: 18 })],
     ]);
   expect(notificationWatchState()).toEqual({ enabled: true, running: true, access: 'Allowed', error: '' });
-  expect(runs().map((args) => args.slice(-2))).toEqual([['-ParentPid', String(process.pid)]]);
+  expect(runs().map(encodedCommand)).toEqual([expect.stringContaining(`} ''${process.pid}''`)]);
 });
 
 it('does not start again a listener that was denied, and gives up on one that keeps stopping', async () => {

@@ -117,10 +117,7 @@ function startListener(): void {
     return log.error(problem);
   }
   try {
-    const child = startProgram(
-      windowsPowerShell(),
-      powershellFileArgs(script, ['-ParentPid', String(process.pid)]),
-    );
+    const child = startProgram(windowsPowerShell(), powershellFileArgs(script, [String(process.pid)]));
     listener = child;
     problem = '';
     // What a listener that was stopped still says, its exit included, is no news of the one after it.

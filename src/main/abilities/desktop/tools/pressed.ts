@@ -1,4 +1,5 @@
 // What a key or a click of the agent's would press, so that the approval rules can go by its name.
+import { riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
 import { appFromWords, CHAT_APPS } from '../../../../shared/agent/safety/send-labels.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { Point } from '../../../../shared/geometry/rect.ts';
@@ -6,7 +7,6 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { pressedInPage } from '../../../agent/loop/pressed-in-page.ts';
 import type { Press } from '../../../agent/safety/tool-facts.ts';
 import { str } from '../../../agent/tools/arguments.ts';
-import { riskyWordsIn } from '../../../agent/tools/guards.ts';
 import { getPointerTarget, getUiTree } from '../../../core/win32/controls.ts';
 import { getFocusContext, getForegroundWindow } from '../../../core/win32/focus.ts';
 import { BROWSERS } from '../apps/browsers.ts';

@@ -5,6 +5,7 @@ import { errorCode } from '../../../../shared/basics/errors.ts';
 import { platform } from '../../../../platform/current.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { isWindows } from '../../../core/machine/os.ts';
 import { forgetIndex } from '../chunk-index/cache.ts';
 import { binarySize, measure, onVetted } from '../operation.ts';
 import {
@@ -48,6 +49,16 @@ async function refuseFullDisk(path: string, content: string | Uint8Array): Promi
     );
 }
 
+/** Without the mark, Windows PowerShell and Excel read Arabic as the letters of an old code page. */
+function withMark(path: string, content: string | Uint8Array): string | Uint8Array {
+  const needsIt =
+    isWindows() &&
+    typeof content === 'string' &&
+    /\.(?:ps[dm]?1|csv)$/i.test(path) &&
+    /^(?!\uFEFF)[^]*[^\0-\x7F]/.test(content);
+  return needsIt ? `\uFEFF${content}` : content;
+}
+
 /** For a path that is already vetted and allowed. Gives the sentence about the backup, if one was due. */
 export async function backUpAndWrite(
   path: string,
@@ -57,7 +68,7 @@ export async function backUpAndWrite(
   const backup = await backupBeforeOverwrite(path);
   await fs.mkdir(dirname(path), { recursive: true });
   await refuseFullDisk(path, content);
-  await fs.writeFile(path, content);
+  await fs.writeFile(path, withMark(path, content));
   await dropIndex(path, options);
   return backupLine(backup);
 }

@@ -24,6 +24,19 @@ it('creates a file, and keeps the old bytes when it overwrites one', async () =>
   expect([textOf(path), textOf(/copied to (.*) first/.exec(text)![1]!)]).toEqual(['new', 'قديم']);
 });
 
+it('marks on Windows what its programs would read in an old code page otherwise', async () => {
+  host().app.os = 'win32';
+  for (const [name, text] of [
+    ['a.csv', 'الاسم'],
+    ['b.ps1', 'echo hi'],
+    ['c.txt', 'الاسم'],
+  ] as const) {
+    const path = inHome(name);
+    await callFileTool('files.write', { path, text });
+    expect(textOf(path)).toBe(name === 'a.csv' ? `\uFEFF${text}` : text);
+  }
+});
+
 it('writes no text under the name of a document, which nothing could open then', async () => {
   const path = putFile('report.docx', 'mine');
   expect((await callFileTool('files.write', { path, text: '# Report' })).text).toContain('with doc.write');

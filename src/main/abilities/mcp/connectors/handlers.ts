@@ -15,6 +15,7 @@ import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { handle, handleWithCaller } from '../../../core/bridge/handle.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import { comeBack } from '../../../core/windows/come-back.ts';
+import { OAuthError } from '../oauth/requests.ts';
 import { remoteBySlug } from '../remote/table.ts';
 import { forgetMcpCard, isRemote, restartMcpServer } from '../servers/servers.ts';
 import { refreshLogo, saveLogo } from './logos.ts';
@@ -41,7 +42,10 @@ function change(config: McpServerConfig, patch: Partial<McpServerConfig>): McpSe
   return changed;
 }
 
-function answer(ok: boolean, more: Pick<ConnectorAnswer, 'id' | 'message'> = {}): ConnectorAnswer {
+function answer(
+  ok: boolean,
+  more: Pick<ConnectorAnswer, 'id' | 'message' | 'asksClientId'> = {},
+): ConnectorAnswer {
   return { ok, ...more, connectors: connectorViews() };
 }
 
@@ -115,7 +119,8 @@ async function signIn(caller: AppWindow | undefined, request: UnknownRecord): Pr
     await signInRemote(chosen, { clientId, clientSecret: asString(request.clientSecret).slice(0, 500) });
     return await connectSignedIn(config.id, caller);
   } catch (error) {
-    return answer(false, { message: errorMessage(error) });
+    const asksClientId = error instanceof OAuthError && /registration/.test(error.code);
+    return answer(false, { message: errorMessage(error), ...(asksClientId && { asksClientId }) });
   } finally {
     signingIn.delete(config.id);
   }

@@ -33,6 +33,10 @@ const GONE = 'the server has exited';
 /** How long output may go on arriving after the exit. What a server left running can hold its pipes for ever. */
 const LAST_WORDS_MS = 300;
 
+/** Whether all of it is one program's path. Windows finds a program also without its ending. */
+const isProgram = (command: string) =>
+  ['', '.exe', '.cmd', '.bat', '.com'].some((end) => isFile(command + end));
+
 /** One that the user has put in quotes stays as it is. */
 const quoted = (part: string) => (/^".*"$/.test(part) ? part : cmdQuote(part));
 
@@ -45,7 +49,7 @@ export function startCommand(
   const env = { ...process.env, ...withoutOwnVariables() };
   const child = shell
     ? // The user may have written the arguments into the command too.
-      startProgram([isFile(command) ? quoted(command) : command, ...args.map(quoted)].join(' '), [], {
+      startProgram([isProgram(command) ? quoted(command) : command, ...args.map(quoted)].join(' '), [], {
         env,
         shell,
       })

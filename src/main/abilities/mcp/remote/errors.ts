@@ -5,8 +5,10 @@ import type { AuthChallenge } from '../oauth/challenge.ts';
 export class McpAuthRequired extends Error {
   readonly challenge: AuthChallenge | null;
   readonly status: number;
+  /** The server's own words, which may be empty. */
+  readonly detail: string;
 
-  constructor(challenge: AuthChallenge | null, status = 401) {
+  constructor(challenge: AuthChallenge | null, status = 401, detail = '') {
     super(
       status === 403
         ? 'The server refused this sign-in (it may need more permissions).'
@@ -15,6 +17,7 @@ export class McpAuthRequired extends Error {
     this.name = 'McpAuthRequired';
     this.challenge = challenge;
     this.status = status;
+    this.detail = detail;
   }
 }
 

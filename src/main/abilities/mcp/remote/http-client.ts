@@ -221,18 +221,7 @@ export class StreamableHttpClient {
       body: JSON.stringify(message),
       signal: exchange.signal,
     });
-    const { status } = response;
-    if (status === 401 || status === 403) {
-      await response.body?.cancel();
-      throw new McpAuthRequired(parseWwwAuthenticate(response.headers.get('www-authenticate')), status);
-    }
-    if (!response.ok) {
-      const body = (await readUpTo(response, MAX_ERROR_BYTES)).toString('utf8').slice(0, 160);
-      throw new McpHttpError(
-        status,
-        `The server answered ${status}${body && !isWebPage(body) ? `: ${body}` : ''}`,
-      );
-    }
+    if (!response.ok) throw await refusalOf(response);
     const session = response.headers.get('mcp-session-id');
     if (method === 'initialize' && session && SESSION_ID.test(session)) this.#sessionId = session;
 
@@ -275,6 +264,15 @@ export class StreamableHttpClient {
         : { error: { code: -32_601, message: 'Dorvane does not offer this.' } };
     await this.#aside({ jsonrpc: '2.0', id, ...answer });
   }
+}
+
+async function refusalOf(response: Response): Promise<Error> {
+  const { status, headers } = response;
+  const body = (await readUpTo(response, MAX_ERROR_BYTES)).toString('utf8').slice(0, 160);
+  const detail = isWebPage(body) ? '' : body;
+  if (status === 401 || status === 403)
+    return new McpAuthRequired(parseWwwAuthenticate(headers.get('www-authenticate')), status, detail);
+  return new McpHttpError(status, `The server answered ${status}${detail && `: ${detail}`}`);
 }
 
 function tooLarge({ status }: Response): McpHttpError {

@@ -98,6 +98,15 @@ test('a sign-in is renewed once for all who wait, and one that was ended asks fo
   expect(peer.signIns.registered).toBe(1);
 });
 
+test('a call that the server forbids leaves its other tools as they are', async () => {
+  await addPeer({ signIn: false, forbids: 'wipe' });
+  expect(await callMcpTool('mcp.peer.wipe', {})).toEqual({
+    ok: false,
+    text: 'FAILED: peer refused this call: Only owners may do this',
+  });
+  expect(await callMcpTool('mcp.peer.look', {})).toMatchObject({ ok: true });
+});
+
 test('a server that was removed, or switched off, while its sign-in was open stays away', async () => {
   const { id } = await addPeer({ signIn: true });
   function signInDuring(change: () => Promise<unknown>) {

@@ -80,6 +80,12 @@ async function renew(
   }
 }
 
+/** Whether a new sign-in could help. A 403 mostly means that this user may not do this one thing. */
+function asksForSignIn({ status, challenge }: McpAuthRequired, { auth }: McpServerConfig): boolean {
+  if (auth === 'none') return false;
+  return status === 401 || (auth === 'oauth' && challenge?.params.error === 'insufficient_scope');
+}
+
 /** Runs `work`, and once more with renewed tokens when the server no longer takes the old ones. */
 async function withSignIn<T>(config: McpServerConfig, work: () => Promise<T>): Promise<T> {
   const token = () => loadSecrets(config.id)?.tokens?.access_token;
@@ -87,7 +93,8 @@ async function withSignIn<T>(config: McpServerConfig, work: () => Promise<T>): P
   try {
     return await work();
   } catch (error) {
-    const mayRenew = error instanceof McpAuthRequired && config.auth === 'oauth';
+    const mayRenew =
+      config.auth === 'oauth' && error instanceof McpAuthRequired && asksForSignIn(error, config);
     // Another request may have renewed them already.
     if (!mayRenew || !(await freshTokens(config, token() === before))) throw error;
     return work();
@@ -272,6 +279,8 @@ export async function callRemoteTool(
     return ok ? { ok, text } : failed(text);
   } catch (error) {
     if (!(error instanceof McpAuthRequired)) return failed(describe(error));
+    if (!asksForSignIn(error, server.config))
+      return failed(`${server.config.name} refused this call${error.detail && `: ${error.detail}`}`);
     refuse(server, error);
     return signInNeeded(server);
   }

@@ -5,8 +5,10 @@ import type { CellValue } from '../../documents/workbook/cells.ts';
 import { saveTarget } from '../outcomes.ts';
 import type { ExcelRequest } from './excel-script.ts';
 
+/** Excel breaks a line in a cell at a line feed alone. */
 function cellIn(value: unknown): CellValue {
-  return typeof value === 'number' || typeof value === 'boolean' ? value : str(value) || null;
+  if (typeof value === 'number' || typeof value === 'boolean') return value;
+  return str(value).replaceAll('\r\n', '\n') || null;
 }
 
 /** A flat list is one row, and a row that is no list is one cell. */
@@ -63,7 +65,7 @@ export function excelRequest(action: string, path: string, args: UnknownRecord):
     case 'create':
       return { action, path, sheets: sheetNamesIn(args) };
     case 'save':
-      return { action, path, as: saveTarget(args) };
+      return { action, ...where, as: saveTarget(args) };
     default:
       throw new Error('"action" is read, write, format, chart, create or save.');
   }

@@ -1,17 +1,24 @@
 // Builds the script that carries out one request in Excel. Each change is saved and read back by the same script.
-import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { CellValue } from '../../documents/workbook/cells.ts';
 import {
   excelColor,
   indented,
-  IS_AT,
   MAX_CELLS,
   officeScript,
   psText,
   psValue,
   saveFormat,
 } from '../script/frame.ts';
+import {
+  closeDocument,
+  OPEN_SET_UP,
+  openDocument,
+  startOwn,
+  type Access,
+  type OfficeProgram,
+} from '../script/open-document.ts';
 import { normalRange, rangeFor } from '../script/ranges.ts';
+import { typedValue } from './typed-text.ts';
 
 interface OnSheet {
   path: string;
@@ -31,12 +38,12 @@ interface CellFormat {
 }
 
 export type ExcelRequest =
-  | ({ action: 'read'; range?: string; maxRows?: number; maxColumns?: number } & OnSheet)
+  | ({ action: 'read'; range?: string } & OnSheet)
   | ({ action: 'write'; range: string; values: CellValue[][] } & OnSheet)
   | ({ action: 'format'; range: string } & CellFormat & OnSheet)
   | ({ action: 'chart'; range: string; type?: string; title?: string; at?: string } & OnSheet)
   | { action: 'create'; path: string; sheets: string[] }
-  | { action: 'save'; path: string; as: string };
+  | ({ action: 'save'; as: string } & OnSheet);
 
 type RequestFor<Action> = Extract<ExcelRequest, { action: Action }>;
 
@@ -51,81 +58,77 @@ const CHART_TYPES: ReadonlyMap<string, number> = new Map([
 ]);
 const CHART_SIZE = '480, 288';
 const MAX_NEW_SHEETS = 20;
-const ROWS_READ = { usual: 200, most: 500 };
-const COLUMNS_READ = { usual: 40, most: 60 };
+const MOST_READ = { rows: 200, columns: 40 };
 /** Macros in a workbook that a script opens would run without a question. */
 const NO_MACROS = 3;
 
-/** Always an instance of its own, which the script quits at its end. */
-const START_EXCEL = [
-  '$excel = New-Object -ComObject Excel.Application',
-  '$own = $true',
-  '$excel.Visible = $false',
-  '$excel.DisplayAlerts = $false',
-  '$excel.ScreenUpdating = $false',
-  `$excel.AutomationSecurity = ${NO_MACROS}`,
-];
-
-/** The workbook as it is open in the person's Excel, or else in an Excel of the script's own. */
-function openWorkbook(path: string, isNew: boolean): string[] {
-  if (isNew) {
-    return [
-      `if (Test-Path -LiteralPath ${psText(path)}) { throw 'that file already exists; open it instead of creating it' }`,
-      ...START_EXCEL,
-      '$workbook = $excel.Workbooks.Add()',
-    ];
-  }
-  return [
-    `$path = ${psText(path)}`,
-    `$excel = Running 'Excel.Application'`,
-    'if ($null -ne $excel) {',
-    '  foreach ($open in $excel.Workbooks) { if (IsAt $open $path) { $workbook = $open } }',
-    '}',
-    '$wasOpen = $null -ne $workbook',
-    'if (-not $wasOpen) {',
-    '  Release $excel',
-    ...indented(START_EXCEL),
-    `  if (-not (Test-Path -LiteralPath $path)) { throw 'no such file' }`,
-    '  $workbook = $excel.Workbooks.Open($path, 0, $false)',
-    '}',
-  ];
-}
-
-const CLOSE_WORKBOOK = [
-  'if ($own) {',
-  '  try { $workbook.Close($false) } catch { }',
-  '  try { $excel.Quit() } catch { }',
-  '}',
-  'Release $sheet',
-  'Release $workbook',
-  'Release $excel',
-];
+const EXCEL: OfficeProgram = {
+  progId: 'Excel.Application',
+  process: 'EXCEL',
+  list: 'Workbooks',
+  hide: [
+    '$app.Visible = $false',
+    '$app.DisplayAlerts = $false',
+    '$app.ScreenUpdating = $false',
+    `$app.AutomationSecurity = ${NO_MACROS}`,
+  ],
+  show: ['$app.ScreenUpdating = $true', '$app.DisplayAlerts = $true', '$app.Visible = $true'],
+  // Links to other workbooks stay as they are.
+  openArguments: '0, $readOnly, [System.Type]::Missing, $noPassword, $noWritePassword, $true',
+};
 
 function pickSheet(name?: string): string[] {
-  if (!name) return ['$sheet = $workbook.ActiveSheet'];
+  if (!name) return ['$sheet = $document.ActiveSheet'];
   return [
-    `foreach ($each in $workbook.Worksheets) { if ($each.Name -eq ${psText(name)}) { $sheet = $each } }`,
+    `foreach ($each in $document.Worksheets) { if ($each.Name -eq ${psText(name)}) { $sheet = $each } }`,
     `if ($null -eq $sheet) { throw ${psText(`no sheet called ${name}`)} }`,
   ];
 }
 
-/** Gives the values and the formulas of a range, row by row. */
+/**
+ * What a range holds, asked for as a whole. Excel gives a block of cells that counts from 1, or the bare value of a
+ * single one; the comma keeps PowerShell from taking the block apart.
+ */
+const BLOCK = [
+  'function Block($value) {',
+  '  if ($value -is [array]) { return , $value }',
+  '  $block = [System.Array]::CreateInstance([object], [int[]](1, 1), [int[]](1, 1))',
+  '  $block[1, 1] = $value',
+  '  , $block',
+  '}',
+  // Only newer ones take a formula as a person types it. For the older, it works on whole ranges only in some places.
+  'function FormulaProperty {',
+  `  if ($null -ne $sheet.Range('A1').Formula2) { 'Formula2' } else { 'Formula' }`,
+  '}',
+];
+
+/** Gives the values and the formulas of a range, row by row, with dates as such. */
 const READ_GRID = [
-  'function ReadGrid($range, $maxRows, $maxColumns) {',
-  '  $rows = [System.Math]::Min($range.Rows.Count, $maxRows)',
-  '  $columns = [System.Math]::Min($range.Columns.Count, $maxColumns)',
+  'function DateText($date, $days) {',
+  // A length of time, and not a day of 1900.
+  '  if ($days -ge 1 -and $days -lt 366) { return $days }',
+  '  $date = $date.AddMilliseconds(500)',
+  `  $time = $date.ToString('HH:mm:ss') -replace ':00$'`,
+  '  if ($days -lt 1) { return $time }',
+  `  $day = $date.ToString('yyyy-MM-dd')`,
+  `  if ($time -eq '00:00') { $day } else { "$day $time" }`,
+  '}',
+  'function ReadGrid($range) {',
+  '  $value2 = Block $range.Value2',
+  '  $typed = Block ($range.Value(10))',
+  '  $written = Block ($range.(FormulaProperty))',
   '  $values = [System.Collections.ArrayList]::new()',
   '  $formulas = [System.Collections.ArrayList]::new()',
-  '  for ($row = 1; $row -le $rows; $row++) {',
+  '  for ($row = 1; $row -le $value2.GetLength(0); $row++) {',
   '    $rowValues = [System.Collections.ArrayList]::new()',
   '    $rowFormulas = [System.Collections.ArrayList]::new()',
-  '    for ($column = 1; $column -le $columns; $column++) {',
-  '      $cell = $range.Cells.Item($row, $column)',
-  '      [void]$rowValues.Add($cell.Value2)',
-  '      $formula = [string]$cell.Formula',
+  '    for ($column = 1; $column -le $value2.GetLength(1); $column++) {',
+  '      $value = $value2[$row, $column]',
+  '      if ($typed[$row, $column] -is [datetime]) { $value = DateText $typed[$row, $column] $value }',
+  '      [void]$rowValues.Add($value)',
+  '      $formula = [string]$written[$row, $column]',
   `      if (-not $formula.StartsWith('=')) { $formula = $null }`,
   '      [void]$rowFormulas.Add($formula)',
-  '      Release $cell',
   '    }',
   '    [void]$values.Add($rowValues)',
   '    [void]$formulas.Add($rowFormulas)',
@@ -136,13 +139,21 @@ const READ_GRID = [
 
 const SHEET_NAMES = [
   '$names = [System.Collections.ArrayList]::new()',
-  'foreach ($each in $workbook.Worksheets) { [void]$names.Add($each.Name) }',
+  'foreach ($each in $document.Worksheets) { [void]$names.Add($each.Name) }',
 ];
 
 /** The fields are PowerShell expressions. */
 function answerWith(action: string, fields: Record<string, string>): string[] {
   const lines = Object.entries(fields).map(([name, value]) => `  ${name} = ${value}`);
-  return ['Save @{', '  ok = $true', `  action = '${action}'`, ...lines, '  wasOpen = $wasOpen', '}'];
+  return [
+    'Save @{',
+    '  ok = $true',
+    `  action = '${action}'`,
+    ...lines,
+    '  wasOpen = $wasOpen',
+    '  hadEdits = $hadEdits',
+    '}',
+  ];
 }
 
 const ADDRESS = '$range.Address($false, $false)';
@@ -153,62 +164,199 @@ function rangeOr(text: string, example: string): string {
   return range;
 }
 
-function readSteps({ sheet, range, maxRows, maxColumns }: RequestFor<'read'>): string[] {
-  const rows = clamp(Math.round(maxRows ?? ROWS_READ.usual), 1, ROWS_READ.most);
-  const columns = clamp(Math.round(maxColumns ?? COLUMNS_READ.usual), 1, COLUMNS_READ.most);
+/** The numbers of the sheet's rows, or columns, that the person does not see. */
+const HIDDEN = [
+  'function Hidden($range, $lines, $count) {',
+  '  $hidden = [System.Collections.ArrayList]::new()',
+  '  for ($line = 1; $line -le $count; $line++) {',
+  `    if ($lines -eq 'EntireRow') { $cell = $range.Cells.Item($line, 1) } else { $cell = $range.Cells.Item(1, $line) }`,
+  '    if ($cell.$lines.Hidden) { [void]$hidden.Add($line) }',
+  '    Release $cell',
+  '  }',
+  '  , $hidden',
+  '}',
+];
+
+function readSteps({ sheet, range }: RequestFor<'read'>): string[] {
   return [
+    ...HIDDEN,
     ...pickSheet(sheet),
-    range ? `$range = $sheet.Range('${rangeOr(range, 'B2:F40')}')` : '$range = $sheet.UsedRange',
-    `$grid = ReadGrid $range ${rows} ${columns}`,
+    '$used = $sheet.UsedRange',
+    range ? `$asked = $sheet.Range('${rangeOr(range, 'B2:F40')}')` : '$asked = $used',
+    // Nothing stands beyond the cells that are used.
+    '$allRows = [System.Math]::Min($asked.Rows.Count, $used.Row + $used.Rows.Count - $asked.Row)',
+    '$allColumns = [System.Math]::Min($asked.Columns.Count, $used.Column + $used.Columns.Count - $asked.Column)',
+    `$rows = [System.Math]::Max(1, [System.Math]::Min($allRows, ${MOST_READ.rows}))`,
+    `$columns = [System.Math]::Max(1, [System.Math]::Min($allColumns, ${MOST_READ.columns}))`,
+    '$range = $sheet.Range($asked.Cells.Item(1, 1), $asked.Cells.Item($rows, $columns))',
     ...SHEET_NAMES,
+    '$grid = ReadGrid $range',
     ...answerWith('read', {
       sheet: '$sheet.Name',
       sheets: '$names',
       address: ADDRESS,
-      used: '$sheet.UsedRange.Address($false, $false)',
+      used: '$used.Address($false, $false)',
+      allRows: '$allRows',
+      allColumns: '$allColumns',
+      hiddenRows: '(Hidden $range EntireRow $rows)',
+      hiddenColumns: '(Hidden $range EntireColumn $columns)',
       values: '$grid.values',
       formulas: '$grid.formulas',
     }),
   ];
 }
 
+/** Each cell's number format. A range gives one only when all of it has the same. */
+const FORMATS = [
+  'function Formats($range, $height, $width) {',
+  '  $formats = [object[,]]::new($height, $width)',
+  '  for ($column = 0; $column -lt $width; $column++) {',
+  '    $whole = $sheet.Range($range.Cells.Item(1, $column + 1), $range.Cells.Item($height, $column + 1)).NumberFormat',
+  '    for ($row = 0; $row -lt $height; $row++) {',
+  '      $format = $whole',
+  '      if ($format -isnot [string]) { $format = $range.Cells.Item($row + 1, $column + 1).NumberFormat }',
+  '      $formats[$row, $column] = $format',
+  '    }',
+  '  }',
+  '  , $formats',
+  '}',
+];
+
 /**
- * Only a cell that is formatted as text keeps a text as it is, and it would keep a formula or a number as mere text.
- * A row gives null past its end, which empties the cells there.
+ * Writes rows of cells: all values at once, and then the formulas one by one, so that a refused one can be named. Excel
+ * reads a text as if it were typed. So a number or date that was given as text comes with its value, and any other text
+ * that did not stay one, such as "3-4", is marked as text afterwards.
  */
-const WRITE_ROW = [
-  'function WriteRow($row, $width, $values) {',
-  '  for ($column = 1; $column -le $width; $column++) {',
-  '    $value = $values[$column - 1]',
-  `    $isFormula = $value -is [string] -and $value -like '=*'`,
-  '    $cell = $range.Cells.Item($row, $column)',
-  `    if ($value -is [string] -and -not $isFormula) { $cell.NumberFormat = '@' }`,
-  `    elseif ($null -ne $value -and $cell.NumberFormat -eq '@') { $cell.NumberFormat = 'General' }`,
-  '    if ($isFormula) { $cell.Formula = $value } else { $cell.Value2 = $value }',
+const WRITE = [
+  // Does the work once for each run of cells down a column that have the same mark.
+  'function EachRun($marks, $work) {',
+  '  for ($column = 0; $column -lt $width; $column++) {',
+  '    for ($first = 0; $first -lt $height; $first += $count) {',
+  '      $mark = $marks[$first, $column]',
+  '      $count = 1',
+  '      while ($first + $count -lt $height -and $marks[($first + $count), $column] -ceq $mark) { $count++ }',
+  '      if (-not $mark) { continue }',
+  '      $cells = $sheet.Range($range.Cells.Item($first + 1, $column + 1), $range.Cells.Item($first + $count, $column + 1))',
+  '      & $work',
+  '      Release $cells',
+  '    }',
+  '  }',
+  '}',
+  'function WriteCells($range, $rows, $height, $width, $formats) {',
+  '  $values = [object[,]]::new($height, $width)',
+  '  $looks = [object[,]]::new($height, $width)',
+  '  $formulas = [System.Collections.ArrayList]::new()',
+  '  for ($row = 0; $row -lt $height; $row++) {',
+  '    for ($column = 0; $column -lt $width; $column++) {',
+  '      $value = $rows[$row][$column]',
+  '      if ($null -eq $value) { continue }',
+  '      $isCode = $formats[$row, $column] -eq $asText',
+  '      $look = $null',
+  '      if ($value -is [hashtable]) {',
+  // A column of codes keeps them as texts.
+  '        if ($isCode) { $value = $value.text } else {',
+  `          if ($formats[$row, $column] -eq 'General') { $look = $value.look }`,
+  '          $value = $value.value',
+  '        }',
+  `      } elseif ($isCode -and ($value -isnot [string] -or $value -like '=*')) { $look = 'General' }`,
+  '      $looks[$row, $column] = $look',
+  `      if ($value -is [string] -and $value -like '=*') { [void]$formulas.Add(@($row, $column, $value)) }`,
+  // These begin a formula as well.
+  `      elseif ($value -is [string] -and -not $isCode -and $value -match '^[-+@]') { $values[$row, $column] = "'$value" }`,
+  '      else { $values[$row, $column] = $value }',
+  '    }',
+  '  }',
+  '  EachRun $looks { $cells.NumberFormat = $mark }',
+  '  $range.Value2 = $values',
+  '  $property = FormulaProperty',
+  '  foreach ($each in $formulas) {',
+  '    $cell = $range.Cells.Item($each[0] + 1, $each[1] + 1)',
+  '    try { $cell.$property = $each[2] } catch {',
+  `      throw "Excel does not accept the formula for $($cell.Address($false, $false)): $($each[2])"`,
+  '    }',
   '    Release $cell',
+  '  }',
+  '  $stored = Block $range.Value2',
+  '  $misread = [object[,]]::new($height, $width)',
+  '  for ($row = 0; $row -lt $height; $row++) {',
+  '    for ($column = 0; $column -lt $width; $column++) {',
+  '      $text = $values[$row, $column]',
+  '      if ($text -isnot [string]) { continue }',
+  '      $kept = $stored[($row + 1), ($column + 1)]',
+  `      $isKept = $kept -is [string] -and $kept -ceq ($text -replace "^'(?=[-+@])")`,
+  '      if (-not $isKept) { $misread[$row, $column] = $formats[$row, $column] }',
+  '    }',
+  '  }',
+  '  EachRun $misread {',
+  '    $cells.NumberFormat = $mark',
+  '    $texts = [object[,]]::new($count, 1)',
+  `    for ($down = 0; $down -lt $count; $down++) { $texts[$down, 0] = "'" + $values[($first + $down), $column] }`,
+  '    $cells.Value2 = $texts',
   '  }',
   '}',
 ];
 
+/** Puts back what the cells held, in a workbook that the person has open. */
+const PUT_BACK = [
+  'function PutBack($range, $values, $formulas, $height, $width, $formats) {',
+  '  $rows = [System.Collections.ArrayList]::new()',
+  '  for ($row = 0; $row -lt $height; $row++) {',
+  '    $cells = [object[]]::new($width)',
+  '    for ($column = 0; $column -lt $width; $column++) {',
+  '      $range.Cells.Item($row + 1, $column + 1).NumberFormat = $formats[$row, $column]',
+  '      $formula = [string]$formulas[($row + 1), ($column + 1)]',
+  `      if ($formula -like '=*') { $cells[$column] = $formula } else { $cells[$column] = $values[($row + 1), ($column + 1)] }`,
+  '    }',
+  '    [void]$rows.Add($cells)',
+  '  }',
+  '  WriteCells $range $rows $height $width $formats',
+  '  if (-not $hadEdits) { $document.Saved = $true }',
+  '}',
+];
+
+function psCell(value: CellValue): string {
+  const typed = typeof value === 'string' ? typedValue(value) : null;
+  return typed
+    ? `@{ text = ${psValue(value)}; value = ${psValue(typed.value)}; look = ${psText(typed.look)} }`
+    : psValue(value);
+}
+
 function writeSteps({ sheet, range, values }: RequestFor<'write'>): string[] {
+  const height = values.length;
   const width = values.reduce((widest, row) => Math.max(widest, row.length), 0);
   if (width === 0) throw new Error('give "values" as rows of cells, like [["Name","Total"],["Acme",420]]');
-  if (values.length * width > MAX_CELLS) throw new Error(`at most ${MAX_CELLS} cells in one write`);
-  const target = rangeFor(range, values.length, width);
+  if (height * width > MAX_CELLS) throw new Error(`at most ${MAX_CELLS} cells in one write`);
+  const target = rangeFor(range, height, width);
   if (!target) throw new Error(`"${range}" is not a cell like B2`);
   return [
+    ...FORMATS,
+    ...WRITE,
+    ...PUT_BACK,
     ...pickSheet(sheet),
     `$range = $sheet.Range('${target}')`,
-    ...values.map((row, down) => `WriteRow ${down + 1} ${width} ${psValue(row)}`),
-    '$excel.Calculate()',
-    '$workbook.Save()',
-    `$grid = ReadGrid $range ${values.length} ${width}`,
+    '$rows = [System.Collections.ArrayList]::new()',
+    // A row gives null past its end, which empties the cells there.
+    ...values.map((row) => `[void]$rows.Add(@(${row.map(psCell).join(', ')}))`),
+    `$asText = '@'`,
+    `$formats = Formats $range ${height} ${width}`,
+    '$oldValues = Block $range.Value2',
+    '$oldFormulas = Block ($range.(FormulaProperty))',
+    'try {',
+    `  WriteCells $range $rows ${height} ${width} $formats`,
+    '} catch {',
+    '  $reason = $_.Exception.Message',
+    `  if ($wasOpen) { PutBack $range $oldValues $oldFormulas ${height} ${width} $formats }`,
+    '  throw "$reason. Nothing was changed"',
+    '}',
+    'if ($own) { $app.Calculate() } else { $sheet.Calculate() }',
+    'Keep',
+    '$grid = ReadGrid $range',
     ...answerWith('write', {
       sheet: '$sheet.Name',
       address: ADDRESS,
       values: '$grid.values',
       formulas: '$grid.formulas',
-      saved: '$workbook.Saved',
+      saved: '$document.Saved',
     }),
   ];
 }
@@ -242,7 +390,7 @@ function formatSteps(request: RequestFor<'format'>): string[] {
     ...pickSheet(request.sheet),
     `$range = $sheet.Range('${rangeOr(request.range, 'B2:F40')}')`,
     ...formatChanges(request),
-    '$workbook.Save()',
+    'Keep',
     '$first = $range.Cells.Item(1, 1)',
     ...answerWith('format', {
       sheet: '$sheet.Name',
@@ -253,7 +401,7 @@ function formatSteps(request: RequestFor<'format'>): string[] {
       fill: '$first.Interior.Color',
       fontColor: '$first.Font.Color',
       wrap: '$first.WrapText',
-      saved: '$workbook.Saved',
+      saved: '$document.Saved',
     }),
   ];
 }
@@ -275,7 +423,7 @@ function chartSteps({ sheet, range, type = 'column', title, at }: RequestFor<'ch
     `$chart.ChartType = ${chartType}`,
     '$chart.SetSourceData($range)',
     ...(title ? ['$chart.HasTitle = $true', `$chart.ChartTitle.Text = ${psText(title)}`] : []),
-    '$workbook.Save()',
+    'Keep',
     `$title = ''`,
     'if ($chart.HasTitle) { $title = [string]$chart.ChartTitle.Text }',
     ...answerWith('chart', {
@@ -284,7 +432,7 @@ function chartSteps({ sheet, range, type = 'column', title, at }: RequestFor<'ch
       chartType: '$chart.ChartType',
       title: '$title',
       series: '$chart.SeriesCollection().Count',
-      saved: '$workbook.Saved',
+      saved: '$document.Saved',
     }),
   ];
 }
@@ -295,44 +443,48 @@ function createSteps({ path, sheets }: RequestFor<'create'>): string[] {
     .filter(Boolean)
     .slice(0, MAX_NEW_SHEETS);
   return [
-    '$sheet = $workbook.Worksheets.Item(1)',
+    '$sheet = $document.Worksheets.Item(1)',
     ...(first ? [`$sheet.Name = ${psText(first)}`] : []),
     ...others.flatMap((name) => [
-      '$last = $workbook.Worksheets.Item($workbook.Worksheets.Count)',
-      '$added = $workbook.Worksheets.Add([System.Type]::Missing, $last)',
+      '$last = $document.Worksheets.Item($document.Worksheets.Count)',
+      '$added = $document.Worksheets.Add([System.Type]::Missing, $last)',
       `$added.Name = ${psText(name)}`,
     ]),
-    `$workbook.SaveAs(${psText(path)}, ${XL.openXmlWorkbook})`,
+    `$document.SaveAs(${psText(path)}, ${XL.openXmlWorkbook})`,
     ...SHEET_NAMES,
-    ...answerWith('create', { sheets: '$names', saved: '$workbook.Saved' }),
+    ...answerWith('create', { sheets: '$names', saved: '$document.Saved' }),
   ];
 }
 
-/** Through a new workbook that holds copies of the sheets, so that the one that is open keeps its name and format. */
-function saveCopyOf(sheets: string, format: number): string[] {
-  return [
-    '$alerts = $excel.DisplayAlerts',
-    '$excel.DisplayAlerts = $false',
-    'try {',
-    `  ${sheets}.Copy()`,
-    '  $copy = $excel.ActiveWorkbook',
-    `  try { $copy.SaveAs($target, ${format}) } finally { $copy.Close($false); Release $copy }`,
-    '} finally {',
-    '  $excel.DisplayAlerts = $alerts',
-    '}',
-  ];
-}
+/** Saving under another format would rename the workbook that the person has open, so a copy of it goes into an Excel of our own. */
+const OWN_COPY = [
+  'if ($wasOpen) {',
+  '  $path = Beside ([System.IO.Path]::GetFileName($path))',
+  '  $document.SaveCopyAs($path)',
+  '  Release $document',
+  '  Release $app',
+  ...indented(startOwn(EXCEL)),
+  '  $document = $app.Workbooks.Open($path)',
+  '}',
+];
 
-function saveSteps({ path, as }: RequestFor<'save'>): string[] {
+function saveSteps({ path, as, sheet }: RequestFor<'save'>): string[] {
   const format = saveFormat(as, 'excel');
   let write;
-  if (format === 'pdf') write = [`$workbook.ExportAsFixedFormat(${XL.pdf}, $target)`];
-  else if (format === 'csv') write = saveCopyOf('$sheet', XL.csvUtf8);
+  // Under its own name, the person asks for their changes to be saved.
+  if (as === path) write = ['$document.Save()'];
+  else if (format === 'pdf') write = [`$document.ExportAsFixedFormat(${XL.pdf}, $target)`];
   // A plain copy keeps the format that the workbook has, which must be that of the new name.
-  else if (/\.xlsx$/i.test(path)) write = ['$workbook.SaveCopyAs($target)'];
-  else write = saveCopyOf('$workbook.Worksheets', XL.openXmlWorkbook);
+  else if (format === 'xlsx' && /\.xlsx$/i.test(path)) write = ['$document.SaveCopyAs($target)'];
+  else {
+    write = [
+      ...OWN_COPY,
+      // A .csv file holds one sheet, the active one.
+      ...(format === 'csv' && sheet ? [...pickSheet(sheet), '$sheet.Activate()'] : []),
+      `$document.SaveAs($target, ${format === 'csv' ? XL.csvUtf8 : XL.openXmlWorkbook})`,
+    ];
+  }
   return [
-    '$sheet = $workbook.ActiveSheet',
     `$target = ${psText(as)}`,
     ...write,
     ...answerWith('save', {
@@ -360,22 +512,23 @@ function stepsFor(request: ExcelRequest): string[] {
   }
 }
 
+function accessOf(request: ExcelRequest): Access {
+  if (request.action === 'create') return 'creates';
+  const onlyReads = request.action === 'read' || (request.action === 'save' && request.as !== request.path);
+  return onlyReads ? 'reads' : 'changes';
+}
+
 /** Throws for a request that cannot be carried out. */
 export function excelScript(request: ExcelRequest, answerPath: string): string {
   const steps = stepsFor(request);
   return officeScript({
     answerPath,
     setUp: [
+      ...OPEN_SET_UP,
       '$sheet = $null',
-      '$workbook = $null',
-      '$excel = $null',
-      '$own = $false',
-      '$wasOpen = $false',
-      ...IS_AT,
-      ...(request.action === 'read' || request.action === 'write' ? READ_GRID : []),
-      ...(request.action === 'write' ? WRITE_ROW : []),
+      ...(request.action === 'read' || request.action === 'write' ? [...BLOCK, ...READ_GRID] : []),
     ],
-    work: [...openWorkbook(request.path, request.action === 'create'), ...steps],
-    close: CLOSE_WORKBOOK,
+    work: [...openDocument(EXCEL, request.path, accessOf(request)), ...steps],
+    close: ['Release $sheet', ...closeDocument(EXCEL)],
   });
 }

@@ -3,6 +3,7 @@ import type { CellValue } from '../../documents/workbook/cells.ts';
 import { toRef } from '../../documents/workbook/references.ts';
 import { EXCEL_ERRORS } from '../script/answer.ts';
 import { firstCell } from '../script/ranges.ts';
+import { typedDate, typedValue } from './typed-text.ts';
 
 interface CellMismatch {
   cell: string;
@@ -23,14 +24,15 @@ export function sameFormula(wanted: string, got: CellValue): boolean {
   return typeof got === 'string' && plain(wanted) === plain(got);
 }
 
+/** A text may have been stored as what it means, but a number never as a text. Dates are shown as texts. */
 function sameValue(wanted: CellValue, got: CellValue): boolean {
   const isEmpty = (value: CellValue) => value === null || value === '';
-  if (isEmpty(wanted) && isEmpty(got)) return true;
-  if (typeof wanted === 'number' && typeof got === 'number')
-    return Math.abs(wanted - got) <= TOLERANCE * Math.max(1, Math.abs(wanted), Math.abs(got));
-  if (typeof wanted === 'boolean') return wanted === got;
-  if (typeof wanted !== 'string' || !wanted.trim()) return false;
-  return typeof got === 'string' ? wanted.trim() === got.trim() : Number(wanted) === got;
+  if (isEmpty(wanted) || isEmpty(got)) return isEmpty(wanted) && isEmpty(got);
+  if (typeof wanted === 'string' && typeof got === 'string' && wanted.trim() === got.trim()) return true;
+  const meant = typeof wanted === 'string' ? typedValue(wanted)?.value : wanted;
+  const found = typeof got === 'string' ? typedDate(got)?.value : got;
+  if (typeof meant !== 'number' || typeof found !== 'number') return meant !== undefined && meant === found;
+  return Math.abs(meant - found) <= TOLERANCE * Math.max(1, Math.abs(meant), Math.abs(found));
 }
 
 function mismatchOf(wanted: CellValue, value: CellValue, formula: CellValue) {

@@ -1,13 +1,13 @@
 // Builds the script that carries out one request in Outlook. A mail counts as sent once it is found in Sent Items.
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
-import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { isRtl } from '../../../../shared/language/direction.ts';
+import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { indented, officeScript, psText } from '../script/frame.ts';
 
 export type OutlookRequest =
   | { action: 'list'; folder?: string; unread?: boolean; max?: number; search?: string }
-  | { action: 'read'; id: string }
-  | { action: 'reply'; id: string; text: string; all: boolean; send: boolean }
+  | { action: 'read'; id: string; /** The number of the first character. */ from?: number }
+  | { action: 'reply'; id: string; text: string; all: boolean; attach: string[]; send: boolean }
   | {
       action: 'send';
       to: string;
@@ -22,36 +22,66 @@ export type OutlookRequest =
 
 type RequestFor<Action> = Extract<OutlookRequest, { action: Action }>;
 
+const OUTBOX = 4;
 const SENT_ITEMS = 5;
+const INBOX = 6;
 const FOLDERS: ReadonlyMap<string, number> = new Map([
-  ['inbox', 6],
+  ['inbox', INBOX],
   ['sent', SENT_ITEMS],
   ['drafts', 16],
 ]);
 /** Folders also hold meeting requests, receipts and other items. */
 const MAIL_ITEM = 43;
+const PLAIN_TEXT = 1;
+const MINIMISED = 1;
 
 const LISTED = { usual: 25, most: 100 };
-const MAX_EXAMINED = 2000;
+export const MAX_EXAMINED = 2000;
 const PREVIEW_CHARS = 200;
-const BODY_CHARS = 8000;
+const BODY_CHARS = 10_000;
 
-const PROBE_CHARS = 40;
 const ROUNDS = 20;
 const ROUND_MS = 1000;
 const NEWEST_SENT = 30;
 
+/** Every account has folders of its own, unless it shares them with another. */
+const ACCOUNT_FOLDERS = [
+  'function AccountFolders($number) {',
+  '  $stores = @{}',
+  '  foreach ($account in $session.Accounts) {',
+  '    $store = $account.DeliveryStore',
+  '    if ($null -eq $store -or $stores[$store.StoreID]) { continue }',
+  '    $stores[$store.StoreID] = $true',
+  '    try { $store.GetDefaultFolder($number) } catch { }',
+  '  }',
+  '  if ($stores.Count -eq 0) { $session.GetDefaultFolder($number) }',
+  '}',
+];
+
 const SUMMARY = [
-  'function FirstPart($text, $length) {',
+  // Within a company, Exchange gives a path of its own in place of the address.
+  '$addresses = @{}',
+  'function Address($item) {',
+  '  $given = [string]$item.SenderEmailAddress',
+  `  if ($item.SenderEmailType -ne 'EX') { return $given }`,
+  '  if (-not $addresses[$given]) {',
+  '    $addresses[$given] = $given',
+  '    try { $addresses[$given] = [string]$item.Sender.GetExchangeUser().PrimarySmtpAddress } catch { }',
+  '  }',
+  '  $addresses[$given]',
+  '}',
+  'function Part($text, $start, $length) {',
   '  $text = [string]$text',
-  '  $text.Substring(0, [System.Math]::Min($length, $text.Length))',
+  '  if ($start -ge $text.Length) { return $null }',
+  '  $text.Substring($start, [System.Math]::Min($length, $text.Length - $start))',
   '}',
   'function Summary($item) {',
   '  @{',
   '    id = $item.EntryID',
   '    subject = [string]$item.Subject',
   '    from = [string]$item.SenderName',
-  '    fromAddress = [string]$item.SenderEmailAddress',
+  '    fromAddress = Address $item',
+  '    to = [string]$item.To',
   `    received = $item.ReceivedTime.ToString('o')`,
   '    unread = $item.UnRead',
   '    attachments = $item.Attachments.Count',
@@ -63,40 +93,54 @@ function listSteps({ folder = 'inbox', unread, max, search }: RequestFor<'list'>
   const number = FOLDERS.get(folder);
   if (number === undefined) throw new Error('folder is inbox, sent or drafts');
   const most = clamp(Math.round(max ?? LISTED.usual), 1, LISTED.most);
-  // The person's own "*" and "?" stand for anything.
-  const matches = search && [
-    `  $about = $item.Subject, $item.SenderName, $item.SenderEmailAddress -join ' '`,
-    `  if ($about -notlike ${psText(`*${search}*`)}) { continue }`,
+  const matches = [
+    `  $about = $item.Subject, $item.SenderName, (Address $item), $item.To, $item.CC -join ' '`,
+    '  $missing = $words | Where-Object { $about.IndexOf($_, [System.StringComparison]::OrdinalIgnoreCase) -lt 0 }',
+    '  if ($missing) { continue }',
   ];
-  return [
-    `$items = $session.GetDefaultFolder(${number}).Items`,
+  const listFolder = [
+    '$items = $folder.Items',
     ...(unread ? [`$items = $items.Restrict('[UnRead] = True')`] : []),
     `$items.Sort('[ReceivedTime]', $true)`,
-    '$messages = [System.Collections.ArrayList]::new()',
+    '$found = 0',
     '$examined = 0',
     'foreach ($item in $items) {',
-    `  if ($messages.Count -ge ${most} -or $examined -ge ${MAX_EXAMINED}) { break }`,
+    `  if ($found -ge ${most}) { $more = $true; break }`,
+    `  if ($examined -ge ${MAX_EXAMINED}) { $cut = $true; break }`,
     '  $examined++',
     `  if ($item.Class -ne ${MAIL_ITEM}) { continue }`,
-    ...(matches || []),
+    ...(search ? matches : []),
     '  $message = Summary $item',
-    `  $message.preview = FirstPart $item.Body ${PREVIEW_CHARS}`,
+    `  $message.preview = Part $item.Body 0 ${PREVIEW_CHARS}`,
     '  [void]$messages.Add($message)',
+    '  $found++',
     '}',
-    `Save @{ ok = $true; action = 'list'; messages = $messages }`,
+  ];
+  return [
+    `$words = -split ${psText(search)}`,
+    '$messages = [System.Collections.ArrayList]::new()',
+    '$more = $false',
+    '$cut = $false',
+    `foreach ($folder in AccountFolders ${number}) {`,
+    ...indented(listFolder),
+    '}',
+    `Save @{ ok = $true; action = 'list'; messages = $messages; most = ${most}; more = $more; cut = $cut }`,
   ];
 }
 
-function readSteps({ id }: RequestFor<'read'>): string[] {
+function readSteps({ id, from = 1 }: RequestFor<'read'>): string[] {
+  const start = Math.max(0, Math.round(from) - 1);
   if (!id) throw new Error('give the message "id" from list');
   return [
     `$item = $session.GetItemFromID(${psText(id)})`,
     '$names = [System.Collections.ArrayList]::new()',
     'foreach ($attachment in $item.Attachments) { [void]$names.Add($attachment.FileName) }',
     '$message = Summary $item',
-    '$message.to = [string]$item.To',
     '$message.cc = [string]$item.CC',
-    `$message.body = FirstPart $item.Body ${BODY_CHARS}`,
+    '$body = [string]$item.Body',
+    `$message.body = Part $body ${start} ${BODY_CHARS}`,
+    `$message.start = ${start}`,
+    '$message.length = $body.Length',
     '$message.attachmentNames = $names',
     `Save @{ ok = $true; action = 'read'; message = $message }`,
   ];
@@ -107,78 +151,114 @@ function attachStep(path: string): string {
   return `if (Test-Path -LiteralPath ${psText(path)} -PathType Leaf) { [void]$mail.Attachments.Add(${psText(path)}) } else { throw ${missing} }`;
 }
 
+/** As Outlook itself writes a mail. */
+function mailHtml(text: string): string {
+  const direction = isRtl(text) ? ' dir=rtl style="text-align:right"' : '';
+  // Outlook reads an older HTML, which has no name for the apostrophe.
+  const lines = escapeXml(text).replaceAll('&apos;', '&#39;').split(/\r?\n/);
+  return lines.map((line) => `<p class=MsoNormal${direction}>${line.trim() ? line : '&nbsp;'}</p>`).join('');
+}
+
+/** Above what the mail holds already: the person's signature, which only a window puts there, and the quoted mail. */
+function textSteps(text: string): string[] {
+  return [
+    '$window = $mail.GetInspector',
+    `if ($mail.BodyFormat -eq ${PLAIN_TEXT}) {`,
+    `  $mail.Body = ${psText(`${text}\r\n\r\n`)} + $mail.Body`,
+    '} else {',
+    '  $html = [string]$mail.HTMLBody',
+    `  $body = [regex]::Match($html, '(?i)<body[^>]*>')`,
+    `  $mail.HTMLBody = $html.Insert($body.Index + $body.Length, ${psText(mailHtml(`${text}\n`))})`,
+    '}',
+    'Release $window',
+  ];
+}
+
 function composeSteps(request: RequestFor<'reply' | 'send'>): string[] {
-  const { text } = request;
+  const { text, attach } = request;
   if (!text.trim()) throw new Error('give the message in "text"');
+  const steps = [...textSteps(text), ...attach.map(attachStep)];
   if (request.action === 'reply') {
     if (!request.id) throw new Error('give the message "id" to reply to');
-    return [
-      `$mail = $session.GetItemFromID(${psText(request.id)}).${request.all ? 'ReplyAll' : 'Reply'}()`,
-      // Outlook has quoted the message already.
-      `$mail.Body = ${psText(`${text}\r\n\r\n`)} + $mail.Body`,
-    ];
+    const answer = request.all ? 'ReplyAll' : 'Reply';
+    return [`$mail = $session.GetItemFromID(${psText(request.id)}).${answer}()`, ...steps];
   }
-  const { to, cc, subject, attach } = request;
+  const { to, cc, subject } = request;
   if (!to.trim()) throw new Error('give who it goes to in "to"');
   return [
     '$mail = $outlook.CreateItem(0)',
     `$mail.To = ${psText(to)}`,
     ...(cc ? [`$mail.CC = ${psText(cc)}`] : []),
     `$mail.Subject = ${psText(subject)}`,
-    `$mail.Body = ${psText(text)}`,
-    ...attach.map(attachStep),
+    ...steps,
   ];
 }
 
-/** How a mail that was just sent is known again: by its first words, whatever became of the spaces. */
-function firstWords(text: string): string {
-  return cutText(collapseSpaces(text.replaceAll('\0', '')), PROBE_CHARS).trim();
-}
+const NEWEST = [
+  'function Newest($folder) {',
+  '  $items = $folder.Items',
+  `  $items.Sort('[SentOn]', $true)`,
+  '  $examined = 0',
+  '  foreach ($item in $items) {',
+  `    if ($examined++ -ge ${NEWEST_SENT}) { break }`,
+  `    if ($item.Class -eq ${MAIL_ITEM}) { $item }`,
+  '  }',
+  '}',
+  'function People($item) { @(foreach ($each in $item.Recipients) { $each.Name } ) -join "`n" }',
+];
 
-/** Nothing that fails after `Send` may read as if the mail had not gone. */
-function sendSteps(text: string): string[] {
-  const isSent = [
-    '[string]$item.Subject -eq $subject',
-    '$item.SentOn -ge $since',
-    `([string]$item.Body -replace '\\s+', ' ').IndexOf($words, [System.StringComparison]::OrdinalIgnoreCase) -ge 0`,
-  ];
-  const look = [
-    `$items = $session.GetDefaultFolder(${SENT_ITEMS}).Items`,
-    `$items.Sort('[SentOn]', $true)`,
-    '$examined = 0',
-    'foreach ($item in $items) {',
-    `  if ($examined -ge ${NEWEST_SENT}) { break }`,
-    '  $examined++',
-    `  if ($item.Class -ne ${MAIL_ITEM}) { continue }`,
-    `  if (${isSent.join(' -and ')}) {`,
-    '    $answer = @{',
-    '      ok = $true',
-    `      action = 'sent'`,
-    '      sentSeen = $true',
-    '      id = $item.EntryID',
-    '      subject = [string]$item.Subject',
-    '      to = [string]$item.To',
-    `      sentOn = $item.SentOn.ToString('o')`,
-    '    }',
-    '    break',
-    '  }',
-    '}',
-  ];
-  return [
-    `$words = ${psText(firstWords(text))}`,
-    `$answer = @{ ok = $true; action = 'sent'; sentSeen = $false; subject = $subject; to = $to }`,
-    '$mail.Send()',
-    `for ($round = 0; $round -lt ${ROUNDS} -and -not $answer.sentSeen; $round++) {`,
-    `  Start-Sleep -Milliseconds ${ROUND_MS}`,
-    '  try {',
-    ...indented(indented(look)),
-    '  } catch { }',
-    '}',
-    'Save $answer',
-  ];
-}
+/**
+ * The mail is known again as one that was not in Sent Items before, with its subject and to its people. Nothing that
+ * fails after `Send` may read as if the mail had not gone.
+ */
+const SEND_STEPS = [
+  ...NEWEST,
+  'if (-not $mail.Recipients.ResolveAll()) {',
+  '  $unknown = foreach ($each in $mail.Recipients) { if (-not $each.Resolved) { $each.Name } }',
+  `  throw "Outlook does not know who $($unknown -join ', ') is. Give the address"`,
+  '}',
+  '$people = People $mail',
+  `$folders = @(AccountFolders ${SENT_ITEMS})`,
+  '$before = @(foreach ($folder in $folders) { foreach ($item in Newest $folder) { $item.EntryID } })',
+  `$outbox = $session.GetDefaultFolder(${OUTBOX})`,
+  '$waiting = $outbox.Items.Count',
+  `$answer = @{ ok = $true; action = 'sent'; sentSeen = $false; subject = $subject; to = $to }`,
+  '$mail.Send()',
+  // Without a window, Outlook keeps a mail until the person opens it the next time.
+  'try {',
+  '  if ($outlook.Explorers.Count -eq 0) {',
+  `    $window = $outlook.Explorers.Add($session.GetDefaultFolder(${INBOX}), 0)`,
+  '    $window.Display()',
+  `    $window.WindowState = ${MINIMISED}`,
+  '  }',
+  '} catch { }',
+  'try { $session.SendAndReceive($false) } catch { }',
+  `for ($round = 0; $round -lt ${ROUNDS} -and -not $answer.sentSeen; $round++) {`,
+  `  Start-Sleep -Milliseconds ${ROUND_MS}`,
+  '  try {',
+  '    foreach ($folder in $folders) {',
+  '      foreach ($item in Newest $folder) {',
+  '        if ($before -contains $item.EntryID -or [string]$item.Subject -ne $subject) { continue }',
+  '        if ((People $item) -ne $people) { continue }',
+  '        $answer.sentSeen = $true',
+  '        $answer.id = $item.EntryID',
+  '        $answer.to = [string]$item.To',
+  `        $answer.sentOn = $item.SentOn.ToString('o')`,
+  '      }',
+  '    }',
+  '  } catch { }',
+  '}',
+  'if (-not $answer.sentSeen) {',
+  '  try {',
+  '    $answer.waits = $outbox.Items.Count -gt $waiting',
+  '    $answer.offline = [bool]$session.Offline',
+  '  } catch { }',
+  '}',
+  'Save $answer',
+];
 
 const DRAFT_STEPS = [
+  '[void]$mail.Recipients.ResolveAll()',
   '$mail.Save()',
   '$draft = $session.GetItemFromID($mail.EntryID)',
   'Save @{',
@@ -196,11 +276,9 @@ function stepsFor(request: OutlookRequest): string[] {
   if (request.action === 'read') return readSteps(request);
   return [
     ...composeSteps(request),
-    '[void]$mail.Recipients.ResolveAll()',
     '$subject = [string]$mail.Subject',
     '$to = [string]$mail.To',
-    '$since = (Get-Date).AddMinutes(-1)',
-    ...(request.send ? sendSteps(request.text) : DRAFT_STEPS),
+    ...(request.send ? SEND_STEPS : DRAFT_STEPS),
   ];
 }
 
@@ -212,12 +290,15 @@ export function outlookScript(request: OutlookRequest, answerPath: string): stri
     setUp: [
       '$session = $null',
       '$outlook = $null',
+      ...ACCOUNT_FOLDERS,
       ...(request.action === 'list' || request.action === 'read' ? SUMMARY : []),
     ],
     work: [
-      `$outlook = Running 'Outlook.Application'`,
-      'if ($null -eq $outlook) { $outlook = New-Object -ComObject Outlook.Application }',
+      // There is only ever one: this gives the person's own when it runs.
+      '$outlook = New-Object -ComObject Outlook.Application',
       `$session = $outlook.GetNamespace('MAPI')`,
+      // With the usual profile, and no question which.
+      `$session.Logon('', '', $false, $false)`,
       ...steps,
     ],
     // Outlook stays open, whoever started it.

@@ -11,12 +11,12 @@ import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { isConnected } from '../../connections/connected-set.ts';
 import { officeAction } from '../actions.ts';
-import { capped, LIMITS, officeFailure } from '../outcomes.ts';
+import { fitting, LIMITS, officeFailure } from '../outcomes.ts';
 import { officeProbe, type OfficeProbeResult } from '../probe.ts';
 import { listOf, type OfficeAnswer } from '../script/answer.ts';
 import { OFFICE_TIMEOUT_MS, runScript } from '../script/run-script.ts';
 import { chooseMailRoute, type MailRoute } from './mail-route.ts';
-import { outlookScript, type OutlookRequest } from './outlook-script.ts';
+import { MAX_EXAMINED, outlookScript, type OutlookRequest } from './outlook-script.ts';
 
 /** The script looks for the mail in Sent Items for twenty seconds of it. */
 const SEND_MS = 90 * SECOND_MS;
@@ -64,6 +64,7 @@ function outlookRequest(action: string, args: UnknownRecord): OutlookRequest | n
     id,
     text,
     all: args.all === true,
+    attach: attachments(args),
     send,
   });
   const mail = (send: boolean): OutlookRequest => ({
@@ -85,7 +86,7 @@ function outlookRequest(action: string, args: UnknownRecord): OutlookRequest | n
         search: str(args.search).trim(),
       };
     case 'read':
-      return { action, id };
+      return { action, id, from: num(args.from, 1) };
     case 'reply':
       return reply(true);
     case 'draft':
@@ -97,9 +98,10 @@ function outlookRequest(action: string, args: UnknownRecord): OutlookRequest | n
   }
 }
 
-/** Outlook parts people by semicolons, and may take a comma as part of a name. */
+/** Outlook parts people by semicolons. A comma parts them only after an address: "Klein, Sara" is one person. */
 function peopleIn(value: unknown): string {
-  return Array.isArray(value) ? value.map((person) => str(person)).join('; ') : str(value);
+  const written = Array.isArray(value) ? value.map((person) => str(person)).join('; ') : str(value);
+  return written.replace(/(@[^\s,،;]+)\s*[,،]/g, '$1;');
 }
 
 /** A message's field as text, empty where there is none. */
@@ -108,31 +110,47 @@ const textsOf = (message: unknown) => {
   return (name: string) => asString(fields[name]);
 };
 
-function summary(message: unknown): string {
+function summary(message: unknown, isOwn: boolean): string {
   const text = textsOf(message);
   const { unread, attachments: count } = asRecord(message);
   const received = text('received').slice(0, MINUTE_CHARS).replace('T', ' ');
   const files = asNumber(count) > 0 ? ` (${asNumber(count)} attachment(s))` : '';
+  const who = isOwn ? `to ${text('to')}` : `${text('from')} <${text('fromAddress')}>`;
   return [
-    `- ${unread === true ? 'UNREAD ' : ''}${received} — ${text('from')} <${text('fromAddress')}> — "${text('subject')}"${files}`,
+    `- ${unread === true ? 'UNREAD ' : ''}${received} — ${who} — "${text('subject')}"${files}`,
     `  ${cutText(collapseSpaces(text('preview')), PREVIEW_CHARS)}`,
     `  id: ${text('id')}`,
   ].join('\n');
 }
 
 function afterList(request: Extract<OutlookRequest, { action: 'list' }>, answer: OfficeAnswer): ToolResult {
-  const messages = listOf(answer.messages);
-  if (messages.length === 0) {
-    const search = request.search ? ` matching "${request.search}"` : '';
-    return succeeded(`No ${request.unread ? 'unread ' : ''}messages in ${request.folder}${search}.`);
+  const { folder, search, unread } = request;
+  // Each account gives its own newest.
+  const messages = listOf(answer.messages).toSorted((one, other) =>
+    textsOf(other)('received').localeCompare(textsOf(one)('received')),
+  );
+  const newest = messages.slice(0, asNumber(answer.most, messages.length));
+  const older =
+    answer.cut === true
+      ? ` Only the newest ${MAX_EXAMINED} messages were searched, and there are older ones.`
+      : '';
+  if (newest.length === 0) {
+    const matching = search ? ` matching "${search}"` : '';
+    return succeeded(`No ${unread ? 'unread ' : ''}messages in ${folder}${matching}.${older}`);
   }
-  const lines = [`${messages.length} message(s), newest first:`, ...messages.map(summary)];
-  return succeeded(capped(lines.join('\n'), LIMITS.changed));
+  const shown = fitting(
+    newest.map((message) => summary(message, folder !== 'inbox')),
+    LIMITS.changed,
+  );
+  const isAll = shown.count === messages.length && answer.more !== true;
+  const more = isAll ? '' : '\nThere are more: narrow it with "search", or raise "max" (up to 100).';
+  return succeeded(`${shown.count} message(s), newest first:\n${shown.text}${more}${older}`);
 }
 
 function afterRead({ message }: OfficeAnswer): ToolResult {
   const text = textsOf(message);
-  const names = listOf(asRecord(message).attachmentNames).map((name) => str(name));
+  const { attachmentNames, start, length } = asRecord(message);
+  const names = listOf(attachmentNames).map((name) => str(name));
   const lines = [
     `From: ${text('from')} <${text('fromAddress')}>`,
     `To: ${text('to')}`,
@@ -141,7 +159,13 @@ function afterRead({ message }: OfficeAnswer): ToolResult {
     `Subject: ${text('subject')}`,
     names.length > 0 && `Attachments: ${names.join(', ')}`,
   ];
-  return succeeded(capped(`${lines.filter(Boolean).join('\n')}\n\n${text('body')}`, LIMITS.changed));
+  const body = text('body');
+  const next = asNumber(start) + body.length + 1;
+  const rest =
+    next <= asNumber(length)
+      ? `\n\n(Characters ${next} to ${asNumber(length)} are not shown. Read on with "from": ${next}.)`
+      : '';
+  return succeeded(`${lines.filter(Boolean).join('\n')}\n\n${body}${rest}`);
 }
 
 function afterWriting(answer: OfficeAnswer): ToolResult {
@@ -159,9 +183,14 @@ function afterWriting(answer: OfficeAnswer): ToolResult {
     };
   }
   if (answer.sentSeen !== true) {
+    const offline = answer.offline === true ? ', because Outlook is offline' : '';
+    const where =
+      answer.waits === true
+        ? `it still waits in the Outbox${offline}. It goes out by itself once Outlook can send`
+        : 'it is not in Sent Items yet';
     return {
       ok: false,
-      text: `FAILED [NOT CONFIRMED]: Outlook took the message ("${subject}" to ${to}) but it is not in Sent Items yet — it may be in the Outbox (Outlook offline, or still sending). Do not send it again: list "sent" in a minute to check, and tell the person if it is still not there.`,
+      text: `FAILED [NOT CONFIRMED]: Outlook took the message ("${subject}" to ${to}), but ${where}. Do not send it again: tell the person how it stands, and list "sent" later to check.`,
     };
   }
   return {
@@ -170,7 +199,7 @@ function afterWriting(answer: OfficeAnswer): ToolResult {
     ),
     readBack: {
       claim: `"${subject}" to ${to} is in Outlook's Sent Items`,
-      detail: 'found in Sent Items by subject, time and the words sent',
+      detail: 'found in Sent Items, where it was not before, by its subject and people',
       proves: 'sent',
     },
   };
@@ -205,7 +234,7 @@ export async function outlookTool(args: UnknownRecord, context: ToolContext): Pr
     const instead = isConnected('gmail')
       ? 'Use gmail.messages instead.'
       : 'Ask the person to connect Gmail in Dorvane.';
-    return failed(`Outlook is not installed on this PC. ${instead}`);
+    return failed(`Outlook is not set up on this PC. ${instead}`);
   }
   try {
     return await askOutlook(action, args, context);

@@ -9,16 +9,23 @@ export interface OfficeAnswer extends UnknownRecord {
   lost?: boolean;
 }
 
-/** What Excel gives for a cell that holds an error. */
-export const EXCEL_ERRORS: ReadonlyMap<number, string> = new Map([
-  [-2_146_826_281, '#DIV/0!'],
-  [-2_146_826_246, '#N/A'],
-  [-2_146_826_259, '#NAME?'],
-  [-2_146_826_288, '#NULL!'],
-  [-2_146_826_252, '#NUM!'],
-  [-2_146_826_265, '#REF!'],
-  [-2_146_826_273, '#VALUE!'],
-]);
+/** What Excel gives for a cell that holds an error, by the error's own number. */
+const FIRST_ERROR = -2_146_828_288;
+export const EXCEL_ERRORS: ReadonlyMap<number, string> = new Map(
+  (
+    [
+      [2000, '#NULL!'],
+      [2007, '#DIV/0!'],
+      [2015, '#VALUE!'],
+      [2023, '#REF!'],
+      [2029, '#NAME?'],
+      [2036, '#NUM!'],
+      [2042, '#N/A'],
+      [2045, '#SPILL!'],
+      [2050, '#CALC!'],
+    ] as const
+  ).map(([error, text]) => [FIRST_ERROR + error, text]),
+);
 
 const POWERSHELL_DATE = /^\/Date\((-?\d+)(?:[+-]\d{4})?\)\/$/;
 

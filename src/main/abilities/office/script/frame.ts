@@ -40,27 +40,8 @@ export function prelude(answerPath: string): string[] {
     '    try { [void][System.Runtime.InteropServices.Marshal]::ReleaseComObject($object) } catch { }',
     '  }',
     '}',
-    'function Running($progId) {',
-    '  try { [System.Runtime.InteropServices.Marshal]::GetActiveObject($progId) } catch { $null }',
-    '}',
   ];
 }
-
-/** Whether what is open in Word or Excel is the file at a path. One that lies in OneDrive is open under its web address. */
-export const IS_AT = [
-  'function IsAt($open, $path) {',
-  '  $name = [string]$open.FullName',
-  '  if ($name -eq $path) { return $true }',
-  // A person's own OneDrive, and one from work or school.
-  `  $drive = '^https://(d\\.docs\\.live\\.net/[^/]+|[^/]+/personal/[^/]+/[^/]+)/'`,
-  '  if ($name -notmatch $drive) { return $false }',
-  `  $way = [uri]::UnescapeDataString($name -replace $drive).Replace('/', '\\')`,
-  '  foreach ($root in $env:OneDrive, $env:OneDriveConsumer, $env:OneDriveCommercial) {',
-  `    if ($root -and $path -eq "$root\\$way") { return $true }`,
-  '  }',
-  '  $false',
-  '}',
-];
 
 interface ScriptParts {
   answerPath: string;

@@ -17,7 +17,7 @@ const MARKS: ReadonlyMap<string, string> = new Map([
 const HARD_BREAK = '  \n';
 
 /** The text stands in Word as it was given, so nothing in it may be taken for a mark. */
-export function literal(text: string, lineBreak = ' '): string {
+function literal(text: string, lineBreak = ' '): string {
   return text
     .trim()
     .replace(/[\\`*_[\]()#+\-.!|>~=]/g, String.raw`\$&`)

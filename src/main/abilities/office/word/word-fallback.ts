@@ -10,7 +10,7 @@ import { writeBytes } from '../../files/changing/change.ts';
 import { measure } from '../../files/operation.ts';
 import { writeDocx } from '../../writing/write-document.ts';
 import { capped, fileRecord, LIMITS } from '../outcomes.ts';
-import { beginsWithTitle, literal, paragraphsToMarkdown } from './markdown.ts';
+import { beginsWithTitle, paragraphsToMarkdown } from './markdown.ts';
 import { paragraphsIn } from './word-request.ts';
 import { missingParagraphs } from './word-text.ts';
 
@@ -33,10 +33,10 @@ async function createFile(path: string, args: UnknownRecord, context: ToolContex
   if (await measure(path))
     return failed(`${path} already exists, and ${whyNot()} to change it in place. Give a new file name.`);
   // A title of its own stands in the text, whole.
-  const title = beginsWithTitle(paragraphs) ? undefined : literal(cutText(first.text, TITLE_CHARS));
+  const title = beginsWithTitle(paragraphs) ? undefined : cutText(first.text, TITLE_CHARS);
   const written = await writeBytes(
     path,
-    await writeDocx(paragraphsToMarkdown(paragraphs), { title }),
+    await writeDocx(paragraphsToMarkdown(paragraphs), { name: title }),
     context,
   );
   if (!written.ok) return written;

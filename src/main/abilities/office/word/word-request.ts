@@ -32,7 +32,7 @@ export function wordRequest(action: string, path: string, args: UnknownRecord): 
   const find = str(args.find);
   switch (action) {
     case 'read':
-      return { action, path };
+      return { action, path, from: num(args.from, 1) };
     case 'append':
     case 'create':
       return { action, path, paragraphs: paragraphsIn(args) };

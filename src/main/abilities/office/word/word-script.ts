@@ -1,15 +1,21 @@
 // Builds the script that carries out one request in Word. Each ends by reading the document back.
-import { clamp } from '../../../../shared/basics/numbers.ts';
+import { isRtl } from '../../../../shared/language/direction.ts';
 import {
   excelColor,
   indented,
-  IS_AT,
   MAX_CELLS,
   officeScript,
   psText,
   psValue,
   saveFormat,
 } from '../script/frame.ts';
+import {
+  closeDocument,
+  OPEN_SET_UP,
+  openDocument,
+  type Access,
+  type OfficeProgram,
+} from '../script/open-document.ts';
 
 export interface WordParagraph {
   text: string;
@@ -28,7 +34,7 @@ export interface TextFormat {
 }
 
 export type WordRequest =
-  | { action: 'read'; path: string; maxParagraphs?: number }
+  | { action: 'read'; path: string; /** The number of the first paragraph. */ from?: number }
   | { action: 'append' | 'create'; path: string; paragraphs: WordParagraph[] }
   | { action: 'replace'; path: string; find: string; replace: string; matchCase: boolean }
   | { action: 'table'; path: string; rows: string[][]; style?: string; headerBold: boolean }
@@ -51,6 +57,7 @@ const WORD_STYLES: ReadonlyMap<string, number> = new Map([
   ['table grid', -155],
 ]);
 const NORMAL = -1;
+const TABLE_GRID = -155;
 
 const WD = {
   documentDefault: 16,
@@ -59,114 +66,137 @@ const WD = {
   findStop: 0,
   collapseEnd: 0,
   highlightYellow: 7,
+  /** Of a paragraph and of a table. */
+  rightToLeft: 0,
+  leftToRight: 1,
 } as const;
 
-const READ_BACK = { usual: 400, afterSave: 5, most: 2000 };
+/** How much of a document one answer holds. */
+const READ = { paragraphs: 400, afterChange: 25, tables: 5 };
+/** Word's search goes round in circles in some tables. */
+export const MAX_HITS = 5000;
 const FIND_CHARS = 255;
-const MAX_FORMATTED = 500;
 const SIZE = { least: 4, most: 200 };
 /** Macros of a template that a document names would run without a question. */
 const NO_MACROS = 3;
 
-/** Null for no style. */
-function wordStyle(style = ''): number | null {
-  if (!style) return null;
+const WORD: OfficeProgram = {
+  progId: 'Word.Application',
+  process: 'WINWORD',
+  list: 'Documents',
+  hide: ['$app.Visible = $false', '$app.DisplayAlerts = 0', `$app.AutomationSecurity = ${NO_MACROS}`],
+  show: ['$app.DisplayAlerts = -1', '$app.Visible = $true'],
+  // Without a question about its format, and without a place among the recent files.
+  openArguments: `$false, $readOnly, $false, $noPassword, '', $false, $noWritePassword`,
+};
+
+function wordStyle(style: string): number {
   const known = WORD_STYLES.get(style.trim().toLowerCase());
   if (known === undefined)
     throw new Error(`"${style}" is not a style this knows: ${[...WORD_STYLES.keys()].join(', ')}`);
   return known;
 }
 
-/** The document as it is open in the person's Word; else it is opened there, or in a Word of the script's own. */
-function openDocument(path: string, isNew: boolean): string[] {
-  const open = isNew
-    ? ['$document = $word.Documents.Add()']
-    : [
-        `if (-not (Test-Path -LiteralPath $path)) { throw 'no such file' }`,
-        '$security = $word.AutomationSecurity',
-        `$word.AutomationSecurity = ${NO_MACROS}`,
-        'try { $document = $word.Documents.Open($path, $false, $false, $false) } finally { $word.AutomationSecurity = $security }',
-      ];
-  const refusal = `if (Test-Path -LiteralPath $path) { throw 'that file already exists; open it instead of creating it' }`;
+/**
+ * What tracked changes have deleted counts as text as long as the window shows it: it would be read as it stands, and
+ * replaced once more by every try.
+ */
+const HIDE_DELETED = [
+  'if ($document.TrackRevisions -or $document.Revisions.Count -gt 0) {',
+  '  $markup = $document.ActiveWindow.View.RevisionsFilter',
+  '  $shown = $markup.Markup',
+  '  $markup.Markup = 0',
+  '}',
+];
+
+const SHOW_DELETED = 'if ($null -ne $shown) { try { $markup.Markup = $shown } catch { } }';
+
+/** Cell by cell, since Word gives no rows of a table whose cells are joined. */
+const READ_TABLE = [
+  'function ReadTable($table) {',
+  '  $rows = [System.Collections.ArrayList]::new()',
+  '  foreach ($cell in $table.Range.Cells) {',
+  '    while ($rows.Count -lt $cell.RowIndex) { [void]$rows.Add([System.Collections.ArrayList]::new()) }',
+  '    $row = $rows[$cell.RowIndex - 1]',
+  // Where a cell of the row above reaches down, there is none.
+  `    while ($row.Count -lt $cell.ColumnIndex - 1) { [void]$row.Add('') }`,
+  '    [void]$row.Add($cell.Range.Text)',
+  '    Release $cell',
+  '  }',
+  '  [void]$tables.Add($rows)',
+  '}',
+];
+
+function readTables(action: WordRequest['action']): string[] {
+  if (action === 'table') return ['ReadTable $document.Tables.Item($document.Tables.Count)'];
+  if (action !== 'read') return [];
   return [
-    `$path = ${psText(path)}`,
-    ...(isNew ? [refusal] : []),
-    `$word = Running 'Word.Application'`,
-    'if ($null -ne $word) {',
-    '  foreach ($each in $word.Documents) { if (IsAt $each $path) { $document = $each } }',
-    '}',
-    '$wasOpen = $null -ne $document',
-    'if (-not $wasOpen) {',
-    '  if ($null -eq $word) {',
-    '    $word = New-Object -ComObject Word.Application',
-    '    $own = $true',
-    '    $word.Visible = $false',
-    '    $word.DisplayAlerts = 0',
-    '  }',
-    '  $count = $word.Documents.Count',
-    ...indented(open),
-    // Word gives back one that it has open already, under whatever name, and that stays open.
-    '  $opened = $word.Documents.Count -gt $count',
-    '  $wasOpen = -not $opened',
+    'foreach ($each in $document.Tables) {',
+    `  if ($tables.Count -ge ${READ.tables}) { break }`,
+    '  ReadTable $each',
     '}',
   ];
 }
 
-/**
- * Calls a method of Word's or of a document's by its name. Where Office has registered its .NET types, PowerShell takes
- * these two for them, and would refuse an argument that is not handed over by reference.
- */
-const CALL = [
-  'function Call($object, $method, $arguments) {',
-  `  $object.GetType().InvokeMember($method, 'InvokeMethod', $null, $object, $arguments)`,
-  '}',
-];
-
-const CLOSE_DOCUMENT = [
-  `if ($opened) { try { [void](Call $document 'Close' @($false)) } catch { } }`,
-  `if ($own) { try { [void](Call $word 'Quit' @($false)) } catch { } }`,
-  'Release $document',
-  'Release $word',
-];
-
-/** Cell by cell, since Word gives no rows of a table whose cells are joined. */
-function wordReadBack(action: string, cap: number): string[] {
+function wordReadBack(request: WordRequest): string[] {
+  const { action } = request;
+  const from = action === 'read' ? Math.max(1, Math.round(request.from ?? 1)) : 1;
   return [
+    // Counting the pages updates fields, which Word takes for a change.
+    '$isSaved = $document.Saved',
+    '$count = $document.Paragraphs.Count',
+    '$part = $document.Content',
+    ...(from > 1
+      ? [
+          `if ($count -lt ${from}) { throw "it has only $count paragraphs" }`,
+          `$part.Start = $document.Paragraphs.Item(${from}).Range.Start`,
+        ]
+      : []),
     '$paragraphs = [System.Collections.ArrayList]::new()',
-    'foreach ($paragraph in $document.Paragraphs) {',
-    `  if ($paragraphs.Count -ge ${cap}) { break }`,
-    '  [void]$paragraphs.Add(@{ text = $paragraph.Range.Text; style = $paragraph.Style.NameLocal })',
+    'foreach ($paragraph in $part.Paragraphs) {',
+    `  if ($paragraphs.Count -ge ${action === 'read' ? READ.paragraphs : READ.afterChange}) { break }`,
+    '  $range = $paragraph.Range',
+    '  [void]$paragraphs.Add(@{',
+    '    text = $range.Text',
+    '    style = $paragraph.Style.NameLocal',
+    '    number = $range.ListFormat.ListString',
+    '  })',
+    '  Release $range',
     '  Release $paragraph',
     '}',
     '$tables = [System.Collections.ArrayList]::new()',
-    'foreach ($each in $document.Tables) {',
-    '  $rows = [System.Collections.ArrayList]::new()',
-    '  foreach ($cell in $each.Range.Cells) {',
-    '    while ($rows.Count -lt $cell.RowIndex) { [void]$rows.Add([System.Collections.ArrayList]::new()) }',
-    '    [void]$rows[$cell.RowIndex - 1].Add($cell.Range.Text)',
-    '    Release $cell',
-    '  }',
-    '  [void]$tables.Add($rows)',
-    '}',
-    'Save @{',
+    ...readTables(action),
+    '$answer = @{',
     '  ok = $true',
     `  action = '${action}'`,
+    `  from = ${from}`,
     '  paragraphs = $paragraphs',
-    '  paragraphCount = $document.Paragraphs.Count',
+    '  paragraphCount = $count',
     '  tables = $tables',
+    '  tableCount = $document.Tables.Count',
     '  pages = $document.ComputeStatistics(2)',
-    '  saved = $document.Saved',
+    '  saved = $isSaved',
     '  wasOpen = $wasOpen',
+    '  hadEdits = $hadEdits',
+    '  tracked = $document.TrackRevisions',
     '  extra = $extra',
     '}',
+    'if ($isSaved) { $document.Saved = $true }',
+    'Save $answer',
   ];
 }
 
 /** With Word's manual line break, so that a text stays one paragraph. */
 const inOneParagraph = (text: string) => text.replace(/\r?\n/g, '\v');
 
+/** Letters of Arabic and Hebrew have a look of their own beside that of all others. */
+const bothScripts = (font: string, property: string, value: string) => [
+  `${font}.${property} = ${value}`,
+  `${font}.${property}Bi = ${value}`,
+];
+
 const APPEND = [
-  'function Append($text, $style, $bold) {',
+  'function Append($text, $style, $bold, $direction) {',
   '  $end = $document.Content',
   `  if ($end.Text.Trim() -ne '') {`,
   `    $end.Collapse(${WD.collapseEnd})`,
@@ -176,35 +206,26 @@ const APPEND = [
   `  $end.Collapse(${WD.collapseEnd})`,
   '  $end.InsertAfter($text)',
   '  $paragraph = $document.Paragraphs.Last',
-  '  if ($null -ne $style) { $paragraph.Style = $style }',
-  '  if ($null -ne $bold) { $paragraph.Range.Font.Bold = $bold }',
+  // A new paragraph begins as a copy of the one before it, and its style takes that look away.
+  '  $paragraph.Style = $style',
+  '  $paragraph.Format.ReadingOrder = $direction',
+  '  if ($null -ne $bold) {',
+  ...indented(indented(bothScripts('$paragraph.Range.Font', 'Bold', '$bold'))),
+  '  }',
   '  Release $paragraph',
   '}',
 ];
 
-/**
- * A new paragraph begins with the look of the one before it. So one without a look of its own is set back after one
- * that was given a style, or made bold, by the same request.
- */
+const directionOf = (text: string) => (isRtl(text) ? WD.rightToLeft : WD.leftToRight);
+
 function appendParagraphs(given: readonly WordParagraph[]): string[] {
   const paragraphs = given.filter(({ text }) => text);
   if (paragraphs.length === 0) throw new Error('give "paragraphs": [{ "text": "…", "style"?: "Heading 1" }]');
-  const steps: string[] = [];
-  let before: { style: number | null; bold: number | null } = { style: null, bold: null };
-  for (const { text, style: name, bold: isBold } of paragraphs) {
-    const own = wordStyle(name);
-    const style = own ?? (before.style === null ? null : NORMAL);
-    const unset = before.bold === 1 && own === null ? 0 : null;
-    const bold = isBold === undefined ? unset : Number(isBold);
-    const look = [style, bold].map((value) => (value === null ? '$null' : `(${value})`)).join(' ');
-    steps.push(`Append ${psText(inOneParagraph(text))} ${look}`);
-    before = { style, bold };
-  }
-  return steps;
-}
-
-function saveAs(target: string): string {
-  return `[void](Call $document 'SaveAs2' @(${target}, ${WD.documentDefault}))`;
+  return paragraphs.map(({ text, style, bold }) => {
+    const look = style ? wordStyle(style) : NORMAL;
+    const weight = bold === undefined ? '$null' : `(${Number(bold)})`;
+    return `Append ${psText(inOneParagraph(text))} (${look}) ${weight} (${directionOf(text)})`;
+  });
 }
 
 /** What was added is read back by itself, since it may lie beyond the paragraphs that are read from the top. */
@@ -212,7 +233,9 @@ function appendSteps({ action, path, paragraphs }: RequestFor<'append' | 'create
   return [
     '$start = $document.Content.End',
     ...appendParagraphs(paragraphs),
-    action === 'create' ? saveAs(psText(path)) : '$document.Save()',
+    action === 'create'
+      ? `[void](Call $document 'SaveAs2' @(${psText(path)}, ${WD.documentDefault}))`
+      : 'Keep',
     '$added = [System.Collections.ArrayList]::new()',
     '$end = $document.Content',
     '$end.Start = $start',
@@ -228,13 +251,32 @@ function searched(text: string, tooLong: string): string {
   return psText(written);
 }
 
+/** As Word finds it, which takes a curly apostrophe for a plain one, and a space for one that does not break. */
+const COUNT = [
+  'function CountHits($text, $matchCase) {',
+  '  $hit = $document.Content',
+  '  $find = $hit.Find',
+  '  [void]$find.ClearFormatting()',
+  '  $find.Text = $text',
+  '  $find.MatchCase = $matchCase',
+  '  $find.MatchWildcards = $false',
+  '  $find.Forward = $true',
+  `  $find.Wrap = ${WD.findStop}`,
+  '  $count = 0',
+  `  while ($count -lt ${MAX_HITS} -and $find.Execute()) {`,
+  '    $count++',
+  `    [void]$hit.Collapse(${WD.collapseEnd})`,
+  '  }',
+  '  $count',
+  '}',
+];
+
 function replaceSteps({ find, replace, matchCase }: RequestFor<'replace'>): string[] {
   if (!find) throw new Error('give the text to "find"');
   const tooLong = `Word finds and replaces at most ${FIND_CHARS} characters at a time; split it`;
-  const [from, to] = [find, replace].map((text) => searched(text, tooLong));
-  const count = `[regex]::Matches($document.Content.Text, $pattern, '${matchCase ? 'None' : 'IgnoreCase'}').Count`;
+  const to = searched(replace, tooLong);
   const options = [
-    from,
+    '$text',
     psValue(matchCase),
     '$false', // whole words
     '$false', // wildcards
@@ -247,15 +289,17 @@ function replaceSteps({ find, replace, matchCase }: RequestFor<'replace'>): stri
     WD.replaceAll,
   ];
   return [
-    `$pattern = [regex]::Escape(${psText(inOneParagraph(find))})`,
-    `$before = ${count}`,
-    '$find = $document.Content.Find',
-    '$find.ClearFormatting()',
-    '$find.Replacement.ClearFormatting()',
-    `[void]$find.Execute(${options.join(', ')})`,
-    '$document.Save()',
-    `$after = ${count}`,
-    '$extra = @{ before = $before; after = $after }',
+    ...COUNT,
+    `$text = ${searched(find, tooLong)}`,
+    `$before = CountHits $text ${psValue(matchCase)}`,
+    'if ($before -gt 0) {',
+    '  $find = $document.Content.Find',
+    '  $find.ClearFormatting()',
+    '  $find.Replacement.ClearFormatting()',
+    `  [void]$find.Execute(${options.join(', ')})`,
+    '  Keep',
+    '}',
+    `$extra = @{ before = $before; after = CountHits $text ${psValue(matchCase)} }`,
   ];
 }
 
@@ -263,6 +307,7 @@ function tableSteps({ rows, style, headerBold }: RequestFor<'table'>): string[] 
   const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
   if (width === 0) throw new Error('give "rows": [["Header","Header"],["value","value"]]');
   if (rows.length * width > MAX_CELLS) throw new Error(`at most ${MAX_CELLS} cells in one table`);
+  const direction = directionOf(rows.flat().join(' '));
   // A new cell is empty, so only texts have to be written.
   const cells = rows.flatMap((row, down) =>
     row.flatMap((text, right) =>
@@ -276,23 +321,29 @@ function tableSteps({ rows, style, headerBold }: RequestFor<'table'>): string[] 
     '$end = $document.Content',
     `$end.Collapse(${WD.collapseEnd})`,
     `$table = $document.Tables.Add($end, ${rows.length}, ${width})`,
-    `$table.Style = ${wordStyle(style || 'table grid')}`,
+    // Its cells begin with the look of the paragraph that it follows.
+    `$table.Range.Style = ${NORMAL}`,
+    `$table.Style = ${style ? wordStyle(style) : TABLE_GRID}`,
     ...cells,
-    ...(headerBold ? ['$table.Rows.Item(1).Range.Font.Bold = 1'] : []),
-    '$document.Save()',
+    ...(headerBold ? bothScripts('$table.Rows.Item(1).Range.Font', 'Bold', '1') : []),
+    `$table.Range.ParagraphFormat.ReadingOrder = ${direction}`,
+    `$table.TableDirection = ${direction}`,
+    'Keep',
   ];
 }
 
 function formatChanges({ bold, italic, size, font, color, highlight }: TextFormat): string[] {
   const changes: string[] = [];
-  if (bold !== undefined) changes.push(`$hit.Font.Bold = ${Number(bold)}`);
-  if (italic !== undefined) changes.push(`$hit.Font.Italic = ${Number(italic)}`);
+  const change = (property: string, value: string) =>
+    changes.push(...bothScripts('$hit.Font', property, value));
+  if (bold !== undefined) change('Bold', String(Number(bold)));
+  if (italic !== undefined) change('Italic', String(Number(italic)));
   if (size !== undefined) {
     if (!(size >= SIZE.least && size <= SIZE.most))
       throw new Error(`size is a point size between ${SIZE.least} and ${SIZE.most}`);
-    changes.push(`$hit.Font.Size = ${psValue(size)}`);
+    change('Size', psValue(size));
   }
-  if (font) changes.push(`$hit.Font.Name = ${psText(font)}`);
+  if (font) change('Name', psText(font));
   if (color) {
     const number = excelColor(color);
     if (number === null) throw new Error(`"${color}" is not a colour like #C00000`);
@@ -317,22 +368,41 @@ function formatSteps({ find, ...format }: RequestFor<'format'>): string[] {
     '$find.Forward = $true',
     `$find.Wrap = ${WD.findStop}`,
     // Each hit becomes the range itself.
-    `while ($formatted -lt ${MAX_FORMATTED} -and $find.Execute()) {`,
+    `while ($formatted -lt ${MAX_HITS} -and $find.Execute()) {`,
     ...indented(formatChanges(format)),
     '  $formatted++',
     `  $hit.Collapse(${WD.collapseEnd})`,
     '}',
-    '$document.Save()',
+    'if ($formatted -gt 0) { Keep }',
     '$extra = @{ formatted = $formatted }',
   ];
 }
 
-function saveSteps({ as }: RequestFor<'save'>): string[] {
+/**
+ * Word has no way to save a copy: the document would go on under the new name. So its file is copied, and what the
+ * person has not saved yet is put into the copy.
+ */
+const COPY_DOCUMENT = [
+  'Copy-Item -LiteralPath $path -Destination $target -Force',
+  'if ($hadEdits) {',
+  // In no window.
+  `  $copy = $app.Documents.Open($target, $false, $false, $false, '', '', $false, '', '', 0, [System.Type]::Missing, $false)`,
+  '  try {',
+  '    $copy.Content.FormattedText = $document.Content.FormattedText',
+  '    $copy.Save()',
+  '  } finally {',
+  `    [void](Call $copy 'Close' @($false))`,
+  '  }',
+  '}',
+];
+
+function saveSteps({ path, as }: RequestFor<'save'>): string[] {
+  const format = saveFormat(as, 'word');
+  const copy = format === 'pdf' ? [`$document.ExportAsFixedFormat($target, ${WD.pdf})`] : COPY_DOCUMENT;
   return [
     `$target = ${psText(as)}`,
-    saveFormat(as, 'word') === 'pdf'
-      ? `$document.ExportAsFixedFormat($target, ${WD.pdf})`
-      : saveAs('$target'),
+    // Under its own name, the person asks for their changes to be saved.
+    ...(as === path ? ['$document.Save()'] : copy),
     '$extra = @{',
     '  as = $target',
     '  exists = (Test-Path -LiteralPath $target)',
@@ -359,10 +429,10 @@ function stepsFor(request: WordRequest): string[] {
   }
 }
 
-function capFor(request: WordRequest): number {
-  if (request.action === 'save') return READ_BACK.afterSave;
-  const wanted = request.action === 'read' ? request.maxParagraphs : undefined;
-  return clamp(Math.round(wanted ?? READ_BACK.usual), 1, READ_BACK.most);
+function accessOf(request: WordRequest): Access {
+  if (request.action === 'create') return 'creates';
+  const onlyReads = request.action === 'read' || (request.action === 'save' && request.as !== request.path);
+  return onlyReads ? 'reads' : 'changes';
 }
 
 /** Throws for a request that cannot be carried out. */
@@ -372,16 +442,18 @@ export function wordScript(request: WordRequest, answerPath: string): string {
   return officeScript({
     answerPath,
     setUp: [
-      '$document = $null',
-      '$word = $null',
-      '$own = $false',
-      '$opened = $false',
+      ...OPEN_SET_UP,
+      '$shown = $null',
       '$extra = $null',
-      ...CALL,
-      ...IS_AT,
+      ...READ_TABLE,
       ...(action === 'append' || action === 'create' ? APPEND : []),
     ],
-    work: [...openDocument(path, action === 'create'), ...steps, ...wordReadBack(action, capFor(request))],
-    close: CLOSE_DOCUMENT,
+    work: [
+      ...openDocument(WORD, path, accessOf(request)),
+      ...HIDE_DELETED,
+      ...steps,
+      ...wordReadBack(request),
+    ],
+    close: [SHOW_DELETED, ...closeDocument(WORD)],
   });
 }

@@ -6,16 +6,14 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import type { CellValue } from '../../documents/workbook/cells.ts';
 import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
-import { capped, fileRecord, LIMITS } from '../outcomes.ts';
+import { capped, fileRecord, fitting, LIMITS, openNote } from '../outcomes.ts';
 import { asGrid, listOf, type OfficeAnswer } from '../script/answer.ts';
 import { runOfficeTool, type OfficeApp } from '../work-in-office.ts';
 import { wordFallback } from './word-fallback.ts';
 import { wordRequest } from './word-request.ts';
-import { wordScript, type WordRequest } from './word-script.ts';
+import { MAX_HITS, wordScript, type WordRequest } from './word-script.ts';
 import { missingParagraphs, wordText } from './word-text.ts';
 
-const PARAGRAPHS_SHOWN = { read: 400, changed: 25 };
-const TABLES_SHOWN = 5;
 const TABLE_ROWS_SHOWN = 30;
 const QUOTED_CHARS = 80;
 
@@ -24,23 +22,38 @@ const tablesIn = (answer: OfficeAnswer) =>
     asGrid(table).map((row) => row.map((cell) => wordText(String(cell ?? '')))),
   );
 
-/** The document as the model is shown it. */
+/** Word gives a bullet as a character of its symbol font. */
+const bulletOr = (number: string) => (/^[\uF000-\uF0FF]$/.test(number) ? '•' : number);
+
+function paragraphLine(paragraph: unknown, position: number): string {
+  const { text, style, number } = asRecord(paragraph);
+  const shown = wordText(asString(text));
+  const named = asString(style);
+  const look = named && named.toLowerCase() !== 'normal' ? `[${named}]` : '';
+  return shown && [`¶${position}`, look, bulletOr(asString(number)), shown].filter(Boolean).join(' ');
+}
+
+/** The document as the model is shown it, and what of it is missing. */
 function readDoc(name: string, answer: OfficeAnswer, limit: number): string {
-  const paragraphs = listOf(answer.paragraphs).map(asRecord);
+  const paragraphs = listOf(answer.paragraphs);
   const tables = tablesIn(answer);
+  const from = asNumber(answer.from, 1);
   const count = asNumber(answer.paragraphCount, paragraphs.length);
+  const tableCount = asNumber(answer.tableCount, tables.length);
   const pages = typeof answer.pages === 'number' ? answer.pages : '?';
-  const lines = paragraphs.slice(0, limit).flatMap(({ text, style }, index) => {
-    const shown = wordText(asString(text));
-    const named = asString(style);
-    const look = named && named.toLowerCase() !== 'normal' ? `[${named}] ` : '';
-    return shown ? `${index + 1}. ${look}${shown}` : [];
-  });
-  const shownTables = tables
-    .slice(0, TABLES_SHOWN)
-    .map((table, index) => `Table ${index + 1}:\n${gridToMarkdown(table, TABLE_ROWS_SHOWN)}`);
-  const header = `${name} — ${count} paragraphs, ${tables.length} tables, ${pages} pages.`;
-  return [header, lines.join('\n'), ...shownTables].filter(Boolean).join('\n\n');
+  const header = `${name} — ${count} paragraphs, ${tableCount} tables, ${pages} pages.`;
+
+  // Their cells stand among the paragraphs as well.
+  const shownTables = tables.map((table) => gridToMarkdown(table, TABLE_ROWS_SHOWN)).join('\n\n');
+  const tablePart = from === 1 && shownTables ? capped(`Tables:\n\n${shownTables}`, limit / 2) : '';
+
+  const lines = paragraphs.map((paragraph, index) => paragraphLine(paragraph, from + index));
+  const shown = fitting(lines, limit - tablePart.length - header.length);
+  const next = from + shown.count;
+  const rest =
+    next <= count ? `(Paragraphs ${next} to ${count} are not shown. Read on with "from": ${next}.)` : '';
+  const text = shown.text.replace(/\n{2,}/g, '\n').trim();
+  return [header, text, rest, tablePart].filter(Boolean).join('\n\n');
 }
 
 interface Check {
@@ -56,6 +69,10 @@ function holdsRows(table: readonly (readonly CellValue[])[] | undefined, rows: s
     rows.every((row, down) => row.every((text, right) => (table[down]?.[right] ?? '') === written(text)))
   );
 }
+
+/** As Word compares texts in a search. */
+const plainMarks = (text: string) =>
+  text.toLowerCase().replace(/[‘’]/g, "'").replace(/[“”]/g, '"').replaceAll('\u00A0', ' ');
 
 function check(request: Exclude<WordRequest, { action: 'read' }>, answer: OfficeAnswer, name: string): Check {
   const extra = asRecord(answer.extra);
@@ -74,7 +91,7 @@ function check(request: Exclude<WordRequest, { action: 'read' }>, answer: Office
     }
     case 'replace': {
       const { find, replace } = request;
-      const isPartOfNew = replace.toLowerCase().includes(find.toLowerCase());
+      const isPartOfNew = plainMarks(replace).includes(plainMarks(find));
       const isLeft = times('before') > 0 && times('after') > 0 && !isPartOfNew;
       return {
         problems: [
@@ -96,10 +113,10 @@ function check(request: Exclude<WordRequest, { action: 'read' }>, answer: Office
     }
     case 'format':
       return {
-        problems: problemIf(
-          times('formatted') === 0,
-          `"${request.find}" was not found, so nothing was formatted`,
-        ),
+        problems: [
+          ...problemIf(times('formatted') === 0, `"${request.find}" was not found, so nothing was formatted`),
+          ...problemIf(times('formatted') >= MAX_HITS, `only the first ${MAX_HITS} places were formatted`),
+        ],
         claim: `"${request.find}" formatted ${times('formatted')} time(s) in ${name}`,
       };
     case 'save':
@@ -110,28 +127,32 @@ function check(request: Exclude<WordRequest, { action: 'read' }>, answer: Office
   }
 }
 
-const ALREADY_OPEN = ' (The document was already open, so it was changed where it is and left open.)';
+const TRACKED = ' (The document tracks changes, so this is one that can be accepted or rejected.)';
 
 async function report(request: WordRequest, answer: OfficeAnswer, backup: string): Promise<ToolResult> {
   const { action, path } = request;
   const name = basename(path);
-  if (request.action === 'read')
-    return succeeded(capped(readDoc(name, answer, PARAGRAPHS_SHOWN.read), LIMITS.read));
-  const view = readDoc(name, answer, PARAGRAPHS_SHOWN.changed);
+  if (request.action === 'read') return succeeded(readDoc(name, answer, LIMITS.read));
+  const view = action === 'save' ? '' : readDoc(name, answer, LIMITS.changed);
   const { problems, claim } = check(request, answer, name);
-  if (action !== 'save' && answer.saved === false)
+  const isLeftToPerson = answer.hadEdits === true && action !== 'save';
+  if (action !== 'save' && answer.saved === false && !isLeftToPerson)
     problems.push('Word says the document has unsaved changes');
   const made = await fileRecord(action === 'save' ? request.as : path);
   if (problems.length > 0) {
     const found = `Word did the ${action}, but reading it back shows: ${problems.join('; ')}.${backup}`;
     return failed(capped(`${found}\n\n${view}`, LIMITS.changed));
   }
-  const done = `Done in Word and read back.${answer.wasOpen === true ? ALREADY_OPEN : ''}${backup}`;
+  const note = action === 'save' ? '' : openNote(answer, 'document');
+  const tracked = answer.tracked === true && action !== 'save' ? TRACKED : '';
+  const what = request.action === 'save' ? `Saved ${name} as ${request.as}.` : 'Done in Word and read back.';
+  const done = `${what}${tracked}${note}${backup}`;
   const size = made.file ? ` (${made.file.bytes} bytes)` : '';
+  const how = isLeftToPerson ? 'as it is open, not saved yet' : `after saving it${size}`;
   return {
-    ...succeeded(capped(`${done}\n\n${view}`, LIMITS.changed)),
+    ...succeeded(capped(`${done}\n\n${view}`.trim(), LIMITS.changed)),
     ...made,
-    readBack: { claim, detail: `Word read the document back after saving it${size}` },
+    readBack: { claim, detail: `Word read the document back ${how}` },
   };
 }
 

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { toolContext } from '../../../../../test/support/agent/tools.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
-import { linkCode, useTelegram } from '../../../../../test/support/telegram/use-telegram.ts';
+import { linkOwner, useTelegram } from '../../../../../test/support/telegram/use-telegram.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { telegramTool } from './telegram.ts';
 
@@ -14,8 +14,7 @@ const call = (args: UnknownRecord) => telegramTool.run(args, toolContext());
 
 test('texts, files and pictures reach the linked chat, and what the user wrote there comes back once', async () => {
   expect((await call({ action: 'inbox' })).text).toContain('NOT CONNECTED: Telegram');
-  telegram().say(`/start ${await linkCode()}`);
-  await expect.poll(() => telegram().unconfirmed).toBe(0);
+  await linkOwner(telegram());
   await call({ action: 'inbox' });
 
   const sent = await call({ action: 'send', text: 'مرحبًا' });

@@ -7,7 +7,7 @@ import {
   shapeGithub,
   writeMatches,
 } from './github.ts';
-import { describeValues, docEndIndex, docText, encodeRange, sameCells } from './google-files.ts';
+import { describeValues, docEndIndex, docText, encodeRange, sameCells, typedCell } from './google-files.ts';
 import * as ids from './ids.ts';
 import { adfDoc, adfText, linkedinEscape, linkedinUnescape } from './marked-up.ts';
 import { notionBlocks, notionBlockText, notionLines, notionTitle } from './notion.ts';
@@ -95,6 +95,29 @@ test('cells are shown, and compared with what was written', () => {
   expect([many.length, many.at(-1)]).toEqual([202, '… 1 more rows']);
   expect(sameCells([['12', '']], [[' 12 '], ['more']])).toBe(true);
   expect(sameCells([['12', 'x']], [['12']])).toBe(false);
+  // What Sheets makes of what was typed.
+  const written = [
+    '£12.50',
+    '50%',
+    '1,250',
+    '2025-06-01',
+    '01/06/2025',
+    '1 June 2025',
+    '09:30',
+    'true',
+    '=sum(A1)',
+  ];
+  const stored = [12.5, 0.5, 1250, 45809, 45809, 45809, 9.5 / 24, true, '=SUM(A1)'];
+  expect(sameCells([written], [stored])).toBe(true);
+  const sameAsNext = written.filter((cell, at) => sameCells([[cell]], [[stored[at + 1]]]));
+  expect(sameAsNext).toEqual(['2025-06-01', '01/06/2025']);
+  expect(['0790123456', '+44 20 7946', '12', '0.5'].map(typedCell)).toEqual([
+    "'0790123456",
+    "'+44 20 7946",
+    '12',
+    '0.5',
+  ]);
+  expect(sameCells([['007']], [[7]])).toBe(false);
 });
 
 test('text becomes blocks, and says what did not fit', () => {

@@ -1,5 +1,7 @@
 // The text of a Google document, and the cells of a spreadsheet.
 import { asList, asRecord, toText } from '../../../../shared/basics/records.ts';
+import { DAY_MS } from '../../../../shared/basics/time.ts';
+import { readAmount } from '../../../../shared/documents/amount.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { type Cell, str } from '../../connections/services/arguments.ts';
 import { refusal, type Refusal } from '../../connections/services/refusal.ts';
@@ -70,8 +72,48 @@ export function describeValues(values: unknown, label: string, max = 200): strin
   ].join('\n');
 }
 
+/** Sheets reads a cell as if it were typed, and would take the zeros of a phone number and the end of a long code. */
+const IDENTIFIER = /^(?:0\d+|\+\d[\d ()-]*|\d{16,})$/;
+
+/** As the cell has to be typed to hold what it says. */
+export function typedCell(cell: Cell): Cell {
+  return IDENTIFIER.test(cell.trim()) ? `'${cell.trim()}` : cell;
+}
+
+const FIRST_DAY = Date.UTC(1899, 11, 30);
+const NUMERIC_DATE = /^(\d{1,4})[-/.](\d{1,2})[-/.](\d{1,4})$/;
+const CLOCK = /^(\d{1,2}):(\d\d)(?::(\d\d))?$/;
+
+/** The numbers that a date or a time may be stored as. Which of "1/2/2025" is the month depends on the sheet. */
+function serialsOf(written: string): number[] {
+  const [, hours, minutes, seconds = 0] = CLOCK.exec(written) ?? [];
+  if (hours) return [(Number(hours) * 3600 + Number(minutes) * 60 + Number(seconds)) / 86_400];
+  const serial = (year: number, month: number, day: number) =>
+    (Date.UTC(year, month - 1, day) - FIRST_DAY) / DAY_MS;
+  const [, first = 0, second = 0, third = 0] = NUMERIC_DATE.exec(written)?.map(Number) ?? [];
+  if (first > 31) return [serial(first, second, third)];
+  if (first) return [serial(third, second, first), serial(third, first, second)];
+  const named = /\p{L}{3}/u.test(written) && /\d{4}/.test(written) ? new Date(written) : null;
+  if (!named || Number.isNaN(named.getTime())) return [];
+  return [serial(named.getFullYear(), named.getMonth() + 1, named.getDate())];
+}
+
+/** Sheets gives what it made of a typed cell: 0.5 for "50%", 12.5 for "£12.50", and the day's number for a date. */
+function isSameCell(written: string, found: string): boolean {
+  const typed = written.trim().replace(/^'/, '');
+  if (typed.toLowerCase() === found.toLowerCase()) return true;
+  if (typed.startsWith('='))
+    return typed.replace(/\s/g, '').toLowerCase() === found.replace(/\s/g, '').toLowerCase();
+  if (!found || !Number.isFinite(Number(found)) || IDENTIFIER.test(typed)) return false;
+  const amount = readAmount(typed);
+  const value = amount && (amount.unit === '%' ? amount.value / 100 : amount.value);
+  return [...serialsOf(typed), ...(value === null ? [] : [value])].some(
+    (possible) => Math.abs(possible - Number(found)) < 1e-6,
+  );
+}
+
 /** Whether every written cell reads back. Sheets leaves out the empty ones at the end of a row. */
 export function sameCells(written: readonly (readonly Cell[])[], readBack: unknown): boolean {
   const found = asList(readBack).map((row) => asList(row).map((cell) => toText(cell).trim()));
-  return written.every((row, y) => row.every((cell, x) => cell.trim() === (found[y]?.[x] ?? '')));
+  return written.every((row, y) => row.every((cell, x) => isSameCell(cell, found[y]?.[x] ?? '')));
 }

@@ -1,6 +1,7 @@
 import PostalMime from 'postal-mime';
 import { expect, test } from 'vitest';
 import {
+  addressesOf,
   addressOf,
   buildMime,
   describeGmail,
@@ -82,6 +83,7 @@ test('a message in a list', () => {
     '- [unread] Sara <s@x.test> — "(no subject)" — 2025-01-31 09:05 — id m1\n  It\'s "A & B"',
   );
   expect([shortDate(' soon '), shortDate()]).toEqual(['soon', '']);
+  expect(addressesOf('"Adel, Sara" <S@x.test>, b@x.test, Team')).toEqual(['s@x.test', 'b@x.test']);
   expect([addressOf('Sara <S@X.test>'), addressOf(' S@x.test ')]).toEqual(['s@x.test', 's@x.test']);
 });
 
@@ -93,9 +95,10 @@ test.each([
   [`${OWN}\n-----Original Message-----\nThursday?`, LEFT_OUT],
   [`${OWN}\n\nFrom: Sara Adel\nSent: Monday\nThursday?`, LEFT_OUT],
   [`${OWN}\n> a\n> b\n> c\n`, LEFT_OUT],
+  [`${OWN}\n\nOn Monday, Sara wrote:\n> Thursday?\n\nYes, at ten.\n> Where?\n`, null],
   [`${OWN}\n> a\n> b\n`, `${OWN}\n> a\n> b`],
   ['Yes.\n\nOn Monday Sara wrote:\n> Thursday?', 'Yes.\n\nOn Monday Sara wrote:\n> Thursday?'],
   [`See below, this is for you.\n---------- Forwarded message ---------\n\nOn Monday Sara wrote:\n> a`, null],
 ])('the quoted thread of %j', (body, kept) => {
-  expect(withoutQuotedHistory(body)).toBe(kept ?? body);
+  expect(withoutQuotedHistory(body)).toBe(kept ?? body.trim());
 });

@@ -115,6 +115,12 @@ export function addressOf(text: string): string {
   return (end > start + 1 ? text.slice(start + 1, end) : text).trim().toLowerCase();
 }
 
+/** The bare addresses of a To or a Cc. A name may hold a comma. */
+export function addressesOf(text: string): string[] {
+  const people = text.match(/(?:"[^"]*"|[^,"])+/g) ?? [];
+  return people.map(addressOf).filter((address) => address.includes('@'));
+}
+
 const FORWARD = /^-{5,} ?forwarded message ?-{5,}/im;
 const FORWARD_WITHIN = 400;
 const LEAST_KEPT = 20;
@@ -131,13 +137,21 @@ const QUOTE_STARTS = [
   /(?<=\n)(?:>.*\n){3}/,
 ];
 
-/** A mail's own words, without the thread that it answers. A forwarded mail is kept whole: the quote is its point. */
+/** Answers that stand between the lines that they answer. */
+const ANSWERS_WITHIN = /^>.*\n\s*^[^>\s]/m;
+
+/**
+ * A mail's own words, without the thread that it answers. A forwarded mail is kept whole: the quote is its point. So is
+ * one that answers line by line.
+ */
 export function withoutQuotedHistory(body: string): string {
   const text = body.replaceAll('\r\n', '\n');
   const whole = text.trim();
   if (FORWARD.test(text.slice(0, FORWARD_WITHIN))) return whole;
   const starts = QUOTE_STARTS.map((pattern) => pattern.exec(text)?.index ?? Infinity);
-  const own = text.slice(0, Math.min(...starts)).trim();
+  const start = Math.min(...starts);
+  const own = text.slice(0, start).trim();
   if (own.length === whole.length || own.length < LEAST_KEPT) return whole;
+  if (ANSWERS_WITHIN.test(text.slice(start))) return whole;
   return `${own}\n${HISTORY_LEFT_OUT}`;
 }

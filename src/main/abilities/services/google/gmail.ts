@@ -10,6 +10,7 @@ import { OWNER_ONLY } from '../../../core/store/atomic-file.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, folded, holds, sizeText } from '../../connections/services/texts.ts';
 import {
+  addressesOf,
   addressOf,
   buildMime,
   describeGmail,
@@ -199,7 +200,7 @@ async function deliver(
   const isSent =
     found?.ok &&
     asList(asRecord(found.body).labelIds).includes('SENT') &&
-    to.every((address) => people.includes(address)) &&
+    [...to, ...cc].every((address) => people.includes(address)) &&
     holds(gmailBody(found.body), mail.body);
   if (!isSent)
     return unconfirmed(
@@ -216,6 +217,31 @@ async function deliver(
 
 const ANSWERED_HEADERS = ['From', 'Reply-To', 'To', 'Cc', 'Subject', 'Message-ID', 'References'];
 
+/** The addresses that the user sends from, aliases too. */
+async function ownAddresses(service: Service): Promise<string[]> {
+  const found = await service.peek({ api: 'gmail', path: '/users/me/settings/sendAs' });
+  return asList(asRecord(found?.body).sendAs).map((alias) => str(asRecord(alias).sendAsEmail).toLowerCase());
+}
+
+/** "sara+shop@…" reaches sara. */
+const mailbox = (address: string) => address.replace(/\+[^@]*(?=@)/, '');
+
+/** A mail that the user sent is followed up with those who got it. Nobody is answered twice, and never the user. */
+async function recipientsOf(answered: unknown, toAll: boolean, service: Service) {
+  const header = (name: string) => gmailHeader(answered, name);
+  const sender = addressOf(header('From'));
+  const own = new Set([...(await ownAddresses(service)), ...(isOwn(answered) ? [sender] : [])].map(mailbox));
+  const isOthers = (address: string) => !own.has(mailbox(address));
+  const [people, copied] = [addressesOf(header('To')), addressesOf(header('Cc'))];
+  const isFollowUp = isOwn(answered) || !isOthers(sender);
+  const answeredTo = isFollowUp ? people : [addressOf(header('Reply-To') || header('From'))];
+  const to = [...new Set(answeredTo)].filter((address) => isOthers(address) || answeredTo.length === 1);
+  const others = toAll ? [...people, ...copied] : [];
+  return { to, cc: [...new Set(others)].filter((address) => isOthers(address) && !to.includes(address)) };
+}
+
+const isOwn = (message: unknown) => asList(asRecord(message).labelIds).includes('SENT');
+
 async function reply(args: CallArguments, service: Service): Promise<ToolResult> {
   const body = args.requiredText('body', MAX_BODY);
   args.takes('id', 'body', 'all');
@@ -225,13 +251,13 @@ async function reply(args: CallArguments, service: Service): Promise<ToolResult>
     { api: 'gmail', path: messagePath(id), query },
     'reading the message being answered',
   );
+  const { to, cc } = await recipientsOf(answered, args.isTrue('all'), service);
+  if (to.length === 0) failedWith('that message names nobody to answer. Use "send" with "to".');
   const header = (name: string) => gmailHeader(answered, name);
-  const to = addressOf(header('Reply-To') || header('From'));
-  const others = args.isTrue('all') ? `${header('To')},${header('Cc')}`.split(',').map(addressOf) : [];
   const subject = header('Subject');
   const mail = {
-    to: [to],
-    cc: [...new Set(others)].filter((address) => address.includes('@') && address !== to),
+    to,
+    cc,
     subject: /^re:/i.test(subject) ? subject : `Re: ${subject}`,
     body,
     inReplyTo: header('Message-ID'),

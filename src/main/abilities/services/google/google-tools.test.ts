@@ -100,7 +100,7 @@ test('each action asks what the official client would ask', async () => {
     [`POST ${DOCS}/${FILE}:batchUpdate`]: {},
     [`POST ${SHEETS}`]: SHEET,
     [`GET ${SHEETS}/${FILE}`]: SHEET,
-    [`GET ${SHEETS}/${FILE}/values/'My Sheet'!A1:Z200`]: {},
+    [`GET ${SHEETS}/${FILE}/values/'My Sheet'!1:200`]: {},
     [`PUT ${SHEETS}/${FILE}/values/'My Sheet'!A1`]: {},
     [`PUT ${SHEETS}/${FILE}/values/A2:B2`]: {},
     [`POST ${SHEETS}/${FILE}/values/'My Sheet':append`]: { updates: { updatedRange: "'My Sheet'!A2:B2" } },
@@ -229,7 +229,7 @@ test('each action asks what the official client would ask', async () => {
             spreadsheetId: FILE,
             fields: 'properties.title,sheets.properties(title,gridProperties(rowCount,columnCount))',
           }),
-        () => spreadsheets.values.get({ spreadsheetId: FILE, range: "'My Sheet'!A1:Z200" }),
+        () => spreadsheets.values.get({ spreadsheetId: FILE, range: "'My Sheet'!1:200" }),
       ],
     ],
     [
@@ -363,23 +363,42 @@ test('a mail is answered in its thread, and counts as sent once it is in Sent', 
     { name: 'References', value: '<0@x>' },
   ];
   await connected({
+    [`GET ${MAIL}/settings/sendAs`]: { sendAs: [{ sendAsEmail: 'Nora@home.test' }] },
     [`GET ${MAIL}/messages/m1`]: { id: 'm1', threadId: 't1', payload: { headers } },
+    [`GET ${MAIL}/messages/m2`]: {
+      id: 'm2',
+      labelIds: ['SENT'],
+      payload: {
+        headers: [
+          { name: 'From', value: 'nora@home.test' },
+          { name: 'To', value: '"Adel, Sara" <sara@x.test>' },
+          { name: 'Cc', value: 'omar@x.test, nora+copy@home.test' },
+        ],
+      },
+    },
     [`POST ${MAIL}/messages/send`]: ({ body }: RecordedRequest) => {
       sent = asRecord(body);
       return { id: 'm9' };
     },
     [`GET ${MAIL}/messages/m9`]: () => (isKept ? sentCopy : {}),
   });
-  const sentCopy = await kept(buildMime({ to: ['sara@x.test'], subject: '', body: 'شكرًا' }), ['SENT']);
+  const answer = { to: ['sara@x.test'], cc: ['omar@x.test'], subject: '', body: 'شكرًا' };
+  const sentCopy = await kept(buildMime(answer), ['SENT']);
   const reply = { action: 'reply', id: 'm1', body: 'شكرًا', all: true };
   expect(await call('gmail.messages', reply)).toMatchObject({
     readBack: { detail: 'message m9', proves: 'sent' },
-    text: expect.stringContaining('Replied to sara@x.test, nora@home.test, omar@x.test: "Re: الفاتورة"'),
+    text: expect.stringContaining('Replied to sara@x.test, omar@x.test: "Re: الفاتورة"'),
   });
   expect(sent.threadId).toBe('t1');
   const mail = await PostalMime.parse(Buffer.from(asString(sent.raw), 'base64url'));
   expect(mail).toMatchObject({ subject: 'Re: الفاتورة', inReplyTo: '<1@x>', references: '<0@x> <1@x>' });
   expect(mail.text?.trim()).toBe('شكرًا');
+
+  // Following up on a mail of the user's own.
+  expect(await call('gmail.messages', { ...reply, id: 'm2' })).toMatchObject({
+    readBack: { proves: 'sent' },
+    text: expect.stringContaining('Replied to sara@x.test, omar@x.test:'),
+  });
 
   isKept = false;
   const dropped = await call('gmail.messages', reply);

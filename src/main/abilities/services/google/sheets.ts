@@ -3,7 +3,7 @@ import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { SITES } from '../../../../shared/connections/sites.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { type Cell, str } from '../../connections/services/arguments.ts';
-import { describeValues, encodeRange, sameCells } from '../formats/google-files.ts';
+import { describeValues, encodeRange, sameCells, typedCell } from '../formats/google-files.ts';
 import { googleFileId } from '../formats/ids.ts';
 import type { CallArguments } from '../frame/call-arguments.ts';
 import { failedWith, need, proved, unconfirmed } from '../frame/outcomes.ts';
@@ -29,11 +29,13 @@ function peekFormulas(service: Service, id: string, range: string) {
   return service.peek(valuesRequest(id, range, { valueRenderOption: 'FORMULA' }));
 }
 
+const typed = (rows: readonly Cell[][]) => rows.map((row) => row.map(typedCell));
+
 function putRequest(id: string, range: string, values: readonly Cell[][]) {
   return {
     ...valuesRequest(id, range, { valueInputOption: 'USER_ENTERED' }),
     method: 'PUT',
-    body: { values },
+    body: { values: typed(values) },
   } as const;
 }
 
@@ -98,7 +100,7 @@ async function read(args: CallArguments, service: Service): Promise<ToolResult> 
   need(encodeRange(asked));
   const { spreadsheet, title } = await open(service, id, TITLES_AND_SIZES);
   const tab = firstTab(spreadsheet);
-  const range = asked || `${inRange(tab)}!A1:Z${SHEET_READ_ROWS}`;
+  const range = asked || `${inRange(tab)}!1:${SHEET_READ_ROWS}`;
   const { body } = await service.ask(valuesRequest(id, range), 'reading the cells');
   const { range: named, values } = asRecord(body);
   const tabs = tabsOf(spreadsheet).map(
@@ -113,7 +115,7 @@ async function read(args: CallArguments, service: Service): Promise<ToolResult> 
       describeValues(values, str(named) || range),
       ...(isCut
         ? [
-            `(only the first ${SHEET_READ_ROWS} rows were read — pass a range such as "${tab}!A201:Z400" for more; append adds after the last row by itself)`,
+            `(only the first ${SHEET_READ_ROWS} rows were read — pass a range such as "${inRange(tab)}!201:400" for more; append adds after the last row by itself)`,
           ]
         : []),
     ].join('\n'),
@@ -134,7 +136,7 @@ async function append(args: CallArguments, service: Service): Promise<ToolResult
     method: 'POST',
     path: `${path}:append`,
     query,
-    body: { values: rows },
+    body: { values: typed(rows) },
   } as const;
   const { body } = await service.ask(adding, 'adding the rows');
 

@@ -5,26 +5,46 @@ import { personalAccent } from './accent.ts';
 import { brandColour } from './brand-colour.ts';
 import { detectKind } from './kinds.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
-import { anchorId, dateLine, layoutFor, numericColumns } from './layout.ts';
+import { anchorId, dateLine, layoutFor } from './layout.ts';
+import { layOutTable, needsLandscape, numericColumns, PAGE_WIDTH } from './table-layout.ts';
 import { themeFor, typeScale, withAccent } from './themes.ts';
 
 useFakeHost();
 
 it.each([
   ['', '', 'Plan ', 'plan'],
-  ['', 'Hello team', 'poem', 'letter'],
-  ['Dear Sam,\nHere it is.', 'Offer', '', 'report'],
-  ['Dear Sam,\nKind regards', 'Offer', '', 'letter'],
-  ['## Skills\n', 'Sam', '', 'cv'],
-  ['### Skills\n', 'Sam', '', 'report'],
-  ['A résumé', 'Sam', '', 'cv'],
-  ['What happens on day 3', 'Trip', '', 'plan'],
-  ['ملخص الدرس', 'الفيزياء', '', 'notes'],
-  ['اجتمعنا مع السيد محمد', 'تقرير المبيعات', '', 'report'],
-  ['السيد محمد المحترم،', 'دعوة', '', 'letter'],
+  ['Hello team,\nHere it is.', '', 'poem', 'letter'],
+  ['12 May 2025\n\nDear Mr Smith,\n\nThe boiler is broken.', '', '', 'letter'],
+  ['السيد المحترم/ أحمد\nتحية طيبة وبعد،', '', '', 'letter'],
+  ['# Sam\n## Experience\n### Skills', 'Sam', '', 'cv'],
+  ['## Education\nSchools cost more.', 'Town budget', '', 'report'],
+  ['Work will resume on Monday. Study the notes and the plan.', 'Building works', '', 'report'],
+  ['', 'Work will resume on Monday', '', 'report'],
+  ['', 'Invoice 31', '', 'report'],
+  ['', 'Meeting notes', '', 'notes'],
+  ['', 'Market study: e-bikes', '', 'report'],
+  ['', 'خطة السفر', '', 'plan'],
+  ['اجتمعنا مع السيد محمد', 'المبيعات', '', 'report'],
 ])('tells the kind of %j titled %j', (text, title, asked, kind) =>
   expect(detectKind(text, title, asked)).toBe(kind),
 );
+
+it('fits a table to its page: its type shrinks first, and then the page turns', () => {
+  const table = (columns: number, cell: string) => [
+    Array.from({ length: columns }, (_, at) => (at === 0 ? 'Category' : 'Month')),
+    Array.from({ length: columns }, () => cell),
+  ];
+  const year = table(14, '12,350');
+  expect([table(4, '1,250'), table(9, '1,250'), year].map((rows) => needsLandscape(rows, 9.4))).toEqual([
+    false,
+    false,
+    true,
+  ]);
+  const { type, shares } = layOutTable(year, PAGE_WIDTH.landscape, 9.4);
+  expect(type).toBeGreaterThan(7);
+  expect(shares.reduce((total, share) => total + share)).toBeCloseTo(1);
+  expect(layOutTable([['No', 'What is to be done']], PAGE_WIDTH.upright, 9.4).shares[1]).toBeGreaterThan(0.7);
+});
 
 it('makes an accent dark enough for white text', () => {
   const accents = ['#1F6FEB', 'ffffff', 'FF0000', 'blue'].map((accent) => {
@@ -61,7 +81,7 @@ it('lays a document out by its letters, its length and its columns', () => {
   });
   const rows = [
     ['1,234.5', '-$12', 'EUR', ''],
-    ['45 %', '**3.2M**', '12', ''],
+    ['45 %', '3.2M', '12', ''],
     ['', '5 EUR'],
   ];
   expect(numericColumns(rows, 4)).toEqual([true, true, false, false]);

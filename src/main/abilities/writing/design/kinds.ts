@@ -1,85 +1,53 @@
-// What kind of document a text is. Each kind has a look of its own.
-import { cutText } from '../../../../shared/text/cut.ts';
-import { anyOf, anyPhrase, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
+// What kind of document a text is. Each kind has a look of its own. What was asked for decides, then the title, then
+// the text's own form: a greeting, or a CV's chapters. Words in the running text say nothing about its kind.
+import { anyOf, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
 
 const DOC_KINDS = ['report', 'plan', 'letter', 'cv', 'notes'] as const;
 export type DocumentKind = (typeof DOC_KINDS)[number];
 
-const TESTED_CHARS = 1500;
+const word = (english: string, arabic: string) =>
+  new RegExp(
+    `${WORD_START}${anyOf(english)}${WORD_END}|${WORD_START}(?:ال)?${anyOf(arabic)}${WORD_END}`,
+    'iu',
+  );
 
-/** Latin words count as whole words, Arabic ones anywhere. */
-function words(latin: string, arabic: string): string {
-  return `${WORD_START}${anyOf(latin, ' ')}${WORD_END}|${anyOf(arabic, ' ')}`;
-}
-
-const GREETING = `^\\s*${anyOf('dear, hi, hello, to whom')}${WORD_END}`;
-/** A report may well speak of "السيد أحمد" (Mr Ahmed). */
-const ARABIC_GREETING = `(?:^|\\n)\\s*(?:(?:إلى|الى|حضرة|سعادة) )?${anyOf('عزيزي, السيد')}`;
-const CV_HEADING = `^##?\\s*${anyPhrase(['experience', 'work experience', 'education', 'skills'])}\\s*$`;
-const DATED = `${WORD_START}(?:week|day) \\d`;
-
-/** The first row that finds something decides. */
-const SIGNS: readonly [DocumentKind, RegExp][] = [
-  [
-    'letter',
-    new RegExp(
-      `${GREETING}|${ARABIC_GREETING}|${words('kind regards, best regards, sincerely, yours faithfully', 'مع خالص التحية, وتفضلوا بقبول')}`,
-      'u',
-    ),
-  ],
-  [
-    'cv',
-    new RegExp(
-      `${words('cv, curriculum vitae, resume, résumé', 'السيرة الذاتية, سيرة ذاتية, سيرتي الذاتية, الخبرات')}|${CV_HEADING}`,
-      'mu',
-    ),
-  ],
-  [
-    'report',
-    new RegExp(
-      words(
-        'executive summary, brief, analysis, findings, recommendation, recommendations, review, assessment, proposal, white paper, whitepaper, case study',
-        'ملخص تنفيذي, تحليل, توصيات, تقرير',
-      ),
-      'u',
-    ),
-  ],
-  [
-    'notes',
-    new RegExp(
-      words(
-        'study, revision, exam, lecture, chapter, flashcard, flashcards, quiz, lesson, notes',
-        'مذاكرة, ملخص, امتحان, الفصل, درس, مراجعة',
-      ),
-      'u',
-    ),
-  ],
-  [
-    'plan',
-    new RegExp(
-      `${words('plan, roadmap, timeline, schedule, itinerary, checklist, launch, milestone, milestones', 'خطة, جدول, خارطة')}|${DATED}`,
-      'u',
-    ),
-  ],
+/** The first row that the title names decides. */
+const TITLES: readonly [DocumentKind, RegExp][] = [
+  ['cv', word('cv, curriculum vitae, résumé', 'سيرة الذاتية, سيرة ذاتية, سيرتي الذاتية')],
+  // "Work will resume on Monday" is none.
+  ['cv', /^resume\b|\bresume$/i],
+  ['report', word('report, study, analysis, review, proposal, minutes', 'تقرير, دراسة, تحليل, محضر')],
+  ['letter', word('letter', 'خطاب, رسالة')],
+  ['notes', word('notes, flashcards, revision', 'ملخص, مذاكرة, ملاحظات')],
+  ['plan', word('plan, roadmap, schedule, itinerary, checklist, timeline', 'خطة, جدول, خارطة, برنامج')],
 ];
 
-/** `kind` is the one that was asked for. A word that names none is ignored. */
-export function detectKind(text: string, title = '', kind = ''): DocumentKind {
-  const asked = kind.trim().toLowerCase();
-  const tested = `${title}\n${cutText(text, TESTED_CHARS)}`.toLowerCase();
-  return (
-    DOC_KINDS.find((known) => known === asked) ?? SIGNS.find(([, sign]) => sign.test(tested))?.[0] ?? 'report'
-  );
+const GREETING = new RegExp(
+  `^(?:${anyOf('dear, hi, hello, to whom it may concern')}${WORD_END}.*[,:،]|${anyOf('عزيزي, عزيزتي, السيد, السيدة, السادة, حضرة, سعادة, تحية طيبة')}${WORD_END}.*)$`,
+  'iu',
+);
+const LONGEST_GREETING = 60;
+/** An address and a date may stand before it. */
+const LINES_BEFORE_GREETING = 15;
+
+const CV_CHAPTER = new RegExp(
+  `^#{1,3}\\s*${anyOf('experience, work experience, professional experience, employment, education, skills, الخبرة العملية, الخبرات, الخبرة, التعليم, المؤهلات, المهارات')}\\s*$`,
+  'gimu',
+);
+
+function isLetter(text: string): boolean {
+  const lines = text.split('\n').filter((line) => line.trim());
+  return lines
+    .slice(0, LINES_BEFORE_GREETING)
+    .some((line) => line.length <= LONGEST_GREETING && GREETING.test(line.trim()));
 }
 
-const LABELS: Record<DocumentKind, [english: string, arabic: string]> = {
-  report: ['Report', 'تقرير'],
-  plan: ['Plan', 'خطة'],
-  letter: ['Letter', 'خطاب'],
-  cv: ['CV', 'السيرة الذاتية'],
-  notes: ['Study notes', 'ملخص مذاكرة'],
-};
-
-export function kindLabel(kind: DocumentKind, arabic: boolean): string {
-  return LABELS[kind][arabic ? 1 : 0];
+/** `asked` is the kind that was asked for. A word that names none is ignored. */
+export function detectKind(text: string, title = '', asked = ''): DocumentKind {
+  const wanted = asked.trim().toLowerCase();
+  const known =
+    DOC_KINDS.find((kind) => kind === wanted) ?? TITLES.find(([, sign]) => sign.test(title.trim()))?.[0];
+  if (known) return known;
+  if (isLetter(text)) return 'letter';
+  return (text.match(CV_CHAPTER)?.length ?? 0) > 1 ? 'cv' : 'report';
 }

@@ -3,20 +3,6 @@ import { orElse } from '../../../../shared/basics/attempt.ts';
 import { utcDayKey } from '../../../../shared/basics/time.ts';
 import type { DocumentKind } from './kinds.ts';
 
-const NUMERIC = /^\s*[-+]?[$€£]? ?\d[\d,]*(?:\.\d+)? ?(?:%|[kmb]|[KMB]|USD|EGP|EUR)?\s*$/;
-
-function numericCell(text: string): boolean {
-  return NUMERIC.test(text.replaceAll('**', ''));
-}
-
-/** By column. Blank cells do not speak against a column, but cannot make it numeric. */
-export function numericColumns(rows: readonly (readonly string[])[], columns: number): boolean[] {
-  return Array.from({ length: columns }, (_, column) => {
-    const filled = rows.map((row) => row[column] ?? '').filter((cell) => cell.trim());
-    return filled.length > 0 && filled.every(numericCell);
-  });
-}
-
 export interface DocLayout {
   cover: boolean;
   contents: boolean;

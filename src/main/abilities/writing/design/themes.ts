@@ -100,6 +100,9 @@ export function typeScale(base: number) {
   };
 }
 
+/** Of a table that fits its page, in points. */
+export const tableType = (theme: DocTheme) => roundTo(typeScale(theme.base).small + 0.5, 1);
+
 const MIN_CONTRAST = 4.5;
 const DARKER = 0.88;
 const MAX_STEPS = 20;

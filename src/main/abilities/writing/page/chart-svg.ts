@@ -1,16 +1,23 @@
-// Draws a chart for a page. Bars are mirrored in a page that runs from right to left; the other types are not.
+// Draws a chart for a page, with every figure in it. Bars are mirrored in a page that runs from right to left; the
+// other types are not.
 import { sum } from '../../../../shared/basics/numbers.ts';
-import { scaleTop, shownNumber, type ChartSpec } from '../../../../shared/documents/chart.ts';
+import { type ChartPoint, type ChartSpec } from '../../../../shared/documents/chart.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import type { DocTheme } from '../design/themes.ts';
 
 const WIDTH = 640;
+const BELOW_ZERO = 'C53030';
+/** Of a letter's width in its size: enough for both scripts. */
+const LETTER = 0.58;
+const GAP = 8;
 
 interface TextStyle {
   anchor: 'start' | 'middle' | 'end';
   size: number;
   weight?: number;
   fill?: string;
+  /** Reads from the bottom up. */
+  upright?: boolean;
 }
 
 interface Drawing {
@@ -19,87 +26,154 @@ interface Drawing {
 }
 
 interface Brush extends DocTheme {
-  rtl: boolean;
   write(text: string, x: number, y: number, style: TextStyle): string;
+  bar(x: number, y: number, width: number, height: number, value: number): string;
 }
 
 const OPPOSITE = { start: 'end', middle: 'middle', end: 'start' } as const;
 
-/** An anchor follows the page's direction, so a drawing that is not mirrored has to swap its anchors. */
+/** A mirrored drawing counts from the right. An anchor follows the page's direction by itself. */
 function brushOf(theme: DocTheme, rtl: boolean, isMirrored: boolean): Brush {
   const font = theme.bodyFont.replaceAll('"', "'");
+  const mirrored = rtl && isMirrored;
   const anchorOf = (anchor: TextStyle['anchor']) => (rtl && !isMirrored ? OPPOSITE[anchor] : anchor);
   return {
     ...theme,
-    rtl,
-    write: (text, x, y, { anchor, size, weight = 400, fill = theme.muted }) =>
-      `<text x="${x}" y="${y}" text-anchor="${anchorOf(anchor)}" font-size="${size}" font-weight="${weight}" fill="#${fill}" font-family="${font}">${escapeXml(text)}</text>`,
+    write(text, x, y, { anchor, size, weight = 400, fill = theme.muted, upright }) {
+      const at = mirrored ? WIDTH - x : x;
+      const turn = upright ? ` transform="rotate(-90 ${at} ${y})"` : '';
+      return `<text x="${at}" y="${y}" text-anchor="${anchorOf(anchor)}" font-size="${size}" font-weight="${weight}" fill="#${fill}" font-family="${font}"${turn}>${escapeXml(text)}</text>`;
+    },
+    bar: (x, y, width, height, value) =>
+      `<rect x="${mirrored ? WIDTH - x - width : x}" y="${y}" width="${width}" height="${height}" rx="2" fill="#${value < 0 ? BELOW_ZERO : theme.accent}"/>`,
   };
 }
 
-const BAR = { height: 26, margin: 16, axis: 170, mirroredAxis: 470, plot: 400, least: 2, gap: 6 };
+const widest = (texts: readonly string[], size: number) =>
+  Math.max(...texts.map((text) => text.length)) * size * LETTER;
 
-function drawBars({ points, unit }: ChartSpec, { write, accent, ink, rtl }: Brush): Drawing {
-  const top = scaleTop(points);
-  const axis = rtl ? BAR.mirroredAxis : BAR.axis;
-  const shapes = points.flatMap(({ label, value }, index) => {
-    const y = BAR.margin / 2 + BAR.height * index;
-    const length = Math.max(BAR.least, (value / top) * BAR.plot);
-    const end = rtl ? axis - length - BAR.gap : axis + length + BAR.gap;
-    return [
-      write(label, rtl ? 636 : 160, y + 15, { anchor: rtl ? 'start' : 'end', size: 11, fill: ink }),
-      `<rect x="${rtl ? axis - length : axis}" y="${y + 4}" width="${length}" height="16" rx="3" fill="#${accent}" opacity="${index === 0 ? 1 : 0.78}"/>`,
-      write(shownNumber(value) + unit, end, y + 15, { anchor: 'start', size: 10.5, weight: 600 }),
-    ];
-  });
-  return { height: BAR.height * points.length + BAR.margin, shapes };
+/** From the least value to the greatest, with zero among them. */
+function scaleOf(points: readonly ChartPoint[], length: number) {
+  const values = points.map(({ value }) => value);
+  const least = Math.min(0, ...values);
+  const perUnit = length / (Math.max(0, ...values) - least || 1);
+  return { zero: -least * perUnit, perUnit };
 }
 
-const PLOT = {
-  left: 44,
-  right: 632,
-  width: 584,
-  base: 206,
-  height: 192,
-  gridLines: 4,
-  gridStep: 48,
-  bottom: 240,
-};
-const COLUMN_SHARE = 0.64;
-const MAX_LABEL = 16;
+const BAR = { row: 26, leastRow: 14, tallest: 1000, size: 11, widestLabel: 240, line: 13 };
 
-function drawColumns({ type, points }: ChartSpec, { write, accent, rule }: Brush): Drawing {
-  const top = scaleTop(points);
-  const slot = PLOT.width / points.length;
-  const grid = Array.from({ length: PLOT.gridLines + 1 }, (_, line) => {
-    const y = PLOT.base - PLOT.gridStep * line;
-    const tick = shownNumber((top * line) / PLOT.gridLines);
-    return `<line x1="${PLOT.left}" y1="${y}" x2="${PLOT.right}" y2="${y}" stroke="#${rule}" stroke-width="1"/>${write(tick, 38, y + 4, { anchor: 'end', size: 9.5 })}`;
+/** In lines that fit beside the bars. */
+function wrapped(label: string): string[] {
+  const letters = Math.floor(BAR.widestLabel / (BAR.size * LETTER));
+  const lines: string[] = [];
+  for (const word of label.split(/\s+/)) {
+    const last = lines.at(-1);
+    if (last !== undefined && last.length + word.length < letters)
+      lines[lines.length - 1] = `${last} ${word}`;
+    else lines.push(word);
+  }
+  return lines;
+}
+
+function drawBars({ points }: ChartSpec, { write, bar, ink }: Brush): Drawing {
+  const labels = points.map(({ label }) => wrapped(label));
+  const axis = Math.min(BAR.widestLabel, widest(labels.flat(), BAR.size)) + GAP;
+  const valueWidth = widest(
+    points.map(({ shown }) => shown),
+    BAR.size,
+  );
+  const { zero, perUnit } = scaleOf(points, WIDTH - axis - valueWidth - 2 * GAP);
+  const row = Math.max(BAR.leastRow, Math.min(BAR.row, BAR.tallest / points.length));
+  let y = GAP;
+  const shapes = points.flatMap(({ value, shown }, index) => {
+    const lines = labels[index] ?? [];
+    const height = row + (lines.length - 1) * BAR.line;
+    const middle = y + height / 2;
+    const length = Math.abs(value) * perUnit;
+    const from = axis + zero - (value < 0 ? length : 0);
+    const firstLine = middle + 4 - ((lines.length - 1) * BAR.line) / 2;
+    y += height;
+    return [
+      ...lines.map((line, at) =>
+        write(line, axis - GAP, firstLine + at * BAR.line, { anchor: 'end', size: BAR.size, fill: ink }),
+      ),
+      bar(from, middle - row * 0.3, length, row * 0.6, value),
+      // What is below zero leaves the other side free.
+      write(shown, axis + zero + (value < 0 ? 0 : length) + GAP / 2, middle + 4, {
+        anchor: 'start',
+        size: BAR.size,
+        weight: 600,
+      }),
+    ];
   });
-  const places = points.map(({ label, value }, index) => ({
-    label,
-    x: PLOT.left + slot * index + slot / 2,
-    y: PLOT.base - (Math.max(0, value) / top) * PLOT.height,
+  return { height: y + GAP, shapes };
+}
+
+const COLUMN = { height: 190, share: 0.64, size: 10, line: 12 };
+
+/** Texts that are too wide for their places stand upright, and where even those would touch, some are left out. */
+function textsFor(texts: readonly string[], slot: number) {
+  const width = widest(texts, COLUMN.size);
+  const upright = width > slot - 2;
+  const every = Math.ceil(COLUMN.line / slot);
+  return { upright, room: upright ? width : COLUMN.line, isShown: (index: number) => index % every === 0 };
+}
+
+function drawColumns({ type, points }: ChartSpec, { write, bar, accent, rule, ink }: Brush): Drawing {
+  const slot = WIDTH / points.length;
+  const values = textsFor(
+    points.map(({ shown }) => shown),
+    slot,
+  );
+  const labels = textsFor(
+    points.map(({ label }) => label),
+    slot,
+  );
+  const { zero, perUnit } = scaleOf(points, COLUMN.height);
+  const top = values.room + GAP;
+  const base = top + COLUMN.height - zero;
+  const foot = top + COLUMN.height + GAP;
+  const places = points.map((point, index) => ({
+    ...point,
+    x: slot * (index + 0.5),
+    y: base - point.value * perUnit,
   }));
-  const width = slot * COLUMN_SHARE;
+  const width = slot * COLUMN.share;
   const marks =
     type === 'line'
       ? [
           `<polyline points="${places.map(({ x, y }) => `${x},${y}`).join(' ')}" fill="none" stroke="#${accent}" stroke-width="2.5" stroke-linejoin="round"/>`,
-          ...places.map(({ x, y }) => `<circle cx="${x}" cy="${y}" r="3.5" fill="#${accent}"/>`),
+          ...places.map(
+            ({ x, y }) => `<circle cx="${x}" cy="${y}" r="${Math.min(3.5, slot / 3)}" fill="#${accent}"/>`,
+          ),
         ]
-      : places.map(
-          ({ x, y }) =>
-            `<rect x="${x - width / 2}" y="${y}" width="${width}" height="${PLOT.base - y}" rx="3" fill="#${accent}"/>`,
+      : places.map(({ x, y, value }) =>
+          bar(x - width / 2, Math.min(y, base), width, Math.abs(base - y), value),
         );
-  const labels = places.map(({ label, x }) =>
-    write(label.slice(0, MAX_LABEL), x, 222, { anchor: 'middle', size: 10 }),
-  );
-  return { height: PLOT.bottom, shapes: [...grid, ...marks, ...labels] };
+  const texts = places.flatMap(({ label, shown, x, y }, index) => [
+    values.isShown(index) &&
+      write(shown, values.upright ? x + 3 : x, Math.min(y, base) - GAP / 2 - (type === 'line' ? 3 : 0), {
+        anchor: values.upright ? 'start' : 'middle',
+        size: COLUMN.size,
+        weight: 600,
+        upright: values.upright,
+      }),
+    labels.isShown(index) &&
+      write(label, labels.upright ? x + 3 : x, foot + (labels.upright ? 0 : COLUMN.size), {
+        anchor: labels.upright ? 'end' : 'middle',
+        size: COLUMN.size,
+        fill: ink,
+        upright: labels.upright,
+      }),
+  ]);
+  const axis = `<line x1="0" y1="${base}" x2="${WIDTH}" y2="${base}" stroke="#${rule}" stroke-width="1"/>`;
+  return {
+    height: foot + labels.room + GAP,
+    shapes: [axis, ...marks, ...texts.filter((text) => text !== false)],
+  };
 }
 
-const RING = { centre: 110, outer: 80, inner: 80 * 0.58, height: 220 };
-const SLICE_OPACITY = [1, 0.75, 0.55, 0.4, 0.28, 0.18];
+const RING = { centre: 110, outer: 80, inner: 80 * 0.58, height: 220, legend: 240, row: 24, faintest: 0.2 };
 /** An arc that ends where it began would not be drawn. */
 const ARC_GAP = 0.0001;
 
@@ -112,32 +186,39 @@ function slicePath(from: number, angle: number): string {
   return `M ${at(outer, from)} A ${outer} ${outer} 0 ${large} 1 ${at(outer, to)} L ${at(inner, to)} A ${inner} ${inner} 0 ${large} 0 ${at(inner, from)} Z`;
 }
 
-function drawDonut({ points, unit }: ChartSpec, { write, accent, ink }: Brush): Drawing {
-  const total = sum(points.map(({ value }) => Math.max(0, value))) || 1;
+function drawDonut({ points }: ChartSpec, { write, accent, ink }: Brush): Drawing {
+  const total = sum(points.map(({ value }) => value)) || 1;
+  const rows = points.length * RING.row;
+  const top = Math.max(GAP, (RING.height - rows) / 2);
   let from = 0;
-  const shapes = points.slice(0, SLICE_OPACITY.length).flatMap(({ label, value }, index) => {
-    const opacity = SLICE_OPACITY[index];
-    const share = Math.max(0, value) / total;
+  const shapes = points.flatMap(({ label, value, shown }, index) => {
+    const opacity = 1 - ((1 - RING.faintest) * index) / Math.max(1, points.length - 1);
+    const share = value / total;
     const angle = share * 2 * Math.PI;
     const path = angle > ARC_GAP ? slicePath(from, angle) : '';
     from += angle;
-    const y = 30 + 26 * index;
-    const legend = `${label} — ${shownNumber(value)}${unit} (${Math.round(share * 100)}%)`;
+    const y = top + RING.row * index;
+    const percent = shown.includes('%') ? '' : ` (${Math.round(share * 100)}%)`;
     return [
-      path && `<path d="${path}" fill="#${accent}" opacity="${opacity}"/>`,
-      `<rect x="240" y="${y}" width="12" height="12" rx="2" fill="#${accent}" opacity="${opacity}"/>`,
-      write(legend, 260, y + 10, { anchor: 'start', size: 11, fill: ink }),
+      path && `<path d="${path}" fill="#${accent}" opacity="${opacity}" stroke="#FFFFFF" stroke-width="1"/>`,
+      `<rect x="${RING.legend}" y="${y}" width="12" height="12" rx="2" fill="#${accent}" opacity="${opacity}"/>`,
+      write(`${label} — ${shown}${percent}`, RING.legend + 20, y + 10, {
+        anchor: 'start',
+        size: 11,
+        fill: ink,
+      }),
     ];
   });
-  return { height: RING.height, shapes };
+  return { height: Math.max(RING.height, rows + 2 * GAP), shapes };
 }
 
 const DRAWERS = { bar: drawBars, column: drawColumns, line: drawColumns, donut: drawDonut };
 
-/** A figure with its caption. */
+/** A figure with its caption, and with what its writer noted below. */
 export function chartSvg(chart: ChartSpec, theme: DocTheme, rtl = false): string {
   const { height, shapes } = DRAWERS[chart.type](chart, brushOf(theme, rtl, chart.type === 'bar'));
   const title = escapeXml(chart.title);
   const caption = title && `<figcaption>${title}</figcaption>`;
-  return `<figure class="chart">${caption}<svg viewBox="0 0 ${WIDTH} ${height}" width="100%" role="img" aria-label="${title || 'chart'}">${shapes.join('')}</svg></figure>`;
+  const notes = chart.notes.map((note) => `<p>${escapeXml(note)}</p>`).join('');
+  return `<figure class="chart">${caption}<svg viewBox="0 0 ${WIDTH} ${Math.ceil(height)}" width="100%" role="img" aria-label="${title || 'chart'}">${shapes.join('')}</svg>${notes}</figure>`;
 }

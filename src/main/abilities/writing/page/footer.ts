@@ -1,6 +1,5 @@
 // The foot of a printed page. The page engine fills in the numbers.
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { plainText } from '../markdown/inline.ts';
 
 const TITLE_CHARS = 90;
 
@@ -14,7 +13,7 @@ export function footerTemplate(title: string, rtl: boolean): string {
     'justify-content: space-between',
     `direction: ${rtl ? 'rtl' : 'ltr'}`,
   ].join('; ');
-  const name = escapeXml(plainText(title).slice(0, TITLE_CHARS));
+  const name = escapeXml(title.slice(0, TITLE_CHARS));
   const count = '<span class="pageNumber"></span> / <span class="totalPages"></span>';
   return `<div style='${look}'><span>${name}</span><span>${count}</span></div>`;
 }

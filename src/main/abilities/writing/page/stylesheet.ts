@@ -37,7 +37,9 @@ p { margin: 0 0 8pt; }
 ul, ol { margin: 0 0 10pt; padding: 0; padding-inline-start: 1.35em; }
 li { margin: 3pt 0; padding-inline-start: 0.15em; }
 li::marker { color: ${accent}; font-weight: 600; }
-li > ul, li > ol, ul > ul, ul > ol, ol > ol, ol > ul { margin: 3pt 0; }
+li > ul, li > ol { margin: 3pt 0; }
+li > ul.tasks { padding-inline-start: 1.35em; }
+li > p, li > pre, li > table { margin: 4pt 0 6pt; }
 ul.tasks, ol.tasks { list-style: none; padding-inline-start: 0.2em; }
 .box { color: ${accent}; font-size: 1.05em; }
 
@@ -48,29 +50,30 @@ hr { border: 0; border-top: ${line}; margin: 18pt 0; }
 blockquote { margin: 12pt 0; padding: 2pt 0; padding-inline-start: 12pt; border-inline-start: 3px solid ${accent}; color: ${muted}; ${italic} }
 .callout { margin: 12pt 0; padding: 9pt 12pt; border-inline-start: 4px solid; border-radius: 6px; break-inside: avoid; }
 .callout .label { ${heading}; font-weight: 700; font-size: ${size.small}pt; ${label} margin-bottom: 2pt; }
-.callout p { margin: 0; }
+.callout > :last-child { margin-bottom: 0; }
 
 code { font-family: Consolas, "Cascadia Mono", monospace; font-size: 0.88em; background: ${soft}; padding: 0.1em 0.32em; border-radius: 3px; }
 pre { background: #F6F8FA; border: 1px solid #E3E7EC; border-radius: 6px; padding: 8pt 10pt; margin: 0 0 10pt; white-space: pre-wrap;
   overflow-wrap: anywhere; break-inside: avoid; direction: ltr; text-align: left; }
 pre code { background: none; padding: 0; font-size: 0.85em; }
 
-table { border-collapse: separate; border-spacing: 0; width: 100%; margin: 4pt 0 14pt; font-size: ${small}pt; line-height: 1.4; }
-th { background: ${accent}; color: #FFFFFF; ${heading}; font-weight: 600; text-align: start; padding: 6pt 8pt; border: 0; }
+table { table-layout: fixed; overflow-wrap: break-word; hyphens: manual; border-collapse: separate; border-spacing: 0; width: 100%; margin: 4pt 0 14pt; font-size: ${small}pt; line-height: 1.4; }
+th { background: ${accent}; color: #FFFFFF; ${heading}; font-weight: 600; text-align: start; padding: 6pt var(--cell, 8pt); border: 0; vertical-align: bottom; }
 th:first-child { border-start-start-radius: 5px; }
 th:last-child { border-start-end-radius: 5px; }
-td { padding: 6pt 8pt; border-bottom: ${line}; vertical-align: top; text-align: start; }
+td { padding: 6pt var(--cell, 8pt); border-bottom: ${line}; vertical-align: top; text-align: start; }
 tbody tr:nth-child(even) td { background: ${zebra}; }
 th.num, td.num { text-align: end; font-variant-numeric: tabular-nums; white-space: nowrap; }
 tr { break-inside: avoid; }
 thead { display: table-header-group; }
 
 .chart { margin: 8pt 0 16pt; break-inside: avoid; }
+.chart svg { max-height: 220mm; }
+.chart p { font-size: ${size.small}pt; color: ${muted}; margin: 4pt 0 0; }
 .chart figcaption { ${heading}; font-weight: 600; font-size: ${size.body}pt; margin-bottom: 6pt; }
 img { max-width: 100%; }
 
 .titleblock { margin-bottom: 18pt; padding-bottom: 12pt; border-bottom: ${line}; }
-.titleblock .kind { ${heading}; font-size: ${size.small}pt; color: ${accent}; font-weight: 700; ${label} }
 .titleblock h1 { font-size: ${size.title}pt; line-height: 1.12; margin: 4pt 0 6pt; letter-spacing: ${rtl ? '0' : '-0.01em'}; }
 .titleblock .subtitle { font-size: ${size.h4}pt; color: ${muted}; margin-bottom: 6pt; }
 .titleblock .meta { font-size: ${size.small}pt; color: ${muted}; }
@@ -80,8 +83,7 @@ img { max-width: 100%; }
   border-inline-start: 6pt solid ${accent}; padding-inline-start: 16pt; break-after: page; }
 .cover h1 { font-size: ${Math.round(size.title * 1.25)}pt; line-height: 1.08; margin: 6pt 0 10pt; }
 .cover .subtitle { font-size: ${size.h3}pt; color: ${muted}; max-width: 130mm; }
-.cover .kind, .cover .meta { font-size: ${small}pt; color: ${accent}; font-weight: 700; ${label} }
-.cover .meta { color: ${muted}; font-weight: 400; margin-top: 18pt; }
+.cover .meta { font-size: ${small}pt; color: ${muted}; ${label} margin-top: 18pt; }
 
 .contents { break-after: page; }
 .contents ol { list-style: none; padding: 0; margin: 0; }

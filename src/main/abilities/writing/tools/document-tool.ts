@@ -9,6 +9,7 @@ import { writeBytes, writeFile } from '../../files/changing/change.ts';
 import { personalAccent, type PersonalAccent } from '../design/accent.ts';
 import type { DocOptions } from '../design/draft.ts';
 import { describeDocument, markdownToPdf, writeDocx, writeHtml } from '../write-document.ts';
+import { readPictures } from './document-pictures.ts';
 import { onFile } from './gate.ts';
 
 interface Writing {
@@ -28,8 +29,8 @@ const WORD: Format = {
   written: 'Word document written',
   async write(path, { markdown, args, options, context }) {
     context.progress('building the Word file');
-    const more = { author: str(args.author), titlePage: args.titlePage === true };
-    return writeBytes(path, await writeDocx(markdown, { ...options, ...more }), context);
+    const author = str(args.author);
+    return writeBytes(path, await writeDocx(markdown, { ...options, author }), context);
   },
 };
 
@@ -58,27 +59,35 @@ const FORMATS = new Map([
 function accentNote(accent: PersonalAccent | null): string {
   if (!accent) return '';
   const whose = accent.from === 'asked' ? 'the colour asked for' : "the person's own colour";
-  return ` In ${whose} (#${accent.hex}).`;
+  return `In ${whose} (#${accent.hex}).`;
 }
 
 async function build(path: string, markdown: string, args: UnknownRecord, context: ToolContext) {
   const extension = extname(path);
-  const style = str(args.style);
-  const draft = await describeDocument(markdown, basename(path, extension), style);
-  const { title, description, hasOwnTitle, date } = draft;
+  const accent = personalAccent(str(args.accent ?? args.color ?? args.colour));
+  const look = {
+    title: str(args.title),
+    name: basename(path, extension),
+    kind: str(args.style),
+    accent: accent?.hex,
+  };
+  const { description, date, pictures: addresses } = await describeDocument(markdown, look);
   const format = FORMATS.get(extension.toLowerCase());
   if (!format) {
     const result = await writeFile(path, markdown, context);
     return result.ok ? { ...result, text: `${description} Written to ${path}.` } : result;
   }
-  const accent = personalAccent(str(args.accent ?? args.color ?? args.colour));
-  const options = { title: str(args.title).trim() || title, kind: style, accent: accent?.hex };
-  const result = await format.write(path, { markdown, args, options, context });
+  const { pictures, missing } = await readPictures(addresses, path);
+  const result = await format.write(path, { markdown, args, options: { ...look, pictures }, context });
   if (!result.ok) return result;
-  // So that the text need not give it once more. Word has a head only for a text with a title.
-  const isDated = date && (hasOwnTitle || args.titlePage === true || format !== WORD);
-  const dated = isDated ? ` It bears the date ${date}.` : '';
-  return { ...result, text: `${description} ${format.written} to ${path}.${dated}${accentNote(accent)}` };
+  const notes = [
+    `${description} ${format.written} to ${path}.`,
+    // So that the text need not give it once more.
+    date && `It bears the date ${date}.`,
+    accentNote(accent),
+    missing.length > 0 && `NOT IN THE DOCUMENT, only their words are: ${missing.join('; ')}.`,
+  ];
+  return { ...result, text: notes.filter(Boolean).join(' ') };
 }
 
 export function writeDocument(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {

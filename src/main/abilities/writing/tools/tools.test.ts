@@ -37,6 +37,12 @@ it('writes a document in the format of its name', async () => {
   expect(readdirSync(host().app.paths.temp)).toEqual([]);
   await call('doc.write', { path: '~/a_b.htm', content: 'Text' });
   expect(readFileSync(inHome('a_b.htm'), 'utf8')).toContain('<title>a_b</title>');
+  copyFileSync(join(import.meta.dirname, '../../../../../resources/icons/mark.png'), inHome('logo.png'));
+  const pictures = '![Logo](logo.png) ![Plan](plan.png) ![Web](https://a.example/b.png)';
+  expect(await call('doc.write', { path: '~/a.html', markdown: pictures })).toMatch(
+    /NOT IN THE DOCUMENT.*: plan\.png \(there is no such file\); https:.*\(it is not a file on this computer\)\.$/,
+  );
+  expect(readFileSync(inHome('a.html'), 'utf8')).toContain('<img src="data:image/png;');
   expect(await call('doc.write', { path: '~/a.md', markdown })).toMatch(/2 blocks\. Written to .*a\.md\.$/);
   expect(readFileSync(inHome('a.md'), 'utf8')).toBe(markdown);
 });

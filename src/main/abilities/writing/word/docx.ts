@@ -1,10 +1,10 @@
 // Writes a document as a Word file, without any office program. Every text lies in plain runs, in its order.
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { calloutColors, readCallout } from '../../../../shared/documents/callouts.ts';
-import { chartRows, readChart } from '../../../../shared/documents/chart.ts';
-import { CONTENTS_TITLE, prepareDraft, readTask, type DocOptions, type Draft } from '../design/draft.ts';
-import type { ListBlock, MdBlock } from '../markdown/blocks.ts';
-import { parseInline, plainText, type InlineSpan } from '../markdown/inline.ts';
+import { readChart } from '../../../../shared/documents/chart.ts';
+import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
+import { CONTENTS_TITLE, prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
+import { readTask, spansOf, type InlineSpan } from '../text/spans.ts';
 import {
   APP_PROPERTIES,
   borders,
@@ -24,66 +24,103 @@ import {
   type OwnCount,
 } from './package-parts.ts';
 import { paragraph, type ParagraphLook } from './paragraph.ts';
-import { renderTable } from './table.ts';
+import type { DocPicture } from './picture.ts';
+import { renderChart, renderTable } from './table.ts';
 
-/** What is collected while the text is written. */
 export interface WordContext {
   draft: Draft;
+  /** Collected while the text is written. */
   links: DocLink[];
   counts: OwnCount[];
-  /** The instance that the last numbered list counts in. */
-  counting: number;
+  media: DocPicture[];
+  /** Of the list that is written, from 0. */
+  level: number;
+  /** How far in the text stands, in twentieths of a point. */
+  indent: number;
+  /** The look of what is around, as of a quote. */
+  around: ParagraphLook;
 }
 
 const PAGE_BREAK = '<w:p><w:r><w:br w:type="page"/></w:r></w:p>';
-const PAGE = [
-  `<w:footerReference w:type="default" r:id="${FOOTER_ID}"/>`,
-  '<w:pgSz w:w="11906" w:h="16838"/>',
-  '<w:pgMar w:top="1296" w:right="1368" w:bottom="1440" w:left="1368" w:header="708" w:footer="500" w:gutter="0"/>',
-].join('');
+const SIDES = { short: 11_906, long: 16_838 };
+const LIST_INDENT = 360;
+const DEEPEST_LEVEL = 4;
 
-function taskSpans(text: string): InlineSpan[] {
-  const task = readTask(text);
-  return task ? [{ text: `${task.box}  ` }, ...parseInline(task.text)] : parseInline(text);
+function pageXml({ landscape, rtl }: Draft): string {
+  const size = landscape
+    ? `w:w="${SIDES.long}" w:h="${SIDES.short}" w:orient="landscape"`
+    : `w:w="${SIDES.short}" w:h="${SIDES.long}"`;
+  return [
+    `<w:sectPr><w:footerReference w:type="default" r:id="${FOOTER_ID}"/><w:pgSz ${size}/>`,
+    '<w:pgMar w:top="1296" w:right="1368" w:bottom="1440" w:left="1368" w:header="708" w:footer="500" w:gutter="0"/>',
+    `${rtl ? '<w:bidi/>' : ''}</w:sectPr>`,
+  ].join('');
 }
 
-/** A list from 1 that is the first counts as every document's lists do. Any later one counts by itself. */
-function countFor({ start, continues, items }: ListBlock, context: WordContext): number {
-  if (continues && context.counting) return context.counting;
-  const level = items[0]?.depth ?? 0;
-  const isPlain = start === 1 && context.counting === 0;
-  context.counting = isPlain ? NUMBERED_LIST : NUMBERED_LIST + context.counts.length + 1;
-  if (!isPlain) context.counts.push({ instance: context.counting, level, start });
-  return context.counting;
+function taskSpans(runs: readonly InlineRun[]): InlineSpan[] {
+  const task = readTask(runs);
+  return task ? [{ text: `${task.box}  ` }, ...spansOf(task.runs)] : spansOf(runs);
 }
 
-function renderList(list: ListBlock, context: WordContext): string[] {
-  const instance = list.ordered ? countFor(list, context) : BULLET_LIST;
-  const style = list.ordered ? 'ListNumber' : 'ListBullet';
-  return list.items.map(({ text, depth }) => {
-    const numbering = readTask(text) ? undefined : { level: depth, instance };
-    return paragraph(taskSpans(text), { style, numbering }, context);
+type List = Extract<MarkdownBlock, { type: 'list' }>;
+
+/** Every numbered list counts by itself. */
+function countFrom(start: number, level: number, { counts }: WordContext): number {
+  const instance = NUMBERED_LIST + counts.length;
+  counts.push({ instance, level, start });
+  return instance;
+}
+
+function renderList({ ordered, start, items }: List, context: WordContext): string[] {
+  const level = Math.min(context.level, DEEPEST_LEVEL);
+  const instance = ordered ? countFrom(start, level, context) : BULLET_LIST;
+  const style = ordered ? 'ListNumber' : 'ListBullet';
+  const inItem = { ...context, level: context.level + 1, indent: LIST_INDENT * (level + 1) };
+  return items.flatMap(([first, ...rest]) => {
+    const runs = first?.type === 'p' ? first.c : [];
+    const isTask = readTask(runs) !== null;
+    const look = { ...context.around, style, numbering: isTask ? undefined : { level, instance } };
+    const opening = paragraph(taskSpans(runs), look, { ...context, indent: LIST_INDENT * level });
+    const others = first && first.type !== 'p' ? [first, ...rest] : rest;
+    return [opening, ...others.flatMap((block) => renderBlock(block, inItem))];
   });
 }
 
-function renderQuote(text: string, context: WordContext): string[] {
-  const callout = readCallout(text, context.draft.rtl);
-  if (!callout) return [paragraph(parseInline(text), { style: 'Quote' }, context)];
+function renderQuote(quoted: readonly MarkdownBlock[], context: WordContext): string[] {
+  const callout = readCallout(quoted, context.draft.rtl);
+  if (!callout) {
+    const inQuote = { ...context, around: { style: 'Quote' } };
+    return quoted.flatMap((block) => renderBlock(block, inQuote));
+  }
   const { color, soft } = calloutColors(callout.kind);
   const look: ParagraphLook = { style: 'Callout', barColour: color, fill: soft };
   const label: InlineSpan = { text: callout.label, bold: true };
+  const last = callout.blocks.length - 1;
   return [
-    paragraph([label], { ...look, colour: color, spacing: { before: 200, after: 0 } }, context),
-    paragraph(parseInline(callout.text), { ...look, spacing: { before: 0, after: 200 } }, context),
+    paragraph(
+      [label],
+      { ...look, colour: color, spacing: { before: 200, after: last < 0 ? 200 : 0 } },
+      context,
+    ),
+    ...callout.blocks.flatMap((block, index) => {
+      const around = { ...look, spacing: { before: 0, after: index === last ? 200 : 0 } };
+      return renderBlock(block, { ...context, around });
+    }),
   ];
 }
 
-function renderCode({ language, text }: Extract<MdBlock, { kind: 'code' }>, context: WordContext): string[] {
-  const chart = language.toLowerCase() === 'chart' ? readChart(text) : null;
+function renderCode(
+  { lang, text }: Extract<MarkdownBlock, { type: 'code' }>,
+  context: WordContext,
+): string[] {
+  const chart = lang.toLowerCase() === 'chart' ? readChart(text) : null;
   if (chart) {
     const caption: InlineSpan = { text: chart.title, bold: true };
-    const title = chart.title ? [paragraph([caption], { style: 'ChartCaption' }, context)] : [];
-    return [...title, renderTable(['', '', ''], chartRows(chart), context, true)];
+    return [
+      ...(chart.title ? [paragraph([caption], { style: 'ChartCaption' }, context)] : []),
+      renderChart(chart, context),
+      ...chart.notes.map((note) => paragraph([{ text: note }], {}, context)),
+    ];
   }
   const lines = text.split('\n');
   return lines.map((line, index) => {
@@ -94,15 +131,15 @@ function renderCode({ language, text }: Extract<MdBlock, { kind: 'code' }>, cont
   });
 }
 
-function renderBlock(block: MdBlock, context: WordContext): string[] {
-  switch (block.kind) {
-    case 'heading':
-      return [paragraph(parseInline(block.text), { style: `Heading${block.level}` }, context)];
-    case 'paragraph':
-      return [paragraph(taskSpans(block.text), {}, context)];
+function renderBlock(block: MarkdownBlock, context: WordContext): string[] {
+  switch (block.type) {
+    case 'h':
+      return [paragraph(spansOf(block.c), { style: `Heading${block.level}` }, context)];
+    case 'p':
+      return [paragraph(taskSpans(block.c), context.around, context)];
     case 'quote':
-      return renderQuote(block.text, context);
-    case 'rule': {
+      return renderQuote(block.blocks, context);
+    case 'hr': {
       const line = borders('bottom', 'single', 6, 1, context.draft.theme.rule);
       return [`<w:p><w:pPr>${line}<w:spacing w:before="160" w:after="160"/></w:pPr></w:p>`];
     }
@@ -111,22 +148,22 @@ function renderBlock(block: MdBlock, context: WordContext): string[] {
     case 'list':
       return renderList(block, context);
     case 'table':
-      return [renderTable(block.header, block.rows, context)];
+      return [renderTable(block, context)];
   }
 }
 
 function titleBlock(context: WordContext): string[] {
-  const { title, subtitle, kind, label, date, layout } = context.draft;
+  const { title, subtitle, kind, date, layout } = context.draft;
   const line = (style: string, spans: InlineSpan[], more?: ParagraphLook) =>
-    paragraph(spans, { style, ...more }, context);
-  const isPersonal = kind === 'letter' || kind === 'cv';
+    spans.length > 0 ? [paragraph(spans, { style, ...more }, context)] : [];
+  const when: InlineSpan[] = date ? [{ text: date }] : [];
+  if (kind === 'letter')
+    return [...line('Normal', when, { atEnd: true }), ...line('Heading3', spansOf(title))];
   return [
-    ...(kind === 'letter' ? [line('DocMeta', [{ text: date }], { atEnd: true })] : []),
-    ...(isPersonal || !label ? [] : [line('DocKind', [{ text: label }])]),
-    line('Title', parseInline(title)),
-    ...(subtitle ? [line('Subtitle', parseInline(subtitle))] : []),
-    ...(isPersonal ? [] : [line('DocMeta', [{ text: date }])]),
-    ...(layout.cover ? [PAGE_BREAK] : []),
+    ...line('Title', spansOf(title)),
+    ...line('Subtitle', spansOf(subtitle)),
+    ...line('DocMeta', when),
+    ...(layout.cover && title.length > 0 ? [PAGE_BREAK] : []),
   ];
 }
 
@@ -147,29 +184,30 @@ function contents(context: WordContext): string[] {
 
 export function markdownToDocx(markdown: string, options: DocOptions = {}): Buffer {
   const draft = prepareDraft(markdown, options);
-  const { theme, rtl, layout } = draft;
-  const context: WordContext = { draft, links: [], counts: [], counting: 0 };
+  const { theme, rtl, layout, name } = draft;
+  const context: WordContext = { draft, links: [], counts: [], media: [], level: 0, indent: 0, around: {} };
   const body = [
-    ...(draft.hasOwnTitle || options.titlePage ? titleBlock(context) : []),
+    ...titleBlock(context),
     ...(layout.contents ? contents(context) : []),
     ...draft.body.flatMap((block) => renderBlock(block, context)),
   ];
   const text = body.join('') || '<w:p><w:r/></w:p>';
-  const page = `<w:sectPr>${PAGE}${rtl ? '<w:bidi/>' : ''}</w:sectPr>`;
-  const title = plainText(draft.title);
   const parts: [name: string, xml: string][] = [
     ['[Content_Types].xml', CONTENT_TYPES],
     ['_rels/.rels', PACKAGE_RELS],
-    ['docProps/core.xml', coreProperties(title, options.author)],
+    ['docProps/core.xml', coreProperties(name, options.author)],
     ['docProps/app.xml', APP_PROPERTIES],
     ['word/styles.xml', stylesFor(theme, rtl)],
     ['word/numbering.xml', numberingXml(context.counts)],
-    ['word/footer1.xml', footerXml(title, theme, rtl)],
-    ['word/_rels/document.xml.rels', documentRels(context.links)],
+    ['word/footer1.xml', footerXml(name, draft)],
+    ['word/_rels/document.xml.rels', documentRels(context.links, context.media)],
     [
       'word/document.xml',
-      `${DECLARATION}<w:document ${NAMESPACES}><w:body>${text}${page}</w:body></w:document>`,
+      `${DECLARATION}<w:document ${NAMESPACES}><w:body>${text}${pageXml(draft)}</w:body></w:document>`,
     ],
   ];
-  return writeArchive(parts.map(([name, xml]) => ({ name, data: Buffer.from(xml) })));
+  return writeArchive([
+    ...parts.map(([part, xml]) => ({ name: part, data: Buffer.from(xml) })),
+    ...context.media.map(({ file, bytes }) => ({ name: `word/${file}`, data: Buffer.from(bytes) })),
+  ]);
 }

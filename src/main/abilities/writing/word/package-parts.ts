@@ -1,7 +1,10 @@
 // The parts of a Word document beside its text: styles, numbering, footer, relationships and properties.
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { hasRtlLetter } from '../../../../shared/language/direction.ts';
+import type { Draft } from '../design/draft.ts';
+import { PAGE_WIDTH } from '../design/table-layout.ts';
 import { typeScale, type DocTheme } from '../design/themes.ts';
+import type { DocPicture } from './picture.ts';
 
 export const DECLARATION = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
 const WORD = 'http://schemas.openxmlformats.org/wordprocessingml/2006/main';
@@ -14,6 +17,9 @@ export const NAMESPACES = `xmlns:w="${WORD}" xmlns:r="${OFFICE_RELATIONS}"`;
 const MONOSPACED = '<w:rFonts w:ascii="Consolas" w:hAnsi="Consolas"/>';
 const FOOTER_CHARS = 90;
 
+/** In a point. Word measures lengths in them. */
+export const TWIPS = 20;
+
 const halfPoints = (points: number) => Math.round(points * 2);
 
 function sizeXml(points: number): string {
@@ -22,6 +28,10 @@ function sizeXml(points: number): string {
 
 function border(side: string, style: string, size: number, space: number, color: string): string {
   return `<w:${side} w:val="${style}" w:sz="${size}" w:space="${space}" w:color="${color}"/>`;
+}
+
+export function shading(fill: string): string {
+  return `<w:shd w:val="clear" w:color="auto" w:fill="${fill}"/>`;
 }
 
 export function borders(side: string, style: string, size: number, space: number, color: string): string {
@@ -93,7 +103,7 @@ function plainStyles(cellSize: number): Style[] {
       id: `List${list}`,
       name: `List ${list}`,
       isQuick: true,
-      paragraph: `<w:spacing w:after="60"/><w:contextualSpacing/>`,
+      paragraph: `<w:spacing w:after="160"/><w:contextualSpacing/>`,
     })),
     {
       id: 'QuilletBlock',
@@ -121,13 +131,6 @@ function paragraphStyles(theme: DocTheme, rtl: boolean, complexFont: string): St
   const after = (twips: number) => `<w:spacing w:after="${twips}"/>`;
   return [
     { id: 'Normal', name: 'Normal', isQuick: true, paragraph: `<w:widowControl/>${bidi}` },
-    {
-      id: 'DocKind',
-      name: 'Document Kind',
-      next: 'Title',
-      paragraph: spacing(0, 40),
-      run: `${plainHeading}<w:b/>${rtl ? '' : '<w:caps/>'}${colour(accent)}${rtl ? '' : '<w:spacing w:val="20"/>'}${sizeXml(size.small)}`,
-    },
     {
       id: 'Title',
       name: 'Title',
@@ -228,9 +231,8 @@ function levelXml(level: number, format: string, text: string, run = ''): string
 export const BULLET_LIST = 1;
 export const NUMBERED_LIST = 2;
 
-/** A numbered list that counts by itself. The first from 1 needs none of these. */
+/** A numbered list, each of which counts by itself. */
 export interface OwnCount {
-  /** Above those of the two instances that every document has. */
   instance: number;
   /** The level of its first item. */
   level: number;
@@ -261,13 +263,13 @@ export function numberingXml(counts: readonly OwnCount[]): string {
     `<w:abstractNum w:abstractNumId="1"><w:multiLevelType w:val="hybridMultilevel"/>${bullets.join('')}</w:abstractNum>`,
     `<w:abstractNum w:abstractNumId="2"><w:multiLevelType w:val="multilevel"/>${numbers.join('')}</w:abstractNum>`,
     instance(BULLET_LIST, BULLET_LIST),
-    instance(NUMBERED_LIST, NUMBERED_LIST),
     ...ownCounts,
     '</w:numbering>',
   ].join('');
 }
 
-export function footerXml(title: string, theme: DocTheme, rtl: boolean): string {
+export function footerXml(title: string, { theme, rtl, landscape }: Draft): string {
+  const end = PAGE_WIDTH[landscape ? 'landscape' : 'upright'] * TWIPS;
   const run = (content: string, more = '') =>
     `<w:r><w:rPr><w:color w:val="8A8F98"/><w:sz w:val="16"/><w:szCs w:val="16"/>${more}</w:rPr>${content}</w:r>`;
   const text = (written: string) => `<w:t xml:space="preserve">${escapeXml(written)}</w:t>`;
@@ -282,7 +284,7 @@ export function footerXml(title: string, theme: DocTheme, rtl: boolean): string 
     ].join('');
   return [
     `${DECLARATION}<w:ftr ${NAMESPACES}><w:p><w:pPr>${borders('top', 'single', 4, 6, theme.rule)}`,
-    `<w:tabs><w:tab w:val="right" w:pos="9500"/></w:tabs>${rtl ? '<w:bidi/>' : ''}</w:pPr>`,
+    `<w:tabs><w:tab w:val="right" w:pos="${end}"/></w:tabs>${rtl ? '<w:bidi/>' : ''}</w:pPr>`,
     run(text(title.slice(0, FOOTER_CHARS)), hasRtlLetter(title) ? '<w:rtl/>' : ''),
     run('<w:tab/>'),
     field('PAGE'),
@@ -307,7 +309,7 @@ function relationships(links: readonly string[]): string {
 
 export const FOOTER_ID = 'rIdFooter1';
 
-export function documentRels(links: readonly DocLink[]): string {
+export function documentRels(links: readonly DocLink[], media: readonly DocPicture[]): string {
   return relationships([
     relationship('rId1', `${OFFICE_RELATIONS}/styles`, 'styles.xml'),
     relationship('rId2', `${OFFICE_RELATIONS}/numbering`, 'numbering.xml'),
@@ -315,6 +317,7 @@ export function documentRels(links: readonly DocLink[]): string {
     ...links.map(({ id, target }) =>
       relationship(id, `${OFFICE_RELATIONS}/hyperlink`, escapeXml(target), ' TargetMode="External"'),
     ),
+    ...media.map(({ id, file }) => relationship(id, `${OFFICE_RELATIONS}/image`, file)),
   ]);
 }
 
@@ -337,6 +340,7 @@ export const CONTENT_TYPES = [
   `${DECLARATION}<Types xmlns="${PACKAGE}/content-types">`,
   '<Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>',
   '<Default Extension="xml" ContentType="application/xml"/>',
+  ...['png', 'jpeg', 'gif'].map((type) => `<Default Extension="${type}" ContentType="image/${type}"/>`),
   ...Object.entries(PART_TYPES).map(([part, type]) => `<Override PartName="${part}" ContentType="${type}"/>`),
   '</Types>',
 ].join('');

@@ -3,9 +3,10 @@ import { hasRtlLetter } from '../../../../shared/language/direction.ts';
 import { aroundNumbers } from '../../../../shared/language/number-order.ts';
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import type { InlineSpan } from '../markdown/inline.ts';
+import type { InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
-import { borders } from './package-parts.ts';
+import { borders, shading } from './package-parts.ts';
+import { pictureXml } from './picture.ts';
 
 const FIRST_LINK = 100;
 
@@ -24,10 +25,9 @@ export interface ParagraphLook {
   outlineLevel?: number;
   /** Of the text. */
   colour?: string;
-}
-
-export function shading(fill: string): string {
-  return `<w:shd w:val="clear" w:color="auto" w:fill="${fill}"/>`;
+  bold?: boolean;
+  /** Its size in points, where that is not its style's. */
+  type?: number;
 }
 
 const LEFT_TO_RIGHT_MARK = '\u200E';
@@ -42,23 +42,27 @@ function inReadingOrder(text: string): string {
     : marked;
 }
 
-function runXml(span: InlineSpan, colour: string | undefined, rtl: boolean): string {
-  const { text, code, href, bold, italic, highlight } = span;
+function runXml(span: InlineSpan, look: ParagraphLook, rtl: boolean): string {
+  const { text, code, href, italic, struck, highlight } = span;
+  const { colour, type } = look;
+  const bold = span.bold ?? look.bold;
   const properties = [
     code ? '<w:rStyle w:val="QuilletInline"/>' : href && '<w:rStyle w:val="Hyperlink"/>',
     bold && '<w:b/><w:bCs/>',
     // Arabic has no italics.
     italic && !rtl && '<w:i/>',
+    struck && '<w:strike/>',
     colour && `<w:color w:val="${colour}"/>`,
+    type && `<w:sz w:val="${Math.round(type * 2)}"/><w:szCs w:val="${Math.round(type * 2)}"/>`,
     highlight && shading(highlightCss(highlight).slice(1)),
     hasRtlLetter(text) && '<w:rtl/>',
   ]
     .filter(Boolean)
     .join('');
-  const look = properties && `<w:rPr>${properties}</w:rPr>`;
+  const written = properties && `<w:rPr>${properties}</w:rPr>`;
   const readable = rtl && !code ? inReadingOrder(text) : text;
   const lines = readable.split('\n').map((line) => `<w:t xml:space="preserve">${escapeXml(line)}</w:t>`);
-  return `<w:r>${look}${lines.join('<w:br/>')}</w:r>`;
+  return `<w:r>${written}${lines.join('<w:br/>')}</w:r>`;
 }
 
 function spacingXml({ before, after, line }: NonNullable<ParagraphLook['spacing']>): string {
@@ -66,13 +70,10 @@ function spacingXml({ before, after, line }: NonNullable<ParagraphLook['spacing'
   return `<w:spacing w:before="${before}" w:after="${after}"${height}/>`;
 }
 
-export function paragraph(
-  spans: readonly InlineSpan[],
-  look: ParagraphLook,
-  { draft, links }: Pick<WordContext, 'draft' | 'links'>,
-): string {
-  const { rtl } = draft;
-  const { style, leftToRight, numbering, barColour, fill, spacing, atEnd, outlineLevel, colour } = look;
+export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, context: WordContext): string {
+  const { links, indent } = context;
+  const { rtl, pictures } = context.draft;
+  const { style, leftToRight, numbering, barColour, fill, spacing, atEnd, outlineLevel } = look;
   const properties = [
     style && `<w:pStyle w:val="${style}"/>`,
     numbering &&
@@ -81,6 +82,7 @@ export function paragraph(
     fill && shading(fill),
     rtl && !leftToRight && '<w:bidi/>',
     spacing && spacingXml(spacing),
+    indent > 0 && !numbering && `<w:ind w:left="${indent}"/>`,
     // Word mirrors the value itself in a paragraph that runs from right to left.
     atEnd && '<w:jc w:val="right"/>',
     outlineLevel !== undefined && `<w:outlineLvl w:val="${outlineLevel}"/>`,
@@ -88,7 +90,9 @@ export function paragraph(
     .filter(Boolean)
     .join('');
   const runs = spans.map((span) => {
-    const run = runXml(span, colour, rtl);
+    const picture = span.picture === undefined ? undefined : pictures[span.picture];
+    if (picture) return pictureXml(picture, span.text, context);
+    const run = runXml(span, look, rtl);
     if (!span.href) return run;
     const id = `rId${FIRST_LINK + links.length}`;
     links.push({ id, target: span.href });

@@ -1,60 +1,96 @@
 // Tables of a Word document. Charts are tables too, with a bar of characters in their last column.
-import { numericColumns } from '../design/layout.ts';
-import { parseInline } from '../markdown/inline.ts';
+import type { ChartSpec } from '../../../../shared/documents/chart.ts';
+import { chartRows } from '../../../../shared/documents/chart.ts';
+import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
+import { tableTexts } from '../design/draft.ts';
+import { layOutTable, numericColumns, PAGE_WIDTH, type TableLayout } from '../design/table-layout.ts';
+import { tableType } from '../design/themes.ts';
+import { spansOf, type InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
-import { paragraph, shading } from './paragraph.ts';
+import { shading, TWIPS } from './package-parts.ts';
+import { paragraph, type ParagraphLook } from './paragraph.ts';
 
-/** In fiftieths of a percent. */
-const FULL_WIDTH = 5000;
-/** Between the margins, in twentieths of a point. */
-const TEXT_WIDTH = 9170;
 const WHITE = 'FFFFFF';
-const BAR_COLUMN = 2;
+const CHART_SHARES = [0.3, 0.2, 0.5];
 
-function tableProperties(rule: string, rtl: boolean): string {
+function tableProperties(rule: string, rtl: boolean, padding: number, indent: number, width: number): string {
   const none = ['top', 'left'].map((side) => `<w:${side} w:val="nil"/>`).join('');
   const line = (side: string) => `<w:${side} w:val="single" w:sz="4" w:space="0" w:color="${rule}"/>`;
+  const margin = (side: string, twips: number) => `<w:${side} w:w="${twips}" w:type="dxa"/>`;
+  const side = Math.round(padding * 0.75 * TWIPS);
   return [
     `<w:tblPr><w:tblStyle w:val="DorvaneTable"/>${rtl ? '<w:bidiVisual/>' : ''}`,
-    `<w:tblW w:w="${FULL_WIDTH}" w:type="pct"/>`,
+    `<w:tblW w:w="${width}" w:type="dxa"/>`,
+    // Word would hang the padding out into the margin.
+    `<w:tblInd w:w="${indent + side}" w:type="dxa"/>`,
     `<w:tblBorders>${none}${line('bottom')}<w:right w:val="nil"/>${line('insideH')}<w:insideV w:val="nil"/></w:tblBorders>`,
-    '<w:tblCellMar><w:top w:w="80" w:type="dxa"/><w:left w:w="120" w:type="dxa"/><w:bottom w:w="80" w:type="dxa"/><w:right w:w="120" w:type="dxa"/></w:tblCellMar></w:tblPr>',
+    '<w:tblLayout w:type="fixed"/>',
+    `<w:tblCellMar>${margin('top', 80)}${margin('left', side)}${margin('bottom', 80)}${margin('right', side)}</w:tblCellMar></w:tblPr>`,
   ].join('');
 }
 
-/** The first row is the header, but in a chart there is none. */
-export function renderTable(
-  header: readonly string[],
-  rows: readonly (readonly string[])[],
+interface Cell {
+  spans: InlineSpan[];
+  look?: ParagraphLook;
+}
+
+/** `header` is left out where there is none. */
+function tableXml(
+  { header, rows }: { header?: Cell[]; rows: Cell[][] },
+  { padding, shares }: Omit<TableLayout, 'type'>,
   context: WordContext,
-  isChart = false,
 ): string {
   const { theme, rtl } = context.draft;
-  const columns = Math.max(1, header.length);
-  const width = Math.floor(FULL_WIDTH / columns);
-  const numeric = numericColumns(rows, columns);
+  const full = textWidth(context) - context.indent;
+  const widths = shares.map((share) => Math.floor(share * full));
 
-  function cell(text: string, column: number, fill: string, colour?: string): string {
-    const isHeader = colour === WHITE;
-    const spans = parseInline(text).map((span) => (isHeader ? { ...span, bold: true as const } : span));
-    const look = { style: 'DorvaneTableCell', atEnd: numeric[column], colour };
-    const properties = `<w:tcW w:w="${width}" w:type="pct"/>${shading(fill)}<w:vAlign w:val="center"/>`;
-    return `<w:tc><w:tcPr>${properties}</w:tcPr>${paragraph(spans, look, context)}</w:tc>`;
-  }
-
-  function row(cells: readonly string[], fill: string, isHeader = false): string {
-    const written = Array.from({ length: columns }, (_, column) => {
-      const accent = isChart && column === BAR_COLUMN ? theme.accent : undefined;
-      return cell(cells[column] ?? '', column, fill, isHeader ? WHITE : accent);
+  function row(cells: readonly Cell[], fill: string, isHeader = false): string {
+    const written = widths.map((width, column) => {
+      const { spans, look } = cells[column] ?? { spans: [] };
+      const properties = `<w:tcW w:w="${width}" w:type="dxa"/>${shading(fill)}<w:vAlign w:val="center"/>`;
+      const inCell = { ...context, indent: 0 };
+      return `<w:tc><w:tcPr>${properties}</w:tcPr>${paragraph(spans, { style: 'DorvaneTableCell', ...look }, inCell)}</w:tc>`;
     });
     return `<w:tr><w:trPr><w:cantSplit/>${isHeader ? '<w:tblHeader/>' : ''}</w:trPr>${written.join('')}</w:tr>`;
   }
 
-  const grid = `<w:gridCol w:w="${Math.floor(TEXT_WIDTH / columns)}"/>`.repeat(columns);
   return [
-    `<w:tbl>${tableProperties(theme.rule, rtl)}<w:tblGrid>${grid}</w:tblGrid>`,
-    isChart ? '' : row(header, theme.accent, true),
+    `<w:tbl>${tableProperties(theme.rule, rtl, padding, context.indent, full)}`,
+    `<w:tblGrid>${widths.map((width) => `<w:gridCol w:w="${width}"/>`).join('')}</w:tblGrid>`,
+    header ? row(header, theme.accent, true) : '',
     ...rows.map((cells, index) => row(cells, index % 2 === 0 ? WHITE : theme.zebra)),
     '</w:tbl><w:p><w:pPr><w:spacing w:before="0" w:after="120"/></w:pPr></w:p>',
   ].join('');
+}
+
+/** Between the margins, in twentieths of a point. */
+const textWidth = ({ draft }: WordContext) =>
+  (draft.landscape ? PAGE_WIDTH.landscape : PAGE_WIDTH.upright) * TWIPS;
+
+export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, context: WordContext): string {
+  const { draft } = context;
+  const texts = tableTexts(table);
+  const usual = tableType(draft.theme);
+  const layout = layOutTable(texts, (textWidth(context) - context.indent) / TWIPS, usual);
+  const numeric = numericColumns(texts.slice(1), layout.shares.length);
+  const type = layout.type < usual ? layout.type : undefined;
+  const cellsOf = (row: readonly InlineRun[][], more?: ParagraphLook) =>
+    row.map((runs, column): Cell => ({
+      spans: spansOf(runs),
+      look: { atEnd: numeric[column], type, ...more },
+    }));
+  const header = table.head.some((cell) => cell.length > 0)
+    ? cellsOf(table.head, { colour: WHITE, bold: true })
+    : undefined;
+  return tableXml({ header, rows: table.rows.map((row) => cellsOf(row)) }, layout, context);
+}
+
+export function renderChart(chart: ChartSpec, context: WordContext): string {
+  const { accent } = context.draft.theme;
+  const rows = chartRows(chart).map(([label, value, bar]): Cell[] => [
+    { spans: [{ text: label }] },
+    { spans: [{ text: value }], look: { atEnd: true } },
+    { spans: [{ text: bar || ' ' }], look: { colour: accent } },
+  ]);
+  return tableXml({ rows }, { padding: 8, shares: CHART_SHARES }, context);
 }

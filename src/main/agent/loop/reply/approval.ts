@@ -3,6 +3,7 @@ import { hash, randomUUID } from 'node:crypto';
 import type { AgentAction, ToolCall } from '../../../../shared/agent/action.ts';
 import { type ConfirmCard, inPlainSight, LISTED } from '../../../../shared/agent/confirm-card.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
+import { riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
 import { toText } from '../../../../shared/basics/records.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -22,7 +23,7 @@ import {
   spentThisMonth,
   walletHasPayment,
 } from '../../store/spend-ledger.ts';
-import { risky, riskyWordsIn } from '../../tools/guards.ts';
+import { risky } from '../../tools/guards.ts';
 import { findTool } from '../../tools/registry.ts';
 import { joinNotes, showCard, tellModel } from '../channels.ts';
 import { type Flow, NEXT_TURN } from '../flow.ts';

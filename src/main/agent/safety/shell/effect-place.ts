@@ -1,7 +1,7 @@
 // Where on the disk the file lies that a shell command would change.
 import { isAbsolute, resolve } from 'node:path';
 import { homeFolder } from '../../../core/files/known-folders.ts';
-import { resolvePath } from '../../../core/files/resolve-path.ts';
+import { environmentValue, resolvePath } from '../../../core/files/resolve-path.ts';
 
 const VARIABLE = /\$env:([A-Za-z_]\w*)|%([A-Za-z_]\w*)%|\$HOME\b/gi;
 const STILL_UNKNOWN = /[$%*?]/;
@@ -11,7 +11,7 @@ function expandVariables(target: string): string {
     const name = inPowerShell ?? inCmd;
     // Each shell sets this one by itself.
     if (!name) return homeFolder();
-    return process.env[name] ?? process.env[name.toUpperCase()] ?? written;
+    return environmentValue(name) ?? written;
   });
 }
 

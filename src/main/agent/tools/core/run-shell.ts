@@ -1,11 +1,19 @@
 // Runs one command line out of sight and words the outcome for the model.
+import { newId } from '../../../../shared/basics/ids.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { homeFolder } from '../../../core/files/known-folders.ts';
+import { scratchPath } from '../../../core/files/scratch.ts';
 import { shellForAgent } from '../../../core/machine/machine.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { quietGit } from '../../safety/shell/git-repository.ts';
-import { IN_UTF8 } from '../../../core/process/cmd-quote.ts';
-import { runPowerShell } from '../../../core/process/powershell.ts';
 import { runProgram, type ProgramResult, type RunOptions } from '../../../core/process/run-program.ts';
+import {
+  folderVariables,
+  inFolder,
+  onNetwork,
+  windowsCommand,
+} from '../../../core/process/windows-command.ts';
+import { removeQuietly } from '../../../core/store/upkeep.ts';
 import { fail, failed } from '../failure.ts';
 import { clip, label } from '../observation.ts';
 import type { ToolResult } from '../tool.ts';
@@ -24,30 +32,42 @@ export interface ShellJob {
   readsOnly?: boolean;
 }
 
-/** What PowerShell pipes into a program is plain ASCII otherwise, with a question mark for each Arabic letter. */
-const UTF8_PIPES = 'try { $OutputEncoding = New-Object System.Text.UTF8Encoding $false } catch { }';
-/** PowerShell cuts the names in its tables to fit its hidden console, which is 120 characters wide or less. */
-const WIDE_TABLES =
-  'try { $Host.UI.RawUI.BufferSize = [System.Management.Automation.Host.Size]::new(240, 3000) } catch { }';
-/** What fills up the columns of such a table. Blanks that begin a line may be the indentation of a file. */
+/** What fills up the columns of a table that PowerShell prints. Blanks that begin a line may be the indentation of a file. */
 const PADDING = /(?<=\S) {24,}(?=\S)/g;
 
-async function runWide(command: string, options: RunOptions): Promise<ProgramResult> {
-  const result = await runPowerShell([UTF8_PIPES, WIDE_TABLES, command].join('\n'), options);
-  const lines = result.stdout.split('\n').map((line) => line.trimEnd().replace(PADDING, '  '));
-  return { ...result, stdout: lines.join('\n') };
+function withoutPadding(table: string): string {
+  return table
+    .split('\n')
+    .map((line) => line.trimEnd().replace(PADDING, '  '))
+    .join('\n');
+}
+
+async function runOnWindows(job: ShellJob, options: RunOptions): Promise<ProgramResult> {
+  const filePath = scratchPath(newId('command'));
+  const cwd = job.cwd || process.cwd();
+  try {
+    const command = await windowsCommand({ ...job, cwd }, filePath);
+    const result = onNetwork(cwd)
+      ? await runProgram('cmd.exe', [inFolder()], {
+          ...options,
+          cwd: homeFolder(),
+          env: { ...(options.env ?? process.env), ...folderVariables(command, cwd) },
+          verbatim: true,
+        })
+      : await runProgram(command.program, [command.line], { ...options, verbatim: true });
+    return job.powershell ? { ...result, stdout: withoutPadding(result.stdout) } : result;
+  } finally {
+    for (const ending of ['.ps1', '.cmd']) removeQuietly(filePath + ending);
+  }
 }
 
 /** A time-out or a cancel ends everything that the command started. Never rejects. */
 export async function runShell(job: ShellJob, signal?: AbortSignal): Promise<ToolResult> {
   const env = job.readsOnly ? { ...process.env, ...quietGit() } : undefined;
   const options = { env, cwd: job.cwd, timeoutMs: job.timeoutMs, signal, maxChars: MAX_STREAM_CHARS };
-  const result = await (job.powershell && isWindows()
-    ? runWide(job.command, options)
-    : runProgram(isWindows() ? IN_UTF8 + job.command : job.command, [], {
-        ...options,
-        shell: shellForAgent().shell,
-      }));
+  const result = await (isWindows()
+    ? runOnWindows(job, options)
+    : runProgram(job.command, [], { ...options, shell: shellForAgent().shell }));
   return { ...outcomeOf(job, result), durationMs: result.durationMs };
 }
 

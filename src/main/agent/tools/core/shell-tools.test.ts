@@ -1,4 +1,4 @@
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { beforeEach, describe, expect, onTestFinished, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
@@ -41,11 +41,18 @@ describe.runIf(process.platform === 'linux')('shell.run', () => {
     });
   });
 
-  test("on Windows cmd.exe's console is switched to UTF-8 first", async () => {
+  test('on Windows a line goes to cmd.exe, and several lines in a file', async () => {
     host().app.os = 'win32';
-    const switches = standInProgram('chcp');
-    expect((await shell({ command: 'echo مرحبا' })).text).toBe('output:\nمرحبا');
-    await expect.poll(switches).toEqual([['65001']]);
+    const runs = standInProgram('cmd.exe', 'file=${1##*& \\"}; cat "${file%\\"\\"}"');
+    await shell({ command: 'echo "مرحبا" & dir' });
+    const { text } = await shell({
+      command: 'cd /d D:\\site\nfoo.cmd install && git pull\nfoo.cmd run build',
+    });
+    expect(runs()[0]).toEqual(['/d /s /c "chcp 65001>nul & echo "مرحبا" & dir"']);
+    expect(text.replaceAll('\r', '')).toContain(
+      '@echo off\ncd /d D:\\site\ncall foo.cmd install && git pull\ncall foo.cmd run build',
+    );
+    expect(readdirSync(host().app.paths.temp).filter((name) => name.includes('-command-'))).toEqual([]);
   });
 
   test('a time-out leaves no grandchild, and reports the output so far', async () => {

@@ -60,6 +60,24 @@ it("takes the secrets out of every child's environment, and comes back signed in
   expect(provider.chat.calls.at(-1)?.headers.authorization).toBe('Bearer key-from-the-environment');
 });
 
+it('ends the keys of assistants once another program has the address that they are sent to', async () => {
+  await signedInWithProvider();
+  await startLocalApi();
+  const keys = async () => (await (await call('/api/mcp/tokens')).json()).tokens;
+  await call('/api/mcp/tokens', jsonRequest({ label: 'Laptop', scopes: ['read'] }));
+  const port = Number(new URL(apiOrigin()).port);
+  stopLocalApi();
+  await startLocalApi();
+  expect([new URL(apiOrigin()).port, (await keys()).length]).toEqual([String(port), 1]);
+
+  stopLocalApi();
+  const stranger = await vi.waitFor(() => serveOnLoopback(() => {}, port));
+  onTestFinished(() => stranger.close());
+  await startLocalApi();
+  expect(await keys()).toEqual([]);
+  expect(host().notifications.shown).toMatchObject([{ title: 'Connect your assistants again' }]);
+});
+
 it('starts nothing for a hosted API', async () => {
   vi.stubEnv('DORVANE_API_ORIGIN', 'http://127.0.0.1:1234/');
   await startLocalApi();

@@ -17,6 +17,7 @@ import { WorkerClient } from '../../workers/client.ts';
 import { deviceId } from '../device.ts';
 import { signInKey } from '../sign-in/pending.ts';
 import { syncSoon } from '../sync-poll.ts';
+import { tellOfEndedKeys } from './ended-keys.ts';
 import type { LocalApiNotice, LocalApiWorker } from './protocol.ts';
 import { isSecretVariable, readProviders, serverVariables } from './providers.ts';
 
@@ -95,6 +96,7 @@ async function launch(): Promise<void> {
 
   client.onNotice((notice) => {
     if (notice === 'arrival') syncSoon(0);
+    else if (notice === 'keys ended') tellOfEndedKeys();
     else if (notice === 'disk full') diskFull.emit();
     else if (notice === 'date agreed') confirmDate();
     else fileSetAside.emit(notice.setAside);

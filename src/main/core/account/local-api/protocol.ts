@@ -1,8 +1,8 @@
 // What the main process asks of the local API's worker (`server/local-api.worker.ts`).
 import type { ProxySettings } from '../../net/proxy.ts';
 
-/** Something waits for the next poll; or what happened to a file of the worker's, which only the main process can tell. */
-export type LocalApiNotice = 'arrival' | 'disk full' | 'date agreed' | { setAside: string };
+/** Something waits for the next poll; or what happened in the worker that only the main process can tell the user. */
+export type LocalApiNotice = 'arrival' | 'keys ended' | 'disk full' | 'date agreed' | { setAside: string };
 
 export interface LocalApiWorker {
   /** Gives the origin that it listens on. */

@@ -46,7 +46,9 @@ function readServerEnv(dataFolder: string): NodeJS.Dict<string> {
   try {
     const bytes = readFileSync(path.join(dataFolder, SERVER_ENV_FILE));
     // Windows PowerShell's ">" writes UTF-16. The decoder drops either kind of byte-order mark.
-    return parseEnv(new TextDecoder(bytes[0] === 0xff ? 'utf-16le' : 'utf-8').decode(bytes));
+    const text = new TextDecoder(bytes[0] === 0xff ? 'utf-16le' : 'utf-8').decode(bytes);
+    // Its ">>" writes that even behind lines in UTF-8, which leaves a zero after each letter.
+    return parseEnv(text.replaceAll('\0', ''));
   } catch (error) {
     if (errorCode(error) === 'ENOENT') return {};
     throw error;

@@ -11,6 +11,7 @@ import {
 import { holdFiles } from '../../../../../test/support/failing-disk.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { transcript } from '../../../../../test/support/dictation/transcripts.ts';
+import { platform } from '../../../../platform/current.ts';
 import { flushDataNow, readData, writeData } from './data-file.ts';
 import { dataPath } from '../data-folder.ts';
 import { historyArchiver, onTranscriptSaved, updateTranscript, upsertTranscript } from './history.ts';
@@ -96,6 +97,50 @@ describe('the file', () => {
     });
     expect(setAsideNames(FILE)).toEqual([]);
   });
+
+  test.for([
+    ['for a while', false],
+    ['since the program began', true],
+  ] as const)(
+    'what changed in a file that was held %s is there after the next start',
+    async ([, sinceStart]) => {
+      const restart = async () => {
+        vi.resetModules();
+        const { setPlatform } = await import('../../../../platform/current.ts');
+        setPlatform(host);
+        return { ...(await import('./data-file.ts')), ...(await import('./history.ts')) };
+      };
+      const host = platform();
+      putFile(FILE, {
+        transcripts: [transcript('gone'), transcript('old')],
+        learning: { fixesApplied: 5 },
+      });
+      if (!sinceStart) readData();
+      const free = holdFiles((file) => file === dataPath(FILE));
+      const data = readData();
+      writeData({ ...data, transcripts: data.transcripts.filter(({ id }) => id !== 'gone') });
+      upsertTranscript(transcript('first'));
+
+      flushDataNow();
+      const locked = await restart();
+      expect(locked.readData().transcripts).toMatchObject([
+        { id: 'first' },
+        ...(sinceStart ? [] : [{ id: 'old' }]),
+      ]);
+      locked.upsertTranscript(transcript('second'));
+      locked.flushDataNow();
+      free();
+      const freed = await restart();
+      freed.readData();
+      freed.flushDataNow();
+      const kept = sinceStart ? ['second', 'first', 'gone', 'old'] : ['second', 'first', 'old'];
+      expect(fileJson(FILE)).toMatchObject({
+        transcripts: kept.map((id) => ({ id })),
+        learning: { fixesApplied: 5 },
+      });
+      expect(fs.existsSync(dataPath(`${FILE}.late`))).toBe(false);
+    },
+  );
 
   test.for([true, false])('a failed background write is made up for (quitting: %s)', async (quitting) => {
     const lines = consoleLines();

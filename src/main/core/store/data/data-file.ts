@@ -1,6 +1,7 @@
 // "flow-data.json": read from memory, checked against the file, and written in the background.
 import fs from 'node:fs';
 import path from 'node:path';
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { errorCode } from '../../../../shared/basics/errors.ts';
 import { backOff, MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { asRecord } from '../../../../shared/basics/records.ts';
@@ -8,11 +9,18 @@ import type { AppData } from '../../../../shared/data/app-data.ts';
 import { logger } from '../../log/logger.ts';
 import { noteFailedWrite, renamePatiently, writeDurably } from '../atomic-file.ts';
 import { dataPath } from '../data-folder.ts';
-import { backupOf, loadData } from './data-recovery.ts';
+import { backupOf, loadData, type LoadedData } from './data-recovery.ts';
 import { sameStamp, stampOf, type FileStamp } from '../file-stamp.ts';
-import { makeRoomForVersion } from '../stored-json.ts';
+import {
+  isLateChanges,
+  lateFileOf,
+  removeLateChanges,
+  withLateChanges,
+  type LateChanges,
+} from '../late-changes.ts';
+import { rebase } from '../rebase.ts';
+import { makeRoomForVersion, readStoredJson, writeStoredJson } from '../stored-json.ts';
 import { normalForm } from './data-form.ts';
-import { rebase } from './rebase.ts';
 
 const log = logger('store');
 
@@ -47,6 +55,9 @@ class DataFile {
   #stamp: FileStamp | undefined;
   /** What stood in for the file when it could not be read, as it was before anything changed in it. */
   #standIn: AppData | undefined;
+  /** What the last run could not save. It belongs on top of whatever the file holds. */
+  #late: LateChanges | undefined;
+  #hasLateFile: boolean;
   /** Counts changes. The record is dirty while the file holds an earlier one. */
   #revision = 0;
   #savedRevision = 0;
@@ -57,20 +68,30 @@ class DataFile {
 
   constructor(file: string) {
     this.file = file;
+    this.#late = orElse(() => readStoredJson(lateFileOf(file), isLateChanges), undefined);
+    this.#hasLateFile = this.#late !== undefined;
   }
 
   get #dirty(): boolean {
     return this.#savedRevision < this.#revision;
   }
 
+  #load(lastKnown?: AppData): LoadedData {
+    const loaded = loadData(this.file, lastKnown);
+    if (!this.#late) return loaded;
+    const data = normalForm(asRecord(withLateChanges(this.#late, () => loaded.data)));
+    return { ...loaded, data, matchesFile: false };
+  }
+
   read(): AppData {
     if (this.#data && this.#dirty) return this.#data;
     const stamp = stampOf(this.file);
     if (this.#data && sameStamp(this.#stamp, stamp)) return this.#data;
-    const { data, matchesFile, standsIn } = loadData(this.file, this.#data);
+    const { data, matchesFile, standsIn } = this.#load(this.#data);
     this.#data = data;
     this.#standIn = standsIn ? structuredClone(data) : undefined;
     this.#stamp = matchesFile ? (stamp ?? stampOf(this.file)) : undefined;
+    if (this.#late) this.write(data);
     return data;
   }
 
@@ -83,7 +104,7 @@ class DataFile {
   /** Brings what was changed in a stand-in over to the file's own content. Throws while that cannot be read. */
   #leaveStandIn(): void {
     if (!this.#standIn || !this.#data) return;
-    const { data, standsIn } = loadData(this.file);
+    const { data, standsIn } = this.#load();
     if (standsIn) throw new Error('what it holds cannot be read now');
     this.#data = normalForm(asRecord(rebase(this.#standIn, this.#data, data)));
     this.#standIn = undefined;
@@ -100,6 +121,18 @@ class DataFile {
       this.#replaceWith(temporary, this.#revision, renamePatiently);
     } catch (error) {
       log.error('could not save the data file on the way out:', error);
+      this.#keepForNextStart();
+    }
+  }
+
+  #keepForNextStart(): void {
+    if (!this.#data) return;
+    const { before } = this.#late ?? { before: this.#standIn };
+    try {
+      writeStoredJson(lateFileOf(this.file), { before, after: this.#data });
+      this.#hasLateFile = true;
+    } catch (error) {
+      log.error('could not keep the changes beside the data file:', error);
     }
   }
 
@@ -149,6 +182,8 @@ class DataFile {
     rename(temporary, this.file);
     this.#savedRevision = revision;
     this.#stamp = stampOf(this.file);
+    this.#late = undefined;
+    if (this.#hasLateFile) this.#hasLateFile = !removeLateChanges(this.file);
   }
 }
 

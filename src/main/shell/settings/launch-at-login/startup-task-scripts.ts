@@ -41,7 +41,6 @@ export function startupTaskScriptToFile(
   resultPath: string,
   taskId = STARTUP_TASK_ID,
 ): string {
-  if (/['\r\n]/.test(resultPath)) throw new Error('not a usable result path');
   const write = (text: string) => `[System.IO.File]::WriteAllText(${psQuote(resultPath)}, ${text})`;
   return [
     'try {',

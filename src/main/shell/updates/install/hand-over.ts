@@ -1,8 +1,10 @@
 // Hands a staged installer to the watcher, which runs it once this process has exited.
 import fs from 'node:fs';
 import { platform } from '../../../../platform/current.ts';
+import { SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
 import type { UpdateOutcome } from '../../../../shared/updates/update-state.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { killPid } from '../../../core/process/kill-tree.ts';
 import { startLastingPowerShell } from '../../../core/process/lasting-powershell.ts';
 import { powerShellFileText, powershellFileArgs } from '../../../core/process/powershell.ts';
 import { writeFileAtomic } from '../../../core/store/atomic-file.ts';
@@ -10,11 +12,13 @@ import { dataPath } from '../../../core/store/data-folder.ts';
 import { rollbackInstaller, stagedPath } from '../installers.ts';
 import { changeMarker, markerPath, type InstallHow } from '../marker.ts';
 import { publish, updateState } from '../state.ts';
+import { launchSignal } from './launch-signal.ts';
 import { watcherScript } from './watcher-script.ts';
 
 const log = logger('update');
 
-/** Long enough for the watcher to be running before the program goes. */
+const WATCHER_START_MS = 30 * SECOND_MS;
+const LOOK_EVERY_MS = 50;
 const EXIT_AT_LAUNCH_MS = 300;
 const QUIT_AFTER_MS = 1200;
 
@@ -22,6 +26,13 @@ let startingWatcher: Promise<UpdateOutcome> | undefined;
 
 export function resultPath(): string {
   return dataPath('update-result.json');
+}
+
+/** The program must not go before that: on some computers PowerShell starts, and is then not allowed to run a script. */
+async function watcherRuns(): Promise<boolean> {
+  const until = Date.now() + WATCHER_START_MS;
+  while (!fs.existsSync(resultPath()) && Date.now() < until) await sleep(LOOK_EVERY_MS);
+  return fs.existsSync(resultPath());
 }
 
 async function startWatcher(version: string): Promise<void> {
@@ -35,12 +46,19 @@ async function startWatcher(version: string): Promise<void> {
     rollback: rollbackInstaller(running),
     markerPath: markerPath(),
     resultPath: resultPath(),
+    signal: launchSignal(version),
   });
   const file = dataPath('updates', 'install.ps1');
   writeFileAtomic(file, powerShellFileText(script));
   // Not in the program's own folder, which the installer could then not replace.
   const pid = await startLastingPowerShell(powershellFileArgs(file), { cwd: dataPath() });
-  log.info(`a watcher (pid ${pid || '?'}) will install ${version} once Dorvane exits`);
+  if (!(await watcherRuns())) {
+    // However late it begins, it may not install anything any more.
+    fs.rmSync(file, { force: true });
+    await killPid(pid);
+    throw new Error('PowerShell did not run its script');
+  }
+  log.info(`a watcher (pid ${pid}) will install ${version} once Dorvane exits`);
 }
 
 async function handOverOnce(version: string, how: InstallHow): Promise<UpdateOutcome> {

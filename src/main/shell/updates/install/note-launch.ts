@@ -7,6 +7,7 @@ import { keepForRollback } from '../installers.ts';
 import { readMarker, writeMarker, type UpdateFailure } from '../marker.ts';
 import { publish, resetUpdateState } from '../state.ts';
 import { resultPath } from './hand-over.ts';
+import { giveLaunchSignal } from './launch-signal.ts';
 import { reconcileLaunch } from './reconcile.ts';
 import { parseWatcherResult, type WatcherResult } from './watcher-script.ts';
 
@@ -48,7 +49,7 @@ export function noteLaunch(): void {
   });
   const { justUpdated, failure, marker } = outcome;
   if (outcome.keepForRollback) keepForRollback(running);
-  writeMarker(marker);
+  if (!writeMarker(marker) && justUpdated) giveLaunchSignal(running);
 
   if (justUpdated)
     log.info(

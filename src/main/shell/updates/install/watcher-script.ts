@@ -1,11 +1,11 @@
 // The update watcher: a PowerShell script that outlives the program, runs the installer, and puts the previous
-// version back unless the new one confirms through the marker that it runs.
+// version back unless the new one confirms that it runs: through the marker, or by a signal that needs no disk.
 import { asRecord, asString, isOneOf, parseJson } from '../../../../shared/basics/records.ts';
 import { psQuote } from '../../../core/process/powershell.ts';
 import { isVersion } from '../versions.ts';
 
 const EXIT_WAIT_SECONDS = 60;
-const INSTALLER_WAIT_MS = 900_000;
+const INSTALLER_WAIT_SECONDS = 900;
 const CONFIRM_SECONDS = 120;
 const LEAST_CONFIRM_SECONDS = 10;
 
@@ -16,34 +16,39 @@ export interface WatcherInput {
   version: string;
   rollback: string | null;
   markerPath: string;
+  /** Its first lines are there as soon as the watcher runs. */
   resultPath: string;
+  /** Where a new version says that it runs when it cannot write the marker. */
+  signal: string;
   confirmSeconds?: number;
 }
 
+// Only what a company's strictest rule for scripts leaves them: commands, and the properties of what they give.
 const FUNCTIONS = `
 function Write-Result($outcome, $code) {
   $result = @{ version = $version; outcome = $outcome; exitCode = $code; at = [DateTime]::UtcNow.ToString('o') }
   $result | ConvertTo-Json -Compress | Set-Content -LiteralPath $resultPath -Encoding UTF8
 }
-function Start-Program($file, $switches) {
-  try { return [Diagnostics.Process]::Start($file, $switches) } catch { return $null }
-}
 function Invoke-Installer($file) {
-  $process = Start-Program $file '/S --updated'
+  $process = Start-Process -FilePath $file -ArgumentList '/S --updated' -PassThru
   if (-not $process) { return -3 }
-  if (-not $process.WaitForExit(${INSTALLER_WAIT_MS})) { return -1 }
+  $null = $process.Handle
+  Wait-Process -InputObject $process -Timeout ${INSTALLER_WAIT_SECONDS}
+  if (-not $process.HasExited) { return -1 }
   if ($null -eq $process.ExitCode) { return -2 }
   return $process.ExitCode
 }
 function Start-Dorvane($switches) {
-  if (Test-Path -LiteralPath $exe) { $null = Start-Program $exe $switches }
+  if (Test-Path -LiteralPath $exe) { Start-Process -FilePath $exe -ArgumentList $switches }
 }
 function Test-Confirmed {
+  if (Test-Path -LiteralPath $signal) { return $true }
   try { $marker = Get-Content -LiteralPath $markerPath -Raw -Encoding UTF8 | ConvertFrom-Json } catch { return $false }
   return ($marker.lastRunVersion -eq $version) -and (-not $marker.installingTo)
 }`;
 
 const STEPS = `
+Write-Result 'waiting' $null
 Wait-Process -Id $programId -Timeout ${EXIT_WAIT_SECONDS}
 Start-Sleep -Milliseconds 800
 $code = Invoke-Installer $installer
@@ -83,6 +88,7 @@ export function watcherScript(input: WatcherInput): string {
     `$rollback = ${rollback ? psQuote(rollback) : '$null'}`,
     `$markerPath = ${psQuote(input.markerPath)}`,
     `$resultPath = ${psQuote(input.resultPath)}`,
+    `$signal = ${psQuote(input.signal)}`,
     `$confirmSeconds = ${Math.max(LEAST_CONFIRM_SECONDS, Math.round(confirmSeconds))}`,
   ];
   return [...values, ...(FUNCTIONS + STEPS).trim().split('\n')].join('\r\n');

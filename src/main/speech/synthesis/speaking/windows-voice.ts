@@ -1,23 +1,24 @@
 // Speaks with the voice that Windows has, where no local voice can.
 import { existsSync } from 'node:fs';
 import { rm, writeFile } from 'node:fs/promises';
+import path from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import { newId } from '../../../../shared/basics/ids.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { firstLine } from '../../../../shared/text/cut.ts';
 import { scratchPath } from '../../../core/files/scratch.ts';
-import { psQuote, runPowerShell } from '../../../core/process/powershell.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { runPowerShell } from '../../../core/process/powershell.ts';
+import { primaryLanguage, runsOf } from './plan.ts';
+
+const log = logger('tts');
 
 const SPEAK_LIMIT_MS = 10 * MINUTE_MS;
 
-/** The text comes from a file, so that nothing in it is ever part of the command. */
-export function speakScript(textFile: string, wavFile?: string): string {
-  return [
-    'Add-Type -AssemblyName System.Speech',
-    '$voice = New-Object System.Speech.Synthesis.SpeechSynthesizer',
-    ...(wavFile ? [`$voice.SetOutputToWaveFile(${psQuote(wavFile)})`] : []),
-    `$voice.Speak([System.IO.File]::ReadAllText(${psQuote(textFile)}, [System.Text.Encoding]::UTF8))`,
-    '$voice.Dispose()',
-  ].join('\n');
+/** That of most of the text. */
+function languageOf(text: string): string {
+  const runs = runsOf(text).toSorted((one, other) => other.text.length - one.text.length);
+  return runs[0]?.language ?? primaryLanguage();
 }
 
 /** Aloud, or into a file. False when nothing was spoken; off Windows, always. */
@@ -34,7 +35,10 @@ export async function speakWithWindows(
   const textFile = scratchPath(`${newId('speak')}.txt`);
   try {
     await writeFile(textFile, text, 'utf8');
-    const { ok } = await runPowerShell(speakScript(textFile, wavFile), { timeoutMs: limitMs, signal });
+    const file = path.join(platform().app.paths.root, 'resources', 'speak.ps1');
+    const args = [textFile, languageOf(text), ...(wavFile ? [wavFile] : [])];
+    const { ok, ended, stderr } = await runPowerShell({ file, args }, { timeoutMs: limitMs, signal });
+    if (!ok && ended === 'exited') log.warn(`the Windows voice failed: ${firstLine(stderr.trim())}`);
     return ok && (!wavFile || existsSync(wavFile));
   } catch {
     return false;

@@ -2,11 +2,9 @@ import { readdirSync } from 'node:fs';
 import path from 'node:path';
 import { expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { powerShellFaults } from '../../../../../test/support/processes/powershell-syntax.ts';
 import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { synthesizeVoiceover } from './voiceover.ts';
 import { wavSeconds } from './wav-seconds.ts';
-import { speakScript } from '../../../speech/synthesis/speaking/windows-voice.ts';
 import { readerClip } from '../../../speech/synthesis/speaking/clips.ts';
 
 vi.mock('../../../speech/synthesis/speaking/clips.ts', () => ({ readerClip: vi.fn() }));
@@ -64,10 +62,4 @@ it("speaks each line in the agent's voice, and asks it no more once it has faile
   const failing = { scenes: [scene('a', 'fail'), scene('b', 'fine')] };
   expect((await synthesizeVoiceover(failing, { dir })).size).toBe(0);
   expect(readerClip).toHaveBeenCalledTimes(1);
-});
-
-it('puts no path into the Windows command that could end its quotes', async () => {
-  const script = speakScript("C:\\it's\\a.txt", 'C:\\b.wav');
-  expect(script).toContain("'C:\\it''s\\a.txt'");
-  expect(await powerShellFaults(script)).toEqual([]);
 });

@@ -1,5 +1,5 @@
-// Changes that were made to a stand-in while the data file could not be read, carried over to what the file really holds.
-import { asRecord, isFiniteNumber, isRecord } from '../../../../shared/basics/records.ts';
+// Changes that were made to a stand-in while its file could not be read, carried over to what that file really holds.
+import { asRecord, isFiniteNumber, isRecord } from '../../../shared/basics/records.ts';
 
 /** Rows are told apart by their ids, anything else by what it says. */
 function keyOf(row: unknown): string {

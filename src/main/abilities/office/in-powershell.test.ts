@@ -1,0 +1,82 @@
+// The tools' own scripts, run by PowerShell in front of a small Excel and Outlook.
+import { afterEach, describe, expect, it } from 'vitest';
+import { putFile } from '../../../../test/support/agent/files.ts';
+import { toolContext } from '../../../../test/support/agent/tools.ts';
+import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { officeInPowerShell } from '../../../../test/support/office/in-powershell.ts';
+import { hasWindows, LAYING_OUT_MS } from '../../../../test/support/windows/at-hand.ts';
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { setOfficeRunner } from './probe.ts';
+import { officeToolSpecs } from './tools.ts';
+
+useFakeHost({ os: 'win32' });
+afterEach(() => setOfficeRunner());
+
+function call(name: string, args: UnknownRecord) {
+  const tool = officeToolSpecs.find((each) => each.name === name)!;
+  return tool.run(args, toolContext({ confirmFile: async () => true }));
+}
+
+describe.skipIf(!hasWindows)(
+  'in PowerShell (needs DORVANE_TEST_WINDOWS where there is no Windows)',
+  { timeout: LAYING_OUT_MS },
+  () => {
+    const openWith = (path: string) =>
+      `$running = New-Object Office.Excel; $running.Visible = $true; $mine = $running.Workbooks.Open('${path}')
+       $mine.ActiveSheet.Range('A1').Value2 = "'007"; $mine.ActiveSheet.Range('B1').Value2 = 5; $mine.Saved = $false`;
+
+    it('stores what a text means, keeps codes, and leaves unsaved work unsaved', async () => {
+      const path = putFile('sales.xlsx');
+      const look = `$mine.Saved; $mine.ActiveSheet.Range('A2').NumberFormat; $mine.ActiveSheet.Range('B3').NumberFormat`;
+      const seen = officeInPowerShell('Excel', openWith(path), look);
+      const values = [
+        ['007', '1,420.50', '2026-03-01'],
+        ['3-4', '٨٠', '@سارة'],
+      ];
+      const written = await call('office.excel', { action: 'write', path, range: 'A2', values });
+      expect(written).toMatchObject({ ok: true, text: expect.stringContaining('NOT saved') });
+      expect(written.text).toContain('| 2 | 007 | 1420.5 | 2026-03-01 |\n| 3 | 3-4 | 80 | @سارة |');
+      expect(seen()).toEqual([false, 'General', 'General']);
+    });
+
+    it('puts every cell back when Excel refuses a formula, and names it', async () => {
+      const path = putFile('sales.xlsx');
+      const look = `$mine.ActiveSheet.Range('A1:C1').Value2`;
+      const seen = officeInPowerShell('Excel', openWith(path), look);
+      const refused = await call('office.excel', { action: 'write', path, values: [['x', 7, '=SUM((']] });
+      expect(refused.text).toContain('does not accept the formula for C1: =SUM((. Nothing was changed.');
+      expect(seen()).toEqual(['007', 5, null]);
+    });
+
+    it('closes only its own workbook, and shows what the person has opened beside it', async () => {
+      const path = putFile('sales.xlsx');
+      const look = '$started.HasQuit; $started.Visible; $started.Workbooks | ForEach-Object FullName';
+      const seen = officeInPowerShell('Excel', `[Office.Excel]::OpenedMeanwhile = 'mine.xlsx'`, look);
+      await call('office.excel', { action: 'write', path, values: [[1]] });
+      expect(seen()).toEqual([false, true, 'mine.xlsx']);
+    });
+
+    const SENT = `$earlier = $started.CreateItem(0); $earlier.Subject = 'Hi'; $earlier.To = 'Lena'
+      $started.GetDefaultFolder(5).Items.Add($earlier)`;
+    const mail = { action: 'send', to: 'sara@example.com, omar@example.com', subject: 'Hi', text: 'Hello' };
+
+    it('does not take an earlier mail for one that still waits in the Outbox', async () => {
+      officeInPowerShell('Outlook', `${SENT}; $started.Offline = $true`, '1');
+      expect((await call('outlook.mail', mail)).text).toMatch(/NOT CONFIRMED.*waits in the Outbox, because/);
+      officeInPowerShell('Outlook', `${SENT}; $started.Delivers = $true`, '1');
+      expect((await call('outlook.mail', mail)).readBack?.claim).toContain(
+        'sara@example.com; omar@example.com',
+      );
+    });
+
+    it('answers above the signature and the quoted mail, which keeps its look', async () => {
+      const scene = `${SENT}; $started.Delivers = $true; $earlier.EntryID = 'X1'
+        $earlier.HTMLBody = '<html><body><table><tr><td>Wood</td></tr></table></body></html>'`;
+      const seen = officeInPowerShell('Outlook', scene, '$started.GetDefaultFolder(5).Items[0].HTMLBody');
+      expect((await call('outlook.mail', { action: 'reply', id: 'X1', text: 'شكرا' })).ok).toBe(true);
+      expect(seen()).toEqual([
+        expect.stringMatching(/<body><p class=MsoNormal dir=rtl [^>]*>شكرا<.*Omar Haddad, Sales.*<table>/),
+      ]);
+    });
+  },
+);

@@ -1,0 +1,104 @@
+// How wide the columns of a table are, and how small its type, so that all of it fits its page.
+import { sum } from '../../../../shared/basics/numbers.ts';
+import { readAmount } from '../../../../shared/documents/amount.ts';
+
+/** Between the margins, in points. */
+export const PAGE_WIDTH = { upright: 459, landscape: 706 };
+
+/** Of a letter's width in its size. One letter more than there are leaves room for bold ones. */
+const LETTER = 0.6;
+/** Whatever is longer is broken, as a web address is. */
+const LONGEST_WORD = 16;
+/** More than this gives a column no more room. */
+const LONGEST_TEXT = 60;
+/** The longest unit that a column of figures may have, such as "USD". */
+const LONGEST_UNIT = 4;
+
+export interface TableLayout {
+  /** In points. */
+  type: number;
+  /** On each side of a cell, in points. */
+  padding: number;
+  /** Each column's part of the whole width. */
+  shares: number[];
+}
+
+/** Tried in turn. The last one holds however wide the table is. */
+const STEPS = [
+  { smaller: 0, padding: 8 },
+  { smaller: 1, padding: 5 },
+  { smaller: 2.2, padding: 3 },
+  { smaller: 3.4, padding: 2 },
+];
+/** Past this step, a table is better off on a page turned to its side. */
+const LAST_UPRIGHT_STEP = 1;
+
+function isFigure(text: string): boolean {
+  const amount = readAmount(text);
+  return amount !== null && amount.unit.length <= LONGEST_UNIT;
+}
+
+/** By column. Blank cells do not speak against a column, but cannot make it numeric. */
+export function numericColumns(rows: readonly (readonly string[])[], columns: number): boolean[] {
+  return Array.from({ length: columns }, (_, column) => {
+    const filled = rows.map((row) => row[column] ?? '').filter((cell) => cell.trim());
+    return filled.length > 0 && filled.every(isFigure);
+  });
+}
+
+interface Column {
+  /** In letters. */
+  least: number;
+  wanted: number;
+}
+
+function columnsOf(rows: readonly (readonly string[])[]): Column[] {
+  const count = Math.max(1, ...rows.map((row) => row.length));
+  const numeric = numericColumns(rows.slice(1), count);
+  return Array.from({ length: count }, (_, column) => {
+    const cells = rows.map((row) => row[column] ?? '');
+    // Figures are never broken.
+    const words = numeric[column] ? cells : cells.flatMap((cell) => cell.split(/[\s/-]+/));
+    const longest = (texts: readonly string[], most: number) =>
+      Math.min(most, Math.max(2, ...texts.map((text) => text.length)));
+    const least = longest(words, LONGEST_WORD) + 1;
+    return {
+      least,
+      wanted: Math.max(
+        least,
+        longest(
+          cells.flatMap((cell) => cell.split('\n')),
+          LONGEST_TEXT,
+        ),
+      ),
+    };
+  });
+}
+
+/** The first step at which the table's longest words fit into a width. */
+function stepFor(columns: readonly Column[], width: number, type: number): number {
+  const needed = ({ smaller, padding }: (typeof STEPS)[number]) =>
+    sum(columns.map(({ least }) => least * LETTER * (type - smaller) + 2 * padding));
+  const step = STEPS.findIndex((each) => needed(each) <= width);
+  return step === -1 ? STEPS.length - 1 : step;
+}
+
+/** `rows` are plain texts, the header first. */
+export function needsLandscape(rows: readonly (readonly string[])[], type: number): boolean {
+  return stepFor(columnsOf(rows), PAGE_WIDTH.upright, type) > LAST_UPRIGHT_STEP;
+}
+
+export function layOutTable(rows: readonly (readonly string[])[], width: number, type: number): TableLayout {
+  const columns = columnsOf(rows);
+  const { smaller, padding } = STEPS[stepFor(columns, width, type)] ?? { smaller: 0, padding: 0 };
+  const size = type - smaller;
+  const least = columns.map((column) => column.least * LETTER * size + 2 * padding);
+  const more = columns.map((column) => (column.wanted - column.least) * LETTER * size);
+  const spare = Math.max(0, width - sum(least));
+  const wish = sum(more);
+  const widths = least.map(
+    (points, at) => points + (wish > 0 ? (spare * (more[at] ?? 0)) / wish : spare / least.length),
+  );
+  const total = sum(widths);
+  return { type: size, padding, shares: widths.map((points) => points / total) };
+}

@@ -1,0 +1,31 @@
+// What was changed in a file that another program held until this one ended. It waits beside the file, and the next start
+// puts it on top of what the file holds.
+import fs from 'node:fs';
+import { isRecord } from '../../../shared/basics/records.ts';
+import { rebase } from './rebase.ts';
+import { removeQuietly } from './upkeep.ts';
+
+export interface LateChanges {
+  /** What stood in for the file, which could not be read either. Without it `after` is all that belongs in the file. */
+  before?: unknown;
+  after: unknown;
+}
+
+export function lateFileOf(file: string): string {
+  return `${file}.late`;
+}
+
+export function isLateChanges(value: unknown): value is LateChanges {
+  return isRecord(value) && value.after !== undefined;
+}
+
+/** `readFile` gives what the file holds, and is asked only where that matters. */
+export function withLateChanges({ before, after }: LateChanges, readFile: () => unknown): unknown {
+  return before === undefined ? after : rebase(before, after, readFile());
+}
+
+/** Call once the file holds them. False when that is still to be done: they would come again at the next start. */
+export function removeLateChanges(file: string): boolean {
+  removeQuietly(lateFileOf(file));
+  return !fs.existsSync(lateFileOf(file));
+}

@@ -1,0 +1,142 @@
+// Where our Markdown differs from GitHub's, which the parser reads: what models and people write in answers and notes
+// means a little more than that, and a little less.
+import { Tokenizer, type MarkedExtension, type Tokens } from 'marked';
+import { highlightColor, type HighlightColor } from './highlight.ts';
+
+/** Past this depth, quote and list markers are plain text. */
+const DEEPEST_NESTING = 7;
+
+/** "2024. It was a good year." begins no list, which would count on from it. */
+const YEAR = /^ {0,3}\d{4,}[.)]/;
+const LINE_BREAK = /^<br\s*\/?>/i;
+const SINGLE_STAR = /^\*(?=\d)/;
+const DIGIT = /\d/;
+/** "**Note:**text", which closes after punctuation and in front of a letter. */
+const STRONG_BEFORE_LETTER = /^\*\*(?=\S)([^*\n]*[^*\s])\*\*/;
+
+const DIVIDER_CELL = String.raw`[ \t]*:?-+:?[ \t]*`;
+const DIVIDER = String.raw` {0,3}(?=[^\n]*\|)\|?${DIVIDER_CELL}(?:\|${DIVIDER_CELL})*\|?[ \t]*`;
+const ROW = String.raw`[^\n|]*\|[^\n]*`;
+const TABLE = new RegExp(`^(${ROW})\\n${DIVIDER}(?:\\n|$)((?:${ROW}(?:\\n|$))*)`);
+
+function splitRow(line: string): string[] {
+  const cells = line
+    .trim()
+    .replace(/^\|/, '')
+    .replace(/(?<!\\)\|$/, '');
+  return cells.split(/(?<!\\)\|/).map((cell) => cell.replaceAll(String.raw`\|`, '|').trim());
+}
+
+/** One for each text, since it counts how deep it is. */
+export class DialectTokenizer extends Tokenizer {
+  #depth = 0;
+
+  #nested<Token>(read: () => Token): Token | undefined {
+    if (this.#depth >= DEEPEST_NESTING) return undefined;
+    this.#depth++;
+    try {
+      return read();
+    } finally {
+      this.#depth--;
+    }
+  }
+
+  override blockquote(source: string) {
+    return this.#nested(() => super.blockquote(source));
+  }
+
+  override list(source: string) {
+    return YEAR.test(source) ? undefined : this.#nested(() => super.list(source));
+  }
+
+  /** Rows keep all their cells, whatever the head holds, and the first line without a "|" ends them. */
+  override table(source: string): Tokens.Table | undefined {
+    const [raw, head, rows] = TABLE.exec(source) ?? [];
+    if (raw === undefined || head === undefined) return undefined;
+    const cellsOf = (line: string, header: boolean) =>
+      splitRow(line).map((text) => ({ text, tokens: this.lexer.inline(text), header, align: null }));
+    const lines = (rows ?? '').split('\n').filter((line) => line.trim());
+    return {
+      type: 'table',
+      raw,
+      align: [],
+      header: cellsOf(head, true),
+      rows: lines.map((line) => cellsOf(line, false)),
+    };
+  }
+
+  /** Models write "---" below a line for a rule. */
+  override lheading(source: string) {
+    const heading = super.lheading(source);
+    return heading?.depth === 1 ? heading : undefined;
+  }
+
+  override emStrong(source: string, masked: string, before = '') {
+    // "2*3*4" is a product.
+    if (DIGIT.test(before) && SINGLE_STAR.test(source)) return undefined;
+    const found = super.emStrong(source, masked, before);
+    if (found) return found;
+    const [raw, text] = STRONG_BEFORE_LETTER.exec(source) ?? [];
+    if (!raw || !text) return undefined;
+    return { type: 'strong' as const, raw, text, tokens: this.lexer.inlineTokens(text) };
+  }
+
+  /** A single "~" means "about". */
+  override del(source: string, masked: string, before = '') {
+    return source.startsWith('~~') ? super.del(source, masked, before) : undefined;
+  }
+
+  /** HTML is text, but for line breaks, which a table's cell has no other way to write. */
+  override tag(source: string) {
+    return LINE_BREAK.test(source) ? super.tag(source) : undefined;
+  }
+
+  override html() {
+    return undefined;
+  }
+
+  /** "[1]: https://…" is a source that the reader is to see. */
+  override def() {
+    return undefined;
+  }
+
+  /** Bare addresses stay text. Whoever shows it makes them links. */
+  override url() {
+    return undefined;
+  }
+}
+
+export interface MarkToken extends Tokens.Generic {
+  type: 'mark';
+  color: HighlightColor;
+}
+
+/** "==text==" or "=={red}text==". */
+const MARK = /^==(?:\{([^{}\s]{1,12})\})?(?=[^\s=])((?:(?!==)[^])*[^\s=])==/u;
+
+/** "[^1]" in the text, and "[^1]:" before the note itself. */
+const FOOTNOTE = /^\[\^([^\]\s]+)\]:?/;
+
+export const ADDITIONS: MarkedExtension = {
+  extensions: [
+    {
+      name: 'text',
+      level: 'inline',
+      start: (source) => source.indexOf('[^'),
+      tokenizer(source) {
+        const [raw, label] = FOOTNOTE.exec(source) ?? [];
+        return raw ? { type: 'text', raw, text: `[${label}]` } : undefined;
+      },
+    },
+    {
+      name: 'mark',
+      level: 'inline',
+      start: (source) => source.indexOf('=='),
+      tokenizer(source) {
+        const [raw, word, text] = MARK.exec(source) ?? [];
+        if (!raw || !text) return undefined;
+        return { type: 'mark', raw, color: highlightColor(word), tokens: this.lexer.inlineTokens(text) };
+      },
+    },
+  ],
+};

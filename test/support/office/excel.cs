@@ -1,0 +1,175 @@
+// A small Excel for tests: it reads what is written into cells as if it were typed, and refuses an unfinished formula.
+using System;
+using System.Collections;
+using System.Collections.Generic;
+using System.Text.RegularExpressions;
+
+namespace Office
+{
+    public class Excel
+    {
+        public bool Visible, DisplayAlerts = true, ScreenUpdating = true, HasQuit;
+        public int AutomationSecurity;
+        public Workbooks Workbooks = new Workbooks();
+        /** What the person opens in this Excel, once a script has opened its own workbook there. */
+        public static string OpenedMeanwhile;
+        public void Calculate() { }
+        public void Quit() { HasQuit = true; }
+    }
+
+    public class Workbooks : List<Workbook>
+    {
+        public Workbook Open(string path, params object[] options)
+        {
+            Workbook workbook = new Workbook(path);
+            Add(workbook);
+            if (Excel.OpenedMeanwhile != null) Add(new Workbook(Excel.OpenedMeanwhile));
+            workbook.Closed = delegate { Remove(workbook); };
+            return workbook;
+        }
+    }
+
+    public class Workbook
+    {
+        public string FullName;
+        public bool Saved = true, ReadOnly;
+        public Action Closed = delegate { };
+        public Sheet ActiveSheet;
+        public Sheet[] Worksheets;
+        public Workbook(string path)
+        {
+            FullName = path;
+            ActiveSheet = new Sheet(this);
+            Worksheets = new[] { ActiveSheet };
+        }
+        public void Save() { Saved = true; }
+        public void Close(bool save) { Closed(); }
+    }
+
+    public class Cell
+    {
+        public object Value;
+        public string Formula = "", Format = "General";
+    }
+
+    public class Sheet
+    {
+        public string Name = "Sheet1";
+        public readonly Workbook Workbook;
+        readonly Dictionary<string, Cell> cells = new Dictionary<string, Cell>();
+        public Sheet(Workbook workbook) { Workbook = workbook; }
+        public void Calculate() { }
+        public Cell At(int row, int column)
+        {
+            string place = row + "," + column;
+            if (!cells.ContainsKey(place)) cells[place] = new Cell();
+            return cells[place];
+        }
+        public Range Range(string address)
+        {
+            MatchCollection corners = Regex.Matches(address, "([A-Z])([0-9]+)");
+            Match first = corners[0], last = corners[corners.Count - 1];
+            return new Range(this, Row(first), Column(first), Row(last), Column(last));
+        }
+        public Range Range(Range first, Range last) { return new Range(this, first.Top, first.Left, last.Bottom, last.Right); }
+        static int Row(Match cell) { return int.Parse(cell.Groups[2].Value); }
+        static int Column(Match cell) { return cell.Groups[1].Value[0] - 'A' + 1; }
+    }
+
+    public class Range
+    {
+        readonly Sheet sheet;
+        public readonly int Top, Left, Bottom, Right;
+        public Range(Sheet sheet, int top, int left, int bottom, int right)
+        {
+            this.sheet = sheet;
+            Top = top;
+            Left = left;
+            Bottom = bottom;
+            Right = right;
+        }
+        public Range Cells { get { return this; } }
+        public Range Item(int row, int column)
+        {
+            return new Range(sheet, Top + row - 1, Left + column - 1, Top + row - 1, Left + column - 1);
+        }
+        public string Address(bool row, bool column)
+        {
+            string first = (char)('A' + Left - 1) + "" + Top, last = (char)('A' + Right - 1) + "" + Bottom;
+            return first == last ? first : first + ":" + last;
+        }
+
+        public object Value2
+        {
+            get { return Read(delegate(Cell cell) { return cell.Value; }); }
+            set { Each(value, Type); }
+        }
+        public object Value(int kind)
+        {
+            return Read(delegate(Cell cell)
+            {
+                bool isDate = cell.Value is double && Regex.IsMatch(cell.Format, "[dmy]");
+                return isDate ? DateTime.FromOADate((double)cell.Value) : cell.Value;
+            });
+        }
+        public object Formula2
+        {
+            get { return Read(delegate(Cell cell) { return cell.Formula; }); }
+            set { Each(value, Type); }
+        }
+        public object NumberFormat
+        {
+            get
+            {
+                string format = sheet.At(Top, Left).Format;
+                bool isMixed = false;
+                Each(null, delegate(Cell cell, object _) { isMixed |= cell.Format != format; });
+                return isMixed ? DBNull.Value : (object)format;
+            }
+            set { Each(null, delegate(Cell cell, object _) { cell.Format = (string)value; }); }
+        }
+
+        void Type(Cell cell, object value)
+        {
+            string text = value as string;
+            double number;
+            sheet.Workbook.Saved = false;
+            cell.Formula = "";
+            if (text == null || cell.Format == "@") cell.Value = text == null && value is int ? (double)(int)value : value;
+            else if (text.StartsWith("'")) cell.Value = text.Substring(1);
+            else if (text.StartsWith("="))
+            {
+                if (text.EndsWith("(")) throw new Exception("Exception from HRESULT: 0x800A03EC");
+                cell.Formula = text;
+                cell.Value = 0.0;
+            }
+            else if (Regex.IsMatch(text, "^[0-9]+-[0-9]+$"))
+            {
+                cell.Value = 46000.0;
+                cell.Format = "d-mmm";
+            }
+            else if (double.TryParse(text, out number)) cell.Value = number;
+            else cell.Value = text;
+        }
+
+        void Each(object values, Action<Cell, object> work)
+        {
+            Array block = values as Array;
+            for (int row = Top; row <= Bottom; row++)
+                for (int column = Left; column <= Right; column++)
+                    work(sheet.At(row, column), block == null ? values : block.GetValue(row - Top, column - Left));
+        }
+
+        /** A block that counts from 1, or the bare value of a single cell. */
+        object Read(Func<Cell, object> read)
+        {
+            int height = Bottom - Top + 1, width = Right - Left + 1;
+            if (height * width == 1) return read(sheet.At(Top, Left));
+            Array block = Array.CreateInstance(typeof(object), new[] { height, width }, new[] { 1, 1 });
+            for (int row = 1; row <= height; row++)
+                for (int column = 1; column <= width; column++)
+                    block.SetValue(read(sheet.At(Top + row - 1, Left + column - 1)), row, column);
+            return block;
+        }
+    }
+}
