@@ -2,6 +2,11 @@
 import { roundTo } from '../../../shared/basics/numbers.ts';
 import type { UpdateState } from '../../../shared/updates/update-state.ts';
 import { phrase } from '../../kit/language/phrase.ts';
+import { shownBy } from '../../kit/language/shown-sentences.ts';
+import INSTALL_FAILURES from './install-failures.ar.ts';
+
+/** Why the last update did not land, in the user's language. */
+export const showInstallFailure = shownBy(INSTALL_FAILURES);
 
 export function megabytesLabel(bytes: number): string {
   return `${roundTo(bytes / 1024 / 1024, 1)} MB`;
@@ -70,6 +75,11 @@ const REQUIRED_STEPS = {
     button: phrase('Try again'),
     operation: 'now',
   },
+  notInstalled: {
+    text: phrase("Version {version} couldn't be installed. Try again, or get it from the website."),
+    button: phrase('Try again'),
+    operation: 'now',
+  },
   downloading: {
     text: phrase("Version {version} is downloading. You can install it as soon as it's here."),
     button: phrase('Downloading…'),
@@ -87,7 +97,8 @@ function requiredStepName(state: UpdateState): keyof typeof REQUIRED_STEPS {
   if (stage === 'installing') return 'installing';
   if (via === 'store' || via === 'website') return via;
   if (stage === 'ready') return 'ready';
-  if (stage === 'failed' || (stage === 'idle' && state.lastFailure)) return 'failed';
+  if (stage === 'failed') return 'failed';
+  if (stage === 'idle' && state.lastFailure) return 'notInstalled';
   return isDownloading(state) ? 'downloading' : 'offered';
 }
 

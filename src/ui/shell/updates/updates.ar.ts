@@ -15,6 +15,8 @@ export default {
   'Update and restart': 'التحديث وإعادة التشغيل',
   "The download of version {version} didn't finish. Try again, or get it from the website.":
     'لم يكتمل تنزيل الإصدار {version}. حاول مجددًا، أو نزّله من الموقع.',
+  "Version {version} couldn't be installed. Try again, or get it from the website.":
+    'تعذّر تثبيت الإصدار {version}. حاول مجددًا، أو نزّله من الموقع.',
   "Version {version} is downloading. You can install it as soon as it's here.":
     'يجري تنزيل الإصدار {version}. يمكنك تثبيته فور وصوله.',
   "Version {version} is out. Dorvane works again as soon as it's installed.":
