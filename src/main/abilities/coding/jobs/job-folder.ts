@@ -87,9 +87,12 @@ async function startedPid(folder: string): Promise<number | undefined> {
   return scriptPid(folder);
 }
 
-/** Ends the job's script with all that it started, or keeps it from ever starting. */
-export async function endScript(folder: string): Promise<void> {
+/**
+ * Ends the job's script with all that it started, or keeps it from ever starting. `seen` is the id under which this
+ * program has followed the script until now.
+ */
+export async function endScript(folder: string, seen?: number): Promise<void> {
   if (withdrawJob(folder)) return;
   const pid = await startedPid(folder);
-  if (pid && orElse(() => runsScript(folder, pid), false)) await killPid(pid);
+  if (pid && (pid === seen || orElse(() => runsScript(folder, pid), false))) await killPid(pid);
 }

@@ -156,9 +156,10 @@ async function launchNext(job: RunningJob): Promise<Ending | null> {
   let problem = '';
   for (let plan = job.plans.shift(); plan; plan = job.plans.shift()) {
     updateProcess(job.record.id, { via: plan.via, visible: plan.visible });
-    job.launchedAt = Date.now();
     try {
       await startLauncher(plan, job.options.cwd);
+      // Starting it takes seconds on a busy computer, which are not the script's.
+      job.launchedAt = Date.now();
       return null;
     } catch (error) {
       problem = errorMessage(error);
@@ -211,7 +212,7 @@ async function follow(job: RunningJob): Promise<Ending> {
   const deadline = Date.now() + options.timeoutMs;
   for (let gone = 0, tick = 0; ; tick++) {
     if (signal.aborted) {
-      await endScript(folder);
+      await endScript(folder, record.pid);
       return { status: 'stopped', code: null };
     }
     noteStart(job);
@@ -219,7 +220,7 @@ async function follow(job: RunningJob): Promise<Ending> {
     const code = exitCodeIn(folder);
     if (code !== undefined) return { status: code === 0 ? 'done' : 'failed', code };
     if (Date.now() > deadline) {
-      await endScript(folder);
+      await endScript(folder, record.pid);
       const minutes = Math.round(options.timeoutMs / MINUTE_MS);
       return { status: 'timed-out', code: null, remark: `(stopped after ${minutes} minutes)` };
     }
