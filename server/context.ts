@@ -6,6 +6,7 @@ import {
   readProviders,
   readVariables,
 } from '../src/main/core/account/local-api/providers.ts';
+import { saveVariables } from '../src/main/core/account/local-api/save-variables.ts';
 import { AccountStore } from './account/account-store.ts';
 import { Approvals } from './account/approvals.ts';
 import { AccessKeys } from './assistants/access-keys.ts';
@@ -49,6 +50,8 @@ export interface ServerContext {
   providers(): Providers;
   /** The same for any variable of `server.env`. Gives the empty text for one that is not set. */
   variables(): (name: string) => string;
+  /** Writes `server.env`. What the environment sets stays as it is. */
+  saveVariables(changes: Readonly<Record<string, string>>): void;
   google: GoogleGrants;
   telegram: TelegramDoor;
   refusedCredentials: RefusedCredentials;
@@ -78,6 +81,7 @@ export function createContext({
   const sealed = (name: string) => path.join(dataFolder, LOCAL_API_FOLDER, name);
   return {
     variables,
+    saveVariables: (changes) => saveVariables(dataFolder, changes),
     google: new GoogleGrants(sealed('google.sealed'), sealingKey, variables),
     telegram: new TelegramDoor(
       new SealedRecord(sealed('telegram.sealed'), sealingKey, 'messages from Telegram'),

@@ -2,8 +2,7 @@
 import { isConnectorService, SERVICES } from '../../src/shared/connections/catalogue.ts';
 import type { ServerContext } from '../context.ts';
 import { type ApiRequest, json, Refused, type Reply, type Route } from '../http/route.ts';
-import { whereToSet } from '../models/relay.ts';
-import { type Connector, type ConnectorCall, notConnected } from './connector.ts';
+import { type Connector, type ConnectorCall, notConnected, setUpFirst } from './connector.ts';
 import { CONNECTORS } from './connectors.ts';
 import { refusesCredentials } from './refused-credentials.ts';
 import { relayCall } from './relay.ts';
@@ -23,7 +22,8 @@ async function connect(request: ApiRequest, context: ServerContext): Promise<Rep
   }
   const read = context.variables();
   const missing = missingVariables(connector, read);
-  if (missing.length > 0) throw notConnected(whereToSet(missing.join(' and ')));
+  if (missing.length > 0)
+    throw notConnected(setUpFirst(isConnectorService(id) ? SERVICES[id].label : 'Google'));
   const call = { request: await request.json(), context, read, signal: request.signal };
   const answer = await relayCall(connector, call);
   // Google and the Telegram bot know by themselves whether they are connected.

@@ -68,6 +68,11 @@ export interface Connector {
   ): Promise<{ message: string }> | { message: string };
 }
 
+/** For a service without its credentials. The page has a form for them. */
+export function setUpFirst(label: string): string {
+  return `${label} has to be set up first, on the Integrations page.`;
+}
+
 export function notConnected(message: string): Refused {
   return new Refused(409, message, 'not_connected');
 }

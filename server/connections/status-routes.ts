@@ -1,7 +1,6 @@
 // Which services are set up and connected, and connecting and disconnecting them. A service whose token the user set is
-// connected as long as it is set, so there is nothing to start or to end here.
+// connected as long as it is set, so there is nothing to start here.
 import { isDateAgreed } from '../../src/main/core/net/network-date.ts';
-import { SERVER_ENV_FILE } from '../../src/main/core/account/local-api/files.ts';
 import {
   type ConnectorService,
   CONNECTOR_SERVICES,
@@ -10,9 +9,8 @@ import {
 } from '../../src/shared/connections/catalogue.ts';
 import type { ServerContext } from '../context.ts';
 import { type ApiRequest, json, Refused, type Reply, type Route } from '../http/route.ts';
-import { whereToSet } from '../models/relay.ts';
 import { missingVariables } from './connect-routes.ts';
-import type { Connector, ConnectorCall, ConnectorState } from './connector.ts';
+import { type Connector, type ConnectorCall, type ConnectorState, setUpFirst } from './connector.ts';
 import { CONNECTORS } from './connectors.ts';
 import { googleStatus } from './google/status.ts';
 
@@ -33,7 +31,7 @@ async function statusOf(
   const toSet = missingVariables(connector, call.read);
   if (toSet.length > 0) return { available: false, connected: false, account: null, toSet };
   if (call.context.refusedCredentials.has(id, connector, call.read))
-    return { available: true, connected: false, account: null };
+    return { available: false, connected: false, account: null, toSet: [...connector.variables] };
   return { available: true, ...((await connector.status?.(call)) ?? { connected: true, account: null }) };
 }
 
@@ -65,7 +63,7 @@ async function start(request: ApiRequest, context: ServerContext): Promise<Reply
   if (action !== 'start' && action !== 'key') throw new Refused(404, 'There is no such action.');
   const read = context.variables();
   const toSet = missingVariables(connector, read);
-  if (toSet.length > 0) throw new Refused(409, whereToSet(toSet.join(' and ')));
+  if (toSet.length > 0) throw new Refused(409, setUpFirst(SERVICES[id].label));
   if (action === 'start' && connector.start)
     return json(
       await connector.start({ request: Object.fromEntries(request.url.searchParams), context, read }),
@@ -73,25 +71,23 @@ async function start(request: ApiRequest, context: ServerContext): Promise<Reply
   if (context.refusedCredentials.has(id, connector, read))
     throw new Refused(
       409,
-      `${SERVICES[id].label} refused ${connector.variables.join(' and ')}. Set a new one in ${SERVER_ENV_FILE} in Dorvane's data folder.`,
+      `${SERVICES[id].label} refused its credentials. Enter new ones on the Integrations page.`,
     );
-  throw new Refused(
-    409,
-    `${SERVICES[id].label} is connected already, by ${connector.variables.join(' and ')}.`,
-  );
+  throw new Refused(409, `${SERVICES[id].label} is connected already.`);
 }
 
 async function disconnect(request: ApiRequest, context: ServerContext): Promise<Reply> {
   const { id, connector } = connectorIn(request);
   const read = context.variables();
   if (connector.disconnect) return json(await connector.disconnect({ context, read }));
-  const set = connector.variables.filter((name) => read(name)).join(' and ');
   const { label } = SERVICES[id];
-  if (!set) return json({ message: `${label} is not connected.` });
-  throw new Refused(
-    409,
-    `To disconnect ${label}, remove ${set} from ${SERVER_ENV_FILE} in Dorvane's data folder, or from the environment if it is set there.`,
-  );
+  const isSet = (name: string) => context.variables()(name) !== '';
+  const set = connector.variables.filter(isSet);
+  if (set.length === 0) return json({ message: `${label} is not connected.` });
+  context.saveVariables(Object.fromEntries(set.map((name) => [name, ''])));
+  const fixed = set.filter(isSet).join(' and ');
+  if (!fixed) return json({ message: `${label} is disconnected.` });
+  throw new Refused(409, `To disconnect ${label}, remove ${fixed} from the environment, which sets it.`);
 }
 
 export const STATUS_ROUTES: readonly Route[] = [

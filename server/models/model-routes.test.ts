@@ -138,8 +138,9 @@ describe('chat', () => {
   it.each([
     [429, 429, 'bad [key]'],
     [500, 500, 'bad [key]'],
-    [401, 424, 'DORVANE_LLM_KEY'],
-    [426, 424, 'DORVANE_LLM_URL'],
+    [401, 424, 'refuses the key'],
+    [404, 424, 'does not know the model'],
+    [426, 424, 'address does not take calls'],
   ])("turns a provider's %i into %i, without the key", async (status, passedOn, says) => {
     api().provider.chat.next({ status, text: `bad ${PROVIDER_KEY}`, headers: { 'retry-after': '3' } });
     const response = await chat('');
@@ -174,9 +175,9 @@ it('refuses without a provider, and says what to set', async () => {
   writeFileSync(dataPath('server.env'), '');
   const [speech, language] = [await transcribe(new Uint8Array(5_000_000)), await chat('')];
   expect([speech.status, language.status]).toEqual([501, 424]);
-  expect(await speech.text()).toContain('DORVANE_ASR_URL');
+  expect(await speech.text()).toContain('No speech provider is set');
   expect(await language.json()).toEqual({
-    message: expect.stringContaining('DORVANE_LLM_URL'),
+    message: expect.stringContaining('Choose one in Settings'),
     error: { message: expect.any(String) },
   });
 });

@@ -1,5 +1,5 @@
 // Passes a call on to the user's provider, and its answer back as it arrives.
-import { SERVER_ENV_FILE } from '../../src/main/core/account/local-api/files.ts';
+import { providerAddress, providerWords } from '../../src/main/core/account/local-api/provider-address.ts';
 import type { Provider } from '../../src/main/core/account/local-api/providers.ts';
 import { apiDispatcher, httpClient } from '../../src/main/core/net/pool.ts';
 import { errorCode, errorMessage } from '../../src/shared/basics/errors.ts';
@@ -11,12 +11,12 @@ const SILENCE_LIMIT_MS = 15 * MINUTE_MS;
 /** Nothing else crosses: a provider must not be able to speak in the product API's own headers. */
 const PASSED_HEADERS = ['content-type', 'content-encoding', 'retry-after'];
 
-/** Statuses that would mislead the program: it would ask for a new sign-in, or lock itself for an update. */
-const SETTING_AT_FAULT: Record<number, 'KEY' | 'URL'> = { 401: 'KEY', 403: 'KEY', 426: 'URL' };
+/** The end of every sentence about a provider that is not set up properly. */
+export const WHERE_TO_MEND = 'Check it in Settings, then Agent.';
 
 export interface RelayedCall {
   provider: Provider;
-  /** Appended to the provider's address, unless that ends in it already. */
+  /** Appended to the provider's address. */
   endpoint: string;
   contentType: string;
   body: string | Uint8Array;
@@ -25,16 +25,19 @@ export interface RelayedCall {
   misconfigured: number;
 }
 
-export function whereToSet(variables: string): string {
-  return `Set ${variables} in ${SERVER_ENV_FILE} in Dorvane's data folder.`;
-}
-
-function endpointOf({ url }: Provider, endpoint: string): URL | null {
-  const address = URL.parse(url);
-  if (!address || !/^https?:$/.test(address.protocol)) return null;
-  const base = address.pathname.replace(/\/+$/, '');
-  address.pathname = base.endsWith(endpoint) ? base : base + endpoint;
-  return address;
+/**
+ * What is wrong with the settings, when that is why the provider refused. Passed on as they are, these statuses would
+ * mislead the program: it would ask for a new sign-in, lock itself for an update, or think its own server outdated.
+ */
+function settingAtFault(status: number, body: string): string | null {
+  if (status === 401 || status === 403) return `The provider refuses the key (${status}).`;
+  if (status === 404) {
+    const words = providerWords(body);
+    return words
+      ? `The provider does not know the model, or the address (404): “${words}”`
+      : 'The provider has no models at this address, which mostly ends in /v1 (404).';
+  }
+  return status < 400 || status === 426 ? `The provider's address does not take calls (${status}).` : null;
 }
 
 function withoutKey(text: string, { key }: Provider): string {
@@ -44,10 +47,9 @@ function withoutKey(text: string, { key }: Provider): string {
 /** A success is streamed. A failure is read whole, so its body is text. */
 export async function relay(call: RelayedCall): Promise<Reply> {
   const { provider, endpoint, contentType, body, signal, misconfigured } = call;
-  const mend = (problem: string, setting: string) =>
-    refuse(misconfigured, `${problem} ${whereToSet(`${provider.prefix}_${setting}`)}`);
-  const address = endpointOf(provider, endpoint);
-  if (!address) return mend("The provider's address is not a web address.", 'URL');
+  const mend = (problem: string) => refuse(misconfigured, `${problem} ${WHERE_TO_MEND}`);
+  const address = providerAddress(provider.url, endpoint);
+  if (!address) return mend("The provider's address is not a web address.");
 
   try {
     const { request } = await httpClient();
@@ -72,10 +74,9 @@ export async function relay(call: RelayedCall): Promise<Reply> {
     );
     if (status < 300) return { status, headers, body: answer.body };
 
-    const text = await answer.body.text();
-    const setting = status < 400 ? 'URL' : SETTING_AT_FAULT[status];
-    if (setting) return mend(`The provider refused the call (${status}).`, setting);
-    return { status, headers, body: withoutKey(text, provider) };
+    const text = withoutKey(await answer.body.text(), provider);
+    const problem = settingAtFault(status, text);
+    return problem ? mend(problem) : { status, headers, body: text };
   } catch (error) {
     const reason = withoutKey(errorCode(error) || errorMessage(error), provider);
     return refuse(502, `The provider at ${address.host} could not be reached (${reason}).`);

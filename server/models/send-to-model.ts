@@ -5,14 +5,13 @@ import { asString, type UnknownRecord } from '../../src/shared/basics/records.ts
 import type { ServerContext } from '../context.ts';
 import { refuse, type Reply } from '../http/route.ts';
 import { sendInDialect } from './dialect.ts';
-import { relay, whereToSet } from './relay.ts';
+import { relay } from './relay.ts';
 
 /** Failed Dependency. Callers retry a 5xx and read a 401 as a lost sign-in; this they show as it is. */
 const NO_PROVIDER = 424;
 
 export function noProvider(): Reply {
-  const variables = 'DORVANE_LLM_URL, DORVANE_LLM_KEY and DORVANE_LLM_MODEL';
-  return refuse(NO_PROVIDER, `No language model is set. ${whereToSet(variables)}`);
+  return refuse(NO_PROVIDER, 'No language model is set. Choose one in Settings, then Agent.');
 }
 
 export async function sendToModel(

@@ -1,7 +1,7 @@
 // Speech to text, through the user's OpenAI-compatible provider.
 import type { ServerContext } from '../context.ts';
 import { type ApiRequest, refuse, Refused, type Reply, type Route } from '../http/route.ts';
-import { relay, whereToSet } from './relay.ts';
+import { relay } from './relay.ts';
 
 /** Not retried, and the recording is kept for the offline recogniser. */
 const NO_PROVIDER = 501;
@@ -15,10 +15,7 @@ async function readForm(request: ApiRequest): Promise<FormData> {
 
 async function transcribe(request: ApiRequest, context: ServerContext): Promise<Reply> {
   const provider = context.providers().speech;
-  if (!provider) {
-    const variables = 'DORVANE_ASR_URL, DORVANE_ASR_KEY and DORVANE_ASR_MODEL';
-    return refuse(NO_PROVIDER, `No speech provider is set. ${whereToSet(variables)}`);
-  }
+  if (!provider) return refuse(NO_PROVIDER, 'No speech provider is set. Choose one in Settings, then Agent.');
   const form = await readForm(request);
   if (provider.model) form.set('model', provider.model);
   // Encoded whole, because some providers refuse an upload that does not state its length.

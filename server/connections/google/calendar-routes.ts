@@ -9,12 +9,10 @@ import {
 import { localBound } from '../../../src/shared/connections/local-time.ts';
 import type { ServerContext } from '../../context.ts';
 import { type ApiRequest, json, refuse, Refused, type Reply, type Route } from '../../http/route.ts';
-import { whereToSet } from '../../models/relay.ts';
-import type { ServiceRequest } from '../connector.ts';
+import { type ServiceRequest, setUpFirst } from '../connector.ts';
 import { relayCall } from '../relay.ts';
 import { fromGoogleEvent, toGoogleEvent } from './calendar-events.ts';
 import { googleConnector } from './connector.ts';
-import { GOOGLE_CLIENT_VARIABLES } from './grants.ts';
 
 const EVENTS = '/calendars/primary/events';
 /** The program would take these for a lost sign-in or a missing connection. */
@@ -65,8 +63,7 @@ async function callCalendar(request: ApiRequest, context: ServerContext): Promis
   const name = request.url.pathname.split('/').at(-1) ?? '';
   const operation = Object.hasOwn(OPERATIONS, name) && OPERATIONS[name];
   if (!operation) throw new Refused(404, 'The calendar has no such operation.');
-  if (!context.google.client())
-    throw new Refused(409, whereToSet(GOOGLE_CLIENT_VARIABLES.join(' and ')), 'not_configured');
+  if (!context.google.client()) throw new Refused(409, setUpFirst('Google'), 'not_configured');
 
   const args = await request.json();
   const asked = { api: 'calendar', account: args.account, ...operation(args) };

@@ -5,7 +5,7 @@ import { isGoogleProduct } from '../../../src/shared/connections/catalogue.ts';
 import { GOOGLE_SCOPES } from '../../../src/shared/connections/google-scopes.ts';
 import type { ServerContext } from '../../context.ts';
 import { type ApiRequest, json, Refused, type Reply, type Route } from '../../http/route.ts';
-import { whereToSet } from '../../models/relay.ts';
+import { setUpFirst } from '../connector.ts';
 import { checkAccounts } from './check.ts';
 import {
   connectedPage,
@@ -14,7 +14,7 @@ import {
   oldLinkPage,
   tooManyPage,
 } from './consent-pages.ts';
-import { GOOGLE_CLIENT_VARIABLES, MAX_GOOGLE_ACCOUNTS } from './grants.ts';
+import { MAX_GOOGLE_ACCOUNTS } from './grants.ts';
 import { consentUrl, exchangeCode, GrantEnded, revoke } from './oauth.ts';
 import { productsOf } from './products.ts';
 
@@ -24,7 +24,7 @@ const CONSENT_LIFE_MS = 10 * MINUTE_MS;
 
 function start({ url }: ApiRequest, { google }: ServerContext): Reply {
   const client = google.client();
-  if (!client) throw new Refused(409, whereToSet(GOOGLE_CLIENT_VARIABLES.join(' and ')));
+  if (!client) throw new Refused(409, setUpFirst('Google'));
   const asked = (url.searchParams.get('scope') ?? '').split(',').filter(isGoogleProduct);
   if (asked.length === 0) throw new Refused(400, 'Tick at least one Google product.');
   const mode = url.searchParams.get('account');

@@ -39,6 +39,7 @@ export const CHANNELS = {
   transcriptClipboard: panels.transcriptClipboard,
   languagePanel: panels.languagePanel,
   account: account.account,
+  models: account.models,
   privacy: account.privacy,
   integrations: integrations.integrations,
   integrationsHub: integrations.integrationsHub,

@@ -1,5 +1,5 @@
 // The Integrations page's cards, and the sentence that sums up what is connected.
-import type { GithubStatus, IntegrationRow, IntegrationsView } from './view.ts';
+import type { IntegrationRow, IntegrationsView } from './view.ts';
 
 /** In English: the page looks them up. */
 export const CARD_TEXTS = {
@@ -47,9 +47,9 @@ function connectedProducts({ google }: IntegrationsView): IntegrationRow[] {
   return google.products.filter(({ connected }) => connected);
 }
 
-/** GitHub has no place on the page until this copy can connect it. */
-function githubCard(github: GithubStatus): IntegrationCard[] {
-  if (!github.available && !github.connected) return [];
+/** GitHub has no place on the page until this copy can connect it, or be set up to. */
+function githubCard({ github, local }: IntegrationsView): IntegrationCard[] {
+  if (!github.available && !github.connected && !local) return [];
   return [
     {
       id: 'github',
@@ -58,6 +58,7 @@ function githubCard(github: GithubStatus): IntegrationCard[] {
       account: github.login,
       detail: CARD_TEXTS.github,
       how: 'github',
+      toSet: github.available ? undefined : ['DORVANE_GITHUB_CLIENT_ID'],
     },
   ];
 }
@@ -77,7 +78,7 @@ export function integrationCards(view: IntegrationsView): IntegrationCard[] {
   };
   // The local API has no way to connect those for which it names nothing to set.
   const services = view.services.filter((row) => !view.local || row.available || row.toSet);
-  return [google, ...services.map(serviceCard), ...githubCard(view.github)];
+  return [google, ...services.map(serviceCard), ...githubCard(view)];
 }
 
 export function groupCards(cards: readonly IntegrationCard[]): Record<CardState, IntegrationCard[]> {

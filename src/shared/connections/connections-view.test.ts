@@ -78,6 +78,7 @@ test('the cards are grouped by state, and the summary names what is connected', 
   expect(integrationCards(viewOf({ local: true, services })).map(({ id }) => id)).toEqual([
     'google',
     'slack',
+    'github',
   ]);
   expect(integrationCards(viewOf({ services }))).toHaveLength(3);
 });

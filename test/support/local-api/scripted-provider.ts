@@ -79,6 +79,8 @@ export interface ScriptedProvider {
   url: string;
   chat: Scripted<ChatCall>;
   speech: Scripted<SpeechCall>;
+  /** What it lists. Without any it has no list, as some providers. */
+  models: string[];
   close(): Promise<void>;
 }
 
@@ -114,6 +116,7 @@ export async function readSpeechCall(headers: IncomingHttpHeaders, bytes: Buffer
 export async function startScriptedProvider(): Promise<ScriptedProvider> {
   const chat = new Scripted<ChatCall>();
   const speech = new Scripted<SpeechCall>();
+  const models: string[] = [];
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const bytes = await buffer(request);
@@ -127,6 +130,8 @@ export async function startScriptedProvider(): Promise<ScriptedProvider> {
       const reply = await speech.take(watched(await readSpeechCall(request.headers, bytes)));
       return sendWhole(reply, response, transcription);
     }
+    if (request.url === '/v1/models' && models.length > 0)
+      return void response.end(JSON.stringify({ data: models.map((id) => ({ id })) }));
     if (request.url !== '/v1/chat/completions') return void response.writeHead(404).end();
     const call = watched(readChatCall(request.headers, bytes));
     const reply = await chat.take(call);
@@ -141,5 +146,5 @@ export async function startScriptedProvider(): Promise<ScriptedProvider> {
       response.destroy();
     }),
   );
-  return { url: `${origin}/v1`, chat, speech, close };
+  return { url: `${origin}/v1`, chat, speech, models, close };
 }

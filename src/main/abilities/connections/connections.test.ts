@@ -8,6 +8,7 @@ import { startRecorder } from '../../../../test/support/connections/service-reco
 import { agreeAtGoogle, installGoogle } from '../../../../test/support/connections/use-google.ts';
 import { setServerVariables } from '../../../../test/support/local-api/data-folder.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
+import { errorMessage } from '../../../shared/basics/errors.ts';
 import { DAY_MS } from '../../../shared/basics/time.ts';
 import type { IntegrationsView } from '../../../shared/connections/view.ts';
 import { connectedBlock } from '../../agent/loop/prompt/capability/connected.ts';
@@ -199,7 +200,7 @@ test('an account that is left unused for half a year is revoked', async () => {
   expect(google.revoked).toEqual(['nora@home.test']);
 });
 
-test('what is not set up says what to set, and a token in server.env connects at the next look', async () => {
+test('what is not set up says what to set, and a token connects it until it is taken away', async () => {
   withTools(testTool('slack.messages', { integration: true, summary: 'Slack.' }));
   const { integrations } = openPage();
   const before = await integrations.status();
@@ -215,20 +216,22 @@ test('what is not set up says what to set, and a token in server.env connects at
     { id: 'telegram', available: false },
   ]);
   expect((await integrations.connect('slack')).message).toBe(
-    "Set DORVANE_SLACK_KEY in server.env in Dorvane's data folder.",
+    'Slack has to be set up first, on the Integrations page.',
   );
   expect(connectedBlock()).toBe('');
 
-  setServerVariables(api().host.app.paths.userData, { DORVANE_SLACK_KEY: 'xoxp-1' });
-  expect((await integrations.status()).services[0]).toMatchObject({ available: true, connected: true });
+  expect(await integrations.setUp({ PATH: '/tmp' }).catch(errorMessage)).toMatch('not a setting');
+  expect(await integrations.setUp({ DORVANE_SLACK_KEY: ' ' })).toMatchObject({ ok: false });
+  const { ok, view } = await integrations.setUp({ DORVANE_SLACK_KEY: 'xoxp-1' });
+  expect([ok, view.services[0]]).toMatchObject([true, { available: true, connected: true }]);
   await freshIntegrationStatus();
   expect(connectedBlock()).toContain('- Slack is connected: slack.messages');
 
   expect(await integrations.disconnect('slack')).toMatchObject({
-    ok: false,
-    message: expect.stringMatching(/^To disconnect Slack, remove DORVANE_SLACK_KEY from server\.env/),
+    ok: true,
+    view: { services: [{ id: 'slack', connected: false, toSet: ['DORVANE_SLACK_KEY'] }, {}, {}, {}] },
   });
-  expect(isConnected('slack')).toBe(true);
+  expect(isConnected('slack')).toBe(false);
 });
 
 test('a token that the service refuses is no connection, until there is a new one', async () => {
@@ -254,7 +257,7 @@ test('a token that the service refuses is no connection, until there is a new on
   expect(await ask()).toEqual([true, true]);
   expect((await connected()).slice(0, 2)).toEqual([false, false]);
   expect((await integrations.connect('slack')).message).toBe(
-    "Slack refused DORVANE_SLACK_KEY. Set a new one in server.env in Dorvane's data folder.",
+    'Slack refused its credentials. Enter new ones on the Integrations page.',
   );
   set('new');
   answer = { body: { ok: false, error: 'token_revoked' } };

@@ -12,6 +12,9 @@ import {
 import type { IntegrationAnswer, IntegrationsView } from '../../../shared/connections/view.ts';
 import { handle, handleWithCaller } from '../../core/bridge/handle.ts';
 import { broadcastAll } from '../../core/bridge/push.ts';
+import { saveVariables } from '../../core/account/local-api/save-variables.ts';
+import { usesLocalApi } from '../../core/net/addresses.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
 import { clearConnected } from './connected-set.ts';
 import { cancelGithubConnect, connectGithub, disconnectGithub } from './github/connection.ts';
 import { isAddress } from './google/accounts.ts';
@@ -84,6 +87,15 @@ function connectKey(id: string, key: string): OkResult | Promise<OkResult> {
   return { ok: false, message: `"${id}" is not connected with a key.` };
 }
 
+/** The variables of a service, as the local API names those that it lacks. */
+function setUp(values: UnknownRecord): OkResult {
+  const given = Object.entries(values).map(([name, value]) => [name, asTrimmed(value)]);
+  if (!usesLocalApi() || given.length === 0 || given.some(([, value]) => !value))
+    return { ok: false, message: 'Fill in every field.' };
+  saveVariables(dataPath(), Object.fromEntries(given));
+  return { ok: true };
+}
+
 function disconnect(id: string, { account }: UnknownRecord): OkResult | Promise<OkResult> {
   const address = asTrimmed(account);
   if (id === 'google' || isGoogleProduct(id))
@@ -111,6 +123,7 @@ export function registerIntegrationIpc(): void {
     withView(connect(asString(id), asRecord(options), caller)),
   );
   handle('integrations:key', (id, key) => withView(connectKey(asString(id), asString(key))));
+  handle('integrations:set-up', (values) => withView(setUp(asRecord(values))));
   handle('integrations:disconnect', (id, options) => withView(disconnect(asString(id), asRecord(options))));
   handle('integrations:check', () => withView(checkGoogleConnection()));
   handle('integrations:cancel', async () => {

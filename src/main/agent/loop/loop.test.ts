@@ -285,7 +285,7 @@ describe('a model that fails', () => {
   });
 
   it('asks once more after a refusal, and then stops in plain words', async () => {
-    api().provider.chat.always({ status: 400 });
+    api().provider.chat.always({ status: 400, text: '' });
     const { result, id } = await runTyped(TASK);
     expect(result).toBe(
       "I couldn't finish that. Try again? Tell me what to try differently and I will pick it up from here.",
@@ -308,7 +308,7 @@ describe('a model that fails', () => {
   it('says what to set when the provider refuses its key', async () => {
     api().provider.chat.always({ status: 401 });
     expect((await runTyped(TASK)).result).toBe(
-      "The provider refused the call (401). Set DORVANE_LLM_KEY in server.env in Dorvane's data folder.",
+      'The provider refuses the key (401). Check it in Settings, then Agent.',
     );
   });
 

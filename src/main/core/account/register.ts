@@ -3,6 +3,7 @@ import { broadcastAll } from '../bridge/push.ts';
 import { applyRoutesFromEnvironment } from '../routes/route-table.ts';
 import { hasAgreed } from './credentials.ts';
 import { emitLaunched, registerAccountHandlers } from './handlers/account.ts';
+import { registerModelSettings } from './handlers/model-settings.ts';
 import { installOnboardingIpc } from './handlers/onboarding.ts';
 import { registerPrivacyIpc } from './handlers/privacy.ts';
 import { refreshAccount } from './operations.ts';
@@ -13,6 +14,7 @@ export function registerAccount(): void {
   registerAccountHandlers();
   registerPrivacyIpc();
   installOnboardingIpc();
+  registerModelSettings();
 }
 
 /** The local API has been started before this. */

@@ -498,7 +498,6 @@ test("a question names the setting at fault when the provider refuses the user's
   api().provider.chat.when(isAnswerCall, { status: 401, text: 'Incorrect API key' });
   expect(await ask('What did I promise Lina?')).toMatchObject({
     ok: false,
-    message:
-      "The provider refused the call (401). Set DORVANE_LLM_KEY in server.env in Dorvane's data folder.",
+    message: 'The provider refuses the key (401). Check it in Settings, then Agent.',
   });
 });

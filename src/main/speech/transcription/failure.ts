@@ -64,7 +64,7 @@ const BY_STATUS: Partial<Record<number, Wording>> = {
   // The local API's answer while no provider is set, or while it refuses the key.
   501: {
     kept: 'Speech-to-text is not set up yet. Your recording is saved and will go through when it is.',
-    lost: "Speech-to-text is not set up. Check the speech provider in server.env, in Dorvane's data folder.",
+    lost: 'Speech-to-text is not set up. Check the speech provider in Settings, then Agent.',
     reason: 'speech-to-text is not set up',
     retryable: true,
   },

@@ -22,12 +22,20 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
     'لا يقبل مزوّد النموذج اللغوي طلبات أخرى الآن، فقد بلغت حدًّا من حدود خطتك. حاول مجددًا بعد قليل.',
   "The language model's provider failed ({status}). Try again in a moment.":
     'تعطّل مزوّد النموذج اللغوي ({status}). حاول مجددًا بعد قليل.',
-  "No language model is set. Set {names} in server.env in Dorvane's data folder.":
-    'لم يُضبط نموذج لغوي. اضبط {names} في server.env في مجلد بيانات Dorvane.',
-  "The provider refused the call ({status}). Set {names} in server.env in Dorvane's data folder.":
-    'رفض المزوّد الطلب ({status}). اضبط {names} في server.env في مجلد بيانات Dorvane.',
-  "The provider's address is not a web address. Set {names} in server.env in Dorvane's data folder.":
-    'عنوان المزوّد ليس عنوان ويب. اضبط {names} في server.env في مجلد بيانات Dorvane.',
+  "The language model's provider refused the call ({status}): “{words}” Check it in Settings, then Agent.":
+    'رفض مزوّد النموذج اللغوي الطلب ({status}): «{words}». راجعه في الإعدادات، ثم الوكيل.',
+  'No language model is set. Choose one in Settings, then Agent.':
+    'لم يُضبط نموذج لغوي. اختر واحدًا في الإعدادات، ثم الوكيل.',
+  'The provider refuses the key ({status}). Check it in Settings, then Agent.':
+    'يرفض المزوّد المفتاح ({status}). راجعه في الإعدادات، ثم الوكيل.',
+  'The provider does not know the model, or the address (404): “{words}” Check it in Settings, then Agent.':
+    'لا يعرف المزوّد النموذج أو العنوان (404): «{words}». راجعه في الإعدادات، ثم الوكيل.',
+  'The provider has no models at this address, which mostly ends in /v1 (404). Check it in Settings, then Agent.':
+    'ليس لدى المزوّد نماذج على هذا العنوان، وغالبًا ما ينتهي بـ ‎/v1 (404). راجعه في الإعدادات، ثم الوكيل.',
+  "The provider's address does not take calls ({status}). Check it in Settings, then Agent.":
+    'لا يقبل عنوان المزوّد الطلبات ({status}). راجعه في الإعدادات، ثم الوكيل.',
+  "The provider's address is not a web address. Check it in Settings, then Agent.":
+    'عنوان المزوّد ليس عنوان ويب. راجعه في الإعدادات، ثم الوكيل.',
   'The provider at {host} could not be reached ({reason}).': 'تعذّر الوصول إلى المزوّد في {host} ‏({reason}).',
   'The model kept replying with something I could not run.': 'ظل النموذج يردّ بما لا أستطيع تنفيذه.',
   'The model call failed: {reason}': 'فشل طلب النموذج: {reason}',

@@ -11,6 +11,14 @@ import type {
   WorkspaceAction,
   WorkspaceResult,
 } from '../../account/account.ts';
+import type {
+  LocalModelServer,
+  ProviderDraft,
+  ProviderKind,
+  ProviderModels,
+  ProviderSettings,
+  ProviderTrial,
+} from '../../account/model-settings.ts';
 import type { SendCategory } from '../../account/send-categories.ts';
 import type { OkResult } from '../../basics/errors.ts';
 import type { OpenedRoom, RelayResult, RoomMessage, WorkspaceInvite } from '../../team/workspace.ts';
@@ -39,6 +47,24 @@ export const account = {
   onChanged: subscription('account:changed').typed<[account: Account | null]>(),
   onError: subscription('account:error').typed<[message: string]>(),
   onProgress: subscription('account:progress').typed<[stage: 'finishing']>(),
+};
+
+/** The language model and the speech provider behind the local API. */
+export const models = {
+  /** Null when a hosted service is in use. */
+  settings: call('models:settings').typed<[], Record<ProviderKind, ProviderSettings> | null>(),
+  /** The model servers that answer on this computer. */
+  nearby: call('models:nearby').typed<[], LocalModelServer[]>(),
+  list: call('models:list', 'kind', 'draft').typed<
+    [kind: ProviderKind, draft: ProviderDraft],
+    ProviderModels
+  >(),
+  /** Saves them and asks for a first answer. Null when the address was emptied, which removes the provider. */
+  save: call('models:save', 'kind', 'draft').typed<
+    [kind: ProviderKind, draft: ProviderDraft],
+    ProviderTrial | null
+  >(),
+  onChanged: subscription('models:changed').typed<[]>(),
 };
 
 export const privacy = {

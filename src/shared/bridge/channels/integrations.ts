@@ -24,6 +24,11 @@ export const integrations = {
     IntegrationAnswer
   >(),
   key: call('integrations:key', 'serviceId', 'key').typed<[id: string, key: string], IntegrationAnswer>(),
+  /** Sets a service's own credentials, by the names that its `toSet` gives. For the local API only. */
+  setUp: call('integrations:set-up', 'values').typed<
+    [values: Readonly<Record<string, string>>],
+    IntegrationAnswer
+  >(),
   disconnect: call('integrations:disconnect', 'serviceId', 'options').typed<
     [id: string, options?: { account?: string }],
     IntegrationAnswer

@@ -6,8 +6,8 @@ export default {
   'Working out what you said': 'أحاول فهم ما قلته',
   'I did not catch that': 'لم أسمع ذلك جيدًا',
   'The microphone is not available': 'الميكروفون غير متاح',
-  "Speech-to-text is not set up. Check the speech provider in server.env, in Dorvane's data folder.":
-    'تحويل الكلام إلى نص غير مُعدّ. راجع مزوّد الكلام في الملف server.env في مجلد بيانات Dorvane.',
+  'Speech-to-text is not set up. Check the speech provider in Settings, then Agent.':
+    'تحويل الكلام إلى نص غير مُعدّ. راجع مزوّد الكلام في الإعدادات، ثم الوكيل.',
   'No connection to the transcription service. Nothing was captured — check your network and try again.':
     'لا اتصال بخدمة تحويل الكلام إلى نص. لم يُسجَّل شيء — تحقق من الشبكة وحاول مجددًا.',
   'The transcription service is rate-limiting this key. Wait a few seconds and try again.':

@@ -6,6 +6,7 @@ export default {
   'A folder for each client or project. Dorvane reads every file you put in, keeps the original beside it, and answers only from what is there.':
     'مجلد لكل عميل أو مشروع. يقرأ Dorvane كل ملف تضعه فيه، ويحتفظ بالأصل بجانبه، ولا يجيب إلا مما هو موجود.',
   'New folder': 'مجلد جديد',
+  'Open the folder': 'افتح المجلد',
   'Folders could not be opened. Restart Dorvane and try again.':
     'تعذّر فتح المجلدات. أعد تشغيل Dorvane وحاول مرة أخرى.',
   'Start with one client or project': 'ابدأ بعميل واحد أو مشروع واحد',

@@ -1,34 +1,15 @@
 // Says what is still to be set up, where the user would otherwise try and fail. Each shows nothing once it is.
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
+import type { ProviderKind } from '../../../shared/account/model-settings.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
-import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useLocalSetUp } from '../../kit/data/use-local-set-up.ts';
-import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import { useSettings } from '../../kit/data/use-settings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Notice } from '../../kit/status/states.tsx';
-import styles from './providers.module.css';
-
-/** Where there is no file manager, the button gives way to the folder's path. */
-function OpenDataFolder() {
-  const t = useTranslate();
-  const folder = usePlatformCapabilities().data?.data;
-  const [cannotOpen, setCannotOpen] = useState(false);
-  const open = useAction(async () => setCannotOpen(!(await dorvane.platform.openData())));
-  if (cannotOpen)
-    return (
-      <code dir="ltr" className={styles.path}>
-        {folder}
-      </code>
-    );
-  return (
-    <Button size="sm" title={folder} onClick={() => open.run()}>
-      {t('Open the folder')}
-    </Button>
-  );
-}
+import { ProviderDialog } from './provider-dialog.tsx';
+import { VoiceStaysHere } from './voice-stays-here.tsx';
 
 /** What keeps dictation from working: no model and no provider, or a provider that the settings do not use. */
 function useSpeechWait(): 'no provider' | 'provider unused' | null {
@@ -49,43 +30,53 @@ export function useSomethingMissing(): boolean {
   return useLocalSetUp()?.language === false || speech !== null;
 }
 
+interface MissingProps {
+  kind: ProviderKind;
+  isMissing: boolean;
+  title: string;
+  children: ReactNode;
+}
+
+/** The form outlives its notice, to say how the provider answered. */
+function MissingProvider({ kind, isMissing, title, children }: MissingProps) {
+  const t = useTranslate();
+  const [open, setOpen] = useState(false);
+  const button = (
+    <Button size="sm" onClick={() => setOpen(true)}>
+      {t('Set it up')}
+    </Button>
+  );
+  return (
+    <>
+      {isMissing && (
+        <Notice title={title} action={button}>
+          {children}
+        </Notice>
+      )}
+      {open && <ProviderDialog kind={kind} onClose={() => setOpen(false)} />}
+    </>
+  );
+}
+
 export function LanguageModelNotice() {
   const t = useTranslate();
-  if (useLocalSetUp()?.language !== false) return null;
+  const isMissing = useLocalSetUp()?.language === false;
   return (
-    <Notice title={t('The agent needs a language model')} action={<OpenDataFolder />}>
-      {t("Name one in the file server.env, in Dorvane's data folder. No restart is needed.")}
-    </Notice>
+    <MissingProvider kind="language" isMissing={isMissing} title={t('The agent needs a language model')}>
+      {t('One that runs on this computer will do, or a provider of your choice.')}
+    </MissingProvider>
   );
 }
 
 /** A first run without a speech provider chooses this computer's recogniser, whose model may be slow to arrive. */
 export function SpeechNotice({ onSwitched }: { onSwitched?: () => void }) {
   const t = useTranslate();
-  const { saveSettings } = useSettings();
   const wait = useSpeechWait();
-  if (!wait) return null;
   const title = t('Dictation is waiting for its speech model');
-
-  if (wait === 'no provider') {
-    return (
-      <Notice title={title} action={<OpenDataFolder />}>
-        {t('It downloads by itself when there is a connection. Or name a speech provider in server.env.')}
-      </Notice>
-    );
-  }
-  function switchOver() {
-    saveSettings({ transcription: 'auto' });
-    onSwitched?.();
-  }
-  const button = (
-    <Button size="sm" onClick={switchOver}>
-      {t('Use the provider')}
-    </Button>
-  );
+  if (wait === 'provider unused') return <VoiceStaysHere title={title} onSwitched={onSwitched} />;
   return (
-    <Notice title={title} action={button}>
-      {t('A speech provider is set, but your voice is kept on this computer.')}
-    </Notice>
+    <MissingProvider kind="speech" isMissing={wait !== null} title={title}>
+      {t('It downloads by itself when there is a connection. Or use a speech provider.')}
+    </MissingProvider>
   );
 }

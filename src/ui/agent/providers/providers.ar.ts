@@ -1,12 +1,52 @@
 export default {
-  'Open the folder': 'افتح المجلد',
   'The agent needs a language model': 'يحتاج الوكيل إلى نموذج لغوي',
-  "Name one in the file server.env, in Dorvane's data folder. No restart is needed.":
-    'حدّد نموذجًا في الملف server.env داخل مجلد بيانات Dorvane. لا حاجة إلى إعادة التشغيل.',
+  'One that runs on this computer will do, or a provider of your choice.':
+    'يكفي نموذج يعمل على هذا الكمبيوتر، أو أي مزوّد تختاره.',
+  'Set it up': 'إعداد',
   'Dictation is waiting for its speech model': 'الإملاء ينتظر نموذج الكلام',
-  'It downloads by itself when there is a connection. Or name a speech provider in server.env.':
-    'يُنزَّل تلقائيًا عند توفر الاتصال. أو حدّد مزوّدًا للكلام في server.env.',
+  'It downloads by itself when there is a connection. Or use a speech provider.':
+    'يُنزَّل تلقائيًا عند توفر الاتصال. أو استخدم مزوّدًا للكلام.',
   'Use the provider': 'استخدم المزوّد',
   'A speech provider is set, but your voice is kept on this computer.':
     'هناك مزوّد للكلام، لكن صوتك يبقى على هذا الكمبيوتر.',
+
+  MODELS: 'النماذج',
+  'Language model': 'النموذج اللغوي',
+  'Speech provider': 'مزوّد الكلام',
+  'None yet. The agent cannot work without one.': 'لا يوجد بعد، ولا يعمل الوكيل من دونه.',
+  'None. Dictation is transcribed on this computer.': 'لا يوجد. يُحوَّل الإملاء إلى نص على هذا الكمبيوتر.',
+
+  "The agent thinks with it, and dictation is tidied by it. Any provider that speaks OpenAI's API will do, hosted or on this computer.":
+    'به يفكّر الوكيل ويُنقَّح الإملاء. يصلح أي مزوّد يدعم واجهة OpenAI البرمجية، على الإنترنت أو على هذا الكمبيوتر.',
+  'It writes down what you say. Without one, dictation is transcribed on this computer, and the agent takes typed tasks only.':
+    'يكتب ما تقوله. ومن دونه يُحوَّل الإملاء إلى نص على هذا الكمبيوتر، ولا يتلقى الوكيل إلا المهام المكتوبة.',
+  '{name} answers on this computer. Use it, or give another address.':
+    'يعمل {name} على هذا الكمبيوتر. استخدمه، أو أدخل عنوانًا آخر.',
+  'What the environment sets wins, and cannot be changed here.':
+    'ما تحدده متغيرات البيئة هو الساري، ولا يمكن تغييره هنا.',
+  Address: 'العنوان',
+  Model: 'النموذج',
+  Key: 'المفتاح',
+  'A key is saved. Type another to replace it.': 'هناك مفتاح محفوظ. اكتب غيره لاستبداله.',
+  'Only if it needs one.': 'فقط إن كان مطلوبًا.',
+  'Save and test': 'احفظ واختبر',
+  'Saved. None is used now.': 'تم الحفظ. لا يُستخدم أي مزوّد الآن.',
+
+  '{model} answered in {seconds} s. The agent can use it now.':
+    'أجاب {model} خلال {seconds} ث. يستطيع الوكيل استخدامه الآن.',
+  '{model} answered in {seconds} s.': 'أجاب {model} خلال {seconds} ث.',
+  'This is not a web address. It begins with http:// or https://.':
+    'هذا ليس عنوان ويب. يبدأ العنوان بـ http://‎ أو https://‎.',
+  'Nothing answers at this address. Check it, and that the provider is running.':
+    'لا أحد يجيب على هذا العنوان. راجعه، وتأكد من أن المزوّد يعمل.',
+  'It did not answer in time. A smaller model may be faster.':
+    'لم يجب في الوقت المحدد. قد يكون نموذج أصغر أسرع.',
+  'Something answers there, but it is not a model. Most addresses end in /v1.':
+    'هناك من يجيب، لكنه ليس نموذجًا. تنتهي معظم العناوين بـ ‎/v1.',
+  'The provider refuses the key.': 'يرفض المزوّد المفتاح.',
+  'It needs the name of a model.': 'يلزم اسم نموذج.',
+  'The provider has no model of this name.': 'ليس لدى المزوّد نموذج بهذا الاسم.',
+  'The provider refused the call.': 'رفض المزوّد الطلب.',
+  'Something answered, but not as a model does. Check the address.':
+    'هناك من أجاب، لكن ليس كما يجيب نموذج. راجع العنوان.',
 };

@@ -3,10 +3,11 @@ import type { ArabicRows } from '../../kit/language/phrase.ts';
 
 export default {
   'Enter {code} on the GitHub page that just opened.': 'أدخل {code} في صفحة GitHub التي فُتحت للتو.',
-  "{label} refused {names}. Set a new one in server.env in Dorvane's data folder.":
-    'رفض {label} قيمة {names}. ضع قيمة جديدة في server.env في مجلد بيانات Dorvane.',
-  "To disconnect {label}, remove {names} from server.env in Dorvane's data folder, or from the environment if it is set there.":
-    'لفصل {label}، احذف {names} من الملف server.env داخل مجلد بيانات Dorvane، أو من متغيرات البيئة إن كان محددًا فيها.',
+  '{label} has to be set up first, on the Integrations page.': 'يجب إعداد {label} أولًا، في صفحة التكاملات.',
+  '{label} refused its credentials. Enter new ones on the Integrations page.':
+    'رفض {label} بيانات الدخول. أدخل غيرها في صفحة التكاملات.',
+  'To disconnect {label}, remove {names} from the environment, which sets it.':
+    'لفصل {label}، احذف {names} من متغيرات البيئة، فهي التي تحدده.',
   'Obsidian vault "{name}" is connected.': 'خزنة Obsidian «{name}» مرتبطة.',
   '"{name}" is connected. It has no .obsidian folder, so it may not be a vault — it still works as a folder of notes.':
     '«{name}» مرتبط. لا يحتوي على مجلد ‎.obsidian، فقد لا يكون خزنة، لكنه يعمل مجلدًا للملاحظات.',

@@ -9,8 +9,21 @@ export default {
   'Not set up yet': 'لم تُعَدّ بعد',
   "These appear here once Dorvane's server has been set up to connect them.":
     'تظهر هنا بعد إعداد خادم Dorvane لربطها.',
-  "Set this in server.env, in Dorvane's data folder. No restart is needed.":
-    'حدّد ما يلي في الملف server.env داخل مجلد بيانات Dorvane. لا حاجة إلى إعادة التشغيل.',
+  'In a Google Cloud project of your own, make a client of the type “Desktop app”, and copy its id and secret.':
+    'في مشروع لك على Google Cloud أنشئ عميلًا من النوع «Desktop app»، ثم انسخ معرّفه وسرّه.',
+  'Make an app, install it to your workspace, and copy its user token, which begins with xoxp-.':
+    'أنشئ تطبيقًا وثبّته في مساحة عملك، ثم انسخ رمز المستخدم الذي يبدأ بـ xoxp-‎.',
+  'Make an internal integration and copy its secret. Then add it to each page that the agent may use.':
+    'أنشئ تكاملًا داخليًا وانسخ سرّه، ثم أضفه إلى كل صفحة يُسمح للوكيل باستخدامها.',
+  'Send /newbot to @BotFather, choose a name, and copy the token that it gives.':
+    'أرسل ‎/newbot إلى ‎@BotFather واختر اسمًا، ثم انسخ الرمز الذي يعطيه.',
+  'Make an OAuth app with “Enable Device Flow” ticked, and copy its client id.':
+    'أنشئ تطبيق OAuth مع تفعيل «Enable Device Flow»، ثم انسخ معرّف العميل.',
+  'Open the page': 'افتح الصفحة',
+  'Client id': 'معرّف العميل',
+  'Client secret': 'سر العميل',
+  Token: 'الرمز',
+  'Fill in every field.': 'املأ كل الحقول.',
   Manage: 'إدارة',
   'Disconnect Google': 'افصل Google',
   'Disconnecting…': 'جارٍ الفصل…',

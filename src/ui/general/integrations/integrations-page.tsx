@@ -16,6 +16,7 @@ import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { LoadingState, Notice } from '../../kit/status/states.tsx';
 import { dorvane } from '../../kit/bridge.ts';
 import { answerText } from './answer-text.ts';
+import { CredentialsForm } from './credentials-form.tsx';
 import { GithubActions } from './github-actions.tsx';
 import { GoogleProductsPanel } from './google/google-products-panel.tsx';
 import styles from './integrations.module.css';
@@ -87,8 +88,18 @@ function Connections(props: IntegrationsState & { view: IntegrationsView }) {
           <CardGrid>
             {groups[state].map((card) => (
               <ServiceCard key={card.id} card={card}>
-                {state !== 'unavailable' && (
+                {state !== 'unavailable' ? (
                   <CardActions {...props} card={card} onOpen={() => open(card.id)} />
+                ) : (
+                  card.toSet && (
+                    <Button
+                      size="sm"
+                      aria-label={`${card.label}: ${t('Set it up')}`}
+                      onClick={() => setOpen(card.id)}
+                    >
+                      {t('Set it up')}
+                    </Button>
+                  )
                 )}
               </ServiceCard>
             ))}
@@ -124,6 +135,12 @@ function CardDialog({ card, onClose, ...rest }: CardProps & { onClose: () => voi
   const t = useTranslate();
   const { view, busy, act } = rest;
   const row = view.services.find(({ id }) => id === card.id);
+  if (card.state === 'unavailable' && card.toSet)
+    return (
+      <Modal open title={card.label} onClose={onClose}>
+        <CredentialsForm id={card.id} names={card.toSet} onView={rest.setView} />
+      </Modal>
+    );
   const footer =
     card.id !== 'google'
       ? row && <ServiceActions {...{ row, busy, act }} />

@@ -71,16 +71,6 @@ export function ServiceCard({ card, children }: { card: IntegrationCard; childre
       status={status}
       detail={toSet ? undefined : t(detail)}
     >
-      {toSet && state === 'unavailable' && (
-        <div className={styles.toSet}>
-          <p>{t("Set this in server.env, in Dorvane's data folder. No restart is needed.")}</p>
-          {toSet.map((name) => (
-            <code key={name} dir="ltr">
-              {name}
-            </code>
-          ))}
-        </div>
-      )}
       {children && <div className={styles.actions}>{children}</div>}
     </ConnectionCard>
   );

@@ -66,7 +66,7 @@ test('a call that cannot be made says why, and only the caller ends it by force'
   expect(await serviceCall('slack', { path: '/x' })).toMatchObject({
     status: 0,
     notConnected: true,
-    message: "Set DORVANE_SLACK_KEY in server.env in Dorvane's data folder.",
+    message: 'Slack has to be set up first, on the Integrations page.',
   });
   expect(isConnected('slack')).toBe(false);
 

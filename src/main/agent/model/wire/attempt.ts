@@ -2,6 +2,7 @@
 import type { AskAgentOptions, AskAgentReply } from '../../../../shared/agent/model-call.ts';
 import { asRecord, parseJson } from '../../../../shared/basics/records.ts';
 import type { Timer } from '../../../../shared/basics/time.ts';
+import { providerWords } from '../../../core/account/local-api/provider-address.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { usesLocalApi } from '../../../core/net/addresses.ts';
 import {
@@ -163,8 +164,12 @@ function providerProblem(status: number, body: string): FailureFlags {
   const { message } = asRecord(parseJson(body));
   if (PROVIDER_STATUSES.includes(status) && typeof message === 'string') return { providerProblem: message };
   if (status === TOO_MANY_CALLS) return { providerProblem: AT_ITS_LIMIT };
-  return status >= 500
-    ? { providerProblem: `The language model's provider failed (${status}). ${LATER}` }
+  if (status >= 500) return { providerProblem: `The language model's provider failed (${status}). ${LATER}` };
+  const words = providerWords(body);
+  return words
+    ? {
+        providerProblem: `The language model's provider refused the call (${status}): “${words}” Check it in Settings, then Agent.`,
+      }
     : {};
 }
 

@@ -40,6 +40,11 @@ export function withholdServerSecrets(): void {
   }
 }
 
+/** What the environment sets, which wins over `server.env`. */
+export function serverEnvironment(): Record<string, string> {
+  return { ...secrets, ...serverVariables(process.env) };
+}
+
 export function withheldSecrets(): string[] {
   return Object.values(secrets);
 }
@@ -111,7 +116,7 @@ async function launch(): Promise<void> {
       deviceId: deviceId(),
       signInKey,
       grantsKey: deriveKey('local-api/grants')?.toString('base64') ?? null,
-      environment: { ...secrets, ...serverVariables(process.env) },
+      environment: serverEnvironment(),
     };
     const origin = await client.request('start', options, START_TIMEOUT_MS);
     setLocalApiOrigin(origin);

@@ -9,11 +9,13 @@ import { CONNECTOR_SERVICES } from '../../../../shared/connections/catalogue.ts'
 import { SERVER_ENV_FILE } from './files.ts';
 
 const OWNERS = ['ASR', 'LLM', 'GOOGLE', 'GITHUB', ...CONNECTOR_SERVICES.map((id) => id.toUpperCase())];
-const SERVER_VARIABLE = new RegExp(`^DORVANE_(?:${OWNERS.join('|')})_`);
+const SERVER_VARIABLE = new RegExp(`^DORVANE_(?:${OWNERS.join('|')})_[A-Z_]+$`);
+
+export function isServerVariable(name: string): boolean {
+  return SERVER_VARIABLE.test(name);
+}
 
 export interface Provider {
-  /** What its variables begin with, for messages that say what to set. */
-  prefix: string;
   url: string;
   /** Empty for a provider that needs none. */
   key: string;
@@ -32,9 +34,7 @@ export interface Providers {
 
 export function serverVariables(env: NodeJS.ProcessEnv): Record<string, string> {
   return Object.fromEntries(
-    Object.entries(env).flatMap(([name, value]) =>
-      value && SERVER_VARIABLE.test(name) ? [[name, value]] : [],
-    ),
+    Object.entries(env).flatMap(([name, value]) => (value && isServerVariable(name) ? [[name, value]] : [])),
   );
 }
 
@@ -42,13 +42,17 @@ export function isSecretVariable(name: string): boolean {
   return /_(?:KEY|SECRET|TOKEN)$/.test(name);
 }
 
+/**
+ * Windows PowerShell's ">" writes UTF-16. The decoder drops either kind of byte-order mark. Its ">>" writes that even
+ * behind lines in UTF-8, which leaves a zero after each letter.
+ */
+export function decodeSettings(bytes?: Uint8Array): string {
+  return new TextDecoder(bytes?.[0] === 0xff ? 'utf-16le' : 'utf-8').decode(bytes).replaceAll('\0', '');
+}
+
 function readServerEnv(dataFolder: string): NodeJS.Dict<string> {
   try {
-    const bytes = readFileSync(path.join(dataFolder, SERVER_ENV_FILE));
-    // Windows PowerShell's ">" writes UTF-16. The decoder drops either kind of byte-order mark.
-    const text = new TextDecoder(bytes[0] === 0xff ? 'utf-16le' : 'utf-8').decode(bytes);
-    // Its ">>" writes that even behind lines in UTF-8, which leaves a zero after each letter.
-    return parseEnv(text.replaceAll('\0', ''));
+    return parseEnv(decodeSettings(readFileSync(path.join(dataFolder, SERVER_ENV_FILE))));
   } catch (error) {
     if (errorCode(error) === 'ENOENT') return {};
     throw error;
@@ -74,7 +78,7 @@ export function readProviders(dataFolder: string, environment: Record<string, st
   const read = readVariables(dataFolder, environment);
   const provider = (prefix: string): Provider | null => {
     const url = read(`${prefix}_URL`);
-    return url ? { prefix, url, key: read(`${prefix}_KEY`), model: read(`${prefix}_MODEL`) } : null;
+    return url ? { url, key: read(`${prefix}_KEY`), model: read(`${prefix}_MODEL`) } : null;
   };
   const agent = read('DORVANE_LLM_AGENT_MODEL');
   return {

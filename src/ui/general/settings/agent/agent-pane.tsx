@@ -4,6 +4,7 @@ import {
   securityLevel,
   securityPatch,
 } from '../../../../shared/agent/safety/approval-levels.ts';
+import { ProviderRows } from '../../../agent/providers/provider-rows.tsx';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
@@ -28,6 +29,7 @@ const PLAN_CHOICES = [
 export function AgentSettingsPane(access: SettingsAccess) {
   return (
     <>
+      <ProviderRows />
       <WhereItWorks {...access} />
       <WhenItAsks {...access} />
       <SettingsSectionTitle title="YOUR WORK" />

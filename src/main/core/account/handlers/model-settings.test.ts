@@ -1,0 +1,84 @@
+import { readFileSync } from 'node:fs';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
+import { PROVIDER_KEY } from '../../../../../test/support/local-api/scripted-provider.ts';
+import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
+import { removeAllHandlers } from '../../bridge/handle.ts';
+import { dataPath } from '../../store/data-folder.ts';
+import { registerModelSettings } from './model-settings.ts';
+
+const api = useLocalApi();
+beforeEach(() => {
+  registerModelSettings();
+  return removeAllHandlers;
+});
+
+const openForm = () => api().host.openPage().models;
+
+test('mends an address without /v1, saves what was chosen, and says what answered', async () => {
+  const { provider } = api();
+  provider.models.push('small', 'large');
+  provider.chat.always('ready');
+  provider.speech.always('');
+  const address = provider.url.replace('/v1', '/');
+  const models = openForm();
+  expect(await models.list('language', { address, model: '', key: null })).toEqual({
+    address: provider.url,
+    models: ['small', 'large'],
+  });
+  expect(await models.save('language', { address, model: 'small', key: null })).toMatchObject({
+    ok: true,
+    address: provider.url,
+  });
+  expect(await models.save('speech', { address, model: 'ears', key: 'new key' })).toMatchObject({ ok: true });
+  expect(provider.chat.calls).toMatchObject([
+    { model: 'small', headers: { authorization: `Bearer ${PROVIDER_KEY}` } },
+  ]);
+  expect(provider.speech.calls).toMatchObject([
+    { model: 'ears', headers: { authorization: 'Bearer new key' } },
+  ]);
+  const settings = await models.settings();
+  expect(settings?.language).toEqual({ address: provider.url, model: 'small', hasKey: true, fixed: [] });
+  expect(JSON.stringify(settings)).not.toContain(PROVIDER_KEY);
+  expect(await models.save('language', { address: '', model: '', key: null })).toBeNull();
+  expect((await models.settings())?.language).toEqual({ address: '', model: '', hasKey: false, fixed: [] });
+});
+
+test('says what is wrong, in the words of the provider where it has some', async () => {
+  const { provider } = api();
+  provider.models.push('small');
+  const save = (address: string, model = 'small') =>
+    openForm().save('language', { address, model, key: null });
+  provider.chat.next(
+    { status: 404, text: 'model "larg" not found' },
+    { status: 401, text: `bad ${PROVIDER_KEY}` },
+  );
+  expect(await save(provider.url, 'larg')).toEqual({
+    ok: false,
+    problem: 'model',
+    status: 404,
+    said: 'model "larg" not found',
+  });
+  expect(await save(provider.url)).toMatchObject({ problem: 'key', said: 'bad •••' });
+  expect(await save(provider.url, '')).toMatchObject({ problem: 'no model' });
+  expect(await save('my computer')).toMatchObject({ problem: 'address' });
+  expect(await save(`${provider.url}/elsewhere`)).toMatchObject({ problem: 'path' });
+  await provider.close();
+  expect(await save(provider.url)).toMatchObject({ problem: 'unreachable' });
+});
+
+test('the environment wins, and a key is never sent to another address', async () => {
+  const seen: unknown[] = [];
+  const other = await serveOnLoopback((request, response) => {
+    seen.push(request.headers.authorization);
+    response.writeHead(404).end();
+  });
+  vi.stubEnv('DORVANE_ASR_MODEL', 'from-outside');
+  const models = openForm();
+  await models.save('speech', { address: other.origin, model: 'mine', key: null });
+  expect(seen.length).toBeGreaterThan(0);
+  expect(seen.filter(Boolean)).toEqual([]);
+  expect((await models.settings())?.speech).toMatchObject({ model: 'from-outside', fixed: ['model'] });
+  expect(readFileSync(dataPath('server.env'), 'utf8')).not.toContain('mine');
+  await other.close();
+});

@@ -1,0 +1,93 @@
+// Bridge handlers of the form for the language model and the speech provider. It writes `server.env`.
+import { PROVIDER_KINDS, type ProviderKind } from '../../../../shared/account/model-settings.ts';
+import { asRecord, asTrimmed, isOneOf, requireString } from '../../../../shared/basics/records.ts';
+import { handle } from '../../bridge/handle.ts';
+import { broadcastAll } from '../../bridge/push.ts';
+import { usesLocalApi } from '../../net/addresses.ts';
+import { dataPath } from '../../store/data-folder.ts';
+import { serverEnvironment } from '../local-api/process.ts';
+import {
+  nearbyModelServers,
+  type ProviderAccess,
+  providerModels,
+  tryProvider,
+} from '../local-api/provider-trial.ts';
+import { readVariables } from '../local-api/providers.ts';
+import { saveVariables } from '../local-api/save-variables.ts';
+
+const PREFIX: Record<ProviderKind, string> = { language: 'DORVANE_LLM', speech: 'DORVANE_ASR' };
+const FIELDS = [
+  ['address', 'URL'],
+  ['model', 'MODEL'],
+  ['key', 'KEY'],
+] as const;
+
+interface InForce extends ProviderAccess {
+  /** What the environment sets. */
+  fixed: (keyof ProviderAccess)[];
+}
+
+function inForce(kind: ProviderKind): InForce {
+  const environment = serverEnvironment();
+  const read = readVariables(dataPath(), environment);
+  const value = (suffix: string) => read(`${PREFIX[kind]}_${suffix}`);
+  return {
+    address: value('URL'),
+    model: value('MODEL'),
+    key: value('KEY'),
+    fixed: FIELDS.flatMap(([field, suffix]) => (environment[`${PREFIX[kind]}_${suffix}`] ? field : [])),
+  };
+}
+
+function settingsOf(kind: ProviderKind) {
+  const { key, ...shown } = inForce(kind);
+  return { ...shown, hasKey: key !== '' };
+}
+
+function requireKind(value: unknown): ProviderKind {
+  if (isOneOf(value, PROVIDER_KINDS)) return value;
+  throw new Error('This is neither the language model nor the speech provider.');
+}
+
+const originOf = (address: string) => URL.parse(address)?.origin;
+
+/** What would be in force with this draft. */
+function drafted(kind: ProviderKind, value: unknown): ProviderAccess {
+  const draft = asRecord(value);
+  const now = inForce(kind);
+  const address = now.fixed.includes('address')
+    ? now.address
+    : requireString(draft.address, 'The address').trim();
+  const model = now.fixed.includes('model') ? now.model : asTrimmed(draft.model);
+  if (typeof draft.key === 'string' && !now.fixed.includes('key'))
+    return { address, model, key: draft.key.trim() };
+  // A key belongs to its provider, and is never sent to another address.
+  return { address, model, key: originOf(address) === originOf(now.address) ? now.key : '' };
+}
+
+function save(kind: ProviderKind, values: ProviderAccess): void {
+  const { fixed } = inForce(kind);
+  const free = FIELDS.filter(([field]) => !fixed.includes(field));
+  const changes = free.map(([field, suffix]) => [`${PREFIX[kind]}_${suffix}`, values[field]]);
+  saveVariables(dataPath(), Object.fromEntries(changes));
+  broadcastAll('models:changed');
+}
+
+export function registerModelSettings(): void {
+  handle('models:settings', () =>
+    usesLocalApi() ? { language: settingsOf('language'), speech: settingsOf('speech') } : null,
+  );
+  handle('models:nearby', nearbyModelServers);
+  handle('models:list', (kind, draft) => providerModels(drafted(requireKind(kind), draft)));
+  handle('models:save', async (given, draft) => {
+    const kind = requireKind(given);
+    const asked = drafted(kind, draft);
+    if (!asked.address) {
+      save(kind, asked);
+      return null;
+    }
+    const { address, models } = await providerModels(asked);
+    save(kind, { ...asked, address });
+    return tryProvider(kind, { ...asked, address }, models);
+  });
+}

@@ -1,0 +1,137 @@
+// Asks a provider for its models, and for a first answer.
+import type {
+  LocalModelServer,
+  ProviderDraft,
+  ProviderKind,
+  ProviderModels,
+  ProviderTrial,
+} from '../../../../shared/account/model-settings.ts';
+import { pcmToWav } from '../../../../shared/audio/wav.ts';
+import {
+  asList,
+  asRecord,
+  asString,
+  asTrimmed,
+  parseJson,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { firstChoice } from '../../routes/chat-answer.ts';
+import { jsonRequest } from '../../net/answers.ts';
+import { providerAddress, providerWords } from './provider-address.ts';
+
+const LIST_LIMIT_MS = 8 * SECOND_MS;
+/** A model on this computer may first have to be loaded from the disk. */
+const TRIAL_LIMIT_MS = 90 * SECOND_MS;
+const NEARBY_LIMIT_MS = 1.5 * SECOND_MS;
+/** A second of it, which every recogniser takes. */
+const SILENCE = new Float32Array(16_000);
+
+/** Where the usual programs that run models on one's own computer listen. */
+const NEARBY = [
+  { name: 'Ollama', address: 'http://127.0.0.1:11434/v1' },
+  { name: 'LM Studio', address: 'http://127.0.0.1:1234/v1' },
+];
+
+export type ProviderAccess = { [Field in keyof ProviderDraft]: string };
+
+function withKey(key: string): Record<string, string> {
+  return key ? { authorization: `Bearer ${key}` } : {};
+}
+
+/** Null when no list of models is there. */
+async function modelsAt(address: string, key: string, limitMs: number): Promise<string[] | null> {
+  const url = providerAddress(address, '/models');
+  if (!url) return null;
+  const signal = AbortSignal.timeout(limitMs);
+  const response = await fetch(url, { headers: withKey(key), signal });
+  const { data } = asRecord(parseJson(await response.text()));
+  if (!response.ok || !Array.isArray(data)) return null;
+  return asList(data).flatMap((row) => asTrimmed(asRecord(row).id) || []);
+}
+
+/** Most providers answer only under "/v1", which is easily left out. */
+export async function providerModels({
+  address,
+  key,
+}: Omit<ProviderAccess, 'model'>): Promise<ProviderModels> {
+  const given = address.trim().replace(/\/+$/, '');
+  const tries = /\/v\d\w*$/.test(given) ? [given] : [given, `${given}/v1`];
+  for (const tried of tries) {
+    const models = await modelsAt(tried, key, LIST_LIMIT_MS).catch(() => null);
+    if (models) return { address: tried, models };
+  }
+  return { address: given, models: [] };
+}
+
+/** Those that answer, with the models that they have. */
+export async function nearbyModelServers(): Promise<LocalModelServer[]> {
+  const asked = NEARBY.map(async (server) => {
+    const models = await modelsAt(server.address, '', NEARBY_LIMIT_MS).catch(() => null);
+    return models ? [{ ...server, models }] : [];
+  });
+  return (await Promise.all(asked)).flat();
+}
+
+function speechForm(model: string): FormData {
+  const form = new FormData();
+  form.append('file', new Blob([new Uint8Array(pcmToWav(SILENCE))], { type: 'audio/wav' }), 'silence.wav');
+  form.append('model', model);
+  return form;
+}
+
+const TRIALS: Record<ProviderKind, { endpoint: string; request: (model: string) => RequestInit }> = {
+  language: {
+    endpoint: '/chat/completions',
+    request: (model) =>
+      jsonRequest({ model, messages: [{ role: 'user', content: 'Answer with the one word "ready".' }] }),
+  },
+  speech: {
+    endpoint: '/audio/transcriptions',
+    request: (model) => ({ method: 'POST', body: speechForm(model) }),
+  },
+};
+
+/** Silence has no words, so an empty text is an answer too. */
+function hasAnswered(kind: ProviderKind, answer: UnknownRecord): boolean {
+  if (kind === 'speech') return typeof answer.text === 'string';
+  const message = asRecord(firstChoice(answer).message);
+  return Boolean(
+    asString(message.content) || asString(message.reasoning_content) || asString(message.reasoning),
+  );
+}
+
+/** One small call of the kind that the program makes. `listed` are the models that the provider names. */
+export async function tryProvider(
+  kind: ProviderKind,
+  { address, model, key }: ProviderAccess,
+  listed: readonly string[],
+): Promise<ProviderTrial> {
+  const { endpoint, request } = TRIALS[kind];
+  const url = providerAddress(address, endpoint);
+  if (!url) return { ok: false, problem: 'address' };
+  if (!model) return { ok: false, problem: 'no model' };
+
+  const { headers, ...rest } = request(model);
+  const startedAt = Date.now();
+  try {
+    const response = await fetch(url, {
+      ...rest,
+      headers: { ...Object.fromEntries(new Headers(headers)), ...withKey(key) },
+      signal: AbortSignal.timeout(TRIAL_LIMIT_MS),
+    });
+    const { status } = response;
+    const text = await response.text();
+    const said = providerWords(text).replaceAll(key || '\0', '•••') || undefined;
+    if (status === 401 || status === 403) return { ok: false, problem: 'key', status, said };
+    if (!response.ok) {
+      const isUnknownModel = listed.length > 0 && !listed.includes(model);
+      const problem = isUnknownModel ? 'model' : status === 404 && !said ? 'path' : 'refused';
+      return { ok: false, problem, status, said };
+    }
+    if (!hasAnswered(kind, asRecord(parseJson(text)))) return { ok: false, problem: 'no answer', said };
+    return { ok: true, address, model, seconds: (Date.now() - startedAt) / SECOND_MS };
+  } catch (error) {
+    return { ok: false, problem: asRecord(error).name === 'TimeoutError' ? 'too slow' : 'unreachable' };
+  }
+}

@@ -1,0 +1,164 @@
+// The form for the language model, or for the speech provider. It is the same wherever one of them is missing.
+import { type SyntheticEvent, useState } from 'react';
+import type {
+  ProviderDraft,
+  ProviderKind,
+  ProviderModels,
+  ProviderSettings,
+  ProviderTrial,
+} from '../../../shared/account/model-settings.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { Button } from '../../kit/controls/button.tsx';
+import { Select, TextField } from '../../kit/controls/fields.tsx';
+import { useAction } from '../../kit/data/use-action.ts';
+import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
+import { Modal } from '../../kit/layout/modal.tsx';
+import { Muted } from '../../kit/layout/page.tsx';
+import { Row, Stack } from '../../kit/layout/stack.tsx';
+import { Loaded, Notice } from '../../kit/status/states.tsx';
+import { TrialResult } from './trial-result.tsx';
+import { VoiceStaysHere } from './voice-stays-here.tsx';
+
+const TEXTS: Record<ProviderKind, { title: string; lede: string; example: string }> = {
+  language: {
+    title: phrase('Language model'),
+    lede: phrase(
+      "The agent thinks with it, and dictation is tidied by it. Any provider that speaks OpenAI's API will do, hosted or on this computer.",
+    ),
+    example: 'http://127.0.0.1:11434/v1',
+  },
+  speech: {
+    title: phrase('Speech provider'),
+    lede: phrase(
+      'It writes down what you say. Without one, dictation is transcribed on this computer, and the agent takes typed tasks only.',
+    ),
+    example: 'https://speech.example.com/v1',
+  },
+};
+
+export function ProviderDialog({ kind, onClose }: { kind: ProviderKind; onClose: () => void }) {
+  const t = useTranslate();
+  const settings = useBridgeData(() => dorvane.models.settings(), { reloadOn: dorvane.models.onChanged });
+  return (
+    <Modal open title={t(TEXTS[kind].title)} onClose={onClose}>
+      <Loaded from={settings}>
+        {(all) => all && <ProviderForm kind={kind} settings={all[kind]} onClose={onClose} />}
+      </Loaded>
+    </Modal>
+  );
+}
+
+/** Some servers list the models that search texts among those that write them. */
+const canWrite = (model: string) => !/embed/i.test(model);
+
+interface FormProps {
+  kind: ProviderKind;
+  settings: ProviderSettings;
+  onClose: () => void;
+}
+
+function ProviderForm({ kind, settings, onClose }: FormProps) {
+  const t = useTranslate();
+  const [typed, setTyped] = useState<Partial<ProviderDraft>>({});
+  const [trial, setTrial] = useState<ProviderTrial | null>();
+  const { data: nearby = [] } = useBridgeData(() => dorvane.models.nearby());
+  const isNew = kind === 'language' && !settings.address;
+  const found = isNew ? nearby.find(({ models }) => models.some(canWrite)) : undefined;
+
+  const address = typed.address ?? (settings.address || found?.address || '');
+  const [listedFor, setListedFor] = useState(settings.address);
+  const { data: listed } = useBridgeData<ProviderModels>(
+    () => dorvane.models.list(kind, { address: listedFor, model: '', key: typed.key ?? null }),
+    { key: listedFor },
+  );
+  const models = (found?.address === address ? found : listed)?.models.filter(canWrite) ?? [];
+  const model = typed.model ?? (settings.model || models[0] || '');
+
+  const save = useAction(async () => {
+    setTrial(undefined);
+    const result = await dorvane.models.save(kind, { address, model, key: typed.key ?? null });
+    setTrial(result);
+    setTyped({});
+    setListedFor(result?.ok ? result.address : address);
+  });
+
+  function submit(event: SyntheticEvent): void {
+    event.preventDefault();
+    save.run();
+  }
+
+  const change = (part: Partial<ProviderDraft>) => {
+    setTrial(undefined);
+    setTyped({ ...typed, ...part });
+  };
+  const isFixed = (field: keyof ProviderDraft) => settings.fixed.includes(field);
+  const modelField = {
+    label: t('Model'),
+    value: model,
+    disabled: isFixed('model'),
+    onChange: (chosen: string) => change({ model: chosen }),
+  };
+  const options = [...new Set([model, ...models])].filter(Boolean);
+
+  return (
+    <form onSubmit={submit}>
+      <Stack gap={4}>
+        <Muted>{t(TEXTS[kind].lede)}</Muted>
+        {found && address === found.address && (
+          <Notice>
+            {t('{name} answers on this computer. Use it, or give another address.', { name: found.name })}
+          </Notice>
+        )}
+        {settings.fixed.length > 0 && (
+          <Notice>{t('What the environment sets wins, and cannot be changed here.')}</Notice>
+        )}
+        <TextField
+          label={t('Address')}
+          dir="ltr"
+          inputMode="url"
+          spellCheck={false}
+          placeholder={TEXTS[kind].example}
+          value={address}
+          disabled={isFixed('address')}
+          onChange={(given) => change({ address: given })}
+          onBlur={() => setListedFor(address)}
+        />
+        {models.length > 0 ? (
+          <Select {...modelField} options={options.map((id) => ({ value: id, label: id }))} />
+        ) : (
+          <TextField {...modelField} dir="ltr" spellCheck={false} />
+        )}
+        <TextField
+          label={t('Key')}
+          type="password"
+          dir="ltr"
+          autoComplete="off"
+          placeholder={settings.hasKey ? '••••••••' : ''}
+          hint={
+            settings.hasKey ? t('A key is saved. Type another to replace it.') : t('Only if it needs one.')
+          }
+          value={typed.key ?? ''}
+          disabled={isFixed('key')}
+          onChange={(key) => change({ key: key || null })}
+          onBlur={() => setListedFor(address)}
+        />
+        {trial && <TrialResult kind={kind} trial={trial} />}
+        {trial === null && <Notice>{t('Saved. None is used now.')}</Notice>}
+        {save.error && <Notice tone="danger">{t(save.error)}</Notice>}
+        {kind === 'speech' && trial?.ok && <VoiceStaysHere />}
+        <Row gap={2}>
+          <Button type="submit" variant={trial?.ok ? 'secondary' : 'primary'} busy={save.busy}>
+            {t('Save and test')}
+          </Button>
+          {trial?.ok && (
+            <Button variant="primary" onClick={onClose}>
+              {t('Done')}
+            </Button>
+          )}
+        </Row>
+      </Stack>
+    </form>
+  );
+}

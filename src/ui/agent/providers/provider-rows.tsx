@@ -1,0 +1,54 @@
+// Settings > Agent: which models are in use, and the way to change them.
+import { useState } from 'react';
+import { PROVIDER_KINDS, type ProviderKind } from '../../../shared/account/model-settings.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { Button } from '../../kit/controls/button.tsx';
+import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
+import { SettingsRow, SettingsSectionTitle } from '../../kit/settings/settings-rows.tsx';
+import { ProviderDialog } from './provider-dialog.tsx';
+
+const ROWS: Record<ProviderKind, { title: string; without: string }> = {
+  language: {
+    title: phrase('Language model'),
+    without: phrase('None yet. The agent cannot work without one.'),
+  },
+  speech: {
+    title: phrase('Speech provider'),
+    without: phrase('None. Dictation is transcribed on this computer.'),
+  },
+};
+
+export function ProviderRows() {
+  const t = useTranslate();
+  const [open, setOpen] = useState<ProviderKind | null>(null);
+  const { data: settings } = useBridgeData(() => dorvane.models.settings(), {
+    reloadOn: dorvane.models.onChanged,
+    onFocus: true,
+  });
+  if (!settings) return null;
+  return (
+    <>
+      <SettingsSectionTitle title="MODELS" />
+      {PROVIDER_KINDS.map((kind) => {
+        const { address, model } = settings[kind];
+        const { title, without } = ROWS[kind];
+        const inUse = [model, URL.parse(address)?.host ?? address].filter(Boolean).join(' · ');
+        return (
+          <SettingsRow
+            key={kind}
+            title={title}
+            description={address ? <bdi dir="ltr">{inUse}</bdi> : without}
+            control={
+              <Button size="sm" aria-label={`${t(title)}: ${t('Change')}`} onClick={() => setOpen(kind)}>
+                {t(address ? 'Change' : 'Set it up')}
+              </Button>
+            }
+          />
+        );
+      })}
+      {open && <ProviderDialog kind={open} onClose={() => setOpen(null)} />}
+    </>
+  );
+}
