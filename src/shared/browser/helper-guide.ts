@@ -33,12 +33,6 @@ export function chromeInstallLink({
   return { route: 'folder', url: `${page}?from=app&lang=${language === 'ar' ? 'ar' : 'en'}${named}` };
 }
 
-export function agentNeedsHelperLine(language: string, browser: string): string {
-  return language === 'ar'
-    ? `الوكيل يحتاج مساعد Dorvane في ${browser}. افتح الإعدادات ← Connections واضغط «نزّل المساعد»، ثم اتبع الخطوات واضغط «ربط».`
-    : `The agent needs the Dorvane helper in ${browser}. Open the Integrations page, press Download the helper, follow the steps, then press Connect.`;
-}
-
 export function helperReloadNotice(language: string, browser: string): { title: string; body: string } {
   return language === 'ar'
     ? {

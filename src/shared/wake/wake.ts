@@ -1,4 +1,6 @@
 // What the wake word's page, service and worker agree on.
+import { ONBOARDING_SLIDES } from '../onboarding/slides.ts';
+import type { Settings } from '../settings/settings.ts';
 
 export const WAKE_PHRASES = ['hey dorvane', 'okay dorvane'] as const;
 
@@ -28,6 +30,16 @@ export const DEFAULTS: WakeOptions = {
   speechTailMs: 2000,
   vadGate: true,
 };
+
+/** The microphone opens for it from its own step of the welcome on, and never while the agent is off. */
+export function listensForWakeWord({
+  wakeWord,
+  agentOffWithoutHelper,
+  onboarding: { done, slide },
+}: Pick<Settings, 'wakeWord' | 'agentOffWithoutHelper' | 'onboarding'>): boolean {
+  const at = ONBOARDING_SLIDES.findIndex((known) => known === slide);
+  return wakeWord && !agentOffWithoutHelper && (done || at >= ONBOARDING_SLIDES.indexOf('hotkeys'));
+}
 
 export function wakeTuning(sensitivity?: string): Pick<WakeOptions, 'threshold' | 'consecutive'> {
   const { threshold, consecutive } = DEFAULTS;

@@ -13,10 +13,15 @@ export async function eachWelcomeStep(page: Page, look: (step: string) => Promis
     const step = (await flow.getAttribute('data-step')) ?? '';
     await look(step);
     if (step === 'done') return;
+    // Skipping it turns the agent off, and with it the steps that need one.
+    if (step === 'chrome')
+      await page.evaluate(
+        'dorvane.browser.status = async () => ({ connected: true }), window.dispatchEvent(new Event("focus"))',
+      );
     // In one go, because a step that is done already may move on by itself at any moment.
     await flow.evaluate((root, looked) => {
       const skip = root.querySelector<HTMLElement>('footer > button:nth-last-of-type(2)');
-      if (root.dataset.step === looked) skip?.click();
+      if (root.dataset.step === looked && looked !== 'chrome') skip?.click();
     }, step);
     await expect(flow).not.toHaveAttribute('data-step', step);
   }

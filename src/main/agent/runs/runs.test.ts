@@ -267,6 +267,17 @@ describe('the desk', () => {
     expect(ended).toHaveBeenCalledTimes(2);
   });
 
+  it('keeps no failure from before a job that succeeded, and each that came later', () => {
+    const end = (phase: 'done' | 'error', startedAt = Date.now()) =>
+      retire(openCard({ phase, task: phase, startedAt }));
+    end('error', Date.now() - MINUTE_MS);
+    end('done', Date.now() + MINUTE_MS);
+    end('error');
+    expect(agentDesk().runs.map(({ phase }) => phase)).toEqual(['error', 'done']);
+    end('done', Date.now() - MINUTE_MS);
+    expect(agentDesk().runs.map(({ phase }) => phase)).toEqual(['error', 'done', 'done']);
+  });
+
   it.each([
     [2000, false, 3],
     [5000, false, 5],

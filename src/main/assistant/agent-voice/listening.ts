@@ -3,7 +3,7 @@ import type { ListenRequest } from '../../../shared/agent/listening.ts';
 import { triggerForActivation, type RunTrigger } from '../../../shared/agent/run-trigger.ts';
 import { asNumber } from '../../../shared/basics/records.ts';
 import type { Timer } from '../../../shared/basics/time.ts';
-import { agentHelperRefusal } from '../../abilities/browser/helper/status.ts';
+import { agentHasHelper } from '../../abilities/browser/helper/status.ts';
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { inQuotes, logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
@@ -12,7 +12,6 @@ import { stopSpeaking } from '../../speech/synthesis/speaking/queue.ts';
 import { openDorvanePage } from '../../core/windows/main-window.ts';
 import { gateOpen } from '../../dictation/session/gate.ts';
 import { stopDictation } from '../../dictation/session/start-stop.ts';
-import { barStatus } from '../../dictation/session/surroundings.ts';
 import { pauseMedia, resumeMedia } from '../../speech/quiet/quiet.ts';
 import { refreshTrayMenu } from '../../shell/menus/tray.ts';
 import { setPillHiddenForAgent } from '../../shell/panels/bar/bar-window.ts';
@@ -113,11 +112,9 @@ function mayListen(reason: string): boolean {
     openDorvanePage('/');
     return false;
   }
-  const refusal = agentHelperRefusal();
-  if (!refusal) return true;
+  if (agentHasHelper()) return true;
   log.info(`not started — the browser helper is missing (${reason})`);
-  barStatus(refusal, 'failed');
-  openDorvanePage('/integrations');
+  openDorvanePage('/integrations/chrome');
   return false;
 }
 

@@ -36,7 +36,7 @@ const EFFECTS = [
   ['speechVolume', has('agentVoiceVolume')],
   ['readerVoice', has('readVoice')],
   ['offlineRecogniser', has('transcription', 'localModel')],
-  ['wakeWord', has('wakeWord')],
+  ['wakeWord', has('wakeWord', 'agentOffWithoutHelper', 'onboarding')],
   ['wakeSensitivity', has('wakeSensitivity')],
   ['notificationWatch', has('watchNotifications')],
   ['calendarMeetings', ({ meet }) => meet?.calendarMeetings !== undefined],

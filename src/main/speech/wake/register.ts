@@ -1,6 +1,6 @@
 // The wake word's channels and settings.
 import { asNumber } from '../../../shared/basics/records.ts';
-import { wakeTuning } from '../../../shared/wake/wake.ts';
+import { listensForWakeWord, wakeTuning } from '../../../shared/wake/wake.ts';
 import { handle, listen, listenWithCaller } from '../../core/bridge/handle.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
@@ -14,7 +14,7 @@ export function registerWakeWord(): void {
   });
   listenWithCaller('wake:audible', (page, ms) => noteAudible(page, asNumber(ms)));
   handle('wake:status', wakeStatus);
-  settingsEffects.fill('wakeWord', ({ wakeWord }) => setWakeWordEnabled(wakeWord));
+  settingsEffects.fill('wakeWord', (settings) => setWakeWordEnabled(listensForWakeWord(settings)));
   settingsEffects.fill(
     'wakeSensitivity',
     ({ wakeSensitivity }) => void setWakeWordOptions(wakeTuning(wakeSensitivity)),
@@ -22,7 +22,7 @@ export function registerWakeWord(): void {
 }
 
 export function initWakeWord(): void {
-  const { wakeWord, wakeSensitivity } = getSettings();
-  setWakeWordOptions(wakeTuning(wakeSensitivity));
-  setWakeWordEnabled(wakeWord);
+  const settings = getSettings();
+  setWakeWordOptions(wakeTuning(settings.wakeSensitivity));
+  setWakeWordEnabled(listensForWakeWord(settings));
 }

@@ -3,7 +3,12 @@ import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { decode, joined, silence, spoken } from '../../../../test/support/e2e/sound.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { installToyWakeModels } from '../../../../test/support/speech/toy-wake-models.ts';
-import { DEFAULTS, WAKE_HOP_SAMPLES, WAKE_SAMPLE_RATE } from '../../../shared/wake/wake.ts';
+import {
+  DEFAULTS,
+  listensForWakeWord,
+  WAKE_HOP_SAMPLES,
+  WAKE_SAMPLE_RATE,
+} from '../../../shared/wake/wake.ts';
 import { BASE_MODEL, LOCAL_DTYPE } from '../../../shared/transcription/local-models.ts';
 import { newRecogniserWorker } from '../transcription/offline/worker-link.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
@@ -92,6 +97,20 @@ it('scores only a full history of speech, keeps its cool-down, and starts afresh
   expect(windows).toHaveLength(16);
   await expect(detector.pushHop(new Float32Array(3))).rejects.toThrow('expected 1280 samples, got 3');
 });
+
+it.each([
+  [{ done: false, slide: 'memory' }, false, false],
+  [{ done: false, slide: 'hotkeys' }, false, true],
+  [{ done: true }, false, true],
+  [{ done: true }, true, false],
+])(
+  'with the welcome at %j and the agent off: %s, it listens: %s',
+  (onboarding, agentOffWithoutHelper, on) => {
+    const settings = { wakeWord: true, onboarding, agentOffWithoutHelper };
+    expect(listensForWakeWord(settings)).toBe(on);
+    expect(listensForWakeWord({ ...settings, wakeWord: false })).toBe(false);
+  },
+);
 
 it('keeps the last 3.2 s, oldest first', () => {
   const ring = new PhraseRing();

@@ -24,10 +24,16 @@ function useSpeechWait(): 'no provider' | 'provider unused' | null {
   return settings.transcription === 'local' ? 'provider unused' : null;
 }
 
+/** An agent that is switched off needs none. */
+function useModelMissing(): boolean {
+  const { settings } = useSettings();
+  return useLocalSetUp()?.language === false && !settings.agentOffWithoutHelper;
+}
+
 /** Whether one of the notices below has something to say. */
 export function useSomethingMissing(): boolean {
   const speech = useSpeechWait();
-  return useLocalSetUp()?.language === false || speech !== null;
+  return useModelMissing() || speech !== null;
 }
 
 interface MissingProps {
@@ -60,7 +66,7 @@ function MissingProvider({ kind, isMissing, title, children }: MissingProps) {
 
 export function LanguageModelNotice() {
   const t = useTranslate();
-  const isMissing = useLocalSetUp()?.language === false;
+  const isMissing = useModelMissing();
   return (
     <MissingProvider kind="language" isMissing={isMissing} title={t('The agent needs a language model')}>
       {t('One that runs on this computer will do, or a provider of your choice.')}

@@ -15,6 +15,7 @@ import { Muted, Page, Section } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { LoadingState, Notice } from '../../kit/status/states.tsx';
 import { dorvane } from '../../kit/bridge.ts';
+import type { PageProps } from '../../shell/page-props.ts';
 import { answerText } from './answer-text.ts';
 import { CredentialsForm } from './credentials-form.tsx';
 import { GithubActions } from './github-actions.tsx';
@@ -32,7 +33,7 @@ const GROUPS = [
   { state: 'unavailable', title: phrase('Not set up yet') },
 ] as const;
 
-export function IntegrationsPage() {
+export function IntegrationsPage({ route }: PageProps) {
   const t = useTranslate();
   const integrations = useIntegrationsView();
   const { view } = integrations;
@@ -52,7 +53,12 @@ export function IntegrationsPage() {
       {view && !view.signedIn && (
         <Notice>{t('Connected services belong to your Dorvane account. Sign in first.')}</Notice>
       )}
-      {view?.signedIn && <Connections {...integrations} view={view} />}
+      {view?.signedIn && (
+        <>
+          <Connections {...integrations} view={view} />
+          <MoreWays openId={route.split('/')[1]} />
+        </>
+      )}
     </Page>
   );
 }
@@ -106,7 +112,6 @@ function Connections(props: IntegrationsState & { view: IntegrationsView }) {
           </CardGrid>
         </Section>
       ))}
-      <MoreWays />
     </>
   );
 }

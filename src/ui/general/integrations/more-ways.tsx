@@ -1,12 +1,14 @@
 // What else connects the agent. Each way is one row, and opens its panel in a dialog.
 import { Globe, Plug, Plus, Smartphone, type LucideIcon } from 'lucide-react';
-import { type ComponentType, type ReactNode, useState } from 'react';
+import type { ComponentType, ReactNode } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { IconTile } from '../../kit/layout/card.tsx';
 import { Modal } from '../../kit/layout/modal.tsx';
-import { Section } from '../../kit/layout/page.tsx';
+import { Muted, Section } from '../../kit/layout/page.tsx';
+import { Stack } from '../../kit/layout/stack.tsx';
+import { goTo } from '../../shell/route.ts';
 import { CustomConnectorsPanel } from '../../agent/mcp/custom-connectors-panel.tsx';
 import { ClaudeAccessPanel } from './claude/claude-access-panel.tsx';
 import { BrowserHelperPanel } from './helper/browser-helper-panel.tsx';
@@ -24,7 +26,15 @@ interface Way {
   Panel: ComponentType;
 }
 
-const CompactHelperPanel = () => <BrowserHelperPanel compact />;
+function CompactHelperPanel() {
+  const t = useTranslate();
+  return (
+    <Stack>
+      <Muted>{t('The agent works through this helper, and starts once it is connected.')}</Muted>
+      <BrowserHelperPanel compact />
+    </Stack>
+  );
+}
 
 const tile = (icon: LucideIcon) => <IconTile icon={icon} size={40} />;
 
@@ -64,9 +74,9 @@ const WAYS: readonly Way[] = [
   },
 ];
 
-export function MoreWays() {
+/** The address names the one that is open, so that a link leads to it. */
+export function MoreWays({ openId }: { openId?: string }) {
   const t = useTranslate();
-  const [openId, setOpen] = useState<string | null>(null);
   const shown = WAYS.find(({ id }) => id === openId);
   return (
     <Section title={t('More ways to connect')}>
@@ -78,7 +88,7 @@ export function MoreWays() {
                 size="sm"
                 icon={icon}
                 aria-label={`${t(name)}: ${t(button)}`}
-                onClick={() => setOpen(id)}
+                onClick={() => goTo(`integrations/${id}`)}
               >
                 {t(button)}
               </Button>
@@ -87,7 +97,7 @@ export function MoreWays() {
         ))}
       </CardGrid>
       {shown && (
-        <Modal open title={t(shown.name)} onClose={() => setOpen(null)}>
+        <Modal open title={t(shown.name)} onClose={() => goTo('integrations')}>
           <shown.Panel />
         </Modal>
       )}

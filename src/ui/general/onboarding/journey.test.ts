@@ -9,7 +9,7 @@ import { letterFor, splitGraphemes, typingDelay } from './language/letters.ts';
 import { demoOutcome, followDemo } from './steps/demo-run.ts';
 import { hasProductWord, misheardForm } from './steps/product-word.ts';
 
-const OFFERED = ONBOARDING_SLIDES.filter((slide) => slide !== 'permissions' && slide !== 'memory');
+const OFFERED = ONBOARDING_SLIDES.filter((slide) => slide !== 'permissions' && slide !== 'defaults');
 
 function begin(run: OnboardingRun, slide?: string) {
   const events: OnboardingEvent[] = [];
@@ -32,7 +32,7 @@ describe('a journey', () => {
     ['first', undefined, 'language', ['onboarding.started', 'onboarding.slide']],
     ['first', 'gone', 'language', ['onboarding.started', 'onboarding.slide']],
     ['first', 'job', 'job', ['onboarding.slide']],
-    ['first', 'memory', 'hotkeys', ['onboarding.slide']],
+    ['first', 'defaults', 'chrome', ['onboarding.slide']],
     ['rerun', 'job', 'language', ['onboarding.started', 'onboarding.slide']],
   ] as const)('a %s run saved at %s opens on %s', (run, saved, opensOn, types) => {
     const { at, events } = begin(run, saved);
@@ -42,7 +42,7 @@ describe('a journey', () => {
   it('passes over a step that is not offered, both ways, and reports only what was passed', () => {
     const { journey, at, events, patches, onFinished } = begin('first', 'job');
     journey.next('job');
-    expect(at()).toBe('defaults');
+    expect(at()).toBe('chrome');
     journey.back();
     expect(at()).toBe('job');
     journey.markReady('job');
@@ -50,7 +50,8 @@ describe('a journey', () => {
 
     expect(events.at(-1)?.payload).toMatchObject({
       completed: ['job', 'done'],
-      skipped: ['defaults', 'chrome', 'hotkeys', 'say-it', 'background', 'dataset-consent'],
+      // Without its helper the agent is off, and so nothing is asked about it.
+      skipped: ['chrome', 'say-it', 'background', 'dataset-consent'],
     });
     expect(patches).toContainEqual({ agentOffWithoutHelper: true });
     expect(patches.at(-1)).toMatchObject({ onboarding: { done: true } });

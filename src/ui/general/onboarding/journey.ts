@@ -23,6 +23,8 @@ import {
 import { uiLanguageOf, type Settings, type SettingsPatch } from '../../../shared/settings/settings.ts';
 
 const SAVE_TRIES = 3;
+/** These need an agent that is on. */
+const AGENT_STEPS: readonly SlideId[] = ['memory', 'hotkeys'];
 
 type UpdateSettings = (patch: SettingsPatch) => Promise<unknown>;
 
@@ -159,9 +161,15 @@ export class Journey {
     onFinished();
   }
 
+  /** The user who turns the agent off by skipping its helper does not wait for that to be stored. */
+  #isOffered(slide: SlideId, { outcomes: { chrome } }: OnboardingState): boolean {
+    const isOff = chrome ? chrome === 'skipped' : this.#host.settings.agentOffWithoutHelper === true;
+    return this.#offered.includes(slide) && !(isOff && AGENT_STEPS.includes(slide));
+  }
+
   #onOffered(state: OnboardingState, direction: 1 | -1): OnboardingState {
     const slide = ONBOARDING_SLIDES[state.index];
-    if (!slide || this.#offered.includes(slide)) return state;
+    if (!slide || this.#isOffered(slide, state)) return state;
     return this.#onOffered({ ...state, index: state.index + direction }, direction);
   }
 

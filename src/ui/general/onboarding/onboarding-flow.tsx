@@ -1,7 +1,8 @@
 // The welcome: it fills the main window on a first run, and again on the route "onboarding".
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { currentSlide, skippedSlides } from '../../../shared/onboarding/slides.ts';
-import { uiLanguageOf } from '../../../shared/settings/settings.ts';
+import { withSpokenLanguages } from '../../../shared/onboarding/choices.ts';
+import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useUiLanguage } from '../../kit/language/language-provider.tsx';
 import type { OnboardingProps } from '../../shell/page-props.ts';
@@ -28,13 +29,20 @@ export function OnboardingFlow({ run, gate, status, onFinished, ...access }: Onb
   const step = STEP_SCREENS[slide];
   const ready = isReady(view, slide);
 
+  /** Whoever has not said yet what they speak is taken to speak the language that they read. */
+  function changeLanguage(uiLanguage: UiLanguage): void {
+    const isUnsaid = run === 'first' && slide === 'language' && !view.outcomes.language;
+    const language = isUnsaid && withSpokenLanguages(settings.language, [uiLanguage], 'auto');
+    saveSettings({ uiLanguage, ...(language && { language }) });
+  }
+
   return (
     <div className={styles.flow} lang={code} dir={dir} data-step={slide}>
       <FlowHeader
         texts={texts}
         view={view}
         language={uiLanguageOf(settings)}
-        onLanguage={(uiLanguage) => saveSettings({ uiLanguage })}
+        onLanguage={changeLanguage}
         onClose={view.run === 'rerun' ? onFinished : undefined}
       />
       <main className={styles.main}>

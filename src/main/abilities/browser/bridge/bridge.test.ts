@@ -14,7 +14,7 @@ import { useLocalApi } from '../../../../../test/support/local-api/use-local-api
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import { rememberHelper } from '../helper/record.ts';
-import { agentHelperRefusal, helperStatus } from '../helper/status.ts';
+import { agentHasHelper, helperStatus } from '../helper/status.ts';
 import { armBrowserConnect, lastPairingAttempt } from '../pairing/attempts.ts';
 import { bridgeToken } from '../pairing/stored.ts';
 import { stopBrowserBridge } from './bridge.ts';
@@ -194,7 +194,7 @@ describe('commands', () => {
 
 test('the agent is refused until a helper has been here, and an old helper is pointed out once', async () => {
   const port = await runBridge();
-  expect(agentHelperRefusal()).toContain('needs the Dorvane helper in Chrome');
+  expect(agentHasHelper()).toBe(false);
   setSettings({ agentOffWithoutHelper: true });
   for (let visit = 0; visit < 2; visit++) {
     const helper = await ScriptedHelper.paired(port, bridgeToken(), { version: '0.8.0', browser: 'brave' });
@@ -206,7 +206,7 @@ test('the agent is refused until a helper has been here, and an old helper is po
     { body: expect.stringContaining('The helper in Brave is older') },
   ]);
   expect((await helperStatus()).extensionsUrl).toMatch(/^brave:\/\/extensions/);
-  expect([getSettings().agentOffWithoutHelper, agentHelperRefusal()]).toEqual([false, null]);
-  setSettings({ agentOffWithoutHelper: true, uiLanguage: 'ar' });
-  expect(agentHelperRefusal()).toContain('الوكيل يحتاج مساعد Dorvane في Brave');
+  expect([getSettings().agentOffWithoutHelper, agentHasHelper()]).toEqual([false, true]);
+  setSettings({ agentOffWithoutHelper: true });
+  expect(agentHasHelper()).toBe(false);
 });

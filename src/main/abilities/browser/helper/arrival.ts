@@ -5,7 +5,8 @@ import { extensionNeedsReload, MIN_EXTENSION_VERSION } from '../../../../shared/
 import { helperReloadNotice } from '../../../../shared/browser/helper-guide.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { getSettings, setSettings } from '../../../core/store/settings.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { applySettingsChange } from '../../../core/store/settings-effects.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { toMainWindow } from '../../../core/windows/main-window.ts';
 import { sendToPill } from '../../../shell/panels/bar/bar-window.ts';
@@ -43,7 +44,7 @@ async function onHelperConnected(): Promise<void> {
   rememberHelper(extension);
   applyPreferredBrowser();
   if (!getSettings().agentOffWithoutHelper) return;
-  setSettings({ agentOffWithoutHelper: false });
+  applySettingsChange({ agentOffWithoutHelper: false });
   logger('agent').info('the helper connected — the agent is on again');
 }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { standInProgram } from '../../../../../test/support/processes/stand-in-program.ts';
-import { cachedDefaultBrowser, detectDefaultBrowser, programOfPeer } from './detect.ts';
+import { detectDefaultBrowser, programOfPeer } from './detect.ts';
 
 useFakeHost({ os: 'win32' });
 
@@ -10,11 +10,7 @@ test('asks the registry for the default browser once a minute', async () => {
     'reg.exe',
     String.raw`printf '\r\nHKEY_CURRENT_USER\r\n    ProgId    REG_SZ    BraveHTML \r\n'`,
   );
-  expect([await detectDefaultBrowser(), await detectDefaultBrowser(), cachedDefaultBrowser()]).toEqual([
-    'brave',
-    'brave',
-    'brave',
-  ]);
+  expect([await detectDefaultBrowser(), await detectDefaultBrowser()]).toEqual(['brave', 'brave']);
   expect(calls()).toHaveLength(1);
 });
 

@@ -20,25 +20,17 @@ const PROCESS_QUERY = { timeoutMs: 6000 };
 const HTTPS_CHOICE_KEY =
   'HKCU\\Software\\Microsoft\\Windows\\Shell\\Associations\\UrlAssociations\\https\\UserChoice';
 
-let lastDefault: BrowserId | null = null;
-
 function outputOf({ ok, stdout }: ProgramResult): string {
   return ok ? stdout : '';
 }
 
 const defaultBrowser = cachedCall(async () => {
   const answer = await runProgram('reg.exe', ['query', HTTPS_CHOICE_KEY, '/v', 'ProgId'], REGISTRY_QUERY);
-  lastDefault = browserFromProgId(progIdFromRegOutput(outputOf(answer)));
-  return lastDefault;
+  return browserFromProgId(progIdFromRegOutput(outputOf(answer)));
 }, DEFAULT_CACHE_MS);
 
 export async function detectDefaultBrowser(): Promise<BrowserId | null> {
   return isWindows() ? defaultBrowser.get() : null;
-}
-
-/** For callers that cannot wait for a query. */
-export function cachedDefaultBrowser(): BrowserId | null {
-  return isWindows() ? lastDefault : null;
 }
 
 export function detectInstalledBrowsers(): BrowserId[] {

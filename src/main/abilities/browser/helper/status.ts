@@ -1,9 +1,8 @@
 // How the helper stands, for the Integrations page and for the agent's start.
 import { browserLabel, browserToGuide, extensionsPageUrl } from '../../../../shared/browser/browsers.ts';
 import { extensionNeedsReload, MIN_EXTENSION_VERSION } from '../../../../shared/browser/extension-version.ts';
-import { agentNeedsHelperLine, CHROME_HELPER_PAGE } from '../../../../shared/browser/helper-guide.ts';
+import { CHROME_HELPER_PAGE } from '../../../../shared/browser/helper-guide.ts';
 import type { HelperStatus } from '../../../../shared/browser/helper-status.ts';
-import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { siteOrigin } from '../../../core/net/addresses.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import {
@@ -14,7 +13,7 @@ import {
 import { browserArmedAt, lastPairingAttempt } from '../pairing/attempts.ts';
 import { adviseOnPairing } from '../pairing/decisions.ts';
 import { ownExtensionIds } from '../pairing/own-extension.ts';
-import { cachedDefaultBrowser, detectDefaultBrowser, detectInstalledBrowsers } from './detect.ts';
+import { detectDefaultBrowser, detectInstalledBrowsers } from './detect.ts';
 import { rememberedBrowser } from './record.ts';
 
 export async function helperStatus(): Promise<HelperStatus> {
@@ -52,14 +51,7 @@ export async function helperStatus(): Promise<HelperStatus> {
   };
 }
 
-/** Why the agent may not start, or null. A helper that is only away for now does not hold it up. */
-export function agentHelperRefusal(): string | null {
-  const settings = getSettings();
-  if (isBrowserConnected() || (!settings.agentOffWithoutHelper && browserReconnectExpected())) return null;
-  const guide = browserToGuide({
-    connected: rememberedBrowser(),
-    chosen: settings.agentBrowser,
-    defaultBrowser: cachedDefaultBrowser(),
-  });
-  return agentNeedsHelperLine(uiLanguageOf(settings), browserLabel(guide));
+/** Whether the agent may start. A helper that is only away for now does not hold it up. */
+export function agentHasHelper(): boolean {
+  return isBrowserConnected() || (!getSettings().agentOffWithoutHelper && browserReconnectExpected());
 }

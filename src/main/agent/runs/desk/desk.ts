@@ -41,6 +41,7 @@ export interface DeskEntry {
   readonly messages: string[];
   /** Null while the run is live; afterwards, when its card may leave. */
   retireAt: number | null;
+  endedAt: number;
   /** Laid over every view that the run publishes. */
   readonly conversation: Pick<AgentRun, 'follows' | 'thread' | 'heard' | 'conversation'>;
   readonly request: RunRequest;
@@ -105,6 +106,7 @@ function addEntry(fields: Partial<AgentRun>, request: RunRequest = {}): DeskEntr
     step: new AbortController(),
     messages: [],
     retireAt: null,
+    endedAt: Infinity,
     conversation,
     request,
     quiet,
@@ -181,10 +183,20 @@ export function exchangeOf({ view, request: { scopes, wordsGrantNothing } }: Des
   };
 }
 
+/** The most urgent run is in front. What had failed before this one was asked for would hide that it succeeded. */
+function takeOffOldFailures({ view: { phase, startedAt } }: DeskEntry): void {
+  if (phase !== 'done') return;
+  const isOld = ({ view, endedAt }: DeskEntry) =>
+    view.phase === 'error' && !view.taskId && endedAt <= startedAt;
+  for (const entry of deskEntries().filter(isOld)) takeOff(entry);
+}
+
 /** Ends a card. It stays long enough to be read, and its run becomes the one that a follow-up continues. */
 export function retire(entry: DeskEntry): void {
   const { id, result, error } = entry.view;
   rememberFinished({ id, ...exchangeOf(entry) });
+  entry.endedAt = Date.now();
+  takeOffOldFailures(entry);
   const toRead = Math.min(LINGER_MS + (result || error || '').length * LINGER_PER_CHAR_MS, LINGER_MAX_MS);
   linger(entry, videos.has(id) ? VIDEO_LINGER_MS : toRead);
 }

@@ -1,9 +1,15 @@
 // The two sides of the agent microphone's toggle, for keys that mean only one of them.
 import { isActive } from '../../../core/lifecycle/activity.ts';
+import { getSettings } from '../../../core/store/settings.ts';
 import { agentKeys } from '../slots.ts';
 
 export function agentListens(): boolean {
   return isActive('agentListening');
+}
+
+/** The keys that also type are then left to what they type. A shortcut still asks for the browser helper. */
+export function agentIsOff(): boolean {
+  return getSettings().agentOffWithoutHelper === true;
 }
 
 export function openAgentMicrophone(reason: string, pushToTalk = true): void {

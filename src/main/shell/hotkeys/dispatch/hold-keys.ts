@@ -11,7 +11,7 @@ import { createLongPressDetector } from '../detectors/long-press.ts';
 import { createModifierHold, type ModifierHold } from '../detectors/modifier-hold.ts';
 import { nameToKeycode } from '../key-codes.ts';
 import { dictationKeys } from '../slots.ts';
-import { agentListens, closeAgentMicrophone, openAgentMicrophone } from './agent-microphone.ts';
+import { agentIsOff, agentListens, closeAgentMicrophone, openAgentMicrophone } from './agent-microphone.ts';
 import { takeBackLetters, type TypedLetters } from './typed-letters.ts';
 
 const chordsLog = logger('chords');
@@ -94,6 +94,8 @@ interface LetterUse {
   /** As in "hold c to ...". */
   purpose: string;
   whileHeld: string;
+  /** The letter is a letter only. */
+  isAsleep?(): boolean;
   start(): void;
   /** `ms` counts from the hold. */
   end(ms: number, letter: string): void;
@@ -119,6 +121,7 @@ const TALKING_TO_THE_AGENT: LetterUse = {
   defaultKey: DEFAULT_AGENT_LETTER,
   purpose: 'talk to the agent',
   whileHeld: 'talking to the agent',
+  isAsleep: agentIsOff,
   start: () => openAgentMicrophone('agent key long press'),
   end(_ms, letter) {
     letterLog.info(`${letter} released — sending what was said`);
@@ -140,7 +143,7 @@ function refreshLetter(setting: Partial<LongPressSettings>, use: LetterUse): Det
     if (erased) void erased.then(end);
     else end();
   }
-  return createLongPressDetector({
+  const detector = createLongPressDetector({
     keycode,
     holdMs: setting.holdMs,
     onHold(count) {
@@ -159,6 +162,7 @@ function refreshLetter(setting: Partial<LongPressSettings>, use: LetterUse): Det
       onceErased(count, use.endStuck);
     },
   });
+  return { ...detector, keydown: (event) => void (use.isAsleep?.() || detector.keydown(event)) };
 }
 
 function refreshCtrlHold({ enabled, holdMs }: Partial<CtrlHoldSettings>): ModifierHold | undefined {

@@ -260,6 +260,18 @@ describe('on a clock of our own', () => {
     expect(taken()).toEqual(['listen: Caps Lock held', 'send: Caps Lock released', 'send: Caps Lock tapped']);
   });
 
+  it('leaves the keys that type to themselves while the agent is off', () => {
+    use({ agentHotkeyAlt: 'capslock', agentOffWithoutHelper: true });
+    for (const key of ['x', 'capslock']) {
+      hold(key, 1000);
+      hook.up(key);
+    }
+    expect(taken()).toEqual([]);
+    setSettings({ agentOffWithoutHelper: false });
+    hold('x', 1000);
+    expect(taken()).toEqual(['listen: agent key long press']);
+  });
+
   it('stops a run with Shift+Escape anywhere, and with two Escapes in our own window', () => {
     hook.tap('shift+escape');
     state.running = true;

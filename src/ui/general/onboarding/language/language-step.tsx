@@ -3,6 +3,7 @@ import { useId, useImperativeHandle, useRef, useState, type CSSProperties, type 
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import {
   DICTATION_LANGUAGES,
+  type LanguageCode,
   MAX_ENABLED_LANGUAGES,
   resolveChoice,
 } from '../../../../shared/language/languages.ts';
@@ -40,7 +41,8 @@ export function LanguageStep({
 }: StepProps) {
   const t = useTranslate();
   const id = useId();
-  const [chosen, setChosen] = useState(() => resolveChoice(settings.language).languages);
+  const [picked, setPicked] = useState<LanguageCode[]>();
+  const chosen = picked ?? resolveChoice(settings.language).languages;
   const [focus, setFocus] = useState(0);
   const lastTurn = useRef(-Infinity);
 
@@ -55,7 +57,7 @@ export function LanguageStep({
   function pick(index: number): void {
     const language = DICTATION_LANGUAGES[index];
     setFocus(index);
-    if (language) setChosen((list) => toggleLanguage(list, language.code));
+    if (language) setPicked(toggleLanguage(chosen, language.code));
   }
 
   function turn(event: WheelEvent): void {

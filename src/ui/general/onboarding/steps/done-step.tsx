@@ -12,6 +12,7 @@ import styles from './steps.module.css';
 
 export function DoneStep({ texts: { done: texts, slides }, settings, skipped }: StepProps) {
   const agent = settings.agentHotkeyAlt ? '' : settings.agentHotkey;
+  const withAgent = agent ? texts.ledeAgentKey : texts.lede;
   const isMissing = useSomethingMissing();
   const names = skipped.flatMap((slide) => slides[slide] ?? []);
   return (
@@ -19,7 +20,10 @@ export function DoneStep({ texts: { done: texts, slides }, settings, skipped }: 
       <StepHeading
         title={isMissing ? texts.almost : texts.title}
         lede={
-          <WithKeys text={agent ? texts.ledeAgentKey : texts.lede} chords={{ key: settings.hotkey, agent }} />
+          <WithKeys
+            text={settings.agentOffWithoutHelper ? texts.ledeAgentOff : withAgent}
+            chords={{ key: settings.hotkey, agent }}
+          />
         }
       />
       <SpeechNotice />

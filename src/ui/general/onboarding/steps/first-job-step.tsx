@@ -8,6 +8,7 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { OptionCard } from '../../../kit/controls/choices.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
+import { useLocalSetUp } from '../../../kit/data/use-local-set-up.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
@@ -51,6 +52,7 @@ function useDemoJobs() {
 export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, onDone }: StepProps) {
   const t = useTranslate();
   const { watch, started, refusal, start } = useDemoJobs();
+  const hasModel = useLocalSetUp()?.language !== false;
   const outcome = watch && demoOutcome(watch.run);
   useSignalAfter(outcome === 'proved', PROVED_MS, onDone);
   if (!gate.open) return <StepHeading title={texts.title} lede={signInFirst} />;
@@ -72,7 +74,7 @@ export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, onDone 
             title={t(label)}
             description={t(task)}
             selected={id === watch?.demoId}
-            disabled={start.busy || outcome === 'running' || started.includes(id)}
+            disabled={!hasModel || start.busy || outcome === 'running' || started.includes(id)}
             onSelect={() => start.run(id)}
           />
         ))}

@@ -174,6 +174,8 @@ export const ENGLISH = {
     almost: 'Almost there.',
     lede: 'Use {key} in any app, and talk. Hold Caps Lock to give the agent a job.',
     ledeAgentKey: 'Use {key} in any app, and talk. Hold {agent} to give the agent a job.',
+    ledeAgentOff:
+      'Use {key} in any app, and talk. The agent is off; the Integrations page turns it on when you want it.',
     skipped: 'You skipped these. Settings → Help runs the welcome again whenever you like.',
     button: 'Start using Dorvane',
   },
