@@ -36,8 +36,10 @@ export interface SpokenDictation {
 
   /** Goes on with these words instead, and reads their intent. */
   continueWith(text: string): void;
-  /** Shows the bar's last line: a label, or the empty text for work that shows nothing. */
+  /** Ends the bar's work: with the text that was typed, or the empty one for work that shows nothing. */
   showFinal(text: string): void;
+  /** Ends it with what was done instead of typing. */
+  showDone(label: string): void;
   showNotice(sentence: string): void;
   /** For a branch that needs the sound back before it starts. Every dictation does this when it ends. */
   releaseMedia(): Promise<void>;

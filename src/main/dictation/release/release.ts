@@ -125,6 +125,10 @@ export class Release implements SpokenDictation {
     this.send('transcript:final', text);
   }
 
+  showDone(label: string): void {
+    this.send('transcript:final', '', label);
+  }
+
   showNotice(sentence: string): void {
     this.send('transcript:notice', sentence);
   }

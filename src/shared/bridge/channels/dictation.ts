@@ -72,7 +72,8 @@ export const recording = {
   onHandsFreeWarning: subscription('recording:hf-warning').typed<[text: string]>(),
   onPartial: subscription('transcript:partial').typed<[text: string]>(),
   onFinalizing: signal('transcript:finalizing'),
-  onFinal: subscription('transcript:final').typed<[text: string]>(),
+  /** `done` says what became of words that were not typed. */
+  onFinal: subscription('transcript:final').typed<[text: string, done?: string]>(),
   onNotice: subscription('transcript:notice').typed<[text: string]>(),
   onStatus: subscription('transcript:status').typed<[status: BarStatus]>(),
   onLanguage: subscription('transcript:language').typed<[code: string]>(),

@@ -53,7 +53,6 @@ function Security({ sealed }: { sealed: boolean }) {
         <WalletCheckRow label={t('Stored on this computer')} />
         <WalletCheckRow label={protection} ok={sealed} />
         <WalletCheckRow label={t('Never sent to the AI, the server, or any log')} />
-        <WalletCheckRow label={t('Dorvane can use it without ever reading it')} />
       </ul>
     </Block>
   );
@@ -105,9 +104,7 @@ function DeleteConfirmation(props: { id: string; label: string; onKeep: () => vo
     <Modal open className="narrow" showClose={false} title={title} footer={footer} onClose={props.onKeep}>
       <Stack>
         <Notice tone="warning">
-          {t(
-            'The stored values are erased from this computer. Dorvane will no longer be able to sign in or pay with this, and it will not be able to do it again until you save it once more.',
-          )}
+          {t('The stored values are erased from this computer, and cannot be brought back.')}
         </Notice>
         {remove.error && <Notice tone="danger">{t(remove.error)}</Notice>}
       </Stack>

@@ -151,7 +151,7 @@ export function WalletPage() {
     <Page>
       <PageHeader
         title="Wallet"
-        lede="Secure information Dorvane can use on your behalf — without ever seeing it."
+        lede="Your logins, cards and keys, encrypted on this computer."
         actions={addButton('primary')}
       />
       <Notice>
@@ -166,7 +166,7 @@ export function WalletPage() {
           icon={Wallet}
           title={t('Your wallet is empty')}
           description={t(
-            'Add a login, a card or a secret key, and Dorvane can use it to sign in, pay, or call a service — while the value itself stays encrypted on this computer and never reaches the AI.',
+            'Add a login, a card or a secret key. It stays encrypted on this computer and never reaches the AI.',
           )}
           action={addButton('secondary')}
         />

@@ -3,13 +3,13 @@ import type { ArabicRows } from '../../kit/language/phrase.ts';
 
 export default {
   // The page
-  'Secure information Dorvane can use on your behalf — without ever seeing it.':
-    'معلومات آمنة يستخدمها Dorvane نيابةً عنك، دون أن يراها أبدًا.',
+  'Your logins, cards and keys, encrypted on this computer.':
+    'بيانات دخولك وبطاقاتك ومفاتيحك، مشفّرة على هذا الجهاز.',
   'Add to wallet': 'أضف إلى المحفظة',
   'Opening the wallet…': 'جارٍ فتح المحفظة…',
   'Your wallet is empty': 'محفظتك فارغة',
-  'Add a login, a card or a secret key, and Dorvane can use it to sign in, pay, or call a service — while the value itself stays encrypted on this computer and never reaches the AI.':
-    'أضف بيانات دخول أو بطاقة أو مفتاحًا سريًا ليستخدمه Dorvane في تسجيل الدخول أو الدفع أو الاتصال بخدمة، وتبقى القيمة نفسها مشفّرة على هذا الجهاز ولا تصل إلى الذكاء الاصطناعي.',
+  'Add a login, a card or a secret key. It stays encrypted on this computer and never reaches the AI.':
+    'أضف بيانات دخول أو بطاقة أو مفتاحًا سريًا. تبقى مشفّرة على هذا الجهاز ولا تصل إلى الذكاء الاصطناعي.',
   Default: 'الافتراضي',
   'Any site': 'أي موقع',
   'Not shared': 'غير مُشارَك',
@@ -36,23 +36,19 @@ export default {
 
   // Kinds
   Accounts: 'الحسابات',
-  'Dorvane can sign in to these sites as you.': 'يستطيع Dorvane تسجيل الدخول إلى هذه المواقع باسمك.',
-  'Email or username, and a password. Dorvane signs in as you.':
-    'بريد إلكتروني أو اسم مستخدم، وكلمة مرور. يسجّل Dorvane الدخول باسمك.',
+  'Your logins for these sites.': 'بيانات دخولك إلى هذه المواقع.',
+  'Email or username, and a password.': 'بريد إلكتروني أو اسم مستخدم، وكلمة مرور.',
   Payment: 'وسيلة دفع',
   Payments: 'وسائل الدفع',
-  'A card Dorvane can use at checkout. The number stays here.':
-    'بطاقة يستخدمها Dorvane عند الدفع. يبقى رقمها هنا.',
-  'Dorvane can pay with these cards. The number and the security code stay here.':
-    'يستطيع Dorvane الدفع بهذه البطاقات. يبقى الرقم ورمز الأمان هنا.',
+  'A card. The number stays here.': 'بطاقة. يبقى رقمها هنا.',
+  'The numbers and the security codes stay here.': 'تبقى الأرقام ورموز الأمان هنا.',
   'Developer keys': 'مفاتيح المطوّرين',
-  'A key Dorvane signs in to a service with.': 'مفتاح يدخل به Dorvane إلى خدمة.',
-  'Keys Dorvane can sign in with, and nothing else can read.':
-    'مفاتيح يسجّل بها Dorvane الدخول، ولا يقرؤها شيء آخر.',
+  'The key to a service.': 'مفتاح لخدمة.',
+  'Keys that nothing else can read.': 'مفاتيح لا يقرؤها شيء آخر.',
   Identity: 'الهوية',
   'Phone / identity': 'هاتف / هوية',
-  'A number or document Dorvane can fill in for you.': 'رقم أو وثيقة يملؤها Dorvane عنك.',
-  'Phone numbers and documents Dorvane can fill in for you.': 'أرقام هواتف ووثائق يملؤها Dorvane عنك.',
+  'A phone number or a document.': 'رقم هاتف أو وثيقة.',
+  'Your phone numbers and documents.': 'أرقام هواتفك ووثائقك.',
 
   // Fields
   'Username or email': 'اسم المستخدم أو البريد الإلكتروني',
@@ -83,9 +79,7 @@ export default {
   'As printed': 'كما هو مطبوع',
   secret: 'سري',
   'Never leaves this computer. Not shown again.': 'لا تغادر هذا الجهاز، ولن تُعرض مرة أخرى.',
-  'Kept encrypted on this computer and typed only into a checkout you approve.':
-    'يُحفظ مشفّرًا على هذا الجهاز، ولا يُكتب إلا في عملية دفع توافق عليها.',
-  'Dorvane uses this to authenticate. It never reads it.': 'يستخدمه Dorvane لإثبات الهوية، ولا يقرؤه أبدًا.',
+  'Kept encrypted on this computer.': 'محفوظ مشفّرًا على هذا الجهاز.',
 
   // Forms
   'What should Dorvane be allowed to do on your behalf?': 'ما الذي تسمح لـ Dorvane بفعله نيابةً عنك؟',
@@ -127,7 +121,6 @@ export default {
   'Windows could not protect the vault — treat this computer as the only lock':
     'لم يستطع Windows حماية الخزنة، فاعتبر هذا الجهاز هو القفل الوحيد',
   'Never sent to the AI, the server, or any log': 'لا يُرسل إلى الذكاء الاصطناعي ولا الخادم ولا أي سجل',
-  'Dorvane can use it without ever reading it': 'يستخدمه Dorvane دون أن يقرأه',
   'Authorized use': 'الاستخدام المسموح',
   'What Dorvane may do': 'ما يُسمح لـ Dorvane بفعله',
   Sites: 'المواقع',
@@ -146,8 +139,8 @@ export default {
     'لا شيء بعد. تظهر الاستخدامات هنا: أين ومتى فقط، لا القيم.',
   'Make default': 'اجعله الافتراضي',
   'Remove {name}?': 'هل تريد إزالة {name}؟',
-  'The stored values are erased from this computer. Dorvane will no longer be able to sign in or pay with this, and it will not be able to do it again until you save it once more.':
-    'ستُمحى القيم المخزّنة من هذا الجهاز. لن يستطيع Dorvane تسجيل الدخول أو الدفع به حتى تحفظه من جديد.',
+  'The stored values are erased from this computer, and cannot be brought back.':
+    'ستُمحى القيم المخزّنة من هذا الجهاز، ولا يمكن استعادتها.',
   "The wallet only keeps what you add: the agent doesn't pay or sign in with it. It signs in with the logins saved in Settings → Agent.":
     'تكتفي المحفظة بحفظ ما تضيفه، ولا يدفع الوكيل بها ولا يسجّل الدخول. يسجّل الدخول بالبيانات المحفوظة في الإعدادات ← الوكيل.',
 } satisfies ArabicRows;

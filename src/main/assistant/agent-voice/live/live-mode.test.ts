@@ -16,13 +16,15 @@ useFakeHost();
 
 let seen: { ran: string[]; said: string[]; tasks: string[]; listens: number };
 let works: (label: string) => boolean;
+let isAllowed: boolean;
 
 beforeEach(() => {
   seen = { ran: [], said: [], tasks: [], listens: 0 };
   works = () => true;
+  isAllowed = true;
   configureRealtime({
     parse: parseAction,
-    listen: () => seen.listens++,
+    listen: () => isAllowed && ++seen.listens > 0,
     stopListening: () => {},
     say: (text) => seen.said.push(text),
     changed: () => {},
@@ -49,6 +51,17 @@ it.each([
   ['tell Sam I am late, open Chrome', [], 'tell Sam I am late, open Chrome'],
 ])('"%s" is done at once as %j', (sentence, done, rest) => {
   expect(realtimeDecision(sentence, commandContext(null), parseAction)).toMatchObject({ done, rest });
+});
+
+it('is off where the microphone may not be opened, also in the middle', async () => {
+  isAllowed = false;
+  startRealtime('test');
+  expect([realtimeOn(), seen.said.at(-1)]).toEqual([false, '']);
+  isAllowed = true;
+  startRealtime('test');
+  isAllowed = false;
+  await handleRealtime('scroll down');
+  expect(realtimeOn()).toBe(false);
 });
 
 it('runs finished steps while the sentence is spoken, and none of them twice', async () => {

@@ -17,8 +17,8 @@ const OFF_LINE_MS = 2500;
 const ENDS_A_STEP = /[.!?,;؟،]$/;
 
 export interface LiveHooks {
-  /** Opens the agent's microphone unless it is open. */
-  listen(): void;
+  /** Opens the agent's microphone unless it is open. False when it may not be. */
+  listen(): boolean;
   /** Closes the microphone that is open for live mode. */
   stopListening(): void;
   parse: ParseAction;
@@ -61,6 +61,16 @@ export function realtimeOn(): boolean {
   return current !== undefined;
 }
 
+/** What cannot be heard is not on. Whoever refused the microphone has said why. */
+function listenOn(session: Session): void {
+  if (session.hooks.listen() || session !== current) return;
+  current = undefined;
+  clearTimeout(timer);
+  log.info('off — the microphone may not be opened');
+  session.hooks.changed(false);
+  session.hooks.say('');
+}
+
 export function startRealtime(reason: string): void {
   if (!installed) return;
   if (!current) log.info(`on — ${reason}`);
@@ -68,7 +78,7 @@ export function startRealtime(reason: string): void {
   installed.changed(true);
   installed.say('Live: say what to do');
   armIdle();
-  installed.listen();
+  listenOn(current);
 }
 
 export function stopRealtime(reason: string): void {
@@ -84,7 +94,7 @@ export function stopRealtime(reason: string): void {
 
 /** For a clip that held no words. */
 export function rearmRealtime(): void {
-  current?.hooks.listen();
+  if (current) listenOn(current);
 }
 
 async function windowInFront(): Promise<CommandContext> {
@@ -186,6 +196,6 @@ export async function handleRealtime(sentence: string, spokenLanguage?: string):
   }
   armIdle();
   await runSentence(session, sentence, spokenLanguage);
-  if (session === current) session.hooks.listen();
+  if (session === current) listenOn(session);
   return true;
 }

@@ -16,6 +16,7 @@ export function registerLiveMode(): Unsubscribe[] {
     listen() {
       // Aimed at no run, or the words would go to one that is working and never come back here.
       if (!agentListening() && !dictationInFlight()) toggleAgentListening(null, { reason: 'realtime mode' });
+      return agentListening() || dictationInFlight();
     },
     stopListening: closeLiveMicrophone,
     parse: parseAction,

@@ -41,7 +41,7 @@ async function resolveAction(dictation: SpokenDictation): Promise<ActionPlan | n
 
 function report(dictation: SpokenDictation, result: ActionResult, failure: string): void {
   log.info(describeOutcome(result, result.label));
-  dictation.showFinal(result.ok ? result.label : '');
+  dictation.showDone(result.ok ? result.label : '');
   if (!result.ok) dictation.showNotice(`${failure} — ${failureReason(result)}.`);
 }
 

@@ -50,7 +50,7 @@ async function finishNoteDictation(
 
 async function finish(dictation: SpokenDictation, { label, unsaved }: NoteResult): Promise<void> {
   if (unsaved) await platform().clipboard.writeText(unsaved);
-  dictation.showFinal(label);
+  dictation.showDone(label);
   if (unsaved) dictation.showNotice(NOT_SAVED);
 }
 

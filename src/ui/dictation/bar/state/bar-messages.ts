@@ -17,7 +17,8 @@ export type BarMessage =
         | 'reset'
         | 'finalizing';
     }
-  | { kind: 'hf-warning' | 'final' | 'language' | 'notice'; text: string }
+  | { kind: 'hf-warning' | 'language' | 'notice'; text: string }
+  | { kind: 'final'; text: string; done?: string }
   | { kind: 'status'; status: BarStatus }
   | { kind: 'insert-result'; result: DeliveryResult };
 
@@ -33,7 +34,7 @@ function subscribe(take: (message: BarMessage) => void): Unsubscribe {
     recording.onCancel(() => take({ kind: 'cancel' })),
     recording.onReset(() => take({ kind: 'reset' })),
     recording.onFinalizing(() => take({ kind: 'finalizing' })),
-    recording.onFinal((text) => take({ kind: 'final', text })),
+    recording.onFinal((text, done) => take({ kind: 'final', text, done })),
     recording.onLanguage((text) => take({ kind: 'language', text })),
     recording.onNotice((text) => take({ kind: 'notice', text })),
     recording.onStatus((status) => take({ kind: 'status', status })),

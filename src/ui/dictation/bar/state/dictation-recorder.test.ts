@@ -71,6 +71,7 @@ it.each<[BarMessage[], string, number]>([
   [[final(' two  words ')], 'done: Typed 2 words', 1100],
   [[final('one'), delivered({})], 'done: Typed 1 word', 1100],
   [[final(''), delivered({ ok: false, reason: 'empty' })], 'done: Done', 1100],
+  [[{ kind: 'final', text: '', done: 'Reminder set for 18:00' }], 'done: Reminder set for 18:00', 4500],
   [[final('one'), notice], 'done: Mind this.', 1100],
   [[final(''), notice], 'error: Mind this.', 2600],
   [[{ kind: 'status', status: { text: 'Saved.', phase: 'done' } }], 'done: Saved.', 2600],

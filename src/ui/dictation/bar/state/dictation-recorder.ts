@@ -209,7 +209,7 @@ export class DictationRecorder {
 
   #showNews(message: BarMessage): void {
     if (message.kind === 'finalizing') this.#enter('processing');
-    if (message.kind === 'final') this.#showFinal(message.text.trim());
+    if (message.kind === 'final') this.#showFinal(message.text.trim(), message.done);
     if (message.kind === 'status') this.#showStatus(message.status);
     if (message.kind === 'insert-result') this.#showDelivery(message.result);
     if (message.kind !== 'notice' || !message.text) return;
@@ -217,10 +217,10 @@ export class DictationRecorder {
     else this.#showError(message.text);
   }
 
-  #showFinal(text: string): void {
-    this.#finalHadText = text !== '';
+  #showFinal(text: string, done = ''): void {
+    this.#finalHadText = text !== '' || done !== '';
     const words = text ? text.split(/\s+/).length : 0;
-    const message = this.#microphoneTrouble;
+    const message = this.#microphoneTrouble || done;
     this.#microphoneTrouble = '';
     this.#enter('done', { words, message }, message ? NOTICE_SHOW_MS : DONE_SHOW_MS);
     this.#parts.playCue('done');
