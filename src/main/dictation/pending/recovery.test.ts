@@ -35,7 +35,7 @@ const SAID = [
   'The meeting will start at nine in the morning.',
 ] as const;
 /** Refused at once, and yet worth another try. */
-const DOWN = { status: 404 };
+const DOWN = { status: 409 };
 
 const speech = () => road().api.provider.speech;
 const clipboard = () => road().api.host.clipboard.readText();

@@ -1,5 +1,5 @@
 // What stays around every page: the floating layers, the rail, the scrolling page area and the tour.
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { clampBarScale } from '../../../shared/settings/bar-scale.ts';
 import { upperFirst } from '../../../shared/text/strings.ts';
 import { IncognitoBanner } from '../../kit/incognito/incognito.tsx';
@@ -18,10 +18,11 @@ import styles from './frame.module.css';
 import { MicBlockedBanner } from './mic-blocked-banner.tsx';
 import { Rail } from './rail.tsx';
 
-function FeatureLayers(props: PageProps) {
+function FeatureLayers({ isTouring, ...props }: PageProps & { isTouring: boolean }) {
   return FRAME_LAYERS.map((name) => {
     const loader = shellViews().frame[name];
-    if (name === 'CelebrationOverlay' && props.route !== 'progress') return null;
+    // It would cover the tour, which comes by that page.
+    if (name === 'CelebrationOverlay' && (isTouring || props.route !== 'progress')) return null;
     return (
       <SurfaceErrorBoundary key={name} surface={name}>
         <Deferred cache={mainViews} loader={loader} props={props} />
@@ -35,6 +36,7 @@ export function Frame(props: PageProps) {
   const { route, settings, account, unsaved } = props;
   const { word, loader } = pageFor(firstWord(route));
   const pageArea = useRef<HTMLElement>(null);
+  const [isTouring, setTouring] = useState(false);
 
   useEffect(() => void preloadPages(), []);
   useLayoutEffect(() => {
@@ -45,7 +47,7 @@ export function Frame(props: PageProps) {
     <div className={styles.frame} style={{ '--bar-scale': clampBarScale(settings.barScale) }}>
       <UpdateBanner />
       <IncognitoBanner />
-      <FeatureLayers {...props} />
+      <FeatureLayers {...props} isTouring={isTouring} />
       <Rail page={word} settings={settings} account={account} />
       <main ref={pageArea} className={styles.pageArea} data-tour="page" data-route={route}>
         {/* Made anew for each page, so that a page starts from fresh state and plays its entry. */}
@@ -72,7 +74,7 @@ export function Frame(props: PageProps) {
           </SurfaceErrorBoundary>
         </div>
       </main>
-      <GuidedTour {...props} />
+      <GuidedTour {...props} onRunning={setTouring} />
     </div>
   );
 }

@@ -28,7 +28,11 @@ interface Run {
   index: number;
 }
 
-export function GuidedTour({ route, settings, saveSettings, account }: PageProps) {
+interface GuidedTourProps extends PageProps {
+  onRunning: (isRunning: boolean) => void;
+}
+
+export function GuidedTour({ route, settings, saveSettings, account, onRunning }: GuidedTourProps) {
   const { os } = usePlatformCapabilities();
   const [run, setRun] = useState<Run | null>(null);
   const values = {
@@ -45,11 +49,13 @@ export function GuidedTour({ route, settings, saveSettings, account }: PageProps
     };
     registerTourSteps(SHELL_TOUR_STEPS);
     setRun({ steps: tourSteps(context), index: 0 });
+    onRunning(true);
   }
 
   function end(reason: 'done' | 'left') {
     const at = new Date().toISOString();
     setRun(null);
+    onRunning(false);
     saveSettings({
       tour: reason === 'done' ? { done: true, at } : { ...settings.tour, dismissed: true, at },
     });

@@ -1,4 +1,4 @@
-// What one step of a celebration shows, by the kind of its moment.
+// What a celebration shows, by the kind of its moment.
 import { useEffect, useRef, type ReactNode } from 'react';
 import { momentKind } from '../../../../shared/grow/moments.ts';
 import { ACHIEVEMENTS } from '../../../../shared/grow/play/achievements.ts';
@@ -10,6 +10,7 @@ import {
   WAGER_WIN,
   type PlayState,
 } from '../../../../shared/grow/play/state.ts';
+import { CheckMark } from '../../../kit/brand/brand-marks.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { Translate } from '../../../kit/language/phrase.ts';
 import {
@@ -111,24 +112,26 @@ function entering(delayMs: number, className = '') {
   return { className: `grow-celebrate-in ${className}`, style: { '--delay': `${delayMs}ms` } };
 }
 
+function contentOf(moment: string, play: PlayState, t: Translate): Content {
+  const made = CONTENTS[momentKind(moment)]?.({ parts: moment.split(':').slice(1), play, t });
+  return made ?? { title: milestoneTitle(moment, t), line: milestoneLine(moment, t) };
+}
+
 export function CelebrationMoment({
   moment,
+  others,
   play,
   titleId,
 }: {
   moment: string;
+  others: string[];
   play: PlayState;
   titleId: string;
 }) {
   const t = useTranslate();
   const stage = useRef<HTMLDivElement>(null);
-  const kind = momentKind(moment);
-  const sparksAfter = SPARKS_AFTER_MS[kind];
-  const content = CONTENTS[kind]?.({ parts: moment.split(':').slice(1), play, t });
-  const { hero, title, line, reward, path }: Content = content ?? {
-    title: milestoneTitle(moment, t),
-    line: milestoneLine(moment, t),
-  };
+  const sparksAfter = SPARKS_AFTER_MS[momentKind(moment)];
+  const { hero, title, line, reward, path } = contentOf(moment, play, t);
 
   useEffect(() => {
     if (sparksAfter === undefined) return;
@@ -155,6 +158,16 @@ export function CelebrationMoment({
         </p>
       )}
       {path && <div {...entering(480, styles.pathRoom)}>{path}</div>}
+      {others.length > 0 && (
+        <ul {...entering(560, styles.others)}>
+          {others.map((other) => (
+            <li key={other}>
+              <CheckMark size={12} />
+              {contentOf(other, play, t).title}
+            </li>
+          ))}
+        </ul>
+      )}
     </div>
   );
 }
