@@ -27,8 +27,7 @@ export const SKIP_COST: Readonly<Record<Exclude<SlideId, 'done'>, string>> = {
   language:
     'Dorvane will listen for English and detect anything else, which is less accurate on short recordings.',
   signin: "Dorvane can't record or act until you sign in. You'll be asked again at the end.",
-  privacy:
-    "You won't have seen where your data stays or what can use the cloud. Find it in Settings → Privacy.",
+  privacy: "You won't have seen where your data stays and what is sent. Find it in Settings → Privacy.",
   mode: 'Your words stay on Instant: they appear the moment you stop. You can change it in Settings → Text.',
   shortcuts:
     "You won't have seen your keys in one place. They're all in Settings → Keyboard shortcuts whenever you want them.",

@@ -41,7 +41,7 @@ test('the card sends a report with a screenshot of the main window', async ({ la
   await expectAccessible(card);
   await send.click();
 
-  await expect(card.getByText('We read every one of these.')).toBeVisible();
+  await expect(card.getByText('It is kept on this computer.')).toBeVisible();
   await expect.poll(() => keptFile(app, 'feedback', '.json')).not.toBe('');
   const screenshot = keptFile(app, 'feedback', '.jpg');
   expect(JSON.parse(fs.readFileSync(keptFile(app, 'feedback', '.json'), 'utf8'))).toMatchObject({
@@ -97,7 +97,7 @@ test('a large review photo arrives as the 400 x 400 JPEG of its middle', async (
   await expectAccessible(page);
   await form.getByRole('button', { name: 'Send review' }).click();
 
-  await expect(form.getByText('Yours stays with us and is never published.')).toBeVisible();
+  await expect(form.getByText('It is kept on this computer.')).toBeVisible();
   const kept = keptFile(app, 'reviews', '.jpg');
   expect(describePicture(kept, '%m %wx%h red=%[fx:round(mean.r*100)]')).toBe('JPEG 400x400 red=0');
   expect(JSON.parse(fs.readFileSync(keptFile(app, 'reviews', '.json'), 'utf8'))).toMatchObject({

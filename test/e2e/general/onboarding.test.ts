@@ -111,8 +111,6 @@ test('from an empty folder to Home, with a quit on the way', async ({ launch, de
     await expectStep(page, 'background');
     expect(app.output).not.toContain('[feedback] asking');
     await press(page, 'Download in the background');
-    await page.getByRole('switch').click();
-    await expect.poll(() => page.evaluate('dorvane.account.get()')).toMatchObject({ datasetConsent: true });
     await next(page, 'done');
     await expect(page.getByRole('listitem')).toHaveText(['Connected services', 'Memory', 'Wake word']);
     await page.keyboard.press('Enter');

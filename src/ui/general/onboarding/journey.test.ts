@@ -17,6 +17,7 @@ function begin(run: OnboardingRun, slide?: string) {
   const onFinished = vi.fn();
   const host: JourneyHost = {
     settings: { ...defaultSettingsFor(), onboarding: { done: false, slide } },
+    isLocal: false,
     updateSettings: async (patch) => patches.push(patch),
     report: async (event) => events.push(event),
     onFinished,

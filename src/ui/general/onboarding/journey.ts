@@ -30,6 +30,8 @@ type UpdateSettings = (patch: SettingsPatch) => Promise<unknown>;
 
 export interface JourneyHost {
   settings: Settings;
+  /** There is no service behind this copy that could learn from anybody's recordings. */
+  isLocal: boolean;
   updateSettings: UpdateSettings;
   report: (event: OnboardingEvent) => Promise<unknown>;
   onFinished: () => void;
@@ -164,7 +166,8 @@ export class Journey {
   /** The user who turns the agent off by skipping its helper does not wait for that to be stored. */
   #isOffered(slide: SlideId, { outcomes: { chrome } }: OnboardingState): boolean {
     const isOff = chrome ? chrome === 'skipped' : this.#host.settings.agentOffWithoutHelper === true;
-    return this.#offered.includes(slide) && !(isOff && AGENT_STEPS.includes(slide));
+    if (!this.#offered.includes(slide)) return false;
+    return slide === 'dataset-consent' ? !this.#host.isLocal : !(isOff && AGENT_STEPS.includes(slide));
   }
 
   #onOffered(state: OnboardingState, direction: 1 | -1): OnboardingState {

@@ -4,6 +4,7 @@ import { currentSlide, skippedSlides } from '../../../shared/onboarding/slides.t
 import { withSpokenLanguages } from '../../../shared/onboarding/choices.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { dorvane } from '../../kit/bridge.ts';
+import { useLocalSetUp } from '../../kit/data/use-local-set-up.ts';
 import { useUiLanguage } from '../../kit/language/language-provider.tsx';
 import type { OnboardingProps } from '../../shell/page-props.ts';
 import { FlowFooter } from './frame/flow-footer.tsx';
@@ -17,7 +18,14 @@ import { ONBOARDING_TEXTS } from './texts/onboarding-texts.ts';
 
 export function OnboardingFlow({ run, gate, status, onFinished, ...access }: OnboardingProps) {
   const { settings, updateSettings, saveSettings } = access;
-  const host: JourneyHost = { settings, updateSettings, onFinished, report: dorvane.onboarding.event };
+  const isLocal = useLocalSetUp() !== undefined;
+  const host: JourneyHost = {
+    settings,
+    isLocal,
+    updateSettings,
+    onFinished,
+    report: dorvane.onboarding.event,
+  };
   const [journey] = useState(() => new Journey(run, OFFERED_STEPS, host));
   useEffect(() => journey.attach(host));
   const view = useSyncExternalStore(journey.subscribe, journey.view);

@@ -28,6 +28,7 @@ export default {
   'Sending…': 'جارٍ الإرسال…',
   'Sent. Thank you.': 'تم الإرسال. شكرًا لك.',
   'Saved. Thank you.': 'تم الحفظ. شكرًا لك.',
+  'It is kept on this computer.': 'تُحفظ على هذا الكمبيوتر.',
   'We read every one of these.': 'نقرأ كل ملاحظة تصلنا.',
   'The screenshot could not be attached.': 'تعذّر إرفاق لقطة الشاشة.',
   'Saved. It will send when you sign in.': 'تم الحفظ. ستُرسَل عندما تسجّل الدخول.',

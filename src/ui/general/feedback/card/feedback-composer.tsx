@@ -14,6 +14,7 @@ import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { Checkbox, TextArea } from '../../../kit/controls/fields.tsx';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
+import { useLocalSetUp } from '../../../kit/data/use-local-set-up.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { hotkeyLabel } from '../../../kit/keys/key-names.ts';
@@ -21,7 +22,7 @@ import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
-import { hintFor, TAG_LABELS, THANKS, titleFor, whatIsSent } from './card-texts.ts';
+import { hintFor, KEPT_HERE, TAG_LABELS, THANKS, titleFor, whatIsSent } from './card-texts.ts';
 import styles from './feedback-card.module.css';
 import { useComposer } from './use-composer.ts';
 
@@ -189,14 +190,15 @@ function WhatIsSent({ trigger }: { trigger: FeedbackTrigger }) {
 function Thanks({ result }: { result: SentCode }) {
   const t = useTranslate();
   const { title, line, shownMs } = THANKS[result];
+  const isLocal = useLocalSetUp() !== undefined;
   useSignalAfter(true, shownMs, later);
   return (
     <output className={styles.thanks}>
       <span className={styles.check}>
         <CheckMark size={22} />
       </span>
-      <strong>{t(title)}</strong>
-      <span className={styles.muted}>{t(line)}</span>
+      <strong>{t(isLocal ? 'Thank you' : title)}</strong>
+      <span className={styles.muted}>{t(isLocal && result === 'sent' ? KEPT_HERE : line)}</span>
     </output>
   );
 }

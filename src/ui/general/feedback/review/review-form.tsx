@@ -28,7 +28,7 @@ interface ReviewFormProps {
 
 export function ReviewForm({ draft, onSent, onCancel }: ReviewFormProps) {
   const t = useTranslate();
-  const { siteHost, contactEmail } = useSitePages();
+  const { siteHost, contactEmail, productSiteUrl } = useSitePages();
   const { fields, change, error, sending } = draft;
   return (
     <form
@@ -63,19 +63,21 @@ export function ReviewForm({ draft, onSent, onCancel }: ReviewFormProps) {
         />
       </Grid>
       <PhotoPicker draft={draft} />
-      <Checkbox
-        className={styles.consent}
-        checked={fields.consent}
-        onChange={(consent) => change({ consent })}
-      >
-        <span>
-          <strong>{t('Show my review, name and photo on {site}', { site: siteHost })}</strong>
-          <small>
-            {t('We check every review before it appears.')}{' '}
-            {contactEmail && t('Ask at {email} and we take it down.', { email: contactEmail })}
-          </small>
-        </span>
-      </Checkbox>
+      {productSiteUrl && (
+        <Checkbox
+          className={styles.consent}
+          checked={fields.consent}
+          onChange={(consent) => change({ consent })}
+        >
+          <span>
+            <strong>{t('Show my review, name and photo on {site}', { site: siteHost })}</strong>
+            <small>
+              {t('We check every review before it appears.')}{' '}
+              {contactEmail && t('Ask at {email} and we take it down.', { email: contactEmail })}
+            </small>
+          </span>
+        </Checkbox>
+      )}
       {error && <Notice tone="danger">{t(error)}</Notice>}
       <Row>
         <Button type="submit" variant="primary" disabled={sending}>

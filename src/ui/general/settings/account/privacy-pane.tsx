@@ -74,7 +74,7 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
       />
       <ToggleRow
         title="Keep my voice on this computer"
-        description="Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Cleaning up the text and the agent still use the cloud while you are online."
+        description="Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. The clean-up and the agent go on using your language model."
         enabled={settings.transcription === 'local'}
         disabled={busy}
         onChange={(local) => store.run({ transcription: local ? 'local' : 'auto' })}

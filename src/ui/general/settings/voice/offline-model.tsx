@@ -53,7 +53,7 @@ export function OfflineModelSettings({ settings, saveSettings }: SettingsAccess)
   return (
     <SettingsRow
       title="When there is no connection"
-      description="Dictation goes through Dorvane's servers. With no connection, it is transcribed on this computer instead, so it still works offline, and it goes back to the servers by itself when the connection returns. The offline version is downloaded the first time it is needed, or now if you press Download."
+      description="Without a connection, or without a speech provider, dictation is transcribed on this computer. The offline version is downloaded the first time it is needed, or now if you press Download."
     >
       <ul className={styles.models}>
         {LOCAL_MODELS.map((model) => (
@@ -68,9 +68,7 @@ export function OfflineModelSettings({ settings, saveSettings }: SettingsAccess)
           />
         ))}
       </ul>
-      <Note>
-        {t('Carry on working while this downloads — dictation goes to the cloud as usual until it finishes.')}
-      </Note>
+      <Note>{t('Carry on working while this downloads.')}</Note>
       {status?.ready && !status.downloading && (
         <Note tone="success">
           {t('{name} is ready. Dictation keeps working with no connection.', {
