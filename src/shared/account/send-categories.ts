@@ -34,15 +34,14 @@ const CATEGORIES: readonly Row[] = [
   {
     id: 'voice',
     label: 'Your voice, to be turned into text',
-    detail:
-      'Recordings go through your Dorvane server to its speech provider, unless you keep your voice on this computer.',
+    detail: 'Recordings go to the speech provider, unless you keep your voice on this computer.',
     when: 'default',
     isOn: (facts) => agreed(facts) && facts.transcription !== 'local',
   },
   {
     id: 'cleanup',
     label: 'Dictated text, to be cleaned up',
-    detail: 'The words, and what helps to spell them, go through your Dorvane server to its language model.',
+    detail: 'The words, and what helps to spell them, go to the language model.',
     when: 'default',
     isOn: agreed,
   },
@@ -147,7 +146,7 @@ const CATEGORIES: readonly Row[] = [
   {
     id: 'wallet',
     label: 'Passwords and cards in your wallet',
-    detail: 'They are filled in only on the sites you allow. No model and no Dorvane server sees them.',
+    detail: 'They stay encrypted on this computer. No model sees them.',
     when: 'never',
     isOn: () => false,
   },

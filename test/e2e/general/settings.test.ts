@@ -257,11 +257,6 @@ test('feedback is sent, the data is exported, and deleting the account signs out
   await expect(page.getByText('Sent. Thank you.')).toBeVisible();
   await expect(page.getByRole('textbox')).toBeEmpty();
 
-  await openPane(page, 'privacy');
-  const dataset = turn('Help improve recognition', true);
-  await dataset.change(page);
-  await dataset.check(page);
-
   await openPane(page, 'account');
   await button(page, 'Export').click();
   await expect(page.getByText('Exported everything into one file in Downloads')).toBeVisible();

@@ -58,7 +58,7 @@ export function ExportRow({ title, actions }: { title: string; actions: AccountA
   return (
     <SettingsRow
       title={title}
-      description="Everything on this computer and everything our server holds about you, in one .zip file in Downloads."
+      description="Everything that Dorvane holds about you, in one .zip file in Downloads."
       control={
         <Button
           disabled={actions.disabled}
@@ -98,7 +98,7 @@ export function DeleteAccountRow({ title, actions }: { title: string; actions: A
   return (
     <SettingsRow
       title={title}
-      description="Your account and everything our server holds about you. Files on this computer stay yours until you remove Dorvane. It cannot be undone."
+      description="Your account and everything kept under it. Files on this computer stay yours until you remove Dorvane. It cannot be undone."
       control={control}
     />
   );

@@ -2,15 +2,15 @@
 import type { ArabicRows } from '../../../kit/language/phrase.ts';
 
 export default {
-  'Everything on this computer and everything our server holds about you, in one .zip file in Downloads.':
-    'كل ما على هذا الكمبيوتر وكل ما يحفظه خادمنا عنك، في ملف ‎.zip واحد في مجلد التنزيلات.',
+  'Everything that Dorvane holds about you, in one .zip file in Downloads.':
+    'كل ما يحتفظ به Dorvane عنك، في ملف ‎.zip واحد في التنزيلات.',
   'Exporting…': 'جارٍ التصدير…',
   'Deleting…': 'جارٍ الحذف…',
   'Delete everything': 'حذف كل شيء',
   'Keep it': 'أبقِه',
   'Delete account': 'حذف الحساب',
-  'Your account and everything our server holds about you. Files on this computer stay yours until you remove Dorvane. It cannot be undone.':
-    'حسابك وكل ما يحفظه خادمنا عنك. تبقى الملفات على هذا الكمبيوتر لك حتى تزيل Dorvane. لا يمكن التراجع عن ذلك.',
+  'Your account and everything kept under it. Files on this computer stay yours until you remove Dorvane. It cannot be undone.':
+    'حسابك وكل ما حُفظ تحته. تبقى الملفات على هذا الكمبيوتر لك إلى أن تزيل Dorvane. لا يمكن التراجع عن ذلك.',
   'Not signed in': 'لم تسجّل الدخول',
   'Export my data': 'تصدير بياناتي',
   'Delete my account': 'حذف حسابي',
@@ -47,11 +47,11 @@ export default {
   'Until {date}': 'حتى {date}',
   Invite: 'دعوة',
   'Your voice, to be turned into text': 'صوتك، لتحويله إلى نص',
-  'Recordings go through your Dorvane server to its speech provider, unless you keep your voice on this computer.':
-    'تمر التسجيلات عبر خادم Dorvane الخاص بك إلى مزوّد التعرّف على الكلام، ما لم تُبقِ صوتك على هذا الكمبيوتر.',
+  'Recordings go to the speech provider, unless you keep your voice on this computer.':
+    'تذهب التسجيلات إلى مزوّد الكلام، ما لم تُبقِ صوتك على هذا الكمبيوتر.',
   'Dictated text, to be cleaned up': 'النص المُملى، لتنقيحه',
-  'The words, and what helps to spell them, go through your Dorvane server to its language model.':
-    'تمر الكلمات وما يساعد على تهجئتها عبر خادم Dorvane الخاص بك إلى نموذجه اللغوي.',
+  'The words, and what helps to spell them, go to the language model.':
+    'تذهب الكلمات، وما يساعد على كتابتها صحيحة، إلى النموذج اللغوي.',
   'What you ask the agent': 'ما تطلبه من الوكيل',
   'Your request goes to the language model, with the pages, files and screenshots that the agent reads for it.':
     'يذهب طلبك إلى النموذج اللغوي، مع الصفحات والملفات ولقطات الشاشة التي يقرؤها الوكيل لأجله.',
@@ -90,6 +90,6 @@ export default {
   'It is recognised on this computer, and nothing is sent until you have said it.':
     'يجري التعرّف عليها على هذا الكمبيوتر، ولا يُرسل شيء حتى تقولها.',
   'Passwords and cards in your wallet': 'كلمات المرور والبطاقات في محفظتك',
-  'They are filled in only on the sites you allow. No model and no Dorvane server sees them.':
-    'لا تُملأ إلا في المواقع التي تسمح بها، ولا يراها أي نموذج ولا أي خادم لـ Dorvane.',
+  'They stay encrypted on this computer. No model sees them.':
+    'تبقى مشفّرة على هذا الكمبيوتر. لا يراها أي نموذج.',
 } satisfies ArabicRows;

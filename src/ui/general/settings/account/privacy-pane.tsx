@@ -7,6 +7,7 @@ import { Button, ExternalLink } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useLocalSetUp } from '../../../kit/data/use-local-set-up.ts';
 import { useSitePages } from '../../../kit/data/use-site-pages.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -40,6 +41,8 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
   const actions = useAccountActions(account !== null, sends.reload);
   const store = useAction((patch: SettingsPatch) => updateSettings(patch).then(sends.reload));
   const busy = actions.running !== null;
+  // No service could hold a recording of this user's.
+  const isLocal = useLocalSetUp() !== undefined;
 
   return (
     <>
@@ -79,26 +82,30 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
         disabled={busy}
         onChange={(local) => store.run({ transcription: local ? 'local' : 'auto' })}
       />
-      <ToggleRow
-        title="Help improve recognition"
-        description="Off unless you turn it on. When you correct a dictation by hand, its recording and your correction are sent without your name or account, with emails, numbers and links removed. Turn it off any time: what was sent in the last 30 days is deleted, and nothing more is sent."
-        enabled={account?.datasetConsent === true}
-        disabled={actions.disabled}
-        onChange={(on) => actions.run('dataset', () => dorvane.privacy.setDataset(on))}
-      />
+      {!isLocal && (
+        <ToggleRow
+          title="Help improve recognition"
+          description="Off unless you turn it on. When you correct a dictation by hand, its recording and your correction are sent without your name or account, with emails, numbers and links removed. Turn it off any time: what was sent in the last 30 days is deleted, and nothing more is sent."
+          enabled={account?.datasetConsent === true}
+          disabled={actions.disabled}
+          onChange={(on) => actions.run('dataset', () => dorvane.privacy.setDataset(on))}
+        />
+      )}
       <ExportRow title={t('Export everything')} actions={actions} />
-      <SettingsRow
-        title="Delete stored recordings"
-        description="Recordings our server still holds from earlier versions, and dataset recordings still linked to you."
-        control={
-          <Button
-            disabled={actions.disabled}
-            onClick={() => actions.run('recordings', () => dorvane.account.deleteRecordings())}
-          >
-            {t(actions.running === 'recordings' ? 'Deleting…' : 'Delete recordings')}
-          </Button>
-        }
-      />
+      {!isLocal && (
+        <SettingsRow
+          title="Delete stored recordings"
+          description="Recordings our server still holds from earlier versions, and dataset recordings still linked to you."
+          control={
+            <Button
+              disabled={actions.disabled}
+              onClick={() => actions.run('recordings', () => dorvane.account.deleteRecordings())}
+            >
+              {t(actions.running === 'recordings' ? 'Deleting…' : 'Delete recordings')}
+            </Button>
+          }
+        />
+      )}
       <DeleteAccountRow title={t('Delete everything')} actions={actions} />
       <PlainRow>
         <Row gap={5}>
