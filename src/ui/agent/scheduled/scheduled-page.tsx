@@ -3,6 +3,7 @@ import { CalendarClock } from 'lucide-react';
 import { useState } from 'react';
 import type { RoutineChange } from '../../../shared/agent/routines/routine.ts';
 import { dorvane } from '../../kit/bridge.ts';
+import { Undoable } from '../../kit/controls/undoable.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -28,7 +29,6 @@ export function ScheduledPage() {
       routines.set(await dorvane.agent.tasks.save(change));
       if (change.instruction !== undefined) setEditingId(null);
     });
-  const remove = (id: string) => action.run(async () => routines.set(await dorvane.agent.tasks.delete(id)));
 
   return (
     <Page>
@@ -49,15 +49,23 @@ export function ScheduledPage() {
           ) : (
             <List>
               {list.map((routine) => (
-                <RoutineRow
+                <Undoable
                   key={routine.id}
-                  routine={routine}
-                  editing={routine.id === editingId}
-                  onEditing={(editing) => setEditingId(editing ? routine.id : null)}
-                  onChange={(change) => save({ ...change, id: routine.id })}
-                  onRun={() => action.run(() => dorvane.agent.tasks.run(routine.id))}
-                  onDelete={() => remove(routine.id)}
-                />
+                  as="li"
+                  name={routine.name}
+                  onDelete={async () => routines.set(await dorvane.agent.tasks.delete(routine.id))}
+                >
+                  {(remove) => (
+                    <RoutineRow
+                      routine={routine}
+                      editing={routine.id === editingId}
+                      onEditing={(editing) => setEditingId(editing ? routine.id : null)}
+                      onChange={(change) => save({ ...change, id: routine.id })}
+                      onRun={() => action.run(() => dorvane.agent.tasks.run(routine.id))}
+                      onDelete={remove}
+                    />
+                  )}
+                </Undoable>
               ))}
             </List>
           )

@@ -18,6 +18,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { useEvery } from '../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
+import { Undoable } from '../../kit/controls/undoable.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { FloatingPanel } from '../../kit/layout/floating-panel.tsx';
 import { PanelSearch } from '../../kit/layout/panel-search.tsx';
@@ -118,9 +119,9 @@ export function SessionsWindow() {
     event.preventDefault();
   });
 
-  function remove(id: string): void {
+  async function remove(id: string): Promise<void> {
     setOpenId(undefined);
-    dorvane.sessions.remove(id).then(setRuns, logFailure('could not delete that run'));
+    setRuns(await dorvane.sessions.remove(id));
   }
 
   function clear(): void {
@@ -169,15 +170,18 @@ export function SessionsWindow() {
         <section key={label}>
           <h2 className={styles.day}>{label}</h2>
           {rows.map((session) => (
-            <SessionRow
-              key={session.id}
-              session={session}
-              now={now}
-              open={session.id === openId}
-              current={session === atCursor}
-              onToggle={() => toggle(session.id)}
-              onDelete={() => remove(session.id)}
-            />
+            <Undoable key={session.id} name={session.task} onDelete={() => remove(session.id)}>
+              {(onDelete) => (
+                <SessionRow
+                  session={session}
+                  now={now}
+                  open={session.id === openId}
+                  current={session === atCursor}
+                  onToggle={() => toggle(session.id)}
+                  onDelete={onDelete}
+                />
+              )}
+            </Undoable>
           ))}
         </section>
       ))}

@@ -16,14 +16,13 @@ const MOST_LINES = 6;
 interface SnippetRowProps {
   snippet: Snippet;
   onSave: (trigger: string, block: string) => Promise<void>;
-  onDelete: () => Promise<void>;
+  onDelete: () => void;
 }
 
 export function SnippetRow({ snippet, onSave, onDelete }: SnippetRowProps) {
   const t = useTranslate();
   const [trigger, setTrigger] = useState(snippet.triggerPhrase);
   const [block, setBlock] = useState(snippet.expansionText);
-  const remove = useAction(onDelete);
   const save = useAction(async () => {
     if (trigger.trim() && block.trim()) await onSave(trigger.trim(), block);
   });
@@ -42,7 +41,7 @@ export function SnippetRow({ snippet, onSave, onDelete }: SnippetRowProps) {
         <Button disabled={!edited || save.busy} onClick={() => save.run()}>
           <bdi>{save.busy ? 'Saving…' : 'Save'}</bdi>
         </Button>
-        <IconButton label="Delete snippet" onClick={() => remove.run()}>
+        <IconButton label="Delete snippet" onClick={onDelete}>
           <Trash2 size={16} />
         </IconButton>
       </div>

@@ -6,6 +6,7 @@ import { hasTailSlot, type TestReply } from '../../../shared/commands/voice-shor
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { ToggleSwitch } from '../../kit/controls/choices.tsx';
 import { TextField } from '../../kit/controls/fields.tsx';
+import { Undoable } from '../../kit/controls/undoable.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
@@ -43,7 +44,17 @@ function TestResultLine({ text, failed }: { text: string; failed: boolean }) {
   );
 }
 
-export function SavedRow({ item, summary, trial, onToggle, onEdit, onDelete }: SavedRowProps) {
+export function SavedRow(props: SavedRowProps) {
+  return (
+    <Undoable as="li" name={props.item.phrases[0] ?? ''} onDelete={props.onDelete}>
+      {(remove) => <KeptRow {...props} onDelete={remove} />}
+    </Undoable>
+  );
+}
+
+type KeptRowProps = Omit<SavedRowProps, 'onDelete'> & { onDelete: () => void };
+
+function KeptRow({ item, summary, trial, onToggle, onEdit, onDelete }: KeptRowProps) {
   const t = useTranslate();
   const [tail, setTail] = useState('');
   const [reply, setReply] = useState<Pick<TestReply, 'ok' | 'error'>>();
@@ -83,7 +94,7 @@ export function SavedRow({ item, summary, trial, onToggle, onEdit, onDelete }: S
           <Button size="sm" onClick={onEdit}>
             {t('Edit')}
           </Button>
-          <IconButton label={t('Delete')} onClick={() => change.run(onDelete)}>
+          <IconButton label={t('Delete')} onClick={onDelete}>
             <Trash2 size={15} aria-hidden />
           </IconButton>
         </>

@@ -82,6 +82,7 @@ export default {
   Remove: 'إزالة',
   All: 'الكل',
   Undo: 'تراجع',
+  'Deleted:': 'تم الحذف:',
   Add: 'إضافة',
   Search: 'بحث',
   Export: 'تصدير',

@@ -6,6 +6,7 @@ import type { UpcomingItem } from '../../../../shared/notes/reminder.ts';
 import { describeRepeat } from '../../../../shared/notes/repeat.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
+import { Undoable } from '../../../kit/controls/undoable.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Card, IconTile, List, ListItem } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
@@ -42,36 +43,40 @@ export const ComingUp = memo(function ComingUp({ upcoming = [], onDone }: Coming
       ) : (
         <List>
           {items.map(({ kind, id, label, dueAt, repeat, schedule, status }) => (
-            <ListItem
+            <Undoable
               key={`${kind}-${id}`}
-              leading={<IconTile icon={kind === 'reminder' ? Bell : CalendarClock} size={32} />}
-              title={<bdi>{label}</bdi>}
-              description={
-                <>
-                  {dueText(dueAt)} · <bdi>{schedule ? describeSchedule(schedule, t) : t(repeat)}</bdi>
-                  {kind === 'routine' && ` · ${t(status)}`}
-                </>
-              }
-              actions={
-                kind === 'reminder' && (
-                  <Row gap={1}>
-                    <Button size="sm" onClick={() => settle(dorvane.reminders.done(id))}>
-                      {t('Done')}
-                    </Button>
-                    {/* "Done" is about one time, and it comes again. */}
-                    {repeat !== ONCE && (
-                      <IconButton
-                        quiet
-                        label={t('Delete')}
-                        onClick={() => settle(dorvane.reminders.remove(id))}
-                      >
-                        <Trash2 size={16} aria-hidden />
-                      </IconButton>
-                    )}
-                  </Row>
-                )
-              }
-            />
+              as="li"
+              name={label}
+              onDelete={() => dorvane.reminders.remove(id).then(onDone)}
+            >
+              {(remove) => (
+                <ListItem
+                  leading={<IconTile icon={kind === 'reminder' ? Bell : CalendarClock} size={32} />}
+                  title={<bdi>{label}</bdi>}
+                  description={
+                    <>
+                      {dueText(dueAt)} · <bdi>{schedule ? describeSchedule(schedule, t) : t(repeat)}</bdi>
+                      {kind === 'routine' && ` · ${t(status)}`}
+                    </>
+                  }
+                  actions={
+                    kind === 'reminder' && (
+                      <Row gap={1}>
+                        <Button size="sm" onClick={() => settle(dorvane.reminders.done(id))}>
+                          {t('Done')}
+                        </Button>
+                        {/* "Done" is about one time, and it comes again. */}
+                        {repeat !== ONCE && (
+                          <IconButton quiet label={t('Delete')} onClick={remove}>
+                            <Trash2 size={16} aria-hidden />
+                          </IconButton>
+                        )}
+                      </Row>
+                    )
+                  }
+                />
+              )}
+            </Undoable>
           ))}
         </List>
       )}

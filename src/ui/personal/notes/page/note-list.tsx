@@ -1,6 +1,7 @@
 // The entries of the notebook that are shown, and the follow-up that is being written to one of them.
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { type Note, type NoteLink, noteLinkTarget, noteMeetingId } from '../../../../shared/notes/note.ts';
+import { Undoable } from '../../../kit/controls/undoable.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { FirstRows } from '../../../kit/layout/first-rows.tsx';
 import { ErrorState, LoadingState } from '../../../kit/status/states.tsx';
@@ -46,28 +47,31 @@ export function NoteList({ notebook, shown, children }: NoteListProps) {
     const link = linkTo(note);
     const isAnswered = followUp?.link.id === link.id;
     return (
-      <NoteRow
-        key={note.id}
-        note={note}
-        followUps={followUps.get(link.id) ?? []}
-        onFind={(id) => setSought({ id })}
-        onFollowUp={() => setFollowUp({ link, text: '' })}
-        onRemind={() => void notebook.remind(note.id)}
-        onDelete={() => notebook.remove(note.id)}
-      >
-        {isAnswered && (
-          <Composer
-            label={t('Write a follow-up note')}
-            placeholder={t('Write a follow-up. Ctrl+Enter to save.')}
-            rows={2}
-            text={followUp.text}
-            busy={saving}
-            onText={(text) => setFollowUp({ link, text })}
-            onSave={() => void save(link, followUp.text)}
-            onCancel={() => setFollowUp(null)}
-          />
+      <Undoable key={note.id} as="li" name={note.title} onDelete={() => notebook.remove(note.id)}>
+        {(remove) => (
+          <NoteRow
+            note={note}
+            followUps={followUps.get(link.id) ?? []}
+            onFind={(id) => setSought({ id })}
+            onFollowUp={() => setFollowUp({ link, text: '' })}
+            onRemind={() => void notebook.remind(note.id)}
+            onDelete={remove}
+          >
+            {isAnswered && (
+              <Composer
+                label={t('Write a follow-up note')}
+                placeholder={t('Write a follow-up. Ctrl+Enter to save.')}
+                rows={2}
+                text={followUp.text}
+                busy={saving}
+                onText={(text) => setFollowUp({ link, text })}
+                onSave={() => void save(link, followUp.text)}
+                onCancel={() => setFollowUp(null)}
+              />
+            )}
+          </NoteRow>
         )}
-      </NoteRow>
+      </Undoable>
     );
   }
 

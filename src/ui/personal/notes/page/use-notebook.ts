@@ -61,11 +61,9 @@ export function useNotebook() {
         upcoming.reload();
       }, NO_TIME),
 
-    remove(id: string): void {
-      void dorvane.notes
-        .remove(id)
-        .catch((error: unknown) => console.warn('[notes] could not delete the note:', error))
-        .finally(notes.reload);
+    async remove(id: string): Promise<void> {
+      await dorvane.notes.remove(id);
+      notes.set(await dorvane.notes.everything());
     },
   };
 }
