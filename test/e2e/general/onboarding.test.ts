@@ -160,13 +160,13 @@ test('the wake word counts only from the step on, and a misheard name is taught'
   await expectStep(page, 'say-it');
 
   await expect(page.getByRole('textbox')).toBeFocused();
-  await page.evaluate('land({ heard: "door vain", cleaned: "Door vain.", delivered: true })');
-  await expect(page.getByText('It heard “Door vain”.')).toBeVisible();
+  await page.evaluate('land({ heard: "this is dorvain", cleaned: "This is dorvain.", delivered: true })');
+  await expect(page.getByText('It heard “dorvain”.')).toBeVisible();
   await press(page, 'Teach it');
   await expect(page.getByText('Learned.')).toBeVisible();
   const { entries } = await page.evaluate<LexiconState>('dorvane.lexicon.snapshot()');
   expect(entries.find(({ canonical }) => canonical === 'Dorvane')).toMatchObject({
-    variants: expect.arrayContaining(['door vain']),
+    variants: expect.arrayContaining(['dorvain']),
     autoFix: true,
     locked: true,
   });

@@ -14,6 +14,8 @@ export interface Completion {
   content: string;
   /** The token cap ended the answer, so its end is missing. */
   cutOff: boolean;
+  /** The model that answered, which need not be the one that was asked for. */
+  model?: string;
 }
 
 /** Of a whole answer or of one streamed event. */
@@ -22,5 +24,9 @@ export function isCutOff(answer: unknown): boolean {
 }
 
 export function completionOf(answer: unknown): Completion {
-  return { content: replyText(answer), cutOff: isCutOff(answer) };
+  return {
+    content: replyText(answer),
+    cutOff: isCutOff(answer),
+    model: asString(asRecord(answer).model),
+  };
 }

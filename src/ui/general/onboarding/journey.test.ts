@@ -108,6 +108,9 @@ it.each([
   ["Dorvane's here.", true, ''],
   ['Dorvanes', false, 'Dorvanes'],
   [' Door vain?!، ', false, 'Door vain'],
+  ['Hello, this is dorvain speaking to you.', false, 'dorvain'],
+  ['I would like to open the door vein now', false, 'door vein'],
+  ['Good morning to all of you', false, ''],
 ])('the name in %j', (text, right, misheard) => {
   expect([hasProductWord(text), misheardForm(text)]).toEqual([right, misheard]);
 });

@@ -38,7 +38,8 @@ export interface Question {
 }
 
 export type ModelOutcome =
-  | { kind: 'text'; text: string }
+  /** `by` is the model that answered: one provider may answer for all that are asked for. */
+  | { kind: 'text'; text: string; by: string }
   | { kind: 'key-refused'; status: number }
   | { kind: 'prompts-missing' }
   | { kind: 'cut-short'; attempt: number }
@@ -75,14 +76,14 @@ async function judge(response: Response, question: Question, attempt: number): P
   }
   if (!response.ok) return judgeFailure(response, question, attempt);
 
-  const { content, cutOff } = await readCompletion(response);
+  const { content, cutOff, model } = await readCompletion(response);
   if (cutOff) {
     // Half an answer would replace the user's whole text, and the same model would stop at the same place again.
     log.warn(`"${request.model}" was cut off by the token cap — its ${noun} is not used`);
     return { kind: 'nothing' };
   }
   const text = unwrapReply(content, question.sent);
-  if (text) return { kind: 'text', text };
+  if (text) return { kind: 'text', text, by: model || request.model };
   log.warn(`empty ${noun} from "${request.model}" (attempt ${attempt})`);
   return { kind: 'retry', waitMs: question.retriesEmptyAtOnce ? undefined : retryBackOffMs(attempt) };
 }

@@ -1,10 +1,12 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
+import { setServerVariables } from '../../../../../test/support/local-api/data-folder.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { forgetCredentials } from '../../../core/account/credentials.ts';
 import { SIGN_IN_FIRST } from '../../../core/routes/model-routes.ts';
 import { learnMissing, resetPromptCompat } from '../../../core/routes/prompt-compat.ts';
 import { promptPlaceholder } from '../../../core/routes/server-prompts.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { misheardBrief } from '../misheard/brief.ts';
 import { findMisheard } from '../misheard/find-misheard.ts';
@@ -108,6 +110,9 @@ describe('a fix', () => {
     chat().always(corrected);
     expect(await fix()).toBe(corrected);
     expect(chat().calls).toHaveLength(2);
+
+    setServerVariables(dataPath(), { DORVANE_LLM_MODEL: 'the-only-one' });
+    expect(await fix()).toBe('');
   });
 
   it('keeps only the local repairs when the model translates, or the server lacks the prompt', async () => {

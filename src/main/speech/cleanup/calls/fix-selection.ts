@@ -31,7 +31,7 @@ interface Fix {
   local: string;
   isOnlyRoute: boolean;
   /** What each refused model invented. */
-  refusedChanges: string[][];
+  refused: { by: string; changes: string[] }[];
   signal?: AbortSignal;
 }
 
@@ -70,7 +70,7 @@ async function ask(fix: Fix, route: CorrectionRoute, model: string, sliceEnd: nu
 }
 
 /** The answer, or null when the next model should be asked. */
-function vet(fix: Fix, reply: string, model: string): string | null {
+function vet(fix: Fix, reply: string, by: string): string | null {
   if (inAnotherScript(reply, fix.text) || scriptDrift(fix.text, reply)) {
     log.warn('the model answered in another language — keeping the local repairs only');
     return fix.local;
@@ -80,7 +80,8 @@ function vet(fix: Fix, reply: string, model: string): string | null {
   if (verdict === 'restored') log.warn(`kept the correction but ${why}`);
   if (verdict !== 'refused') return text;
 
-  if (fix.refusedChanges.some((earlier) => sameChanges(earlier, invented))) {
+  // A model that agrees with itself proves nothing.
+  if (fix.refused.some((earlier) => earlier.by !== by && sameChanges(earlier.changes, invented))) {
     const agreed = guardCleanup(fix.text, reply, 0, { ...options, allowed: new Set(invented) });
     if (agreed.verdict !== 'refused') {
       log.info(
@@ -89,8 +90,8 @@ function vet(fix: Fix, reply: string, model: string): string | null {
       return agreed.text;
     }
   }
-  fix.refusedChanges.push(invented);
-  log.warn(`"${model}" rewrote rather than corrected — ${why}; asking the next model`);
+  fix.refused.push({ by, changes: invented });
+  log.warn(`"${by}" rewrote rather than corrected — ${why}; asking the next model`);
   return null;
 }
 
@@ -111,7 +112,7 @@ async function fixOnRoute(fix: Fix, route: CorrectionRoute, sliceEnd: number): P
       );
       break;
     }
-    const answer = outcome.kind === 'text' ? vet(fix, outcome.text, model) : null;
+    const answer = outcome.kind === 'text' ? vet(fix, outcome.text, outcome.by) : null;
     if (answer !== null) return answer;
   }
   return null;
@@ -151,7 +152,7 @@ export async function fixSelection(
     editor,
     local,
     isOnlyRoute: routes.length === 1,
-    refusedChanges: [],
+    refused: [],
     signal,
   };
 

@@ -9,6 +9,7 @@ import { useAction } from '../../../kit/data/use-action.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { SpeechNotice } from '../../../agent/providers/provider-notices.tsx';
+import type { OnboardingTexts } from '../texts/english.ts';
 import { hasProductWord, misheardForm, PRODUCT_WORD } from './product-word.ts';
 import { BoxedRow, StepHeading, Tick, WithKeys, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
@@ -94,33 +95,43 @@ function productEntry({ entries }: LexiconState) {
   return entries.find(({ canonical }) => canonical.toLowerCase() === PRODUCT_WORD.toLowerCase());
 }
 
-/** Answers whether the dictionary took it. */
+/** Answers whether it will be written as the name from now on. What is ordinary English never is. */
 async function teachName(misheard: string): Promise<boolean> {
-  const entry =
-    productEntry(await dorvane.lexicon.snapshot()) ?? productEntry(await dorvane.lexicon.add(PRODUCT_WORD));
+  const { lexicon } = dorvane;
+  const entry = productEntry(await lexicon.snapshot()) ?? productEntry(await lexicon.add(PRODUCT_WORD));
   if (!entry) return false;
-  await dorvane.lexicon.addVariant(entry.id, misheard.toLowerCase());
-  await dorvane.lexicon.update(entry.id, { autoFix: true, locked: true });
-  return true;
+  const variant = misheard.toLowerCase();
+  await lexicon.addVariant(entry.id, variant);
+  await lexicon.update(entry.id, { autoFix: true, locked: true });
+  if (hasProductWord((await lexicon.preview(misheard)).text)) return true;
+  await lexicon.blockVariant(entry.id, variant);
+  return false;
+}
+
+interface Lesson {
+  landing: PracticeLanding | undefined;
+  isTaught: boolean;
+}
+
+function reviewOf(misheard: string, lesson: Lesson | undefined, texts: OnboardingTexts['sayIt']): string {
+  if (!misheard) return texts.notHeard;
+  if (!lesson) return texts.wrong;
+  return lesson.isTaught ? texts.taught : texts.ordinary;
 }
 
 export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings, onDone }: StepProps) {
   const { landing, field } = usePractice(gate.open);
-  const [taughtFor, setTaughtFor] = useState<PracticeLanding>();
+  const [lesson, setLesson] = useState<Lesson>();
   const right = hasProductWord(field.value);
   const result = landing?.cleaned || landing?.heard || '';
   const misheard = right ? '' : misheardForm(result);
-  const taught = taughtFor === landing;
-  const teach = useAction(async () => (await teachName(misheard)) && setTaughtFor(landing));
+  const outcome = lesson?.landing === landing ? lesson : undefined;
+  const teach = useAction(async () => setLesson({ landing, isTaught: await teachName(misheard) }));
   useSignalAfter(right, NAME_RIGHT_MS, onDone);
   if (!gate.open) return <StepHeading title={texts.title} lede={signInFirst} />;
 
-  const correction = taught ? (
-    texts.taught
-  ) : (
-    <TemplateText text={texts.wrong} slots={{ text: <bdi>{misheard}</bdi> }} />
-  );
-  const teachButton = misheard && !taught && (
+  const review = right ? texts.right : reviewOf(misheard, outcome, texts);
+  const teachButton = misheard && !outcome && (
     <Button variant="primary" busy={teach.busy} onClick={() => teach.run()}>
       {texts.teach}
     </Button>
@@ -134,7 +145,7 @@ export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings
       <TextArea {...field} label={texts.title} placeholder={texts.placeholder} rows={2} />
       {(right || result) && (
         <BoxedRow title={texts.review} end={right ? <Tick /> : teachButton}>
-          {misheard ? correction : texts.right}
+          <TemplateText text={review} slots={{ text: <bdi>{misheard}</bdi> }} />
         </BoxedRow>
       )}
     </>

@@ -173,6 +173,8 @@ export const ARABIC: OnboardingTexts = {
     right: 'كُتب صحيحًا تمامًا.',
     taught: 'تعلّمها. سيكتبها «Dorvane» من الآن.',
     wrong: 'سمعها «{text}».',
+    notHeard: 'لم يسمع الاسم في ذلك. قل «Dorvane» وحدها.',
+    ordinary: 'لـ«{text}» معنى خاص، فتبقى كما هي. أعد نطق الاسم أبطأ قليلًا.',
     teach: 'علّمه',
   },
   background: {

@@ -160,6 +160,9 @@ export const ENGLISH = {
     right: 'Spelled just right.',
     taught: 'Learned. It will be written “Dorvane” from now on.',
     wrong: 'It heard “{text}”.',
+    notHeard: 'It did not hear the name in that. Say just “Dorvane”.',
+    ordinary:
+      '“{text}” means something of its own, so it stays as it is. Try the name again, a little slower.',
     teach: 'Teach it',
   },
   background: {
