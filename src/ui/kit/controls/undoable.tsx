@@ -19,19 +19,21 @@ interface UndoableProps {
 
 export function Undoable({ name, onDelete, as: Element = 'div', children }: UndoableProps) {
   const t = useTranslate();
-  const [removal, setRemoval] = useState<{ undone: boolean }>();
+  const [isOffered, setOffered] = useState(false);
   const remove = useEffectEvent(() => {
+    // It was undone.
+    if (!isOffered) return;
     onDelete().catch((error: unknown) => {
       console.warn('[page] could not delete a row:', error);
-      setRemoval(undefined);
+      setOffered(false);
     });
   });
 
   useEffect(() => {
-    if (!removal) return;
+    if (!isOffered) return;
     let isOver = false;
     function finish() {
-      if (!isOver && !removal?.undone) remove();
+      if (!isOver) remove();
       isOver = true;
     }
     const timer = setTimeout(finish, OFFERED_MS);
@@ -42,20 +44,15 @@ export function Undoable({ name, onDelete, as: Element = 'div', children }: Undo
       window.removeEventListener('pagehide', finish);
       finish();
     };
-  }, [removal]);
+  }, [isOffered]);
 
-  if (!removal) return children(() => setRemoval({ undone: false }));
-
-  function undo() {
-    if (removal) removal.undone = true;
-    setRemoval(undefined);
-  }
+  if (!isOffered) return children(() => setOffered(true));
   return (
     <Element role={Element === 'div' ? 'status' : undefined} className={styles.offer}>
       <span>
         {t('Deleted:')} <bdi>{name}</bdi>
       </span>
-      <Button size="sm" autoFocus onClick={undo}>
+      <Button size="sm" autoFocus onClick={() => setOffered(false)}>
         {t('Undo')}
       </Button>
     </Element>

@@ -162,7 +162,12 @@ function refreshLetter(setting: Partial<LongPressSettings>, use: LetterUse): Det
       onceErased(count, use.endStuck);
     },
   });
-  return { ...detector, keydown: (event) => void (use.isAsleep?.() || detector.keydown(event)) };
+  return {
+    ...detector,
+    keydown(event) {
+      if (!use.isAsleep?.()) detector.keydown(event);
+    },
+  };
 }
 
 function refreshCtrlHold({ enabled, holdMs }: Partial<CtrlHoldSettings>): ModifierHold | undefined {
