@@ -27,6 +27,8 @@ import { addButton, loadButtons, saveButtonsNow } from '../assistant/telegram/ch
 import { deviceId as telegramDeviceId } from '../assistant/telegram/relay/device.ts';
 import { credentials, save as saveSignIn } from '../core/account/credentials.ts';
 import { deviceId } from '../core/account/device.ts';
+import { readVariables } from '../core/account/local-api/providers.ts';
+import { saveVariables } from '../core/account/local-api/save-variables.ts';
 import { readStoredJson } from '../core/store/stored-json.ts';
 import { flushLibrary, listBooks, openBook } from '../personal/reader/library/library.ts';
 import { personaStatus, setPersonaTrait } from '../personal/style/persona/persona.ts';
@@ -160,6 +162,11 @@ const STORES: Readonly<Record<string, Store>> = {
   'core/account/credentials.ts': {
     put: (token) => saveSignIn({ token, expiresAt: null, account: readAccount({}) }),
     shown: credentials,
+    holdsOne: true,
+  },
+  'core/account/local-api/save-variables.ts': {
+    put: (word) => saveVariables(dataPath(), { DORVANE_LLM_MODEL: word }),
+    shown: () => readVariables(dataPath(), {})('DORVANE_LLM_MODEL'),
     holdsOne: true,
   },
   'abilities/coding/catalogue/updates.ts': {

@@ -111,7 +111,7 @@ test('from an empty folder to Home, with a quit on the way', async ({ launch, de
     await expectStep(page, 'background');
     expect(app.output).not.toContain('[feedback] asking');
     await press(page, 'Download in the background');
-    await next(page, 'done');
+    await expectStep(page, 'done');
     await expect(page.getByRole('listitem')).toHaveText(['Connected services', 'Memory', 'Wake word']);
     await page.keyboard.press('Enter');
   });
