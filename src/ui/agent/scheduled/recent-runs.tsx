@@ -34,7 +34,7 @@ function RecentRun({ run }: { run: RunRow }) {
         </strong>
         <CopyButton text={task} label="Copy what you asked" reveal />
         <span className={styles.when}>
-          <LocalTime at={startedAt} /> · <bdi>{shortDuration(ms)}</bdi>
+          <LocalTime at={startedAt} /> · <bdi>{shortDuration(ms, t)}</bdi>
         </span>
       </div>
       <div className={styles.answer}>

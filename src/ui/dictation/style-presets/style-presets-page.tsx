@@ -3,23 +3,21 @@ import { useState } from 'react';
 import type { AppContext, StyleTone } from '../../../shared/data/transcript.ts';
 import { OptionCard } from '../../kit/controls/choices.tsx';
 import { Chip } from '../../kit/controls/chips.tsx';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
 import { Page, PageHeader } from '../../kit/layout/page.tsx';
 import { Grid, Row, Stack } from '../../kit/layout/stack.tsx';
-import { styleAppKinds } from '../../kit/settings/style-app-kinds.ts';
+import { STYLE_NAMES, styleAppKinds } from '../../kit/settings/style-app-kinds.ts';
 import type { PageProps } from '../../shell/page-props.ts';
 import styles from './style-presets.module.css';
 
-const LIVELY_SAMPLE = "Love this. I'll check it out and send thoughts today.";
+const LIVELY_SAMPLE = phrase("Love this. I'll check it out and send thoughts today.");
 
-/** In English in every language, as the samples are. */
-const STYLE_CARDS: Record<StyleTone, { title: string; sample: string }> = {
-  formal: {
-    title: 'Formal',
-    sample: 'Thank you for sending this over. I will review it and follow up shortly.',
-  },
-  casual: { title: 'Casual', sample: "Thanks for sending this. I'll take a look and get back to you soon." },
-  very_casual: { title: 'Very casual', sample: LIVELY_SAMPLE },
-  excited: { title: 'Excited', sample: LIVELY_SAMPLE },
+const SAMPLES: Record<StyleTone, string> = {
+  formal: phrase('Thank you for sending this over. I will review it and follow up shortly.'),
+  casual: phrase("Thanks for sending this. I'll take a look and get back to you soon."),
+  very_casual: LIVELY_SAMPLE,
+  excited: LIVELY_SAMPLE,
 };
 
 function tonesFor(kind: AppContext): StyleTone[] {
@@ -27,6 +25,7 @@ function tonesFor(kind: AppContext): StyleTone[] {
 }
 
 export function StylePresetsPage({ settings: { activeStylePreset }, saveSettings }: PageProps) {
+  const t = useTranslate();
   const [selected, setSelected] = useState<AppContext>('personal');
   return (
     <Page>
@@ -38,7 +37,7 @@ export function StylePresetsPage({ settings: { activeStylePreset }, saveSettings
         <Row>
           {styleAppKinds.map(({ kind, title }) => (
             <Chip key={kind} selected={kind === selected} onClick={() => setSelected(kind)}>
-              {title}
+              {t(title)}
             </Chip>
           ))}
         </Row>
@@ -46,12 +45,8 @@ export function StylePresetsPage({ settings: { activeStylePreset }, saveSettings
           {tonesFor(selected).map((tone) => (
             <OptionCard
               key={tone}
-              title={STYLE_CARDS[tone].title}
-              description={
-                <span className={styles.bubble} dir="ltr">
-                  {STYLE_CARDS[tone].sample}
-                </span>
-              }
+              title={t(STYLE_NAMES[tone])}
+              description={<span className={styles.bubble}>{t(SAMPLES[tone])}</span>}
               selected={activeStylePreset[selected] === tone}
               onSelect={() => saveSettings({ activeStylePreset: { ...activeStylePreset, [selected]: tone } })}
             />

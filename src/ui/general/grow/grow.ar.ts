@@ -1,7 +1,7 @@
 // The words that the growth pages share: goals, challenges, achievements, widgets and settings.
 
 export default {
-  Casual: 'خفيف',
+  Casual: 'بسيط',
   Regular: 'منتظم',
   Serious: 'جاد',
   Intense: 'مكثّف',

@@ -1,9 +1,10 @@
 // The words for goals, challenges, achievements and milestones, the same on every page.
-import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { HOUR_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
 import type { AchievementId } from '../../../shared/grow/play/achievements.ts';
 import type { Challenge, TryFeature } from '../../../shared/grow/play/challenges.ts';
 import type { GoalId } from '../../../shared/grow/play/goals.ts';
 import { phrase, type Translate } from '../../kit/language/phrase.ts';
+import { shortDuration } from '../../kit/language/time-texts.ts';
 
 export const tierNumerals = ['', 'I', 'II', 'III', 'IV', 'V'];
 
@@ -90,10 +91,9 @@ export function grouped(value: number): string {
   return Math.round(value).toLocaleString('en-US');
 }
 
-export function achievementValueText(id: AchievementId, value: number): string {
+export function achievementValueText(id: AchievementId, value: number, t: Translate): string {
   if (id !== 'saved') return grouped(value);
-  const minutes = Math.max(0, Math.round(value / MINUTE_MS));
-  if (minutes < 60) return `${minutes}m`;
-  const hours = `${Math.floor(minutes / 60)}h`;
-  return minutes % 60 === 0 ? hours : `${hours} ${minutes % 60}m`;
+  const time = Math.max(0, Math.round(value / MINUTE_MS)) * MINUTE_MS;
+  const hours = time / HOUR_MS;
+  return hours > 0 && Number.isInteger(hours) ? t('{hours}h', { hours }) : shortDuration(time, t);
 }

@@ -7,6 +7,7 @@ import { VIEWS } from '../../app/views.ts';
 import { viewTables, leadsSomewhere } from '../../shell/views.ts';
 import { shortDuration } from '../../kit/language/time-texts.ts';
 import { entriesOfDay, weeklySavings } from './figures.ts';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { fitGap } from './use-fit-gap.ts';
 
 const at = (time: string) => new Date(`2026-10-${time}`);
@@ -14,12 +15,15 @@ const said = (time: string, fields = {}) =>
   transcript(time, { timestamp: at(time).toISOString(), ...fields });
 
 it('writes durations', () => {
-  expect([400, 29_900, 30_000, 3_570_000].map(shortDuration)).toEqual(['0m', '30s', '1m', '1h 0m']);
-  expect([-5, 3_576_000, 5_400_000].map((ms) => achievementValueText('saved', ms))).toEqual([
+  expect([400, 29_900, 30_000, 3_570_000].map((ms) => shortDuration(ms, fillPlaceholders))).toEqual([
     '0m',
-    '1h',
-    '1h 30m',
+    '30s',
+    '1m',
+    '1h 0m',
   ]);
+  expect([-5, 3_576_000, 5_400_000].map((ms) => achievementValueText('saved', ms, fillPlaceholders))).toEqual(
+    ['0m', '1h', '1h 30m'],
+  );
 });
 
 it('lists the newest forty of a day', () => {

@@ -67,6 +67,13 @@ export default {
   'Press {keys} anywhere to talk': 'اضغط {keys} في أي مكان لتتكلم',
   'Type mode runs wherever your cursor is. Press {keys} in any app and Dorvane writes what you say.':
     'وضع الكتابة يعمل حيث يوجد المؤشر. اضغط {keys} في أي تطبيق فيكتب Dorvane ما تقوله.',
+  'Agent task': 'مهمة للوكيل',
+  'Copy this': 'انسخ هذا',
+  'On it. Watch the receipt.': 'بدأت العمل. تابعه في بطاقة الوكيل.',
+  personal: 'شخصي',
+  work: 'عمل',
+  email: 'بريد',
+  other: 'غير ذلك',
   'took {time}': 'استغرق {time}',
   '1 word': 'كلمة واحدة',
   '{n} words': '{n} كلمة',

@@ -173,8 +173,8 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
             </p>
           )}
           {justStarted && (
-            <p role="status" data-tone="success" dir="ltr">
-              On it. Watch the receipt.
+            <p role="status" data-tone="success">
+              {t('On it. Watch the receipt.')}
             </p>
           )}
         </div>

@@ -20,10 +20,13 @@ export function minutesHoursText(ms: number, t: Translate): string {
 }
 
 /** "45s", "12m", "1h 5m". */
-export function shortDuration(ms: number): string {
-  const minutes = Math.round(ms / MINUTE_MS);
-  if (minutes < 1) return ms >= SECOND_MS ? `${Math.round(ms / SECOND_MS)}s` : '0m';
-  return minutes < 60 ? `${minutes}m` : `${Math.floor(minutes / 60)}h ${minutes % 60}m`;
+export function shortDuration(ms: number, t: Translate): string {
+  const total = Math.round(ms / MINUTE_MS);
+  if (total < 1 && ms >= SECOND_MS) return t('{seconds}s', { seconds: Math.round(ms / SECOND_MS) });
+  const minutes = total % 60;
+  return total < 60
+    ? t('{minutes}m', { minutes })
+    : t('{hours}h {minutes}m', { hours: Math.floor(total / 60), minutes });
 }
 
 /** How long ago something was. */

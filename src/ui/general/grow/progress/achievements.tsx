@@ -41,7 +41,7 @@ function AchievementTile({ state, delay }: { state: AchievementState; delay: num
   const { id, tier, value, target, progress } = state;
   const Icon = achievementIcons[id];
   // A duration such as "3h 20m" must stay in one piece inside Arabic text.
-  const figure = (amount: number) => `\u2066${achievementValueText(id, amount)}\u2069`;
+  const figure = (amount: number) => `\u2068${achievementValueText(id, amount, t)}\u2069`;
   return (
     <Card className={`${styles.achievement} grow-celebrate-in`} style={{ '--delay': `${delay}ms` }}>
       <div className={styles.achievementHead}>

@@ -47,10 +47,11 @@ export function ScheduledList({ routines }: { routines: readonly Routine[] }) {
 }
 
 function SavingsTile({ ms, line, count }: { ms: number; line: string; count: string }) {
+  const t = useTranslate();
   return (
     <Card className={styles.tile}>
       <b>
-        <bdi>{shortDuration(ms)}</bdi>
+        <bdi>{shortDuration(ms, t)}</bdi>
       </b>
       <p>{line}</p>
       <strong>{count}</strong>

@@ -1,7 +1,7 @@
 // A dictation, which can be copied or corrected. A correction teaches the dictionary.
 import { Check, Copy, Pencil, Sparkles } from 'lucide-react';
 import { useRef, useState, type KeyboardEvent } from 'react';
-import type { TranscriptEntry } from '../../../../shared/data/transcript.ts';
+import type { AppContext, TranscriptEntry } from '../../../../shared/data/transcript.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { copyText } from '../../../kit/controls/copy-button.tsx';
@@ -22,10 +22,19 @@ function badgeOf({ action, tag }: TranscriptEntry): string {
   return tag === 'given-up' ? phrase('Not heard') : phrase('Typed');
 }
 
+const APP_KINDS: Record<AppContext, string> = {
+  personal: phrase('personal'),
+  work: phrase('work'),
+  email: phrase('email'),
+  other: phrase('other'),
+};
+
 function metaLine({ wordCount, appContext, fixes = [] }: TranscriptEntry, t: Translate): string {
   const fixed = fixes.map(({ from, to }) => `${from} ${t('to')} ${to}`).join(t(', '));
   const words = wordCount === 0 ? '' : wordCount === 1 ? t('1 word') : t('{n} words', { n: wordCount });
-  return [words, appContext, fixed && t('fixed {words}', { words: fixed })].filter(Boolean).join(' · ');
+  return [words, appContext && t(APP_KINDS[appContext]), fixed && t('fixed {words}', { words: fixed })]
+    .filter(Boolean)
+    .join(' · ');
 }
 
 function CopyTranscript({ text }: { text: string }) {
@@ -36,7 +45,7 @@ function CopyTranscript({ text }: { text: string }) {
     <IconButton
       quiet
       label={t('Copy transcript')}
-      title={isCopied ? 'Copied' : 'Copy this'}
+      title={t(isCopied ? 'Copied' : 'Copy this')}
       onClick={() => void copyText(text).then(setCopied)}
     >
       {isCopied ? <Check size={14} className={styles.copied} aria-hidden /> : <Copy size={14} aria-hidden />}

@@ -17,7 +17,7 @@ export function HomeRunRow({ at, run }: { at: number; run: RunRow }) {
     <EntryRow at={at} {...runBadge(run)}>
       <div className={styles.line}>
         <p dir="auto" className={styles.words}>
-          {run.task || 'Agent task'}
+          {run.task || t('Agent task')}
         </p>
         <span className={styles.tools}>
           <CopyButton text={run.task} label="Copy what you asked" />
@@ -29,7 +29,7 @@ export function HomeRunRow({ at, run }: { at: number; run: RunRow }) {
           {run.ms >= SECOND_MS && (
             <>
               {' · '}
-              <bdi>{t('took {time}', { time: shortDuration(run.ms) })}</bdi>
+              <bdi>{t('took {time}', { time: shortDuration(run.ms, t) })}</bdi>
             </>
           )}
         </p>

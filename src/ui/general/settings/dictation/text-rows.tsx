@@ -14,7 +14,7 @@ import {
   SettingsRow,
   ToggleRow,
 } from '../../../kit/settings/settings-rows.tsx';
-import { styleAppKinds } from '../../../kit/settings/style-app-kinds.ts';
+import { STYLE_NAMES, styleAppKinds } from '../../../kit/settings/style-app-kinds.ts';
 
 /** A switch, or the reason why this system cannot have the feature. */
 function CapabilityRow({ capability, ...row }: ComponentProps<typeof ToggleRow> & { capability: string }) {
@@ -95,11 +95,10 @@ function PerAppRows({ settings }: Pick<SettingsAccess, 'settings'>) {
     <>
       <SettingsRow title="Tone by app" description="How it writes in each kind of app.">
         <Row>
-          {styleAppKinds.map(({ kind, title }) => (
-            <Badge
-              key={kind}
-            >{`${title}: ${settings.activeStylePreset[kind]?.replace('_', ' ') ?? ''}`}</Badge>
-          ))}
+          {styleAppKinds.map(({ kind, title }) => {
+            const tone = settings.activeStylePreset[kind];
+            return <Badge key={kind}>{tone ? `${t(title)}: ${t(STYLE_NAMES[tone])}` : t(title)}</Badge>;
+          })}
         </Row>
         <Muted>
           <a href="#/styles">{t('Change these on the Style presets page')}</a>
