@@ -6,12 +6,6 @@ import { until } from '../../support/e2e/processes.ts';
 import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { textsBelow } from '../../support/e2e/texts-below.ts';
-import { setServerVariables } from '../../support/local-api/data-folder.ts';
-
-const GOOGLE_CLIENT = {
-  DORVANE_GOOGLE_CLIENT_ID: 'client-1.apps.test',
-  DORVANE_GOOGLE_CLIENT_SECRET: 'GOCSPX-secret',
-};
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).click();
 
@@ -27,11 +21,11 @@ test('two Google accounts are connected, outlast a restart, and keep their token
   const first = await launch(options);
   let page = await first.page('main-window');
   await showRoute(page, 'integrations');
-  await expect(page.getByText('DORVANE_GOOGLE_CLIENT_ID')).toBeVisible();
-
-  setServerVariables(desktop.userData, GOOGLE_CLIENT);
-  await page.evaluate('window.dispatchEvent(new Event("focus"))');
-  await press(page, 'Connect Google');
+  await press(page, 'Google: Set it up');
+  await page.getByLabel('Client id').fill('client-1.apps.test');
+  await page.getByLabel('Client secret').fill('GOCSPX-secret');
+  await press(page, 'Save');
+  await expect(page.getByRole('button', { name: 'Connect 6 Google services' })).toBeVisible();
   await page.screenshot({ path: info.outputPath('products.png'), animations: 'disabled' });
 
   /** Presses a button that leads to Google, and agrees there. */

@@ -1,6 +1,7 @@
-// Small pieces that several panes and the welcome are made of. Texts are given already translated.
+// Small pieces that several panes and the welcome are made of. Other texts than a choice's are given translated.
 import type { ComponentProps, ReactNode } from 'react';
 import { Chip, type Tone } from '../../kit/controls/chips.tsx';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
 import styles from './panes.module.css';
 
@@ -11,13 +12,14 @@ interface PillChoiceProps<Id extends string> {
   onChange: (id: Id) => void;
 }
 
-/** One of several, as pills that wrap. With a value that is not among them, none is pressed. */
+/** One of several, as pills that wrap, with labels in English. With a value that is not among them, none is pressed. */
 export function PillChoice<Id extends string>({ label, value, choices, onChange }: PillChoiceProps<Id>) {
+  const t = useTranslate();
   return (
     <Row role="group" aria-label={label}>
       {choices.map((choice) => (
         <Chip key={choice.id} selected={choice.id === value} onClick={() => onChange(choice.id)}>
-          {choice.label}
+          {t(choice.label)}
         </Chip>
       ))}
     </Row>

@@ -10,7 +10,6 @@ import type { Tone } from '../../kit/controls/chips.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { Card, IconTile } from '../../kit/layout/card.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
@@ -134,15 +133,15 @@ function UpdateCard(props: {
       role="status"
       icon={stage === 'failed' ? TriangleAlert : Download}
       tone={stage === 'failed' ? 'warning' : 'success'}
-      title={fillPlaceholders(headline, { version: state.version || offer?.version || '' })}
-      text={detail}
+      title={t(headline, { version: state.version || offer?.version || '' })}
+      text={t(detail)}
       onHide={stage === 'installing' ? undefined : onHide}
     >
       {isDownloading(state) && total > 0 && (
         <Stack gap={1}>
           <ProgressBar label={t('Downloading…')} percent={percent} />
           <Row justify="space-between" className={styles.note}>
-            <bdi dir="ltr">{`${megabytesLabel(received)} of ${megabytesLabel(total)}`}</bdi>
+            <bdi>{t('{n} of {total}', { n: megabytesLabel(received), total: megabytesLabel(total) })}</bdi>
             <span>{percent}%</span>
           </Row>
         </Stack>

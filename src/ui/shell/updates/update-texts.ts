@@ -20,29 +20,30 @@ export function isDownloading({ stage }: UpdateState): boolean {
   return stage === 'downloading' || stage === 'available';
 }
 
-/** The banner's two lines. They are shown in English in every language. */
+/** The banner's two lines. */
 export function bannerLines({ stage, error }: UpdateState): { headline: string; detail: string } {
   switch (stage) {
     case 'installing':
       return {
-        headline: 'Installing {version}',
-        detail: 'Dorvane will close and reopen on its own. This takes a few seconds.',
+        headline: phrase('Installing {version}'),
+        detail: phrase('Dorvane will close and reopen on its own. This takes a few seconds.'),
       };
     case 'failed':
       return {
-        headline: 'The update could not be downloaded',
-        detail: error || 'It will try again on its own.',
+        headline: phrase('The update could not be downloaded'),
+        detail: error || phrase('It will try again on its own.'),
       };
     case 'ready':
       return {
-        headline: 'Dorvane {version} is ready to install',
-        detail:
+        headline: phrase('Dorvane {version} is ready to install'),
+        detail: phrase(
           'It installs itself the next time Dorvane starts, or while you are away. Or do it now — it takes a few seconds and reopens Dorvane by itself.',
+        ),
       };
     default:
       return {
-        headline: 'Downloading Dorvane {version}',
-        detail: 'Carry on working — dictation and the agent keep running while this downloads.',
+        headline: phrase('Downloading Dorvane {version}'),
+        detail: phrase('Carry on working — dictation and the agent keep running while this downloads.'),
       };
   }
 }

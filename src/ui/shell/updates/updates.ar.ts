@@ -3,6 +3,17 @@
 export default {
   'Dorvane will close and open again on its own in a few seconds.':
     'سيُغلق Dorvane ثم يفتح من تلقاء نفسه خلال ثوانٍ.',
+  'Installing {version}': 'جارٍ تثبيت {version}',
+  'Dorvane will close and reopen on its own. This takes a few seconds.':
+    'سيُغلق Dorvane ثم يفتح من تلقاء نفسه. يستغرق ذلك ثوانيَ قليلة.',
+  'The update could not be downloaded': 'تعذّر تنزيل التحديث',
+  'It will try again on its own.': 'سيعيد المحاولة من تلقاء نفسه.',
+  'Dorvane {version} is ready to install': 'Dorvane {version} جاهز للتثبيت',
+  'It installs itself the next time Dorvane starts, or while you are away. Or do it now — it takes a few seconds and reopens Dorvane by itself.':
+    'يُثبَّت من تلقاء نفسه حين يبدأ Dorvane في المرة القادمة أو في غيابك. أو ثبّته الآن: يستغرق ثوانيَ قليلة ثم يفتح Dorvane من جديد.',
+  'Downloading Dorvane {version}': 'جارٍ تنزيل Dorvane {version}',
+  'Carry on working — dictation and the agent keep running while this downloads.':
+    'واصل عملك، فالإملاء والوكيل يعملان أثناء التنزيل.',
   'Updating…': 'جارٍ التحديث…',
   'Version {version} is in the Microsoft Store. Update it there, then open Dorvane again.':
     'الإصدار {version} متاح في Microsoft Store. حدّثه من هناك، ثم افتح Dorvane من جديد.',

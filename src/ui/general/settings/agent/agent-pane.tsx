@@ -8,6 +8,7 @@ import { ProviderRows } from '../../../agent/providers/provider-rows.tsx';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import {
   MoreSettingsFold,
   SettingsInfoRow,
@@ -22,8 +23,8 @@ import { RolePicker } from './role-picker.tsx';
 import { WhereItWorks } from './where-it-works.tsx';
 
 const PLAN_CHOICES = [
-  { id: 'ask', label: 'Ask each time' },
-  { id: 'auto', label: 'Choose automatically' },
+  { id: 'ask', label: phrase('Ask each time') },
+  { id: 'auto', label: phrase('Choose automatically') },
 ] as const;
 
 export function AgentSettingsPane(access: SettingsAccess) {
@@ -56,7 +57,7 @@ function WhenItAsks({ settings, saveSettings }: SettingsAccess) {
         <PillChoice
           label={t('WHEN IT ASKS YOU FIRST')}
           value={level}
-          choices={SECURITY_LEVELS.map(({ id, label }) => ({ id, label: t(label) }))}
+          choices={SECURITY_LEVELS}
           onChange={(chosen) => saveSettings(securityPatch(chosen))}
         />
         <p>{t(SECURITY_LEVELS.find(({ id }) => id === level)?.detail ?? '')}</p>

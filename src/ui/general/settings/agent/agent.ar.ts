@@ -46,6 +46,29 @@ export default {
   'Keep written answers as files': 'حفظ الإجابات المكتوبة في ملفات',
   'On, anything longer than a sentence or two is also saved as Markdown.':
     'عند التفعيل يُحفظ كل ما يزيد على جملة أو اثنتين بصيغة Markdown أيضًا.',
+  Warm: 'ودود',
+  'Friendly and encouraging, like a colleague who is pleased it worked.':
+    'ودود ومشجّع، كزميل يسعده أن الأمر نجح.',
+  Plain: 'محايد',
+  'Neutral and factual. It tells you what happened.': 'محايد ودقيق. يخبرك بما حدث.',
+  Brisk: 'مقتضب',
+  'Curt. No greeting, no sign-off, no restating the question.': 'موجز جدًا: بلا تحية ولا ختام ولا إعادة للسؤال.',
+  'The whole account': 'التفاصيل كاملة',
+  'A sentence or two': 'جملة أو جملتان',
+  'Only on the card': 'على البطاقة فقط',
+  'Save a file too': 'احفظ ملفًا أيضًا',
+  Off: 'متوقف',
+  'Fastest and cheapest. It answers by reflex on every turn. Best if your tasks are short.':
+    'الأسرع والأرخص. يجيب مباشرةً في كل خطوة، وهو الأنسب للمهام القصيرة.',
+  Smart: 'ذكي',
+  'It thinks only when the answer depends on it: planning a job with several steps, after something fails, when a page is not what it expected, and before anything it has to ask you about.':
+    'يفكر فقط حين تتوقف الإجابة على ذلك: عند تخطيط مهمة من عدة خطوات، وبعد فشل شيء ما، وحين لا تكون الصفحة كما توقعها، وقبل ما عليه أن يستأذنك فيه.',
+  'It thinks before every turn. Slower and dearer on simple tasks — reasoning is billed like writing.':
+    'يفكر قبل كل خطوة. أبطأ وأغلى في المهام البسيطة، فالتفكير يُحسب بسعر الكتابة.',
+  'Ask each time': 'اسألني كل مرة',
+  'Choose automatically': 'اختر تلقائيًا',
+  'In the desktop app': 'في تطبيق سطح المكتب',
+  'In my browser': 'في متصفحي',
   'HOW HARD IT THINKS': 'عمق تفكيره',
   'The agent only. Dictation and Fix never think first.': 'للوكيل فقط. الإملاء والتصحيح لا يفكران أولًا.',
   'Real-world actions': 'إجراءات في العالم الحقيقي',

@@ -5,6 +5,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { SettingsRow, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
 import { Note, PillChoice } from '../pane-parts.tsx';
 
@@ -49,7 +50,7 @@ export function CodingAgentPicker({ settings, saveSettings }: SettingsAccess) {
             label={t('Coding agent')}
             value={chosen}
             choices={[
-              { id: 'none', label: t('None') },
+              { id: 'none', label: phrase('None') },
               ...agents.map((agent) => ({ id: agent.id, label: nameOf(agent) })),
             ]}
             onChange={(agentCodingTool) => saveSettings({ agentCodingTool })}
@@ -72,7 +73,7 @@ export function CodingAgentPicker({ settings, saveSettings }: SettingsAccess) {
           <PillChoice
             label={t('When a coding job finishes')}
             value={settings.codingJobFinish === 'tell' ? 'tell' : 'continue'}
-            choices={FINISHES.map(({ id, label }) => ({ id, label: t(label) }))}
+            choices={FINISHES}
             onChange={(codingJobFinish) => saveSettings({ codingJobFinish })}
           />
         </SettingsRow>

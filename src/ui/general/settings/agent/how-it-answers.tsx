@@ -1,47 +1,54 @@
-// How the agent talks and how hard it thinks. The pills and their details are not translated.
+// How the agent talks and how hard it thinks.
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { SettingsRow, SettingsSectionTitle } from '../../../kit/settings/settings-rows.tsx';
 import { Note, PillChoice, PlainRow } from '../pane-parts.tsx';
 
 const mannerChoices = [
   {
     id: 'warm',
-    label: 'Warm',
-    detail: 'Friendly and encouraging, like a colleague who is pleased it worked.',
+    label: phrase('Warm'),
+    detail: phrase('Friendly and encouraging, like a colleague who is pleased it worked.'),
   },
-  { id: 'plain', label: 'Plain', detail: 'Neutral and factual. It tells you what happened.' },
-  { id: 'brisk', label: 'Brisk', detail: 'Curt. No greeting, no sign-off, no restating the question.' },
+  { id: 'plain', label: phrase('Plain'), detail: phrase('Neutral and factual. It tells you what happened.') },
+  {
+    id: 'brisk',
+    label: phrase('Brisk'),
+    detail: phrase('Curt. No greeting, no sign-off, no restating the question.'),
+  },
 ] as const;
 
 const thinkingChoices = [
   {
     id: 'off',
-    label: 'Off',
-    detail: 'Fastest and cheapest. It answers by reflex on every turn. Best if your tasks are short.',
+    label: phrase('Off'),
+    detail: phrase('Fastest and cheapest. It answers by reflex on every turn. Best if your tasks are short.'),
   },
   {
     id: 'smart',
-    label: 'Smart',
-    detail:
+    label: phrase('Smart'),
+    detail: phrase(
       'It thinks only when the answer depends on it: planning a job with several steps, after something fails, when a page is not what it expected, and before anything it has to ask you about.',
+    ),
   },
   {
     id: 'always',
-    label: 'Always',
-    detail:
+    label: phrase('Always'),
+    detail: phrase(
       'It thinks before every turn. Slower and dearer on simple tasks — reasoning is billed like writing.',
+    ),
   },
 ] as const;
 
 const LENGTHS = [
-  { id: 'full', label: 'The whole account' },
-  { id: 'short', label: 'A sentence or two' },
+  { id: 'full', label: phrase('The whole account') },
+  { id: 'short', label: phrase('A sentence or two') },
 ] as const;
 
 const ANSWER_PLACES = [
-  { id: 'card', label: 'Only on the card' },
-  { id: 'file', label: 'Save a file too' },
+  { id: 'card', label: phrase('Only on the card') },
+  { id: 'file', label: phrase('Save a file too') },
 ] as const;
 
 export function HowItTalks({ settings, saveSettings }: SettingsAccess) {
@@ -57,7 +64,7 @@ export function HowItTalks({ settings, saveSettings }: SettingsAccess) {
           onChange={(agentManner) => saveSettings({ agentManner })}
         />
         <Note>
-          <bdi>{mannerChoices.find(({ id }) => id === settings.agentManner)?.detail}</bdi>{' '}
+          {t(mannerChoices.find(({ id }) => id === settings.agentManner)?.detail ?? '')}{' '}
           {t('Tone only — it never softens a failure.')}
         </Note>
       </PlainRow>
@@ -101,9 +108,7 @@ export function HowHardItThinks({ settings, saveSettings }: SettingsAccess) {
           choices={thinkingChoices}
           onChange={(agentThinking) => saveSettings({ agentThinking })}
         />
-        <Note>
-          <bdi>{thinkingChoices.find(({ id }) => id === settings.agentThinking)?.detail}</bdi>
-        </Note>
+        <Note>{t(thinkingChoices.find(({ id }) => id === settings.agentThinking)?.detail ?? '')}</Note>
         <Note>{t('The agent only. Dictation and Fix never think first.')}</Note>
       </PlainRow>
     </>

@@ -28,12 +28,7 @@ export function RolePicker({ value, onChange, form = 'settings' }: RolePickerPro
 
   const choice = (
     <>
-      <PillChoice
-        label={title}
-        value={selected.id}
-        choices={WORK_ROLES.map(({ id, label }) => ({ id, label: t(label) }))}
-        onChange={choose}
-      />
+      <PillChoice label={title} value={selected.id} choices={WORK_ROLES} onChange={choose} />
       <Note>{t(selected.detail)}</Note>
     </>
   );

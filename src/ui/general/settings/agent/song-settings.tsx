@@ -5,13 +5,14 @@ import { Chip } from '../../../kit/controls/chips.tsx';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { SettingsRow, SettingsSectionTitle, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
 import { Note, PillChoice } from '../pane-parts.tsx';
 
 const PLACES = [
-  { id: 'app', label: 'In the desktop app' },
-  { id: 'browser', label: 'In my browser' },
+  { id: 'app', label: phrase('In the desktop app') },
+  { id: 'browser', label: phrase('In my browser') },
 ] as const;
 
 const isPlayer = (id: string): id is SongPlayer => Object.hasOwn(PLAYER_LABEL, id);

@@ -1,4 +1,4 @@
-// Where the bar and the agent card sit. The explanations in this file are not translated.
+// Where the bar and the agent card sit.
 import { useState } from 'react';
 import type { DockSpot } from '../../../../shared/panels/bar.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
@@ -35,16 +35,18 @@ const barPositions: readonly Position[] = [
   { spot: 'bottom-right', label: phrase('Bottom right') },
 ];
 
-const BAR_EXPLANATION =
-  'Pick the bar up and drop it anywhere on screen — it is draggable wherever it happens to be. The nine spots below are the ones that are impossible to hit by hand. The agent card has its own spot and its own nine, below.';
-const CARD_EXPLANATION =
-  'The card the agent reports in. It has its own spot and its own size — it opens at the top of the screen by default, with the dictation bar at the bottom, so neither of them sits over what you are working on.';
+const BAR_EXPLANATION = phrase(
+  'Pick the bar up and drop it anywhere on screen — it is draggable wherever it happens to be. The nine spots below are the ones that are impossible to hit by hand. The agent card has its own spot and its own nine, below.',
+);
+const CARD_EXPLANATION = phrase(
+  'The card the agent reports in. It has its own spot and its own size — it opens at the top of the screen by default, with the dictation bar at the bottom, so neither of them sits over what you are working on.',
+);
 
 function placementLine(placement: Placement): string {
-  if (placement === 'fixed') return 'The bar stays exactly where you put it.';
+  if (placement === 'fixed') return phrase('The bar stays exactly where you put it.');
   return placement === 'follow-caret'
-    ? 'The bar moves to whatever you are typing into, then returns.'
-    : 'The bar appears next to the mouse pointer.';
+    ? phrase('The bar moves to whatever you are typing into, then returns.')
+    : phrase('The bar appears next to the mouse pointer.');
 }
 
 /** Docks a window, and for a moment afterwards tells where it went. A failed dock tells nothing. */
@@ -98,15 +100,15 @@ export function BarPlacementChoice({
   return (
     <SettingsRow
       title="Position"
-      description={<Explanation text={BAR_EXPLANATION} message={moved && t('Moved to the {spot}.', moved)} />}
+      description={
+        <Explanation text={t(BAR_EXPLANATION)} message={moved && t('Moved to the {spot}.', moved)} />
+      }
     >
       <Row gap={6}>
         <SpotGrid label={t('Bar position')} mark="bar" onPick={dock} />
         <Stack gap={2}>
           <strong>{t('While you are dictating')}</strong>
-          <Note>
-            <bdi>{placementLine(placement)}</bdi>
-          </Note>
+          <Note>{t(placementLine(placement))}</Note>
           <SegmentedChoice
             label={t('While you are dictating')}
             value={placement}
@@ -130,7 +132,7 @@ export function AgentCardPlacement({ scale, onScale }: { scale: number; onScale:
     <SettingsRow
       title="Agent card"
       description={
-        <Explanation text={CARD_EXPLANATION} message={moved && t('Card moved to the {spot}.', moved)} />
+        <Explanation text={t(CARD_EXPLANATION)} message={moved && t('Card moved to the {spot}.', moved)} />
       }
       control={<Percentage of={scale} />}
     >
@@ -145,7 +147,7 @@ export function AgentCardPlacement({ scale, onScale }: { scale: number; onScale:
 function Explanation({ text, message }: { text: string; message: string | undefined }) {
   return (
     <div className={styles.explanation}>
-      <bdi style={{ visibility: message ? 'hidden' : undefined }}>{text}</bdi>
+      <span style={{ visibility: message ? 'hidden' : undefined }}>{text}</span>
       <span role="status">{message}</span>
     </div>
   );

@@ -42,7 +42,7 @@ export function SendFeedbackBlock() {
       <PillChoice
         label={t('Send feedback')}
         value={kind}
-        choices={FEEDBACK_KINDS.map((id) => ({ id, label: t(FEEDBACK_LABELS[id]) }))}
+        choices={FEEDBACK_KINDS.map((id) => ({ id, label: FEEDBACK_LABELS[id] }))}
         onChange={setKind}
       />
       <TextArea

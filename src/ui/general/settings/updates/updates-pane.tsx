@@ -7,7 +7,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
-import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import { ProgressBar } from '../../../kit/status/progress.tsx';
@@ -17,7 +17,7 @@ import { downloadPercent, showInstallFailure } from '../../../shell/updates/upda
 import { useUpdateState } from '../../../shell/updates/use-update-state.ts';
 import { Note, PlainRow } from '../pane-parts.tsx';
 import { BetaBadge, BetaNote } from './beta-note.tsx';
-import { installLabel, lastCheckedLine, NEWEST_BUILD, offerValues } from './update-lines.ts';
+import { installLabel, lastCheckedLine, offerValues } from './update-lines.ts';
 import styles from './updates.module.css';
 
 /** Written in by the build. */
@@ -66,7 +66,7 @@ export function UpdatesPane() {
                 disabled={install.busy || stage === 'downloading' || stage === 'installing'}
                 onClick={() => install.run()}
               >
-                <bdi>{installLabel(stage, install.busy)}</bdi>
+                {t(installLabel(stage, install.busy))}
               </Button>
             )}
           </Row>
@@ -106,15 +106,13 @@ function RunningVersion({ version }: { version: string }) {
 
 function FeedLine({ page: { store, available, lastCheckedAt } }: { page: UpdatePage }) {
   const t = useTranslate();
+  const { code } = useUiLanguage();
   if (store) return <Note>{t('Installed from the Microsoft Store, which keeps Dorvane up to date.')}</Note>;
   const offer =
-    available && t('Dorvane {version} is available — {size}, built {date}.', offerValues(available));
+    available && t('Dorvane {version} is available — {size}, built {date}.', offerValues(available, code));
   return (
     <Note>
-      {offer}{' '}
-      <bdi>
-        {!offer && NEWEST_BUILD} {lastCheckedLine(lastCheckedAt)}
-      </bdi>
+      {offer ?? t('This is the newest build in your feed.')} {lastCheckedLine(lastCheckedAt, t)}
     </Note>
   );
 }

@@ -17,6 +17,13 @@ export default {
     'مثبَّت من Microsoft Store، وهو يتولى تحديث Dorvane.',
   'Dorvane {version} is available — {size}, built {date}.':
     'يتوفر Dorvane {version} بحجم {size}، وقد صدر في {date}.',
+  'This is the newest build in your feed.': 'هذا أحدث إصدار متاح لك.',
+  'Last checked {when}. New versions install on their own when Dorvane starts, or while you are away and nothing is running.':
+    'آخر تحقق: {when}. تُثبَّت الإصدارات الجديدة من تلقاء نفسها حين يبدأ Dorvane، أو في غيابك حين لا يعمل شيء.',
+  never: 'لم يحدث بعد',
+  'Installing…': 'جارٍ التثبيت…',
+  'Install now': 'ثبّت الآن',
+  'Download and install': 'تنزيل وتثبيت',
   'What changed in {version}': 'ما الجديد في {version}',
   'See everything that changed': 'اطّلع على كل التغييرات',
 } satisfies ArabicRows;

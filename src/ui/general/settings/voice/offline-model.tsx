@@ -1,4 +1,4 @@
-// Chooses and downloads the offline speech model. The cards' own texts are not translated.
+// Chooses and downloads the offline speech model.
 import { Check, Download } from 'lucide-react';
 import { useState } from 'react';
 import { ipcErrorText } from '../../../../shared/bridge/ipc-error-text.ts';
@@ -128,12 +128,15 @@ function ModelCard({ model, status, chosen, starting, onChoose, onDownload }: Mo
 }
 
 function DownloadProgress({ label, loaded, total }: ByteProgress & { label: string }) {
+  const t = useTranslate();
   const percent = downloadPercent(loaded, total);
   return (
     <>
-      <ProgressBar label={label} percent={percent} tone="mint" />
-      <Row justify="space-between" dir="ltr">
-        <Note>{`${wholeMegabytes(loaded)}MB of ${wholeMegabytes(total)}MB`}</Note>
+      <ProgressBar label={t(label)} percent={percent} tone="mint" />
+      <Row justify="space-between">
+        <Note>
+          {t('{n} of {total}', { n: `${wholeMegabytes(loaded)}MB`, total: `${wholeMegabytes(total)}MB` })}
+        </Note>
         <Note>{percent}%</Note>
       </Row>
     </>
