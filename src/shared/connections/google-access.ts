@@ -16,9 +16,12 @@ export const GOOGLE_DATA_USE = {
   disconnect: `Disconnect removes Dorvane's access at Google and deletes the stored permission at once. You can also remove Dorvane at ${PERMISSIONS_PAGE}.`,
 } as const;
 
-/** Behind the local API the provider is the user's own, and only they know what it does with their data. */
-export const AI_USE_WITH_OWN_PROVIDER =
-  'When a request needs Google data, the part it needs is sent to the AI provider that you set up, under its own terms.';
+/** The same behind the local API. The provider is the user's own, and only they know what it does with their data. */
+export const LOCAL_DATA_USE = {
+  stored:
+    'The permission that Google gave stays encrypted on this computer, with the address of the account. Nothing lies between this computer and Google.',
+  ai: 'When a request needs Google data, the part it needs is sent to the AI provider that you set up, under its own terms.',
+} as const;
 
 export interface GoogleAccess {
   id: GoogleProduct;

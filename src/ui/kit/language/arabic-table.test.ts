@@ -8,11 +8,7 @@ import {
 } from '../../../shared/agent/safety/approval-levels.ts';
 import { CARD_TEXTS } from '../../../shared/connections/cards.ts';
 import { isLiveService, SERVICE_ORDER, SERVICES } from '../../../shared/connections/catalogue.ts';
-import {
-  AI_USE_WITH_OWN_PROVIDER,
-  GOOGLE_ACCESS,
-  GOOGLE_DATA_USE,
-} from '../../../shared/connections/google-access.ts';
+import { GOOGLE_ACCESS, GOOGLE_DATA_USE, LOCAL_DATA_USE } from '../../../shared/connections/google-access.ts';
 import { INDICATOR_TEXTS } from '../../../shared/agent/views/indicator.ts';
 import { ETA_TEXTS, HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
 import { SYSTEM_TROUBLES } from '../../../shared/basics/plain-trouble.ts';
@@ -85,7 +81,7 @@ const SHARED_TEXTS = [
   ...CLAUDE_TOOLS.map(({ label }) => label),
   ...SERVICE_ORDER.filter(isLiveService).flatMap((id) => [SERVICES[id].connected, SERVICES[id].offer]),
   ...Object.values(GOOGLE_DATA_USE),
-  AI_USE_WITH_OWN_PROVIDER,
+  ...Object.values(LOCAL_DATA_USE),
   ...GOOGLE_ACCESS.flatMap(({ enables, reads, never, limits, changes, asksFirst, withoutAsking }) =>
     [enables, reads, never, limits].concat(changes, asksFirst, withoutAsking),
   ),

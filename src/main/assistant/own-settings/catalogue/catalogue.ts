@@ -38,7 +38,7 @@ const LOCKED = [
   },
   {
     words: named('api keys?|own keys|providers?|ai models?|which model'),
-    why: "That is not a setting Dorvane has — Dorvane's servers handle it.",
+    why: 'The models and their keys are only chosen by hand, in Settings → Agent.',
   },
   {
     words: named('budget|spend(?:ing)? limit|mcp|privacy mode'),

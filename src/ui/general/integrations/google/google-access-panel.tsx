@@ -1,9 +1,9 @@
 // What Dorvane can do with each Google product, where the data goes, and a test of the connection.
 import { useState } from 'react';
 import {
-  AI_USE_WITH_OWN_PROVIDER,
   GOOGLE_ACCESS,
   GOOGLE_DATA_USE,
+  LOCAL_DATA_USE,
   type GoogleAccess,
   googleAccessFor,
 } from '../../../../shared/connections/google-access.ts';
@@ -117,7 +117,7 @@ function GoogleAccessItem(props: { entry: GoogleAccess; connected: boolean; reco
 function DataUse({ local }: { local: boolean }) {
   const t = useTranslate();
   const { privacyPageUrl } = useSitePages();
-  const notes = { ...GOOGLE_DATA_USE, ...(local && { ai: AI_USE_WITH_OWN_PROVIDER }) };
+  const notes = { ...GOOGLE_DATA_USE, ...(local && LOCAL_DATA_USE) };
   return (
     <details>
       <summary>

@@ -51,6 +51,8 @@ export default {
     'يحتفظ خادم Dorvane بالإذن الذي منحته Google (مشفّرًا) وبعنوان الحساب. ولا يحتفظ برسائلك ولا أحداثك ولا مستنداتك ولا ملفاتك ولا نصوص اجتماعاتك: فهي تمر عبره للإجابة عنك ولا تُكتب في قاعدة بيانات Dorvane ولا ملفاته ولا سجلاته.',
   'When a request needs Google data, the part it needs is sent to a third-party AI provider to produce the answer. It is not used to train AI models, by Dorvane or by the provider.':
     'عندما يحتاج طلب إلى بيانات من Google، يُرسل الجزء اللازم منها إلى مزوّد ذكاء اصطناعي خارجي لإعداد الإجابة. ولا يستخدمه Dorvane ولا المزوّد لتدريب نماذج الذكاء الاصطناعي.',
+  'The permission that Google gave stays encrypted on this computer, with the address of the account. Nothing lies between this computer and Google.':
+    'يبقى الإذن الذي منحته Google مشفّرًا على هذا الكمبيوتر، ومعه عنوان الحساب. ولا شيء بين هذا الكمبيوتر وGoogle.',
   'When a request needs Google data, the part it needs is sent to the AI provider that you set up, under its own terms.':
     'عندما يحتاج طلب إلى بيانات من Google، يُرسل الجزء اللازم منها إلى مزوّد الذكاء الاصطناعي الذي أعددته، وفق شروطه.',
   'Answers stay in your history on this computer, where you can delete them.':
