@@ -19,6 +19,9 @@ const OUTSIDE_ADDRESSES = {
   webSearchPage: 'https://html.duckduckgo.com',
   githubSite: 'https://github.com',
   githubApi: 'https://api.github.com',
+  // Programs that run language models on the person's own computer.
+  ollama: 'http://127.0.0.1:11434/v1',
+  lmStudio: 'http://127.0.0.1:1234/v1',
   // The connected services. Google has one address for each of its APIs.
   googleAccounts: 'https://accounts.google.com',
   googleOauth: 'https://oauth2.googleapis.com',

@@ -17,6 +17,7 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { firstChoice } from '../../routes/chat-answer.ts';
+import { outsideAddress } from '../../net/addresses.ts';
 import { jsonRequest } from '../../net/answers.ts';
 import { providerAddress, providerWords } from './provider-address.ts';
 
@@ -27,11 +28,10 @@ const NEARBY_LIMIT_MS = 1.5 * SECOND_MS;
 /** A second of it, which every recogniser takes. */
 const SILENCE = new Float32Array(16_000);
 
-/** Where the usual programs that run models on one's own computer listen. */
 const NEARBY = [
-  { name: 'Ollama', address: 'http://127.0.0.1:11434/v1' },
-  { name: 'LM Studio', address: 'http://127.0.0.1:1234/v1' },
-];
+  { name: 'Ollama', program: 'ollama' },
+  { name: 'LM Studio', program: 'lmStudio' },
+] as const;
 
 export type ProviderAccess = { [Field in keyof ProviderDraft]: string };
 
@@ -66,9 +66,10 @@ export async function providerModels({
 
 /** Those that answer, with the models that they have. */
 export async function nearbyModelServers(): Promise<LocalModelServer[]> {
-  const asked = NEARBY.map(async (server) => {
-    const models = await modelsAt(server.address, '', NEARBY_LIMIT_MS).catch(() => null);
-    return models ? [{ ...server, models }] : [];
+  const asked = NEARBY.map(async ({ name, program }) => {
+    const address = outsideAddress(program);
+    const models = await modelsAt(address, '', NEARBY_LIMIT_MS).catch(() => null);
+    return models ? [{ name, address, models }] : [];
   });
   return (await Promise.all(asked)).flat();
 }
