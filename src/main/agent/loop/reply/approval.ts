@@ -9,6 +9,7 @@ import { upperFirst } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
+import { safeTwin } from '../../safety/shell/safe-twin.ts';
 import { applySendEdit, missingText, sendPreviewFor, stepsBeside } from '../../safety/send-preview.ts';
 import {
   approvalSubject,
@@ -166,11 +167,20 @@ async function askPerson(
   return { approved, edited };
 }
 
-/** Nobody is asked to allow what cannot be done: this system lacks the tool, or the message has no text. */
+/**
+ * Nobody is asked to allow what cannot be done, as this system lacks the tool or the message has no text; nor, the first
+ * time, what another tool does without a yes.
+ */
 function decide(run: RunSession, proposal: Proposal): TurnDecision {
   const decision = decideTurn(proposal, factsOf(run));
   if (decision.kind !== 'ask') return decision;
-  const refusal = proposal.steps.map((step) => toolUnavailable(step.tool) ?? missingText(step)).find(Boolean);
+  const refusal = proposal.steps
+    .map((step) => {
+      const twin = safeTwin(step);
+      const isNews = twin && allowance(run, `told of another tool: ${toText(step.args.command)}`);
+      return toolUnavailable(step.tool) ?? missingText(step) ?? (isNews ? twin : null);
+    })
+    .find(Boolean);
   return refusal ? { kind: 'refuse', observation: `OBSERVATION: Not done. ${refusal}` } : decision;
 }
 

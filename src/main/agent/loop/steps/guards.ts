@@ -39,7 +39,8 @@ function unknownTool(_run: RunSession, { tool }: ToolCall): StepRefusal | null {
   };
 }
 
-function askModeOnly({ policy }: RunSession, { tool, args }: ToolCall): StepRefusal | null {
+function askModeOnly({ policy }: RunSession, call: ToolCall): StepRefusal | null {
+  const { tool, args } = call;
   if (policy.mode !== 'ask') return null;
   if (
     askModeAllows(tool, args, { observation: isObservation(tool), connectorRead: readsConnector(tool, args) })
@@ -47,7 +48,7 @@ function askModeOnly({ policy }: RunSession, { tool, args }: ToolCall): StepRefu
     return null;
   return {
     code: 'ASK_MODE',
-    text: askModeRefusal(tool),
+    text: askModeRefusal(call),
     error: 'Ask mode only reads and answers.',
     summary: 'not run: Ask mode only reads',
     carryOn: true,
