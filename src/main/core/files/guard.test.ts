@@ -38,6 +38,8 @@ it.each([
   ['C:\\keys\\server.PEM.', 'credential store', false],
   ['\\\\host\\share\\.ssh\\config', 'credential store', false],
   ['C:\\a\\.git-credentials', 'credential store', false],
+  ['C:\\Users\\a\\AppData\\Roaming\\Microsoft\\Protect\\S-1\\x', 'credential store', false],
+  ['~/.config/gh/hosts.yml', 'credential store', false],
   ['C:\\a\\Keeper\\notes.txt', 'vault', false],
   ['C:\\a\\Login Data', 'browser profile', false],
 ])('refuses %s', (path, why, inBothModes) => {
@@ -52,6 +54,7 @@ it.each([
   '\\\\nas\\films\\a.mp4',
   '\\\\nas\\c\\a.txt',
   'C:\\a\\credentialsmanager.txt',
+  '/srv/ansible/hosts.yml',
   '/etcetera/a',
 ])('allows %s', (path) => {
   expect(refuse(path)).toBeNull();

@@ -9,6 +9,8 @@ interface SecretRule {
   extensions?: ReadonlySet<string>;
   names?: ReadonlySet<string>;
   namePattern?: RegExp;
+  /** Where names that mean nothing by themselves hold keys. In lower case, with backslashes. */
+  place?: RegExp;
 }
 
 /** A program's text may be named after what it deals with: "credentials.ts". */
@@ -23,10 +25,15 @@ const SECRET_RULES: readonly SecretRule[] = [
   },
   {
     category: 'a key or credential store',
-    folders: wordSet('.ssh .aws .gnupg .gpg .azure .kube .docker'),
+    folders: wordSet('.ssh .aws .gnupg .gpg .azure .kube .docker .password-store gcloud keyrings'),
     extensions: wordSet('.pem .key .pfx .p12 .ppk .jks .keystore .asc .gpg'),
-    names: wordSet('.netrc _netrc .npmrc .pypirc id_rsa id_dsa id_ecdsa id_ed25519 service-account.json'),
+    names:
+      wordSet(`.netrc _netrc .npmrc .pypirc .pgpass pgpass.conf .my.cnf .mylogin.cnf .s3cfg .boto .vault-token
+      .htpasswd rclone.conf wallet.dat id_rsa id_dsa id_ecdsa id_ed25519 id_ecdsa_sk id_ed25519_sk
+      service-account.json`),
     namePattern: /(?:^|[._-])credentials?(?:[._-]|$)/,
+    // Windows' own stores, and GitHub's command line.
+    place: /\\microsoft\\(?:credentials|crypto|protect|vault)(?:\\|$)|\\(?:gh|github cli)\\hosts\.yml$/,
   },
   {
     category: "a password manager's vault",
@@ -39,16 +46,18 @@ const SECRET_RULES: readonly SecretRule[] = [
       'login data',
       'login data for account',
       'web data',
+      'local state',
       ...wordSet('logins.json key3.db key4.db cert9.db signons.sqlite ffprofile.ini'),
       ...wordSet('cookies cookies.sqlite cookies.db cookies-journal cookies-wal'),
     ]),
   },
 ];
 
-export function secretCategory({ parts, base, ext }: NormalisedPath): string | undefined {
+export function secretCategory({ full, parts, base, ext }: NormalisedPath): string | undefined {
   return SECRET_RULES.find(
-    ({ folders, extensions, names, namePattern }) =>
+    ({ folders, extensions, names, namePattern, place }) =>
       names?.has(base) ||
+      place?.test(full) ||
       extensions?.has(ext) ||
       (namePattern?.test(base) && !SOURCE_CODE.has(ext)) ||
       parts.some((part) => folders?.has(part)),
