@@ -186,7 +186,7 @@ function firstOfSeveral(said: SaidTime, { now, alarm = false }: Reading): number
 function firstTime(said: SaidTime, reading: Reading): number | null {
   const { now, alarm = false } = reading;
   const today = isToday(said);
-  const hasHour = Boolean(said.clock ?? said.prayer);
+  const hasHour = Boolean(said.clock ?? said.prayer) || said.part?.part === 'noon';
   if (said.clock && (today || !(said.day ?? said.rhythm)) && certainTimeOn(new Date(now), said) === null) {
     const next = nextOnFace(said.clock, reading);
     return today && calendarDistance(next, now) !== 0 ? null : next;

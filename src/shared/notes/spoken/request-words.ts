@@ -21,13 +21,16 @@ const ARABIC_WAKE = ['صح', 'صحي', 'قوم', 'فوق', 'فيق', 'ايقظ',
 );
 
 export const REMIND = [
-  'remind me,remind us,remind to me,reminding me,remember me,remember to me,ping me,nudge me,poke me,nag me,alert me,notify me',
+  'remind me,remind us,remind to me,reminding me,remember me,remember to me,ping me,nudge me,give me a nudge,give me a heads up,give me a ping,give me a buzz,be reminded,poke me,nag me,alert me,notify me',
   "don't forget to remind me,don't let me forget,dont let me forget,do not let me forget,don't forget to,dont forget to,remember to",
+  "make sure i don't forget,make sure i dont forget,make sure i remember,make sure that i don't forget",
   ARABIC_REMIND.join(','),
   'متنسنيش,متنسينيش,ما تنسينيش,متخلينيش انسي,ما تخليني انسي,لا تخليني انسي,لا تخليني انسا,لا تنسيني,لا تنسني,تنبيهي,تذكيري',
+  'اوعي تنسيني,اوعي انسي,عايز افتكر,عاوز افتكر,لازم افتكر,لازم اتذكر,ابغي اتذكر',
 ];
 export const WAKE = [
-  'wake me up,wake me,wake us up,get me up,alarm me,sound the alarm',
+  "wake me up,wake up me,wake me,wake us up,get me up,alarm me,sound the alarm,don't let me sleep past,don't let me oversleep",
+  'متخلينيش انام بعد,ماتخلينيش انام بعد,لا تخليني انام بعد',
   [...ARABIC_WAKE, 'اصحيني'].join(','),
 ];
 /** Requests only when a time stands right beside them: "tell me at five". */
@@ -38,6 +41,8 @@ export const SET = [
   'اعمل,اعملي,اعمللي,اعمل لي,اضبط,اضبطلي,اضبط لي,اظبط,اظبطلي,ظبط,ظبطلي,ضبط,ضبطلي,حط,حطلي,حط لي,حطي,ضع,ضعي,ضع لي',
   'شغل,شغلي,شغل لي,ركب,سجل,سجل لي,سوي,سوي لي,سولي,احسبلي,احسب لي,ابدا',
 ];
+/** "I need a reminder" asks for one when it says when. */
+export const WANT = ['want,need', 'عايز,عاوز,عايزه,عاوزه,محتاج,محتاجه,ابي,ابغي,اريد,بدي'];
 export const ARTICLE = [
   'a,an,the,my,me a,me an,me,another,one,two,three,a couple of,for me,for me an,for me a',
   'لي',
@@ -53,6 +58,7 @@ export const LEADS = [
   'please,pls,ok,okay,hey,hi,dorvane,can,could,would,will,you,kindly,just,now,also,then,plus,oh,well,i,we,need,want,have',
   "must,gotta,got,like,i'd,i'll,to,so,and,yes,yeah,right,ah,um,uh,go ahead,maybe,that,let's say,it's,it is,that's,that is,actually,again,it,later,i should,i better,mind",
   'ما تنساش,متنساش,ما تنسي,لا تنسي,لا تنسا,هل,يمكنك,تقدر,تقدري,اريد,محتاج,لو سمحت,لو سمحتي,من فضلك,بليز,ممكن,يا ريت,ياريت,يا,عايزك,عاوزك,عايز,عاوز,ابغاك,ابغي,ابيك,ابي,بدي,بدي ياك,اريدك',
+  'بقولك ايه,بقولك,اقولك,بص,بصي,شوف,شوفي,يرجي,الرجاء,نرجو,رجاء',
   'تكفي,تكفين,تكفون,الله يخليك,الله يخليكي,ب الله,ب الله عليك,ب الله عليكي,لطفا,اسمع,اسمعي,معلش',
   'ارجو,ارجوك,ان,كده,لو,دورفين,طيب,يلا,بقي,ابقي,و,كمان,وبعدين,بعدين,خلاص,اوك,ماشي,يعني,بس,رجاء,الحين,دلوقتي',
 ];

@@ -18,6 +18,7 @@ import {
   TELL,
   TIMER,
   WAKE,
+  WANT,
 } from './request-words.ts';
 import { isOnly, type Sentence } from './sentence.ts';
 
@@ -50,6 +51,7 @@ const tell = either(
   as(anyOfWords(...COUNT_DOWN), (): Kind => 'alarm'),
 );
 const setThing: Rule<Kind> = as(inOrder(set, article, article, thing), ([, , , kind]) => kind);
+const wantThing: Rule<Kind> = as(inOrder(anyOfWords(...WANT), article, thing), ([, , kind]) => kind);
 const asking = anyOfWords(...ASKING);
 const lead = anyOfWords(...LEADS);
 const joiner = anyOfWords(...JOINERS);
@@ -120,6 +122,8 @@ function besideTime(
 
 /** "Remind me what he said", "remind me the name", "فكرني هو قال ايه؟" */
 function asksSomething({ text, words, times }: Sentence, next: number): boolean {
+  // "Remind me when it is four"
+  if (times.some(({ from }) => from === next)) return false;
   if (asking(words, next) !== null) return true;
   const asked = words.findIndex((_, at) => at >= next && asking(words, at) !== null);
   const isQuestion = asked >= 0 && (asked === words.length - 1 || /[?؟]\s*$/.test(text));
@@ -129,7 +133,8 @@ function asksSomething({ text, words, times }: Sentence, next: number): boolean 
 function cueAt(sentence: Sentence, at: number): { value: Kind; next: number } | null {
   const { words } = sentence;
   const sure = either(remind, wake, setThing)(words, at) ?? timedThing(sentence, at);
-  const read = sure ?? besideTime(either(tell, aThing), sentence, at);
+  const wanted = sentence.times.length > 0 ? wantThing(words, at) : null;
+  const read = sure ?? wanted ?? besideTime(either(tell, aThing), sentence, at);
   return read && !asksSomething(sentence, read.next) ? read : null;
 }
 

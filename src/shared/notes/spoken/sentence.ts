@@ -14,6 +14,8 @@ export interface Sentence {
 
 const purpose = anyOfWords(...PURPOSE);
 const polite = anyOfWords(...CLOSINGS);
+/** Left of a time: "early tomorrow to pack". */
+const aboutWhen = anyOfWords('early,late,later,sometime,exactly,over,maybe', 'بدري,متاخر');
 const joiner = anyOfWords("and,so,then,is,are,it's", 'و,ف,هو,هي');
 const unread = either(anyOfWords(...UNREAD), number);
 
@@ -73,7 +75,8 @@ export function purposeIn(said: string): string {
   const text = withoutEndMarks(said);
   const words = timeWords(text, KNOWN_WORDS);
   const courtesies = many(either(polite, joiner));
-  const from = inOrder(courtesies, maybe(purpose), courtesies)(words, 0)?.next ?? 0;
+  const begin = inOrder(courtesies, aboutWhen, purpose)(words, 0)?.next ?? 0;
+  const from = inOrder(courtesies, maybe(purpose), courtesies)(words, begin)?.next ?? 0;
   let next = words.length;
   while (next > from && (isOnly(polite, words, next - 1, next) || isOnly(joiner, words, next - 1, next)))
     next--;

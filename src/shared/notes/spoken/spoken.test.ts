@@ -85,6 +85,10 @@ describe('one breath is taken apart', () => {
       'Buy milk. The dentist is on Friday at ten. Remind me the day before at six.',
       ['note | Buy milk.', 'reminder | The dentist is on Friday at ten | Thu 15 18:00'],
     ],
+    [
+      'Tomorrow I have to leave at 7, so wake me up an hour earlier',
+      ['alarm | Tomorrow I have to leave at 7 | Thu 15 06:00'],
+    ],
     ['I need to remember to call mom', ['reminder | call mom']],
     ["Doctor's appointment on the 22nd at 10:15", ["reminder | Doctor's appointment | Thu 22 10:15"]],
     ['اشتري خبز وذكّرني أكلم البنك. غدًا', ['note | اشتري خبز', 'reminder | أكلم البنك | Thu 15 09:00']],
@@ -97,6 +101,7 @@ it.each([
   'Anna did not remember to send the contract',
   'Mum told me to set an alarm for six and I forgot',
   'Remind me what Claire said on Monday',
+  "I don't need a reminder for tomorrow",
   'note to self: buy milk tomorrow at 5',
   'متفكرنيش بموضوع الدكتور بكرة',
   'الفيلم ده فكرني بأيام زمان',

@@ -1,7 +1,7 @@
 // Takes apart what was said in one breath: notes, reminders and alarms, each with its time.
 import { splitWords } from '../../text/strings.ts';
 import { sentencesOf } from '../../text/sentences.ts';
-import type { SaidTime } from '../../times/grammar/said-time.ts';
+import { joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { type Moment, momentOf, momentsOf } from '../../times/moment.ts';
 import { anyCue, cueWithin, type Request, requestsIn } from './requests.ts';
 import { anyOfWords, CLOSINGS, JOINERS, LEADS, PRONOUNS } from './request-words.ts';
@@ -41,10 +41,18 @@ function isMadeOf(rule: typeof lead, text: string): boolean {
 
 /** The other time that "an hour before" belongs to: the last one before it, in this sentence or an earlier one. */
 function anchorOf(sentence: Sentence, chosen: RequestTime, { now, before }: Context): number | undefined {
-  const others = sentence.times.filter((time) => !chosen.found.includes(time));
-  return [...sentenceOf(before).times, ...others]
+  const others = [
+    ...sentenceOf(before).times,
+    ...sentence.times.filter((time) => !chosen.found.includes(time)),
+  ].map(({ said }) => said);
+  // "Tomorrow I have to leave at seven" says it in two places.
+  const whole = others.map((said, place) => {
+    const earlier = others.slice(0, place).findLast((other) => other.day && !other.clock);
+    return (!said.day && said.clock && earlier && joined(earlier, said)) || said;
+  });
+  return whole
     .toReversed()
-    .map(({ said }) => momentOf(said, { now })?.at)
+    .map((said) => momentOf(said, { now })?.at)
     .find((at) => at !== undefined);
 }
 

@@ -86,6 +86,16 @@ const written: Rule<Face> = shaped(
       : null,
 );
 
+/** "14h30" */
+const hourAndMinutes: Rule<Face> = as(
+  inOrder(
+    hour,
+    shaped(/^h$/, () => true),
+    as(number, upTo(59)),
+  ),
+  ([hourSaid, , minute]) => faceAt(hourSaid, minute, true),
+);
+
 /** "Ten past six", "quarter to three" */
 const besideHour: Rule<Face> = as(
   inOrder(
@@ -138,7 +148,7 @@ const fullHour: Rule<Face> = either(
   as(hour, (hourSaid) => faceAt(hourSaid, 0)),
 );
 
-const face = either(written, besideHour, halfHour, twoNumbers, withMinutes, fullHour);
+const face = either(written, hourAndMinutes, besideHour, halfHour, twoNumbers, withMinutes, fullHour);
 const noClock = either(
   unit,
   shaped(/^(?:people|of|per|percent|years?|times?|x)$/, () => true),
@@ -146,6 +156,7 @@ const noClock = either(
 
 /** How surely what stands before the hour makes it one. */
 const lead = either(
+  as(inOrder(near, at), () => 'at' as const),
   as(at, () => 'at' as const),
   as(near, () => 'near' as const),
 );

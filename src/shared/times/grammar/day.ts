@@ -68,22 +68,27 @@ const MIDDLE = 15;
 /** Every other month of the Hijri calendar ends with it. */
 const SURE_HIJRI_DAYS = 29;
 const isDay = (value: number) => (value >= 1 && value <= 31 ? value : null);
-const ordinal = as(
+export const ordinal = as(
   either(
     ordinalWord,
     shaped(/^(\d{1,2})(?:st|nd|rd|th)$/, ([, said]) => Number(said)),
   ),
   isDay,
 );
+/** No hour is so late. */
+const lateNumber = as(number, (value) => (value > 12 && value <= 31 ? value : null));
 const dayOfMonth = either(ordinal, as(number, isDay));
 const year = as(digits, (value) => (value >= 2000 && value < 2100 ? value : null));
 
 const sure = (day: Day): SaidDay => ({ day, bare: false });
 
-const ahead: Rule<SaidDay> = as(
+const atOrOn = maybe(either(on, at));
+
+const namedAhead: Rule<SaidDay> = as(
   meaning((said) => said.day),
   (days) => sure({ kind: 'ahead', days }),
 );
+const ahead = as(inOrder(atOrOn, namedAhead), ([, said]) => said);
 
 /** Some Arabic days are also numbers. */
 const weekdayName: Rule<{ weekday: number; isNumber: boolean }> = either(
@@ -123,15 +128,19 @@ const whichOne = either(
   as(thisOne, () => 'nearest' as const),
   as(next, () => 'next' as const),
 );
-/** "Tuesday 20": no hour is so late. */
-const weekdayAndDate: Rule<SaidDay> = as(inOrder(onThe, weekdayName, number), ([, , date]) =>
-  date > 12 && date <= 31 ? sure({ kind: 'date', day: date }) : null,
+/** "Tuesday 20" */
+const weekdayAndDate: Rule<SaidDay> = notBefore(
+  as(inOrder(onThe, weekdayName, lateNumber), ([, , date]) => sure({ kind: 'date', day: date })),
+  monthName,
 );
 const weekday: Rule<SaidDay> = notBefore(
-  as(inOrder(maybe(on), maybe(whichOne), weekdayName, maybe(coming)), ([led, which, said, isComing]) => ({
-    day: { kind: 'weekday', weekday: said.weekday, which: isComing ? 'coming' : (which ?? 'nearest') },
-    bare: !(which ?? isComing) && (!led || said.isNumber),
-  })),
+  as(
+    inOrder(atOrOn, maybe(the), maybe(whichOne), weekdayName, maybe(coming)),
+    ([led, , which, said, isComing]) => ({
+      day: { kind: 'weekday', weekday: said.weekday, which: isComing ? 'coming' : (which ?? 'nearest') },
+      bare: !(which ?? isComing) && (!led || said.isNumber),
+    }),
+  ),
   goneAfter,
 );
 
@@ -142,7 +151,9 @@ const period: Rule<{ period: Period; ahead: number }> = either(
     said === 'week' || said === 'month' || said === 'year' ? { period: said, ahead: 0 } : null,
   ),
 );
-const ofMonth = as(inOrder(maybe(of), period), ([, said]) => (said.period === 'month' ? said.ahead : null));
+export const ofMonth = as(inOrder(maybe(of), period), ([, said]) =>
+  said.period === 'month' ? said.ahead : null,
+);
 
 const hijriMonth = meaning((said) => said.hijriMonth);
 const hijri = (day: number, month: number) => sure({ kind: 'hijri', dates: [[day, month]] });
@@ -168,7 +179,7 @@ const inNamedMonth: Rule<SaidDay> = as(
 );
 
 /** "At Christmas", "on the day of Arafah" */
-const feast: Rule<SaidDay> = as(
+export const feast: Rule<SaidDay> = as(
   inOrder(
     maybe(either(on, at)),
     maybe(dayLead),
@@ -193,7 +204,7 @@ const written: Rule<SaidDay> = either(
   // The day comes first, as in most of the world.
   as(
     inOrder(
-      maybe(dayLead),
+      maybe(either(dayLead, on)),
       shaped(/^(\d{1,2})\/(\d{1,2})(?:\/(\d{4}))?$/, ([, day, month, inYear]) =>
         Number(month) >= 1 && Number(month) <= 12
           ? { day: Number(day), month: Number(month) - 1, inYear }
@@ -235,6 +246,7 @@ const dateOfMonth: Rule<SaidDay> = notBefore(
       either(
         as(inOrder(dayLead, dayOfMonth), ([, day]) => day),
         as(inOrder(onOrThe, ordinal), ([, day]) => day),
+        as(inOrder(on, the, lateNumber), ([, , day]) => day),
       ),
       maybe(ofMonth),
     ),
@@ -345,6 +357,6 @@ export const day: Rule<SaidDay> = either(
 );
 
 /** Days that hold a word which elsewhere says how long before or after: "the week after next". */
-export const wholeDay: Rule<SaidDay> = either(ahead, comingEdge);
+export const wholeDay: Rule<SaidDay> = either(namedAhead, comingEdge);
 
 export { weekdayName };

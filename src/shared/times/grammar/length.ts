@@ -28,7 +28,6 @@ const less = word((said) => said.less);
 const of = word((said) => said.of);
 const half = word((said) => said.half);
 const more = word((said) => said.more);
-const roughly = word((said) => said.roughly);
 const or = word((said) => said.or);
 const fraction = meaning((said) => said.fraction);
 const one = shaped(/^an?$/, () => 1);
@@ -63,7 +62,7 @@ function sum(first: Length, second: Length): Length {
 }
 
 /** "Half an hour", "three quarters of an hour", "ربع ساعه" */
-const partOfUnit: Rule<Length> = as(
+export const partOfUnit: Rule<Length> = as(
   inOrder(fraction, maybe(of), maybe(one), oneUnit),
   ([minutes, , , said]) =>
     said === 'hour' || said === 'minute' || said === 'day' ? lengthOf(minutes / 60, UNITS[said]) : null,
@@ -152,14 +151,10 @@ const singleAndMore: Rule<Length> = either(
   },
 );
 
-const roughLength = (said: Rule<Length>) => as(inOrder(said, maybe(roughly)), ([read]) => read);
-
-export const length: Rule<Length> = roughLength(
-  either(partOfUnit, withMore(either(hoursAndFew, counted)), singleAndMore),
-);
+export const length: Rule<Length> = either(partOfUnit, withMore(either(hoursAndFew, counted)), singleAndMore);
 
 /** Also without its number, as after "in": "بعد ساعه" */
-export const lengthOfOne: Rule<Length> = either(length, roughLength(withMore(single)));
+export const lengthOfOne: Rule<Length> = either(length, withMore(single));
 
 const A_BIT: Length = { minutes: 15, days: 0, months: 0 };
 export const aBit: Rule<Length> = as(

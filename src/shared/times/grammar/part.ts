@@ -13,6 +13,7 @@ export interface SaidPart {
 }
 
 const at = word((said) => said.at);
+const on = word((said) => said.on);
 const near = word((said) => said.near);
 const before = word((said) => said.before);
 const after = word((said) => said.after);
@@ -33,7 +34,11 @@ export const partOfDay: Rule<SaidPart> = either(
   as(inOrder(lead, plain), ([, part]) => ({ part, today: false, bare: false })),
   as(inOrder(either(at, before, after), led), ([, part]) => ({ part, today: false, bare: false })),
   notBefore(
-    as(inOrder(lead, beside), ([opened, part]) => ({ part, today: false, bare: !opened })),
+    as(inOrder(maybe(either(at, near, on)), beside), ([opened, part]) => ({
+      part,
+      today: false,
+      bare: !opened,
+    })),
     greeting,
   ),
 );

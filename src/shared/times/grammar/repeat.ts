@@ -3,7 +3,7 @@ import type { Unit } from '../words/time-words.ts';
 import { meaning, word } from '../words/lexicon.ts';
 import { weekendDays, workingDays } from '../home.ts';
 import { weekdayName } from './day.ts';
-import { count } from './length.ts';
+import { count, partOfUnit } from './length.ts';
 import { partOfDay } from './part.ts';
 import { as, either, inOrder, many, maybe, notBefore, type Rule } from './rule.ts';
 import { unit } from './unit.ts';
@@ -80,6 +80,7 @@ const dayRange: Rule<Rhythm> = as(
 );
 
 const everyUnit: Rule<Rhythm> = either(
+  as(inOrder(every, partOfUnit), ([, { minutes }]): Rhythm => ({ every: 'minute', count: minutes })),
   as(inOrder(every, workday), (): Rhythm => ({ every: 'workday', count: 1 })),
   as(
     inOrder(

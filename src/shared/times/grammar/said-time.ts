@@ -2,12 +2,12 @@
 import type { SaidWord } from '../words/said-words.ts';
 import { mayOpenTime, timeWords, word } from '../words/lexicon.ts';
 import { type Clock, clock, number, pastHour } from './clock.ts';
-import { type Day, day, lastOfMonth, placedWeekday, wholeDay } from './day.ts';
+import { type Day, day, feast, lastOfMonth, ofMonth, ordinal, placedWeekday, wholeDay } from './day.ts';
 import type { Doubt } from './doubt.ts';
-import { aBit, length, lengthOfOne, type Length } from './length.ts';
+import { aBit, length, lengthOf, lengthOfOne, type Length, UNITS } from './length.ts';
 import { partEach, partOfDay, prayer, type SaidPart, type SaidPrayer } from './part.ts';
 import { exceptDays, moreWeekdays, onDays, type Rhythm, repeat, withoutDays } from './repeat.ts';
-import { as, either, inOrder, many, maybe, type Read, type Rule } from './rule.ts';
+import { as, either, inOrder, many, maybe, type Read, type Rule, shaped } from './rule.ts';
 import { unit } from './unit.ts';
 
 export interface SaidTime {
@@ -55,6 +55,11 @@ const after = word((said) => said.after);
 const previous = word((said) => said.previous);
 const sameDay = word((said) => said.sameDay);
 const previousPart = word((said) => said.previousPart);
+const eveOf = word((said) => said.eveOf);
+const fridayPrayer = word((said) => said.fridayPrayer);
+const on = word((said) => said.on);
+const workday = word((said) => said.workday);
+const roughly = word((said) => said.roughly);
 const sameTime = word((said) => said.sameTime);
 const start = word((said) => said.start);
 const end = word((said) => said.end);
@@ -71,6 +76,7 @@ const rather = word((said) => said.rather);
 const insteadOf = word((said) => said.insteadOf);
 
 const DAY_BEFORE: Offset = { length: { minutes: 0, days: 1, months: 0 }, side: -1 };
+const FRIDAY = 5;
 const SAME_DAY: Offset = { length: { minutes: 0, days: 0, months: 0 }, side: 1 };
 
 /** "The previous day", "on the day" */
@@ -129,21 +135,38 @@ const placedEachMonth: Rule<SaidTime> = as(
   }),
 );
 
-/** "At the end of every month", "كل اول شهر" */
-const edgeOfMonth = either(
+/** "At the end of every month", "the 15th of each month", "every first of the month", "كل اول شهر" */
+const dateOfMonth = either(
   as(start, () => 1),
   as(end, () => lastOfMonth),
+  as(inOrder(maybe(on), maybe(the), ordinal), ([, , date]) => date),
 );
-const edgeEachMonth: Rule<SaidTime> = as(
+const aMonth = as(unit, (said) => (said === 'month' ? true : null));
+const dateEachMonth: Rule<SaidTime> = as(
   either(
-    as(inOrder(edgeOfMonth, every, unit), ([date, , said]) => ({ date, said })),
-    as(inOrder(every, edgeOfMonth, unit), ([, date, said]) => ({ date, said })),
+    as(inOrder(dateOfMonth, every, aMonth), ([date]) => date),
+    as(inOrder(every, dateOfMonth, either(aMonth, ofMonth)), ([, date]) => date),
   ),
-  ({ date, said }) =>
-    said === 'month' ? { day: { kind: 'date', day: date }, rhythm: { every: 'month', count: 1 } } : null,
+  (date) => ({ day: { kind: 'date', day: date }, rhythm: { every: 'month', count: 1 } }),
 );
 
+/** "ليله العيد" */
+const evening: Rule<SaidTime> = as(inOrder(eveOf, feast), ([, said]) => ({
+  day: said.day,
+  part: { part: 'night', today: false, bare: false },
+  offset: DAY_BEFORE,
+}));
+
+const atFridayPrayer: Rule<SaidTime> = as(inOrder(maybe(either(side, at, near)), fridayPrayer), () => ({
+  prayer: { prayer: 'dhuhr' },
+  day: { kind: 'weekday', weekday: FRIDAY, which: 'nearest' },
+}));
+
+/** "In 2h" */
+const shortUnit = shaped(/^[hm]$/, ([said]) => UNITS[said === 'h' ? 'hour' : 'minute']);
+
 const laterThanNow: Rule<Length> = either(
+  as(inOrder(inWord, number, shortUnit), ([, amount, said]) => lengthOf(amount, said)),
   as(inOrder(inWord, either(lengthOfOne, aBit), maybe(fromNow)), ([, said]) => said),
   as(inOrder(length, fromNow), ([said]) => said),
 );
@@ -153,12 +176,18 @@ const doubted = (bare: boolean): Doubt => (bare ? 'word' : 'none');
 /** The first that can be read. */
 const piece: Rule<Piece> = either(
   as(prayer, (said): Piece | null => (said.shift ? { said: { prayer: said }, doubt: 'none' } : null)),
-  as(either(placedEachMonth, edgeEachMonth, partBefore, offsetBehind), (said): Piece => ({
-    said,
-    doubt: 'none',
-  })),
-  as(partEach, (part): Piece => ({
-    said: { rhythm: { every: 'day', count: 1 }, part: { part, today: false, bare: false } },
+  as(
+    either(placedEachMonth, dateEachMonth, evening, atFridayPrayer, partBefore, offsetBehind),
+    (said): Piece => ({
+      said,
+      doubt: 'none',
+    }),
+  ),
+  as(inOrder(maybe(on), maybe(workday), partEach), ([, onWorkdays, part]): Piece => ({
+    said: {
+      rhythm: { every: onWorkdays ? 'workday' : 'day', count: 1 },
+      part: { part, today: false, bare: false },
+    },
     doubt: 'none',
   })),
   as(repeat, (rhythm): Piece => ({ said: { rhythm }, doubt: 'none' })),
@@ -239,6 +268,15 @@ function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): ReadAt
     const pause = pauses.find((next) => next > at);
     const read = piece(pause === undefined ? words : (upTo.get(pause) ?? words), at);
     const { said, doubt } = read?.value ?? {};
+    // "اعمل العشا الساعه سته": dinner, and no prayer.
+    if (
+      read &&
+      doubt === 'word' &&
+      said?.prayer &&
+      !isOpened(at) &&
+      clock(words, read.next)?.value.doubt === 'none'
+    )
+      return null;
     if (!read || doubt === 'none' || !(said?.clock ?? (said?.length && doubt === 'word'))) return read;
     // "One for seven, one for eight"
     if (one(words, at)?.next === read.next && !partOfDay(words, read.next)) return null;
@@ -267,6 +305,7 @@ function readTime(pieceAt: ReadAt, words: readonly SaidWord[], at: number): Read
   if (!first) return null;
   let { value, next } = first;
   while (next < words.length) {
+    next = roughly(words, next)?.next ?? next;
     const days = value.said.rhythm?.weekdays && moreWeekdays(words, next);
     if (days) {
       value = { ...value, said: joined(value.said, { rhythm: onDays(days.value) }) ?? value.said };

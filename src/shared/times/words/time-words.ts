@@ -67,6 +67,7 @@ export interface TimeWords {
   /** The prayers and sunrise, which are also hours, and "prayer" itself. */
   prayer: readonly Row<Prayer>[];
   praying: string;
+  fridayPrayer: string;
   halfOfDay: readonly Row<'am' | 'pm'>[];
   /** Minutes of an hour that was named before: "at quarter past". */
   pastHour: readonly Row<number>[];
@@ -141,6 +142,8 @@ export interface TimeWords {
   /** The day before another, and what stands before a part of it: "the previous evening". */
   previous: string;
   previousPart: string;
+  /** Before a feast, for the evening before it. */
+  eveOf: string;
   /** The day of another time: "on the day at noon". */
   sameDay: string;
   every: string;
