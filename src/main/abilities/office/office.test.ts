@@ -250,16 +250,16 @@ describe('office.word', () => {
   });
 
   test.each<[args: UnknownRecord, read: UnknownRecord, problem: string]>([
-    [{ action: 'replace', find: 'cat', replace: 'cats' }, { extra: { before: 1, after: 1 } }, ''],
+    [{ action: 'replace', find: 'cat', replace: 'cats' }, { extra: { found: 1, left: 1 } }, ''],
     [
       { action: 'replace', find: 'cat', replace: 'dog' },
-      { extra: { before: 2, after: 1 } },
+      { extra: { found: 2, left: 1 } },
       'still in the document 1',
     ],
-    [{ action: 'replace', find: 'cat' }, { extra: { before: 0, after: 0 } }, 'so nothing was replaced'],
+    [{ action: 'replace', find: 'cat' }, { extra: { found: 0, left: 0 } }, 'so nothing was changed'],
     [{ action: 'table', rows: [['a\r\nb', 1]] }, { tables: [[['a\vb\r\u0007', '1\r\u0007']]] }, ''],
     [{ action: 'table', rows: [['a'], ['b']] }, { tables: [[['a\r\u0007']]] }, 'does not hold every cell'],
-    [{ action: 'format', find: 'cat', bold: true }, { extra: { formatted: 0 } }, 'so nothing was formatted'],
+    [{ action: 'format', find: 'cat', bold: true }, { extra: { found: 0 } }, 'so nothing was changed'],
     [{ action: 'save', as: '~/b.pdf' }, { extra: { exists: true, bytes: 0 } }, 'the saved file is not there'],
   ])('judges %j by %j', async (args, read, problem) => {
     answering({ ...answer, ...read });
@@ -292,6 +292,10 @@ describe('office.word', () => {
     expect((await call('office.word', { path: putFile('a.docx') })).text).toMatch(
       /— Server execution failed \(0x80080005\)\. Office is busy or showing a dialog: /,
     );
+    answering({ ok: false, error: 'Disk full', mayHaveChanged: true });
+    expect(
+      (await call('office.word', { action: 'append', path: putFile('a.docx'), text: 'a' })).text,
+    ).toMatch(/— Disk full\. It may have been changed all the same: /);
   });
 });
 

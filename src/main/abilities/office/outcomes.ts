@@ -55,13 +55,14 @@ const HINTS: readonly [reason: RegExp, hint: string][] = [
   ],
 ];
 
-/** `what` is such as "Word could not read a.docx". `ifLost` follows when nobody knows how far the script got. */
-export function officeFailure(what: string, answer: OfficeAnswer, ifLost = ''): ToolResult {
+/** `what` is such as "Word could not read a.docx". `ifChanged` follows unless all is surely as it was. */
+export function officeFailure(what: string, answer: OfficeAnswer, ifChanged = ''): ToolResult {
   const given = asString(answer.error) || 'it gave no reason';
   const reason = BUSY.test(given) ? WHILE_BUSY : given;
   const hint = HINTS.find(([pattern]) => pattern.test(reason))?.[1] ?? '';
   // Office ends its own sentences.
-  return failed(`${what} — ${reason.replace(/\.\s*$/, '')}.${hint}${answer.lost ? ifLost : ''}`);
+  const isAsBefore = !answer.lost && answer.mayHaveChanged !== true;
+  return failed(`${what} — ${reason.replace(/\.\s*$/, '')}.${hint}${isAsBefore ? '' : ifChanged}`);
 }
 
 /** Where a document is to be saved. Throws why it may not be. */

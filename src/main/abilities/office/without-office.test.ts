@@ -72,7 +72,7 @@ it('creates, fills and reads a workbook, and saves it as CSV', async () => {
   expect((await call('office.excel', { action: 'create', path, sheets })).text).toBe(
     'Created budget.xlsx (Excel is only on Windows, so Dorvane built it).',
   );
-  const values = [['Name', 'Total'], ['007', 420], ['Sum']];
+  const values = [['Name', 'Total'], ['007', '420'], ['Sum']];
   const written = await call('office.excel', { action: 'write', path, range: 'B2', values });
   expect(written.text).toMatch(
     /wrote B2:C4 into the file itself and read it back: every cell matches\. .*copied to/,

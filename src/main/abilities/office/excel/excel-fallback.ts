@@ -15,6 +15,7 @@ import { capped, fileRecord, LIMITS, saveTarget } from '../outcomes.ts';
 import { saveFormat } from '../script/frame.ts';
 import { firstCell, rangeFor } from '../script/ranges.ts';
 import { sheetNamesIn, startIn, valuesIn } from './excel-request.ts';
+import { typedValue } from './typed-text.ts';
 import { sameFormula } from './verify-range.ts';
 
 const ROWS_SHOWN = 200;
@@ -51,10 +52,16 @@ function isAsWritten(wanted: CellValue, value: CellValue, formula: string | null
   return String(wanted ?? '').trim() === String(value ?? '').trim();
 }
 
+/** An amount that came as text is to count. One with a currency, and a date, would lose their look in the file. */
+function countable(value: CellValue): CellValue {
+  const typed = typeof value === 'string' ? typedValue(value) : null;
+  return typed && !typed.look ? typed.value : value;
+}
+
 /** Only the cells that are given. Those beside a short row stay as they are. */
 async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Promise<ToolResult> {
   if (!(await measure(path))) return failed(`${path} does not exist. Create it first.`);
-  const values = valuesIn(args);
+  const values = valuesIn(args).map((row) => row.map(countable));
   const width = values.reduce((widest, row) => Math.max(widest, row.length), 0);
   const start = firstCell(startIn(args));
   const range = rangeFor(startIn(args), values.length, width);

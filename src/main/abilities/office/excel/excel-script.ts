@@ -1,4 +1,5 @@
 // Builds the script that carries out one request in Excel. Each change is saved and read back by the same script.
+import { isRtl } from '../../../../shared/language/direction.ts';
 import type { CellValue } from '../../documents/workbook/cells.ts';
 import {
   excelColor,
@@ -10,6 +11,7 @@ import {
   saveFormat,
 } from '../script/frame.ts';
 import {
+  BEGIN_CHANGE,
   closeDocument,
   OPEN_SET_UP,
   openDocument,
@@ -76,6 +78,9 @@ const EXCEL: OfficeProgram = {
   // Links to other workbooks stay as they are.
   openArguments: '0, $readOnly, [System.Type]::Missing, $noPassword, $noWritePassword, $true',
 };
+
+/** The first column of an Arabic sheet is its rightmost. Not every Excel can show it so. */
+const FROM_RIGHT = 'try { $sheet.DisplayRightToLeft = $true } catch { }';
 
 function pickSheet(name?: string): string[] {
   if (!name) return ['$sheet = $document.ActiveSheet'];
@@ -339,15 +344,20 @@ function writeSteps({ sheet, range, values }: RequestFor<'write'>): string[] {
     ...values.map((row) => `[void]$rows.Add(@(${row.map(psCell).join(', ')}))`),
     `$asText = '@'`,
     `$formats = Formats $range ${height} ${width}`,
+    '$used = $sheet.UsedRange',
+    '$isNew = $used.Count -eq 1 -and $null -eq $used.Value2',
     '$oldValues = Block $range.Value2',
     '$oldFormulas = Block ($range.(FormulaProperty))',
+    BEGIN_CHANGE,
     'try {',
     `  WriteCells $range $rows ${height} ${width} $formats`,
     '} catch {',
     '  $reason = $_.Exception.Message',
     `  if ($wasOpen) { PutBack $range $oldValues $oldFormulas ${height} ${width} $formats }`,
+    '  $mayHaveChanged = $false',
     '  throw "$reason. Nothing was changed"',
     '}',
+    ...(isRtl(values.flat().join(' ')) ? [`if ($isNew) { ${FROM_RIGHT} }`] : []),
     'if ($own) { $app.Calculate() } else { $sheet.Calculate() }',
     'Keep',
     '$grid = ReadGrid $range',
@@ -389,6 +399,7 @@ function formatSteps(request: RequestFor<'format'>): string[] {
   return [
     ...pickSheet(request.sheet),
     `$range = $sheet.Range('${rangeOr(request.range, 'B2:F40')}')`,
+    BEGIN_CHANGE,
     ...formatChanges(request),
     'Keep',
     '$first = $range.Cells.Item(1, 1)',
@@ -419,6 +430,7 @@ function chartSteps({ sheet, range, type = 'column', title, at }: RequestFor<'ch
     corner
       ? `$anchor = $sheet.Range('${corner}')`
       : '$anchor = $range.Cells.Item(1, 1).Offset(0, $range.Columns.Count + 1)',
+    BEGIN_CHANGE,
     `$chart = $sheet.ChartObjects().Add($anchor.Left, $anchor.Top, ${CHART_SIZE}).Chart`,
     `$chart.ChartType = ${chartType}`,
     '$chart.SetSourceData($range)',
@@ -438,18 +450,18 @@ function chartSteps({ sheet, range, type = 'column', title, at }: RequestFor<'ch
 }
 
 function createSteps({ path, sheets }: RequestFor<'create'>): string[] {
-  const [first, ...others] = sheets
+  const names = sheets
     .map((name) => name.trim())
     .filter(Boolean)
     .slice(0, MAX_NEW_SHEETS);
   return [
     '$sheet = $document.Worksheets.Item(1)',
-    ...(first ? [`$sheet.Name = ${psText(first)}`] : []),
-    ...others.flatMap((name) => [
-      '$last = $document.Worksheets.Item($document.Worksheets.Count)',
-      '$added = $document.Worksheets.Add([System.Type]::Missing, $last)',
-      `$added.Name = ${psText(name)}`,
+    ...names.flatMap((name, index) => [
+      ...(index > 0 ? ['$sheet = $document.Worksheets.Add([System.Type]::Missing, $sheet)'] : []),
+      `$sheet.Name = ${psText(name)}`,
+      ...(isRtl(name) ? [FROM_RIGHT] : []),
     ]),
+    '$document.Worksheets.Item(1).Activate()',
     `$document.SaveAs(${psText(path)}, ${XL.openXmlWorkbook})`,
     ...SHEET_NAMES,
     ...answerWith('create', { sheets: '$names', saved: '$document.Saved' }),

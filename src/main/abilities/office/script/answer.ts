@@ -7,6 +7,8 @@ export interface OfficeAnswer extends UnknownRecord {
   ok: boolean;
   /** No answer came that could be read, so nobody knows how far the script got. */
   lost?: boolean;
+  /** It failed, but not before something was changed. */
+  mayHaveChanged?: boolean;
 }
 
 /** What Excel gives for a cell that holds an error, by the error's own number. */

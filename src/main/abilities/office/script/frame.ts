@@ -47,7 +47,10 @@ interface ScriptParts {
   answerPath: string;
   /** Variables and functions that the work uses. */
   setUp: readonly string[];
-  /** Ends with its answer. Whatever it throws becomes the answer. */
+  /**
+   * Ends with its answer. Whatever it throws becomes the answer, so `$mayHaveChanged` has to be true as soon as something
+   * would stay changed then.
+   */
   work: readonly string[];
   /** Lets go of the program, whatever happened. */
   close: readonly string[];
@@ -56,11 +59,12 @@ interface ScriptParts {
 export function officeScript({ answerPath, setUp, work, close }: ScriptParts): string {
   return scriptText([
     ...prelude(answerPath),
+    '$mayHaveChanged = $false',
     ...setUp,
     'try {',
     ...indented(work),
     '} catch {',
-    '  Save @{ ok = $false; error = $_.Exception.Message }',
+    '  Save @{ ok = $false; error = $_.Exception.Message; mayHaveChanged = $mayHaveChanged }',
     '} finally {',
     ...indented(close),
     '  [System.GC]::Collect()',

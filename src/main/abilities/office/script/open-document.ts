@@ -74,8 +74,14 @@ const FUNCTIONS = [
   `  $object.GetType().InvokeMember($method, 'InvokeMethod', $null, $object, $arguments)`,
   '}',
   // With changes of the person's own in it, the document stays unsaved: those are theirs to keep or to drop.
-  'function Keep { if (-not $hadEdits) { $document.Save() } }',
+  'function Keep {',
+  '  if (-not $hadEdits) { $document.Save() }',
+  '  $script:mayHaveChanged = $true',
+  '}',
 ];
+
+/** Before the first change: half of it would stay in a document that is open before the person. */
+export const BEGIN_CHANGE = '$mayHaveChanged = $wasOpen';
 
 export const OPEN_SET_UP = [
   '$app = $null',

@@ -10,6 +10,7 @@ import {
   saveFormat,
 } from '../script/frame.ts';
 import {
+  BEGIN_CHANGE,
   closeDocument,
   OPEN_SET_UP,
   openDocument,
@@ -65,6 +66,7 @@ const WD = {
   replaceAll: 2,
   findStop: 0,
   collapseEnd: 0,
+  mainText: 1,
   highlightYellow: 7,
   /** Of a paragraph and of a table. */
   rightToLeft: 0,
@@ -111,17 +113,47 @@ const HIDE_DELETED = [
 
 const SHOW_DELETED = 'if ($null -ne $shown) { try { $markup.Markup = $shown } catch { } }';
 
+const WORD_XML = 'http://schemas.openxmlformats.org/wordprocessingml/2006/main';
+/** In a table's XML, but not in that of a table inside one of its cells. */
+const OF_TABLE = '[count(ancestor::w:tbl) = 1]';
+
 /** Cell by cell, since Word gives no rows of a table whose cells are joined. */
 const READ_TABLE = [
+  // Word counts a row's cells, and a joined one fills several columns. Only the document's XML tells which.
+  'function GridColumns($table) {',
+  '  $xml = [xml]$table.Range.WordOpenXML',
+  '  $names = [System.Xml.XmlNamespaceManager]::new($xml.NameTable)',
+  `  $names.AddNamespace('w', '${WORD_XML}')`,
+  // Zero where there is none.
+  '  function Number($node, $path) { [int]$node.SelectSingleNode($path, $names).Value }',
+  `  foreach ($row in $xml.SelectNodes('//w:tr${OF_TABLE}', $names)) {`,
+  `    $column = 1 + (Number $row 'w:trPr/w:gridBefore/@w:val')`,
+  `    foreach ($cell in $row.SelectNodes('.//w:tc${OF_TABLE}', $names)) {`,
+  // One that only carries on the cell above is none of its own.
+  `      if ($null -eq $cell.SelectSingleNode('w:tcPr/w:vMerge[not(@w:val = "restart")]', $names)) { $column }`,
+  `      $column += [System.Math]::Max(1, (Number $cell 'w:tcPr/w:gridSpan/@w:val'))`,
+  '    }',
+  '  }',
+  '}',
   'function ReadTable($table) {',
-  '  $rows = [System.Collections.ArrayList]::new()',
+  '  $cells = [System.Collections.ArrayList]::new()',
   '  foreach ($cell in $table.Range.Cells) {',
-  '    while ($rows.Count -lt $cell.RowIndex) { [void]$rows.Add([System.Collections.ArrayList]::new()) }',
-  '    $row = $rows[$cell.RowIndex - 1]',
-  // Where a cell of the row above reaches down, there is none.
-  `    while ($row.Count -lt $cell.ColumnIndex - 1) { [void]$row.Add('') }`,
-  '    [void]$row.Add($cell.Range.Text)',
+  '    [void]$cells.Add(@{ row = $cell.RowIndex; column = $cell.ColumnIndex; text = $cell.Range.Text })',
   '    Release $cell',
+  '  }',
+  '  $ends = $cells | Group-Object { $_.row } | ForEach-Object { $_.Group[-1].column } | Sort-Object -Unique',
+  '  if (@($ends).Count -gt 1) {',
+  '    try { $columns = @(GridColumns $table) } catch { $columns = @() }',
+  '    if ($columns.Count -eq $cells.Count) {',
+  '      for ($number = 0; $number -lt $cells.Count; $number++) { $cells[$number].column = $columns[$number] }',
+  '    }',
+  '  }',
+  '  $rows = [System.Collections.ArrayList]::new()',
+  '  foreach ($cell in $cells) {',
+  '    while ($rows.Count -lt $cell.row) { [void]$rows.Add([System.Collections.ArrayList]::new()) }',
+  '    $row = $rows[$cell.row - 1]',
+  `    while ($row.Count -lt $cell.column - 1) { [void]$row.Add('') }`,
+  '    [void]$row.Add($cell.text)',
   '  }',
   '  [void]$tables.Add($rows)',
   '}',
@@ -231,11 +263,15 @@ function appendParagraphs(given: readonly WordParagraph[]): string[] {
 /** What was added is read back by itself, since it may lie beyond the paragraphs that are read from the top. */
 function appendSteps({ action, path, paragraphs }: RequestFor<'append' | 'create'>): string[] {
   return [
+    BEGIN_CHANGE,
     '$start = $document.Content.End',
     ...appendParagraphs(paragraphs),
-    action === 'create'
-      ? `[void](Call $document 'SaveAs2' @(${psText(path)}, ${WD.documentDefault}))`
-      : 'Keep',
+    ...(action === 'create'
+      ? [
+          `[void](Call $document 'SaveAs2' @(${psText(path)}, ${WD.documentDefault}))`,
+          '$mayHaveChanged = $true',
+        ]
+      : ['Keep']),
     '$added = [System.Collections.ArrayList]::new()',
     '$end = $document.Content',
     '$end.Start = $start',
@@ -251,23 +287,45 @@ function searched(text: string, tooLong: string): string {
   return psText(written);
 }
 
-/** As Word finds it, which takes a curly apostrophe for a plain one, and a space for one that does not break. */
-const COUNT = [
-  'function CountHits($text, $matchCase) {',
-  '  $hit = $document.Content',
-  '  $find = $hit.Find',
-  '  [void]$find.ClearFormatting()',
-  '  $find.Text = $text',
-  '  $find.MatchCase = $matchCase',
-  '  $find.MatchWildcards = $false',
-  '  $find.Forward = $true',
-  `  $find.Wrap = ${WD.findStop}`,
-  '  $count = 0',
-  `  while ($count -lt ${MAX_HITS} -and $find.Execute()) {`,
-  '    $count++',
-  `    [void]$hit.Collapse(${WD.collapseEnd})`,
+/**
+ * Word keeps headers, footnotes and text boxes as texts of their own. `EachHit` finds as Word does, which takes a curly
+ * apostrophe for a plain one, and a space for one that does not break.
+ */
+const SEARCH = [
+  'function EachStory($work) {',
+  '  $story = $document.Content',
+  '  & $work',
+  '  $isSaved = $document.Saved',
+  // Word leaves out headers that nobody has asked for yet, and may take the question for a change.
+  '  foreach ($header in $document.Sections.First.Headers) { [void]$header.Range.StoryType }',
+  '  $document.Saved = $isSaved',
+  '  foreach ($story in $document.StoryRanges) {',
+  `    if ($story.StoryType -eq ${WD.mainText}) { continue }`,
+  '    while ($null -ne $story) {',
+  '      & $work',
+  '      $story = $story.NextStoryRange',
+  '    }',
   '  }',
-  '  $count',
+  '}',
+  'function EachHit($text, $matchCase, $change) {',
+  '  $script:hits = 0',
+  '  EachStory {',
+  '    $hit = $story',
+  '    $find = $hit.Find',
+  '    [void]$find.ClearFormatting()',
+  '    $find.Text = $text',
+  '    $find.MatchCase = $matchCase',
+  '    $find.MatchWildcards = $false',
+  '    $find.Forward = $true',
+  `    $find.Wrap = ${WD.findStop}`,
+  // Each hit becomes the range itself.
+  `    while ($script:hits -lt ${MAX_HITS} -and $find.Execute()) {`,
+  '      $script:hits++',
+  '      if ($null -ne $change) { & $change }',
+  `      [void]$hit.Collapse(${WD.collapseEnd})`,
+  '    }',
+  '  }',
+  '  $script:hits',
   '}',
 ];
 
@@ -289,17 +347,20 @@ function replaceSteps({ find, replace, matchCase }: RequestFor<'replace'>): stri
     WD.replaceAll,
   ];
   return [
-    ...COUNT,
+    ...SEARCH,
     `$text = ${searched(find, tooLong)}`,
-    `$before = CountHits $text ${psValue(matchCase)}`,
-    'if ($before -gt 0) {',
-    '  $find = $document.Content.Find',
-    '  $find.ClearFormatting()',
-    '  $find.Replacement.ClearFormatting()',
-    `  [void]$find.Execute(${options.join(', ')})`,
+    `$found = EachHit $text ${psValue(matchCase)}`,
+    'if ($found -gt 0) {',
+    `  ${BEGIN_CHANGE}`,
+    '  EachStory {',
+    '    $find = $story.Find',
+    '    [void]$find.ClearFormatting()',
+    '    [void]$find.Replacement.ClearFormatting()',
+    `    [void]$find.Execute(${options.join(', ')})`,
+    '  }',
     '  Keep',
     '}',
-    `$extra = @{ before = $before; after = CountHits $text ${psValue(matchCase)} }`,
+    `$extra = @{ found = $found; left = EachHit $text ${psValue(matchCase)} }`,
   ];
 }
 
@@ -315,6 +376,7 @@ function tableSteps({ rows, style, headerBold }: RequestFor<'table'>): string[] 
     ),
   );
   return [
+    BEGIN_CHANGE,
     '$end = $document.Content',
     `$end.Collapse(${WD.collapseEnd})`,
     '$end.InsertParagraphAfter()',
@@ -359,22 +421,13 @@ function formatSteps({ find, ...format }: RequestFor<'format'>): string[] {
   if (!find) throw new Error('give the text to "find" and format');
   const text = searched(find, `Word finds at most ${FIND_CHARS} characters at a time`);
   return [
-    '$formatted = 0',
-    '$hit = $document.Content',
-    '$find = $hit.Find',
-    '$find.ClearFormatting()',
-    `$find.Text = ${text}`,
-    '$find.MatchWildcards = $false',
-    '$find.Forward = $true',
-    `$find.Wrap = ${WD.findStop}`,
-    // Each hit becomes the range itself.
-    `while ($formatted -lt ${MAX_HITS} -and $find.Execute()) {`,
+    ...SEARCH,
+    BEGIN_CHANGE,
+    `$found = EachHit ${text} $false {`,
     ...indented(formatChanges(format)),
-    '  $formatted++',
-    `  $hit.Collapse(${WD.collapseEnd})`,
     '}',
-    'if ($formatted -gt 0) { Keep }',
-    '$extra = @{ formatted = $formatted }',
+    'if ($found -gt 0) { Keep }',
+    '$extra = @{ found = $found }',
   ];
 }
 

@@ -92,13 +92,12 @@ function check(request: Exclude<WordRequest, { action: 'read' }>, answer: Office
     case 'replace': {
       const { find, replace } = request;
       const isPartOfNew = plainMarks(replace).includes(plainMarks(find));
-      const isLeft = times('before') > 0 && times('after') > 0 && !isPartOfNew;
       return {
-        problems: [
-          ...problemIf(times('before') === 0, `"${find}" was not in the document, so nothing was replaced`),
-          ...problemIf(isLeft, `"${find}" is still in the document ${times('after')} time(s)`),
-        ],
-        claim: `"${find}" replaced ${times('before')} time(s) in ${name}, read back from Word`,
+        problems: problemIf(
+          times('left') > 0 && !isPartOfNew,
+          `"${find}" is still in the document ${times('left')} time(s)`,
+        ),
+        claim: `"${find}" replaced ${times('found')} time(s) in ${name}, read back from Word`,
       };
     }
     case 'table': {
@@ -113,11 +112,8 @@ function check(request: Exclude<WordRequest, { action: 'read' }>, answer: Office
     }
     case 'format':
       return {
-        problems: [
-          ...problemIf(times('formatted') === 0, `"${request.find}" was not found, so nothing was formatted`),
-          ...problemIf(times('formatted') >= MAX_HITS, `only the first ${MAX_HITS} places were formatted`),
-        ],
-        claim: `"${request.find}" formatted ${times('formatted')} time(s) in ${name}`,
+        problems: problemIf(times('found') >= MAX_HITS, `only the first ${MAX_HITS} places were formatted`),
+        claim: `"${request.find}" formatted ${times('found')} time(s) in ${name}`,
       };
     case 'save':
       return {
@@ -134,6 +130,8 @@ async function report(request: WordRequest, answer: OfficeAnswer, backup: string
   const name = basename(path);
   if (request.action === 'read') return succeeded(readDoc(name, answer, LIMITS.read));
   const view = action === 'save' ? '' : readDoc(name, answer, LIMITS.changed);
+  if ('find' in request && asRecord(answer.extra).found === 0)
+    return failed(`"${request.find}" is nowhere in ${name}, so nothing was changed.\n\n${view}`);
   const { problems, claim } = check(request, answer, name);
   const isLeftToPerson = answer.hadEdits === true && action !== 'save';
   if (action !== 'save' && answer.saved === false && !isLeftToPerson)
