@@ -491,15 +491,19 @@ function saveSteps({ path, as, sheet }: RequestFor<'save'>): string[] {
   else {
     write = [
       ...OWN_COPY,
-      // A .csv file holds one sheet, the active one.
-      ...(format === 'csv' && sheet ? [...pickSheet(sheet), '$sheet.Activate()'] : []),
+      // A .csv file holds one sheet, the active one, which then gets the file's name.
+      ...(format === 'csv' ? [...pickSheet(sheet), '$sheet.Activate()', '$only = $sheet.Name'] : []),
       `$document.SaveAs($target, ${format === 'csv' ? XL.csvUtf8 : XL.openXmlWorkbook})`,
     ];
   }
   return [
     `$target = ${psText(as)}`,
+    `$only = ''`,
+    ...SHEET_NAMES,
     ...write,
     ...answerWith('save', {
+      sheet: '$only',
+      sheets: '$names',
       as: '$target',
       exists: '(Test-Path -LiteralPath $target)',
       bytes: '(Get-Item -LiteralPath $target).Length',

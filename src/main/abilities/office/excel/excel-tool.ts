@@ -181,13 +181,15 @@ function afterCreate(told: Told): ToolResult {
 }
 
 function afterSave({ as }: RequestFor<'save'>, told: Told): ToolResult {
-  const { answer, name, made, backup } = told;
+  const { answer, name, sheet, made, backup } = told;
   if (!made.file || answer.exists !== true)
     return failed(`Excel said it saved, but the file is not there.${backup}`);
   const { bytes } = made.file;
+  const isPart = sheet !== '' && listOf(answer.sheets).length > 1;
+  const only = isPart ? ` A .csv file holds one sheet, and this one holds "${sheet}" alone.` : '';
   return proved(
     told,
-    `Saved ${name} as ${as} (${bytes} bytes).${backup}`,
+    `Saved ${name} as ${as} (${bytes} bytes).${only}${backup}`,
     `${basename(as)} was saved`,
     `${bytes} bytes on disk`,
   );
