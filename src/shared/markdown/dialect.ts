@@ -1,6 +1,6 @@
 // Where our Markdown differs from GitHub's, which the parser reads: what models and people write in answers and notes
 // means a little more than that, and a little less.
-import { Tokenizer, type MarkedExtension, type Tokens } from 'marked';
+import { Lexer, Tokenizer, type MarkedExtension, type Token, type Tokens } from 'marked';
 import { highlightColor, type HighlightColor } from './highlight.ts';
 
 /** Past this depth, quote and list markers are plain text. */
@@ -25,6 +25,22 @@ function splitRow(line: string): string[] {
     .replace(/^\|/, '')
     .replace(/(?<!\\)\|$/, '');
   return cells.split(/(?<!\\)\|/).map((cell) => cell.replaceAll(String.raw`\|`, '|').trim());
+}
+
+/** No mark reaches further than this, since the parser looks for the end of each one in all the text that follows. */
+const LONGEST_REACH = 4000;
+
+export class DialectLexer extends Lexer {
+  override inlineTokens(source: string, tokens: Token[] = []): Token[] {
+    let rest = source;
+    while (rest.length > LONGEST_REACH) {
+      const space = rest.lastIndexOf(' ', LONGEST_REACH);
+      const end = space > 0 ? space : LONGEST_REACH;
+      super.inlineTokens(rest.slice(0, end), tokens);
+      rest = rest.slice(end);
+    }
+    return super.inlineTokens(rest, tokens);
+  }
 }
 
 /** One for each text, since it counts how deep it is. */
@@ -81,6 +97,15 @@ export class DialectTokenizer extends Tokenizer {
     return { type: 'strong' as const, raw, text, tokens: this.lexer.inlineTokens(text) };
   }
 
+  override link(source: string) {
+    return source.includes('](') ? super.link(source) : undefined;
+  }
+
+  /** "[words][1]" is text, too, since no definition is read. */
+  override reflink() {
+    return undefined;
+  }
+
   /** A single "~" means "about". */
   override del(source: string, masked: string, before = '') {
     return source.startsWith('~~') ? super.del(source, masked, before) : undefined;
@@ -122,7 +147,6 @@ export const ADDITIONS: MarkedExtension = {
     {
       name: 'text',
       level: 'inline',
-      start: (source) => source.indexOf('[^'),
       tokenizer(source) {
         const [raw, label] = FOOTNOTE.exec(source) ?? [];
         return raw ? { type: 'text', raw, text: `[${label}]` } : undefined;

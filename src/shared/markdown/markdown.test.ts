@@ -53,6 +53,7 @@ describe('parseMarkdown', () => {
       '1(p(a) code:(b) code:sh(c)|p(d)) h1(T)',
     ],
     ['• a\n  • b\n\n```\n• c\n```', 'ul(p(a) ul(p(b))) code:(• c)'],
+    ['**Term**\n: Its meaning', 'p(strong(Term)⏎Its meaning)'],
     ['[1]: https://a.io/x\n\n<b>d</b>\n===', 'p([1]: https://a.io/x) h1(<b>d</b>)'],
   ])('reads %j', (text, expected) => {
     expect(sketch(parseMarkdown(text))).toBe(expected);

@@ -1,6 +1,6 @@
 // The one Markdown reader of the program, for what models and users write. No text makes it fail.
-import { Lexer, Marked, type MarkedToken, type Token, type Tokens } from 'marked';
-import { DialectTokenizer, ADDITIONS, type MarkToken } from './dialect.ts';
+import { Marked, type MarkedToken, type Token, type Tokens } from 'marked';
+import { ADDITIONS, DialectLexer, DialectTokenizer, type MarkToken } from './dialect.ts';
 import { safeHref } from './links.ts';
 import type { InlineRun, MarkdownBlock } from './nodes.ts';
 
@@ -9,18 +9,23 @@ const DIALECT = new Marked(ADDITIONS).defaults;
 /** Bullets as Word writes them, which the parser does not know. In code they stay. */
 const BULLETS = /^( {0,3}(`{3,}|~{3,})[^]*?^ {0,3}\2)|^([ \t]*)•(?=[ \t])/gm;
 
-const newLexer = () => new Lexer({ ...DIALECT, tokenizer: new DialectTokenizer() });
+const newLexer = () => new DialectLexer({ ...DIALECT, tokenizer: new DialectTokenizer() });
 
 type KnownToken = MarkedToken | MarkToken;
 
 /** The parser's type for tokens of extensions takes in every other. Ours adds one. */
 const isKnown = (token: Token): token is KnownToken => typeof token.type === 'string';
 
+/** What stands before the explanation of the term in the line above. */
+const EXPLAINS = /^: +/;
+
 /** A text with the ends of its lines. */
 function linesOf(text: string): InlineRun[] {
-  return text.split(/ *\n */).flatMap((line, index): InlineRun[] => {
-    const run: InlineRun[] = line ? [{ t: 'text', v: line }] : [];
-    return index === 0 ? run : [{ t: 'br', soft: true }, ...run];
+  return text.split(/(?<! ) *\n */).flatMap((line, index): InlineRun[] => {
+    const words = index > 0 ? line.replace(EXPLAINS, '') : line;
+    const run: InlineRun[] = words ? [{ t: 'text', v: words }] : [];
+    if (index === 0) return run;
+    return [words === line ? { t: 'br', soft: true } : { t: 'br' }, ...run];
   });
 }
 

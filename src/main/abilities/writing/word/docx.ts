@@ -159,8 +159,9 @@ function titleBlock(context: WordContext): string[] {
   const when: InlineSpan[] = date ? [{ text: date }] : [];
   if (kind === 'letter')
     return [...line('Normal', when, { atEnd: true }), ...line('Heading3', spansOf(title))];
+  const isAlone = subtitle.length === 0 && !date;
   return [
-    ...line('Title', spansOf(title)),
+    ...line('Title', spansOf(title), isAlone ? { spacing: { before: 0, after: 240, line: 240 } } : {}),
     ...line('Subtitle', spansOf(subtitle)),
     ...line('DocMeta', when),
     ...(layout.cover && title.length > 0 ? [PAGE_BREAK] : []),
