@@ -1,11 +1,11 @@
 // Builds patterns from lists of English words and phrases. A list is a piece of a regular expression with "|"
-// between its entries, in which a blank stands for any run of white space and "'?" for an optional apostrophe,
-// straight or curly. So a list must not hold a blank inside square brackets.
+// between its entries, in which a blank stands for any run of white space, " ?" for a blank that may be missing, and
+// "'?" for an optional apostrophe, straight or curly. So a list must not hold a blank inside square brackets.
 // For lists that are plain text, see word-sets.ts.
 
 /** A group that matches any entry of the lists. */
 export function either(...lists: string[]): string {
-  return `(?:${lists.join('|').replaceAll(' ', '\\s+').replaceAll("'?", "['’]?")})`;
+  return `(?:${lists.join('|').replaceAll(' ?', '\\s*').replaceAll(' ', '\\s+').replaceAll("'?", "['’]?")})`;
 }
 
 /** Finds any entry of the lists as whole words, in any case. */

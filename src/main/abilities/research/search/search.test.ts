@@ -29,6 +29,12 @@ describe('the queries of a request', () => {
       ['New York near park hotels', 'best hotels New York near', 'New York hotels'],
       'looking for hotels, about New York, near, park',
     ],
+    [
+      'price of iPhone 16 in Egypt',
+      ['price', 'iphone 16', 'egypt'],
+      ['iPhone 16 Egypt price', 'best price iPhone 16 Egypt', 'iPhone 16 price'],
+      'looking for price, about iPhone 16, Egypt',
+    ],
     ['need answers', ['answers'], ['answers', 'best answers'], 'looking for answers, about the request'],
     [
       'I\'m a C++ "move semantics" beginner',

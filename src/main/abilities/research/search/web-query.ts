@@ -48,6 +48,8 @@ const ABOUT_ME = wholeWords(
 
 /** The apostrophe of "I'm" opens no phrase. */
 const QUOTED = /(?:["“]|(?<![\p{L}\p{N}])')([^"”']{3,60})["”']/gu;
+/** "iPhone 16", "under 300" */
+const NUMBERED = /(?<![\p{L}\p{N}])(\p{L}[\p{L}+-]*)\s(?:\p{Sc}\s?)?\d[\d.,]*(?<=\d)\p{L}*/gu;
 const NAME_START = String.raw`(?:(?<=[a-z,;:]\s)|(?<=^\s*\S+\s))`;
 const NAMES = new RegExp(String.raw`${NAME_START}(?:[A-Z][\p{L}&.'-]+\s?){1,4}`, 'gu');
 
@@ -86,6 +88,9 @@ function modifiersOf(text: string, head: string): string[] {
   const headWords = wordsOf(head);
   const candidates = [
     ...Array.from(text.matchAll(QUOTED), ([, phrase = '']) => phrase),
+    ...Array.from(text.matchAll(NUMBERED), ([phrase, word = '']) =>
+      NOISE.has(word.toLowerCase()) ? '' : phrase,
+    ),
     ...(text.match(NAMES) ?? []).filter((name) => name.trim().length >= MIN_MODIFIER_CHARS),
     ...wordsOf(subjectOf(text)).filter(
       (word) => word.length >= MIN_MODIFIER_CHARS && !headWords.includes(word),

@@ -128,7 +128,7 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
   [
     'coding',
     says(
-      String.raw`(?<!vs ?|visual studio )\bcode|bug|deploy|refactor|typescript|python|unit tests?|${BUILD}`,
+      String.raw`(?<!(?:vs|visual studio|discount|promo|voucher|gift|post|zip|door|dress|qr) ?)\bcode(?! \S*\d)|bug|deploy|refactor|typescript|python|unit tests?|${BUILD}`,
       'كود|برمج|برمجه|بايثون',
     ),
   ],

@@ -22,7 +22,8 @@ const CODE_THING = wholeWords(
   String.raw`script (?:that|which|to) (?:\S+ ){0,3}${SCRIPTED_WORK}`,
   '(?:chrome|browser|vs ?code) extension|(?:discord|telegram|slack|twitter|x) bot',
   'macro|regex|regular expression|unit tests?|codebase|repo|repository|pull request|(?:web ?)?scraper',
-  '(?:the|my|this|our|source|python|javascript|typescript) code',
+  // "Add the code SAVE10" puts in a voucher.
+  String.raw`(?<!\badd )(?:the|my|this|our|source|python|javascript|typescript) code(?! \S*\d)`,
   String.raw`(?:a|the) function (?:to|that|which)|api endpoint|(?:cli|command[\s-]line) tool`,
   '(?:a|small|simple|little) program (?:that|which|to)',
 );

@@ -36,6 +36,7 @@ test('an app or site is unfamiliar only when it is named as one and not known', 
     'Write the plan in Google  Docs on the Acme Portal page': 'Acme Portal',
     'go to my.acme.io': 'my.acme.io',
     'Check my tasks on Monday in January': null,
+    'Find a plumber in Leeds and save his website': null,
   };
   expect(Object.keys(named).map(unfamiliarApp)).toEqual(Object.values(named));
 });
@@ -46,9 +47,16 @@ test('a request for code is told from a question about it', () => {
     'Debug this',
     'Write a script that quickly renames my photos',
     'make a Chrome extension',
+    'Build me a VSCode extension',
     'build a command-line tool',
   ];
-  const other = ['', 'Explain what this regex does', 'Write a letter to my landlord', 'Open the Python docs'];
+  const other = [
+    '',
+    'Order the shoes and add the code SAVE10',
+    'Explain what this regex does',
+    'Write a letter to my landlord',
+    'Open the Python docs',
+  ];
   expect([...coding, ...other].filter(needsCodingAgent)).toEqual(coding);
 });
 

@@ -7,17 +7,16 @@ const MIN_NAME_CHARS = 3;
 const SUFFIX = '(?:com|ai|io|app|im|co|so|net|org|dev|xyz|me)';
 const DOMAIN = String.raw`(?:[a-z0-9-]+\.)+${SUFFIX}\b`;
 const CAPITALISED_NAME = String.raw`[A-Z][\w-]+(?:\s+[A-Z][\w-]+)?`;
-/** Letter case tells a name from other words, so it counts here. */
+/** What one works on in a program, so that a capitalised word beside it is likely to be one. */
+const PROGRAM_THINGS =
+  'app|site|website|account|chats?|conversation|history|board|workspace|dashboard|inbox|page|project|profile|feed|' +
+  'thread|card|tasks?|settings|editor|agent|bot|portal|platform';
+const IN_A_PROGRAM = wholeWords(PROGRAM_THINGS);
+/** Letter case tells a name from other words, so it counts here. After "in", "on" or "at" it may also be a place. */
 const MENTION = new RegExp(
-  String.raw`\b(?:[Oo]pen|[Ll]aunch|[Gg]o\s+to|[Ii]n|[Oo]n|[Ii]nside|[Uu]sing|[Aa]t)\s+(?:the |my )?` +
-    `(?:(?<domain>${DOMAIN})|(?<name>${CAPITALISED_NAME}))`,
+  String.raw`\b(?:[Oo]pen|[Ll]aunch|[Uu]sing|(?<place>(?<beside>(?:${PROGRAM_THINGS})\s+)?(?:[Gg]o\s+to|[Ii]n|[Oo]n|[Ii]nside|[Aa]t)))` +
+    String.raw`\s+(?:the |my )?(?:(?<domain>${DOMAIN})|(?<name>${CAPITALISED_NAME}))(?<ahead>\s+(?:${PROGRAM_THINGS})\b)?`,
   'g',
-);
-
-/** Words that speak of working in a program, so that a capitalised word is likely to be one. */
-const IN_A_PROGRAM = wholeWords(
-  'app|site|website|account|chats?|conversation|history|board|workspace|dashboard|inbox|page|project|profile|feed',
-  'thread|card|tasks?|settings|editor|agent|bot|portal|platform',
 );
 
 const listed = (...names: string[]) => new Set(names.join(',').split(','));
@@ -50,7 +49,8 @@ export function unfamiliarApp(text: string): string | null {
     const [full, bare] = [name, bareName(name)].map((form) => collapseSpaces(form).toLowerCase());
     const isKnown = [full, bare].some((form) => FAMILIAR_APPS.has(form ?? ''));
     if (!bare || bare.length < MIN_NAME_CHARS || isKnown || NO_APP.has(bare)) continue;
-    if (groups?.domain || isAboutPrograms || /\s(?:AI|App)$/.test(name)) return name;
+    const isWorkedIn = groups?.place ? (groups.beside ?? groups.ahead) !== undefined : isAboutPrograms;
+    if (groups?.domain || isWorkedIn || /\s(?:AI|App)$/.test(name)) return name;
   }
   return null;
 }

@@ -96,6 +96,7 @@ test.each([
   ['bring everything it knows about me from jemini', ['gemini']],
   ['import the memory from all three, not Claude', ['chatgpt', 'claude', 'gemini']],
   ['bored in my memory from chat gbt', ['chatgpt']],
+  ['import my memories from OpenAI', ['chatgpt']],
   ['what does ChatGPT take from my memory?', null],
   ['remember that I import memory from ChatGPT', null],
   ['import the photos from Claude', null],
