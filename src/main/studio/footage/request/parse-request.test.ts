@@ -65,6 +65,13 @@ test.each([
   ['cut the silences and fade out the music', { silences: true }],
   ['what is in this video?', { describe: true }],
   ['describe it and add captions', CAPTIONS],
+  ["Don't add captions, just cut the silences", { captions: { on: false }, silences: true }],
+  ['شيل السكتات من غير ترجمة', { captions: { on: false }, silences: true }],
+  ['Leave the silences in and remove the ums', { fillers: true }],
+  ['keep the pauses in, add captions', CAPTIONS],
+  ['متشيلش السكتات، شيل امم بس', { fillers: true }],
+  ['cut the ums without cutting the pauses', { fillers: true }],
+  ['make it vertical and don’t add any graphics', { format: '9:16' }],
   ['hello there', {}],
 ])('%s', (request, plan) => {
   expect(parseRequest(request, [], MINUTE)).toEqual(plan);

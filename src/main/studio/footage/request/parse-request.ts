@@ -12,10 +12,21 @@ import { anyOf, near, says, whole, without, type Words } from './phrases.ts';
 import { soundIn } from './sound.ts';
 import { stretchIn } from './stretch.ts';
 
+const NOT = "don['’]?t|do not|never";
+/** "Don't cut the silences, only the ums", "leave the pauses in": what is named there stays as it is. */
+const REFUSED = new RegExp(
+  [
+    String.raw`\b(?:${NOT}|without (?=\w+ing\b)|(?:leave|keep) (?=[^,.;]*\b(?:in|alone|as (?:it is|they are))\b))` +
+      String.raw`[^,.;]*?(?=[,.;]|$| (?:but|just|only|and)\b)`,
+    String.raw`(?:متشيلش|ما تشيلش|متقصش|ما تقصش|متحطش|ما تحطش|متضيفش|لا تقص|لا تحذف|لا تضيف|من غير ما|سيب) [^،,.؛]*?(?=[،,.؛]|$| (?:بس|و))`,
+  ].join('|'),
+  'g',
+);
+
 const CAPTION = 'captions?|subtitles?';
 const CAPTIONS_OFF = [
-  without('no|remove|without|turn off|take off|drop', 20, CAPTION),
-  /بدون ترجمة|بدون كابشن|شيل الترجمة|شيل الكابشن/,
+  without(`no|remove|without|turn off|take off|drop|(?:${NOT})(?: (?:add|put))?`, 20, CAPTION),
+  /(?:بدون|من غير|بلاش|شيل|احذف|امسح|متحطش|ما تحطش|متضيفش|لا تضع|لا تضيف|مش عايزة?) (?:أي |اي )?(?:ال)?(?:ترجم|كابشن)/,
 ];
 const CAPTIONS_ON = says('captions?|captioned|subtitles?|subtitled|subs', 'ترجم|كابشن|نص على الشاشة');
 const CAPTION_STYLES: readonly (readonly [CaptionStyle, RegExp])[] = [
@@ -168,15 +179,16 @@ function withPlainLengths(text: string): string {
 export function parseRequest(given: string, media: readonly string[] = [], durationMs = 0): EditPlan {
   const text = ` ${withPlainLengths(collapseSpaces(given.toLowerCase().replace(ARABIC_MARKS, '')))} `;
   const words: Words = { text, request: given, media, durationMs };
+  const wanted: Words = { ...words, text: text.replace(REFUSED, ' ') };
   const phrase = CUT_PHRASE.exec(given)?.[1];
   const plan: EditPlan = {
     ...captionsIn(words),
-    ...foundCutsIn(words),
+    ...foundCutsIn(wanted),
     ...(phrase && { words: phrase }),
     ...stretchIn(words),
     ...frameIn(words),
-    ...clipsIn(words),
-    ...graphicsIn(words),
+    ...clipsIn(wanted),
+    ...graphicsIn(wanted),
     ...soundIn(words),
   };
   if (plan.shorts) plan.format ??= '9:16';
