@@ -2,7 +2,7 @@
 import { secretMask } from '../../agent/runs/slots.ts';
 import { walletEntries } from '../../agent/store/spend-ledger.ts';
 import { registerLoginHandlers, registerVaultHandlers } from './handlers.ts';
-import { detectAndSanitizeSecrets } from './secrets/detector.ts';
+import { maskedRequest } from './secrets/detector.ts';
 import { browserInjector } from './use/broker.ts';
 import { createBrowserInjector } from './use/inject.ts';
 import { getCredentialMetadataById, listCredentialMetadata } from './vault/vault.ts';
@@ -10,7 +10,7 @@ import { getCredentialMetadataById, listCredentialMetadata } from './vault/vault
 export { migrateFromV1 } from './vault/import-logins.ts';
 
 export function registerCredentials(): void {
-  secretMask.fill((text) => detectAndSanitizeSecrets(text).text);
+  secretMask.fill(maskedRequest);
   walletEntries.fill(listCredentialMetadata);
   browserInjector.fill(createBrowserInjector((id) => getCredentialMetadataById(id)?.allowedOrigins ?? []));
   registerLoginHandlers();

@@ -1,6 +1,7 @@
 // The agent's tool for the user's notes, reminders and alarms.
 import { requestIn, type Thought, thoughtsIn } from '../../../shared/notes/spoken/thoughts.ts';
 import type { Moment } from '../../../shared/times/moment.ts';
+import { withSecretsSaid } from '../../abilities/credentials/secrets/detector.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../agent/tools/failure.ts';
@@ -50,9 +51,9 @@ const save: Tool = {
   lane: 'quiet',
   paths: 'none',
   ...KEEPS_TO_ITSELF,
-  async run(args) {
+  async run(args, { userWords = '' }) {
     const what = str(args.what).trim();
-    const text = str(args.text).trim() || what;
+    const text = withSecretsSaid(str(args.text).trim() || what, userWords);
     if (!text) return failed('there is nothing to note');
     const now = Date.now();
     const kind = str(args.kind);

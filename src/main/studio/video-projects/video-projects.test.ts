@@ -145,6 +145,9 @@ describe('making a video', () => {
 
   test('says what is missing, and hands an edit of footage on', async () => {
     expect((await call('video.make', { source: 'last' })).text).toMatch(/^FAILED \[BAD_ARGS\]: say what/);
+    expect((await call('video.make', {}, { task: 'Make a video from my photos' })).text).toContain(
+      "the user's own pictures",
+    );
     expect((await call('video.status', {})).text).toBe('There are no videos yet.');
     expect((await call('video.edit', { change: 'green' })).text).toContain('there is no video yet');
     const media = ['/v/a.mp4', 'b.mp4', ...Array.from({ length: 12 }, (_, at) => `/v/${at}.mp4`)];

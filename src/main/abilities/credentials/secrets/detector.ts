@@ -1,6 +1,6 @@
 // Keeps secrets out of what the agent reads and stores, by putting a reference in the place of each.
+import { createHmac, randomBytes } from 'node:crypto';
 import { answerOr } from '../../../../shared/basics/attempt.ts';
-import { randomLetters } from '../../../../shared/basics/ids.ts';
 import { lazy } from '../../../../shared/basics/lazy.ts';
 import { isOneOf } from '../../../../shared/basics/records.ts';
 import {
@@ -48,9 +48,9 @@ const LABELS: Record<CredentialField, string> = {
   address: 'Address',
 };
 
-function* findings(text: string): Generator<Finding> {
+function* findings(text: string, patterns = SECRET_PATTERNS): Generator<Finding> {
   const taken = new Uint8Array(text.length);
-  for (const row of SECRET_PATTERNS) {
+  for (const row of patterns) {
     for (const match of (row.within?.(text) ?? text).matchAll(row.pattern)) {
       const value = match[1] ?? match[0];
       const startIndex = match.index + match[0].lastIndexOf(value);
@@ -84,27 +84,48 @@ function findExistingCredential(
   );
 }
 
-/** Its id only tells one proposal from another in a text: it opens nothing. */
-function proposeCredential({ row }: Finding): SecretRef {
-  const id = `pending_${randomLetters(8)}`;
+const idKey = lazy(() => randomBytes(32));
+
+/** Its id only tells one secret from another, until the program ends: it opens nothing. */
+function proposeCredential({ row, value }: Finding): SecretRef {
+  const id = `pending_${createHmac('sha256', idKey()).update(value).digest('hex').slice(0, 8)}`;
   return { id, type: row.credentialType, component: row.type, label: 'Not saved yet' };
 }
 
-export function detectAndSanitizeSecrets(text: string): SecretScan {
+export function detectAndSanitizeSecrets(text: string, patterns = SECRET_PATTERNS): SecretScan {
   const stored = lazy(listCredentialMetadata);
   const detectedSecrets: DetectedSecret[] = [];
   let sanitized = '';
   let copiedTo = 0;
-  for (const finding of Array.from(findings(text)).sort((one, other) => one.startIndex - other.startIndex)) {
+  for (const finding of Array.from(findings(text, patterns)).sort(
+    (one, other) => one.startIndex - other.startIndex,
+  )) {
     const { row, value, startIndex, endIndex } = finding;
     // Whatever is wrong with the wallet, the secret is masked.
     const suggestedRef = answerOr(() => findExistingCredential(finding, stored), proposeCredential(finding));
     detectedSecrets.push({ type: row.type, value, startIndex, endIndex, suggestedRef });
-    sanitized += `${text.slice(copiedTo, startIndex)}[SECRET_REF:${suggestedRef.id}]`;
+    sanitized += `${text.slice(copiedTo, startIndex)}${referenceTo(suggestedRef)}`;
     copiedTo = endIndex;
   }
   const secretRefs = detectedSecrets.map(({ suggestedRef }) => suggestedRef).reverse();
   return { text: sanitized + text.slice(copiedTo), detectedSecrets, secretRefs };
+}
+
+const referenceTo = ({ id }: Pick<SecretRef, 'id'>) => `[SECRET_REF:${id}]`;
+
+/** People say their number so that it is used: "text Omar that my mobile is…" */
+const IN_REQUESTS = SECRET_PATTERNS.filter(({ type }) => type !== 'phone_number');
+
+export function maskedRequest(text: string): string {
+  return detectAndSanitizeSecrets(text, IN_REQUESTS).text;
+}
+
+/** A text by the model, with the secrets in it that the person said. Only for what stays with the person. */
+export function withSecretsSaid(text: string, said: string): string {
+  return detectAndSanitizeSecrets(said, IN_REQUESTS).detectedSecrets.reduce(
+    (filled, { value, suggestedRef }) => filled.replaceAll(referenceTo(suggestedRef), () => value),
+    text,
+  );
 }
 
 /** @public Nothing calls it yet */

@@ -1,12 +1,17 @@
 import { expect, it } from 'vitest';
-import { done, turnCalls } from '../../../../../test/support/agent/replies.ts';
+import { done, step, turnCalls } from '../../../../../test/support/agent/replies.ts';
+import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import { putFile } from '../../../../../test/support/data-folder.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { listNotes } from '../../../personal/notes/store/notes.ts';
+import { noteTools } from '../../../personal/notes/tools.ts';
 import {
   confirmDetectedSecret,
   describeDetectedSecrets,
   detectAndSanitizeSecrets,
   hasPotentialSecrets,
+  maskedRequest,
 } from './detector.ts';
 import {
   sanitizeAccessibilityTree,
@@ -70,6 +75,26 @@ it('keeps a password in a request from the model and from the record of the run'
   const record = await runTyped('Sign in to the shop, my password is Pl4nted-s3cret');
   expect(JSON.stringify(turnCalls(api().provider))).toContain('[SECRET_REF:pending_');
   expect(JSON.stringify([api().provider.chat.calls, record])).not.toContain('Pl4nted');
+});
+
+it('sends a phone number as it was said, and no reference in the place of a password', async () => {
+  const sent: unknown[] = [];
+  const run = async ({ text }: UnknownRecord) => ({ ok: true, text: `sent ${sent.push(text)}` });
+  withTools(testTool('chat.send', { sends: 'types', actionClass: 'outward', run }), ...noteTools);
+  const said = 'Text Omar that my mobile is 0100 123 4567 and the Wi-Fi password is Bahr-2024';
+  const [, reference = ''] = /(\[SECRET_REF:\w+\])/.exec(maskedRequest(said)) ?? [];
+  const text = `My mobile is 0100 123 4567`;
+  api().provider.chat.next(
+    step('chat.send', { text: `${text}, the password is ${reference}` }),
+    step('chat.send', { text }),
+    step('notes.save', { text: `Wi-Fi password: ${reference}`, kind: 'note' }),
+    done(),
+  );
+  const record = await runTyped(said, { approval: 'all', userWords: said });
+  expect(JSON.stringify(turnCalls(api().provider))).toContain('mobile is 0100 123 4567');
+  expect(record?.steps.map(({ errorCode }) => errorCode)).toEqual(['SECRET_REFERENCE', undefined, undefined]);
+  expect(sent).toEqual([text]);
+  expect(listNotes().map((note) => note.text)).toEqual(['Wi-Fi password: Bahr-2024']);
 });
 
 it('masks secrets in what is observed, and nothing else', () => {

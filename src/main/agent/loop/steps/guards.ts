@@ -7,6 +7,7 @@ import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { askModeAllows, askModeRefusal } from '../../safety/ask-mode.ts';
 import { readDocText } from '../../safety/editing/doc-text.ts';
 import { checkEdit, copyFirst, type EditRefusal, noteSnapshot } from '../../safety/editing/edit-guard.ts';
+import { factsOf } from '../../safety/tool-facts.ts';
 import { closest } from '../../tools/closest.ts';
 import { renderError } from '../../tools/failure.ts';
 import { allToolNames, findTool } from '../../tools/registry.ts';
@@ -138,8 +139,27 @@ async function destructiveEdit(run: RunSession, { tool, args }: ToolCall): Promi
 
 const withinBudget: StepGuard = (run, call) => searchBudget.current?.(run, call) ?? null;
 
+/** What a request held of passwords and the like is a reference by now, which says nothing to anybody. */
+const REFERENCE = '[SECRET_REF:';
+
+function sendsReference(_run: RunSession, { tool, args }: ToolCall): StepRefusal | null {
+  if (factsOf(tool)?.sends === 'none' || !JSON.stringify(args).includes(REFERENCE)) return null;
+  return {
+    code: 'SECRET_REFERENCE',
+    text: `FAILED [SECRET_REFERENCE]: the text holds ${REFERENCE}…], which stands for a secret that the person said and that you never see. It would go out as it stands. Leave that part out, and tell the person to add the secret themselves.`,
+    error: 'It would have sent a placeholder in place of a secret.',
+    summary: 'not run: it would have sent a placeholder',
+  };
+}
+
 /** A step that these refuse does not count as an attempt. */
-const ADMISSION: readonly StepGuard[] = [withinBudget, unknownTool, askModeOnly, unaskedPress];
+const ADMISSION: readonly StepGuard[] = [
+  withinBudget,
+  unknownTool,
+  askModeOnly,
+  sendsReference,
+  unaskedPress,
+];
 const GUARDS: readonly StepGuard[] = [
   repeatedCall,
   missingTarget,

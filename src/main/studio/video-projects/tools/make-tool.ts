@@ -18,6 +18,9 @@ const LONGEST_TOPIC = 160;
 const LONGEST_FORMAT = 12;
 const [SHORTEST_SECONDS, LONGEST_SECONDS] = [3, 600];
 
+const WHICH_FILES =
+  'this video is made of the user\'s own pictures or clips. Give their paths in "media": look for them in the folder that was named, or ask which ones are meant.';
+
 /** Pictures and clips of phones and cameras that no page can show. Read as a text, one would fill the video with nonsense. */
 const NOT_SHOWN = /\.(?:heic|heif|avif|tiff?|dng|avi|wmv|3gp|mpe?g)$/i;
 
@@ -80,6 +83,8 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
   const files = source.toLowerCase() === 'last' ? [] : pathArguments(source);
   const paths = media.length > 0 ? media : files;
   if (routeVideo(request) === 'footage') return handOff(request, paths);
+  // Without them the flow would look the request's own words up on the web.
+  if (paths.length === 0 && videoRequest(request)?.from === 'media') return badArguments(WHICH_FILES);
   const missing = paths.find((path) => !existsSync(path));
   if (missing) return failed(`${missing} does not exist`);
   const unseen = paths.find((path) => NOT_SHOWN.test(path));
