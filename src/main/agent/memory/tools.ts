@@ -14,6 +14,7 @@ import { isMemoryCategory } from './sections/records.ts';
 import { addVenture, lifeContexts, moveSectionToLife, pinLife, runContextName } from './service/lives.ts';
 import { searchMemory } from './service/recall.ts';
 import { saveMemory } from './service/save.ts';
+import { factSaved } from './slots.ts';
 
 const TOKENS_PER_HIT = 200;
 const HITS = { min: 1, normal: 5, max: 20 };
@@ -48,6 +49,7 @@ const save: Tool = {
       return failed(`not remembered — ${result?.reason ?? 'no reason given'}`);
     const where = `${result.category} › ${result.title}`;
     if (result.action === 'unchanged') return succeeded(`already known (${where})`);
+    factSaved.current?.(result);
     const verb = result.action === 'added' ? 'remembered' : 'updated';
     return succeeded(`${verb} in ${where}: ${result.text}`);
   },

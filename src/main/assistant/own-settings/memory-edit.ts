@@ -3,9 +3,9 @@ import { basename } from 'node:path';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { asList, asString, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { counted } from '../../../shared/text/strings.ts';
-import { tombstoneFact } from '../../agent/memory/facts/agent-facts.ts';
+import { clearTombstone, tombstoneFact } from '../../agent/memory/facts/agent-facts.ts';
 import { memoryDir } from '../../agent/memory/folder.ts';
-import { restoreMemoryBackup } from '../../agent/memory/sections/backups.ts';
+import { listBackups, restoreMemoryBackup } from '../../agent/memory/sections/backups.ts';
 import { editMemory, type MemoryEditOp } from '../../agent/memory/sections/edit.ts';
 import { memoryOverview } from '../../agent/memory/sections/overview.ts';
 import { isMemoryCategory } from '../../agent/memory/sections/records.ts';
@@ -13,6 +13,7 @@ import { str } from '../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
 import { logChange } from './changes/change-log.ts';
+import { recordChange } from './changes/undo-stack.ts';
 import { badArguments } from './lists/list-tool.ts';
 
 const MAX_EDITS = 300;
@@ -35,9 +36,20 @@ function show(category: string): ToolResult {
   );
 }
 
+/** "Undo" brings this very backup back, whatever else has been changed since. */
+function recordMemoryChange(summary: string, backup: string, removed: readonly string[] = []): void {
+  recordChange(summary, () => {
+    if (!restoreMemoryBackup(memoryDir(), backup)) throw new Error('its backup is no longer there');
+    for (const fact of removed) clearTombstone(fact);
+    return 'Undone: memory is back to how it was.';
+  });
+}
+
 function restore(runId: string | undefined): ToolResult {
   const folder = restoreMemoryBackup(memoryDir());
   const backup = folder && basename(folder);
+  const before = folder && listBackups(memoryDir()).at(-1);
+  if (before) recordMemoryChange('Put an earlier state of memory back.', before);
   logChange(runId, { memory: 'undo', backup });
   return backup
     ? succeeded(
@@ -67,6 +79,7 @@ function apply(args: UnknownRecord, runId: string | undefined): ToolResult {
     source: runId ? `run:${runId}` : 'edit',
   });
   for (const fact of removed ?? []) tombstoneFact(fact);
+  if (changed && backup) recordMemoryChange(`Changed memory: ${changes[0] ?? ''}`, basename(backup), removed);
   logChange(runId, {
     memory: 'edit',
     asked: operations.length,

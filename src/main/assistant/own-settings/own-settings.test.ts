@@ -9,6 +9,7 @@ import type { RunSession } from '../../agent/loop/session.ts';
 import { stepObservers } from '../../agent/loop/slots.ts';
 import { tombstones } from '../../agent/memory/facts/agent-facts.ts';
 import { memoryFacts } from '../../agent/memory/service/page-facts.ts';
+import { memoryTools } from '../../agent/memory/tools.ts';
 import { saveMemory } from '../../agent/memory/service/save.ts';
 import { listTasks, saveTask } from '../../agent/store/routines.ts';
 import { findTool } from '../../agent/tools/registry.ts';
@@ -252,6 +253,16 @@ describe('lists', () => {
     expect(await textOf('memory.edit', { changes: [change] })).toContain('Changed memory (1 change)');
     expect(await textOf('memory.edit', { action: 'undo' })).toContain('memory is back');
     expect(texts()).toEqual(['Rowan likes tea.']);
+
+    // "Undo" means the memory, and not the setting that was changed before.
+    await set('sounds', false);
+    const edited = { op: 'edit', fact: 'Rowan likes tea.', text: 'Rowan likes coffee.' };
+    await textOf('memory.edit', { changes: [edited] });
+    expect(texts()).toEqual(['Rowan likes coffee.']);
+    expect(await undo()).toContain('memory is back');
+    expect(texts()).toEqual(['Rowan likes tea.']);
+    await memoryTools[0]?.run({ text: 'Rowan plays the oud.' }, toolContext());
+    expect(await undo()).toBe('Undone: forgot "Rowan plays the oud.".');
     expect(await textOf('memory.edit', { changes: Array(301).fill(change) })).toContain('at most 300');
   });
 });

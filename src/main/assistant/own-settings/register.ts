@@ -3,12 +3,14 @@ import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.t
 import { promptSources } from '../../agent/loop/links.ts';
 import { briefingSteps, stepObservers } from '../../agent/loop/slots.ts';
 import { triageSlots } from '../../agent/reasoning/triage/slots.ts';
+import { factSaved } from '../../agent/memory/slots.ts';
 import { classifyAction } from '../../agent/safety/action-class.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { memoryImportIntent } from '../../personal/style/assistants/intent.ts';
-import { clearChanges, noteOtherDeed } from './changes/undo-stack.ts';
+import { clearChanges, noteOtherDeed, recordChange } from './changes/undo-stack.ts';
 import { dorvaneIntent } from './intents/dorvane-intent.ts';
 import { memoryEditIntent } from './intents/memory-edit.ts';
+import { takeBack } from './lists/facts.ts';
 import { stateForTask } from './state.ts';
 import { dorvaneToolSpecs } from './tools.ts';
 
@@ -19,8 +21,14 @@ export function registerOwnSettings(): Unsubscribe {
     registerTools(dorvaneToolSpecs),
     triageSlots.dorvaneIntent.fill((text) => dorvaneIntent(text)),
     promptSources.dorvaneState.fill(stateForTask),
+    factSaved.fill((saved) =>
+      recordChange(`Remembered: ${saved.text}.`, () => {
+        takeBack(saved);
+        return `Undone: ${saved.before ? `"${saved.before.text}" is remembered again` : `forgot "${saved.text}"`}.`;
+      }),
+    ),
     stepObservers.fill('ownSettings', (_run, step, { ok }) => {
-      const isOwn = dorvaneToolSpecs.some(({ name }) => name === step.tool);
+      const isOwn = step.tool === 'memory.save' || dorvaneToolSpecs.some(({ name }) => name === step.tool);
       if (ok && !isOwn && classifyAction(step) !== 'read') noteOtherDeed();
     }),
     briefingSteps.fill('memoryIntent', ({ briefing, task }) => {

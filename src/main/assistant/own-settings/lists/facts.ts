@@ -25,7 +25,7 @@ function show({ args, context }: ListRequest): Promise<ToolResult> | ToolResult 
   return succeeded(searchMemory(query, SEARCH_TOKENS) || `Nothing in memory about "${query}".`);
 }
 
-function takeBack(saved: MemorySaveResult): void {
+export function takeBack(saved: MemorySaveResult): void {
   refuseInIncognito();
   if (!saved.before) removeFact(memoryDir(), saved.text);
   else if (!undoUpdate(memoryDir(), saved)) throw new Error('that fact has been changed since');
