@@ -1,4 +1,5 @@
 // What the agent remembers of the person: from one start of the program to the next, and on its settings page.
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
 import type { UnknownRecord } from '../../../src/shared/basics/records.ts';
@@ -6,6 +7,7 @@ import { EXTENSION_FOLDER } from '../../../src/shared/browser/protocol.ts';
 import {
   answerSideCalls,
   done,
+  isAnswerCall,
   isLearnCall,
   SCRIPTED_RUN_SETTINGS,
   step,
@@ -65,6 +67,71 @@ test('facts outlast the program, and a task is told of one business at a time', 
   provider.chat.always(done());
   await runTask(page, 'Tell me what you know about the shop that سارة runs');
   expect(toldToModel(provider)).toContain('- سارة تدير متجر القاهرة وتحب الشاي');
+});
+
+test('a fact is the same wherever it is read, whoever changes it', async ({ launch, provider }) => {
+  answerSideCalls(provider);
+  provider.chat.always({ json: { answer: 'I see.', found: true } });
+  const app = await launch({ signedIn: true, settings: SETTINGS });
+  let page = await app.page();
+  const flight = 'My flight to Berlin leaves on';
+  const daysIn = (text: string) =>
+    [...new Set(Array.from(text.matchAll(/flight to Berlin leaves on (\w+)/gi), ([, day]) => day))].join();
+  const say = (words: string) =>
+    page.evaluate(`dorvane.meet.askInChat(null, ${JSON.stringify(words)}, '', false)`);
+
+  /** What each reader of the memory says of the flight. */
+  async function days(): Promise<Record<string, string>> {
+    const read = (script: string) => page.evaluate<string>(`${script}.then(JSON.stringify)`);
+    await say('When does the plane to Berlin go?');
+    const asked = provider.chat.calls.findLast(isAnswerCall)?.user ?? '';
+    provider.chat.next(done());
+    await runTask(page, 'Look up when to be at the airport for Berlin');
+    return {
+      settings: daysIn(await read('dorvane.agent.memory.list()')),
+      items: daysIn(await read('dorvane.memory.list()')),
+      export: daysIn(await read(`dorvane.memory.export('json')`)),
+      ask: daysIn(asked),
+      agent: daysIn(toldToModel(provider)),
+    };
+  }
+  const all = (day: string) => ({ settings: day, items: day, export: day, ask: day, agent: day });
+
+  await say(`Remember that ${flight} Thursday. Is that early?`);
+  expect(await days()).toEqual(all('Thursday'));
+  const changes = [{ op: 'edit', fact: `${flight} Thursday`, text: `${flight} Friday` }];
+  provider.chat.next(step('memory.edit', { action: 'apply', changes }), done());
+  await runTask(page, 'Note that they moved the plane');
+  expect(await days()).toEqual(all('Friday'));
+
+  await openMemory(page);
+  const row = (text: string) => page.getByRole('listitem').filter({ hasText: text });
+  await row(flight).getByRole('button', { name: 'Correct this' }).click();
+  await page.getByLabel('What it should remember').fill(`${flight} Sunday`);
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(row(flight)).toContainText('Sunday');
+  expect(await days()).toEqual(all('Sunday'));
+  await page.evaluate('dorvane.incognito.set(true)');
+  await say(`Remember that ${flight} Tuesday. Is that late?`);
+  await page.evaluate('dorvane.incognito.set(false)');
+  await app.quit();
+
+  page = await (await launch()).page();
+  expect(await days()).toEqual(all('Sunday'));
+  const folder = path.join(app.userData, 'memory');
+  for (const name of readdirSync(folder).filter((file) => file.endsWith('.md'))) {
+    const file = path.join(folder, name);
+    writeFileSync(file, readFileSync(file, 'utf8').replace(/Sunday/g, 'Monday morning'));
+  }
+  expect(await days()).toEqual(all('Monday'));
+  await say('I work at a bakery in Leeds. When do bakers sleep?');
+  await openMemory(page);
+  await row(flight).getByRole('button', { name: 'Forget this' }).click();
+  await expect(row(flight)).toHaveCount(0);
+  const noticed = row('I work at a bakery in Leeds');
+  await noticed.getByRole('button', { name: 'Keep' }).click();
+  await expect(noticed.getByRole('button', { name: 'Forget this' })).toBeVisible();
+  expect(await days()).toEqual(all(''));
 });
 
 test('the settings show what was learned, forget it for good, and keep a login that only a site gets to see', async ({

@@ -37,6 +37,8 @@ export const isPlannerCall = ({ system }: ChatCall) => system.startsWith('You wr
 export const isLearnCall = ({ system }: ChatCall) =>
   system.startsWith("You keep a desktop assistant's memory");
 const isDictionaryReview = ({ system }: ChatCall) => system.startsWith("You review entries of a person's");
+/** Of Ask. */
+export const isAnswerCall = ({ system }: ChatCall) => system.startsWith('You are Dorvane, a voice assistant');
 export const isTurnCall = ({ system }: ChatCall) =>
   system.startsWith('You are Dorvane, an assistant that works');
 

@@ -5,12 +5,14 @@ import { cutText } from '../../../shared/text/cut.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { exportJson, exportMarkdown } from './items/export.ts';
 import {
+  confirmItems,
   deleteAllMemory,
   deleteItem,
   itemsByGroup,
   listImports,
   listItems,
   pendingItems,
+  rejectItems,
   resolveReview,
   searchItems,
   updateItem,
@@ -18,6 +20,7 @@ import {
 import { lifeViews } from './service/lives.ts';
 import {
   addMemoryFact,
+  correctMemoryFact,
   forgetMemoryFact,
   memoryFacts,
   moveMemorySection,
@@ -44,6 +47,9 @@ function patchOf(value: unknown): MemoryItemPatch {
 function registerFactHandlers(): void {
   handle('agent:memory', memoryFacts);
   handle('agent:memory-add', (text: unknown) => addMemoryFact(asString(text)));
+  handle('agent:memory-correct', (id: unknown, text: unknown) =>
+    correctMemoryFact(toText(id), asString(text)),
+  );
   handle('agent:memory-forget', (id: unknown) => forgetMemoryFact(toText(id)));
   handle('agent:memory-restore', (id: unknown) => restoreMemoryFact(toText(id)));
   handle('agent:memory-lives', lifeViews);
@@ -68,6 +74,10 @@ function registerItemHandlers(): void {
   handle('memory:resolve-review', (importId: unknown, kept: unknown) =>
     resolveReview(importIdOf(importId), asStrings(kept)),
   );
+  handle('memory:decide', (id: unknown, keep: unknown) => {
+    (keep === true ? confirmItems : rejectItems)([toText(id)]);
+    return pendingItems();
+  });
   handle('memory:imports', listImports);
   handle('memory:export', (format: unknown) => (format === 'markdown' ? exportMarkdown() : exportJson()));
 }

@@ -5,12 +5,13 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { done, isLearnCall, step, toldToModel } from '../../../../test/support/agent/replies.ts';
 import { PATIENCE, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { toolContext } from '../../../../test/support/agent/tools.ts';
+import { asList, asRecord, asString, parseJson } from '../../../shared/basics/records.ts';
 import { refuse } from '../../core/files/guard.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { forgetMemory } from './service/page-facts.ts';
-import { sharedBlock } from './service/recall.ts';
-import { addFact } from './items/store.ts';
+import { searchMemory, sharedBlock } from './service/recall.ts';
+import { addFact, proposeLearnedFact } from './items/store.ts';
 import { registerMemory, startMemory } from './register.ts';
 import { editMemory } from './sections/edit.ts';
 import { restoreMemoryBackup } from './sections/backups.ts';
@@ -97,23 +98,66 @@ test('a fact learned from a run can be forgotten for good, and brought back', as
   expect(await page().agent.memory.restore(fact!.id)).toEqual([]);
 });
 
-test('what is forgotten is gone from the review items too', async () => {
-  addFact('Omar paints');
-  const [fact] = await page().agent.memory.add('Omar paints.');
-  await page().agent.memory.forget(fact!.id);
-  expect(await page().memory.list()).toEqual([]);
+test('whoever changes a fact, every reader hears of it, and of what was noticed only once it is kept', async () => {
+  const { memory, agent } = page();
+  async function known(): Promise<string[]> {
+    const readers = {
+      settings: (await agent.memory.list()).map(({ text }) => text),
+      items: (await memory.list()).flatMap(({ status, text }) => (status === 'confirmed' ? text : [])),
+      export: asList(asRecord(parseJson(await memory.export('json'))).items).map((item) =>
+        asString(asRecord(item).text),
+      ),
+      prompt: searchMemory('flight Berlin Leeds')
+        .split('\n')
+        .flatMap((line) => (line.startsWith('- ') ? line.slice(2) : [])),
+      file: asList(asRecord(parseJson(fs.readFileSync(dataPath('memory.json'), 'utf8'))).items).map((item) =>
+        asString(asRecord(item).text),
+      ),
+    };
+    const [first = [], ...others] = Object.values(readers).map((texts) => texts.toSorted());
+    for (const other of others) expect(other).toEqual(first);
+    return first;
+  }
+  const flight = 'My flight to Berlin leaves on';
+  addFact(`${flight} Thursday`);
+  expect(await known()).toEqual([`${flight} Thursday`]);
+  addFact(`${flight} Friday`);
+  expect(await known()).toEqual([`${flight} Friday`]);
+  editMemory(dataPath('memory'), [{ op: 'edit', fact: flight, text: `${flight} Monday morning` }]);
+  expect(await known()).toEqual([`${flight} Monday morning`]);
+  const [shown] = await agent.memory.list();
+  const long = `${flight} Sunday, ${'and I have to be at the airport early '.repeat(6)}with Omar`;
+  const [corrected] = await agent.memory.correct(shown!.id, long);
+  expect(await known()).toEqual([long]);
+  const file = dataPath('memory', `${corrected!.tags[0]}.md`);
+  fs.writeFileSync(file, fs.readFileSync(file, 'utf8').replace(long, `${flight} Tuesday`));
+  expect((await known())[0]).toBe(`${flight} Tuesday`);
+  await agent.memory.forget((await agent.memory.list())[0]!.id);
+  expect(await known()).toEqual([]);
+
+  const ask = { kind: 'job', ref: 'ask:1' } as const;
+  proposeLearnedFact('I work in Leeds', ask);
+  proposeLearnedFact('I sing in a choir', ask);
+  const [work, choir] = await memory.pending();
+  expect(await agent.memory.list()).toEqual([]);
+  expect(await memory.decide(choir!.id, false)).toEqual([work]);
+  expect(await memory.decide(work!.id, true)).toEqual([]);
+  proposeLearnedFact('I sing in a choir', ask);
+  expect(await memory.pending()).toEqual([]);
+  expect((await agent.memory.list()).map(({ text }) => text)).toEqual(['I work in Leeds']);
 });
 
 test('a password changes nothing, by whatever way it comes', async () => {
   const secret = 'The password is hunter2';
   await page().agent.memory.add('Nora runs the shop');
   const item = addFact('Omar paints').added!;
+  const items = await page().memory.list();
   const before = stored();
   expect(await useTool('save', { text: secret })).toBe(
     'FAILED: not remembered — it looks like a password, and those are never written down',
   );
   await expect(page().agent.memory.add(secret)).rejects.toThrow('never written down');
-  expect(await page().memory.update(item.id, { text: secret })).toEqual([item]);
+  expect(await page().memory.update(item.id, { text: secret })).toEqual(items);
   api().provider.chat.when(isLearnCall, {
     json: { add: [secret], update: [{ old: 'Nora runs the shop', new: secret }] },
   });

@@ -1,4 +1,5 @@
 // What the agent knows about the user, from one run to the next.
+import { bestEffort } from '../../../shared/basics/attempt.ts';
 import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { memoryForExport } from '../../core/account/slots.ts';
 import { runLearning } from '../loop/links.ts';
@@ -6,15 +7,19 @@ import { earlySetUp } from '../loop/slots.ts';
 import { registerTools } from '../tools/registry.ts';
 import { registerMemoryHandlers } from './handlers.ts';
 import { exportItems } from './items/export.ts';
+import { listItems } from './items/store.ts';
 import { learnFromRun } from './learning/learn-from-run.ts';
 import { recallForTask } from './service/recall.ts';
 import { moveOlderFacts, prepareMemory } from './start-up/prepare.ts';
+import { onMemoryChanged } from './sections/files.ts';
 import { memoryTools } from './tools.ts';
 
 /** Gives its own undo, for a process that outlives the program. */
 export function registerMemory(): Unsubscribe {
   registerMemoryHandlers();
   const undos = [
+    // What is forgotten leaves memory.json too, and who reads the items hears of it.
+    onMemoryChanged(() => bestEffort(listItems)),
     registerTools(memoryTools),
     memoryForExport.fill(exportItems),
     runLearning.fill(learnFromRun),

@@ -10,7 +10,6 @@ import { MINUTE_MS, type Timer } from '../../../shared/basics/time.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { freshIntegrationStatus } from '../../abilities/connections/status/status.ts';
 import { addFact, proposeLearnedFact } from '../../agent/memory/items/store.ts';
-import { addMemoryFact } from '../../agent/memory/service/page-facts.ts';
 import { routinesLink } from '../../agent/runs/slots.ts';
 import { push } from '../../core/bridge/push.ts';
 import { logger } from '../../core/log/logger.ts';
@@ -78,13 +77,10 @@ function learnFromQuestion(question: string, chatId: string): void {
   if (isIncognito()) return;
   try {
     const { told, noticed } = factsFromQuestion(question);
-    const kept = told.filter((fact) => addFact(fact).added);
-    // The agent reads the memory's sections, and there the user can look through it.
-    for (const fact of kept) addMemoryFact(fact);
+    const kept = told.filter((fact) => addFact(fact).added).length;
     const source = { kind: 'job', ref: `ask:${chatId}` } as const;
     const proposed = noticed.filter((fact) => proposeLearnedFact(fact, source).added).length;
-    if (kept.length + proposed > 0)
-      log.info(`memory: ${kept.length} kept as told, ${proposed} proposed for review`);
+    if (kept + proposed > 0) log.info(`memory: ${kept} kept as told, ${proposed} proposed for review`);
   } catch (error) {
     log.warn('could not pass a fact to memory:', error);
   }

@@ -2,7 +2,7 @@
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { putFile } from '../../../../test/support/agent/files.ts';
-import { done, isTurnCall, step } from '../../../../test/support/agent/replies.ts';
+import { done, isAnswerCall, isTurnCall, step } from '../../../../test/support/agent/replies.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import {
   answerNextCard,
@@ -13,7 +13,6 @@ import {
 } from '../../../../test/support/agent/use-agent.ts';
 import { transcript } from '../../../../test/support/dictation/transcripts.ts';
 import { speedUpClock } from '../../../../test/support/fast-clock.ts';
-import type { ChatCall } from '../../../../test/support/local-api/scripted-provider.ts';
 import { lineAt, participant, wrapOf } from '../../../../test/support/meetings/wraps.ts';
 import { securityPatch } from '../../../shared/agent/safety/approval-levels.ts';
 import { ASK_ACTION_MESSAGES } from '../../../shared/ask/actions.ts';
@@ -52,7 +51,6 @@ import { registerAsk } from './register.ts';
 
 const api = useAgent();
 const page = () => api().host.openPage();
-const isAnswerCall = ({ system }: ChatCall) => system.startsWith('You are Dorvane, a voice assistant');
 const script = (...replies: Parameters<ReturnType<typeof api>['provider']['chat']['next']>) =>
   api().provider.chat.next(...replies);
 const answerCalls = () => api().provider.chat.calls.filter(isAnswerCall);

@@ -112,7 +112,7 @@ test('finds what was said, done and met, in other forms of its words, and nothin
     'what did I type in Slack': 'dict:d1',
     'balconies renovated by landlords': 'doc:',
     espressos: 'mem:s-',
-    garages: 'mem:fact-',
+    garages: 'mem:s-',
     brochures: 'run:r1',
     'the radiator': `note:${note?.id}`,
     'orchid watering': `rem:${reminder.id}`,

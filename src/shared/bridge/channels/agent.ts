@@ -40,6 +40,10 @@ const tasks = {
 const agentMemory = {
   list: call('agent:memory').typed<[], MemoryFactView[]>(),
   add: call('agent:memory-add', 'text').typed<[text: string], MemoryFactView[]>(),
+  correct: call('agent:memory-correct', 'factId', 'text').typed<
+    [id: string, text: string],
+    MemoryFactView[]
+  >(),
   forget: call('agent:memory-forget', 'factId').typed<[id: string], MemoryFactView[]>(),
   restore: call('agent:memory-restore', 'factId').typed<[id: string], MemoryFactView[]>(),
   lives: call('agent:memory-lives').typed<[], LifeView[]>(),

@@ -27,6 +27,8 @@ export const memory = {
     MemoryItem[]
   >(),
   forget: call('memory:delete', 'itemId').typed<[id: string], MemoryItem[]>(),
+  /** Keeps what waits for the user, or forgets it. Gives what is still waiting. */
+  decide: call('memory:decide', 'itemId', 'keep').typed<[id: string, keep: boolean], MemoryItem[]>(),
   resolveReview: call('memory:resolve-review', 'reviewId', 'decisions').typed<
     [importId: string | null, keptIds: string[]],
     { kept: number; rejected: number }

@@ -1,32 +1,24 @@
-// What the agent remembers about the user: seen, added to, filed under a life, forgotten and brought back.
-import { X } from 'lucide-react';
+// What the agent remembers about the user: seen, added to, corrected, filed under a life, forgotten and brought back.
 import { useState, type FormEvent } from 'react';
 import type { LifeView, MemoryFactView } from '../../../shared/memory/fact-view.ts';
 import { dorvane } from '../../kit/bridge.ts';
-import { Button, IconButton } from '../../kit/controls/button.tsx';
-import { Badge } from '../../kit/controls/chips.tsx';
+import { Button } from '../../kit/controls/button.tsx';
 import { Tabs } from '../../kit/controls/choices.tsx';
-import { Select, TextField } from '../../kit/controls/fields.tsx';
+import { TextField } from '../../kit/controls/fields.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import type { Translate } from '../../kit/language/phrase.ts';
-import { List, ListItem } from '../../kit/layout/card.tsx';
+import { List } from '../../kit/layout/card.tsx';
 import { FirstRows } from '../../kit/layout/first-rows.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { SettingsSectionTitle } from '../../kit/settings/settings-rows.tsx';
+import { FactRow } from './fact-row.tsx';
 import { ImportMemoryRow } from './import-memory-row.tsx';
+import { lifeLabel, lifeOf, SHARED } from './lives.ts';
 import styles from './memory.module.css';
+import { NoticedFacts } from './noticed-facts.tsx';
 
 const ALL = '';
-const SHARED = 'shared';
-
-const lifeOf = (fact: MemoryFactView) => fact.life ?? SHARED;
-
-function lifeLabel({ id, name }: LifeView, t: Translate): string {
-  if (id === 'personal') return t('Personal');
-  return id === SHARED ? t('Shared') : name;
-}
 
 /** Shared belongs to all lives and is none of its own. */
 const severalLives = (lives: readonly LifeView[]) => lives.filter(({ id }) => id !== SHARED).length > 1;
@@ -42,6 +34,10 @@ export function MemorySettings() {
   /** A change of the facts can bring a life, or leave one empty. */
   function showFacts(changed: MemoryFactView[]) {
     facts.set(changed);
+    lives.reload();
+  }
+  function reload() {
+    facts.reload();
     lives.reload();
   }
   const forget = useAction(async (fact: MemoryFactView) => {
@@ -68,9 +64,10 @@ export function MemorySettings() {
       {(first) => (
         <List>
           {first.map((fact) => (
-            <Fact
+            <FactRow
               key={`${fact.section} ${fact.id}`}
               fact={fact}
+              onChanged={showFacts}
               lives={severalLives(known) ? known : []}
               onMove={(target) => move.run(fact.section, target)}
               onForget={() => forget.run(fact)}
@@ -86,13 +83,9 @@ export function MemorySettings() {
     <>
       <SettingsSectionTitle title="WHAT IT REMEMBERS ABOUT YOU" />
       <div className={styles.block}>
-        <ImportMemoryRow
-          onImported={() => {
-            facts.reload();
-            lives.reload();
-          }}
-        />
+        <ImportMemoryRow onImported={reload} />
         <NewFact onAdded={showFacts} />
+        <NoticedFacts onKept={reload} />
         {facts.data?.length === 0 && (
           <Muted>
             {t("Nothing yet. It adds what it learns here, and only uses what's relevant to what you ask.")}
@@ -165,44 +158,5 @@ function NewFact({ onAdded }: { onAdded: (facts: MemoryFactView[]) => void }) {
         {t('Add')}
       </Button>
     </form>
-  );
-}
-
-interface FactProps {
-  fact: MemoryFactView;
-  /** To choose from; empty when there is nothing to choose. */
-  lives: readonly LifeView[];
-  onMove: (life: string) => void;
-  onForget: () => void;
-}
-
-function Fact({ fact, lives, onMove, onForget }: FactProps) {
-  const t = useTranslate();
-  return (
-    <ListItem
-      title={
-        <span className={styles.fact} dir="auto" title={fact.text}>
-          {fact.text}
-        </span>
-      }
-      actions={
-        <>
-          {fact.source === 'learned' && <Badge>{t('Learned')}</Badge>}
-          {fact.section && lives.length > 0 && (
-            <Select
-              hideLabel
-              className={styles.life}
-              label={t('Move to')}
-              value={lifeOf(fact)}
-              options={lives.map((life) => ({ value: life.id, label: lifeLabel(life, t) }))}
-              onChange={onMove}
-            />
-          )}
-          <IconButton quiet label={t('Forget this')} onClick={onForget}>
-            <X size={15} aria-hidden />
-          </IconButton>
-        </>
-      }
-    />
   );
 }

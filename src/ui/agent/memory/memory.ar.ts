@@ -31,5 +31,10 @@ export default {
   Learned: 'تعلّمه بنفسه',
   'Move to': 'نقل إلى',
   'Forget this': 'نسيان هذا',
+  'Correct this': 'تصحيح هذا',
+  'What it should remember': 'ما ينبغي أن يتذكره',
+  'Noticed, and not used yet': 'ما لاحظه ولم يستخدمه بعد',
+  'Dorvane noticed this. It uses only what you keep.': 'لاحظ Dorvane هذا. ولا يستخدم إلا ما تُبقيه.',
+  Keep: 'إبقاء',
   Forgot: 'نُسي',
 } satisfies ArabicRows;

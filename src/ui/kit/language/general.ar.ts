@@ -84,6 +84,7 @@ export default {
   Edit: 'تعديل',
   Delete: 'حذف',
   Remove: 'إزالة',
+  Forget: 'نسيان',
   All: 'الكل',
   Undo: 'تراجع',
   'Deleted:': 'تم الحذف:',

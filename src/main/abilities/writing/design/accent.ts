@@ -1,7 +1,8 @@
 // The colour that a document is written in: the one asked for, one that the user is known to like, or their brand's.
 import { answerOr } from '../../../../shared/basics/attempt.ts';
 import { anyOf, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
-import { recallFacts } from '../../../agent/memory/facts/agent-facts.ts';
+import { memoryDir } from '../../../agent/memory/folder.ts';
+import { listAllFacts } from '../../../agent/memory/sections/overview.ts';
 import { brandColour } from './brand-colour.ts';
 
 export interface PersonalAccent {
@@ -10,8 +11,6 @@ export interface PersonalAccent {
   from: 'asked' | 'memory' | 'brand kit';
 }
 
-const QUERY = 'my brand colour colors favourite colour palette logo لون ألوان';
-const MAX_FACTS = 8;
 const SIX_DIGITS = /#([\da-f]{6})(?![\p{L}\p{N}_])/iu;
 const THREE_DIGITS = /#([\da-f]{3})(?![\p{L}\p{N}_])/iu;
 
@@ -55,7 +54,7 @@ const SPEAKS_OF_OWN = anyWord(
   'لوني, ألوان, الوان, المفضل, البراند, الهوية',
 );
 
-/** From the first fact about the user's own colours that names one. */
+/** From the newest fact about the user's own colours that names one. */
 function accentFromFacts(facts: readonly { text: string }[]): string | undefined {
   return facts
     .filter(({ text }) => SPEAKS_OF_COLOUR.test(text) && SPEAKS_OF_OWN.test(text))
@@ -77,7 +76,7 @@ function fromBrand(): string | undefined {
 export function personalAccent(asked = ''): PersonalAccent | null {
   const sources: [PersonalAccent['from'], () => string | undefined][] = [
     ['asked', () => fromAsked(asked)],
-    ['memory', () => accentFromFacts(recallFacts(QUERY, MAX_FACTS))],
+    ['memory', () => accentFromFacts(listAllFacts(memoryDir()))],
     ['brand kit', fromBrand],
   ];
   for (const [from, find] of sources) {

@@ -1,6 +1,6 @@
 import { describe, expect, it, onTestFinished } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { writeFacts } from '../../../agent/store/facts.ts';
+import { saveMemory } from '../../../agent/memory/service/save.ts';
 import { personalAccent } from './accent.ts';
 import { brandColour } from './brand-colour.ts';
 import { detectKind } from './kinds.ts';
@@ -92,10 +92,7 @@ it('lays a document out by its letters, its length and its columns', () => {
 });
 
 describe("the user's colour", () => {
-  const remember = (...texts: string[]) =>
-    writeFacts(
-      texts.map((text, index) => ({ id: `${index}`, text, tags: [], createdAt: '', updatedAt: '', hits: 0 })),
-    );
+  const remember = (...texts: string[]) => saveMemory(texts.map((text) => ({ text, source: 'typed' })));
 
   it('is the one asked for, else a remembered one, else that of the brand', () => {
     expect(personalAccent('#abc')).toEqual({ hex: 'AABBCC', from: 'asked' });

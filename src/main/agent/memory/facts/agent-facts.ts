@@ -45,6 +45,7 @@ function scoreFact(fact: AgentFact, queryWords: ReadonlySet<string>, now: number
 
 /**
  * A short list is recalled whole, in an order that no query changes, so that the model's prompt cache keeps hitting.
+ * @public Nothing calls it yet
  */
 export function recallFacts(query: string, limit = DEFAULT_RECALLED): AgentFact[] {
   const live = listFacts().filter(({ forgotten }) => !forgotten);

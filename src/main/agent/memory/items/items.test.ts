@@ -59,17 +59,18 @@ test('a fact said twice is one item, and only the user decides about it', () => 
     duplicate: true,
     added: { status: 'rejected', source: 'learned_job', text: 'Meets Nora on Mondays' },
   });
-  for (let time = 0; time < 9; time++) addFact('Meets Nora on Mondays at ten');
+  addFact('Meets Nora on Mondays at ten');
+  expect(addFact('Meets Nora on Mondays at ten', 'routines')).toMatchObject({ duplicate: true });
   expect(listItems()).toMatchObject([
     {
+      group: 'routines',
       status: 'confirmed',
       source: 'user_told',
       confidence: 1,
-      evidence: Array.from({ length: 8 }, () => ({ ref: 'typed' })),
+      evidence: [{ ref: 'ask:1' }, { ref: 'm' }, { ref: 'typed' }],
     },
   ]);
-  expect(addFact('Meets Nora on Mondays at ten', 'routines')).toMatchObject({ duplicate: false });
-  expect(searchItems(' NORA ')).toHaveLength(2);
+  expect(searchItems(' NORA ')).toHaveLength(1);
   expect(searchItems(' ')).toEqual([]);
 });
 
@@ -106,7 +107,8 @@ test('an import is reviewed by itself, and what was decided is not asked again',
   expect(resolveReview('a', [items[0]!.id])).toEqual({ kept: 1, rejected: 1 });
   expect(listImports()).toMatchObject([{ status: 'completed', itemsKept: 1 }]);
   expect(withoutKnown([...drafts, draft('Sara paints')], listItems())).toEqual([draft('Sara paints')]);
-  expect(resolveReview(undefined, [])).toEqual({ kept: 0, rejected: 2 });
+  // The other import found the same, which the user has kept.
+  expect(resolveReview(undefined, [])).toEqual({ kept: 0, rejected: 1 });
 
   for (let number = 0; number < 20; number++) recordImport(importRecord(`${number}`));
   expect(listImports()).toHaveLength(20);
@@ -148,7 +150,9 @@ test('incognito changes nothing, and neither does a disk that cannot be written'
   fs.rmSync(path);
   fs.mkdirSync(path);
   fs.writeFileSync(`${path}/x`, '');
-  expect(() => addFact('Omar paints')).toThrow();
+  expect(() => proposeLearnedFact('Omar paints', { kind: 'job', ref: 'x' })).toThrow();
   expect(() => confirmItems([id])).not.toThrow(TypeError);
   expect(confirmedItems()).toEqual(before[1]);
+  // A fact that was told is kept in the sections.
+  expect(addFact('Sara sings')).toMatchObject({ blocked: null, added: { text: 'Sara sings' } });
 });

@@ -28,6 +28,8 @@ export interface MemoryFile {
   imports: ImportRecord[];
   /** The facts of the agent's older list were moved in, or the memory was deleted since. */
   migratedFacts?: boolean;
+  /** The confirmed items are among the facts of the memory's sections, and follow them. */
+  followsFacts: boolean;
 }
 
 export const memoryFilePath = () => dataPath('memory.json');
@@ -78,12 +80,14 @@ function readImport(row: UnknownRecord): ImportRecord {
 const kept = new KeptState<MemoryFile>(
   'memory.json',
   (stored) => {
-    const { items, imports, migratedFacts } = asRecord(stored);
+    const { imports, migratedFacts, followsFacts, ...file } = asRecord(stored);
+    const items = asList(file.items).filter(isRecord).map(readItem);
     return {
       version: 1,
-      items: asList(items).filter(isRecord).map(readItem),
+      items,
       imports: asList(imports).filter(isRecord).map(readImport),
       ...(migratedFacts === true && { migratedFacts: true }),
+      followsFacts: followsFacts === true || !items.some(({ status }) => status === 'confirmed'),
     };
   },
   { indent: 2 },
@@ -96,4 +100,14 @@ export function readMemoryFile(): MemoryFile {
 /** Does nothing while incognito is on. A failure to write reaches the caller, and nothing has changed. */
 export function writeMemoryFile(file: MemoryFile): void {
   if (!isIncognito()) kept.change(() => file);
+}
+
+/** For what has happened elsewhere: it is saved as soon as that is possible. */
+export function noteMemoryFile(file: MemoryFile): void {
+  if (!isIncognito()) kept.note(() => file);
+}
+
+/** The next reading goes to the file again. */
+export function forgetMemoryFile(): void {
+  kept.forget();
 }

@@ -1,5 +1,5 @@
-// The review items: facts that were imported, told or learned, until the user confirms or rejects them. While
-// incognito is on, every change answers the items as they are.
+// The review items: what was imported, told or noticed. What the user has confirmed is among the facts of the memory's
+// sections, and every change of it is made there. While incognito is on, every change answers the items as they are.
 import { randomUUID } from 'node:crypto';
 import {
   type FactInsertResult,
@@ -8,19 +8,26 @@ import {
   type MemoryGroup,
   type MemoryItem,
   type MemoryItemPatch,
-  type MemorySource,
   type MemoryStatus,
 } from '../../../../shared/memory/items.ts';
 import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
-import { bothHold } from '../sections/both-hold.ts';
+import { clearTombstone, tombstoneFact } from '../facts/agent-facts.ts';
+import { memoryDir } from '../folder.ts';
+import { backupMemory } from '../sections/backups.ts';
+import { editMemory } from '../sections/edit.ts';
+import { allDocs, writeDocs } from '../sections/files.ts';
+import { factsIn } from '../sections/overview.ts';
+import { sameText } from '../sections/records.ts';
+import { removeFact } from '../sections/save.ts';
+import { saveMemory } from '../service/save.ts';
 import { classify } from '../text/classify.ts';
-import { similarity, tokenise } from '../text/measures.ts';
+import { tokenise, wordSet } from '../text/measures.ts';
+import { CATEGORY_OF_GROUP, factsOfItem } from './as-facts.ts';
 import { factDraft, TYPED_CONFIDENCE, type MemoryDraft } from './drafts.ts';
-import { readMemoryFile, writeMemoryFile } from './memory-file.ts';
+import { followFacts, restates } from './follow-facts.ts';
+import { noteMemoryFile, readMemoryFile, writeMemoryFile } from './memory-file.ts';
 
-/** From here on, two facts are worded as one. */
-export const SAME_FACT = 0.6;
 const LEARNED_CONFIDENCE = 0.7;
 const EVIDENCE_KEPT = 8;
 const IMPORTS_KEPT = 20;
@@ -28,17 +35,21 @@ const IMPORTS_KEPT = 20;
 type GroupedText = Pick<MemoryItem, 'group' | 'text'>;
 
 export function isSameFact(first: GroupedText, second: GroupedText): boolean {
-  return (
-    first.group === second.group &&
-    similarity(first.text, second.text) >= SAME_FACT &&
-    !bothHold(first.text, second.text, tokenise)
-  );
+  return first.group === second.group && restates(first.text, second.text, tokenise);
 }
 
 const nowText = () => new Date().toISOString();
 
+/** The confirmed ones are as the memory has them now. */
 export function listItems(): MemoryItem[] {
-  return readMemoryFile().items;
+  const file = readMemoryFile();
+  const docs = allDocs(memoryDir());
+  // While nobody knows what a file holds, nothing is taken for forgotten.
+  if (!file.followsFacts || docs.some(({ problem }) => problem)) return file.items;
+  const { items } = followFacts(file.items, factsIn(docs));
+  if (items === file.items) return file.items;
+  noteMemoryFile({ ...file, items: [...items] });
+  return [...items];
 }
 
 const withStatus = (status: unknown) => listItems().filter((item) => item.status === status);
@@ -94,71 +105,57 @@ export function addItems(items: readonly MemoryItem[]): MemoryItem[] {
   return items.length === 0 ? listItems() : writeItems([...listItems(), ...items]);
 }
 
-/** How a fact came in. */
-interface Arrival {
-  source: MemorySource;
-  status: 'confirmed' | 'pending';
-  confidence: number;
-  evidence: MemoryEvidence;
-}
-
-/** A pending proposal adds to what is known; only the user's own word changes its status and source. */
-function merged(item: MemoryItem, draft: MemoryDraft, arrival: Arrival): MemoryItem {
-  const now = nowText();
+/** What was noticed again adds to an item that the user has yet to decide about, or has rejected. */
+function merged(item: MemoryItem, draft: MemoryDraft, evidence: MemoryEvidence): MemoryItem {
+  const isLonger = item.status !== 'confirmed' && draft.text.length > item.text.length;
   return {
     ...item,
-    text: draft.text.length > item.text.length ? draft.text : item.text,
-    ...(arrival.status === 'confirmed' && {
-      source: arrival.source,
-      status: arrival.status,
-      confirmedAt: item.confirmedAt ?? now,
-    }),
-    confidence: Math.max(item.confidence, arrival.confidence),
+    text: isLonger ? draft.text : item.text,
     sensitiveCategory: item.sensitiveCategory ?? draft.sensitive,
-    updatedAt: now,
-    evidence: [...item.evidence, arrival.evidence].slice(-EVIDENCE_KEPT),
+    updatedAt: nowText(),
+    evidence: [...item.evidence, evidence].slice(-EVIDENCE_KEPT),
   };
 }
 
-function newItem({ group, text, sensitive }: MemoryDraft, arrival: Arrival): MemoryItem {
-  const { source, status, confidence, evidence } = arrival;
-  const now = nowText();
+function refused(blocked: string | null): FactInsertResult {
+  return { items: listItems(), added: null, blocked, sensitive: null, duplicate: false };
+}
+
+const IN_INCOGNITO = 'Memory is read-only in Incognito.';
+
+function toldOf(item: MemoryItem, group = item.group): MemoryItem {
+  const told: MemoryEvidence = { type: 'told', ref: 'typed' };
   return {
-    id: randomUUID(),
+    ...item,
     group,
-    text,
-    source,
-    status,
-    confidence,
-    sensitiveCategory: sensitive,
-    createdAt: now,
-    updatedAt: now,
-    confirmedAt: status === 'confirmed' ? now : null,
-    evidence: [evidence],
-    tags: [],
-    hits: 0,
+    source: 'user_told',
+    confidence: TYPED_CONFIDENCE,
+    updatedAt: nowText(),
+    evidence: [...item.evidence.filter(({ type }) => type !== 'told'), told].slice(-EVIDENCE_KEPT),
   };
 }
 
-function insertFact(text: string, group: MemoryGroup | undefined, arrival: Arrival): FactInsertResult {
-  const nothing = { items: listItems(), added: null, sensitive: null, duplicate: false };
-  if (isIncognito()) return { ...nothing, blocked: 'Memory is read-only in Incognito.' };
+/** A fact that the user typed or told. It takes the place of what it corrects. */
+export function addFact(text: string, group?: MemoryGroup): FactInsertResult {
+  if (isIncognito()) return refused(IN_INCOGNITO);
   const { draft, dropped } = factDraft(text, group);
-  if (!draft) return { ...nothing, blocked: dropped?.reason ?? null };
-  const known = listItems().find((item) => isSameFact(item, draft));
-  const added = known ? merged(known, draft, arrival) : newItem(draft, arrival);
-  const items = known ? changeItems((item) => (item === known ? added : item)) : addItems([added]);
-  return { items, added, blocked: null, sensitive: added.sensitiveCategory, duplicate: known !== undefined };
+  if (!draft) return refused(dropped?.reason ?? null);
+  const category = group && CATEGORY_OF_GROUP[group];
+  const [saved] = saveMemory([{ text, source: 'typed', category, sensitiveOk: true }]);
+  if (!saved || saved.action === 'refused') return refused(saved?.reason ?? null);
+  clearTombstone(text);
+  const items = listItems().map((item) => (sameText(item.text, saved.text) ? toldOf(item, group) : item));
+  // The fact is on disk by now, whatever becomes of this.
+  noteMemoryFile({ ...readMemoryFile(), items });
+  const added = items.find((item) => sameText(item.text, saved.text)) ?? null;
+  const duplicate = saved.action !== 'added';
+  return { items, added, blocked: null, sensitive: added?.sensitiveCategory ?? null, duplicate };
 }
 
-/** A fact that the user typed or told. */
-export function addFact(text: string, group?: MemoryGroup): FactInsertResult {
-  return insertFact(text, group, {
-    source: 'user_told',
-    status: 'confirmed',
-    confidence: TYPED_CONFIDENCE,
-    evidence: { type: 'told', ref: 'typed' },
-  });
+/** Whether the user has said all of it. What says more, or something else, is for them to decide. */
+function isKnown(item: MemoryItem, draft: MemoryDraft): boolean {
+  if (!isSameFact(item, draft)) return false;
+  return item.status !== 'confirmed' || wordSet(draft.text).isSubsetOf(wordSet(item.text));
 }
 
 /** A fact that a job or a meeting taught, for the user to confirm. */
@@ -167,37 +164,56 @@ export function proposeLearnedFact(
   { kind, ref }: { kind: 'job' | 'meeting'; ref: string },
   group?: MemoryGroup,
 ): FactInsertResult {
-  return insertFact(text, group, {
-    source: kind === 'job' ? 'learned_job' : 'learned_meeting',
-    status: 'pending',
-    confidence: LEARNED_CONFIDENCE,
-    evidence: { type: kind, ref },
-  });
-}
-
-function decided(item: MemoryItem, status: 'confirmed' | 'rejected', now: string): MemoryItem {
-  return {
-    ...item,
-    status,
-    updatedAt: now,
-    confirmedAt: status === 'confirmed' ? (item.confirmedAt ?? now) : null,
-  };
-}
-
-function decide(ids: readonly string[], status: 'confirmed' | 'rejected'): MemoryItem[] {
-  if (ids.length === 0) return listItems();
+  if (isIncognito()) return refused(IN_INCOGNITO);
+  const { draft, dropped } = factDraft(text, group);
+  if (!draft) return refused(dropped?.reason ?? null);
+  const evidence = { type: kind, ref };
+  const known = listItems().find((item) => isKnown(item, draft));
   const now = nowText();
-  return changeItems((item) => (ids.includes(item.id) ? decided(item, status, now) : item));
+  const added: MemoryItem = known
+    ? merged(known, draft, evidence)
+    : {
+        id: randomUUID(),
+        group: draft.group,
+        text: draft.text,
+        source: kind === 'job' ? 'learned_job' : 'learned_meeting',
+        status: 'pending',
+        confidence: LEARNED_CONFIDENCE,
+        sensitiveCategory: draft.sensitive,
+        createdAt: now,
+        updatedAt: now,
+        confirmedAt: null,
+        evidence: [evidence],
+        tags: [],
+        hits: 0,
+      };
+  const items = known ? changeItems((item) => (item === known ? added : item)) : addItems([added]);
+  return { items, added, blocked: null, sensitive: added.sensitiveCategory, duplicate: known !== undefined };
 }
 
-/** @public Nothing calls it yet */
+/** What the user keeps is remembered from now on. */
 export function confirmItems(ids: readonly string[]): MemoryItem[] {
-  return decide(ids, 'confirmed');
+  const chosen = listItems().filter(({ id, status }) => status !== 'confirmed' && ids.includes(id));
+  if (chosen.length > 0) saveMemory(chosen.flatMap(factsOfItem));
+  if (!isIncognito()) for (const { text } of chosen) clearTombstone(text);
+  return listItems();
 }
 
-/** @public Nothing calls it yet */
+function forget(text: string): void {
+  removeFact(memoryDir(), text);
+  tombstoneFact(text);
+}
+
+/** What was rejected stays in the list, so that it is neither proposed nor learned again. */
 export function rejectItems(ids: readonly string[]): MemoryItem[] {
-  return decide(ids, 'rejected');
+  if (isIncognito() || ids.length === 0) return listItems();
+  const now = nowText();
+  const chosen = listItems().filter(({ id }) => ids.includes(id));
+  const items = changeItems((item) =>
+    chosen.includes(item) ? { ...item, status: 'rejected', updatedAt: now, confirmedAt: null } : item,
+  );
+  for (const { status, text } of chosen) if (status === 'confirmed') forget(text);
+  return items;
 }
 
 /** Confirms an import's items that were kept, and rejects its others. Without an id, of all that are pending. */
@@ -206,31 +222,35 @@ export function resolveReview(
   keptIds: readonly string[],
 ): { kept: number; rejected: number } {
   if (isIncognito()) return { kept: 0, rejected: 0 };
-  const pending = new Set(pendingItems(importId));
-  const now = nowText();
-  const file = readMemoryFile();
-  const isKept = ({ id }: MemoryItem) => keptIds.includes(id);
-  const kept = [...pending].filter(isKept).length;
-  writeMemoryFile({
-    ...file,
-    items: file.items.map((item) =>
-      pending.has(item) ? decided(item, isKept(item) ? 'confirmed' : 'rejected', now) : item,
-    ),
-    imports: file.imports.map((record) =>
-      record.id === importId ? { ...record, itemsKept: kept, status: 'completed', finishedAt: now } : record,
-    ),
-  });
-  return { kept, rejected: pending.size - kept };
+  const { kept = [], others = [] } = Object.groupBy(pendingItems(importId), ({ id }) =>
+    keptIds.includes(id) ? 'kept' : 'others',
+  );
+  confirmItems(kept.map(({ id }) => id));
+  rejectItems(others.map(({ id }) => id));
+  if (importId != null)
+    updateImport(importId, { itemsKept: kept.length, status: 'completed', finishedAt: nowText() });
+  return { kept: kept.length, rejected: others.length };
 }
 
 /** A text that is blank or holds a credential changes nothing. */
 export function updateItem(id: string, patch: MemoryItemPatch): MemoryItem[] {
   const { text } = patch;
-  if (text !== undefined && (!text.trim() || classify(text).drop)) return listItems();
-  return changeItems((item) => (item.id === id ? { ...item, ...patch, updatedAt: nowText() } : item));
+  const known = listItems().find((item) => item.id === id);
+  if (!known || isIncognito() || (text !== undefined && (!text.trim() || classify(text).drop)))
+    return listItems();
+  // The item first: it then stands for the corrected fact, however different that reads.
+  const { items, ...file } = readMemoryFile();
+  const changed = { ...known, ...patch, updatedAt: nowText() };
+  writeMemoryFile({ ...file, items: items.map((item) => (item.id === id ? changed : item)) });
+  if (text !== undefined && known.status === 'confirmed')
+    editMemory(memoryDir(), [{ op: 'edit', fact: known.text, text }], { source: 'typed' });
+  return listItems();
 }
 
 export function deleteItem(id: string): MemoryItem[] {
+  const known = listItems().find((item) => item.id === id);
+  if (!known || isIncognito()) return listItems();
+  if (known.status === 'confirmed') forget(known.text);
   return writeItems(listItems().filter((item) => item.id !== id));
 }
 
@@ -240,9 +260,14 @@ export function markUsed(ids: readonly string[]): void {
     changeItems((item) => (ids.includes(item.id) ? { ...item, hits: item.hits + 1 } : item));
 }
 
-/** Also keeps the agent's older facts from being moved in again. */
+/** All that is known of the user. Also keeps the agent's older facts from being moved in again. */
 export function deleteAllMemory(): void {
-  writeMemoryFile({ version: 1, items: [], imports: [], migratedFacts: true });
+  if (isIncognito()) return;
+  const docs = allDocs(memoryDir()).filter(({ sections }) => sections.length > 0);
+  if (docs.length > 0) backupMemory(memoryDir());
+  for (const doc of docs) doc.sections = [];
+  writeDocs(memoryDir(), docs);
+  writeMemoryFile({ version: 1, items: [], imports: [], migratedFacts: true, followsFacts: true });
 }
 
 export function listImports(): ImportRecord[] {

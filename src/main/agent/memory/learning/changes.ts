@@ -9,7 +9,6 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { plainWords } from '../../../../shared/text/letters.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import type { AgentFact } from '../../store/agent-file.ts';
 import { filterLearned, isSameSubject, mayLearn, subjectWords } from '../facts/policy.ts';
 import type { MemoryEditOp } from '../sections/edit.ts';
 import { classify } from '../text/classify.ts';
@@ -58,7 +57,7 @@ function mayWrite(text: string): boolean {
 export function planMemoryChanges(
   changes: MemoryChanges,
   knownFacts: readonly string[],
-  forgotten: readonly AgentFact[],
+  forgotten: readonly { text: string }[],
 ): PlannedChanges {
   const known = new Map(knownFacts.map((fact) => [plainWords(fact), fact]));
   const forgottenSubjects = forgotten.map(({ text }) => subjectWords(text));

@@ -6,6 +6,7 @@ import { cutText } from '../../../../shared/text/cut.ts';
 import { askAgent } from '../../model/ask-agent.ts';
 import { tombstones } from '../facts/agent-facts.ts';
 import { memoryDir } from '../folder.ts';
+import { listItems } from '../items/store.ts';
 import { editMemory } from '../sections/edit.ts';
 import type { MemorySaveResult } from '../sections/save.ts';
 import { relatedFacts } from '../service/recall.ts';
@@ -57,7 +58,8 @@ async function proposeChanges(
     maxTokens: MAX_ANSWER_TOKENS,
     signal,
   });
-  if (reply.ok) return planMemoryChanges(readMemoryChanges(reply.text), known, tombstones());
+  const unwanted = [...tombstones(), ...listItems().filter(({ status }) => status === 'rejected')];
+  if (reply.ok) return planMemoryChanges(readMemoryChanges(reply.text), known, unwanted);
   log.info(`end-of-run learning skipped: ${reply.error ?? 'no reply'}`);
   return null;
 }

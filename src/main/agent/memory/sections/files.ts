@@ -1,6 +1,8 @@
 // The memory folder on disk: one Markdown file for each category, which the user may edit, and the index beside them.
 import fs from 'node:fs';
 import path from 'node:path';
+import { orElse } from '../../../../shared/basics/attempt.ts';
+import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { MEMORY_CATEGORIES, type MemoryCategory } from '../../../../shared/memory/categories.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -65,11 +67,16 @@ export function docOf(docs: readonly StoredDoc[], category: MemoryCategory): Sto
   return doc;
 }
 
+const changed = new Emitter();
+
+/** After anything in the memory was added, corrected or forgotten, by whomever. */
+export const onMemoryChanged = changed.on;
+
 /** The latest index, for as long as its file is the same. */
 let latest: { file: string; stamp: FileStamp | undefined; index: MemoryIndex } | undefined;
 
 /** A copy that may be changed. */
-export function loadIndex(dir: string): MemoryIndex {
+function storedIndex(dir: string): MemoryIndex {
   const file = indexPath(dir);
   const stamp = stampOf(file);
   if (latest?.file !== file || !sameStamp(latest.stamp, stamp)) {
@@ -85,6 +92,7 @@ function saveIndex(dir: string, index: MemoryIndex): void {
   const file = indexPath(dir);
   writeStoredJson(file, index, { indent: 2, endLine: true });
   latest = { file, stamp: stampOf(file), index };
+  changed.emit();
 }
 
 /** A moment as a file name that sorts by time. */
@@ -126,36 +134,46 @@ function changedFiles(dir: string, index: MemoryIndex): MemoryCategory[] {
   });
 }
 
-/** Rewrites what was edited by hand in the canonical form. A file that cannot be read is left as it is. */
-function adoptChanges(dir: string, index: MemoryIndex, categories: readonly MemoryCategory[]): void {
+/**
+ * Rewrites what was edited by hand in the canonical form. A file that cannot be read is left as it is. False when the
+ * index stays the same.
+ */
+function adoptChanges(dir: string, index: MemoryIndex, categories: readonly MemoryCategory[]): boolean {
+  let isNew = false;
   for (const category of categories) {
     const doc = readDocForWrite(dir, category);
+    isNew ||= !doc.problem || index.files[fileNameFor(category)] !== undefined;
     if (doc.problem) reindexFile(index, fileNameFor(category), [], 0);
     else writeDoc(dir, doc, index);
   }
+  return isNew;
 }
 
 /** The index, brought up to date with the files and saved. In incognito it is as it was left. */
 export function ensureIndex(dir: string): MemoryIndex {
-  const index = loadIndex(dir);
+  const index = storedIndex(dir);
   if (isIncognito()) return index;
-  const changed = changedFiles(dir, index);
-  if (changed.length === 0 && statOf(indexPath(dir))) return index;
-  adoptChanges(dir, index, changed);
-  saveIndex(dir, index);
+  const isNew = adoptChanges(dir, index, changedFiles(dir, index));
+  if (isNew || !statOf(indexPath(dir))) saveIndex(dir, index);
   return index;
+}
+
+/** For looking things up: also what was edited by hand a moment ago is found. Makes no files where there are none. */
+export function loadIndex(dir: string): MemoryIndex {
+  const index = storedIndex(dir);
+  return changedFiles(dir, index).length > 0 ? orElse(() => ensureIndex(dir), index) : index;
 }
 
 /** Writes the documents that a change touched, and the index once. None is written when one of them cannot be. */
 export function writeDocs(dir: string, docs: Iterable<StoredDoc>, words?: Tokeniser): void {
   refuseInIncognito();
-  const changed = [...docs];
-  const unread = changed.find(({ problem }) => problem);
+  const touched = [...docs];
+  const unread = touched.find(({ problem }) => problem);
   if (unread) throw new Error(unread.problem);
-  const index = loadIndex(dir);
-  const written = new Set(changed.map(({ category }) => category));
+  const index = storedIndex(dir);
+  const written = new Set(touched.map(({ category }) => category));
   const others = changedFiles(dir, index).filter((category) => !written.has(category));
   adoptChanges(dir, index, others);
-  for (const doc of changed) writeDoc(dir, doc, index, words);
+  for (const doc of touched) writeDoc(dir, doc, index, words);
   saveIndex(dir, index);
 }

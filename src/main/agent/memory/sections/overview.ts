@@ -11,6 +11,7 @@ import { allDocs, ensureIndex } from './files.ts';
 import type { MemoryIndexEntry } from './index-entries.ts';
 import { parseDoc } from './markdown.ts';
 import { readSection } from './recall.ts';
+import type { MemoryDoc } from './records.ts';
 
 const MIN_CHARS = 500;
 const DEFAULT_CHARS = 12_000;
@@ -44,13 +45,17 @@ export function learnedSource(sources: readonly string[]): boolean {
 }
 
 /** Newest first. */
-export function listAllFacts(dir: string): ListedMemoryFact[] {
-  const facts = allDocs(dir).flatMap(({ category, sections }) =>
+export function factsIn(docs: readonly MemoryDoc[]): ListedMemoryFact[] {
+  const facts = docs.flatMap(({ category, sections }) =>
     sections.flatMap(({ id, title, facts: own }) =>
       own.map((fact) => ({ id: factId(category, fact.text), ...fact, category, section: id, title })),
     ),
   );
   return facts.toSorted((first, second) => (first.at === second.at ? 0 : first.at > second.at ? -1 : 1));
+}
+
+export function listAllFacts(dir: string): ListedMemoryFact[] {
+  return factsIn(allDocs(dir));
 }
 
 function sectionLines(dir: string, entry: MemoryIndexEntry): { lines: string[]; facts: number } | null {

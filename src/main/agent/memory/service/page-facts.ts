@@ -4,10 +4,9 @@ import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { clearTombstone, takeTombstone, tombstoneFact, tombstones } from '../facts/agent-facts.ts';
 import { memoryDir } from '../folder.ts';
-import { deleteItem, listItems } from '../items/store.ts';
 import { SHARED_ID } from '../lives/ventures.ts';
+import { editMemory } from '../sections/edit.ts';
 import { learnedSource, listAllFacts } from '../sections/overview.ts';
-import { sameText } from '../sections/records.ts';
 import { removeFact } from '../sections/save.ts';
 import { lifeContexts, moveSectionToLife } from './lives.ts';
 import { saveMemory } from './save.ts';
@@ -52,6 +51,16 @@ export function addMemoryFact(text: string): MemoryFactView[] {
   return memoryFacts();
 }
 
+/** Throws for what is never kept. */
+export function correctMemoryFact(id: string, text: string): MemoryFactView[] {
+  const fact = isIncognito() ? undefined : listAllFacts(memoryDir()).find((listed) => listed.id === id);
+  if (fact && text.trim()) {
+    const { refused } = editMemory(memoryDir(), [{ op: 'edit', fact: fact.text, text }], { source: 'typed' });
+    if (refused.length > 0) throw new Error(NOT_KEPT);
+  }
+  return memoryFacts();
+}
+
 /** Files a section, with all its facts, under a life. */
 export function moveMemorySection(section: string, life: string): MemoryFactView[] {
   if (section && !isIncognito()) moveSectionToLife(section, life);
@@ -63,8 +72,6 @@ export function forgetMemoryFact(id: string): MemoryFactView[] {
   const fact = isIncognito() ? undefined : listAllFacts(memoryDir()).find((listed) => listed.id === id);
   if (fact) {
     removeFact(memoryDir(), fact.text);
-    // Ask reads the review items too.
-    for (const item of listItems()) if (sameText(item.text, fact.text)) deleteItem(item.id);
     const sources = fact.sources.map((source) => `source:${source}`);
     tombstoneFact(fact.text, id, [`category:${fact.category}`, `about:${fact.title}`, ...sources]);
   }

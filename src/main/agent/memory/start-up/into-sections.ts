@@ -2,41 +2,13 @@
 // Each half runs at every start until it is done. The old files stay as they are.
 import fs from 'node:fs';
 import path from 'node:path';
-import { asList, isOneOf, isRecord } from '../../../../shared/basics/records.ts';
-import type { MemoryCategory } from '../../../../shared/memory/categories.ts';
-import {
-  isMemoryGroup,
-  isMemorySource,
-  type MemoryGroup,
-  type MemorySource,
-} from '../../../../shared/memory/items.ts';
+import { asList, asRecord, isOneOf, isRecord } from '../../../../shared/basics/records.ts';
 import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
+import { factsOfItem } from '../items/as-facts.ts';
 import { oneLine } from '../text/measures.ts';
 import { saveFacts, type MemoryFactInput } from '../sections/save.ts';
 import { loadOldFile } from './legacy-facts.ts';
 import { decideMigration } from './migration-policy.ts';
-
-const CATEGORY_OF_GROUP: Readonly<Record<MemoryGroup, MemoryCategory>> = {
-  you: 'profile',
-  projects: 'projects',
-  people: 'people',
-  vocabulary: 'preferences',
-  sites: 'tools',
-  preferences: 'preferences',
-  phrases: 'preferences',
-  routines: 'business',
-};
-
-/** A fact from both assistants lists them both. */
-const PROVENANCE_OF_SOURCE: Readonly<Record<MemorySource, readonly string[]>> = {
-  import_chatgpt: ['import:chatgpt'],
-  import_claude: ['import:claude'],
-  import_both: ['import:chatgpt', 'import:claude'],
-  user_told: ['dictation'],
-  learned_job: ['learned'],
-  learned_meeting: ['learned'],
-  file_import: ['import:file'],
-};
 
 export interface SectionsMigration {
   /** The memory folder. */
@@ -68,15 +40,11 @@ function agentFactInputs(fact: unknown): MemoryFactInput[] {
 }
 
 function memoryItemInputs(item: unknown): MemoryFactInput[] {
-  if (!isRecord(item) || typeof item.text !== 'string' || item.status !== 'confirmed') return [];
-  const { text, group } = item;
-  const category = isMemoryGroup(group) ? CATEGORY_OF_GROUP[group] : undefined;
-  const sources = PROVENANCE_OF_SOURCE[isMemorySource(item.source) ? item.source : 'user_told'];
-  return sources.map((source) => ({ text, source, category, sensitiveOk: true }));
+  return asRecord(item).status === 'confirmed' ? factsOfItem(item) : [];
 }
 
 /** Made once, and never overwritten. */
-function keepSafetyCopy(dir: string, file: string): void {
+export function keepSafetyCopy(dir: string, file: string): void {
   const copy = path.join(dir, 'backup', `${path.basename(file)}.bak`);
   if (fs.existsSync(copy)) return;
   fs.mkdirSync(path.dirname(copy), { recursive: true });

@@ -73,6 +73,7 @@ export function migrateLegacyFacts(): void {
     writeMemoryFile({
       ...file,
       items: [...file.items, ...items],
+      followsFacts: file.followsFacts && items.length === 0,
       ...(recordDone && { migratedFacts: true }),
     });
   const skipped = facts.length - items.length;

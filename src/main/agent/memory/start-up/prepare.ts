@@ -7,6 +7,7 @@ import { dataPath } from '../../../core/store/data-folder.ts';
 import { memoryDir } from '../folder.ts';
 import { memoryFilePath } from '../items/memory-file.ts';
 import { ensureIndex } from '../sections/files.ts';
+import { addConfirmedItems } from './confirmed-items.ts';
 import { migrateIntoSections } from './into-sections.ts';
 import { legacyElsewhere, migrateLegacyFacts } from './legacy-facts.ts';
 
@@ -41,6 +42,7 @@ export function prepareMemory(): void {
   guardFolder(dir, GUARDED, [path.join(dir, 'imports')]);
   tryTo('prepare the memory folder', () => fs.mkdirSync(dir, { recursive: true }));
   tryTo('move what is known into the memory folder', () => migrateMarkdown(dir));
+  tryTo('add the confirmed items to the memory folder', addConfirmedItems);
   tryTo('bring the index of the memory folder up to date', () => ensureIndex(dir));
 }
 

@@ -5,9 +5,11 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { dataPath, oldDataPath } from '../../../core/store/data-folder.ts';
 import { readStoredJson } from '../../../core/store/stored-json.ts';
 import { isRecord } from '../../../../shared/basics/records.ts';
+import { forgetMemoryFile } from '../items/memory-file.ts';
 import { listItems } from '../items/store.ts';
 import { listAllFacts } from '../sections/overview.ts';
 import { startMemory } from '../register.ts';
+import { addMemoryFact, forgetMemoryFact, memoryFacts } from '../service/page-facts.ts';
 
 useFakeHost();
 
@@ -42,9 +44,9 @@ test('older facts and confirmed items end in the sections, once', () => {
       evidence: [{ ref: 'a' }],
       confirmedAt: '2026-01-01T00:00:00.000Z',
     },
-    { text: 'Was diagnosed in May', status: 'pending', confirmedAt: null, sensitiveCategory: 'health' },
+    { text: 'Was diagnosed in May', status: 'confirmed', sensitiveCategory: 'health' },
   ]);
-  expect(listItems()[2]!.text.length).toBeLessThanOrEqual(161);
+  expect(listItems()[2]).toHaveProperty('text', long);
   expect(facts()).toEqual(
     expect.arrayContaining([
       ['preferences', long, ['typed', 'dictation']],
@@ -58,6 +60,31 @@ test('older facts and confirmed items end in the sections, once', () => {
   write(dataPath('agent.json'), { memory: [{ id: 'z', text: 'Sings in a choir' }] });
   startMemory();
   expect([facts(), listItems()]).toEqual([before, items]);
+});
+
+test('confirmed items that never came into the sections do so once, but for what was corrected or forgotten', () => {
+  startMemory();
+  const forget = (fact: string) => forgetMemoryFact(memoryFacts().find(({ text }) => text === fact)!.id);
+  addMemoryFact('My flight to Berlin leaves on Friday');
+  addMemoryFact('My gym is in the harbour');
+  forget('My gym is in the harbour');
+  const confirmed = (text: string) => ({ id: text, text, group: 'you', status: 'confirmed' });
+  write(dataPath('memory.json'), {
+    items: [
+      confirmed('My flight to Berlin leaves on Thursday'),
+      confirmed('My gym is in the harbour'),
+      confirmed('Plays the piano'),
+    ],
+    migratedFacts: true,
+  });
+  forgetMemoryFile();
+  startMemory();
+  const known = ['My flight to Berlin leaves on Friday', 'Plays the piano'];
+  expect(facts().map(([, text]) => text)).toEqual(known);
+  expect(listItems().map(({ text }) => text)).toEqual(known);
+  forget('Plays the piano');
+  startMemory();
+  expect(listItems()).toHaveLength(1);
 });
 
 test('what may still come or be readable later is tried again', () => {

@@ -4,7 +4,6 @@ import { readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { parseDoc } from '../../../agent/memory/sections/markdown.ts';
 import { memoryDir } from '../../../agent/memory/folder.ts';
-import { confirmedItems } from '../../../agent/memory/items/store.ts';
 import { loadIndex } from '../../../agent/memory/sections/files.ts';
 import { readSection } from '../../../agent/memory/sections/recall.ts';
 import { listRuns } from '../../../agent/store/runs.ts';
@@ -17,7 +16,6 @@ import { listMeetings } from '../../meetings/store/meetings.ts';
 import { listPeople } from '../../meetings/store/people.ts';
 import { listNotes } from '../../notes/store/notes.ts';
 import { listReminders } from '../../notes/store/reminders.ts';
-import { parseTime } from '../feeders/common.ts';
 import { dictationBatch } from '../feeders/dictations.ts';
 import { fileNode, filesBatch } from '../feeders/files.ts';
 import { meetingBatch } from '../feeders/meetings.ts';
@@ -89,7 +87,7 @@ async function syncReminders(politely: Politely): Promise<void> {
   await graph.mirror({ src: 'reminder', rootKind: 'reminder', batch: remindersBatch(listReminders()) });
 }
 
-/** The memory's sections, as the user would read them. */
+/** The memory's sections, as the user would read them. Every confirmed item is in one. */
 function memorySections(): MemoryFeedEntry[] {
   const dir = memoryDir();
   return Object.values(loadIndex(dir).entries).flatMap((entry) => {
@@ -102,19 +100,9 @@ function memorySections(): MemoryFeedEntry[] {
   });
 }
 
-function memoryFacts(): MemoryFeedEntry[] {
-  return confirmedItems().map(({ id, group, text, confirmedAt, updatedAt, createdAt }) => ({
-    section: `fact-${id}`,
-    title: group || 'Memory',
-    category: group || 'facts',
-    text,
-    ts: parseTime(confirmedAt || updatedAt || createdAt),
-  }));
-}
-
 async function syncMemory(politely: Politely): Promise<void> {
   await politely();
-  const batch = memoryBatch([...memorySections(), ...memoryFacts()]);
+  const batch = memoryBatch(memorySections());
   await graph.mirror({ src: 'memory', rootKind: 'memory', batch });
 }
 

@@ -27,14 +27,14 @@ const IN_DATA_FOLDER = new Map<string, Source>([
   ['notes.json', 'note'],
   ['reminders.json', 'reminder'],
   ['meet.json', 'meeting'],
-  ['memory.json', 'memory'],
 ]);
 
 const WATCHED: readonly Watched[] = [
   { folder: () => dataPath(), sourceOf: (file) => IN_DATA_FOLDER.get(file), debounceMs: DEBOUNCE_MS },
   {
     folder: memoryDir,
-    sourceOf: (file) => (file === 'index.json' ? 'memory' : undefined),
+    // The user may edit the files that are text.
+    sourceOf: (file) => (file === 'index.json' || file.endsWith('.md') ? 'memory' : undefined),
     debounceMs: DEBOUNCE_MS,
   },
   { folder: indexCacheDir, sourceOf: () => 'file', debounceMs: FILES_DEBOUNCE_MS },

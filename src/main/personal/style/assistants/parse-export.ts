@@ -1,7 +1,7 @@
 // Finds the facts in an assistant's answer, by its headings, bullets and bold subjects.
 import type { MemoryCategory } from '../../../../shared/memory/categories.ts';
 import { plainWords } from '../../../../shared/text/letters.ts';
-import { SAME_FACT } from '../../../agent/memory/items/store.ts';
+import { SAME_FACT } from '../../../agent/memory/items/follow-facts.ts';
 import type { MemoryFactInput } from '../../../agent/memory/sections/save.ts';
 import { overlap, wordSet } from '../../../agent/memory/text/measures.ts';
 

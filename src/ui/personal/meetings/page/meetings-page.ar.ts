@@ -5,7 +5,6 @@ export default {
     'تُحفظ فقط حين تؤكد قائمة الحاضرين. لا يتحول التخمين أبدًا إلى شيء يدّعي Dorvane معرفته.',
   'Nobody yet.': 'لا أحد بعد.',
   'No tool handles yet': 'لا معرّفات في الأدوات بعد',
-  Forget: 'نسيان',
   Phrases: 'العبارات',
   "What your team's shorthand means. Learned when you answer a question on a Wrap, so the same thing is never asked twice.":
     'معاني اختصارات فريقك. تُحفظ حين تجيب عن سؤال في ملخص اجتماع، فلا يُسأل عن الشيء نفسه مرتين.',

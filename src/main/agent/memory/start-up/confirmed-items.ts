@@ -1,0 +1,29 @@
+// Confirmed review items that the memory's sections never got are added to them, once. From then on they follow the facts.
+import { logger } from '../../../core/log/logger.ts';
+import { tombstones } from '../facts/agent-facts.ts';
+import { memoryDir } from '../folder.ts';
+import { factsOfItem } from '../items/as-facts.ts';
+import { followFacts, restates } from '../items/follow-facts.ts';
+import { memoryFilePath, readMemoryFile, writeMemoryFile } from '../items/memory-file.ts';
+import { allDocs } from '../sections/files.ts';
+import { factsIn } from '../sections/overview.ts';
+import { saveFacts } from '../sections/save.ts';
+import { tokeniseOnce } from '../text/measures.ts';
+import { keepSafetyCopy } from './into-sections.ts';
+
+export function addConfirmedItems(): void {
+  const file = readMemoryFile();
+  const dir = memoryDir();
+  const docs = allDocs(dir);
+  if (file.followsFacts || docs.some(({ problem }) => problem)) return;
+  const facts = factsIn(docs);
+  const { left } = followFacts(file.items, facts);
+  // What the user had forgotten, or has corrected since, must not come back.
+  const settled = [...tombstones(), ...facts];
+  const words = tokeniseOnce();
+  const missing = left.filter(({ text }) => !settled.some((other) => restates(text, other.text, words)));
+  if (left.length > 0) keepSafetyCopy(dir, memoryFilePath());
+  saveFacts(dir, missing.flatMap(factsOfItem));
+  writeMemoryFile({ ...file, followsFacts: true });
+  logger('memory').info(`of ${left.length} confirmed item(s) without a fact, ${missing.length} became one`);
+}
