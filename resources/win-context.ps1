@@ -42,6 +42,7 @@ $server.Add('findwindow', 'Free', 'AppCommands.Find')
 $server.Add('appclose', 'Free', 'AppCommands.Close')
 $server.Add('protocol', 'Free', 'AppCommands.Protocol')
 $server.Add('desktops', 'Free', 'VirtualDesktops.Layout')
+$server.Add('relatives', 'Free', 'Trees.Relatives')
 $server.Add('capsstate', 'Free', 'KeyCommands.CapsState')
 $server.Add('holdback', 'Free', 'TakenKeys.HoldBack')
 

@@ -64,4 +64,5 @@ export const USUAL_REPLIES: Record<HelperCommand, UnknownRecord> = {
   findwindow: { found: true, ...NOTEPAD },
   appclose: { supported: true, ok: true },
   desktops: { ids: [], current: '' },
+  relatives: { pids: [] },
 };

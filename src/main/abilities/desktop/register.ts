@@ -5,8 +5,10 @@ import { registerTools } from '../../agent/tools/registry.ts';
 import { appIndex, pointerLink } from '../../agent/tools/surfaces/desktop-links.ts';
 import type { Tool } from '../../agent/tools/tool.ts';
 import { FLAGS } from '../../core/machine/flags.ts';
+import { sameMark } from '../../core/process/kill-tree.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { desktopSwitches as switchesForDiagnostics } from '../../shell/hotkeys/slots.ts';
+import { relatives } from '../../core/win32/processes.ts';
 import { cachedApps, refreshApps, warmApps } from './apps/app-index.ts';
 import { cursorAvailable } from './pointer/cursor.ts';
 import { releaseAll } from './pointer/held-input.ts';
@@ -35,6 +37,7 @@ export function registerDesktop(): void {
   releaseSteps.fill('heldInput', releaseAll);
   registerTools(desktopTools());
   pointerLink.fill({ cursorAvailable });
+  sameMark.fill(relatives);
   appIndex.fill({ cachedApps, refreshApps });
   desktopLink.fill({ openAgentDesktop, leaveAgentDesktop, mediaStatus });
   setDesktopPolicy(() => getSettings().agentDesktop === 'own');

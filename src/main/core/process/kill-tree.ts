@@ -2,10 +2,23 @@
 import { spawn, spawnSync, type ChildProcess } from 'node:child_process';
 import { readdirSync, readFileSync } from 'node:fs';
 import { orElse } from '../../../shared/basics/attempt.ts';
+import { newId } from '../../../shared/basics/ids.ts';
+import { Slot } from '../../../shared/basics/slot.ts';
 
 /** A tree that forks while it is being frozen is looked at again, but not for ever. */
 const MAX_FREEZE_PASSES = 10;
 const LAST_KILL_MS = 3000;
+
+/**
+ * Windows: the ids of the other programs that carry the same mark as this one. `taskkill` does not find those whose parent
+ * has ended.
+ */
+export const sameMark = new Slot<(pid: number) => Promise<number[]>>('sameMark');
+
+/** A variable that all that a program starts inherits from it. */
+export function treeMark(): { DORVANE_TREE: string } {
+  return { DORVANE_TREE: newId('tree') };
+}
 
 interface ProcessRow {
   pid: number;
@@ -47,13 +60,20 @@ export function killTreesNow(children: Iterable<ChildProcess>): void {
 export function killPid(pid: number): Promise<boolean> {
   // To the system, 0 and negative ids mean whole groups, our own among them.
   if (!Number.isInteger(pid) || pid <= 1) return Promise.resolve(false);
-  return process.platform === 'win32' ? taskkill(pid) : Promise.resolve(killPosixTree(pid));
+  return process.platform === 'win32' ? killWindowsTree(pid) : Promise.resolve(killPosixTree(pid));
 }
 
-function taskkill(pid: number): Promise<boolean> {
+async function killWindowsTree(root: number): Promise<boolean> {
+  const marked = (await sameMark.current?.(root)) ?? [];
+  const reached = await taskkill(root);
+  if (marked.length > 0) await taskkill(...marked);
+  return reached;
+}
+
+function taskkill(...pids: number[]): Promise<boolean> {
   return new Promise((resolve) => {
     try {
-      spawn('taskkill', treeKillArgs(pid), { windowsHide: true, stdio: 'ignore' })
+      spawn('taskkill', treeKillArgs(...pids), { windowsHide: true, stdio: 'ignore' })
         .on('error', () => resolve(false))
         .on('exit', (code) => resolve(code === 0));
     } catch {

@@ -5,7 +5,7 @@ import type { Readable } from 'node:stream';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import type { Timer } from '../../../shared/basics/time.ts';
 import { decodeOutput } from '../files/text-encoding.ts';
-import { killTree, killTreesNow } from './kill-tree.ts';
+import { killTree, killTreesNow, treeMark } from './kill-tree.ts';
 
 const DEFAULT_MAX_CHARS = 16_000_000;
 /** In UTF-8, for what JavaScript counts as one. */
@@ -59,8 +59,10 @@ export function startProgram(
 ): ChildProcessWithoutNullStreams {
   const child = spawn(program, args, {
     ...spawnOptions(options),
-    // A session of its own marks everything it starts, so that orphans can be killed too.
-    detached: process.platform !== 'win32',
+    // A session of its own marks everything it starts, so that orphans can be killed too. Windows has none.
+    ...(process.platform === 'win32'
+      ? { env: { ...(options.env ?? process.env), ...treeMark() } }
+      : { detached: true }),
   });
   // Writing to a child that has gone is reported by its exit, not by a crash here.
   child.stdin?.on('error', () => {});

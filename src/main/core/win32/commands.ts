@@ -51,6 +51,7 @@ const COMMANDS = {
   findwindow: { timeoutMs: 3000 },
   appclose: { timeoutMs: 5000 },
   desktops: { timeoutMs: 1500 },
+  relatives: { timeoutMs: 2000 },
 } satisfies Record<string, CommandRow>;
 
 export type HelperCommand = keyof typeof COMMANDS;

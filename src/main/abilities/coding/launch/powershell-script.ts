@@ -85,6 +85,8 @@ function runAndFinish({ run, cwd }: WindowsJob, input: string, env: Readonly<Rec
   return [
     ...Object.entries(variables).map(([name, value]) => `$env:${name} = ${psQuote(value)}`),
     '$env:DORVANE_LOG = $log',
+    // By which a stop finds all that the job has started.
+    '$env:DORVANE_TREE = $log',
     '$env:DORVANE_TAKEN = $taken',
     ...SHOW_NEWS,
     '$shown = @(Get-Content -LiteralPath $log -Encoding UTF8).Count',
