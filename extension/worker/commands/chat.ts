@@ -2,7 +2,7 @@
 import { asNumber, asString, type UnknownRecord } from '../../../src/shared/basics/records.ts';
 import { sleep } from '../../../src/shared/basics/time.ts';
 import { sentOn } from '../../../src/shared/chats/sent-check.ts';
-import { namesMatch, pickName } from '../../../src/shared/chats/words.ts';
+import { namesMatch, pickChat, pickName } from '../../../src/shared/chats/words.ts';
 import type { ListedChat } from '../../page/chats/chat-list.ts';
 import type { ScreenLine } from '../../page/chats/conversation.ts';
 import { Page } from '../frames.ts';
@@ -64,11 +64,14 @@ async function pickBySearch(page: Page, name: string) {
 async function open(page: Page, params: UnknownRecord) {
   const name = asString(params.name);
   const now = await screenOf(page);
-  if (namesMatch(now.header, name))
-    return { opened: now.header, already: true, composer: now.composer, via: 'the open chat' };
-
   let via = 'the list';
-  let chat = await pick(page, name);
+  let chat = pickChat(
+    now.header,
+    (await rowsOf(page)).map((row) => row.name),
+    name,
+  );
+  if (chat && chat === now.header)
+    return { opened: now.header, already: true, composer: now.composer, via: 'the open chat' };
   if (!chat) {
     via = 'the search box';
     chat = await pickBySearch(page, name);

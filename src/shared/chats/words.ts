@@ -78,11 +78,16 @@ export function fold(text: string): string {
     .replace(/[^\p{L}\p{N}]/gu, '');
 }
 
+/** Its words, or the signs of a message that has none, such as "👍🏽". Empty for a blank text. */
+export function foldMessage(text: string): string {
+  return fold(text) || text.replace(/[\s\uFE0F\p{Emoji_Modifier}]/gu, '');
+}
+
 /** A part of a message counts from this length on. */
 const MIN_PART = 12;
 
 export function sameWords(one: string, other: string): boolean {
-  const [first, second] = [fold(one), fold(other)];
+  const [first, second] = [foldMessage(one), foldMessage(other)];
   if (!first || !second) return false;
   if (first === second) return true;
   const [longer, shorter] = first.length > second.length ? [first, second] : [second, first];
@@ -106,4 +111,10 @@ export function pickName(names: readonly string[], wanted: string): string | str
   const fitting = [...new Set(names.filter((name) => namesMatch(name, wanted)))];
   const exact = fitting.find((name) => fold(name) === fold(wanted));
   return exact ?? (fitting.length > 1 ? fitting : (fitting[0] ?? null));
+}
+
+/** As `pickName`, among the chat that is open and those in the list. "Maya" may be either of the two who are there. */
+export function pickChat(open: string, listed: readonly string[], wanted: string): string | string[] | null {
+  const isOpenOne = (name: string) => namesMatch(name, open) || namesMatch(open, name);
+  return pickName([open, ...listed.filter((name) => !isOpenOne(name))].filter(Boolean), wanted);
 }

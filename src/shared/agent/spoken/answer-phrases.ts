@@ -76,8 +76,9 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
   [
     'drop',
     `never mind; nevermind; forget [about] ${IT}; cancel [${IT}]; leave ${IT} [alone|be|out]; (drop|scrap|bin|scratch|abandon) ${IT};
-     i (changed|have changed) my mind; ive changed my mind;
-     الغي~; الغ~; الغاء; كنسل~; (انس~|انسي~) [الموضوع]; سيب~; سيبك [منه|منها|منهم|من (الموضوع|ده|دي|كده)]; فكك [منه|منها|من الموضوع]; اترك~; دعك من ذلك;
+     i (changed|have changed) my mind; ive changed my mind; leave ${IT} (to|with) me;
+     (ill|i will) (do|finish|handle|take) ${IT} (myself|from here);
+     الغي~; الغ~; الغاء; كنسل~; (انس~|انسي~) [الموضوع]; سيب~; سيبك [منه|منها|منهم|من (الموضوع|ده|دي|كده)]; فكك [منه|منها|من الموضوع]; اترك~ [عنك]; دعك من ذلك; (سيب~|اترك~|خلي~) (عليا|علي);
      هونت; غيرت رايي; رجعت في كلامي`,
   ],
   ['settled', 'خلاص; خلص'],

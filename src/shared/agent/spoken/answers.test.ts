@@ -51,6 +51,8 @@ test.each([
   ['استنى ثانية', 'stop'],
   ['خلاص مش مسافر، سيبك من الموضوع', 'stop'],
   ['خلاص، كمل', 'keep-going'],
+  ['اتركه عنك، أنا بكمله', 'stop'],
+  ["I'll do it myself", 'stop'],
   ['wait, use the other file', 'steer'],
   ['thanks, now open the report', 'steer'],
   ["The bus doesn't stop there any more", 'steer'],

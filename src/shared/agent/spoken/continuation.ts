@@ -19,7 +19,7 @@ const POINTS_BACK = new RegExp(
   String.raw`\b${anyOf(`it, its, it's, that, that's, this, these, those, them, they, their, she, he, her, him, his,
     the same, same one, again, instead, as well, too, another, the other, the others, the first, the second, the last,
     which one, you said, you found, you just, you meant, you mean, you wrote, you did, your answer, the answer,
-    the result, the link, the video, the file, the page, more of, what you`)}\b`,
+    the result, the results, the list, the summary, the link, the video, the file, the page, more of, what you`)}\b`,
 );
 
 /** An "it" that stands for nothing. */

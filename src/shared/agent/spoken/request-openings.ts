@@ -32,12 +32,22 @@ const QUESTION =
 const ANYTHING =
   anyOf(`send, write, email, find, create, go to, translate, summarise, summarize, read, show, tell me, check,
   draft, reply, post, publish, delete, remove, add, put, move, copy, rename`);
-const OPENS_ELSEWHERE = new RegExp(String.raw`^(?:${ELSEWHERE}\s+\S|(?:stop|continue)\s+(?:${MEDIA}))`);
+const NEW_THING = anyOf('folder, file, event, account, playlist, reminder, note');
+const OPENS_ELSEWHERE = new RegExp(
+  String.raw`^(?:${ELSEWHERE}\s+\S|(?:create|make) (?:an? )?(?:new )?${NEW_THING}\b|(?:stop|continue)\s+(?:${MEDIA}))`,
+);
 const OPENS_QUESTION = new RegExp(String.raw`^${QUESTION}\b`);
 const OPENS_ANYTHING = new RegExp(String.raw`^(?:${ANYTHING}|make(?!\s+sure))\b`);
 
+/** "And mail Karim that I'm late" says all that it takes, and needs nothing of what is in hand. */
+const TELLS_SOMEBODY =
+  /^(?:(?:and|also)\s+)?((?:e-?mail|mail|text|message|tell|write to|write)\s+(?:\S+\s+){1,3}?)that\s+(?=\S+\s+\S)/;
+const TELLS_SOMEBODY_AR =
+  /^و?((?:ابعت|ابعث|ارسل|قول|قل|بلغ|خبر|اكتب)(?:ي|لي)? (?:\S+ ){1,4}?)(?:اني|انه|انها|اننا|انهم|ان) (?=\S)/;
+
 const opensElsewhereInArabic = opensWith(
-  `(افتح~|اقفل~|سكر~|شغل~|كلم~|اتصل~|احجز~|اشتري~|اطلب~|ابحث~|دور~|نزل~|فكرني|ذكرني|نبهني|صحيني|قومني|فيقني|طفي~|اطفي~) |
+  `(اعمل~|سو~|سوي~|انشي~) (فولدر|مجلد|ملف|فايل) |
+   (افتح~|اقفل~|سكر~|شغل~|كلم~|اتصل~|احجز~|اشتري~|اطلب~|ابحث~|دور~|نزل~|فكرني|ذكرني|نبهني|صحيني|قومني|فيقني|طفي~|اطفي~) |
    (وطي~|علي~|ارفع~|اخفض~) الصوت | (عندي|عايز|عاوز|محتاج|بدي|ابي|ابغي|اريد) (موعد|ميعاد|اجتماع|حجز|امتحان) |
    (وقف~|كمل~) (الاغنيه|الاغاني|الموسيقي|الفيلم|المسلسل|الحلقه|الفيديو|الراديو|البودكاست|القران)`,
 );
@@ -61,6 +71,8 @@ function asksInArabic(words: readonly string[]): boolean {
 const JOINED_OBJECT = /^\S{3,}(?:ه|ها|هم)(?:ا?لي|لنا)?(?!\S)/;
 
 function openingInArabic(request: string): RequestOpening | null {
+  if (TELLS_SOMEBODY_AR.test(request))
+    return { kind: 'elsewhere', request: request.replace(TELLS_SOMEBODY_AR, '$1'), sendsIt: false };
   // Before the verbs: «كلمة» is spelt like "call him" here.
   if (asksInArabic(splitWords(request)))
     return ABOUT_THE_WORK.test(request) ? null : { kind: 'question', request, sendsIt: false };
@@ -73,6 +85,8 @@ function openingInArabic(request: string): RequestOpening | null {
 export function openingOf(sentence: string): RequestOpening | null {
   if (hasArabic(sentence)) return openingInArabic(normalizeForMatch(sentence).replace(LEAD_IN, ''));
   const request = sentence.trim().toLowerCase().replaceAll('’', "'").replace(LEAD_IN, '');
+  if (TELLS_SOMEBODY.test(request))
+    return { kind: 'elsewhere', request: request.replace(TELLS_SOMEBODY, '$1'), sendsIt: false };
   if (OPENS_ELSEWHERE.test(request)) return { kind: 'elsewhere', request, sendsIt: false };
   if (OPENS_ANYTHING.test(request)) return { kind: 'anything', request, sendsIt: false };
   return OPENS_QUESTION.test(request) && !ABOUT_THE_WORK.test(request)

@@ -32,7 +32,7 @@ import { renderDesktopChat } from './render-desktop.ts';
 import { type ChatRouteState, renderRoute, webHomeFor } from './route.ts';
 import { sentOn } from '../../../../shared/chats/sent-check.ts';
 import { renderSent } from './sent-check.ts';
-import { fold, namesMatch, pickName } from '../../../../shared/chats/words.ts';
+import { foldMessage, namesMatch, pickChat, pickName } from '../../../../shared/chats/words.ts';
 
 /** Also those that the browser helper does not run in. */
 const ALL_BROWSERS = [...BROWSERS, 'firefox'];
@@ -121,6 +121,11 @@ interface AppWindow {
   window: WindowRef;
 }
 
+function ambiguous(name: string, fitting: readonly string[]): ToolResult {
+  const text = `AMBIGUOUS: more than one chat answers to "${name}": ${quotedList(fitting)}. Nothing was opened. Ask the user which one.`;
+  return { ok: false, text };
+}
+
 async function openChat(
   { app, window }: AppWindow,
   chat: DesktopChat,
@@ -128,7 +133,13 @@ async function openChat(
   { signal, progress }: ToolContext,
 ): Promise<ToolResult> {
   if (!name) return failed('whose chat? pass { "app": "WhatsApp", "action": "open", "name": "Maya Lind" }');
-  if (namesMatch(chat.header, name)) {
+  const meant = pickChat(
+    chat.header,
+    chat.chats.map((each) => each.name),
+    name,
+  );
+  if (Array.isArray(meant)) return ambiguous(name, meant);
+  if (meant && meant === chat.header) {
     return succeeded(`already open: the chat with ${chat.header}.\n${renderDesktopChat(app, chat, 'open')}`);
   }
   progress(`Opening the chat with ${name}`);
@@ -154,10 +165,7 @@ async function openChat(
     row = pickRow(found.chat.chats, name);
   }
   if (!row) return failed(`searching ${app} for "${name}" found nobody. Check the name with the user.`);
-  if (Array.isArray(row)) {
-    const text = `AMBIGUOUS: more than one chat answers to "${name}": ${quotedList(row)}. Nothing was opened. Ask the user which one.`;
-    return { ok: false, text };
-  }
+  if (Array.isArray(row)) return ambiguous(name, row);
   if (signal.aborted) return failed('cancelled');
   if (!(await pressControl(row.ref, signal, bringForward)).ok)
     return failed(`could not open "${row.name}" in ${app}.`);
@@ -191,7 +199,7 @@ async function checkSent(
   signal: AbortSignal,
 ): Promise<ToolResult> {
   const wanted = wordsIn(args);
-  if (!fold(wanted)) {
+  if (!foldMessage(wanted)) {
     return failed(
       'which message? pass { "app": "WhatsApp", "action": "sent", "text": "the words you sent" }',
     );

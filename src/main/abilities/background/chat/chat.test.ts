@@ -60,6 +60,7 @@ test('words are compared by their letters, and states by whole phrases', () => {
   expect(sameWords('OK!', 'ok')).toBe(true);
   expect(sameWords('ok', 'ok thanks')).toBe(false);
   expect(sameWords('See you at the station, Maya', 'see you at the station')).toBe(true);
+  expect([sameWords('👍🏽', '👍'), sameWords('👍', '👎'), sameWords(' ', '')]).toEqual([true, false, false]);
   const states = [
     'Seen by Maya Lind',
     'Failed to send',
@@ -187,6 +188,11 @@ describe("in the app's own window", () => {
       /^opened: the chat with Maya Lind \(via the chat list\)\.\nWhatsApp \(desktop/,
     );
     expect(await toolText('app.chat', { action: 'open', name: 'Maya' })).toMatch(/^already open/);
+    // With two of that name there, the open chat need not be the one that is meant.
+    const both = [chatRow('Maya Lind', 0), chatRow('Maya Stone', 1), header('Maya Stone'), messageBox()];
+    peer().always('uitree', shows(...both));
+    expect(await toolText('app.chat', { action: 'open', name: 'Maya' })).toMatch(/^AMBIGUOUS/);
+    expect(await toolText('app.chat', { action: 'open', name: 'Maya Stone' })).toMatch(/^already open/);
     expect(peer().sent('uiact')).toHaveLength(1);
   });
 

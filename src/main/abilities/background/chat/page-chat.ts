@@ -19,7 +19,7 @@ import { browserCommand } from '../../browser/bridge/commands.ts';
 import { BROWSES, NO_REASON } from '../../browser/tools/page-command.ts';
 import { renderChatList, renderConversation, renderFeed } from './render-web.ts';
 import { readSentCheck, type RenderedCheck, renderSent } from './sent-check.ts';
-import { fold } from '../../../../shared/chats/words.ts';
+import { foldMessage } from '../../../../shared/chats/words.ts';
 
 const LIST_TIMEOUT_MS = 20 * SECOND_MS;
 const OPEN_MS = 20 * SECOND_MS;
@@ -82,7 +82,8 @@ function openChat(args: UnknownRecord, { progress }: ToolContext): Promise<ToolR
 
 function checkSent(args: UnknownRecord): Promise<ToolResult> | ToolResult {
   const text = wordsIn(args);
-  if (!fold(text)) return failed('which message? pass { "action": "sent", "text": "the words you sent" }');
+  if (!foldMessage(text))
+    return failed('which message? pass { "action": "sent", "text": "the words you sent" }');
   const waitMs = sentWaitMs(args);
   const params = { action: 'sent', text, waitMs, timeoutMs: waitMs + SENT_GRACE_MS };
   return ask('page.chat', args, params, waitMs + GRACE_MS.sent, (answer) =>
