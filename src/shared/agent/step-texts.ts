@@ -271,6 +271,8 @@ const GIVEN: Readonly<Record<string, readonly [english: string, arabic: string]>
   rows: ['rows', 'الصفوف'],
   cells: ['cells', 'الخلايا'],
   ref: ['cell', 'الخلية'],
+  setting: ['setting', 'الإعداد'],
+  action: ['action', 'الإجراء'],
   value: ['value', 'القيمة'],
   presses: ['presses', 'يضغط'],
   when: ['every time', 'كلما'],

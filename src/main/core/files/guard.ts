@@ -53,9 +53,9 @@ const FORBIDDEN = [
 ];
 /** /proc also shows every process's environment, with the keys in it. */
 const FORBIDDEN_ON_LINUX = splitWords('/bin /boot /dev /etc /lib /lib32 /lib64 /proc /sbin /sys /usr');
-/** What a process was started with, and the accounts' passwords. */
+/** What a process was started with, the accounts' passwords, and what keyboards, cameras and whole disks give. */
 const SYSTEM_SECRETS =
-  /^\\proc\\[^\\]+\\(?:environ|mem|fd|task|root|cwd|map_files)|^\\etc\\(?:g?shadow|sudoers)|\\system32\\config(?:\\|$)/;
+  /^\\dev\\(?!null$|zero$|shm\\)|^\\proc\\[^\\]+\\(?:environ|mem|fd|task|root|cwd|map_files)|^\\etc\\(?:g?shadow|sudoers)|\\system32\\config(?:\\|$)/;
 /** In any folder of Windows, and with any ending. */
 const DEVICE_NAME = /^(?:con|prn|aux|nul|com\d|lpt\d)(?:\.|$)/;
 /**

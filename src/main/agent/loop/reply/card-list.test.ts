@@ -3,7 +3,7 @@ import { testTool, withTools } from '../../../../../test/support/agent/tools.ts'
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import type { UiLanguage } from '../../../../shared/settings/settings.ts';
-import { cardList, spokenList } from './card-list.ts';
+import { allowTitle, cardList, spokenList } from './card-list.ts';
 
 useFakeHost();
 
@@ -31,11 +31,32 @@ test('nothing in a value pushes the rest out of sight, passes for another entry,
 test('a long command says how long it is, and what is read out is the list itself', () => {
   const command = `${'# tidy up\n'.repeat(80)}rm -r shelf`;
   expect(listed('shell.run', { command })[0]).toBe('• Run these 81 lines: # tidy up');
+  expect(allowTitle({ tool: 'shell.run', args: { command } }, 'en')).toBe('allow: run rm -r shelf');
   expect(listed('shell.run', { command }, 'ar')[0]).toContain('(\u206881\u2069)');
   expect(spokenList([{ tool: 'shell.run', args: { command: 'rm -r shelf' } }], 'en')).toBe(
     'Allow: Run: rm -r shelf',
   );
   expect(spokenList([{ tool: 'shell.run', args: { command } }], 'en')).toMatch(/the rest is on the card$/);
+  withTools(
+    testTool('shell.run', { changes: () => [{ action: 'delete', path: inHome('shelf'), permanent: true }] }),
+  );
+  expect(listed('shell.run', { command }).slice(0, 2)).toEqual([
+    '• Delete for good: shelf',
+    '   run these 81 lines: # tidy up',
+  ]);
+});
+
+test('a change of what the agent may do is named by that', () => {
+  withTools(testTool('settings.change', { loosens: () => 'ask you less often before it acts' }));
+  const args = { action: 'set', setting: 'agent.askFirst', value: false };
+  expect(allowTitle({ tool: 'settings.change', args }, 'en')).toBe(
+    'allow: ask you less often before it acts',
+  );
+  expect(listed('settings.change', args)).toEqual([
+    '• Ask you less often before it acts',
+    '   setting: agent.askFirst',
+    '   value: false',
+  ]);
 });
 
 test('it says in the language of the request what is written, and whether that replaces something', () => {

@@ -95,30 +95,30 @@ function argumentLines(
   return Object.entries(named).flatMap(([name, value]) => {
     const text = written(value, language);
     if (!text || aims?.has(name) || placed?.has(name) || name === COMMAND || said.has(text)) return [];
-    if (name === 'action' && saysAction(step)) return [];
+    if (name === 'action' && (saysAction(step) || factsOf(tool)?.loosens?.(args))) return [];
     return `${sayGiven(name, language)}: ${setIn(changes.length > 0 ? shortened(text) : text)}`;
   });
 }
 
-/** The end of a long one is out of sight, so the first line says how much there is. */
-function commandPhrase(command: string): StepPhrase {
+/** The end of a long one is out of sight. So its first line says how much there is, and what it does stands before it. */
+function withCommand(command: string, effects: readonly StepPhrase[]): StepPhrase[] {
   const count = inPlainSight(command).split('\n').length;
   return count > LINES_IN_SIGHT
-    ? { text: 'run these {count} lines: {command}', values: { count: String(count), command } }
-    : { text: 'run: {command}', values: { command } };
+    ? [...effects, { text: 'run these {count} lines: {command}', values: { count: String(count), command } }]
+    : [{ text: 'run: {command}', values: { command } }, ...effects];
 }
 
 function entryOf(step: ToolCall, language: UiLanguage): string {
   const { tool, args } = step;
   const changes = changesOf(step);
   const phrase = stepPhrase(step);
-  const phrases = changes.map(changePhrase);
+  let phrases = changes.map(changePhrase);
   const allows = factsOf(tool)?.loosens?.(args);
   if (allows) phrases.push({ text: allows });
-  if (COMMAND in args) phrases.unshift(commandPhrase(written(args.command, language)));
+  if (COMMAND in args) phrases = withCommand(written(args.command, language), phrases);
   else if (phrases.length === 0 && isNamedStep(tool)) phrases.push(phrase);
   const [lead = tool, ...others] = phrases.map((each) => sayInPlainSight(each, language));
-  const lines = [...others, ...argumentLines(step, phrase, changes, language)];
+  const lines = [...others, ...argumentLines(step, allows ? { text: allows } : phrase, changes, language)];
   return [`• ${phrases.length > 0 ? upperFirst(lead) : lead}`, ...lines.map((line) => `   ${line}`)].join(
     '\n',
   );
@@ -146,5 +146,7 @@ export function spokenList(steps: readonly ToolCall[], language: UiLanguage): st
 
 /** The title of a card that the model has given none. */
 export function allowTitle(step: ToolCall, language: UiLanguage): string {
-  return sayStep({ text: 'allow: {step}', values: { step: describeStep(step, language) } }, language);
+  const allows = factsOf(step.tool)?.loosens?.(step.args);
+  const said = allows ? sayStep({ text: allows }, language) : describeStep(step, language);
+  return sayStep({ text: 'allow: {step}', values: { step: said } }, language);
 }

@@ -49,6 +49,12 @@ const onApp =
     return { text, values: { name: name ? readableUrl(name) || name : '(no app named)' } };
   };
 
+/** What a command begins with tells nothing of it when that is a comment. */
+const withoutComments = (command: unknown) =>
+  toText(command)
+    .trim()
+    .replace(/^(?:(?:#|::|rem\b).*\s+)+/i, '');
+
 const fileName = (path: unknown) => toText(path).split(/[\\/]/).findLast(Boolean);
 
 const onFile =
@@ -195,7 +201,11 @@ const LABELS = new Map<string, Label>(
     'media.status': 'check what is playing',
     'music.favorites': 'put your liked songs on',
     'shell.run': ({ command }) =>
-      naming('run {name}', cutWithEllipsis(firstLine(toText(command)).trim(), PLAIN_CHARS), 'run a command'),
+      naming(
+        'run {name}',
+        cutWithEllipsis(firstLine(withoutComments(command)), PLAIN_CHARS),
+        'run a command',
+      ),
     'code.start': 'hand the job to a coding agent',
     'code.build': 'have a coding agent build it',
     'code.claude': 'ask Claude Code',

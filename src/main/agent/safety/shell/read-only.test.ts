@@ -214,6 +214,7 @@ describe('what a plain read may not name', () => {
       ps auxeww
       ps -p 1 e
       cat < /dev/tcp/example.com/80
+      cat /dev/input/event0
       cat ${dataPath('server.env')}
     `);
     expect(plain.filter((command) => !linux(command))).toEqual([]);
@@ -239,6 +240,29 @@ describe('what a plain read may not name', () => {
     `);
     expect(remote.filter((command) => windows(command, true))).toEqual([]);
     expect(linux('systemctl status -H a@host x')).toBe(false);
+  });
+
+  test('is a key of the registry in which passwords are kept, or a variable by another way', () => {
+    vi.stubEnv('SHELF_TOKEN', 'longer than a switch');
+    const inPrompt = lines(String.raw`
+      reg query HKLM\SAM
+      reg query "HKEY_LOCAL_MACHINE\SOFTWARE\Microsoft\Windows NT\CurrentVersion\Winlogon"
+      reg query HKCU\Software /f password /s
+      reg query HKCU\Environment
+    `);
+    const inPowerShell = lines(String.raw`
+      gp HKCU:\Software\SimonTatham\PuTTY\Sessions\x
+      gp HKCU:\Software\Simon*\*\*\*
+      gci HKCU:\Software -Recurse
+      gci HKCU:\Software | gci | gci
+      gcim Win32_Environment
+      (gps x).StartInfo.EnvironmentVariables
+    `);
+    expect(inPrompt.filter((command) => windows(command))).toEqual([]);
+    expect(inPowerShell.filter((command) => windows(command, true))).toEqual([]);
+    expect(windows(String.raw`reg query HKCU\Software`)).toBe(true);
+    const installed = String.raw`gci HKLM:\Software\Microsoft\Windows\CurrentVersion\Uninstall -Recurse`;
+    expect(windows(installed, true)).toBe(true);
   });
 
   test('is a file whose name only PowerShell finds out', () => {
@@ -312,6 +336,9 @@ test('the command prompt', () => {
     reg query HKCU\Software
     set PATH
     date /t
+    fc a.txt b.txt
+    certutil -hashfile a.txt SHA256
+    schtasks /query /fo LIST
     echo "a > b"
     IPCONFIG.exe /all
     powershell -NoProfile -Command "Get-Date"
@@ -328,6 +355,8 @@ test('the command prompt', () => {
     git commit -m x
     git diff "--output=f"
     reg add HKCU\Software\X
+    certutil -urlcache -f https://example.com/a b
+    schtasks /run /tn x
     set X=1
     date 01-01-2020
     sort a /o b
@@ -353,6 +382,7 @@ test('PowerShell', () => {
     (Get-Date).AddDays(1).ToString('d')
     $files = Get-ChildItem "§{env:ProgramFiles(x86)}"; $files.Count
     gci | % { $_.Name } | sort -Descending
+    gci | % FullName
     gci | ForEach-Object { [int]$_.Length }
     gci | select Name, @{n='MB'; e={[math]::Round($_.Length/1MB, 2)}}
     foreach ($f in Get-ChildItem) { if ($f.Length -gt 10) { $f.Name } else { 'small' } }

@@ -3,6 +3,7 @@
 import { environmentHoldsSecrets } from './environment.ts';
 import { gitReads } from './git.ts';
 import { isElsewhere, mayLookAt, maySearch } from './places.ts';
+import { mayShowKey } from './registry.ts';
 import { asksVersion } from './versions.ts';
 import type { Place, Word } from './words.ts';
 
@@ -41,6 +42,9 @@ const PROGRAMS = new Map(
       builtIn: true,
     },
     sort: { switches: /^\/(?:r|\+\d+|unique)$/i, operands: 'places', prints: true, builtIn: true },
+    fc: { switches: /^\/(?:[abclntuw]|offline|lb\d+|\d+)$/i, operands: 'places', prints: true },
+    certutil: { switches: /^-hashfile$/i, operands: 'places' },
+    schtasks: { switches: /^\/(?:query|fo|nh|v|tn)$/i, operands: 'words' },
     tree: { switches: /^\/[fa]$/i, operands: 'places' },
     where: { switches: /^\/[qftr]$/i, operands: 'places', builtIn: true },
     whoami: { switches: /^\/(?:all|user|groups|priv|upn|fqdn|logonid|fo|nh)$/i, operands: 'words' },
@@ -94,12 +98,12 @@ export function windowsProgramReads(
   const switches = given.filter(isSwitch);
   if (!switches.every(({ text }) => program.switches?.test(text))) return false;
   if (NEEDS_SWITCH.test(name) && switches.length === 0) return false;
-  return operandsRead(
-    program,
-    switches,
-    given.filter((word) => !isSwitch(word)),
-    place,
-  );
+  const operands = given.filter((word) => !isSwitch(word));
+  if (name === 'reg') {
+    const levels = switches.some(({ text }) => /^\/s$/i.test(text)) ? Infinity : 0;
+    if (!operands.every(({ text }) => mayShowKey(text, levels))) return false;
+  }
+  return operandsRead(program, switches, operands, place);
 }
 
 function operandsRead(program: Program, switches: readonly Word[], operands: Word[], place: Place): boolean {

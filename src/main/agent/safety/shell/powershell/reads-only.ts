@@ -4,6 +4,7 @@ import { resolve } from 'node:path';
 import { homeFolder, knownFolder } from '../../../../core/files/known-folders.ts';
 import { environmentHoldsSecrets, variableWord } from '../environment.ts';
 import { isElsewhere, mayLookAt, maySearch } from '../places.ts';
+import { isRegistryKey, mayShowKey } from '../registry.ts';
 import { windowsProgramReads } from '../windows-programs.ts';
 import { type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 import { parse, Unreadable } from './parse.ts';
@@ -16,6 +17,7 @@ import {
   OTHERS,
   PLACE_PARAMETERS,
   PRINT_FILES,
+  PROPERTIES,
   STATIC_MEMBERS,
   USERS_FOLDERS,
   VALUE_PARAMETERS,
@@ -116,13 +118,18 @@ class Reading {
     const values = given.flatMap(({ value }) => (value ? this.value(value, { runs: true }) : []));
     this.variables.set('_', around ?? UNKNOWN);
     this.need(!values.some(({ text }) => isElsewhere(text)), 'another computer');
+    if (/^get-(?:ciminstance|wmiobject)$/.test(name)) {
+      const isKnown = values.every(({ unknown, text }) => !unknown && !/environment/i.test(text));
+      this.need(isKnown || !environmentHoldsSecrets(), 'the variables of the environment');
+    }
     if (name === 'foreach-object') {
       // Given a name in place of a block, it calls the method of that name.
-      this.need(
-        given.every(({ value }) => !value || value.kind === 'block'),
-        'a method by its name',
+      const names = given.flatMap(({ value }) => (value && value.kind !== 'block' ? [value] : []));
+      const isProperty = names.every(
+        (each) => each.kind === 'text' && PROPERTIES.has(each.text.toLowerCase()),
       );
-      return values;
+      this.need(isProperty, 'a method by its name');
+      return names.length > 0 ? UNKNOWN : values;
     }
     if (name === 'write-output') return values;
     if (/^(?:out-string|convertto-)/.test(name)) return LINES;
@@ -155,8 +162,10 @@ class Reading {
     if (name === 'select-string' && passed && piped.length === 0 && places.length === 0) return LINES;
     const named = [...piped, ...places];
     const all = named.length > 0 ? named : [plainWord('.')];
+    const goesDeep = given.some(({ parameter }) => /^r/i.test(parameter ?? ''));
+    const levels = name === 'get-childitem' ? (goesDeep ? Infinity : 1) : 0;
     this.need(
-      all.every((word) => this.mayLookAt(word)),
+      all.every((word) => this.mayLookAt(word, levels)),
       name,
     );
     const found = all.flatMap((word) => word.found ?? []);
@@ -171,7 +180,10 @@ class Reading {
     return [{ text: 'found', found: foundBelow(all, names) }];
   }
 
-  private mayLookAt(word: Word): boolean {
+  /** `levels`: how far below a key of the registry it shows what is there. */
+  private mayLookAt(word: Word, levels = 0): boolean {
+    const keys = [word.text, ...(word.found?.folders ?? [])].filter(isRegistryKey);
+    if (!keys.every((key) => mayShowKey(key, word.found ? Infinity : levels))) return false;
     const [, variable] = /^env:[\\/]?(.*)$/i.exec(word.text) ?? [];
     if (variable === undefined) return mayLookAt(word, this.place);
     return variable && !/[*?[]/.test(variable)
@@ -275,6 +287,8 @@ class Reading {
           : UNKNOWN;
     }
     this.need(!given || METHODS.has(name), `.${name}()`);
+    // What a process was started with is, for lack of better, what this one was.
+    this.need(!/^environment/.test(name) || !environmentHoldsSecrets(), name);
     const owner = this.value(of);
     return NAMES_FILE.test(name) && !given
       ? owner.map((word) => (word.found ? word : UNKNOWN_WORD))

@@ -125,6 +125,11 @@ export const VALUE_TYPES = wordSet(`
   int int16 int32 int64 uint32 uint64 long byte double float single decimal bool boolean char array hashtable ordered
   pscustomobject psobject regex version guid xml object string datetime timespan switch void`);
 
+/** No type that is read here has a method of these names. */
+export const PROPERTIES = wordSet(`
+  name fullname basename extension length directoryname lastwritetime creationtime count value key id processname path
+  displayname status title version`);
+
 export const METHODS = wordSet(`
   tostring trim trimstart trimend tolower toupper split replace substring contains startswith endswith indexof
   lastindexof padleft padright equals compareto gettype getvalue getvaluenames getsubkeynames toint32 toint64 todouble
