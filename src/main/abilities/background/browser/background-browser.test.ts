@@ -85,6 +85,7 @@ test('a form is filled and sent by the names of its controls, and the card numbe
   expect(await pressed('click', { uid: uidOf(opened.text, 'button "Pay now"'), text: 'now' })).toEqual(
     payNow,
   );
+  expect(await pressed('key', { key: 'Control+Enter' })).toEqual({ label: 'Send' });
   expect([await pressed('key', { key: 'Enter' }), await pressed('key', { key: 'Tab' })]).toEqual([
     payNow,
     null,

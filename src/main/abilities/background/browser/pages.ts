@@ -180,21 +180,23 @@ export function nameOfControl(page: unknown, uid: string): string {
   return nameOfUid(pageOf(page)?.snapshot ?? '', uid) ?? '';
 }
 
-const DEFAULT_BUTTON = `() => {
+const pressedButton = (key: 'enter' | 'space') => `() => {
   const field = document.activeElement;
-  if (!field?.form || field.matches('[type=search], [role=searchbox], search *, [role=search] *')) return '';
-  const button = field.form.querySelector('[type=submit], button:not([type])');
-  return button ? button.innerText || button.value || button.ariaLabel || '' : '';
+  const nameOf = (button) => button ? button.innerText || button.value || button.ariaLabel || '' : '';
+  if (field?.matches('button, a, summary, [role=button], [type=submit], [type=button]')) return nameOf(field);
+  if ('${key}' === 'space' || !field?.form) return '';
+  if (field.matches('[type=search], [role=searchbox], search *, [role=search] *')) return '';
+  return nameOf(field.form.querySelector('[type=submit], button:not([type])'));
 }`;
 
 /**
- * The button that Enter presses in the field that has the focus. None for a search, which sends nothing, whatever its
- * button is called.
+ * The button that has the focus, or that Enter presses in the field that has it. None for a search, which sends nothing,
+ * whatever its button is called.
  */
-export async function nameOfDefaultButton(page: unknown): Promise<string> {
+export async function nameOfPressed(page: unknown, key: 'enter' | 'space'): Promise<string> {
   const place = pageOf(page)?.place;
   if (!place || place.server !== runningServer()) return '';
-  const args = { pageId: place.number, function: DEFAULT_BUTTON };
+  const args = { pageId: place.number, function: pressedButton(key) };
   const { ok, text } = await place.server.call('evaluate_script', args);
   return (ok && /"([^"]+)"/.exec(text)?.[1]) || '';
 }

@@ -1,6 +1,7 @@
 // The agent's tools for the background browser.
 import { asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
+import type { Press } from '../../../agent/safety/tool-facts.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { backgroundPageLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
@@ -12,7 +13,7 @@ import {
   fillIn,
   listPages,
   nameOfControl,
-  nameOfDefaultButton,
+  nameOfPressed,
   navigate,
   openPage,
   pressKey,
@@ -25,6 +26,19 @@ const WEB_ADDRESS = /^https?:\/\//i;
 function clipped(result: ToolResult): ToolResult {
   if (result.text.length <= CLIP) return result;
   return { ...result, text: `${result.text.slice(0, CLIP)}\n… (cut at ${CLIP} characters)` };
+}
+
+/** Space presses the button that has the focus, and Control with Enter sends a mail, which is no form. */
+async function pressedByKey(page: unknown, chord: string): Promise<Press | null> {
+  const keys = chord
+    .toLowerCase()
+    .split('+')
+    .map((key) => key.trim());
+  const isSpace = keys.at(-1) === 'space' || chord === ' ';
+  // With Shift it begins a new line.
+  if (keys.includes('shift') || (!isSpace && !/^(?:(?:numpad)?enter|return)$/.test(keys.at(-1) ?? '')))
+    return null;
+  return { label: keys.length > 1 ? 'Send' : await nameOfPressed(page, isSpace ? 'space' : 'enter') };
 }
 
 /** A tool that goes to the address in `url`. */
@@ -109,8 +123,7 @@ export const backgroundTools: readonly Tool[] = [
     args: '{ "page": 1, "key": "Enter" }',
     ...ACTS,
     sends: 'presses',
-    pressed: async ({ page, key }) =>
-      /^(?:enter|return)$/i.test(asString(key)) ? { label: await nameOfDefaultButton(page) } : null,
+    pressed: ({ page, key }) => pressedByKey(page, asString(key)),
     run: async ({ page, key }) => clipped(await pressKey(page, asString(key))),
   },
   {

@@ -162,6 +162,8 @@ describe('the keyboard', () => {
     ['explorer', 'shift+delete', 'Delete'],
     ['WindowsTerminal', 'enter', 'Run'],
     ['SearchHost', 'ctrl+shift+enter', 'Run'],
+    ['chrome', 'ctrl+enter', 'Send'],
+    ['OUTLOOK', 'alt+s', 'Send'],
   ])('in %s, %s is known to press %s', async (process, combo, label) => {
     peer().always('fg', { ...NOTEPAD, process });
     expect((await factsOf('keys.press')?.pressed?.({ combo }))?.label).toBe(label);

@@ -16,6 +16,7 @@ import { bareProcess } from '../apps/names.ts';
 const RUNS_WHAT_IS_TYPED = wordSet(`
   cmd powershell pwsh windowsterminal conhost openconsole searchhost searchapp searchui startmenuexperiencehost
   powertoys.powerlauncher gnome-terminal-server konsole xterm xfce4-terminal kitty alacritty krunner ulauncher rofi`);
+const MAIL_PROGRAMS = wordSet('outlook olk hxoutlook thunderbird');
 const FILE_MANAGERS = wordSet('explorer nautilus dolphin nemo thunar pcmanfm');
 /** Windows' own dialogs, that for "Run" among them. */
 const DIALOG = '#32770';
@@ -61,11 +62,15 @@ export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
   const { key, modifiers } = chordIn(str(args.combo));
   const app = bareProcess(str(args.app)) || (await frontProcess());
   if (/^del(?:ete)?$/.test(key)) return FILE_MANAGERS.has(app) ? { label: 'Delete' } : null;
+  if (MAIL_PROGRAMS.has(app) && key === 's' && modifiers.includes('alt')) return { label: 'Send' };
   if (!/^(?:enter|return|space)$/.test(key)) return null;
   const runs = key === 'space' ? null : await pressThatRuns(app);
   if (runs) return runs;
   // With Shift it begins a new line.
   if (modifiers.some((modifier) => !/^(?:ctrl|control)$/.test(modifier))) return null;
+  const writesMail = MAIL_PROGRAMS.has(app) || BROWSERS.includes(app);
+  // A mail is no form whose button could tell.
+  if (writesMail && key !== 'space' && modifiers.length > 0) return { label: 'Send' };
   if (BROWSERS.includes(app)) return pressedInPage({}, { enter: true });
   if (key !== 'space' && CHAT_APPS.has(appFromWords(app)?.id ?? '')) return { label: 'Send' };
   const focus = await getFocusContext();

@@ -288,7 +288,7 @@ class Reading {
     }
     this.need(!given || METHODS.has(name), `.${name}()`);
     // What a process was started with is, for lack of better, what this one was.
-    this.need(!/^environment/.test(name) || !environmentHoldsSecrets(), name);
+    this.need(!name.startsWith('environment') || !environmentHoldsSecrets(), name);
     const owner = this.value(of);
     return NAMES_FILE.test(name) && !given
       ? owner.map((word) => (word.found ? word : UNKNOWN_WORD))
