@@ -22,7 +22,7 @@ export function TelegramLinkDialog({ link, onClose }: { link: string; onClose: (
       <Stack gap={4} style={{ alignItems: 'center' }}>
         <p>
           {t(
-            "Scan this with your phone's camera or Telegram's QR scanner, then press Start — it links this account, no password needed.",
+            "Scan this with your phone's camera or Telegram's QR scanner, then press Start, and say here that it is you. No password needed.",
           )}
         </p>
         <QrCode text={link} size={200} label={t('Telegram connect QR code')} />
