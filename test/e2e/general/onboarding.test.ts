@@ -53,7 +53,7 @@ test('from an empty folder to Home, with a quit on the way', async ({ launch, de
     expect((await settingsOf(page)).language).toMatchObject({ languages: ['en', 'es'], mode: 'auto' });
     await page.keyboard.press('Enter');
 
-    await press(page, 'Sign in with Google');
+    await press(page, 'Sign in on this computer');
     await shoot(page, 'signing-in');
     await fetch(await until('the sign-in page', () => desktop.opened()[0]), { method: 'POST' });
     await expectStep(page, 'privacy');

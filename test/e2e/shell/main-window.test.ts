@@ -23,11 +23,10 @@ test('signing in through the browser opens the gate, and signing out closes it',
 }) => {
   const page = await (await launch({ settings: SETTLED_IN })).page();
   await expect(heading(page, 'Sign in to start.')).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Sign in with Apple' })).toBeDisabled();
   const terms = await until('the link', () => page.getByRole('link', { name: 'Terms' }).getAttribute('href'));
   expect((await fetch(terms)).status).toBe(200);
 
-  await button(page, 'Sign in with Google').click();
+  await button(page, 'Sign in on this computer').click();
   await expect(page.getByText('Continue in your browser')).toBeVisible();
   await fetch(await until('the sign-in page', () => desktop.opened()[0]), { method: 'POST' });
   await expect(rail(page)).toBeVisible();
@@ -75,6 +74,7 @@ test('"Open the tab again" keeps the provider, and a failed sign-in keeps its me
     page,
     `${takeOver('account.onChanged', 'pushChange')} ${takeOver('account.onError', 'pushError')}
     window.started = [];
+    dorvane.account.localSetUp = async () => null;
     dorvane.account.providers = async () => ({ google: true, apple: true });
     dorvane.account.signIn = async (provider) => (started.push(provider), { ok: true });`,
   );

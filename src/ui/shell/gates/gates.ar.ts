@@ -28,18 +28,17 @@ export default {
   'Privacy Policy': 'سياسة الخصوصية',
   "By signing in, you agree to Dorvane's {terms} and {privacy}.":
     'بتسجيل دخولك إلى Dorvane فإنك توافق على {terms} و{privacy}.',
-  'The sign-in timed out. Press Sign in with Google to try again.':
-    'انتهت مهلة تسجيل الدخول. اضغط «تسجيل الدخول باستخدام Google» لتحاول مجددًا.',
-  'That sign-in link has already been used. Press Sign in with Google again.':
-    'سبق استخدام رابط الدخول هذا. اضغط «تسجيل الدخول باستخدام Google» من جديد.',
-  'That sign-in could not be completed. Press Sign in with Google again.':
-    'تعذّر إتمام تسجيل الدخول. اضغط «تسجيل الدخول باستخدام Google» من جديد.',
+  'The sign-in timed out. Try again.': 'انتهت مهلة تسجيل الدخول. حاول مجددًا.',
+  'That sign-in link has already been used. Sign in again.':
+    'سبق استخدام رابط الدخول هذا. سجّل الدخول من جديد.',
+  'That sign-in could not be completed. Try again.': 'تعذّر إتمام تسجيل الدخول. حاول مجددًا.',
   "Dorvane's server took too long to answer. Check your connection and try again.":
     'تأخر خادم Dorvane في الرد. تحقق من اتصالك وحاول مجددًا.',
   'Sign in first.': 'سجّل الدخول أولًا.',
   'That could not be saved.': 'تعذّر حفظ ذلك.',
-  'No Google account is needed: the first button makes an account on this computer.':
-    'لا تحتاج إلى حساب Google: الزر الأول يُنشئ حسابًا على هذا الكمبيوتر.',
+  'Your account is made and kept on this computer, with one click in your browser.':
+    'يُنشأ حسابك ويبقى على هذا الكمبيوتر، بنقرة واحدة في متصفحك.',
+  'Sign in on this computer': 'تسجيل الدخول على هذا الكمبيوتر',
   'Press Continue in the tab that just opened. This window moves on by itself.':
     'اضغط «متابعة» في علامة التبويب التي فُتحت للتو. ستتابع هذه النافذة من تلقاء نفسها.',
 };

@@ -64,13 +64,13 @@ export function SignInPanel({ account, error: gateError, stage }: SignInProps) {
     <div className={styles.panel}>
       <h1>{t('Sign in to start.')}</h1>
       {stage === 'finishing' ? (
-        <StatusBox provider={wait?.provider ?? 'google'} title={t('Finishing sign-in…')}>
+        <StatusBox provider={isLocal ? null : (wait?.provider ?? 'google')} title={t('Finishing sign-in…')}>
           <p>{t('Your browser handed it back. One moment.')}</p>
         </StatusBox>
       ) : (
         <>
           {isLocal && !wait && (
-            <p>{t('No Google account is needed: the first button makes an account on this computer.')}</p>
+            <p>{t('Your account is made and kept on this computer, with one click in your browser.')}</p>
           )}
           {wait ? (
             <BrowserWaitPanel
@@ -79,6 +79,10 @@ export function SignInPanel({ account, error: gateError, stage }: SignInProps) {
               again={() => signIn.start(wait.provider)}
               cancel={signIn.cancel}
             />
+          ) : isLocal ? (
+            <Button variant="primary" size="lg" onClick={() => signIn.start('google')}>
+              {t('Sign in on this computer')}
+            </Button>
           ) : (
             <Stack>
               <Button size="lg" onClick={() => signIn.start('google')}>
@@ -110,14 +114,15 @@ function StatusBox({
   title,
   children,
 }: {
-  provider: SignInProvider;
+  /** Null where no other service is asked. */
+  provider: SignInProvider | null;
   title: string;
   children: ReactNode;
 }) {
   return (
     <div role="status" className={styles.status}>
       <div className={styles.statusTitle}>
-        <ServiceMark id={provider} size={20} decorative />
+        {provider && <ServiceMark id={provider} size={20} decorative />}
         <strong>{title}</strong>
         <Spinner />
       </div>
@@ -145,7 +150,7 @@ function BrowserWaitPanel({ provider, slow, isLocal, again, cancel }: BrowserWai
     ? t('Press Continue in the tab that just opened. This window moves on by itself.')
     : pickAccount;
   return (
-    <StatusBox provider={provider} title={t('Continue in your browser')}>
+    <StatusBox provider={isLocal ? null : provider} title={t('Continue in your browser')}>
       <p>
         {slow
           ? t(

@@ -21,8 +21,8 @@ import { handOffOutcome, readPollAnswer } from './rules.ts';
 const log = logger('account');
 
 const PROVIDERS_TIMEOUT_MS = 5000;
-const NOT_COMPLETED = 'That sign-in could not be completed. Press Sign in with Google again.';
-const LINK_USED = 'That sign-in link has already been used. Press Sign in with Google again.';
+const NOT_COMPLETED = 'That sign-in could not be completed. Try again.';
+const LINK_USED = 'That sign-in link has already been used. Sign in again.';
 
 /** The redemption or poll that is out. One at a time, so that a sign-in is finished once. */
 let inFlight: Promise<unknown> | undefined;

@@ -120,7 +120,7 @@ it('keeps the sign-in open after a failed redemption, and says why it failed', a
   await handleAuthCode('any');
 
   expect(errors).toEqual([
-    'That sign-in link has already been used. Press Sign in with Google again.',
+    'That sign-in link has already been used. Sign in again.',
     expect.stringContaining('does not match'),
     'Dorvane could not reach its server. Check your connection and try again.',
   ]);
@@ -142,7 +142,7 @@ it('reuses the challenge for nine minutes, and tells the user when ten have pass
   expect(third).not.toBe(first);
 
   vi.setSystemTime(Date.now() + 10 * MINUTE);
-  await expect.poll(() => errors).toEqual(['The sign-in timed out. Press Sign in with Google to try again.']);
+  await expect.poll(() => errors).toEqual(['The sign-in timed out. Try again.']);
 });
 
 it('needs no browser for the local account, and says so when any other cannot be opened', async () => {

@@ -48,7 +48,7 @@ async function tick(): Promise<void> {
 function timeOut(): void {
   cancelSignIn();
   log.warn('the sign-in was not finished within ten minutes');
-  broadcastAll('account:error', 'The sign-in timed out. Press Sign in with Google to try again.');
+  broadcastAll('account:error', 'The sign-in timed out. Try again.');
 }
 
 /** Redeems the code of a callback address. */
