@@ -12,7 +12,7 @@ const SILENCE_LIMIT_MS = 15 * MINUTE_MS;
 const PASSED_HEADERS = ['content-type', 'content-encoding', 'retry-after'];
 
 /** The end of every sentence about a provider that is not set up properly. */
-export const WHERE_TO_MEND = 'Check it in Settings, then Agent.';
+const WHERE_TO_MEND = 'Check it in Settings, then Agent.';
 
 export interface RelayedCall {
   provider: Provider;

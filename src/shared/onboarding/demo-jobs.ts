@@ -1,10 +1,11 @@
 // The small jobs that the agent can show off during onboarding.
+import type { UiLanguage } from '../settings/settings.ts';
 import { plainWords } from '../text/letters.ts';
 
 export interface DemoJob {
   id: string;
   label: string;
-  task: string;
+  task: Readonly<Record<UiLanguage, string>>;
 }
 
 export type DemoRefusal = 'unknown' | 'already-ran' | 'busy';
@@ -13,17 +14,26 @@ export const DEMO_JOBS: readonly DemoJob[] = [
   {
     id: 'note',
     label: 'Write me a note',
-    task: 'Write a short text file called dorvane-hello.txt in my Documents folder that says: Dorvane works.',
+    task: {
+      en: 'Write a short text file called dorvane-hello.txt in my Documents folder that says: Dorvane works.',
+      ar: 'اكتب ملفًا نصيًا قصيرًا باسم dorvane-hello.txt في مجلد المستندات، فيه عبارة «Dorvane works».',
+    },
   },
   {
     id: 'list',
     label: 'Make a packing list',
-    task: 'Make a five-item packing list for a weekend away and save it as packing-list.txt in my Documents folder.',
+    task: {
+      en: 'Make a five-item packing list for a weekend away and save it as packing-list.txt in my Documents folder.',
+      ar: 'جهّز قائمة من خمسة أغراض لرحلة نهاية الأسبوع، واحفظها باسم packing-list.txt في مجلد المستندات.',
+    },
   },
   {
     id: 'weather',
     label: "Save today's weather",
-    task: "Look up today's weather where I am and save a one-line summary as weather-today.txt in my Documents folder.",
+    task: {
+      en: "Look up today's weather where I am and save a one-line summary as weather-today.txt in my Documents folder.",
+      ar: 'ابحث عن طقس اليوم حيث أنا، واحفظ ملخصًا من سطر واحد باسم weather-today.txt في مجلد المستندات.',
+    },
   },
 ];
 
@@ -45,5 +55,7 @@ export function demoStartRefusal(
 /** A demo must never be learned as an automation or become a background job. */
 export function isDemoTask(text: string): boolean {
   const folded = plainWords(text);
-  return DEMO_JOBS.some((demo) => folded.includes(plainWords(demo.task)));
+  return DEMO_JOBS.some(({ task }) =>
+    Object.values(task).some((words) => folded.includes(plainWords(words))),
+  );
 }

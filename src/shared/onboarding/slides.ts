@@ -36,7 +36,7 @@ export const SKIP_COST: Readonly<Record<Exclude<SlideId, 'done'>, string>> = {
   permissions:
     'Google, Slack and Notion stay unconnected, so the agent uses them in your browser instead. You can connect them later.',
   defaults:
-    'Links open in the Windows default browser and “my email” means Gmail. You can choose your own in Settings → Agent.',
+    'Links open in your usual browser and “my email” means Gmail. You can choose your own in Settings → Agent.',
   chrome:
     'Skipping turns the agent off: it works through this helper. Connect it later on the Integrations page and the agent turns back on.',
   memory: 'The agent starts knowing nothing about you and learns as you go.',

@@ -4,8 +4,10 @@ import { ONLY_SETTINGS } from '../../../shared/agent/safety/run-bounds.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { asString, toText } from '../../../shared/basics/records.ts';
 import { demoById, type DemoRefusal, demoStartRefusal } from '../../../shared/onboarding/demo-jobs.ts';
+import { uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { logger } from '../../core/log/logger.ts';
+import { getSettings } from '../../core/store/settings.ts';
 import { listRuns } from '../store/runs.ts';
 import { boundsOfRun } from './bounds-of-run.ts';
 import { answerConfirm, cancelRun } from './desk/confirmations.ts';
@@ -46,7 +48,8 @@ function demoStarter(): (demoId: unknown) => DemoRefusal | null {
       return refusal ?? 'unknown';
     }
     started.add(demo.id);
-    inBackground('onboarding demo failed:', startRun(demo.task, ONLY_SETTINGS, { trigger: 'demo' }));
+    const task = demo.task[uiLanguageOf(getSettings())];
+    inBackground('onboarding demo failed:', startRun(task, ONLY_SETTINGS, { trigger: 'demo' }));
     return null;
   };
 }

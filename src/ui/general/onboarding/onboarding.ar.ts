@@ -18,14 +18,8 @@ export default {
     'يساعد هذا في تحسين التعرّف في Dorvane. ولا يُباع ولا يُشارك ولا يُستخدم في الإعلانات أبدًا.',
   'Read the Privacy Policy': 'اقرأ سياسة الخصوصية',
   'Write me a note': 'اكتب لي ملاحظة',
-  'Write a short text file called dorvane-hello.txt in my Documents folder that says: Dorvane works.':
-    'اكتب ملفًا نصيًا قصيرًا باسم dorvane-hello.txt في مجلد المستندات، فيه عبارة «Dorvane works».',
   'Make a packing list': 'جهّز قائمة سفر',
-  'Make a five-item packing list for a weekend away and save it as packing-list.txt in my Documents folder.':
-    'جهّز قائمة من خمسة أغراض لرحلة نهاية الأسبوع، واحفظها باسم packing-list.txt في مجلد المستندات.',
   "Save today's weather": 'احفظ طقس اليوم',
-  "Look up today's weather where I am and save a one-line summary as weather-today.txt in my Documents folder.":
-    'ابحث عن طقس اليوم حيث أنا، واحفظ ملخصًا من سطر واحد باسم weather-today.txt في مجلد المستندات.',
   'Getting offline dictation ready…': 'جارٍ تجهيز الإملاء دون اتصال…',
   'Downloading offline dictation…': 'جارٍ تنزيل الإملاء دون اتصال…',
   'Offline download paused while you dictate.': 'توقف التنزيل مؤقتًا أثناء إملائك.',

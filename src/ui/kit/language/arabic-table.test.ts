@@ -65,7 +65,7 @@ const SHARED_TEXTS = [
     label,
     detail,
   ]),
-  ...DEMO_JOBS.flatMap(({ label, task }) => [label, task]),
+  ...DEMO_JOBS.map(({ label }) => label),
   ...Object.values(FEEDBACK_LABELS),
   ...SHEET_ENTRIES.flatMap(({ title, line }) => [title, line]),
   ...MASCOT_TIERS.map(({ name }) => name),

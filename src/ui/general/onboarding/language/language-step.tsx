@@ -43,7 +43,13 @@ export function LanguageStep({
   const id = useId();
   const [picked, setPicked] = useState<LanguageCode[]>();
   const chosen = picked ?? resolveChoice(settings.language).languages;
-  const [focus, setFocus] = useState(0);
+  const [turnedTo, setFocus] = useState<number>();
+  const focus =
+    turnedTo ??
+    Math.max(
+      0,
+      DICTATION_LANGUAGES.findIndex(({ code }) => code === chosen[0]),
+    );
   const lastTurn = useRef(-Infinity);
 
   const confirm = useAction(async () => {
@@ -52,7 +58,7 @@ export function LanguageStep({
   });
   useImperativeHandle(confirmRef, () => confirm.run);
 
-  const move = (by: number) => setFocus((index) => clamp(index + by, 0, DICTATION_LANGUAGES.length - 1));
+  const move = (by: number) => setFocus(clamp(focus + by, 0, DICTATION_LANGUAGES.length - 1));
 
   function pick(index: number): void {
     const language = DICTATION_LANGUAGES[index];

@@ -10,7 +10,7 @@ import { OptionCard } from '../../../kit/controls/choices.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useLocalSetUp } from '../../../kit/data/use-local-set-up.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
-import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { IconTile } from '../../../kit/layout/card.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
@@ -52,6 +52,7 @@ function useDemoJobs() {
 export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, onDone }: StepProps) {
   const t = useTranslate();
   const { watch, started, refusal, start } = useDemoJobs();
+  const { code } = useUiLanguage();
   const hasModel = useLocalSetUp()?.language !== false;
   const outcome = watch && demoOutcome(watch.run);
   useSignalAfter(outcome === 'proved', PROVED_MS, onDone);
@@ -72,7 +73,7 @@ export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, onDone 
               />
             }
             title={t(label)}
-            description={t(task)}
+            description={task[code]}
             selected={id === watch?.demoId}
             disabled={!hasModel || start.busy || outcome === 'running' || started.includes(id)}
             onSelect={() => start.run(id)}

@@ -8,6 +8,22 @@ export default {
   'Where the voice comes from': 'مصدر الصوت',
   'A natural voice that runs on this computer. It downloads once, then works offline.':
     'صوت طبيعي يعمل على هذا الكمبيوتر. يُنزَّل مرة واحدة ثم يعمل دون اتصال.',
+  'Download now': 'نزّله الآن',
+  'Download again': 'نزّله من جديد',
+  Downloaded: 'تم التنزيل',
+  'Not downloaded yet — about 330 MB, once.': 'لم يُنزَّل بعد: نحو 330 MB مرة واحدة.',
+  'Downloaded ({size} MB). It works offline.': 'تم التنزيل ({size} MB)، ويعمل دون اتصال.',
+  'Downloaded and loaded ({size} MB). It works offline.': 'تم التنزيل والتحميل ({size} MB)، ويعمل دون اتصال.',
+  'Needs downloading again — {reason}.': 'يحتاج إلى تنزيله من جديد: {reason}.',
+  'the downloaded voice is only {size} MB and should be at least {least} MB':
+    'حجم الصوت المنزَّل {size} MB فقط، وأقل ما ينبغي {least} MB',
+  'the downloaded voice is {size} MB but {expected} MB was expected':
+    'حجم الصوت المنزَّل {size} MB، والمتوقع {expected} MB',
+  'Click a voice to hear it and pick it.': 'انقر على صوت لتسمعه وتختاره.',
+  'Playing {name}…': 'يُشغَّل {name}…',
+  '{name} selected.': 'اخترت {name}.',
+  'The whole answer': 'الإجابة كاملة',
+  'Just the headline': 'الخلاصة فقط',
   'Its voice': 'صوته',
   'How much it reads out': 'كم يقرأ',
   'The card always keeps the full text.': 'تحتفظ البطاقة دائمًا بالنص الكامل.',

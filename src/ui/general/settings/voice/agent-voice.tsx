@@ -7,14 +7,17 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { SettingsRow, SettingsSectionTitle, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
+import { shownVoice } from './shown-voice.ts';
 
 const ENGLISH_VOICES = englishVoiceChoices.map(({ id, name }) => ({ value: id, label: name }));
 
 const DETAILS = [
-  { value: 'full', label: 'The whole answer' },
-  { value: 'brief', label: 'Just the headline' },
+  { value: 'full', label: phrase('The whole answer') },
+  { value: 'brief', label: phrase('Just the headline') },
 ] as const;
 
 const SPEEDS = [0.75, 1, 1.5, 2].map((value) => ({
@@ -26,13 +29,17 @@ const VOLUMES = [0.6, 1, 1.5, 2].map((value) => ({
   label: `${value}×${value === 1 ? ' — matched' : ''}`,
 }));
 
-const DOWNLOAD_LABELS = { missing: 'Download now', damaged: 'Download again', ready: 'Downloaded' };
+const DOWNLOAD_LABELS = {
+  missing: phrase('Download now'),
+  damaged: phrase('Download again'),
+  ready: phrase('Downloaded'),
+};
 
 interface PillRowProps<Value> {
   title: string;
   description?: string;
   value: Value;
-  /** Their labels are shown as they stand. */
+  /** With labels in English. */
   options: readonly { value: Value; label: string }[];
   onChange: (value: Value) => void;
   icon?: ReactNode;
@@ -41,6 +48,7 @@ interface PillRowProps<Value> {
 
 function PillRow<Value extends string | number>(props: PillRowProps<Value>) {
   const { title, description, value, options, onChange, icon, children } = props;
+  const t = useTranslate();
   const titleId = useId();
   return (
     <SettingsRow title={title} titleId={titleId} description={description}>
@@ -48,7 +56,7 @@ function PillRow<Value extends string | number>(props: PillRowProps<Value>) {
         {options.map((option) => (
           <Chip key={option.value} selected={option.value === value} onClick={() => onChange(option.value)}>
             {icon}
-            <bdi>{option.label}</bdi>
+            <bdi>{t(option.label)}</bdi>
           </Chip>
         ))}
       </Row>
@@ -87,6 +95,7 @@ function useVoice() {
 }
 
 function HowItSpeaks({ settings, updateSettings, saveSettings }: SettingsAccess) {
+  const t = useTranslate();
   const { status, progress, downloading, download, preview } = useVoice();
 
   async function choose(agentVoiceName: string) {
@@ -113,15 +122,11 @@ function HowItSpeaks({ settings, updateSettings, saveSettings }: SettingsAccess)
             disabled={downloading || status?.state === 'ready'}
             onClick={() => void download().catch(warn)}
           >
-            {downloading ? 'Downloading…' : DOWNLOAD_LABELS[status?.state ?? 'missing']}
+            {t(downloading ? 'Downloading…' : DOWNLOAD_LABELS[status?.state ?? 'missing'])}
           </Button>
         }
       >
-        {status && (
-          <small>
-            <bdi>{status.message}</bdi>
-          </small>
-        )}
+        {status && <small>{shownVoice(status.message, t)}</small>}
       </SettingsRow>
       <PillRow
         title="Its voice"
@@ -131,7 +136,7 @@ function HowItSpeaks({ settings, updateSettings, saveSettings }: SettingsAccess)
         onChange={(id) => void choose(id).catch(warn)}
       >
         <small role="status">
-          <bdi>{progress || 'Click a voice to hear it and pick it.'}</bdi>
+          {progress ? shownVoice(progress, t) : t('Click a voice to hear it and pick it.')}
         </small>
       </PillRow>
       <PillRow
