@@ -50,7 +50,7 @@ const HINTS: readonly [reason: RegExp, hint: string][] = [
   ],
   [/no such file/i, ' Check the path with files.list.'],
   [
-    /locked|in use|read-only/i,
+    /locked|in use|being used|read-only/i,
     ' The file is open somewhere it cannot be changed (read-only, or another user): ask the person to close it.',
   ],
 ];

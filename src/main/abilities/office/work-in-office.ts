@@ -1,5 +1,6 @@
 // The road that office.word and office.excel share, from the model's call to a report on what was read back.
-import { basename, extname } from 'node:path';
+import { mkdir } from 'node:fs/promises';
+import { basename, dirname, extname } from 'node:path';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed } from '../../agent/tools/failure.ts';
@@ -79,6 +80,8 @@ async function workInApp<Request extends OfficeRequest>(
   if (typeof backup !== 'string') return backup;
 
   const isRead = officeReads(tool, args);
+  // Office makes no folder by itself.
+  if (!isRead) await mkdir(dirname(request.as ?? path), { recursive: true });
   context.progress(isRead ? `reading the ${app.file} in ${app.name}` : `working in ${app.name}`);
   const answer = await runScript((answerPath) => app.script(request, answerPath), context.signal);
   if (answer.ok) return app.report(request, answer, backup);

@@ -43,7 +43,8 @@ const STYLES = [
   `<xf numFmtId="164" ${PLAIN_FORMAT} xfId="0" applyNumberFormat="1"/></cellXfs></styleSheet>`,
 ].join('');
 
-function sheetNames(sheets: readonly NewSheet[]): string[] {
+/** As Excel allows them, each once. */
+export function sheetNames(sheets: readonly Pick<NewSheet, 'name'>[]): string[] {
   const taken = new Set<string>();
   return sheets.map((sheet, index) => {
     const fallback = `Sheet${index + 1}`;

@@ -1,6 +1,7 @@
 // Builds the script that carries out one request in Excel. Each change is saved and read back by the same script.
 import { isRtl } from '../../../../shared/language/direction.ts';
 import type { CellValue } from '../../documents/workbook/cells.ts';
+import { sheetNames } from '../../documents/workbook/create.ts';
 import {
   excelColor,
   indented,
@@ -82,11 +83,34 @@ const EXCEL: OfficeProgram = {
 /** The first column of an Arabic sheet is its rightmost. Not every Excel can show it so. */
 const FROM_RIGHT = 'try { $sheet.DisplayRightToLeft = $true } catch { }';
 
+const SHEET_NAMES = [
+  '$names = [System.Collections.ArrayList]::new()',
+  'foreach ($each in $document.Worksheets) { [void]$names.Add($each.Name) }',
+];
+
 function pickSheet(name?: string): string[] {
   if (!name) return ['$sheet = $document.ActiveSheet'];
   return [
     `foreach ($each in $document.Worksheets) { if ($each.Name -eq ${psText(name)}) { $sheet = $each } }`,
-    `if ($null -eq $sheet) { throw ${psText(`no sheet called ${name}`)} }`,
+    'if ($null -eq $sheet) {',
+    ...indented(SHEET_NAMES),
+    `  throw ${psText(`there is no sheet called "${name}". The workbook has `)} + ($names -join ', ')`,
+    '}',
+  ];
+}
+
+/** What Excel gives as the reason for it is only a number. By now, it may not answer any more either. */
+function namingProtection(steps: readonly string[]): string[] {
+  return [
+    'try {',
+    ...indented(steps),
+    '} catch {',
+    '  $reason = $_.Exception.Message',
+    '  try {',
+    `    if ($sheet.ProtectContents) { $reason += ". The sheet $($sheet.Name) is protected: ask the person to unprotect it" }`,
+    '  } catch { }',
+    '  throw $reason',
+    '}',
   ];
 }
 
@@ -140,11 +164,6 @@ const READ_GRID = [
   '  }',
   '  @{ values = $values; formulas = $formulas }',
   '}',
-];
-
-const SHEET_NAMES = [
-  '$names = [System.Collections.ArrayList]::new()',
-  'foreach ($each in $document.Worksheets) { [void]$names.Add($each.Name) }',
 ];
 
 /** The fields are PowerShell expressions. */
@@ -450,10 +469,7 @@ function chartSteps({ sheet, range, type = 'column', title, at }: RequestFor<'ch
 }
 
 function createSteps({ path, sheets }: RequestFor<'create'>): string[] {
-  const names = sheets
-    .map((name) => name.trim())
-    .filter(Boolean)
-    .slice(0, MAX_NEW_SHEETS);
+  const names = sheetNames(sheets.slice(0, MAX_NEW_SHEETS).map((name) => ({ name })));
   return [
     '$sheet = $document.Worksheets.Item(1)',
     ...names.flatMap((name, index) => [
@@ -544,7 +560,7 @@ export function excelScript(request: ExcelRequest, answerPath: string): string {
       '$sheet = $null',
       ...(request.action === 'read' || request.action === 'write' ? [...BLOCK, ...READ_GRID] : []),
     ],
-    work: [...openDocument(EXCEL, request.path, accessOf(request)), ...steps],
+    work: [...openDocument(EXCEL, request.path, accessOf(request)), ...namingProtection(steps)],
     close: ['Release $sheet', ...closeDocument(EXCEL)],
   });
 }

@@ -67,6 +67,8 @@ const WD = {
   findStop: 0,
   collapseEnd: 0,
   mainText: 1,
+  /** The weakest protection of a document. */
+  onlyTracked: 0,
   highlightYellow: 7,
   /** Of a paragraph and of a table. */
   rightToLeft: 0,
@@ -98,6 +100,9 @@ function wordStyle(style: string): number {
     throw new Error(`"${style}" is not a style this knows: ${[...WORD_STYLES.keys()].join(', ')}`);
   return known;
 }
+
+/** Some forms of protection allow changes that are tracked. */
+const UNLESS_PROTECTED = `if ($document.ProtectionType -gt ${WD.onlyTracked}) { throw 'its editing is restricted. Ask the person to stop the protection' }`;
 
 /**
  * What tracked changes have deleted counts as text as long as the window shows it: it would be read as it stands, and
@@ -170,6 +175,17 @@ function readTables(action: WordRequest['action']): string[] {
   ];
 }
 
+/** What stands in headers, footers, notes and text boxes. */
+const ELSEWHERE = [
+  '$elsewhere = [System.Collections.ArrayList]::new()',
+  'foreach ($story in $document.StoryRanges) {',
+  '  while ($null -ne $story) {',
+  `    if ($story.StoryType -ne ${WD.mainText}) { [void]$elsewhere.Add($story.Text) }`,
+  '    $story = $story.NextStoryRange',
+  '  }',
+  '}',
+];
+
 function wordReadBack(request: WordRequest): string[] {
   const { action } = request;
   const from = action === 'read' ? Math.max(1, Math.round(request.from ?? 1)) : 1;
@@ -198,12 +214,14 @@ function wordReadBack(request: WordRequest): string[] {
     '}',
     '$tables = [System.Collections.ArrayList]::new()',
     ...readTables(action),
+    ...(action === 'read' ? ELSEWHERE : ['$elsewhere = @()']),
     '$answer = @{',
     '  ok = $true',
     `  action = '${action}'`,
     `  from = ${from}`,
     '  paragraphs = $paragraphs',
     '  paragraphCount = $count',
+    '  elsewhere = $elsewhere',
     '  tables = $tables',
     '  tableCount = $document.Tables.Count',
     '  pages = $document.ComputeStatistics(2)',
@@ -503,6 +521,7 @@ export function wordScript(request: WordRequest, answerPath: string): string {
     ],
     work: [
       ...openDocument(WORD, path, accessOf(request)),
+      ...(action === 'read' || action === 'save' ? [] : [UNLESS_PROTECTED]),
       ...HIDE_DELETED,
       ...steps,
       ...wordReadBack(request),

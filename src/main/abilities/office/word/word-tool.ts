@@ -1,7 +1,14 @@
 // office.word: works in a Word document, and believes only what Word reads back.
 import { basename } from 'node:path';
-import { asNumber, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import {
+  asNumber,
+  asRecord,
+  asString,
+  toText,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import type { CellValue } from '../../documents/workbook/cells.ts';
@@ -47,13 +54,20 @@ function readDoc(name: string, answer: OfficeAnswer, limit: number): string {
   const shownTables = tables.map((table) => gridToMarkdown(table, TABLE_ROWS_SHOWN)).join('\n\n');
   const tablePart = from === 1 && shownTables ? capped(`Tables:\n\n${shownTables}`, limit / 2) : '';
 
+  const others = listOf(answer.elsewhere).map((text) => collapseSpaces(wordText(toText(text))));
+  const elsewhere = [...new Set(others)].filter((text) => /[\p{L}\d]/u.test(text)).join('\n');
+  const elsewherePart =
+    from === 1 && elsewhere
+      ? capped(`In headers, footers, notes and text boxes:\n${elsewhere}`, limit / 8)
+      : '';
+
   const lines = paragraphs.map((paragraph, index) => paragraphLine(paragraph, from + index));
-  const shown = fitting(lines, limit - tablePart.length - header.length);
+  const shown = fitting(lines, limit - tablePart.length - elsewherePart.length - header.length);
   const next = from + shown.count;
   const rest =
     next <= count ? `(Paragraphs ${next} to ${count} are not shown. Read on with "from": ${next}.)` : '';
   const text = shown.text.replace(/\n{2,}/g, '\n').trim();
-  return [header, text, rest, tablePart].filter(Boolean).join('\n\n');
+  return [header, text, rest, tablePart, elsewherePart].filter(Boolean).join('\n\n');
 }
 
 interface Check {
