@@ -96,11 +96,11 @@ const SUBJECTS: readonly Subject[] = [
     tools: 'task',
     words: phrases(
       [
-        String.raw`scheduled?|only once|no repeat\w*|daily|weekly`,
+        String.raw`scheduled?|only once|no repeat\w*|daily|weekly|routines?|reminders?|stop reminding|asked you to remind`,
         `every (?:day|morning|evening|night|week|hour|${WEEKDAY})`,
         String.raw`(?:tomorrow|tonight)\b[^?]{0,60}\bat \d{1,2}(?!\d)\w*`,
       ],
-      ['بكر[ةه].{0,30}الساع|كل يوم'],
+      ['بكر[ةه].{0,30}الساع|كل يوم|التذكير|تذكيرات'],
     ),
   },
   {

@@ -115,7 +115,7 @@ export const APP_SHORTCUTS: readonly AppShortcuts[] = [
 /** Tried before `SHORTCUTS`, and only in a browser. */
 export const BROWSER_SHORTCUTS = [
   row('[open [a]] new tab', 'ctrl+t', 'New tab', `[open] ${AR.tab} (جديد|جديده)`),
-  row('close [this|the] tab', 'ctrl+w', 'Closed tab', `${AR.close} ${AR.tab}`),
+  row('(close|shut) [this|the] tab', 'ctrl+w', 'Closed tab', `${AR.close} ${AR.tab}`),
   row(
     '(open|reopen) [the] [last|closed] tab (again|back); reopen [the] [last] [closed] tab',
     'ctrl+shift+t',
@@ -169,7 +169,7 @@ export const SHORTCUTS = [
     `[${AR.go}] [الي|علي] (اول|لاول|بدايه|لبدايه|اعلي|لاعلي) صفحه; ${AR.go} (فوق|لفوق) خالص`,
   ),
   row(
-    '[go to [the]] bottom [of [the] page]',
+    '[go to [the]] bottom [of [the] page]; (right|all the way) to the bottom [of [the] page]',
     'ctrl+end',
     'Bottom of page',
     `[${AR.go}] [الي|علي] (اخر|لاخر|نهايه|لنهايه|اسفل|لاسفل) صفحه; ${AR.go} (تحت|لتحت) خالص`,
@@ -284,7 +284,7 @@ export const SHORTCUTS = [
     `[open|وريني|اظهر~|اعرض~|روح~] [علي] (سطح مكتب|ديسكتوب|ديسك توب)`,
   ),
   row(
-    '[take a] screenshot; snip; snipping tool',
+    '[take a] screenshot; take a (picture|screenshot|photo) of (the|my) screen; snip; snipping tool',
     'win+shift+s',
     'Screenshot',
     `(صور~|لقط~|التقط~) شاشه; (لقطه|صوره) [من] شاشه; (سكرين شوت|سكرينشوت)`,
