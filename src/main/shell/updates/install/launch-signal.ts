@@ -4,7 +4,10 @@ import net from 'node:net';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { shortHash } from '../../../core/store/digest.ts';
 
-/** A named pipe, whose presence is the signal. The version before has to know it by the same name. */
+/** What the signal says. */
+export const RUNS = 'runs';
+
+/** A named pipe, which reads like a file. The version before has to know it by the same name. */
 export function launchSignal(version: string): string {
   return String.raw`\\.\pipe\dorvane-runs-${version}-${shortHash(dataPath(), 8)}`;
 }
@@ -14,7 +17,7 @@ export function giveLaunchSignal(version: string): void {
   // Elsewhere this would be the name of a file.
   if (process.platform !== 'win32') return;
   net
-    .createServer((watcher) => watcher.on('error', () => {}).end())
+    .createServer((watcher) => watcher.on('error', () => {}).end(`${RUNS}\r\n`))
     .on('error', () => {})
     .listen(launchSignal(version))
     .unref();

@@ -3,6 +3,7 @@
 import { asRecord, asString, isOneOf, parseJson } from '../../../../shared/basics/records.ts';
 import { psQuote } from '../../../core/process/powershell.ts';
 import { isVersion } from '../versions.ts';
+import { RUNS } from './launch-signal.ts';
 
 const EXIT_WAIT_SECONDS = 60;
 const INSTALLER_WAIT_SECONDS = 900;
@@ -42,7 +43,7 @@ function Start-Dorvane($switches) {
   if (Test-Path -LiteralPath $exe) { Start-Process -FilePath $exe -ArgumentList $switches }
 }
 function Test-Confirmed {
-  if (Test-Path -LiteralPath $signal) { return $true }
+  if ((cmd.exe /d /c "type ""$signal"" 2>nul") -eq '${RUNS}') { return $true }
   try { $marker = Get-Content -LiteralPath $markerPath -Raw -Encoding UTF8 | ConvertFrom-Json } catch { return $false }
   return ($marker.lastRunVersion -eq $version) -and (-not $marker.installingTo)
 }`;
