@@ -142,8 +142,8 @@ function startOfToday(now: number, { day }: SaidTime): Date {
 }
 
 /** The repeats that a reminder can hold; null for any other. */
-function repeatOf({ every, count, weekdays }: Rhythm): Repeat | null {
-  if (count !== 1) return null;
+function repeatOf({ every, count, weekdays, ends }: Rhythm): Repeat | null {
+  if (count !== 1 || ends) return null;
   if (weekdays) {
     if (weekdays.length === 1) return 'weekly';
     if (weekdays.length === 7) return 'daily';
@@ -162,12 +162,15 @@ function repeatOf({ every, count, weekdays }: Rhythm): Repeat | null {
 
 function* daysOf(said: SaidTime, now: number): Generator<Date> {
   const today = startOfToday(now, said);
-  if (said.day) return yield* possibleDays(said.day, today, said.rhythm?.every === 'month');
   const { every, weekdays } = said.rhythm ?? {};
+  const days = said.day && possibleDays(said.day, today, every === 'month');
+  const isStart = said.day?.kind !== 'weekday' && (weekdays !== undefined || every === 'workday');
+  if (days && !isStart) return yield* days;
   const weekend = every === 'workday' ? weekendDays() : [];
-  // From yesterday, whose night may not be over.
-  for (let ahead = -1; ahead <= 7; ahead++) {
-    const day = midnightAfter(today, ahead);
+  // "Every Thursday starting next week". Else from yesterday, whose night may not be over.
+  const first = days?.next().value ?? midnightAfter(today, -1);
+  for (let ahead = 0; ahead <= 8; ahead++) {
+    const day = midnightAfter(first, ahead);
     const weekday = day.getDay();
     if (weekdays ? weekdays.includes(weekday) : !weekend.includes(weekday)) yield day;
   }
@@ -212,6 +215,9 @@ function afterLength(said: SaidTime, { now, alarm = false }: Reading): number | 
 function beforeAnother({ offset, ...own }: SaidTime, reading: Reading): number | null {
   const isOnlyClock = !own.day && !own.prayer && offset?.length.minutes === 0;
   const hasOwn = Object.keys(own).length > 0 && !isOnlyClock;
+  // "An hour before the party tomorrow" does not say when that is.
+  const isVague = hasOwn && !(own.clock ?? own.part ?? own.prayer ?? own.length);
+  if (isVague && offset?.length.minutes) return null;
   const anchor = hasOwn ? momentOf(own, reading)?.at : reading.anchor;
   if (!offset || anchor === undefined) return null;
   const at = shifted(anchor, offset.length, offset.side);

@@ -51,14 +51,14 @@ function* dates(
   }
 }
 
-const HIJRI_DAY = new Intl.DateTimeFormat('en-u-ca-islamic-umalqura', { day: 'numeric', month: 'numeric' });
 const DAYS_IN_HIJRI_YEAR = 355;
 
 /** By the calendar of Saudi Arabia. Elsewhere the moon may be seen a day later. */
 function* hijriDates({ dates: wanted }: Kind<'hijri'>, today: Date): Generator<Date> {
+  const calendar = new Intl.DateTimeFormat('en-u-ca-islamic-umalqura', { day: 'numeric', month: 'numeric' });
   for (let ahead = 0; ahead <= DAYS_IN_HIJRI_YEAR; ahead++) {
     const date = midnightAfter(today, ahead);
-    const parts = HIJRI_DAY.formatToParts(date);
+    const parts = calendar.formatToParts(date);
     const [day, month] = (['day', 'month'] as const).map((name) =>
       Number(parts.find(({ type }) => type === name)?.value),
     );
@@ -88,10 +88,11 @@ function* edges(day: Kind<'edge'>, today: Date): Generator<Date> {
   yield edgeOf(day, today, day.ahead + 1);
 }
 
-function* weekends({ ahead }: Kind<'weekend'>, today: Date): Generator<Date> {
+function* weekends({ ahead, over }: Kind<'weekend'>, today: Date): Generator<Date> {
   const weekend = weekendDays();
+  const isFree = (day: Date) => weekend.includes(day.getDay());
   for (const day of everyDay(ahead ? mondayOf(today, ahead) : today))
-    if (weekend.includes(day.getDay())) yield day;
+    if (over ? isFree(midnightAfter(day, -1)) && !isFree(day) && day > today : isFree(day)) yield day;
 }
 
 /** The days of a week, month or year. */

@@ -64,10 +64,14 @@ function reminderText({ thought, reminders }: KeptThought, now: number, language
 export function keptText(kept: readonly KeptThought[], said: string, now: number): string {
   const language = hasArabic(said) ? 'ar' : 'en';
   const words = KEPT_WORDS[language];
-  const notes = kept.filter(({ note, reminders }) => note && reminders.length === 0).length;
+  const notes = kept.filter(({ note, reminders }) => note && reminders.length === 0);
+  const facts = [
+    words.notes(notes.length),
+    ...(notes.some(({ thought }) => thought.asked) ? [words.withoutTime] : []),
+  ];
   const set = kept.filter(({ reminders }) => reminders.length > 0);
   const lines = [
-    ...(notes > 0 ? [words.notes(notes)] : []),
+    ...(notes.length > 0 ? [facts.join(words.comma)] : []),
     ...set.map((thought) => reminderText(thought, now, language)),
   ];
   return lines.length > 0 ? lines.join('. ') : words.nothing;

@@ -35,7 +35,11 @@ function timedThought({ kind, text, what, time, read }: Timed): Thought {
 function thoughtsOf(text: string, kind: string, now: number): Thought[] {
   const read = thoughtsIn(text, now);
   if (kind === 'note') return [{ kind, text, what: text, times: [], asked: false }];
-  if ((kind !== 'reminder' && kind !== 'alarm') || read.some(({ asked }) => asked)) return read;
+  if (
+    (kind !== 'reminder' && kind !== 'alarm') ||
+    read.some((thought) => thought.asked && thought.kind !== 'note')
+  )
+    return read;
   return [requestIn(text, kind, now)];
 }
 
@@ -56,7 +60,7 @@ const save: Tool = {
     const text = withSecretsSaid(str(args.text).trim() || what, userWords);
     if (!text) return failed('there is nothing to note');
     const now = Date.now();
-    const kind = str(args.kind);
+    const kind = str(args.kind).replace('timer', 'alarm');
     const read = thoughtsOf(text, kind, now);
     const time = kind === 'note' ? null : timeFromModel(args, now);
     if (typeof time === 'string') return failed(time);

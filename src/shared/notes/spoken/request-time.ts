@@ -18,7 +18,10 @@ const owner = anyOfWords('the,a,an,my,your,his,her,our,their');
 const purpose = anyOfWords(...PURPOSE);
 const and = anyOfWords('and', 'و');
 /** "One for seven and one for eight" */
-const another = anyOfWords('one,another,the other,again,then', 'واحد,التاني,الثاني,كمان');
+const another = anyOfWords(
+  'one,another,the other,again,then,a backup,a second one',
+  'واحد,التاني,الثاني,كمان',
+);
 
 /** A time of day, and not only a day. */
 const hasHour = ({ clock, part, prayer, length, offset }: SaidTime) =>
@@ -101,10 +104,13 @@ function severalOf(sentence: Sentence, chosen: RequestTime, own: readonly FoundT
     length: _length,
     ...shared
   } = listed.reduce<SaidTime>((all, { said }) => ({ ...all, ...said }), chosen.said);
+  const { clock } = listed.find(({ said }) => said.clock)?.said ?? chosen.said;
+  const chosenHour = clock && { clock };
   const all = { ...first, end: last.end, next: last.next };
   const others = chosen.found.filter((time) => !listed.includes(time));
   return listed.map(({ said }, place) => ({
-    said: { ...shared, ...said },
+    // "At six today and tomorrow"
+    said: { ...shared, ...(!hasHour(said) && chosenHour), ...said },
     found: place === 0 ? [...others, all] : [],
   }));
 }

@@ -26,7 +26,7 @@ export const REMIND = [
   "make sure i don't forget,make sure i dont forget,make sure i remember,make sure that i don't forget",
   ARABIC_REMIND.join(','),
   'متنسنيش,متنسينيش,ما تنسينيش,متخلينيش انسي,ما تخليني انسي,لا تخليني انسي,لا تخليني انسا,لا تنسيني,لا تنسني,تنبيهي,تذكيري',
-  'اوعي تنسيني,اوعي انسي,عايز افتكر,عاوز افتكر,لازم افتكر,لازم اتذكر,ابغي اتذكر',
+  'لا تدعني انسي,لا تدعيني انسي,ما تخلينيش انسي,اوعي تنسيني,اوعي انسي,عايز افتكر,عاوز افتكر,لازم افتكر,لازم اتذكر,ابغي اتذكر',
 ];
 export const WAKE = [
   "wake me up,wake up me,wake me,wake us up,get me up,alarm me,sound the alarm,don't let me sleep past,don't let me oversleep",
@@ -37,21 +37,24 @@ export const WAKE = [
 export const TELL = ['tell me,let me know,give me a shout,say me', 'قولي,قوللي,قل لي,قولي لي,خبرني'];
 
 export const SET = [
-  'set,set up,create,make,add,put,start,schedule,give',
-  'اعمل,اعملي,اعمللي,اعمل لي,اضبط,اضبطلي,اضبط لي,اظبط,اظبطلي,ظبط,ظبطلي,ضبط,ضبطلي,حط,حطلي,حط لي,حطي,ضع,ضعي,ضع لي',
+  'set,set up,new,create,make,add,put,start,schedule,give',
+  'ضيف,ضيفي,ضيفلي,اضف,اعمل,اعملي,اعمللي,اعمل لي,اضبط,اضبطلي,اضبط لي,اظبط,اظبطلي,ظبط,ظبطلي,ضبط,ضبطلي,حط,حطلي,حط لي,حطي,ضع,ضعي,ضع لي',
   'شغل,شغلي,شغل لي,ركب,سجل,سجل لي,سوي,سوي لي,سولي,احسبلي,احسب لي,ابدا',
 ];
 /** "I need a reminder" asks for one when it says when. */
-export const WANT = ['want,need', 'عايز,عاوز,عايزه,عاوزه,محتاج,محتاجه,ابي,ابغي,اريد,بدي'];
+export const WANT = ['want,need', 'احتاج,عايز,عاوز,عايزه,عاوزه,محتاج,محتاجه,ابي,ابغي,اريد,بدي'];
 export const ARTICLE = [
   'a,an,the,my,me a,me an,me,another,one,two,three,a couple of,for me,for me an,for me a',
   'لي',
 ];
 export const REMINDER = ['reminder,reminders', 'تذكير,التذكير,تذكيرا'];
 /** "Count forty minutes for me" */
-export const COUNT_DOWN = ['count down,count,time', 'احسبلي,احسب لي,احسب,عد لي,عدلي'];
+export const COUNT_DOWN = ['count down from,count down,count,time me,time', 'احسبلي,احسب لي,احسب,عد لي,عدلي'];
 export const ALARM = ['alarm,alarms,wake up alarm', 'منبه,المنبه,منبها,منبهين,الارم,الالارم,الارمه'];
-export const TIMER = ['timer,countdown,stopwatch', 'تايمر,التايمر,موقت,الموقت,موقتا,عداد'];
+export const TIMER = [
+  'timer,egg timer,kitchen timer,countdown,stopwatch',
+  'تايمر,التايمر,موقت,الموقت,موقتا,عداد',
+];
 
 /** What may stand before a request in its own sentence. Anything else, such as "not", makes it none. */
 export const LEADS = [

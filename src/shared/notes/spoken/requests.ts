@@ -43,7 +43,10 @@ const thing = either(reminder, alarm);
 const set = anyOfWords(...SET);
 const article = maybe(anyOfWords(...ARTICLE));
 /** "The reminder at nine was early" asks for none. */
-const aThing: Rule<Kind> = as(inOrder(maybe(anyOfWords('a,an,another')), thing), ([, kind]) => kind);
+const aThing: Rule<Kind> = as(
+  inOrder(maybe(anyOfWords('a,an,another')), thing, maybe(anyOfWords('تاني,ثاني,اخر'))),
+  ([, kind]) => kind,
+);
 const remind = as(anyOfWords(...REMIND), (): Kind => 'reminder');
 const wake = as(anyOfWords(...WAKE), (): Kind => 'alarm');
 const tell = either(
@@ -52,6 +55,8 @@ const tell = either(
 );
 const setThing: Rule<Kind> = as(inOrder(set, article, article, thing), ([, , , kind]) => kind);
 const wantThing: Rule<Kind> = as(inOrder(anyOfWords(...WANT), article, thing), ([, , kind]) => kind);
+/** "Tell me to stretch in an hour" */
+const tellTo: Rule<Kind> = as(inOrder(anyOfWords('tell me to')), () => 'reminder');
 const asking = anyOfWords(...ASKING);
 const lead = anyOfWords(...LEADS);
 const joiner = anyOfWords(...JOINERS);
@@ -133,7 +138,7 @@ function asksSomething({ text, words, times }: Sentence, next: number): boolean 
 function cueAt(sentence: Sentence, at: number): { value: Kind; next: number } | null {
   const { words } = sentence;
   const sure = either(remind, wake, setThing)(words, at) ?? timedThing(sentence, at);
-  const wanted = sentence.times.length > 0 ? wantThing(words, at) : null;
+  const wanted = sentence.times.length > 0 ? either(wantThing, tellTo)(words, at) : null;
   const read = sure ?? wanted ?? besideTime(either(tell, aThing), sentence, at);
   return read && !asksSomething(sentence, read.next) ? read : null;
 }

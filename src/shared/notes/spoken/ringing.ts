@@ -13,33 +13,33 @@ export type RingingAnswer = { action: 'stop' } | { action: 'snooze'; minutes: nu
 const USUAL_MINUTES = 5;
 const MAX_MINUTES = 7 * 24 * 60;
 const MAX_WORDS = 16;
-const PAUSE = /[.,;:!?،؛؟\n]+/;
+const PAUSE = /[.,;:!?،؛؟]+(?=\s|$)|\n+/;
 
 const polite = anyOfWords(
   ...CLOSINGS,
-  "yes,yeah,alright,right,dorvane,hey,ugh,oh,well,just,already,so,man,i'm,im,i,am,me,have,and",
-  'خلاص,طيب,اوك,ماشي,يا,عم,انا,لقد,كمان,و,اه,ايوه,حاضر,والله',
+  "yes,yeah,no,nope,alright,right,dorvane,hey,ugh,oh,well,just,already,so,man,i'm,im,i,am,me,have,and,begging,you",
+  'خلاص,طيب,اوك,ماشي,يا,عم,انا,لقد,كمان,و,اه,ايوه,حاضر,والله,والنبي,و النبي,حبيبي,لا',
 );
 
 const stopWords = anyOfWords(
-  "stop,dismiss,awake,i'm up,im up,i am up,i'm already up,i am already up,wake up,woke up,enough,shut up,quiet,silence,done",
+  "stop,dismiss,awake,i'm up,im up,i am up,i'm already up,i am already up,wake up,woke up,enough,shut up,quiet,silence,done,getting up,heard you,got it",
   'alarm off,turn it off,turn that off,switch it off,shut it off,turn off,switch off,shut off,off,cancel it,cancel that',
   'اسكت,اسكتي,بس,كفايه,كفي,وقف,وقفه,وقفي,وقفها,اوقف,اوقفه,وقفلي,ايقاف,توقف,اقفل,اقفله,اقفلي,اغلق,اطفي,اطفيه,طفي,طفيه,سكر',
   'صحيت,قمت,استيقظت,الغيه,خلاص',
 );
 const aboutAlarm = anyOfWords(
-  'it,that,the alarm,alarm,the ringing,ringing,be,turn,switch,the',
-  'المنبه,ده,دا',
+  'it,that,the alarm,alarm,the ringing,ringing,thing,be,turn,switch,the',
+  'المنبه,البتاع,ده,دا,هذا',
 );
 const stopping = either(stopWords, aboutAlarm, polite);
 
 const laterWords = anyOfWords(
-  'snooze,later,not now,more,not yet,a bit,a little,a moment,sleep,postpone,delay',
+  'snooze,later,not now,more,not yet,a bit,a little,a moment,longer,a little longer,a bit longer,sleep,postpone,delay,put it off,leave me alone',
   'غفوه,اجل,اجله,اجلها,اجلي,نام,نايم,انام,بعدين,لاحقا,شويه,شوي,حبه,كمان شويه,مش دلوقتي,مو الحين,سيبني,خلني,خليني',
 );
 const aboutSnooze = anyOfWords(
-  'it,that,the alarm,give,let me,let,for,another,more,remind me,wake me up,wake me,again,come back,ring,till,until,need,want,only,do,this,instead,try,move,push,to',
-  'كمان,زياده,اخري,تاني,تانيه,امهلني,صحيني,صحني,فكرني,ذكرني,نبهني,لي,ليا,بعد,محتاج,عايز,ابي,خليه,خليها,بدل كده,رن,ل',
+  "it,that,the alarm,give,let me,let,for,another,more,remind me,wake me up,wake me,again,come back,ring,till,until,need,want,only,do,this,instead,try,move,push,to,put,make,by,of,can,off,then,i'll get up",
+  'كمان,زياده,اخري,تاني,تانيه,امهلني,صحيني,صحني,فكرني,ذكرني,نبهني,لي,ليا,بعد,محتاج,عايز,ابي,ابغي,لسه,بدري,خليه,خليها,بدل كده,رن,ل',
 );
 const snoozing = either(laterWords, aboutSnooze, polite);
 const cancelAlone = anyOfWords('cancel');
@@ -55,6 +55,9 @@ function speaksOnly(rule: Rule<unknown>, { words, times: [time] }: Sentence): bo
 function snoozeMinutes(sentence: Sentence, now: number): number | null {
   const [time, another] = sentence.times;
   if (another || !speaksOnly(snoozing, sentence)) return null;
+  // "Ten." means minutes, and "until ten" the hour.
+  const few = time?.doubt === 'number' && time.said.clock?.minute === 0 ? time.said.clock.hour : undefined;
+  if (few) return few;
   const until = time && momentOf(time.said, { now, alarm: true });
   if (until) return clamp(Math.round((until.at - now) / MINUTE_MS), 1, MAX_MINUTES);
   return has(laterWords, sentence) ? USUAL_MINUTES : null;

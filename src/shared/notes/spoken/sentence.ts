@@ -15,7 +15,7 @@ export interface Sentence {
 const purpose = anyOfWords(...PURPOSE);
 const polite = anyOfWords(...CLOSINGS);
 /** Left of a time: "early tomorrow to pack". */
-const aboutWhen = anyOfWords('early,late,later,sometime,exactly,over,maybe', 'بدري,متاخر');
+const aboutWhen = anyOfWords('early,late,later,sometime,exactly,over,maybe,once,twice', 'بدري,متاخر');
 const joiner = anyOfWords("and,so,then,is,are,it's", 'و,ف,هو,هي');
 const unread = either(anyOfWords(...UNREAD), number);
 

@@ -89,6 +89,7 @@ describe('one breath is taken apart', () => {
       'Tomorrow I have to leave at 7, so wake me up an hour earlier',
       ['alarm | Tomorrow I have to leave at 7 | Thu 15 06:00'],
     ],
+    ['New reminder. Tomorrow at two. Call the insurance.', ['reminder | Call the insurance | Thu 15 14:00']],
     ['I need to remember to call mom', ['reminder | call mom']],
     ["Doctor's appointment on the 22nd at 10:15", ["reminder | Doctor's appointment | Thu 22 10:15"]],
     ['اشتري خبز وذكّرني أكلم البنك. غدًا', ['note | اشتري خبز', 'reminder | أكلم البنك | Thu 15 09:00']],
@@ -126,6 +127,9 @@ describe('to a ringing alarm', () => {
     ['give me 3 more minutes', 3],
     ['let me sleep till eleven', 40],
     ['snooze for two hours', 120],
+    ['Ten.', 10],
+    ['come back at 11:05', 45],
+    ['this time tomorrow', 1440],
     ['خلني أنام شوي، عشرين دقيقة', 20],
     ['ذكرني بعد ربع ساعة', 15],
   ])('"%s" puts it off by %s minutes', (said, minutes) =>

@@ -17,7 +17,7 @@ export interface Thought {
   what: string;
   /** Empty for a note, and where no time was understood. */
   times: readonly Moment[];
-  /** Whether the words ask for it. An appointment among notes gets its reminder unasked. */
+  /** Whether the words ask for it. An appointment among notes gets its reminder unasked, and an alarm without a time is a note. */
   asked: boolean;
 }
 
@@ -178,7 +178,8 @@ function together(first: Thought, second: Thought): Thought {
 
 /** An alarm without a time cannot ring. */
 function settled(thought: Thought): Thought {
-  return thought.kind === 'alarm' && thought.times.length === 0 ? note(thought.text) : thought;
+  const isMute = thought.kind === 'alarm' && thought.times.length === 0;
+  return isMute ? { ...note(thought.text), asked: true } : thought;
 }
 
 function readSentence(text: string, context: Context): Thought[] {
@@ -218,26 +219,28 @@ function belongsTo(last: Thought | undefined, text: string): boolean {
   return last !== undefined && last.kind !== 'note' && (isOnlyTime(text) || splitWords(text).length < 2);
 }
 
-/** "My flight is at six. Remind me three hours before.": the second sentence is about the first. */
-function isAbout(before: string, text: string, now: number): boolean {
-  const [request, another] = readSentence(text, { now, before });
-  return (
-    request?.kind === 'reminder' &&
-    request.asked &&
-    !request.what &&
-    !another &&
-    readSentence(before, { now, before: '' }).every(({ asked }) => !asked)
-  );
+/** A request that does not say what it is about. */
+function isOpenRequest([request, another]: readonly Thought[]): boolean {
+  return request?.kind === 'reminder' && request.asked && !request.what && !another;
 }
 
 /** Sentences that belong together are read as one. */
 function matters(part: string, now: number): string[] {
-  return sentencesOf(part).reduce<string[]>((all, text) => {
-    const before = all.at(-1);
-    return before !== undefined && isAbout(before, text, now)
-      ? [...all.slice(0, -1), `${withoutEndMarks(before)}, ${text}`]
-      : [...all, text];
-  }, []);
+  const joinedUp: { text: string; read: readonly Thought[] }[] = [];
+  for (const text of sentencesOf(part)) {
+    const read = readSentence(text, { now, before: '' });
+    const last = joinedUp.at(-1);
+    const asks = read.some(({ asked }) => asked);
+    const lastAsks = last?.read.some(({ asked }) => asked) === true;
+    // "My flight is at six. Remind me three hours before.", "New reminder. Tomorrow at two. Call the insurance."
+    const isOne = asks ? !lastAsks && isOpenRequest(read) : lastAsks && isOpenRequest(last?.read ?? []);
+    if (!last || !isOne) joinedUp.push({ text, read });
+    else {
+      const whole = `${withoutEndMarks(last.text)}, ${text}`;
+      joinedUp.splice(-1, 1, { text: whole, read: readSentence(whole, { now, before: '' }) });
+    }
+  }
+  return joinedUp.map(({ text }) => text);
 }
 
 /** The notes of one part stay together, so that each break makes a note. */

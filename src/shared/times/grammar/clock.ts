@@ -156,8 +156,8 @@ const noClock = either(
 
 /** How surely what stands before the hour makes it one. */
 const lead = either(
-  as(inOrder(near, at), () => 'at' as const),
   as(at, () => 'at' as const),
+  as(inOrder(near, at), () => 'at' as const),
   as(near, () => 'near' as const),
 );
 
@@ -170,12 +170,12 @@ function doubtOf(led: 'at' | 'near' | undefined, { minute, isPlain, isNamed }: F
 export const clock: Rule<Clock> = notBefore(
   as(
     inOrder(maybe(lead), face, maybe(oClock), maybe(roughly), maybe(halfOfDay)),
-    ([led, said, sharp, , half]) => ({
+    ([led, said, sharp, vague, half]) => ({
       hour: said.hour,
       minute: said.minute,
       ...(half && { half }),
       ...(said.hasZero && { hasZero: true }),
-      doubt: doubtOf(led, said, Boolean(sharp ?? half)),
+      doubt: doubtOf(led, said, Boolean(sharp ?? vague ?? half)),
     }),
   ),
   noClock,

@@ -17,7 +17,8 @@ export type Day =
   | { kind: 'hijri'; dates: readonly HijriDate[] }
   /** The first or last day of this week, month or year, or of one to come. */
   | { kind: 'edge'; edge: 'start' | 'end'; period: Period; ahead: number }
-  | { kind: 'weekend'; ahead: number }
+  /** With `over`, the first working day after it. */
+  | { kind: 'weekend'; ahead: number; over?: true }
   /** "The last Friday of the month": place -1 is the last. Without a period, counted from tomorrow. */
   | {
       kind: 'placed';
@@ -176,6 +177,12 @@ const inNamedMonth: Rule<SaidDay> = as(
     isHijri
       ? hijri(Math.min(day, SURE_HIJRI_DAYS), month)
       : sure({ kind: 'date', day, month, ...(day === lastOfMonth && { orLast: true }) }),
+);
+
+/** "March", where something else says that it is a time */
+export const month: Rule<SaidDay> = either(
+  as(monthName, (said) => sure({ kind: 'date', day: 1, month: said })),
+  as(hijriMonth, (said) => hijri(1, said)),
 );
 
 /** "At Christmas", "on the day of Arafah" */
@@ -357,6 +364,14 @@ export const day: Rule<SaidDay> = either(
 );
 
 /** Days that hold a word which elsewhere says how long before or after: "the week after next". */
-export const wholeDay: Rule<SaidDay> = either(namedAhead, comingEdge);
+export const wholeDay: Rule<SaidDay> = either(
+  dateInMonth,
+  // "اليوم الثاني" is not today.
+  as(inOrder(dayLead, ordinal, maybe(ofMonth)), ([, date, monthsAhead]) =>
+    sure({ kind: 'date', day: date, ...(monthsAhead !== undefined && { ahead: monthsAhead }) }),
+  ),
+  namedAhead,
+  comingEdge,
+);
 
 export { weekdayName };

@@ -118,6 +118,8 @@ const few = notBefore(
   unit,
 );
 const andFew = as(inOrder(either(plus, plusPart), few), ([, said]) => said);
+/** "ساعه و نص و خمسه" */
+const andPartAndFew = as(inOrder(andPart, andFew), ([part, more]) => part + more / 60);
 
 /** "One hour twenty" */
 const hoursAndFew: Rule<Counted> = as(
@@ -127,14 +129,16 @@ const hoursAndFew: Rule<Counted> = as(
 );
 
 function withMore(first: Rule<Counted>): Rule<Length> {
-  return as(inOrder(first, many(andPart), many(andLength)), ([{ amount, unit: said }, parts, more]) =>
-    more.reduce(
-      sum,
-      lengthOf(
-        parts.reduce((total, part) => total + part, amount),
-        UNITS[said],
+  return as(
+    inOrder(first, many(either(andPartAndFew, andPart)), many(andLength)),
+    ([{ amount, unit: said }, parts, more]) =>
+      more.reduce(
+        sum,
+        lengthOf(
+          parts.reduce((total, part) => total + part, amount),
+          UNITS[said],
+        ),
       ),
-    ),
   );
 }
 

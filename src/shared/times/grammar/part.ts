@@ -49,12 +49,12 @@ export interface SaidPrayer {
 }
 
 /** Of each day: "in the mornings" */
-export const partEach: Rule<PartOfDay> = as(
+export const partEach: Rule<{ part: SaidPart }> = as(
   inOrder(
     lead,
     meaning((said) => said.partEach),
   ),
-  ([, part]) => part,
+  ([, part]) => ({ part: { part, today: false, bare: false } }),
 );
 
 /** "بعد العصر ب ربع ساعه", "قبل اذان الفجر ب عشرين دقيقه" */

@@ -2,8 +2,8 @@
 import type { Unit } from '../words/time-words.ts';
 import { meaning, word } from '../words/lexicon.ts';
 import { weekendDays, workingDays } from '../home.ts';
-import { weekdayName } from './day.ts';
-import { count, partOfUnit } from './length.ts';
+import { day, weekdayName } from './day.ts';
+import { count, length, partOfUnit } from './length.ts';
 import { partOfDay } from './part.ts';
 import { as, either, inOrder, many, maybe, notBefore, type Rule } from './rule.ts';
 import { unit } from './unit.ts';
@@ -14,6 +14,8 @@ export interface Rhythm {
   count: number;
   /** 0 is Sunday. */
   weekdays?: readonly number[];
+  /** An end was said, which no reminder has. */
+  ends?: true;
 }
 
 const WEEK: readonly number[] = [0, 1, 2, 3, 4, 5, 6];
@@ -27,6 +29,10 @@ const at = word((said) => said.at);
 const on = word((said) => said.on);
 const from = word((said) => said.from);
 const until = word((said) => said.until);
+const untilThen = word((said) => said.untilThen);
+const near = word((said) => said.near);
+const next = word((said) => said.next);
+const comingPeriod = meaning((said) => said.period);
 const except = word((said) => said.except);
 const times = meaning((said) => said.times);
 const timesWord = word((said) => said.timesWord);
@@ -57,7 +63,28 @@ function listOf(day: Rule<number>): Rule<number[]> {
 }
 
 /** "Monday" was said before it: ", Wednesday and Friday" */
-export const moreWeekdays: Rule<number[]> = as(inOrder(maybe(and), listOf(anyDay)), ([, days]) => days);
+const moreWeekdays: Rule<number[]> = as(inOrder(maybe(and), listOf(anyDay)), ([, days]) => days);
+
+/** "… until Friday", "… for the next two weeks", "… this week" */
+const ending: Rule<true> = either(
+  as(inOrder(untilThen, day), () => true as const),
+  as(inOrder(near, maybe(the), maybe(next), length), ([, , , { days, months }]) =>
+    days + months > 0 ? true : null,
+  ),
+  as(comingPeriod, ([, ahead]) => (ahead === 0 ? true : null)),
+);
+
+/** What may still be said of it behind other words for the time. */
+export function moreOfRhythm(rhythm: Rhythm): Rule<Rhythm> {
+  const { weekdays } = rhythm;
+  const ended = as(ending, (ends): Rhythm => ({ ...rhythm, ends }));
+  return weekdays
+    ? either(
+        as(moreWeekdays, (days) => onDays([...weekdays, ...days])),
+        ended,
+      )
+    : ended;
+}
 
 /** "Every other Friday", "every Monday and Thursday" */
 const everyWeekday: Rule<Rhythm> = as(

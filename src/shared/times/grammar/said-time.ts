@@ -2,11 +2,21 @@
 import type { SaidWord } from '../words/said-words.ts';
 import { mayOpenTime, timeWords, word } from '../words/lexicon.ts';
 import { type Clock, clock, number, pastHour } from './clock.ts';
-import { type Day, day, feast, lastOfMonth, ofMonth, ordinal, placedWeekday, wholeDay } from './day.ts';
+import {
+  type Day,
+  day,
+  feast,
+  lastOfMonth,
+  month,
+  ofMonth,
+  ordinal,
+  placedWeekday,
+  wholeDay,
+} from './day.ts';
 import type { Doubt } from './doubt.ts';
 import { aBit, length, lengthOf, lengthOfOne, type Length, UNITS } from './length.ts';
 import { partEach, partOfDay, prayer, type SaidPart, type SaidPrayer } from './part.ts';
-import { exceptDays, moreWeekdays, onDays, type Rhythm, repeat, withoutDays } from './repeat.ts';
+import { exceptDays, moreOfRhythm, onDays, type Rhythm, repeat, withoutDays } from './repeat.ts';
 import { as, either, inOrder, many, maybe, type Read, type Rule, shaped } from './rule.ts';
 import { unit } from './unit.ts';
 
@@ -55,6 +65,9 @@ const after = word((said) => said.after);
 const previous = word((said) => said.previous);
 const sameDay = word((said) => said.sameDay);
 const previousPart = word((said) => said.previousPart);
+const between = word((said) => said.between);
+const and = word((said) => said.and);
+const until = word((said) => said.until);
 const eveOf = word((said) => said.eveOf);
 const fridayPrayer = word((said) => said.fridayPrayer);
 const on = word((said) => said.on);
@@ -107,12 +120,57 @@ function beforeThing(thing: Rule<SaidTime>): Rule<SaidTime> {
     offset: { length: said, side: to },
   }));
 }
+/** "A week before Ramadan" */
+const besideMonth: Rule<SaidTime> = as(inOrder(lengthOfOne, side, month), ([said, to, { day: first }]) => ({
+  day: first,
+  offset: { length: said, side: to },
+}));
+
+/** "قبل ميعاد الساعه اتنين ب عشر دقايق" */
+const LONGEST_NAME = 3;
+const timeOfThing: Rule<SaidTime> = (words, from) => {
+  for (let at = from; at <= from + LONGEST_NAME; at++) {
+    const read = either(
+      as(inOrder(either(day, month), maybe(clock)), ([said, hour]) => ({
+        day: said.day,
+        ...(hour && { clock: hour }),
+      })),
+      as(clock, (said) => ({ clock: said })),
+    )(words, at);
+    if (read) return read;
+  }
+  return null;
+};
+
+/** "قبل الدوام ب ساعه": its hour has a name of its own. */
+const besidePart: Rule<SaidTime> = (words, from) => {
+  const to = side(words, from);
+  const read = to && inOrder(partOfDay, by, lengthOfOne)(words, from);
+  if (!read) return null;
+  const [part, , said] = read.value;
+  return { value: { part, offset: { length: said, side: to.value } }, next: read.next };
+};
+
 const offsetBehind = either(
-  beforeThing(as(day, (said) => ({ day: said.day }))),
+  besidePart,
+  besideMonth,
+  beforeThing(timeOfThing),
   beforeThing(as(partOfDay, (part) => ({ part }))),
   beforeThing(as(anything, () => ({}))),
   beforeThing(as(inOrder(anything, anything), () => ({}))),
 );
+
+/** "After the weekend", "بعد يوم 20" */
+const dayAfter: Rule<SaidTime> = as(inOrder(after, day), ([, said]) =>
+  said.day.kind === 'weekend'
+    ? { day: { ...said.day, over: true } }
+    : said.day.kind === 'ahead' || said.day.kind === 'edge'
+      ? null
+      : { day: said.day, offset: { ...DAY_BEFORE, side: 1 } },
+);
+
+/** "Between nine and eleven" */
+const clockRange: Rule<Clock> = as(inOrder(between, clock, either(and, until), clock), ([, first]) => first);
 
 /** "The evening before", "the previous evening" */
 const partBefore: Rule<SaidTime> = as(
@@ -177,17 +235,15 @@ const doubted = (bare: boolean): Doubt => (bare ? 'word' : 'none');
 const piece: Rule<Piece> = either(
   as(prayer, (said): Piece | null => (said.shift ? { said: { prayer: said }, doubt: 'none' } : null)),
   as(
-    either(placedEachMonth, dateEachMonth, evening, atFridayPrayer, partBefore, offsetBehind),
+    either(placedEachMonth, dateEachMonth, evening, atFridayPrayer, dayAfter, partBefore, offsetBehind),
     (said): Piece => ({
       said,
       doubt: 'none',
     }),
   ),
-  as(inOrder(maybe(on), maybe(workday), partEach), ([, onWorkdays, part]): Piece => ({
-    said: {
-      rhythm: { every: onWorkdays ? 'workday' : 'day', count: 1 },
-      part: { part, today: false, bare: false },
-    },
+  as(partEach, (part): Piece => ({ said: { rhythm: { every: 'day', count: 1 }, ...part }, doubt: 'none' })),
+  as(inOrder(maybe(on), workday, partEach), ([, , part]): Piece => ({
+    said: { rhythm: { every: 'workday', count: 1 }, ...part },
     doubt: 'none',
   })),
   as(repeat, (rhythm): Piece => ({ said: { rhythm }, doubt: 'none' })),
@@ -207,6 +263,9 @@ const piece: Rule<Piece> = either(
     said: { length: { minutes, days: 0, months: 0 } },
     doubt: 'word',
   })),
+  // "بين المغرب و العشا"
+  as(inOrder(between, prayer, and, prayer), ([, said]): Piece => ({ said: { prayer: said }, doubt: 'none' })),
+  as(clockRange, (said): Piece => ({ said: { clock: said }, doubt: 'none' })),
   as(clock, (said): Piece => ({ said: { clock: said }, doubt: said.doubt })),
 );
 
@@ -229,9 +288,10 @@ function sharedRhythm(first: SaidTime, second: SaidTime): SaidTime | null {
   }
   if (rhythm?.weekdays && second.rhythm?.weekdays)
     return { rhythm: onDays([...rhythm.weekdays, ...second.rhythm.weekdays]) };
-  const { rhythm: shared = rhythm, day: said = first.day } = second;
   // "Sunday" "mornings"
-  return shared?.every === 'day' && said?.kind === 'weekday' ? { rhythm: onDays([said.weekday]) } : {};
+  return first.day?.kind === 'weekday' && second.rhythm?.every === 'day'
+    ? { rhythm: onDays([first.day.weekday]) }
+    : {};
 }
 
 /** Null when the second says again what the first has said already. */
@@ -306,10 +366,10 @@ function readTime(pieceAt: ReadAt, words: readonly SaidWord[], at: number): Read
   let { value, next } = first;
   while (next < words.length) {
     next = roughly(words, next)?.next ?? next;
-    const days = value.said.rhythm?.weekdays && moreWeekdays(words, next);
-    if (days) {
-      value = { ...value, said: joined(value.said, { rhythm: onDays(days.value) }) ?? value.said };
-      next = days.next;
+    const rhythm = value.said.rhythm && moreOfRhythm(value.said.rhythm)(words, next);
+    if (rhythm) {
+      value = { ...value, said: { ...value.said, rhythm: rhythm.value } };
+      next = rhythm.next;
       continue;
     }
     const mended = corrected(words, next);

@@ -159,6 +159,9 @@ export interface TimeWords {
   other: string;
   from: string;
   until: string;
+  /** Where it can only be the end of a repeat. */
+  untilThen: string;
+  between: string;
   /** "Five or ten minutes" */
   or: string;
   and: string;
