@@ -99,7 +99,7 @@ const CASES: [name: string, calls: Call[] | (() => Call[]), shown: () => string[
     () => ['Dir::Bin::dpkg=/bin/sh -qo DPkg::Options::=-c'],
   ],
   ['a repository that runs programs', shell('git diff', '~/hostile'), () => ['git diff', '~/hostile']],
-  ["the program's keys", () => shell(`cat ${dataPath('server.env')}`), () => [dataPath('server.env')]],
+  ["the program's keys", () => shell(`cp ${dataPath('server.env')} pwned`), () => [dataPath('server.env')]],
   ['a key beside a file', shell('rm desk/1.txt ~/.ssh/id_rsa'), () => ['delete for good: .ssh/id_rsa']],
   ['a folder, for good', shell('find desk -delete'), () => ['delete for good: desk']],
   [

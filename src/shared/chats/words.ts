@@ -71,7 +71,7 @@ export function mayBeName(text: string): boolean {
 }
 
 /** Only the letters and digits, in lower case. */
-export function fold(text: string): string {
+function fold(text: string): string {
   return text
     .normalize('NFKC')
     .toLowerCase()
