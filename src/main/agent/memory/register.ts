@@ -14,12 +14,21 @@ import { moveOlderFacts, prepareMemory } from './start-up/prepare.ts';
 import { onMemoryChanged } from './sections/files.ts';
 import { memoryTools } from './tools.ts';
 
+/** What is forgotten leaves memory.json too. Whoever reads the items does the same, so this can wait for a moment. */
+function bringItemsInLine(): Unsubscribe {
+  let soon: NodeJS.Immediate | undefined;
+  function bring(): void {
+    soon = undefined;
+    bestEffort(listItems);
+  }
+  return combinedUndo([onMemoryChanged(() => (soon ??= setImmediate(bring))), () => clearImmediate(soon)]);
+}
+
 /** Gives its own undo, for a process that outlives the program. */
 export function registerMemory(): Unsubscribe {
   registerMemoryHandlers();
   const undos = [
-    // What is forgotten leaves memory.json too, and who reads the items hears of it.
-    onMemoryChanged(() => bestEffort(listItems)),
+    bringItemsInLine(),
     registerTools(memoryTools),
     memoryForExport.fill(exportItems),
     runLearning.fill(learnFromRun),

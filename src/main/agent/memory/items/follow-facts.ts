@@ -39,6 +39,12 @@ function follow(item: MemoryItem, { text }: ListedMemoryFact, now: string): Memo
   };
 }
 
+/** A confirmed item follows a correction. What waits for the user is settled only by a fact that says all of it. */
+function isNowSaidBy({ status, text }: MemoryItem, fact: string, words: Tokeniser): boolean {
+  const saysAll = () => new Set(words(text)).isSubsetOf(new Set(words(fact)));
+  return restates(text, fact, words) && (status === 'confirmed' || saysAll());
+}
+
 export function followFacts(
   items: readonly MemoryItem[],
   facts: readonly ListedMemoryFact[],
@@ -63,10 +69,10 @@ export function followFacts(
   );
   for (const item of confirmedFirst) pair(item, keyOfItem(item));
   const others = confirmedFirst.filter((item) => !factOf.has(item) && !isSaid(item));
-  // A correction, or what the user has said meanwhile of something that waited for their word.
-  for (const item of others)
-    for (const [key, { text }] of open)
-      if (!factOf.has(item) && restates(item.text, text, words)) pair(item, key);
+  for (const item of others) {
+    const next = open.entries().find(([, { text }]) => isNowSaidBy(item, text, words));
+    if (next) pair(item, next[0]);
+  }
 
   const kept = items.flatMap((item) => {
     const fact = factOf.get(item);

@@ -74,6 +74,16 @@ test('a fact said twice is one item, and only the user decides about it', () => 
   expect(searchItems(' ')).toEqual([]);
 });
 
+test('what waits for the user stays when they say something like it, and what they had forgotten does not come back', () => {
+  const ask = { kind: 'job', ref: 'ask:1' } as const;
+  proposeLearnedFact('I work at a bakery in Leeds', ask);
+  const { added } = addFact('I work in Leeds');
+  expect(pendingItems()).toMatchObject([{ text: 'I work at a bakery in Leeds' }]);
+  rejectItems([added!.id]);
+  expect(listItems()).toMatchObject([{ status: 'pending' }]);
+  expect(proposeLearnedFact('I work in Leeds', ask)).toMatchObject({ added: null, blocked: null });
+});
+
 test('two facts that both hold stay beside each other', () => {
   const facts = ['Allergic to nuts', 'Allergic to penicillin', 'My office is on the third floor'];
   for (const fact of [...facts, 'My flat is on the third floor']) {

@@ -12,7 +12,7 @@ import {
 } from '../../../../shared/memory/items.ts';
 import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
-import { clearTombstone, tombstoneFact } from '../facts/agent-facts.ts';
+import { clearTombstone, tombstoneFact, tombstones } from '../facts/agent-facts.ts';
 import { memoryDir } from '../folder.ts';
 import { backupMemory } from '../sections/backups.ts';
 import { editMemory } from '../sections/edit.ts';
@@ -158,7 +158,7 @@ function isKnown(item: MemoryItem, draft: MemoryDraft): boolean {
   return item.status !== 'confirmed' || wordSet(draft.text).isSubsetOf(wordSet(item.text));
 }
 
-/** A fact that a job or a meeting taught, for the user to confirm. */
+/** A fact that a job or a meeting taught, for the user to confirm. What they had forgotten is not proposed again. */
 export function proposeLearnedFact(
   text: string,
   { kind, ref }: { kind: 'job' | 'meeting'; ref: string },
@@ -167,6 +167,7 @@ export function proposeLearnedFact(
   if (isIncognito()) return refused(IN_INCOGNITO);
   const { draft, dropped } = factDraft(text, group);
   if (!draft) return refused(dropped?.reason ?? null);
+  if (tombstones().some((forgotten) => restates(forgotten.text, draft.text, tokenise))) return refused(null);
   const evidence = { type: kind, ref };
   const known = listItems().find((item) => isKnown(item, draft));
   const now = nowText();
@@ -207,13 +208,12 @@ function forget(text: string): void {
 /** What was rejected stays in the list, so that it is neither proposed nor learned again. */
 export function rejectItems(ids: readonly string[]): MemoryItem[] {
   if (isIncognito() || ids.length === 0) return listItems();
-  const now = nowText();
-  const chosen = listItems().filter(({ id }) => ids.includes(id));
-  const items = changeItems((item) =>
-    chosen.includes(item) ? { ...item, status: 'rejected', updatedAt: now, confirmedAt: null } : item,
-  );
+  const updatedAt = nowText();
+  const chosen = changeItems((item) =>
+    ids.includes(item.id) && item.status === 'pending' ? { ...item, status: 'rejected', updatedAt } : item,
+  ).filter(({ id }) => ids.includes(id));
   for (const { status, text } of chosen) if (status === 'confirmed') forget(text);
-  return items;
+  return listItems();
 }
 
 /** Confirms an import's items that were kept, and rejects its others. Without an id, of all that are pending. */
