@@ -169,6 +169,14 @@ describe('the keyboard', () => {
     expect((await factsOf('keys.press')?.pressed?.({ combo }))?.label).toBe(label);
   });
 
+  it('knows a chat by its window where the page cannot be asked', async () => {
+    const press = () => factsOf('keys.press')?.pressed?.({ combo: 'enter' });
+    peer().always('fg', { ...NOTEPAD, process: 'firefox', title: '(2) WhatsApp — Mozilla Firefox' });
+    expect(await press()).toEqual({ label: 'Send' });
+    peer().always('fg', { ...NOTEPAD, process: 'firefox', title: 'Weather — Mozilla Firefox' });
+    expect(await press()).toBeNull();
+  });
+
   it('knows the button that has the focus, and the command that the Run dialog would run', async () => {
     const press = (combo: string) => factsOf('keys.press')?.pressed?.({ combo });
     const focus = { name: 'Erase disk', controlType: 'Button', rect: null, isPassword: false };

@@ -7,6 +7,7 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { pressedInPage } from '../../../agent/loop/pressed-in-page.ts';
 import type { Press } from '../../../agent/safety/tool-facts.ts';
 import { str } from '../../../agent/tools/arguments.ts';
+import { browserLink } from '../../../agent/tools/surfaces/desktop-links.ts';
 import { getPointerTarget, getUiTree } from '../../../core/win32/controls.ts';
 import { getFocusContext, getForegroundWindow } from '../../../core/win32/focus.ts';
 import { BROWSERS } from '../apps/browsers.ts';
@@ -16,6 +17,8 @@ import { bareProcess } from '../apps/names.ts';
 const RUNS_WHAT_IS_TYPED = wordSet(`
   cmd powershell pwsh windowsterminal conhost openconsole searchhost searchapp searchui startmenuexperiencehost
   powertoys.powerlauncher gnome-terminal-server konsole xterm xfce4-terminal kitty alacritty krunner ulauncher rofi`);
+/** The helper does not run there. */
+const OTHER_BROWSERS = wordSet('firefox chromium librewolf zen');
 const MAIL_PROGRAMS = wordSet('outlook olk hxoutlook thunderbird');
 const FILE_MANAGERS = wordSet('explorer nautilus dolphin nemo thunar pcmanfm');
 /** Windows' own dialogs, that for "Run" among them. */
@@ -57,6 +60,14 @@ async function pressThatRuns(process: string): Promise<Press | null> {
 
 const frontProcess = async () => bareProcess((await getForegroundWindow())?.process ?? '');
 
+/** The chat that a browser shows whose pages cannot be asked, by the title of its window. */
+async function chatInTitle(app: string): Promise<boolean> {
+  const front = await getForegroundWindow();
+  return (
+    bareProcess(front?.process ?? '') === app && CHAT_APPS.has(appFromWords(front?.title ?? '')?.id ?? '')
+  );
+}
+
 /** What a key does in the app that it goes to. */
 export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
   const { key, modifiers } = chordIn(str(args.combo));
@@ -68,10 +79,13 @@ export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
   if (runs) return runs;
   // With Shift it begins a new line.
   if (modifiers.some((modifier) => !/^(?:ctrl|control)$/.test(modifier))) return null;
-  const writesMail = MAIL_PROGRAMS.has(app) || BROWSERS.includes(app);
+  const isBrowser = BROWSERS.includes(app) || OTHER_BROWSERS.has(app);
+  const writesMail = MAIL_PROGRAMS.has(app) || isBrowser;
   // A mail is no form whose button could tell.
   if (writesMail && key !== 'space' && modifiers.length > 0) return { label: 'Send' };
-  if (BROWSERS.includes(app)) return pressedInPage({}, { enter: true });
+  if (BROWSERS.includes(app) && browserLink.current?.isBrowserConnected())
+    return pressedInPage({}, { enter: true });
+  if (isBrowser && key !== 'space' && (await chatInTitle(app))) return { label: 'Send' };
   if (key !== 'space' && CHAT_APPS.has(appFromWords(app)?.id ?? '')) return { label: 'Send' };
   const focus = await getFocusContext();
   const isButton = focus && bareProcess(focus.process) === app && CAN_BE_PRESSED.test(focus.controlType);
