@@ -91,12 +91,12 @@ export function ConnectorCard({ connector, connectors }: CardProps) {
 function Actions({ connector, connectors, isOpen }: CardProps & { isOpen: boolean }) {
   const t = useTranslate();
   const { id, transport, auth, state, signedIn, enabled } = connector;
-  const { busy, act, signIn, setOpen } = connectors;
+  const { busy, act, signIn, setOpen, asksClientId } = connectors;
   const isSigningIn = busy === `sign-in:${id}`;
   const isRemote = transport === 'http';
   return (
     <Row>
-      {isRemote && state === 'needs_sign_in' && auth === 'oauth' && (
+      {isRemote && state === 'needs_sign_in' && auth === 'oauth' && asksClientId !== id && (
         <Button size="sm" variant="primary" disabled={busy !== null} onClick={() => void signIn(id)}>
           {t(isSigningIn ? 'Finish in your browser…' : 'Sign in')}
         </Button>

@@ -1,11 +1,12 @@
 // Builds a new workbook, with a header row that stands out, stays in view and can be filtered by.
-import { clamp } from '../../../../shared/basics/numbers.ts';
+import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { cellElement, type CellValue } from './cells.ts';
 import type { Grid } from './read.ts';
 import { toRef } from './references.ts';
+import { typedValue } from './typed-text.ts';
 
 export interface NewSheet {
   name: string;
@@ -22,26 +23,56 @@ const SHEET_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml'
 const MAX_NAME = 31;
 const NAME_BEFORE_COUNTER = 28;
 const COLUMN_WIDTH = { least: 9, most: 60, margin: 2 };
+/** How many characters fit beside each other on an upright page. */
+const UPRIGHT_PAGE = 90;
 /** Positions in the styles below. */
 const HEADER_STYLE = ' s="1"';
-const LARGE_NUMBER_STYLE = ' s="3"';
+const FIRST_LOOK = 2;
 const LARGE_NUMBER = 1000;
+const LARGE_NUMBER_LOOK = '#,##0.###';
+
+/** Those that every spreadsheet shows in the way of the user's country. */
+const BUILT_IN_LOOKS: ReadonlyMap<string, number> = new Map([
+  ['m/d/yyyy', 14],
+  ['h:mm', 20],
+  ['m/d/yyyy h:mm', 22],
+]);
+const FIRST_OWN_LOOK = 164;
 
 const PLAIN_FORMAT = 'fontId="0" fillId="0" borderId="0"';
-const STYLES = [
-  `<styleSheet xmlns="${SPREADSHEET}">`,
-  '<numFmts count="1"><numFmt numFmtId="164" formatCode="#,##0.###"/></numFmts>',
-  '<fonts count="2"><font><sz val="11"/><color theme="1"/><name val="Calibri"/></font>',
-  '<font><b/><sz val="11"/><color rgb="FFFFFFFF"/><name val="Calibri"/></font></fonts>',
-  '<fills count="3"><fill><patternFill patternType="none"/></fill><fill><patternFill patternType="gray125"/></fill>',
-  '<fill><patternFill patternType="solid"><fgColor rgb="FF2F5496"/><bgColor indexed="64"/></patternFill></fill></fills>',
-  '<borders count="1"><border><left/><right/><top/><bottom/><diagonal/></border></borders>',
-  `<cellStyleXfs count="1"><xf numFmtId="0" ${PLAIN_FORMAT}/></cellStyleXfs>`,
-  `<cellXfs count="4"><xf numFmtId="0" ${PLAIN_FORMAT} xfId="0"/>`,
-  '<xf numFmtId="0" fontId="1" fillId="2" borderId="0" xfId="0" applyFont="1" applyFill="1" applyAlignment="1"><alignment vertical="center"/></xf>',
-  `<xf numFmtId="14" ${PLAIN_FORMAT} xfId="0" applyNumberFormat="1"/>`,
-  `<xf numFmtId="164" ${PLAIN_FORMAT} xfId="0" applyNumberFormat="1"/></cellXfs></styleSheet>`,
-].join('');
+
+/** The number formats that a workbook's cells need, each a style of its own. */
+class Looks {
+  readonly #looks: string[] = [];
+
+  /** The attribute of a cell that has this format. */
+  styleOf(look: string): string {
+    if (!look) return '';
+    const known = this.#looks.indexOf(look);
+    return ` s="${FIRST_LOOK + (known >= 0 ? known : this.#looks.push(look) - 1)}"`;
+  }
+
+  stylesXml(): string {
+    const ids = this.#looks.map((look, index) => BUILT_IN_LOOKS.get(look) ?? FIRST_OWN_LOOK + index);
+    const own = this.#looks.flatMap((look, index) =>
+      BUILT_IN_LOOKS.has(look) ? [] : `<numFmt numFmtId="${ids[index]}" formatCode="${escapeXml(look)}"/>`,
+    );
+    const styles = ids.map((id) => `<xf numFmtId="${id}" ${PLAIN_FORMAT} xfId="0" applyNumberFormat="1"/>`);
+    return [
+      `<styleSheet xmlns="${SPREADSHEET}">`,
+      own.length > 0 ? `<numFmts count="${own.length}">${own.join('')}</numFmts>` : '',
+      '<fonts count="2"><font><sz val="11"/><color theme="1"/><name val="Calibri"/></font>',
+      '<font><b/><sz val="11"/><color rgb="FFFFFFFF"/><name val="Calibri"/></font></fonts>',
+      '<fills count="3"><fill><patternFill patternType="none"/></fill><fill><patternFill patternType="gray125"/></fill>',
+      '<fill><patternFill patternType="solid"><fgColor rgb="FF2F5496"/><bgColor indexed="64"/></patternFill></fill></fills>',
+      '<borders count="1"><border><left/><right/><top/><bottom/><diagonal/></border></borders>',
+      `<cellStyleXfs count="1"><xf numFmtId="0" ${PLAIN_FORMAT}/></cellStyleXfs>`,
+      `<cellXfs count="${FIRST_LOOK + styles.length}"><xf numFmtId="0" ${PLAIN_FORMAT} xfId="0"/>`,
+      '<xf numFmtId="0" fontId="1" fillId="2" borderId="0" xfId="0" applyFont="1" applyFill="1" applyAlignment="1"><alignment vertical="center"/></xf>',
+      `${styles.join('')}</cellXfs></styleSheet>`,
+    ].join('');
+  }
+}
 
 /** As Excel allows them, each once. */
 export function sheetNames(sheets: readonly Pick<NewSheet, 'name'>[]): string[] {
@@ -57,22 +88,48 @@ export function sheetNames(sheets: readonly Pick<NewSheet, 'name'>[]): string[] 
   });
 }
 
-function columnsXml(rows: Grid, width: number): string {
-  const columns = Array.from({ length: width }, (_, column) => {
+/** In characters. */
+function columnWidths(rows: Grid): number[] {
+  const count = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
+  return Array.from({ length: count }, (_, column) => {
     const longest = rows.reduce((length, row) => Math.max(length, String(row[column] ?? '').length), 0);
-    const size = clamp(longest + COLUMN_WIDTH.margin, COLUMN_WIDTH.least, COLUMN_WIDTH.most);
-    return `<col min="${column + 1}" max="${column + 1}" width="${size}" customWidth="1"/>`;
+    return clamp(longest + COLUMN_WIDTH.margin, COLUMN_WIDTH.least, COLUMN_WIDTH.most);
   });
-  return width > 0 ? `<cols>${columns.join('')}</cols>` : '';
 }
 
-function rowXml(cells: readonly CellValue[], row: number, isHeader: boolean): string {
-  const styleOf = (value: CellValue) => {
-    if (isHeader) return HEADER_STYLE;
-    return typeof value === 'number' && Math.abs(value) >= LARGE_NUMBER ? LARGE_NUMBER_STYLE : '';
+function columnsXml(widths: readonly number[]): string {
+  const columns = widths.map(
+    (width, index) => `<col min="${index + 1}" max="${index + 1}" width="${width}" customWidth="1"/>`,
+  );
+  return columns.length > 0 ? `<cols>${columns.join('')}</cols>` : '';
+}
+
+/** What sums up the cells above it looks like them. */
+const SUMS_UP = /^=(?:SUM|SUBTOTAL|AVERAGE|MIN|MAX)\(/i;
+
+/** The rows below the header. An amount, a share or a date that came as a text counts as one, and keeps its look. */
+function bodyXml(rows: Grid, firstRow: number, looks: Looks): string {
+  const above: string[] = [];
+  const cellXml = (given: CellValue, row: number, column: number) => {
+    const typed = typeof given === 'string' ? typedValue(given) : null;
+    const value = typed?.value ?? given;
+    const isLarge = typeof value === 'number' && Math.abs(value) >= LARGE_NUMBER;
+    let look = typed?.look || (isLarge ? LARGE_NUMBER_LOOK : '');
+    if (typeof value === 'string' && SUMS_UP.test(value)) look = above[column] ?? '';
+    above[column] = look || above[column] || '';
+    return cellElement(toRef(column + 1, row), looks.styleOf(look), value);
   };
-  const written = cells.map((value, index) => cellElement(toRef(index + 1, row), styleOf(value), value));
-  return `<row r="${row}"${isHeader ? ' ht="18" customHeight="1"' : ''}>${written.join('')}</row>`;
+  return rows
+    .map((cells, index) => {
+      const row = firstRow + index;
+      return `<row r="${row}">${cells.map((value, column) => cellXml(value, row, column)).join('')}</row>`;
+    })
+    .join('');
+}
+
+function headerXml(cells: readonly CellValue[]): string {
+  const written = cells.map((value, column) => cellElement(toRef(column + 1, 1), HEADER_STYLE, value));
+  return `<row r="1" ht="18" customHeight="1">${written.join('')}</row>`;
 }
 
 const TOTAL = /^(?:(?:grand )?totals?|sum|(?:ال)?مجموع.*|(?:ال)?[إا]جمالي.*)\s*:?$/i;
@@ -90,19 +147,26 @@ function filteredRows(rows: Grid): number {
   );
 }
 
-function sheetXml(rows: Grid): string {
-  const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
+function sheetXml(rows: Grid, looks: Looks): string {
+  const widths = columnWidths(rows);
+  const orientation = sum(widths) > UPRIGHT_PAGE ? 'landscape' : 'portrait';
   const hasHeader = rows.length > 1;
+  const [head, ...body] = hasHeader ? rows : [];
   // The first column of an Arabic table is its rightmost.
   const direction = isRtl(rows.flat().join(' ')) ? ' rightToLeft="1"' : '';
   const view = hasHeader
     ? `<sheetView${direction} workbookViewId="0"><pane ySplit="1" topLeftCell="A2" activePane="bottomLeft" state="frozen"/></sheetView>`
     : `<sheetView${direction} workbookViewId="0"/>`;
   return [
-    `<worksheet xmlns="${SPREADSHEET}"><sheetViews>${view}</sheetViews><sheetFormatPr defaultRowHeight="15"/>`,
-    columnsXml(rows, width),
-    `<sheetData>${rows.map((cells, index) => rowXml(cells, index + 1, hasHeader && index === 0)).join('')}</sheetData>`,
-    hasHeader && width > 0 ? `<autoFilter ref="A1:${toRef(width, filteredRows(rows))}"/>` : '',
+    `<worksheet xmlns="${SPREADSHEET}"><sheetPr><pageSetUpPr fitToPage="1"/></sheetPr>`,
+    `<sheetViews>${view}</sheetViews><sheetFormatPr defaultRowHeight="15"/>`,
+    columnsXml(widths),
+    `<sheetData>${head ? headerXml(head) + bodyXml(body, 2, looks) : bodyXml(rows, 1, looks)}</sheetData>`,
+    hasHeader && widths.length > 0
+      ? `<autoFilter ref="A1:${toRef(widths.length, filteredRows(rows))}"/>`
+      : '',
+    // Printed, all columns are on one page.
+    `<pageSetup orientation="${orientation}" fitToHeight="0"/>`,
     '</worksheet>',
   ].join('');
 }
@@ -135,6 +199,8 @@ export function createWorkbook(given: readonly NewSheet[]): Buffer {
   const entries = sheetNames(sheets).map(
     (name, index) => `<sheet name="${escapeXml(name)}" sheetId="${index + 1}" r:id="rId${index + 1}"/>`,
   );
+  const looks = new Looks();
+  const drawn = sheets.map(({ rows }) => sheetXml(rows, looks));
   const parts: [name: string, xml: string][] = [
     ['[Content_Types].xml', contentTypes(sheets.length)],
     ['_rels/.rels', relationships([['officeDocument', 'xl/workbook.xml']])],
@@ -149,11 +215,8 @@ export function createWorkbook(given: readonly NewSheet[]): Buffer {
         ['styles', 'styles.xml'],
       ]),
     ],
-    ['xl/styles.xml', STYLES],
-    ...sheets.map(({ rows }, index): [string, string] => [
-      `xl/worksheets/sheet${index + 1}.xml`,
-      sheetXml(rows),
-    ]),
+    ['xl/styles.xml', looks.stylesXml()],
+    ...drawn.map((xml, index): [string, string] => [`xl/worksheets/sheet${index + 1}.xml`, xml]),
   ];
   return writeArchive(parts.map(([name, xml]) => ({ name, data: Buffer.from(DECLARATION + xml) })));
 }

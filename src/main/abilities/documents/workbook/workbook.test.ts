@@ -172,6 +172,24 @@ it.each([
   );
 });
 
+it('counts amounts, shares and dates that come as text, and shows them as they were', () => {
+  const rows = [
+    ['Item', 'Price', 'Share', 'Due'],
+    ['Tea', '£1,200.50', '45%', '2025-06-01'],
+    ['0044', '12 km', '£7', '12:00'],
+    ['Total', '=SUM(B2:B3)'],
+  ];
+  const book = createWorkbook([{ name: 'A', rows }]);
+  const sheet = partOf(book, 'xl/worksheets/sheet1.xml') ?? '';
+  expect(Array.from(sheet.matchAll(/<v>([^<]*)/g), ([, value]) => Number(value))).toEqual([
+    1200.5, 0.45, 45_809, 7, 0.5,
+  ]);
+  expect(Array.from(sheet.matchAll(/<c r="[A-D][234]" s="(\d)"/g), ([, style]) => style).join('')).toBe(
+    '234562',
+  );
+  expect(partOf(book, 'xl/styles.xml')).toContain('formatCode="&quot;£&quot;#,##0.00"');
+});
+
 it('makes the names of new sheets valid and different', () => {
   const names = ['Data', 'data', 'DATA', '', 'a/b:c', 'x'.repeat(40)];
   const { sheets } = readWorkbook(createWorkbook(names.map((name) => ({ name, rows: [] }))));

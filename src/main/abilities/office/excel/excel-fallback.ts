@@ -11,11 +11,11 @@ import { markedForExcel } from '../../documents/workbook/csv.ts';
 import { toRef } from '../../documents/workbook/references.ts';
 import { backUpAndWrite, confirmed, writeBytes, writeFile } from '../../files/changing/change.ts';
 import { measure } from '../../files/operation.ts';
+import { countable } from '../../documents/workbook/typed-text.ts';
 import { capped, fileRecord, LIMITS, saveTarget } from '../outcomes.ts';
 import { saveFormat } from '../script/frame.ts';
 import { firstCell, rangeFor } from '../script/ranges.ts';
 import { sheetNamesIn, startIn, valuesIn } from './excel-request.ts';
-import { typedValue } from './typed-text.ts';
 import { sameFormula } from './verify-range.ts';
 
 const ROWS_SHOWN = 200;
@@ -50,12 +50,6 @@ async function readFromFile({ path, name, sheet, args }: FileCall): Promise<Tool
 function isAsWritten(wanted: CellValue, value: CellValue, formula: string | null): boolean {
   if (isFormula(wanted)) return formula !== null && sameFormula(wanted, `=${formula}`);
   return String(wanted ?? '').trim() === String(value ?? '').trim();
-}
-
-/** An amount that came as text is to count. One with a currency, and a date, would lose their look in the file. */
-function countable(value: CellValue): CellValue {
-  const typed = typeof value === 'string' ? typedValue(value) : null;
-  return typed && !typed.look ? typed.value : value;
 }
 
 /** Only the cells that are given. Those beside a short row stay as they are. */

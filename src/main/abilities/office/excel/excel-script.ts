@@ -2,6 +2,7 @@
 import { isRtl } from '../../../../shared/language/direction.ts';
 import type { CellValue } from '../../documents/workbook/cells.ts';
 import { sheetNames } from '../../documents/workbook/create.ts';
+import { typedValue } from '../../documents/workbook/typed-text.ts';
 import {
   excelColor,
   indented,
@@ -21,7 +22,6 @@ import {
   type OfficeProgram,
 } from '../script/open-document.ts';
 import { normalRange, rangeFor } from '../script/ranges.ts';
-import { typedValue } from './typed-text.ts';
 
 interface OnSheet {
   path: string;

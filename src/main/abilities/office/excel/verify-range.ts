@@ -1,9 +1,9 @@
 // Compares what was written into cells with what was read back from them.
 import type { CellValue } from '../../documents/workbook/cells.ts';
 import { toRef } from '../../documents/workbook/references.ts';
+import { typedDate, typedValue } from '../../documents/workbook/typed-text.ts';
 import { EXCEL_ERRORS } from '../script/answer.ts';
 import { firstCell } from '../script/ranges.ts';
-import { typedDate, typedValue } from './typed-text.ts';
 
 interface CellMismatch {
   cell: string;

@@ -14,6 +14,7 @@ import { isFormula, valueOfText, type CellValue } from '../../documents/workbook
 import type { NewSheet } from '../../documents/workbook/create.ts';
 import { markedForExcel, toCsv } from '../../documents/workbook/csv.ts';
 import type { CellEdit } from '../../documents/workbook/edit.ts';
+import { countable } from '../../documents/workbook/typed-text.ts';
 import { writeBytes, writeFile } from '../../files/changing/change.ts';
 import { onFile } from './gate.ts';
 
@@ -65,7 +66,7 @@ function editsIn({ cells, edits }: UnknownRecord): CellEdit[] {
     const ref = str(edit.ref ?? edit.cell ?? edit.at)
       .trim()
       .toUpperCase();
-    return ref ? [{ ref, value: asValue(edit.value ?? edit.to ?? edit.text) }] : [];
+    return ref ? [{ ref, value: countable(asValue(edit.value ?? edit.to ?? edit.text)) }] : [];
   });
 }
 

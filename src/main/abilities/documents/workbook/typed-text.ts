@@ -1,7 +1,8 @@
 // What a text means that a person types into a cell: an amount, a share, a date, yes or no, or else just the text.
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
-import { withDecimalPoint } from '../../documents/workbook/amounts.ts';
+import { withDecimalPoint } from './amounts.ts';
+import type { CellValue } from './cells.ts';
 
 export interface TypedValue {
   value: number | boolean;
@@ -51,4 +52,10 @@ export function typedValue(given: string): TypedValue | null {
   const plain = withDecimalPoint(digits);
   const value = Number(minus + plain) / (after === '%' ? 100 : 1);
   return { value, look: lookOf(plain.includes('.'), before, after) };
+}
+
+/** An amount that came as text is to count. One with a currency, and a date, would lose their look in the file. */
+export function countable(value: CellValue): CellValue {
+  const typed = typeof value === 'string' ? typedValue(value) : null;
+  return typed && !typed.look ? typed.value : value;
 }
