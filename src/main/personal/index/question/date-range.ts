@@ -246,8 +246,11 @@ const dayOfMonth: Rule = ({ english, arabic, now }) => {
   const said = DAY_OF_MONTH.map((pattern) => pattern.exec(english) ?? pattern.exec(arabic)).find(Boolean);
   const date = Number(said?.[1]);
   if (!said || date !== clamp(date, 1, 31)) return null;
-  const day = new Date(now.getFullYear(), now.getMonth() - (date > now.getDate() ? 1 : 0), date);
-  return dayRange(day, `on ${dayAndMonth(day)}`);
+  // Some months have no 31st.
+  for (let back = date > now.getDate() ? 1 : 0; ; back++) {
+    const day = new Date(now.getFullYear(), now.getMonth() - back, date);
+    if (day.getDate() === date) return dayRange(day, `on ${dayAndMonth(day)}`);
+  }
 };
 
 /** The first that finds its words decides. */
@@ -368,8 +371,11 @@ function betweenTwo(question: string, now: Date): DateRange | null {
   const said = TWO_ENDS.map((pattern) => pattern.exec(question)?.groups).find(Boolean);
   const { first = '', last = '' } = said ?? {};
   if (!first || !last || splitWords(first).length > END_WORDS) return null;
+  // "Between May and June" names months, which need an "in" elsewhere.
   const inPast = (text: string, today: Date) =>
-    firstOf(RULES, text, today) ?? firstOf(EITHER_WAY, text, today);
+    firstOf(RULES, text, today) ??
+    firstOf(EITHER_WAY, text, today) ??
+    firstOf(EITHER_WAY, `in ${text}`, today);
   const isAhead = asksOfPlans(question);
   // The nearer end is sought from today, and the other from there.
   const near = isAhead ? periodAhead(first, now) : readOpening(last, (text) => inPast(text, now));

@@ -76,6 +76,8 @@ test.each([
     'what did I note between the 3rd and the 7th?',
     'from 3 Feb to 7 Feb: 2026-02-03 00:00:00 – 2026-02-07 23:59:59',
   ],
+  ['what did we sell between May and June', 'from May to June: 2025-05-01 00:00:00 – 2025-06-30 23:59:59'],
+  ['what did I say on the 31st', 'on 31 Jan: 2026-01-31 00:00:00 – 2026-01-31 23:59:59'],
   ['emails from Sara to Karim', null],
   // Questions about plans look ahead.
   ["What's on my calendar on Friday?", 'on Friday 20 Feb: 2026-02-20 00:00:00 – 2026-02-20 23:59:59'],
