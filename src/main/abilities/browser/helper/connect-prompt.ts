@@ -1,9 +1,8 @@
 // The question that the user gets when a helper asks to connect and Connect was not just pressed.
-import { platform } from '../../../../platform/current.ts';
 import { browserLabel } from '../../../../shared/browser/browsers.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { getSettings } from '../../../core/store/settings.ts';
-import { bringMainWindowForward, mainWindow } from '../../../core/windows/main-window.ts';
+import { askWhoEnters } from '../../../core/windows/ask-who-enters.ts';
 import type { AskingProgram } from '../bridge/connect.ts';
 
 interface Asking {
@@ -33,20 +32,7 @@ const WORDING = {
   }),
 };
 
-export async function askToConnect(asking: Asking): Promise<boolean> {
-  const parent = mainWindow();
-  if (parent) bringMainWindowForward();
+export function askToConnect(asking: Asking): Promise<boolean> {
   const { message, detail, buttons } = WORDING[uiLanguageOf(getSettings())](asking);
-  const chosen = await platform().dialogs.message({
-    type: 'question',
-    title: 'Dorvane',
-    message,
-    detail: detail.filter(Boolean).join('\n\n'),
-    buttons,
-    // Any program can have this appear while the user types, and whoever is let in gets what the agent types.
-    defaultId: 1,
-    cancelId: 1,
-    parent,
-  });
-  return chosen === 0;
+  return askWhoEnters({ message, detail: detail.filter(Boolean).join('\n\n'), buttons });
 }

@@ -1,12 +1,11 @@
 // Whoever opens the link that connects Telegram may be a stranger. So the user says at the computer whose chat it is.
-import { platform } from '../../../../platform/current.ts';
 import type { ChatGuest } from '../../../../shared/account/sync.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { syncSoon } from '../../../core/account/sync-poll.ts';
 import { getSettings } from '../../../core/store/settings.ts';
-import { bringMainWindowForward, mainWindow } from '../../../core/windows/main-window.ts';
+import { askWhoEnters } from '../../../core/windows/ask-who-enters.ts';
 import { call } from '../relay/call.ts';
 
 const WORDING = {
@@ -28,18 +27,8 @@ export async function askWhoseChat(guest: ChatGuest): Promise<void> {
   if (isAsking) return;
   isAsking = true;
   try {
-    const parent = mainWindow();
-    if (parent) bringMainWindowForward();
-    const chosen = await platform().dialogs.message({
-      type: 'question',
-      title: 'Dorvane',
-      ...WORDING[uiLanguageOf(getSettings())](guest),
-      // It can appear while the user types.
-      defaultId: 1,
-      cancelId: 1,
-      parent,
-    });
-    await call('admit', { chat: guest.chat, isOwner: chosen === 0 });
+    const isOwner = await askWhoEnters(WORDING[uiLanguageOf(getSettings())](guest));
+    await call('admit', { chat: guest.chat, isOwner });
   } catch (error) {
     logger('telegram').warn('could not settle whose chat it is:', errorMessage(error));
   } finally {

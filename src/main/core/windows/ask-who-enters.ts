@@ -1,0 +1,23 @@
+// The question whether somebody who knocks is let in: a browser, or a chat on a phone. Only the user at the computer can
+// say so.
+import { platform } from '../../../platform/current.ts';
+import type { MessageBox } from '../../../platform/dialogs.ts';
+import { bringMainWindowForward, mainWindow } from './main-window.ts';
+
+/** The first of its two buttons says yes. */
+export async function askWhoEnters(
+  wording: Pick<MessageBox, 'message' | 'detail' | 'buttons'>,
+): Promise<boolean> {
+  const parent = mainWindow();
+  if (parent) bringMainWindowForward();
+  const chosen = await platform().dialogs.message({
+    type: 'question',
+    title: 'Dorvane',
+    ...wording,
+    // Anybody can have it appear while the user types, and whoever is let in gets what the agent does.
+    defaultId: 1,
+    cancelId: 1,
+    parent,
+  });
+  return chosen === 0;
+}
