@@ -72,8 +72,8 @@ export default {
   'HOW HARD IT THINKS': 'عمق تفكيره',
   'The agent only. Dictation and Fix never think first.': 'للوكيل فقط. الإملاء والتصحيح لا يفكران أولًا.',
   'Real-world actions': 'إجراءات في العالم الحقيقي',
-  'Calls, payments and hiring. The agent always asks you first — even when a task says approve all — and checks the receipt, the contract or the end of the call before it says done. Cards are typed from your Wallet and never shown to the AI.':
-    'المكالمات والمدفوعات والتوظيف. يستأذنك الوكيل دائمًا، حتى إن قالت المهمة «وافق على الكل»، ويتحقق من الإيصال أو العقد أو نهاية المكالمة قبل أن يعلن الانتهاء. تُكتب البطاقات من محفظتك ولا تُعرض على الذكاء الاصطناعي أبدًا.',
+  'Calls, payments and hiring. The agent always asks you first — even when a task says approve all — and checks the receipt, the contract or the end of the call before it says done.':
+    'المكالمات والمدفوعات والتوظيف. يستأذنك الوكيل دائمًا، حتى إن قالت المهمة «وافق على الكل»، ويتحقق من الإيصال أو العقد أو نهاية المكالمة قبل أن يعلن الانتهاء.',
   'Calling account': 'حساب الاتصال',
   'Not set — calls are off': 'غير محدد، فالمكالمات متوقفة',
   'Hiring accounts (escrow only)': 'حسابات التوظيف (بحساب ضمان فقط)',

@@ -35,7 +35,7 @@ export function RealWorldSettings({ settings, saveSettings }: SettingsAccess) {
   return (
     <SettingsRow
       title="Real-world actions"
-      description="Calls, payments and hiring. The agent always asks you first — even when a task says approve all — and checks the receipt, the contract or the end of the call before it says done. Cards are typed from your Wallet and never shown to the AI."
+      description="Calls, payments and hiring. The agent always asks you first — even when a task says approve all — and checks the receipt, the contract or the end of the call before it says done."
     >
       <Stack gap={4}>
         <TextField
