@@ -32,7 +32,12 @@ async function allowWaitingCards(page: Page): Promise<void> {
   }
 }
 
-test('from an empty folder to Home, with a quit on the way', async ({ launch, desktop, provider }, info) => {
+test('from an empty folder to a sentence in another program, with a quit on the way', async ({
+  launch,
+  desktop,
+  provider,
+  openEditor,
+}, info) => {
   test.slow();
   const shoot = (page: Page, name: string) =>
     page.screenshot({ path: info.outputPath(`${name}.png`), animations: 'disabled' });
@@ -40,7 +45,9 @@ test('from an empty folder to Home, with a quit on the way', async ({ launch, de
     info.outputPath('microphone.wav'),
     joined([silence(0.5), spoken(SENTENCE), silence(1)]),
   );
-  const first = await launch({ firstRun: true, providers: {}, microphone });
+  const options = { microphone, env: { DORVANE_ADDRESS_OLLAMA: provider.url } };
+  provider.models.push('small-model');
+  const first = await launch({ ...options, firstRun: true, providers: { language: false } });
   let page = await first.page();
 
   await test.step('languages, the letter and signing in', async () => {
@@ -66,17 +73,29 @@ test('from an empty folder to Home, with a quit on the way', async ({ launch, de
   });
 
   await first.quit();
-  const app = await launch({ microphone });
+  const app = await launch(options);
   page = await app.page();
+
+  const speaker = await Speaker.at(app, desktop);
 
   await test.step('a practice dictation, on the step where the user left', async () => {
     await expectStep(page, 'dictation');
     provider.speech.always(SENTENCE);
-    await (await Speaker.at(app, desktop)).dictate(4);
+    await speaker.dictate(4);
     await expect(page.getByText('Typed where your cursor was')).toBeVisible();
     await expect(page.getByRole('textbox')).toHaveValue(new RegExp(SENTENCE));
     await shoot(page, 'dictated');
     await expectStep(page, 'job');
+  });
+
+  await test.step('a model that runs on this computer', async () => {
+    await press(page, 'Set it up');
+    await expect(page.getByText('Ollama answers on this computer.')).toBeVisible();
+    provider.chat.next('ready');
+    await press(page, 'Save and test');
+    await expect(page.getByText('small-model answered in')).toBeVisible();
+    await shoot(page, 'model');
+    await press(page, 'Done');
   });
 
   await test.step('a first job', async () => {
@@ -89,12 +108,11 @@ test('from an empty folder to Home, with a quit on the way', async ({ launch, de
       done('Written.'),
     );
     await page.getByRole('button', { name: 'Write me a note' }).click();
+    // It moves on by itself once the job is proved.
     await until('the proof', () =>
-      allowWaitingCards(page).then(() => page.getByText('Done, and proved.').isVisible()),
+      allowWaitingCards(page).then(() => page.locator('[data-step="permissions"]').isVisible()),
     );
-    await shoot(page, 'proved');
     expect(readFileSync(note, 'utf8')).toBe('Dorvane works.');
-    await expectStep(page, 'permissions');
   });
 
   await test.step('the services, the apps, the browser and the rest', async () => {
@@ -121,6 +139,10 @@ test('from an empty folder to Home, with a quit on the way', async ({ launch, de
     .poll(() => settingsOf(page))
     .toMatchObject({ onboarding: { done: true }, defaultMailApp: 'outlook' });
   expect((await settingsOf(page)).agentOffWithoutHelper).toBeFalsy();
+
+  const editor = await openEditor();
+  await speaker.dictate(4);
+  await expect.poll(() => editor.text()).toContain(SENTENCE);
 });
 
 test('running it again shows no letter and resets nothing', async ({ launch }) => {

@@ -28,7 +28,7 @@ import type { Tool } from '../tools/tool.ts';
 import { unverified } from '../reasoning/goal/coverage.ts';
 import { listTasks } from '../store/routines.ts';
 import { listRuns } from '../store/runs.ts';
-import { taskState } from '../store/task-state/live.ts';
+import { TASK_STATE_FILE, taskState } from '../store/task-state/live.ts';
 import { cancelRun } from './desk/confirmations.ts';
 import {
   agentDesk,
@@ -189,7 +189,8 @@ describe('starting', () => {
     }, done());
     await runTyped(TASK);
     expect(listRuns()).toEqual([]);
-    expect(fileNamesIn(checkpointFolder())).toEqual([]);
+    // The list of the latest tasks is written a second after one begins.
+    expect(fileNamesIn(checkpointFolder()).filter((name) => name !== TASK_STATE_FILE)).toEqual([]);
   });
 });
 
