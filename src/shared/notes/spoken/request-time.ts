@@ -57,7 +57,8 @@ function placesOf({ words, times }: Sentence, { from, cue, cueEnd, next, kind }:
   let behind = cueEnd;
   for (const time of own.filter((found) => found.from >= cueEnd)) {
     // "At 7 and 7:30" are two times.
-    if (!isOnly(lead, words, behind, time.from) || and(words, behind)) break;
+    // What follows "that" is what to remind of.
+    if (!isOnly(lead, words, behind, time.from) || and(words, behind) || that(words, behind)) break;
     beside.push(time);
     behind = time.next;
   }

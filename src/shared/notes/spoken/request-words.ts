@@ -21,7 +21,7 @@ const ARABIC_WAKE = ['صح', 'صحي', 'قوم', 'فوق', 'فيق', 'ايقظ',
 );
 
 export const REMIND = [
-  'remind me,remind us,remind to me,reminding me,remember me,remember to me,ping me,nudge me,give me a nudge,give me a heads up,give me a ping,give me a buzz,be reminded,poke me,nag me,alert me,notify me',
+  'remind me,remind us,remind to me,reminding me,remember me,remember to me,ping me,nudge me,give me a nudge,give me a heads up,give me a ping,give me a buzz,be reminded,advise me,warn me,poke me,nag me,alert me,notify me',
   "don't forget to remind me,don't let me forget,dont let me forget,do not let me forget,don't forget to,dont forget to,remember to",
   "make sure i don't forget,make sure i dont forget,make sure i remember,make sure that i don't forget",
   ARABIC_REMIND.join(','),
@@ -37,7 +37,7 @@ export const WAKE = [
 export const TELL = ['tell me,let me know,give me a shout,say me', 'قولي,قوللي,قل لي,قولي لي,خبرني'];
 
 export const SET = [
-  'set,set up,new,create,make,add,put,start,schedule,give',
+  'set,set up,new,get,get me,create,make,add,put,start,schedule,give',
   'ضيف,ضيفي,ضيفلي,اضف,اعمل,اعملي,اعمللي,اعمل لي,اضبط,اضبطلي,اضبط لي,اظبط,اظبطلي,ظبط,ظبطلي,ضبط,ضبطلي,حط,حطلي,حط لي,حطي,ضع,ضعي,ضع لي',
   'شغل,شغلي,شغل لي,ركب,سجل,سجل لي,سوي,سوي لي,سولي,احسبلي,احسب لي,ابدا',
 ];
@@ -50,7 +50,7 @@ export const ARTICLE = [
 export const REMINDER = ['reminder,reminders', 'تذكير,التذكير,تذكيرا'];
 /** "Count forty minutes for me" */
 export const COUNT_DOWN = ['count down from,count down,count,time me,time', 'احسبلي,احسب لي,احسب,عد لي,عدلي'];
-export const ALARM = ['alarm,alarms,wake up alarm', 'منبه,المنبه,منبها,منبهين,الارم,الالارم,الارمه'];
+export const ALARM = ['alarm,alarms,wake up alarm,wake up call', 'منبه,المنبه,منبها,منبهين,الارم,الالارم,الارمه'];
 export const TIMER = [
   'timer,egg timer,kitchen timer,countdown,stopwatch',
   'تايمر,التايمر,موقت,الموقت,موقتا,عداد',
@@ -93,7 +93,7 @@ export const PURPOSE = [
 export const UNREAD = [
   'at,on,in,by,before,after,until,till,every,each,when,whenever,once,as soon as,while,if,this,next,last,the next,the last',
   'early,late,later,around,or,except,but,unless',
-  'قبل,بعد,كل,يوم,اول,اخر,لما,عند,حين,عندما,في,نفس,زي,وقت,اذا,لو,الا,ما عدا,بعدين,ساعه,الساعه,اسبوع,و انا',
+  'قبل,بعد,كل,يوم,اول,اخر,لما,عند,حين,عندما,في,نفس,زي,وقت,حوالي,اذا,لو,الا,ما عدا,بعدين,ساعه,الساعه,اسبوع,و انا',
 ];
 
 /** The Arabic ones, before which "and" is written together with the word. */

@@ -31,6 +31,7 @@ describe('when to remind stands beside the request or at its end', () => {
       'Remind me on Thursday that the rent is due at five',
       ['reminder | the rent is due at five | Thu 15 09:00'],
     ],
+    ['Remind me that tomorrow is bin day, tonight at 9', ['reminder | tomorrow is bin day | Wed 14 21:00']],
     ['Tomorrow at ten, remind me to feed the cat.', ['reminder | feed the cat | Thu 15 10:00']],
     [
       'I fly on Friday at ten, remind me two hours before.',

@@ -45,6 +45,8 @@ const thisOne = word((said) => said.this);
 const workday = word((said) => said.workday);
 const next = word((said) => said.next);
 const coming = word((said) => said.coming);
+const fromNow = word((said) => said.fromNow);
+const pluralDay = meaning((said) => said.weekdays);
 const afterNext = word((said) => said.afterNext);
 const end = word((said) => said.end);
 const start = word((said) => said.start);
@@ -85,10 +87,8 @@ const sure = (day: Day): SaidDay => ({ day, bare: false });
 
 const atOrOn = maybe(either(on, at));
 
-const namedAhead: Rule<SaidDay> = as(
-  meaning((said) => said.day),
-  (days) => sure({ kind: 'ahead', days }),
-);
+const aheadDays = meaning((said) => said.day);
+const namedAhead: Rule<SaidDay> = as(aheadDays, (days) => sure({ kind: 'ahead', days }));
 const ahead = as(inOrder(atOrOn, namedAhead), ([, said]) => said);
 
 /** Some Arabic days are also numbers. */
@@ -136,8 +136,8 @@ const weekdayAndDate: Rule<SaidDay> = notBefore(
 );
 const weekday: Rule<SaidDay> = notBefore(
   as(
-    inOrder(atOrOn, maybe(the), maybe(whichOne), weekdayName, maybe(coming)),
-    ([led, , which, said, isComing]) => ({
+    inOrder(atOrOn, maybe(the), maybe(whichOne), weekdayName, maybe(thisOne), maybe(coming)),
+    ([led, , which, said, , isComing]) => ({
       day: { kind: 'weekday', weekday: said.weekday, which: isComing ? 'coming' : (which ?? 'nearest') },
       bare: !(which ?? isComing) && (!led || said.isNumber),
     }),
@@ -366,6 +366,13 @@ export const day: Rule<SaidDay> = either(
 /** Days that hold a word which elsewhere says how long before or after: "the week after next". */
 export const wholeDay: Rule<SaidDay> = either(
   dateInMonth,
+  // "A week tomorrow", "tomorrow week"
+  as(inOrder(weeks, aheadDays), ([count, days]) => sure({ kind: 'ahead', days: days + 7 * count })),
+  as(inOrder(aheadDays, weeks), ([days, count]) => sure({ kind: 'ahead', days: days + 7 * count })),
+  // "In two Fridays"
+  as(inOrder(maybe(on), number, pluralDay, maybe(fromNow)), ([, count, said]) =>
+    count > 0 ? sure({ kind: 'weekday', weekday: said, which: 'nearest', weeks: count - 1 }) : null,
+  ),
   // "اليوم الثاني" is not today.
   as(inOrder(dayLead, ordinal, maybe(ofMonth)), ([, date, monthsAhead]) =>
     sure({ kind: 'date', day: date, ...(monthsAhead !== undefined && { ahead: monthsAhead }) }),

@@ -269,11 +269,20 @@ const piece: Rule<Piece> = either(
   as(clock, (said): Piece => ({ said: { clock: said }, doubt: said.doubt })),
 );
 
+/** "Next month on the 3rd" */
+function dateInPeriod(first: Day, second: Day): Day | null {
+  const isLater = first.kind === 'edge' && first.period === 'month' && first.edge === 'start';
+  return isLater && second.kind === 'date' && second.month === undefined
+    ? { ...second, ahead: first.ahead }
+    : null;
+}
+
 /** A weekday and a date are one day: "Monday the 27th", "next week on Thursday". Null for two days. */
 function oneDay(first: Day, second: Day): Day | null {
   const weekday = [first, second].find(({ kind }) => kind === 'weekday');
   const other = weekday === first ? second : first;
-  if (weekday?.kind !== 'weekday' || other.kind === 'weekday') return null;
+  if (weekday?.kind !== 'weekday') return dateInPeriod(first, second);
+  if (other.kind === 'weekday') return null;
   if (other.kind !== 'edge') return other;
   if (other.period !== 'week') return null;
   return other.ahead === 0 ? weekday : { ...weekday, which: 'next', weeks: other.ahead - 1 };
@@ -313,7 +322,8 @@ const nothing: Rule<unknown> = () => null;
 const LONGEST_OPENING = 4;
 const PAUSE = /[,.;:!?،؛؟]/;
 
-type ReadAt = (at: number) => Read<Piece> | null;
+/** `isBeside` says that another time stands right before it. */
+type ReadAt = (at: number, isBeside?: boolean) => Read<Piece> | null;
 
 /** Reads single pieces. No pause may lie within one: "at 10, 12" are two times. */
 function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): ReadAt {
@@ -324,7 +334,7 @@ function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): ReadAt
     words.slice(Math.max(0, at - LONGEST_OPENING), at).some((_, back, { length: count }) => {
       return follows(words, at - count + back)?.next === at;
     });
-  return (at) => {
+  return (at, isBeside = false) => {
     const pause = pauses.find((next) => next > at);
     const read = piece(pause === undefined ? words : (upTo.get(pause) ?? words), at);
     const { said, doubt } = read?.value ?? {};
@@ -341,7 +351,8 @@ function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): ReadAt
     // "One for seven, one for eight"
     if (one(words, at)?.next === read.next && !partOfDay(words, read.next)) return null;
     // "نبهني سبع و نص": nobody asks for seven and a half things.
-    if (said.clock && said.clock.minute > 0 && isOpened(at)) return read;
+    if (said.clock && said.clock.minute > 0 && (isBeside || isOpened(at))) return read;
+    if (isBeside && doubt === 'word') return read;
     // A number that is no time is followed by what it counts.
     const next = words[read.next];
     return !next || next.marks !== '' || closes(words, read.next) ? read : null;
@@ -373,7 +384,7 @@ function readTime(pieceAt: ReadAt, words: readonly SaidWord[], at: number): Read
       continue;
     }
     const mended = corrected(words, next);
-    const more = pieceAt(mended?.next ?? next);
+    const more = pieceAt(mended?.next ?? next, true);
     const said =
       more && (mended ? { ...value.said, ...more.value.said } : joined(value.said, more.value.said));
     if (!more || !said || !(mended ?? MAY_PART.test(words[next]?.marks ?? ''))) break;
