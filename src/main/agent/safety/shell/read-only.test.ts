@@ -1,4 +1,4 @@
-import { execSync } from 'node:child_process';
+import { execFileSync } from 'node:child_process';
 import {
   appendFileSync,
   cpSync,
@@ -280,7 +280,10 @@ describe('what a plain read may not name', () => {
   describe('is a repository that names programs of its own', () => {
     const HOSTILE = '[filter "x"]\n\tclean = touch pwned\n';
     const git = (folder: string, line: string) =>
-      execSync(`git -c user.name=T -c user.email=t@example.com ${line}`, { cwd: folder, stdio: 'ignore' });
+      execFileSync('git', `-c user.name=T -c user.email=t@example.com ${line}`.split(' '), {
+        cwd: folder,
+        stdio: 'ignore',
+      });
 
     function makeRepository(name = 'repository'): string {
       const root = join(host().app.paths.home, name);
@@ -594,7 +597,7 @@ test('people and models look around without being asked, and find no keys on the
   }
   mkdirSync(dataPath(), { recursive: true });
   writeFileSync(dataPath('server.env'), 'KEY=1');
-  execSync('git init -q', { cwd: join(home, 'repo') });
+  execFileSync('git', ['init', '-q'], { cwd: join(home, 'repo') });
   const reads = (line: string) => {
     const [, shell, folder = '', command = ''] = /^(\w+)@(\S*) ([^]*)$/.exec(line) ?? [];
     return shellReadOnly(command.replaceAll('DATA', dataPath()), {
