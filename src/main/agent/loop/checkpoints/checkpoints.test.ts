@@ -115,7 +115,8 @@ it.each([
   ['continue', 'newer'],
   ['Hey Dorvane, okay, just carry on', 'newer'],
   ['carry on with the flight booking', 'older'],
-  ['finish the tax return for Cairo', 'older'],
+  ['finish the tax return for Cairo', undefined],
+  ['finish booking the flight to Cairo', 'older'],
   ['finish painting the garden shed', undefined],
   ['that task', undefined],
 ])('"%s" means the checkpoint %s', (spoken, id) => {

@@ -6,6 +6,8 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { checkpointExpired, type RunCheckpoint } from './store.ts';
 
 const MIN_MATCH_SCORE = 0.34;
+/** "Finish the slides for Anna" may be new work, and does not mean the slides for school. */
+const MIN_SCORE_OF_NEW = 0.51;
 
 const QUOTED = /"[^"]*"|“[^”]*”|«[^»]*»|‘[^’]*’|(?<=^|\s)'[^']*'(?=$|[\s.,!?;:])/g;
 const SENTENCE_GAP = /(?<=[.!?؟;])\s+/;
@@ -17,6 +19,7 @@ const LEAD_WORD = either(
 const CARRY_ON = either('continue|carry on|keep going|resume|finish|pick up|go back to');
 const LEAD = String.raw`^(?:${GREETING})?(?:${LEAD_WORD}[\s,]+)*`;
 const OPENING = new RegExp(LEAD, 'i');
+const MAY_BE_NEW = new RegExp(String.raw`${LEAD}${either('finish|pick up')}\b`, 'i');
 const OPENS_WITH_CARRY_ON = new RegExp(String.raw`${LEAD}${CARRY_ON}\b`, 'i');
 
 /** These say that something is to be continued, and not what. */
@@ -53,5 +56,6 @@ export function matchCheckpoint(
     return { checkpoint, score: wanted.intersection(words).size / (Math.min(wanted.size, words.size) || 1) };
   });
   const [best] = scored.sort((first, second) => second.score - first.score);
-  return best && best.score >= MIN_MATCH_SCORE ? best.checkpoint : null;
+  const least = MAY_BE_NEW.test(spoken.trim()) ? MIN_SCORE_OF_NEW : MIN_MATCH_SCORE;
+  return best && best.score >= least ? best.checkpoint : null;
 }

@@ -25,6 +25,7 @@ const REFUSAL = /\b(?:don'?t|do not|never|stop) (?:recogni[sz]e|identify|shazam|
 const NOT_RECOGNITION = wholeWords(
   'write|compose|make|create|generate|similar|like this|like that|playlist|download|lyrics (?:for|to|of)',
   'add (?:it|this|that) to|send|share|email|message|remind|every day|every time|every morning',
+  'about|means?|meaning',
 );
 const LOOSE_EN = wholeWords(
   '(?:recogni[sz]e|identify|shazam|name|find out|figure out|detect) (?:the|this|that|what|which)(?: \\S+){0,3} (?:song|track|tune|music)',

@@ -34,6 +34,7 @@ test.each([
   ['identify the song from clip.mp4', null],
   ['مين اللي بيغني ده', { hint: '' }],
   ['what song should I play at my party', null],
+  ['what is this song about', null],
   ["don't shazam this", null],
   ['write a song like this', null],
   ['identify this song for me because my friend wants to know what it is called', null],
