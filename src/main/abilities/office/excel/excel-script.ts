@@ -15,6 +15,7 @@ import {
 import {
   BEGIN_CHANGE,
   closeDocument,
+  namingProtection,
   OPEN_SET_UP,
   openDocument,
   startOwn,
@@ -95,21 +96,6 @@ function pickSheet(name?: string): string[] {
     'if ($null -eq $sheet) {',
     ...indented(SHEET_NAMES),
     `  throw ${psText(`there is no sheet called "${name}". The workbook has `)} + ($names -join ', ')`,
-    '}',
-  ];
-}
-
-/** What Excel gives as the reason for it is only a number. By now, it may not answer any more either. */
-function namingProtection(steps: readonly string[]): string[] {
-  return [
-    'try {',
-    ...indented(steps),
-    '} catch {',
-    '  $reason = $_.Exception.Message',
-    '  try {',
-    `    if ($sheet.ProtectContents) { $reason += ". The sheet $($sheet.Name) is protected: ask the person to unprotect it" }`,
-    '  } catch { }',
-    '  throw $reason',
     '}',
   ];
 }
@@ -560,7 +546,10 @@ export function excelScript(request: ExcelRequest, answerPath: string): string {
       '$sheet = $null',
       ...(request.action === 'read' || request.action === 'write' ? [...BLOCK, ...READ_GRID] : []),
     ],
-    work: [...openDocument(EXCEL, request.path, accessOf(request)), ...namingProtection(steps)],
+    work: [
+      ...openDocument(EXCEL, request.path, accessOf(request)),
+      ...namingProtection('sheet', '$sheet.ProtectContents', steps),
+    ],
     close: ['Release $sheet', ...closeDocument(EXCEL)],
   });
 }

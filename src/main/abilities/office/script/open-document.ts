@@ -135,6 +135,25 @@ export function openDocument(program: OfficeProgram, path: string, access: Acces
   ];
 }
 
+/** Office itself gives no reason, or only a number, when a protection refuses a change. By now it may not answer either. */
+export function namingProtection(
+  what: 'document' | 'sheet',
+  isProtected: string,
+  steps: readonly string[],
+): string[] {
+  return [
+    'try {',
+    ...indented(steps),
+    '} catch {',
+    '  $reason = $_.Exception.Message',
+    '  try {',
+    `    if (${isProtected}) { $reason += '. The ${what} is protected: ask the person to lift that' }`,
+    '  } catch { }',
+    '  throw $reason',
+    '}',
+  ];
+}
+
 /** A person may have opened something of theirs in the script's own program, which then stays, and shows itself. */
 export function closeDocument({ list, show }: OfficeProgram): string[] {
   return [

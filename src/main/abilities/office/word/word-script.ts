@@ -12,6 +12,7 @@ import {
 import {
   BEGIN_CHANGE,
   closeDocument,
+  namingProtection,
   OPEN_SET_UP,
   openDocument,
   type Access,
@@ -67,7 +68,7 @@ const WD = {
   findStop: 0,
   collapseEnd: 0,
   mainText: 1,
-  /** The weakest protection of a document. */
+  /** The weakest protection of a document, which allows all changes that are tracked. */
   onlyTracked: 0,
   highlightYellow: 7,
   /** Of a paragraph and of a table. */
@@ -100,9 +101,6 @@ function wordStyle(style: string): number {
     throw new Error(`"${style}" is not a style this knows: ${[...WORD_STYLES.keys()].join(', ')}`);
   return known;
 }
-
-/** Some forms of protection allow changes that are tracked. */
-const UNLESS_PROTECTED = `if ($document.ProtectionType -gt ${WD.onlyTracked}) { throw 'its editing is restricted. Ask the person to stop the protection' }`;
 
 /**
  * What tracked changes have deleted counts as text as long as the window shows it: it would be read as it stands, and
@@ -175,13 +173,15 @@ function readTables(action: WordRequest['action']): string[] {
   ];
 }
 
-/** What stands in headers, footers, notes and text boxes. */
-const ELSEWHERE = [
-  '$elsewhere = [System.Collections.ArrayList]::new()',
-  'foreach ($story in $document.StoryRanges) {',
-  '  while ($null -ne $story) {',
-  `    if ($story.StoryType -ne ${WD.mainText}) { [void]$elsewhere.Add($story.Text) }`,
-  '    $story = $story.NextStoryRange',
+/** Word keeps headers, footers, notes and text boxes as texts of their own. */
+const OTHER_STORIES = [
+  'function EachOtherStory($work) {',
+  '  foreach ($story in $document.StoryRanges) {',
+  `    if ($story.StoryType -eq ${WD.mainText}) { continue }`,
+  '    while ($null -ne $story) {',
+  '      & $work',
+  '      $story = $story.NextStoryRange',
+  '    }',
   '  }',
   '}',
 ];
@@ -214,7 +214,8 @@ function wordReadBack(request: WordRequest): string[] {
     '}',
     '$tables = [System.Collections.ArrayList]::new()',
     ...readTables(action),
-    ...(action === 'read' ? ELSEWHERE : ['$elsewhere = @()']),
+    '$elsewhere = [System.Collections.ArrayList]::new()',
+    ...(action === 'read' ? ['try { EachOtherStory { [void]$elsewhere.Add($story.Text) } } catch { }'] : []),
     '$answer = @{',
     '  ok = $true',
     `  action = '${action}'`,
@@ -305,25 +306,19 @@ function searched(text: string, tooLong: string): string {
   return psText(written);
 }
 
-/**
- * Word keeps headers, footnotes and text boxes as texts of their own. `EachHit` finds as Word does, which takes a curly
- * apostrophe for a plain one, and a space for one that does not break.
- */
+/** Finds as Word does, which takes a curly apostrophe for a plain one, and a space for one that does not break. */
 const SEARCH = [
   'function EachStory($work) {',
   '  $story = $document.Content',
   '  & $work',
   '  $isSaved = $document.Saved',
+  '  try {',
   // Word leaves out headers that nobody has asked for yet, and may take the question for a change.
-  '  foreach ($header in $document.Sections.First.Headers) { [void]$header.Range.StoryType }',
-  '  $document.Saved = $isSaved',
-  '  foreach ($story in $document.StoryRanges) {',
-  `    if ($story.StoryType -eq ${WD.mainText}) { continue }`,
-  '    while ($null -ne $story) {',
-  '      & $work',
-  '      $story = $story.NextStoryRange',
-  '    }',
-  '  }',
+  '    foreach ($header in $document.Sections.First.Headers) { [void]$header.Range.StoryType }',
+  '    $document.Saved = $isSaved',
+  '    EachOtherStory $work',
+  // The main text is done by now.
+  '  } catch { $script:missed = $_.Exception.Message }',
   '}',
   'function EachHit($text, $matchCase, $change) {',
   '  $script:hits = 0',
@@ -378,7 +373,7 @@ function replaceSteps({ find, replace, matchCase }: RequestFor<'replace'>): stri
     '  }',
     '  Keep',
     '}',
-    `$extra = @{ found = $found; left = EachHit $text ${psValue(matchCase)} }`,
+    `$extra = @{ found = $found; left = EachHit $text ${psValue(matchCase)}; missed = $missed }`,
   ];
 }
 
@@ -445,7 +440,7 @@ function formatSteps({ find, ...format }: RequestFor<'format'>): string[] {
     ...indented(formatChanges(format)),
     '}',
     'if ($found -gt 0) { Keep }',
-    '$extra = @{ found = $found }',
+    '$extra = @{ found = $found; missed = $missed }',
   ];
 }
 
@@ -516,14 +511,15 @@ export function wordScript(request: WordRequest, answerPath: string): string {
       ...OPEN_SET_UP,
       '$shown = $null',
       '$extra = $null',
+      '$missed = $null',
       ...READ_TABLE,
+      ...OTHER_STORIES,
       ...(action === 'append' || action === 'create' ? APPEND : []),
     ],
     work: [
       ...openDocument(WORD, path, accessOf(request)),
-      ...(action === 'read' || action === 'save' ? [] : [UNLESS_PROTECTED]),
       ...HIDE_DELETED,
-      ...steps,
+      ...namingProtection('document', `$document.ProtectionType -gt ${WD.onlyTracked}`, steps),
       ...wordReadBack(request),
     ],
     close: [SHOW_DELETED, ...closeDocument(WORD)],

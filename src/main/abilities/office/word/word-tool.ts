@@ -144,8 +144,10 @@ async function report(request: WordRequest, answer: OfficeAnswer, backup: string
   const name = basename(path);
   if (request.action === 'read') return succeeded(readDoc(name, answer, LIMITS.read));
   const view = action === 'save' ? '' : readDoc(name, answer, LIMITS.changed);
-  if ('find' in request && asRecord(answer.extra).found === 0)
-    return failed(`"${request.find}" is nowhere in ${name}, so nothing was changed.\n\n${view}`);
+  const { found, missed } = asRecord(answer.extra);
+  const partly = missed ? ` (Headers, notes and text boxes could not be searched: ${toText(missed)})` : '';
+  if ('find' in request && found === 0)
+    return failed(`"${request.find}" is nowhere in ${name}, so nothing was changed.${partly}\n\n${view}`);
   const { problems, claim } = check(request, answer, name);
   const isLeftToPerson = answer.hadEdits === true && action !== 'save';
   if (action !== 'save' && answer.saved === false && !isLeftToPerson)
@@ -158,7 +160,7 @@ async function report(request: WordRequest, answer: OfficeAnswer, backup: string
   const note = action === 'save' ? '' : openNote(answer, 'document');
   const tracked = answer.tracked === true && action !== 'save' ? TRACKED : '';
   const what = request.action === 'save' ? `Saved ${name} as ${request.as}.` : 'Done in Word and read back.';
-  const done = `${what}${tracked}${note}${backup}`;
+  const done = `${what}${tracked}${partly}${note}${backup}`;
   const size = made.file ? ` (${made.file.bytes} bytes)` : '';
   const how = isLeftToPerson ? 'as it is open, not saved yet' : `after saving it${size}`;
   return {
