@@ -1,18 +1,9 @@
 // Puts the pieces together: one time, as it stands in a sentence.
 import type { SaidWord } from '../words/said-words.ts';
 import { mayOpenTime, timeWords, word } from '../words/lexicon.ts';
+import { besideAnother, dayOfAnother, offset, type Offset, side } from './beside.ts';
 import { type Clock, clock, number, pastHour } from './clock.ts';
-import {
-  type Day,
-  day,
-  feast,
-  lastOfMonth,
-  month,
-  ofMonth,
-  ordinal,
-  placedWeekday,
-  wholeDay,
-} from './day.ts';
+import { type Day, day, lastOfMonth, ofMonth, ordinal, placedWeekday, wholeDay } from './day.ts';
 import type { Doubt } from './doubt.ts';
 import { aBit, length, lengthOf, lengthOfOne, type Length, UNITS } from './length.ts';
 import { partEach, partOfDay, prayer, type SaidPart, type SaidPrayer } from './part.ts';
@@ -38,11 +29,6 @@ export interface SaidTime {
   except?: readonly number[];
 }
 
-interface Offset {
-  length: Length;
-  side: 1 | -1;
-}
-
 export interface FoundTime {
   said: SaidTime;
   doubt: Doubt;
@@ -60,15 +46,9 @@ interface Piece {
 }
 
 const at = word((said) => said.at);
-const before = word((said) => said.before);
-const after = word((said) => said.after);
-const previous = word((said) => said.previous);
-const sameDay = word((said) => said.sameDay);
-const previousPart = word((said) => said.previousPart);
 const between = word((said) => said.between);
 const and = word((said) => said.and);
 const until = word((said) => said.until);
-const eveOf = word((said) => said.eveOf);
 const fridayPrayer = word((said) => said.fridayPrayer);
 const on = word((said) => said.on);
 const workday = word((said) => said.workday);
@@ -76,9 +56,7 @@ const roughly = word((said) => said.roughly);
 const sameTime = word((said) => said.sameTime);
 const start = word((said) => said.start);
 const end = word((said) => said.end);
-const by = word((said) => said.by);
 const the = word((said) => said.the);
-const that = word((said) => said.that);
 const inWord = word((said) => said.in);
 const fromNow = word((said) => said.fromNow);
 const inMinutes = word((said) => said.inMinutes);
@@ -88,98 +66,8 @@ const near = word((said) => said.near);
 const rather = word((said) => said.rather);
 const insteadOf = word((said) => said.insteadOf);
 
-const DAY_BEFORE: Offset = { length: { minutes: 0, days: 1, months: 0 }, side: -1 };
-const FRIDAY = 5;
-const SAME_DAY: Offset = { length: { minutes: 0, days: 0, months: 0 }, side: 1 };
-
-/** "The previous day", "on the day" */
-const dayOfAnother: Rule<Offset> = either(
-  as(previous, () => DAY_BEFORE),
-  as(sameDay, () => SAME_DAY),
-);
-
-const side = either(
-  as(before, () => -1 as const),
-  as(after, () => 1 as const),
-);
-/** "An hour before", "the day before", "قبلها ب ساعه" */
-const offset: Rule<Offset> = either(
-  as(inOrder(maybe(the), either(lengthOfOne, aBit), side, maybe(that)), ([, said, to]) => ({
-    length: said,
-    side: to,
-  })),
-  as(inOrder(side, by, lengthOfOne), ([to, , said]) => ({ length: said, side: to })),
-);
-
-const anything: Rule<true> = (words, at) => (words[at] ? { value: true, next: at + 1 } : null);
-
-/** "قبل الاجتماع ب ساعه": what it is before may be a time itself, or a word or two that name it. */
-function beforeThing(thing: Rule<SaidTime>): Rule<SaidTime> {
-  return as(inOrder(side, thing, by, lengthOfOne), ([to, anchor, , said]) => ({
-    ...anchor,
-    offset: { length: said, side: to },
-  }));
-}
-/** "A week before Ramadan" */
-const besideMonth: Rule<SaidTime> = as(inOrder(lengthOfOne, side, month), ([said, to, { day: first }]) => ({
-  day: first,
-  offset: { length: said, side: to },
-}));
-
-/** "قبل ميعاد الساعه اتنين ب عشر دقايق" */
-const LONGEST_NAME = 3;
-const timeOfThing: Rule<SaidTime> = (words, from) => {
-  for (let at = from; at <= from + LONGEST_NAME; at++) {
-    const read = either(
-      as(inOrder(either(day, month), maybe(clock)), ([said, hour]) => ({
-        day: said.day,
-        ...(hour && { clock: hour }),
-      })),
-      as(clock, (said) => ({ clock: said })),
-    )(words, at);
-    if (read) return read;
-  }
-  return null;
-};
-
-/** "قبل الدوام ب ساعه": its hour has a name of its own. */
-const besidePart: Rule<SaidTime> = (words, from) => {
-  const to = side(words, from);
-  const read = to && inOrder(partOfDay, by, lengthOfOne)(words, from);
-  if (!read) return null;
-  const [part, , said] = read.value;
-  return { value: { part, offset: { length: said, side: to.value } }, next: read.next };
-};
-
-const offsetBehind = either(
-  besidePart,
-  besideMonth,
-  beforeThing(timeOfThing),
-  beforeThing(as(partOfDay, (part) => ({ part }))),
-  beforeThing(as(anything, () => ({}))),
-  beforeThing(as(inOrder(anything, anything), () => ({}))),
-);
-
-/** "After the weekend", "بعد يوم 20" */
-const dayAfter: Rule<SaidTime> = as(inOrder(after, day), ([, said]) =>
-  said.day.kind === 'weekend'
-    ? { day: { ...said.day, over: true } }
-    : said.day.kind === 'ahead' || said.day.kind === 'edge'
-      ? null
-      : { day: said.day, offset: { ...DAY_BEFORE, side: 1 } },
-);
-
 /** "Between nine and eleven" */
 const clockRange: Rule<Clock> = as(inOrder(between, clock, either(and, until), clock), ([, first]) => first);
-
-/** "The evening before", "the previous evening" */
-const partBefore: Rule<SaidTime> = as(
-  either(
-    as(inOrder(maybe(the), partOfDay, before, maybe(that)), ([, part]) => part),
-    as(inOrder(previousPart, partOfDay), ([, part]) => part),
-  ),
-  (part) => ({ part, offset: DAY_BEFORE }),
-);
 
 /** "The last Friday of every month", "كل اول خميس في الشهر" */
 const placedEachMonth: Rule<SaidTime> = as(
@@ -208,13 +96,7 @@ const dateEachMonth: Rule<SaidTime> = as(
   (date) => ({ day: { kind: 'date', day: date }, rhythm: { every: 'month', count: 1 } }),
 );
 
-/** "ليله العيد" */
-const evening: Rule<SaidTime> = as(inOrder(eveOf, feast), ([, said]) => ({
-  day: said.day,
-  part: { part: 'night', today: false, bare: false },
-  offset: DAY_BEFORE,
-}));
-
+const FRIDAY = 5;
 const atFridayPrayer: Rule<SaidTime> = as(inOrder(maybe(either(side, at, near)), fridayPrayer), () => ({
   prayer: { prayer: 'dhuhr' },
   day: { kind: 'weekday', weekday: FRIDAY, which: 'nearest' },
@@ -234,13 +116,10 @@ const doubted = (bare: boolean): Doubt => (bare ? 'word' : 'none');
 /** The first that can be read. */
 const piece: Rule<Piece> = either(
   as(prayer, (said): Piece | null => (said.shift ? { said: { prayer: said }, doubt: 'none' } : null)),
-  as(
-    either(placedEachMonth, dateEachMonth, evening, atFridayPrayer, dayAfter, partBefore, offsetBehind),
-    (said): Piece => ({
-      said,
-      doubt: 'none',
-    }),
-  ),
+  as(either(placedEachMonth, dateEachMonth, atFridayPrayer, besideAnother), (said): Piece => ({
+    said,
+    doubt: 'none',
+  })),
   as(partEach, (part): Piece => ({ said: { rhythm: { every: 'day', count: 1 }, ...part }, doubt: 'none' })),
   as(inOrder(maybe(on), workday, partEach), ([, , part]): Piece => ({
     said: { rhythm: { every: 'workday', count: 1 }, ...part },
