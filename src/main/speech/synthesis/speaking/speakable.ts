@@ -1,4 +1,5 @@
 // What the agent writes, as it can be said.
+import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { parseMarkdown } from '../../../../shared/markdown/parse.ts';
 import { blockText } from '../../../../shared/markdown/plain-text.ts';
 import { sentencesOf } from '../../../../shared/text/sentences.ts';
@@ -16,11 +17,14 @@ export function speakable(text: string): string {
   return collapseSpaces(withoutEmoji(addressesAsHosts(words).replace(MARKS, ' ')));
 }
 
-/** In "brief", the first sentence below the headings. */
+/** What says something in sentences, unlike headings, tables and code. */
+const PROSE: readonly MarkdownBlock['type'][] = ['p', 'list', 'quote'];
+
+/** In "brief", the first sentence. */
 export function trimForDetail(text: string, detail: Settings['agentVoiceDetail']): string {
   if (detail !== 'brief') return text;
   const whole = text.trim();
-  const opening = parseMarkdown(whole).find(({ type }) => type !== 'h' && type !== 'hr');
+  const opening = parseMarkdown(whole).find(({ type }) => PROSE.includes(type));
   const [first] = opening ? sentencesOf(blockText(opening)) : [];
   return first && first.length < whole.length - NOT_WORTH_CUTTING ? first : whole;
 }

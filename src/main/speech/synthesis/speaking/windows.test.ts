@@ -54,7 +54,12 @@ it.each([
   ['أكد د. علي الموعد.', ' سيكون يوم الثلاثاء.'],
 ])('says only the headline "%s" when that is wanted', (headline, rest) => {
   expect(trimForDetail(headline + rest, 'brief')).toBe(headline);
-  expect(trimForDetail(`# Result\n\n**${headline}**${rest}\n\n- One more line`, 'brief')).toBe(headline);
+  expect(
+    trimForDetail(
+      `# Result\n\n| A | B |\n|---|---|\n| 1 | 2 |\n\n**${headline}**${rest}\n\n- One more line`,
+      'brief',
+    ),
+  ).toBe(headline);
   expect(trimForDetail(headline + rest, 'full')).toBe(headline + rest);
 });
 
