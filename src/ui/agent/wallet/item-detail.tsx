@@ -65,7 +65,7 @@ function AuthorizedUse({ item, kind }: ItemProps) {
   return (
     <Block title={t('Authorized use')}>
       <dl className={styles.lines}>
-        <WalletDetailLine name={t('What Dorvane may do')} value={kind.useLabel} />
+        <WalletDetailLine name={t('What it is for')} value={kind.useLabel} />
         <WalletDetailLine name={t('Sites')} value={sites.length || t('None yet')} />
         <WalletDetailLine name={t('Ask every time')} value={yesOrNo(item.requiresUserAuth)} />
         <WalletDetailLine name={t('Default')} value={yesOrNo(item.isDefault)} />

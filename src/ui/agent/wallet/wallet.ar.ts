@@ -122,7 +122,7 @@ export default {
     'لم يستطع Windows حماية الخزنة، فاعتبر هذا الجهاز هو القفل الوحيد',
   'Never sent to the AI, the server, or any log': 'لا يُرسل إلى الذكاء الاصطناعي ولا الخادم ولا أي سجل',
   'Authorized use': 'الاستخدام المسموح',
-  'What Dorvane may do': 'ما يُسمح لـ Dorvane بفعله',
+  'What it is for': 'الغرض منه',
   Sites: 'المواقع',
   'None yet': 'لا شيء بعد',
   'Ask every time': 'اسأل في كل مرة',
