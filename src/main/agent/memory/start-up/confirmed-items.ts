@@ -13,9 +13,10 @@ import { keepSafetyCopy } from './into-sections.ts';
 
 export function addConfirmedItems(): void {
   const file = readMemoryFile();
+  if (file.followsFacts) return;
   const dir = memoryDir();
   const docs = allDocs(dir);
-  if (file.followsFacts || docs.some(({ problem }) => problem)) return;
+  if (docs.some(({ problem }) => problem)) return;
   const facts = factsIn(docs);
   const { left } = followFacts(file.items, facts);
   // What the user had forgotten, or has corrected since, must not come back.
