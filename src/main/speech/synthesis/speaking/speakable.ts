@@ -6,14 +6,14 @@ import { sentencesOf } from '../../../../shared/text/sentences.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { speakNumbers } from '../numbers/speak-numbers.ts';
-import { addressesAsHosts, linksAsWords, withoutEmoji } from '../text/spoken-form.ts';
+import { addressesAsHosts, linksAsWords, tablesAsWords, withoutEmoji } from '../text/spoken-form.ts';
 
 const MARKS = /[*_`#>]+/g;
 /** More than a mark or a short word must be left for a cut to be worth it. */
 const NOT_WORTH_CUTTING = 8;
 
 export function speakable(text: string): string {
-  const words = speakNumbers(linksAsWords(text));
+  const words = speakNumbers(tablesAsWords(linksAsWords(text)));
   return collapseSpaces(withoutEmoji(addressesAsHosts(words).replace(MARKS, ' ')));
 }
 

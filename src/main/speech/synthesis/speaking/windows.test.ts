@@ -6,7 +6,7 @@ import { runPowerShell } from '../../../core/process/powershell.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { playingTime, setSpeechRate, voicePlayer } from './player.ts';
 import { isSpeaking, speak, stopSpeaking } from './queue.ts';
-import { trimForDetail } from './speakable.ts';
+import { speakable, trimForDetail } from './speakable.ts';
 
 vi.mock('../../../core/process/powershell.ts', async (original) => ({
   ...(await original<object>()),
@@ -61,6 +61,10 @@ it.each([
     ),
   ).toBe(headline);
   expect(trimForDetail(headline + rest, 'full')).toBe(headline + rest);
+});
+
+it('reads the cells of a table without its lines', () => {
+  expect(speakable('| City | Sky |\n|---|---|\n| Cairo | clear |')).toBe('City, Sky, Cairo, clear');
 });
 
 it('waits for a clip as long as it plays, also when its speed changes', async () => {

@@ -30,6 +30,20 @@ export function withoutEmoji(text: string): string {
   return text.replace(PICTOGRAPHS, ' ');
 }
 
+/** The line under a table's head. */
+const TABLE_RULE = /^(?:[ \t]*\|)?[ \t]*:?-{2,}:?(?:[ \t]*\|[ \t]*:?-{2,}:?)+[ \t]*(?:\|[ \t]*)?$/gm;
+
+function withSingleCommas(text: string): string {
+  return collapseSpaces(text.replaceAll(/,(?:\s*,)+/g, ',')).replace(/^[, ]+|(?<![, ])[, ]+$/g, '');
+}
+
+/** The cells of a table one after another, with commas between them. */
+export function tablesAsWords(text: string): string {
+  return text.includes('|')
+    ? withSingleCommas(text.replace(TABLE_RULE, ' ').replaceAll(/ ?\|/g, ', '))
+    : text;
+}
+
 const LINE_MARKS: readonly (readonly [RegExp, string])[] = [
   // A fence around code.
   [/^[ \t]*(?:```|~~~).*$/gm, ' '],
@@ -38,7 +52,7 @@ const LINE_MARKS: readonly (readonly [RegExp, string])[] = [
   [/^[ \t]*[-*+•‣▪][ \t]+/gm, ''],
   // A rule across the page, and the one under a table's head.
   [/^[ \t]*(?:[-*_][ \t]*){3,}$/gm, ' '],
-  [/^(?:[ \t]*\|)?[ \t]*:?-{2,}:?(?:[ \t]*\|[ \t]*:?-{2,}:?)+[ \t]*(?:\|[ \t]*)?$/gm, ' '],
+  [TABLE_RULE, ' '],
 ];
 
 const EMPHASIS = ['***', '___', '**', '__', '*', '_', '~~'];
@@ -107,7 +121,7 @@ export function spokenForm(text: string | undefined): string {
   const plain = withoutEmoji(addressesAsHosts(withoutMarkdown(text ?? ''))).replace(DRAWN, ' ');
   let spoken = speakNumbers(plain);
   for (const [sign, words] of SIGNS) spoken = spoken.replace(sign, words);
-  const tidy = collapseSpaces(spoken.replaceAll(/,(?:\s*,)+/g, ',')).replace(/^[, ]+|(?<![, ])[, ]+$/g, '');
+  const tidy = withSingleCommas(spoken);
   return hasLetterOrDigit(tidy) ? tidy : '';
 }
 
