@@ -75,7 +75,7 @@ function registerItemHandlers(): void {
     resolveReview(importIdOf(importId), asStrings(kept)),
   );
   handle('memory:decide', (id: unknown, keep: unknown) => {
-    (keep === true ? confirmItems : rejectItems)([toText(id)]);
+    if (typeof keep === 'boolean') (keep ? confirmItems : rejectItems)([toText(id)]);
     return pendingItems();
   });
   handle('memory:imports', listImports);
