@@ -62,7 +62,8 @@ test('a spoken request asks, shows its message, sends the edited draft, and is r
     steps(['page.type', { target: 'Message', text }], ['page.click', { text: 'Send' }]);
   provider.speech.always(REQUEST);
   provider.chat.next(
-    ask('Which Sara?', ['Sara Haddad', 'Sara Nour']),
+    // A window manager lets no window take the keyboard within a second of the user's last key.
+    { ...ask('Which Sara?', ['Sara Haddad', 'Sara Nour']), delayMs: 1500 },
     sending('Running late'),
     sending('See you'),
   );
