@@ -20,6 +20,7 @@ import {
 } from '../late-changes.ts';
 import { rebase } from '../rebase.ts';
 import { makeRoomForVersion, readStoredJson, writeStoredJson } from '../stored-json.ts';
+import { removeQuietly } from '../upkeep.ts';
 import { normalForm } from './data-form.ts';
 
 const log = logger('store');
@@ -119,6 +120,8 @@ class DataFile {
       this.#leaveStandIn();
       writeDurably(temporary, JSON.stringify(this.#data));
       this.#replaceWith(temporary, this.#revision, renamePatiently);
+      // The program may end before the background write has removed its own.
+      if (this.#writing) removeQuietly(`${this.file}.tmp`);
     } catch (error) {
       log.error('could not save the data file on the way out:', error);
       this.#keepForNextStart();
