@@ -1,15 +1,52 @@
 // A Windows to run programs on: this computer's own, or on Linux the one that DORVANE_TEST_WINDOWS reaches. That names a
-// program which takes a Windows program and its arguments, and shows Linux' files as drive Z.
+// program which takes a Windows program and its arguments, shows Linux' files as drive Z, and ends all with "--end".
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { createServer } from 'node:net';
+import { afterAll, beforeAll } from 'vitest';
 import { powershellFileArgs, windowsPowerShell } from '../../../src/main/core/process/powershell.ts';
 import type { HelperLaunch } from '../../../src/main/core/win32/helper-process.ts';
+import { Desktop } from '../e2e/desktop.ts';
+import { until } from '../e2e/processes.ts';
 
 const runner = process.env.DORVANE_TEST_WINDOWS ?? '';
 const isWindows = process.platform === 'win32';
 
 export const hasWindows = isWindows || runner !== '';
 
-/** The first use may have to lay one out. */
-export const LAYING_OUT_MS = 10 * 60_000;
+/** The first use may have to lay one out, while the other test files wait for their turn. */
+export const LAYING_OUT_MS = 15 * 60_000;
+
+/** Holds a name that only one process can have, until that ends. */
+async function takeTurn(): Promise<void> {
+  const tryIt = () =>
+    new Promise<boolean>((resolve) => {
+      const server = createServer().unref();
+      server.once('error', () => resolve(false)).listen('\0dorvane-test-windows', () => resolve(true));
+    });
+  await until('the turn on Windows', tryIt, LAYING_OUT_MS);
+}
+
+/** For every test file that runs something on Windows. On Linux all share one, which has a single display at a time. */
+export function useWindows(): void {
+  if (isWindows || !hasWindows) return;
+  const run = (...args: string[]) => once(spawn(runner, args, { stdio: 'ignore' }), 'exit');
+  let desktop: Desktop | undefined;
+
+  beforeAll(async () => {
+    await takeTurn();
+    desktop = await Desktop.start();
+    process.env.DISPLAY = desktop.env.DISPLAY;
+    // What an earlier run left belongs to a display that is gone.
+    await run('--end');
+    await run('cmd', '/c', 'exit');
+  }, LAYING_OUT_MS);
+
+  afterAll(async () => {
+    await run('--end');
+    await desktop?.stop();
+  });
+}
 
 /** A file of this computer as Windows names it. */
 export function onWindows(file: string): string {

@@ -4,11 +4,12 @@ import { putFile } from '../../../../test/support/agent/files.ts';
 import { toolContext } from '../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { officeInPowerShell } from '../../../../test/support/office/in-powershell.ts';
-import { hasWindows, LAYING_OUT_MS } from '../../../../test/support/windows/at-hand.ts';
+import { hasWindows, LAYING_OUT_MS, useWindows } from '../../../../test/support/windows/at-hand.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { setOfficeRunner } from './probe.ts';
 import { officeToolSpecs } from './tools.ts';
 
+useWindows();
 useFakeHost({ os: 'win32' });
 afterEach(() => setOfficeRunner());
 

@@ -4,7 +4,6 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
-import { Desktop } from '../../../../test/support/e2e/desktop.ts';
 import { PROJECT_ROOT } from '../../../../test/support/fake-host/fake-app.ts';
 import { compileHelper, HELPER_SCRIPT, helperRows } from '../../../../test/support/win-helper/compile.ts';
 import {
@@ -12,18 +11,20 @@ import {
   LAYING_OUT_MS,
   onWindows,
   powershellOnWindows,
+  useWindows,
 } from '../../../../test/support/windows/at-hand.ts';
 import { encodeHelperArg } from './commands.ts';
 import { HelperProcess } from './helper-process.ts';
 
 const support = (name: string) => path.join(PROJECT_ROOT, 'test/support/windows', name);
 
+useWindows();
+
 describe.skipIf(!hasWindows)('on Windows (needs DORVANE_TEST_WINDOWS elsewhere)', () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'dorvane-windows-'));
   const held = path.join(folder, 'text');
   const title = `Window ${path.basename(folder)}`;
   let program = '';
-  let desktop: Desktop | undefined;
 
   const launch = () =>
     process.platform === 'win32'
@@ -41,11 +42,7 @@ describe.skipIf(!hasWindows)('on Windows (needs DORVANE_TEST_WINDOWS elsewhere)'
   const front = async () => (await ask('fg'))?.title;
 
   beforeAll(async () => {
-    if (process.platform !== 'win32') {
-      program = compileHelper();
-      desktop = await Desktop.start();
-      vi.stubEnv('DISPLAY', desktop.env.DISPLAY);
-    }
+    if (process.platform !== 'win32') program = compileHelper();
     writeFileSync(held, '');
     const window = powershellOnWindows(support('window.ps1'), title, onWindows(held));
     spawn(window.program, window.args, { stdio: 'ignore' });
@@ -55,12 +52,11 @@ describe.skipIf(!hasWindows)('on Windows (needs DORVANE_TEST_WINDOWS elsewhere)'
     await vi.waitUntil(async () => (await front()) === title, { timeout: 60_000, interval: 200 });
   }, LAYING_OUT_MS);
 
-  afterAll(async () => {
+  afterAll(() => {
     helper.stop();
     user.stop();
     if (program) rmSync(path.dirname(program), { recursive: true });
     rmSync(folder, { recursive: true });
-    await desktop?.stop();
   });
 
   it('types into the window in front, and keeps our shortcut from it until its key is up', async () => {

@@ -10,12 +10,15 @@ import {
   LAYING_OUT_MS,
   onWindows,
   powershellOnWindows,
+  useWindows,
 } from '../../../../../test/support/windows/at-hand.ts';
 import { powerShellFileText } from '../../../core/process/powershell.ts';
 import { batchFileText } from '../../../core/process/windows-command.ts';
 import { textOf } from '../../../core/store/file-facts.ts';
 import { windowsAgentCommand } from './agent-command.ts';
 import { powershellAgentScript } from './powershell-script.ts';
+
+useWindows();
 
 it.skipIf(!hasWindows)(
   'runs every line of a job once, and logs its question and its exit code (needs DORVANE_TEST_WINDOWS elsewhere)',

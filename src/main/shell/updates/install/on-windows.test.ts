@@ -10,6 +10,7 @@ import {
   LAYING_OUT_MS,
   onWindows,
   powershellOnWindows,
+  useWindows,
 } from '../../../../../test/support/windows/at-hand.ts';
 import { powerShellFileText } from '../../../core/process/powershell.ts';
 import { textOf } from '../../../core/store/file-facts.ts';
@@ -48,6 +49,8 @@ async function update(newVersion: 'works' | 'does nothing') {
   await expect.poll(started, { timeout: 60_000 }).not.toBe('');
   return [parseWatcherResult(textOf(inFolder('result.json')))?.outcome, started()];
 }
+
+useWindows();
 
 it.skipIf(!hasWindows)(
   'installs a new version, and puts the old one back when that does not report (needs DORVANE_TEST_WINDOWS elsewhere)',
