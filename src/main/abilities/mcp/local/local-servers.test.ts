@@ -103,7 +103,7 @@ test.each([
   expect(mcpTools()).toEqual([]);
 });
 
-test('stopping a server ends what it has started, and fails the calls that wait', async () => {
+test('stopping a call leaves it at once, and stopping a server ends what it has started and fails the calls that wait', async () => {
   const pids = path.join(host().app.paths.temp, 'pids');
   const config = scripted(
     `(method) => method === 'tools/list' ? { tools: [{ name: 'wait' }] } : method === 'resources/list' ? {} : null`,
@@ -111,6 +111,10 @@ test('stopping a server ends what it has started, and fails the calls that wait'
      require('node:fs').writeFileSync(${JSON.stringify(pids)}, process.pid + ' ' + child.pid);`,
   );
   await startMcpServers([config]);
+  const stop = new AbortController();
+  const stopped = callMcpTool('mcp.my_tools.wait', {}, { signal: stop.signal });
+  setImmediate(() => stop.abort());
+  expect(await stopped).toMatchObject({ ok: false });
   const call = callMcpTool('mcp.my_tools.wait', {});
   await new Promise(setImmediate);
   await stopMcpServers();

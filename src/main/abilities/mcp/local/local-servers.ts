@@ -169,8 +169,13 @@ export async function stopLocals(): Promise<void> {
 }
 
 /** Rejects with the reason when the server is gone or does not answer. */
-export function askLocal(slug: string, method: string, params: UnknownRecord): Promise<unknown> {
+export function askLocal(
+  slug: string,
+  method: string,
+  params: UnknownRecord,
+  signal?: AbortSignal,
+): Promise<unknown> {
   const server = localServers.get(slug);
   if (!server) return Promise.reject(new Error(`${slug} is not running`));
-  return server.client.request(method, params, CALL_TIMEOUT_MS);
+  return server.client.request(method, params, CALL_TIMEOUT_MS, signal);
 }

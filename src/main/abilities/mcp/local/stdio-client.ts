@@ -1,6 +1,7 @@
 // JSON-RPC 2.0 with a tool server over its standard input and output, a message a line.
+import { abortError } from '../../../../shared/basics/errors.ts';
 import { asRecord, asString, parseJson, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { ServerProcess } from '../launch/server-process.ts';
 import { lineReader } from './line-reader.ts';
 
@@ -13,7 +14,8 @@ export interface StdioTexts {
 interface Pending {
   resolve(result: unknown): void;
   reject(error: Error): void;
-  timer: Timer;
+  /** Nothing ends it any more but its answer. */
+  settle(): void;
 }
 
 export class StdioClient {
@@ -34,16 +36,40 @@ export class StdioClient {
     );
   }
 
-  request(method: string, params: UnknownRecord | undefined, timeoutMs: number): Promise<unknown> {
+  request(
+    method: string,
+    params: UnknownRecord | undefined,
+    timeoutMs: number,
+    signal?: AbortSignal,
+  ): Promise<unknown> {
+    if (signal?.aborted) return Promise.reject(abortError());
     return new Promise((resolve, reject) => {
       const id = ++this.#lastId;
-      const giveUp = () => {
-        this.#pending.delete(id);
-        reject(new Error(this.#texts.timedOut(method, Math.round(timeoutMs / SECOND_MS))));
+      const giveUp = (error: Error) => {
+        this.#take(id);
+        this.notify('notifications/cancelled', { requestId: id, reason: error.message });
+        reject(error);
       };
-      this.#pending.set(id, { resolve, reject, timer: setTimeout(giveUp, timeoutMs) });
+      const cancel = () => giveUp(abortError());
+      const timer = setTimeout(
+        () => giveUp(new Error(this.#texts.timedOut(method, Math.round(timeoutMs / SECOND_MS)))),
+        timeoutMs,
+      );
+      signal?.addEventListener('abort', cancel);
+      const settle = () => {
+        clearTimeout(timer);
+        signal?.removeEventListener('abort', cancel);
+      };
+      this.#pending.set(id, { resolve, reject, settle });
       this.#send({ jsonrpc: '2.0', id, method, params });
     });
+  }
+
+  #take(id: number): Pending | undefined {
+    const pending = this.#pending.get(id);
+    this.#pending.delete(id);
+    pending?.settle();
+    return pending;
   }
 
   notify(method: string, params?: UnknownRecord): void {
@@ -52,11 +78,7 @@ export class StdioClient {
 
   /** Ends every request that is still waiting. */
   failAll(why: string): void {
-    for (const { reject, timer } of this.#pending.values()) {
-      clearTimeout(timer);
-      reject(new Error(why));
-    }
-    this.#pending.clear();
+    for (const id of this.#pending.keys()) this.#take(id)?.reject(new Error(why));
   }
 
   #send(message: UnknownRecord): void {
@@ -72,10 +94,8 @@ export class StdioClient {
     const message = asRecord(parseJson(line));
     // A line with a method asks or tells something, whatever its id.
     if (typeof message.id !== 'number' || 'method' in message) return;
-    const pending = this.#pending.get(message.id);
+    const pending = this.#take(message.id);
     if (!pending) return;
-    this.#pending.delete(message.id);
-    clearTimeout(pending.timer);
     const { error } = message;
     if (error) pending.reject(new Error(asString(asRecord(error).message) || this.#texts.refused(error)));
     else pending.resolve(message.result);

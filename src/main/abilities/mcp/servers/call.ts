@@ -64,7 +64,7 @@ async function ask(
   params: UnknownRecord,
   signal: AbortSignal | undefined,
 ): Promise<unknown> {
-  if (!remote) return (await import('../local/local-servers.ts')).askLocal(server, method, params);
+  if (!remote) return (await import('../local/local-servers.ts')).askLocal(server, method, params, signal);
   const connected = remoteBySlug(server);
   if (connected?.state !== 'connected') throw new Error(`${server} is not connected`);
   return connected.client.request(method, params, { signal });
@@ -98,7 +98,9 @@ export async function callMcpTool(
       const { callRemoteTool } = await import('../remote/remote-servers.ts');
       return await callRemoteTool(tool.server, tool.tool, args, options);
     }
-    return renderMcpResult(await ask(tool, 'tools/call', { name: tool.tool, arguments: args }, undefined));
+    return renderMcpResult(
+      await ask(tool, 'tools/call', { name: tool.tool, arguments: args }, options.signal),
+    );
   } catch (error) {
     return failed(errorMessage(error));
   }
