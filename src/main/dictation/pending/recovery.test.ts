@@ -317,7 +317,7 @@ describe('the sweep', () => {
 
   test('gives up on what is too old or was tried too often', async () => {
     putJob('old', [0], { savedAt: Date.now() - 3 * DAY_MS - 1 });
-    putJob('tried', [0], { attempts: 40 });
+    putJob('tried', [0], { attempts: 288 });
     noteInHistory({ jobId: 'tried', savedAt: Date.now(), text: '', status: 'kept' });
     await sweep();
     expect([folders(), speech().calls]).toEqual([[], []]);

@@ -15,12 +15,13 @@ import { listJobs, pendingDictations, removeJob, updateJob, type PendingDictatio
 const log = logger('offline');
 
 const MAX_AGE_MS = 3 * DAY_MS;
-const MAX_ATTEMPTS = 40;
 const FIRST_SWEEP_MS = 8000;
 /** The user has nothing yet, and is waiting. */
 export const WHOLE_RETRY_MS = 2500;
 export const FIRST_RETRY_MS = 20_000;
 const MAX_RETRY_MS = 15 * MINUTE_MS;
+/** Three days of them. They alone end what waits while the date is in doubt. */
+const MAX_ATTEMPTS = MAX_AGE_MS / MAX_RETRY_MS;
 
 let timer: Timer | undefined;
 let sweeping = false;
