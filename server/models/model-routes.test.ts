@@ -139,6 +139,8 @@ describe('chat', () => {
     [429, 429, 'bad [key]'],
     [500, 500, 'bad [key]'],
     [401, 424, 'refuses the key'],
+    [402, 402, 'no credit left: “bad [key]”'],
+    [302, 502, 'Sign in to this network'],
     [404, 424, 'does not know the model'],
     [426, 424, 'address does not take calls'],
   ])("turns a provider's %i into %i, without the key", async (status, passedOn, says) => {
@@ -148,12 +150,16 @@ describe('chat', () => {
     expect(response.status).toBe(passedOn);
     expect(body).toContain(says);
     expect(body).not.toContain(PROVIDER_KEY);
-    if (status === passedOn) expect(response.headers.get('retry-after')).toBe('3');
+    if (status === 429) expect(response.headers.get('retry-after')).toBe('3');
   });
 
   it('says so when the provider is down', async () => {
     await api().provider.close();
-    expect((await chat('')).status).toBe(502);
+    const response = await chat('');
+    expect([response.status, await response.text()]).toEqual([502, expect.stringContaining('refused')]);
+    // To where no connection can lead.
+    writeFileSync(dataPath('server.env'), 'DORVANE_LLM_URL=http://224.0.0.1/v1\n');
+    expect(await (await chat('')).text()).toContain('The internet connection seems to be down');
   });
 });
 

@@ -1,8 +1,10 @@
 // Passes a call on to the user's provider, and its answer back as it arrives.
+import { text } from 'node:stream/consumers';
 import { providerAddress, providerWords } from '../../src/main/core/account/local-api/provider-address.ts';
 import type { Provider } from '../../src/main/core/account/local-api/providers.ts';
+import { isOfflineFault, networkReason } from '../../src/main/core/net/network-reason.ts';
 import { apiDispatcher, httpClient } from '../../src/main/core/net/pool.ts';
-import { errorCode, errorMessage } from '../../src/shared/basics/errors.ts';
+import { asRecord, parseJson } from '../../src/shared/basics/records.ts';
 import { MINUTE_MS } from '../../src/shared/basics/time.ts';
 import { refuse, type Reply } from '../http/route.ts';
 
@@ -13,6 +15,10 @@ const PASSED_HEADERS = ['content-type', 'content-encoding', 'retry-after'];
 
 /** The end of every sentence about a provider that is not set up properly. */
 const WHERE_TO_MEND = 'Check it in Settings, then Agent.';
+const UNREACHABLE = 502;
+const NO_CREDIT = 402;
+/** Some say so with the status for "too many calls", which trying again would not help. */
+const OUT_OF_CREDIT = /"insufficient_(?:quota|balance)"/;
 
 export interface RelayedCall {
   provider: Provider;
@@ -37,14 +43,37 @@ function settingAtFault(status: number, body: string): string | null {
       ? `The provider does not know the model, or the address (404): “${words}”`
       : 'The provider has no models at this address, which mostly ends in /v1 (404).';
   }
-  return status < 400 || status === 426 ? `The provider's address does not take calls (${status}).` : null;
+  return status === 426 ? `The provider's address does not take calls (${status}).` : null;
+}
+
+/** Null while there is some. */
+function outOfCredit(status: number, body: string): Reply | null {
+  if (status !== NO_CREDIT && !(status === 429 && OUT_OF_CREDIT.test(body))) return null;
+  const words = providerWords(body);
+  const problem = "The provider's account has no credit left";
+  return refuse(NO_CREDIT, `${problem}${words ? `: “${words}”` : '.'} ${WHERE_TO_MEND}`);
 }
 
 function withoutKey(text: string, { key }: Provider): string {
   return key ? text.replaceAll(key, '[key]') : text;
 }
 
-/** A success is streamed. A failure is read whole, so its body is text. */
+/** A network that wants a sign-in first sends every call to a page of its own, and so does a wrong address. */
+function isAnotherPage(status: number, contentType: string): boolean {
+  return (
+    status === 511 || (status >= 300 && status < 400) || (status < 300 && /^text\/html\b/i.test(contentType))
+  );
+}
+
+/** Some providers answer with 200 and an error, which may name the status that it should have been. */
+function meantStatus(status: number, body: string): number {
+  const { error } = asRecord(parseJson(body));
+  if (status >= 300 || !error) return status;
+  const code = Number(asRecord(error).code);
+  return code >= 400 && code < 600 ? code : UNREACHABLE;
+}
+
+/** A streamed answer is passed on as it arrives. Any other is read whole, to see whether it is one. */
 export async function relay(call: RelayedCall): Promise<Reply> {
   const { provider, endpoint, contentType, body, signal, misconfigured } = call;
   const mend = (problem: string) => refuse(misconfigured, `${problem} ${WHERE_TO_MEND}`);
@@ -65,20 +94,35 @@ export async function relay(call: RelayedCall): Promise<Reply> {
       headersTimeout: SILENCE_LIMIT_MS,
       bodyTimeout: SILENCE_LIMIT_MS,
     });
-    const status = answer.statusCode;
     const headers = Object.fromEntries(
       PASSED_HEADERS.filter((name) => answer.headers[name]).map((name) => [
         name,
         String(answer.headers[name]),
       ]),
     );
-    if (status < 300) return { status, headers, body: answer.body };
+    const { 'content-type': type = '', 'content-encoding': encoding } = headers;
+    if (isAnotherPage(answer.statusCode, type)) {
+      await answer.body.dump();
+      return refuse(
+        UNREACHABLE,
+        `A web page answered instead of the provider at ${address.host}. Sign in to this network in your browser, or check the address in Settings, then Agent.`,
+      );
+    }
+    if (answer.statusCode < 300 && (encoding || !type.includes('json')))
+      return { status: answer.statusCode, headers, body: answer.body };
 
-    const text = withoutKey(await answer.body.text(), provider);
-    const problem = settingAtFault(status, text);
-    return problem ? mend(problem) : { status, headers, body: text };
+    const said = await text(answer.body);
+    const status = meantStatus(answer.statusCode, said);
+    if (status < 300) return { status, headers, body: said };
+    const words = withoutKey(said, provider);
+    const problem = settingAtFault(status, words);
+    return problem ? mend(problem) : (outOfCredit(status, words) ?? { status, headers, body: words });
   } catch (error) {
-    const reason = withoutKey(errorCode(error) || errorMessage(error), provider);
-    return refuse(502, `The provider at ${address.host} could not be reached (${reason}).`);
+    return refuse(
+      UNREACHABLE,
+      isOfflineFault(error)
+        ? `The internet connection seems to be down: the provider at ${address.host} could not be reached.`
+        : `The provider at ${address.host} could not be reached: ${withoutKey(networkReason(error), provider)}`,
+    );
   }
 }

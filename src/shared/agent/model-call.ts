@@ -60,6 +60,8 @@ export interface AskAgentReply {
   retryable?: boolean;
   /** The model timed out or its service failed. */
   stalled?: boolean;
+  /** The network or the service is away, and the same call succeeds once it is back. */
+  outage?: boolean;
   cancelled?: boolean;
   visionUnavailable?: boolean;
   /** The server has no text for a prompt that the call needs. */

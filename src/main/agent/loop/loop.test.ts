@@ -17,6 +17,7 @@ import {
   runTyped,
   useAgent,
 } from '../../../../test/support/agent/use-agent.ts';
+import type { ScriptedReply } from '../../../../test/support/local-api/scripted-reply.ts';
 import type { TestApi } from '../../../../test/support/local-api/install.ts';
 import { PROVIDER_KEY } from '../../../../test/support/local-api/scripted-provider.ts';
 import { putFile } from '../../../../test/support/agent/files.ts';
@@ -24,7 +25,7 @@ import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { speedUpClock } from '../../../../test/support/fast-clock.ts';
 import { getLogPath, startLogging, stopLogging } from '../../core/log/log-file.ts';
 import { setSettings } from '../../core/store/settings.ts';
-import { OFFLINE_ANSWER } from '../model/failures.ts';
+import { OFFLINE_STATUS, OUTAGE_STATUS } from '../model/failures.ts';
 import { unverified, verifiedBy } from '../reasoning/goal/coverage.ts';
 import { cancelRun } from '../runs/desk/confirmations.ts';
 import { agentDesk } from '../runs/desk/desk.ts';
@@ -293,16 +294,19 @@ describe('a model that fails', () => {
     expect(traceEntries(id)?.filter(({ message }) => message.startsWith('model call'))).toHaveLength(2);
   });
 
-  it('waits three times for a lost connection, and then stops', async () => {
+  it.each<[string, string, ScriptedReply]>([
+    ['connection', OFFLINE_STATUS, { status: 502, body: '{"message":"The internet connection is down."}' }],
+    ['provider', OUTAGE_STATUS, { status: 503 }],
+  ])('says that it waits for a lost %s, and goes on when that is back', async (_what, status, reply) => {
     speedUpClock();
-    const online = fetch;
-    vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
-      if (typeof url !== 'string' || !url.endsWith('/api/agent')) return online(url, init);
-      throw new TypeError('fetch failed', { cause: { code: 'ENOTFOUND' } });
-    });
-    const { result, id } = await runTyped(TASK);
-    expect(result).toContain(OFFLINE_ANSWER);
-    expect(traceEntries(id)?.filter(({ message }) => message.startsWith('model call'))).toHaveLength(4);
+    const { chat } = api().provider;
+    chat.next(step('time.now'));
+    chat.always(reply);
+    const running = runTyped(TASK);
+    await runOnDesk((run) => run.status === status);
+    await vi.waitUntil(() => turnCalls(api().provider).length > 6, 20_000);
+    chat.always(done('It is tidy.'));
+    expect((await running).result).toBe('It is tidy.');
   });
 
   it('says what to set when the provider refuses its key', async () => {

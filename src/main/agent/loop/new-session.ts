@@ -70,7 +70,7 @@ function newModelState(): ModelState {
     systemPrompt: '',
     skillPin: null,
     malformed: 0,
-    offlineWaits: 0,
+    outageWaits: 0,
     firstPromptTokens: 0,
     lastPromptTokens: 0,
     described: new Set(),

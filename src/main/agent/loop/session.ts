@@ -95,7 +95,7 @@ export interface ModelState {
   systemPrompt: string;
   skillPin: string | null;
   malformed: number;
-  offlineWaits: number;
+  outageWaits: number;
   firstPromptTokens: number;
   lastPromptTokens: number;
   /** The tools whose full description is in the conversation. */

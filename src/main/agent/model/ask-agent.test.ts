@@ -6,7 +6,7 @@ import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { askAgent } from './ask-agent.ts';
 import { DeepSeekAuthError, OFFLINE_ANSWER, plainModelFailure } from './failures.ts';
 import { resetStalls, visionHealth } from './routes.ts';
-import { networkReason } from './wire/network-reason.ts';
+import { networkReason } from '../../core/net/network-reason.ts';
 import { firstByteBudget, STREAM_STALL_MS } from './wire/time-limits.ts';
 
 const api = useLocalApi();

@@ -4,6 +4,7 @@ import { SERVER_NEEDS_UPDATE } from '../../core/routes/prompt-compat.ts';
 
 export const RETRY_STATUS = 'Taking a moment longer — still on it';
 export const OFFLINE_STATUS = 'Your internet connection dropped — waiting for it to come back';
+export const OUTAGE_STATUS = 'The language model does not answer — waiting for it to come back';
 export const OFFLINE_ANSWER = 'Your internet connection dropped, so I stopped here.';
 
 /** Nobody is signed in, or the service refused the credentials. The one failure that is thrown. */
@@ -16,6 +17,7 @@ export type FailureFlags = Pick<
   | 'provider'
   | 'retryable'
   | 'stalled'
+  | 'outage'
   | 'cancelled'
   | 'visionUnavailable'
   | 'serverOutdated'
@@ -52,9 +54,9 @@ export function plainModelFailure({
   serverOutdated,
   providerProblem,
 }: Pick<AskAgentReply, 'error' | 'stalled' | 'serverOutdated' | 'providerProblem'>): string {
+  if (isOffline(error)) return OFFLINE_ANSWER;
   if (providerProblem) return providerProblem;
   if (serverOutdated) return SERVER_NEEDS_UPDATE;
-  if (isOffline(error)) return OFFLINE_ANSWER;
   if (stalled || /did not answer in time/i.test(error)) return 'That took too long, so I stopped. Try again?';
   if (/could not be reached/i.test(error))
     return "I couldn't reach Dorvane. Check the connection and try again.";

@@ -1,9 +1,9 @@
 // One question to the agent route, answered as JSON. A failed call is an absent answer, never an exception.
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
-import { asRecord, asString, parseJson } from '../../../shared/basics/records.ts';
 import { eitherSignal } from '../../../shared/basics/signals.ts';
 import { SECOND_MS, sleep } from '../../../shared/basics/time.ts';
+import { providerProblem } from '../account/local-api/provider-address.ts';
 import { logger, type Logger } from '../log/logger.ts';
 import { readAnswer } from '../net/answers.ts';
 import { completionOf } from './chat-answer.ts';
@@ -22,8 +22,6 @@ const STALL_MS = 20 * SECOND_MS;
 const ANSWER_TOKENS = { fewest: 256, usual: 1500, most: 8000 };
 const ATTEMPTS = 2;
 const BACK_OFF_MS = 500;
-/** What the local API answers without a language model, or when its provider refuses the key. */
-const SET_UP_FAULT = 424;
 
 export interface AskJsonOptions {
   /** Names the pass in the log. */
@@ -92,7 +90,8 @@ async function readRefusal(
     return { kind: 'missing', keys };
   }
   if (RETRYABLE_STATUS.has(status)) return { kind: 'retry' };
-  if (status === SET_UP_FAULT) onSetUpFault?.(asString(asRecord(parseJson(body)).message));
+  const problem = providerProblem(status, body);
+  if (problem) onSetUpFault?.(problem);
   log.error(`"${model}" rejected the request (${status}: ${detail})`);
   return { kind: 'next-model' };
 }

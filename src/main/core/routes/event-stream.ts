@@ -6,9 +6,15 @@ import {
   parseJson,
   type UnknownRecord,
 } from '../../../shared/basics/records.ts';
+import { providerWords } from '../account/local-api/provider-address.ts';
 import { type Completion, firstChoice, isCutOff } from './chat-answer.ts';
 
 const EVENT_LEAD = 'data:';
+
+/** The provider broke off an answer that it had begun. The message is its own words. */
+export class BrokenOff extends Error {
+  override readonly name = 'BrokenOff';
+}
 
 async function* streamLines(body: ReadableStream<Uint8Array>, onPiece: () => void): AsyncGenerator<string> {
   const decoder = new TextDecoder();
@@ -30,7 +36,9 @@ export async function* streamEvents(
   for await (const untrimmed of streamLines(body, onPiece)) {
     const line = untrimmed.trim();
     const event = line.startsWith(EVENT_LEAD) ? parseJson(line.slice(EVENT_LEAD.length)) : undefined;
-    if (isRecord(event)) yield event;
+    if (!isRecord(event)) continue;
+    if (event.error) throw new BrokenOff(providerWords(JSON.stringify(event)));
+    yield event;
   }
 }
 

@@ -1,9 +1,26 @@
 // Words a failed transcription for the user, and says whether the same audio may succeed later.
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { asRecord, asString } from '../../../shared/basics/records.ts';
+import { providerProblem } from '../../core/account/local-api/provider-address.ts';
 
 const NETWORK_WORDS =
   /fetch failed|network|enotfound|eai_again|econnreset|econnrefused|etimedout|socket|dns|offline|certificate/i;
+
+const QUOTED_BODY_CHARS = 300;
+
+/** The service gave an answer that is no transcript. */
+export class ClipRefused extends Error {
+  override readonly name = 'ClipRefused';
+  readonly status: number;
+  /** What the user has to mend or wait for, in a sentence; or the empty text. */
+  readonly problem: string;
+
+  constructor(status: number, body: string) {
+    super(`transcription ${status}: ${body.slice(0, QUOTED_BODY_CHARS)}`);
+    this.status = status;
+    this.problem = providerProblem(status, body);
+  }
+}
 
 export interface TranscribeFailure {
   /** A full sentence for the user. */
@@ -89,6 +106,15 @@ function refused(status: number): Wording {
   };
 }
 
+function explained(problem: string): Wording {
+  return {
+    kept: `${problem} Your recording is saved, and will go through when that is over.`,
+    lost: `${problem} Nothing was captured.`,
+    reason: problem.replace(/\.$/, ''),
+    retryable: true,
+  };
+}
+
 function isHttpStatus(value: unknown): value is number {
   return typeof value === 'number' && value >= 100 && value <= 599;
 }
@@ -105,6 +131,7 @@ function looksLikeNetworkFailure(error: unknown): boolean {
 }
 
 function wordingOf(error: unknown): Wording {
+  if (error instanceof ClipRefused && error.problem) return explained(error.problem);
   const status = statusOf(error);
   if (status === null) return looksLikeNetworkFailure(error) ? NO_CONNECTION : UNEXPLAINED;
   return BY_STATUS[status] ?? (status >= 500 ? serviceDown(status) : refused(status));

@@ -36,7 +36,25 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
     'لا يقبل عنوان المزوّد الطلبات ({status}). راجعه في الإعدادات، ثم الوكيل.',
   "The provider's address is not a web address. Check it in Settings, then Agent.":
     'عنوان المزوّد ليس عنوان ويب. راجعه في الإعدادات، ثم الوكيل.',
-  'The provider at {host} could not be reached ({reason}).': 'تعذّر الوصول إلى المزوّد في {host} ‏({reason}).',
+  "The language model's provider broke off its answer: “{words}”":
+    'قطع مزوّد النموذج اللغوي إجابته: «{words}».',
+  "The provider's account has no credit left. Check it in Settings, then Agent.":
+    'نفد رصيد حسابك لدى المزوّد. راجعه في الإعدادات، ثم الوكيل.',
+  "The provider's account has no credit left: “{words}” Check it in Settings, then Agent.":
+    'نفد رصيد حسابك لدى المزوّد: «{words}». راجعه في الإعدادات، ثم الوكيل.',
+  'A web page answered instead of the provider at {host}. Sign in to this network in your browser, or check the address in Settings, then Agent.':
+    'أجابت صفحة ويب بدل المزوّد في {host}. سجّل الدخول إلى هذه الشبكة من متصفحك، أو راجع العنوان في الإعدادات، ثم الوكيل.',
+  'The internet connection seems to be down: the provider at {host} could not be reached.':
+    'يبدو أن اتصال الإنترنت مقطوع: تعذّر الوصول إلى المزوّد في {host}.',
+  'The provider at {host} could not be reached: the connection was refused.':
+    'تعذّر الوصول إلى المزوّد في {host}: رُفض الاتصال.',
+  'The provider at {host} could not be reached: the connection was cut part way through.':
+    'تعذّر الوصول إلى المزوّد في {host}: انقطع الاتصال في منتصفه.',
+  'The provider at {host} could not be reached: the connection timed out.':
+    'تعذّر الوصول إلى المزوّد في {host}: انتهت مهلة الاتصال.',
+  'The provider at {host} could not be reached: its certificate could not be verified. This network may want you to sign in, or a proxy or antivirus inspects the connection.':
+    'تعذّر الوصول إلى المزوّد في {host}: لم يمكن التحقق من شهادته. ربما تطلب هذه الشبكة تسجيل الدخول، أو يفحص وكيل أو مضاد فيروسات الاتصال.',
+  'The provider at {host} could not be reached: {reason}': 'تعذّر الوصول إلى المزوّد في {host}: {reason}',
   'The model kept replying with something I could not run.': 'ظل النموذج يردّ بما لا أستطيع تنفيذه.',
   'The model call failed: {reason}': 'فشل طلب النموذج: {reason}',
   'I stopped there.': 'توقفت عند ذلك.',

@@ -11,8 +11,8 @@ export default {
   'Checking what changed': 'أتحقق مما تغيّر',
   'Saved my place, carrying on': 'حفظت موضعي وأتابع',
   'Taking a moment longer — still on it': 'يستغرق الأمر وقتًا أطول قليلًا — ما زلت أعمل عليه',
-  'That took too long — trying again': 'استغرق ذلك وقتًا طويلًا — أحاول مرة أخرى',
   'Your internet connection dropped — waiting for it to come back': 'انقطع اتصالك بالإنترنت — أنتظر عودته',
+  'The language model does not answer — waiting for it to come back': 'النموذج اللغوي لا يجيب — أنتظر عودته',
   'Working without eyes — no model that can see is available':
     'أعمل دون رؤية الشاشة — لا يتوفر نموذج يستطيع الرؤية',
   "Waiting for Chrome's helper to reconnect": 'أنتظر عودة اتصال مساعد Chrome',

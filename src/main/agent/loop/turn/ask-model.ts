@@ -66,7 +66,7 @@ function callModel(run: RunSession, number: number, turns: AgentTurn[], onSay: (
     onSay,
     onRetry(attempt) {
       log.info(`the model did not answer in time — attempt ${attempt + 1}`);
-      publish(run, { status: RETRY_STATUS });
+      if (run.model.outageWaits === 0) publish(run, { status: RETRY_STATUS });
     },
   });
 }
@@ -165,7 +165,7 @@ export async function askModel(run: RunSession, number: number): Promise<Turn | 
   if (run.task.signal.aborted) return CANCELLED;
   if (!reply.ok) return recoverFromFailure(run, reply);
 
-  run.model.offlineWaits = 0;
+  run.model.outageWaits = 0;
   if (reply.skills && !run.model.skillPin) {
     run.model.skillPin = reply.skills;
     trace(run, `skills for this run: ${reply.skills}`);

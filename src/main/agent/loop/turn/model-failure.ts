@@ -1,22 +1,23 @@
 // What a run does when the model client has given up on a call: wait, try once more, go on blind, or stop.
 import type { AskAgentReply } from '../../../../shared/agent/model-call.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
+import { backOff, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
-import { isOffline, OFFLINE_STATUS, plainModelFailure } from '../../model/failures.ts';
+import { isOffline, OFFLINE_STATUS, OUTAGE_STATUS, plainModelFailure } from '../../model/failures.ts';
 import { pause } from '../../tools/pause.ts';
 import { logAndTrace, publish, sendBack, trace } from '../channels.ts';
 import { stopped } from '../finish/stop-report.ts';
 import { CANCELLED, type Flow, NEXT_TURN } from '../flow.ts';
 import { allowance, type RunSession } from '../session.ts';
 
-const MAX_OFFLINE_WAITS = 3;
-const OFFLINE_WAIT_MS = 5000;
-const RETRY_WAIT_MS = 1500;
+/** Ten minutes in all: long enough for a router or a service that starts again. */
+const MAX_OUTAGE_WAITS = 23;
+const OUTAGE_WAIT_MS = { first: 2 * SECOND_MS, longest: 30 * SECOND_MS };
 const REFUSAL_WAIT_MS = 1000;
 const QUOTED_ERROR_CHARS = 80;
-/** A 424 asks for a provider, a 426 for an update, and a 429 was retried already. */
-const REQUEST_REFUSED = / returned (?!424|426|429)4\d\d\b/;
+/** A 402 asks for credit, a 424 for a provider, a 426 for an update, and a 429 was retried already. */
+const REQUEST_REFUSED = / returned (?!402|424|426|429)4\d\d\b/;
 
 const WORK_BLIND =
   'Do not guess what is on the screen, and do not aim a pointer at a coordinate you have reasoned out — a guessed coordinate is a real click on a real machine. ' +
@@ -40,17 +41,15 @@ function goOnBlind(run: RunSession, error = ''): typeof NEXT_TURN {
 }
 
 /** How long to wait before the turn is tried again; null when it is not. */
-function retryDelay(run: RunSession, { error = '', retryable }: AskAgentReply): number | null {
-  if (isOffline(error)) {
-    if (run.model.offlineWaits >= MAX_OFFLINE_WAITS) return null;
-    const waits = ++run.model.offlineWaits;
-    publish(run, { status: OFFLINE_STATUS });
-    trace(run, `the internet connection dropped — waiting (${waits} of ${MAX_OFFLINE_WAITS})`);
-    return OFFLINE_WAIT_MS * waits;
-  }
-  if (retryable !== false && allowance(run, 'retry')) {
-    publish(run, { status: 'That took too long — trying again' });
-    return RETRY_WAIT_MS;
+function retryDelay(run: RunSession, { error = '', outage }: AskAgentReply): number | null {
+  if (outage) {
+    if (run.model.outageWaits >= MAX_OUTAGE_WAITS) return null;
+    const waits = ++run.model.outageWaits;
+    const offline = isOffline(error);
+    publish(run, { status: offline ? OFFLINE_STATUS : OUTAGE_STATUS });
+    const what = offline ? 'the internet connection dropped' : 'the model is away';
+    trace(run, `${what} — waiting (${waits} of ${MAX_OUTAGE_WAITS})`);
+    return backOff(waits - 1, OUTAGE_WAIT_MS.first, OUTAGE_WAIT_MS.longest);
   }
   if (REQUEST_REFUSED.test(error) && allowance(run, 'refusalRetry')) {
     trace(
@@ -70,6 +69,8 @@ export async function recoverFromFailure(run: RunSession, reply: AskAgentReply):
     // Other words would not mend a provider.
     return stopped(run, plainModelFailure(reply), { invitesAdvice: !reply.providerProblem });
   }
+  const waitedFrom = Date.now();
   await pause(delay, run.task.signal);
+  run.waitedMs += Date.now() - waitedFrom;
   return NEXT_TURN;
 }

@@ -1,10 +1,10 @@
 // One request to one route, under its own timers.
 import type { AskAgentOptions, AskAgentReply } from '../../../../shared/agent/model-call.ts';
-import { asRecord, parseJson } from '../../../../shared/basics/records.ts';
 import type { Timer } from '../../../../shared/basics/time.ts';
-import { providerWords } from '../../../core/account/local-api/provider-address.ts';
+import { providerProblem, providerWords } from '../../../core/account/local-api/provider-address.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { usesLocalApi } from '../../../core/net/addresses.ts';
+import { networkReason } from '../../../core/net/network-reason.ts';
 import {
   compatibleText,
   learnMissing,
@@ -12,6 +12,7 @@ import {
   SERVER_NEEDS_UPDATE,
   type CompatibleText,
 } from '../../../core/routes/prompt-compat.ts';
+import { BrokenOff } from '../../../core/routes/event-stream.ts';
 import { postCall } from '../../../core/routes/post-call.ts';
 import { retryAfterMs } from '../../../core/routes/retry-rules.ts';
 import { promptsMissing } from '../../../core/routes/server-prompts.ts';
@@ -24,15 +25,12 @@ import {
   withoutThinking,
   type ModelAnswer,
 } from './answer.ts';
-import { networkReason } from './network-reason.ts';
 import { isStreaming, requestBody, skillHeaders } from './request.ts';
 import { STREAM_STALL_MS, timeLimits } from './time-limits.ts';
 
 const log = logger('agent');
 
 const QUOTED_BODY_CHARS = 200;
-/** With these the local API says what is wrong with the provider: it is not set properly, or cannot be reached. */
-const PROVIDER_STATUSES = [424, 502];
 const TOO_MANY_CALLS = 429;
 const LATER = 'Try again in a moment.';
 const AT_ITS_LIMIT = `The language model's provider takes no more calls for now: a limit of your plan is reached. ${LATER}`;
@@ -116,11 +114,15 @@ export async function attempt(
     if (error instanceof DeepSeekAuthError) throw error;
     if (options.signal?.aborted)
       return fail('cancelled', { retryable: false, stalled: false, cancelled: true });
+    if (error instanceof BrokenOff) {
+      const providerProblem = `The language model's provider broke off its answer: “${error.message}”`;
+      return fail(providerProblem, { retryable: true, stalled: true, outage: true, providerProblem });
+    }
     const stalled = deadlines.signal.aborted;
     const why = stalled
       ? 'DeepSeek did not answer in time'
       : `DeepSeek could not be reached — ${networkReason(error)}`;
-    return fail(why, { retryable: true, stalled, cancelled: false });
+    return fail(why, { retryable: true, stalled, cancelled: false, outage: true });
   } finally {
     deadlines.clearAll();
   }
@@ -155,14 +157,15 @@ async function statusFailure(response: Response, { onlyRoute }: Attempt, fail: F
   return fail(`DeepSeek returned ${status}: ${body.slice(0, QUOTED_BODY_CHARS)}`, {
     retryable: stalled || status === TOO_MANY_CALLS,
     stalled,
+    outage: stalled || status === TOO_MANY_CALLS,
     ...(status === TOO_MANY_CALLS && { retryAfterMs: retryAfterMs(response) }),
-    ...(usesLocalApi() && providerProblem(status, body)),
+    ...(usesLocalApi() && whatIsWrong(status, body)),
   });
 }
 
-function providerProblem(status: number, body: string): FailureFlags {
-  const { message } = asRecord(parseJson(body));
-  if (PROVIDER_STATUSES.includes(status) && typeof message === 'string') return { providerProblem: message };
+function whatIsWrong(status: number, body: string): FailureFlags {
+  const problem = providerProblem(status, body);
+  if (problem) return { providerProblem: problem };
   if (status === TOO_MANY_CALLS) return { providerProblem: AT_ITS_LIMIT };
   if (status >= 500) return { providerProblem: `The language model's provider failed (${status}). ${LATER}` };
   const words = providerWords(body);

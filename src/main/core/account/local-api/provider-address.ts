@@ -6,6 +6,8 @@ import { isWebPage } from '../../net/answers.ts';
 /** Users also paste the whole address of a call. */
 const ENDPOINT = /\/(?:chat\/completions|audio\/transcriptions)$/;
 const LONGEST_WORDS = 200;
+/** With these the local API says in a sentence what is wrong with a provider: no credit, a wrong setting, or out of reach. */
+const PROBLEM_STATUSES = [402, 424, 501, 502];
 
 /** Null for what is no web address. */
 export function providerAddress(base: string, endpoint: string): URL | null {
@@ -22,4 +24,9 @@ export function providerWords(body: string): string {
   const { error, message, detail } = asRecord(answer);
   const words = asString(asRecord(error).message) || asString(error) || asString(message) || asString(detail);
   return cutText(words.trim(), LONGEST_WORDS);
+}
+
+/** What keeps the provider from answering, in the local API's own sentence for the user, or the empty text. */
+export function providerProblem(status: number, body: string): string {
+  return PROBLEM_STATUSES.includes(status) ? asString(asRecord(parseJson(body)).message) : '';
 }

@@ -1,6 +1,5 @@
 // Turns one recording into transcribed stretches on the meeting's clock.
 import { randomUUID } from 'node:crypto';
-import { asRecord, asTrimmed, parseJson } from '../../../../shared/basics/records.ts';
 import { backOff, MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
 import type { MeetChannel, MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
@@ -10,7 +9,7 @@ import { groqTranscription, SIGN_IN_FIRST } from '../../../core/routes/model-rou
 import { refusedCredentials, RETRYABLE_STATUS } from '../../../core/routes/retry-rules.ts';
 import type { Segment } from '../../../speech/transcription/artefacts/segment-verdict.ts';
 import { type Reading, readingOf, sendClip } from '../../../speech/transcription/cloud/request.ts';
-import { describeTranscribeFailure } from '../../../speech/transcription/failure.ts';
+import { ClipRefused, describeTranscribeFailure } from '../../../speech/transcription/failure.ts';
 import { withoutNoise } from './noise.ts';
 
 const log = logger('meet');
@@ -22,7 +21,6 @@ const MIN_SEGMENT_MS = 200;
 /** Of a reading that does not say when it ends. */
 const UNTIMED_MS = 2000;
 const LOGGED_BODY_CHARS = 200;
-const NO_PROVIDER = 501;
 
 /** The route has no key, or refused it. The message is a sentence for the user. */
 export class MeetAuthError extends Error {
@@ -102,14 +100,13 @@ async function refusal(response: Response): Promise<Attempt> {
   const body = await response.text().catch(() => '');
   const retry = RETRYABLE_STATUS.has(status);
   if (!retry) log.warn(`chunk rejected (${status}: ${cutText(body, LOGGED_BODY_CHARS)}) — dropping it`);
-  const said = status === NO_PROVIDER && asTrimmed(asRecord(parseJson(body)).message);
-  const problem = said ? { message: said, reason: said.replace(/\.$/, '') } : missingWords({ status });
-  return { problem, retry };
+  return { problem: missingWords(new ClipRefused(status, body)), retry };
 }
 
 function missingWords(error: unknown): ChunkFailure {
   const { reason } = describeTranscribeFailure(error);
-  return { message: `Some words of this meeting are missing: ${reason}.`, reason };
+  const problem = error instanceof ClipRefused && error.problem;
+  return { message: problem || `Some words of this meeting are missing: ${reason}.`, reason };
 }
 
 async function tryOnce(chunk: MeetChunk, model: string, language: string, signal?: AbortSignal) {

@@ -160,7 +160,12 @@ describe('signed in', () => {
 
   it('tries again when an answer stops half-way', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
-    speech().next({ body: '{"text":"Send the', ending: 'stall' }, 'Send the report by Friday.');
+    const halves = ['{"text":"Send the', '{"text":"Send the report by Friday."}'];
+    await productApi((_request, response) => {
+      const half = halves.shift();
+      response.write(half);
+      if (halves.length === 0) response.end();
+    });
     const realFetch = fetch;
     function passTheStall(): void {
       vi.advanceTimersByTime(6000);
@@ -170,6 +175,24 @@ describe('signed in', () => {
       realFetch(...args).finally(() => setImmediate(passTheStall)),
     );
     expect(await send()).toBe('Send the report by Friday.');
+  });
+
+  it.each<[string, ScriptedReply, string]>([
+    ['an error', { body: '{"error":{"message":"overloaded","code":503}}' }, 'is down (503)'],
+    ['no text', { body: '{"language":"english"}' }, 'is down (502)'],
+    [
+      'a web page',
+      { body: '<html>Sign in', headers: { 'content-type': 'text/html' } },
+      'A web page answered',
+    ],
+    ['a bill', { status: 429, body: '{"error":{"type":"insufficient_quota","message":"Pay."}}' }, '“Pay.”'],
+  ])('takes %s for a failure, and not for silence', async (_what, reply, reason) => {
+    speech().always({ ...reply, headers: { ...AT_ONCE, ...reply.headers } });
+    const failure = await send().catch((error: unknown) => error);
+    expect(describeTranscribeFailure(failure)).toMatchObject({
+      reason: expect.stringContaining(reason),
+      retryable: true,
+    });
   });
 
   it.each([
@@ -210,7 +233,7 @@ describe('without a speech provider', () => {
     const lines = consoleLines();
     const error = await send().catch((failure: unknown) => failure);
     expect(describeTranscribeFailure(error)).toMatchObject({
-      reason: expect.stringContaining('not set up'),
+      reason: expect.stringContaining('No speech provider is set'),
       retryable: true,
     });
     expect(lines.join()).not.toContain('retrying');

@@ -9,7 +9,6 @@ import { logger } from '../../../core/log/logger.ts';
 import { noteTransfer, waitBudgetMs } from '../../../core/net/transfer-budget.ts';
 import { groqTranscription, SIGN_IN_FIRST } from '../../../core/routes/model-routes.ts';
 import {
-  bodyExcerpt,
   GroqAuthError,
   refusedCredentials,
   RETRYABLE_STATUS,
@@ -18,6 +17,7 @@ import {
   waitToRetry,
 } from '../../../core/routes/retry-rules.ts';
 import type { DictationClip, TranscribeOptions } from '../clip.ts';
+import { ClipRefused } from '../failure.ts';
 import { LanguageArbiter } from '../language/arbiter.ts';
 import {
   arabicInPlay,
@@ -82,9 +82,9 @@ function nextRequest(
 
 async function refusal(response: Response, model: string, attempt: number): Promise<Failure> {
   const { status } = response;
-  const excerpt = await bodyExcerpt(response);
+  const body = await response.text().catch(() => '');
   if (status === 401 || status === 403) throw refusedCredentials(status);
-  const error = Object.assign(new Error(`Groq transcription ${status}: ${excerpt}`), { status });
+  const error = new ClipRefused(status, body);
   if (!RETRYABLE_STATUS.has(status)) {
     log.error(`model "${model}" rejected the request (${status}) — trying next model`);
     return { error, waitMs: null };

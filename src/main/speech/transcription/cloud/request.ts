@@ -1,10 +1,11 @@
 // One request to the speech-to-text route, and the reading of its answer.
-import { asList, asRecord, asString, asTrimmed, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { asList, asRecord, asString, isFiniteNumber, parseJson } from '../../../../shared/basics/records.ts';
 import { normaliseDetectedLanguage } from '../../../../shared/language/languages.ts';
 import { asrMeterHeaders, dictationMeterHeaders } from '../../../core/routes/meter-headers.ts';
 import { groqTranscription } from '../../../core/routes/model-routes.ts';
 import type { Segment } from '../artefacts/segment-verdict.ts';
 import type { DictationClip } from '../clip.ts';
+import { ClipRefused } from '../failure.ts';
 
 /** Providers go by the file name, not by the declared type. */
 const EXTENSIONS: readonly [RegExp, string][] = [
@@ -14,6 +15,9 @@ const EXTENSIONS: readonly [RegExp, string][] = [
   [/ogg/i, 'ogg'],
   [/flac/i, 'flac'],
 ];
+
+/** As if the service had failed. */
+const NO_TRANSCRIPT = 502;
 
 export interface SpeechRequest {
   model: string;
@@ -76,11 +80,13 @@ function readSegment(value: unknown): Segment {
   };
 }
 
-/** Throws for a body that is not JSON. */
+/** An answer without a text is a failure, which some providers send with a status of 200. Only an empty text is silence. */
 export async function readingOf(response: Response): Promise<Reading> {
-  const { text, language, segments } = asRecord(await response.json());
+  const body = await response.text();
+  const { text, language, segments } = asRecord(parseJson(body));
+  if (typeof text !== 'string') throw new ClipRefused(NO_TRANSCRIPT, body);
   return {
-    text: asTrimmed(text),
+    text: text.trim(),
     language: normaliseDetectedLanguage(language),
     segments: asList(segments).map(readSegment),
   };

@@ -1,0 +1,32 @@
+// Why a connection failed, as the end of a sentence.
+import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
+import { asRecord } from '../../../shared/basics/records.ts';
+
+const OFFLINE =
+  /^(?:ENOTFOUND|EAI_AGAIN|ENETUNREACH|ENETDOWN|EHOSTUNREACH|ETIMEOUT|UND_ERR_CONNECT_TIMEOUT)$/;
+
+const REASONS: readonly [codes: RegExp, reason: string][] = [
+  [OFFLINE, 'the internet connection seems to be down.'],
+  [/^ECONNREFUSED$/, 'the connection was refused.'],
+  [/^(?:ECONNRESET|EPIPE|UND_ERR_SOCKET)$/, 'the connection was cut part way through.'],
+  [/^ETIMEDOUT$/, 'the connection timed out.'],
+  [
+    /^(?:CERT_HAS_EXPIRED|UNABLE_TO_VERIFY_LEAF_SIGNATURE|UNABLE_TO_GET_ISSUER_CERT\w*|\w*SELF_SIGNED_CERT\w*|ERR_TLS_CERT_ALTNAME_INVALID)$/,
+    'its certificate could not be verified. This network may want you to sign in, or a proxy or antivirus inspects the connection.',
+  ],
+];
+
+function codeOf(error: unknown): string {
+  return errorCode(asRecord(error).cause) || errorCode(error);
+}
+
+export function isOfflineFault(error: unknown): boolean {
+  return OFFLINE.test(codeOf(error));
+}
+
+export function networkReason(error: unknown): string {
+  const known = REASONS.find(([codes]) => codes.test(codeOf(error)));
+  if (known) return known[1];
+  const message = errorMessage(asRecord(error).cause) || errorMessage(error);
+  return message && message !== 'fetch failed' ? message : 'the connection failed. Check the network.';
+}
