@@ -14,6 +14,8 @@ export type RunOutcomeStatus =
 export interface RunRecord extends Omit<RunRow, 'startedBy' | 'conversation' | 'savedMs'> {
   outcome: RunOutcomeStatus;
   outcomeLabel: string;
+  /** It ended because the language model could not be asked: no connection, no credit, a wrong key. */
+  modelAway?: boolean;
   /** The skills that the model service pinned for the run. */
   skillPin?: string;
   /** How often the run was found to be getting nowhere. */

@@ -7,7 +7,8 @@ const TRIGGER_KINDS = ['time', 'file', 'page', 'email-reply', 'notification', 'a
 export type TriggerKind = (typeof TRIGGER_KINDS)[number];
 
 export type Trigger =
-  | { kind: 'time'; at: number }
+  /** With `forModel` the language model was away, and is asked again then. */
+  | { kind: 'time'; at: number; forModel?: true }
   /** With `change` it waits for a write, and `baseline` is the file's stamp when the watch began. */
   | { kind: 'file'; path: string; change?: true; baseline?: string }
   /** `baseline` is the hash of the page's text when the watch began. */
@@ -41,10 +42,11 @@ const MOMENT: Intl.DateTimeFormatOptions = {
 /** Without one, "tomorrow 9" reads as a day in 2001. */
 const YEAR = /(?<!\d)(?:19|2\d)\d\d(?!\d)/;
 
-function readTime({ at }: UnknownRecord, now: number): Trigger | null {
+function readTime({ at, forModel }: UnknownRecord, now: number): Trigger | null {
   const text = asTrimmed(at);
   const moment = typeof at === 'number' ? at : YEAR.test(text) ? Date.parse(text) : NaN;
-  return Number.isFinite(moment) ? { kind: 'time', at: moment > 0 ? moment : now } : null;
+  if (!Number.isFinite(moment)) return null;
+  return { kind: 'time', at: moment > 0 ? moment : now, ...(forModel === true && { forModel }) };
 }
 
 /** Null for anything that cannot be watched. */
@@ -87,8 +89,12 @@ export function withoutBaseline(trigger: Trigger): Trigger {
 /** Reads on after "waiting on" and "waits for". */
 export function describeTrigger(trigger: Trigger): string {
   switch (trigger.kind) {
-    case 'time':
-      return `the time — ${new Date(trigger.at).toLocaleString('en-GB', MOMENT)}`;
+    case 'time': {
+      const moment = new Date(trigger.at).toLocaleString('en-GB', MOMENT);
+      return trigger.forModel
+        ? `the language model, which could not be reached and is asked again ${moment}`
+        : `the time — ${moment}`;
+    }
     case 'file':
       return trigger.change ? `a change to ${trigger.path}` : `a file to appear at ${trigger.path}`;
     case 'page':

@@ -96,6 +96,8 @@ export interface ModelState {
   skillPin: string | null;
   malformed: number;
   outageWaits: number;
+  /** The run ends because the model cannot be asked. */
+  away: boolean;
   firstPromptTokens: number;
   lastPromptTokens: number;
   /** The tools whose full description is in the conversation. */

@@ -112,7 +112,7 @@ function finalView(
 }
 
 function recordOf(run: RunSession, text: string, outcome: RunOutcome): RunRecord {
-  const { skillPin } = run.model;
+  const { skillPin, away } = run.model;
   const { loopHits } = run.progress;
   return {
     id: run.task.id,
@@ -127,6 +127,7 @@ function recordOf(run: RunSession, text: string, outcome: RunOutcome): RunRecord
     outcome: outcome.status,
     outcomeLabel: outcome.label,
     ...(skillPin && { skillPin }),
+    ...(away && { modelAway: true }),
     ...(loopHits > 0 && { loopHits }),
   };
 }

@@ -158,7 +158,10 @@ export async function askModel(run: RunSession, number: number): Promise<Turn | 
       streamedSay = line;
     });
   } catch (error) {
-    if (error instanceof DeepSeekAuthError) return endedBy(error.message);
+    if (error instanceof DeepSeekAuthError) {
+      run.model.away = true;
+      return stopped(run, error.message, { invitesAdvice: false });
+    }
     return stopped(run, `The model call failed: ${errorMessage(error)}`);
   }
   countUsage(run, number, reply);

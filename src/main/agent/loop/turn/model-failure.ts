@@ -66,6 +66,7 @@ export async function recoverFromFailure(run: RunSession, reply: AskAgentReply):
   if (reply.cancelled) return CANCELLED;
   const delay = retryDelay(run, reply);
   if (delay === null) {
+    run.model.away = reply.outage === true || reply.providerProblem !== undefined;
     // Other words would not mend a provider.
     return stopped(run, plainModelFailure(reply), { invitesAdvice: !reply.providerProblem });
   }

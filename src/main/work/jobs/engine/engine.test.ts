@@ -2,7 +2,8 @@ import { existsSync } from 'node:fs';
 import { expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { planOf, playedEngine } from '../../../../../test/support/agent/jobs.ts';
-import { HOUR_MS } from '../../../../shared/basics/time.ts';
+import { HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
+import type { EnginePorts } from './ports.ts';
 import { type Evidence, ownerKey } from '../record/model.ts';
 
 useFakeHost();
@@ -84,6 +85,26 @@ test.each([
   await run().end(result);
   expect(job.statusLine).toContain(line);
   expect([job.milestones[0], questions]).toMatchObject([{ status: 'todo', attempts, failures: 0 }, []]);
+});
+
+test('a run whose model was away is no failure: it goes on after 1, 5 and then 15 minutes', async () => {
+  const watch = vi.fn<NonNullable<EnginePorts['watch']>>();
+  const { begin, run, engine } = playedEngine({ watch, now: () => 0 });
+  const { job, id } = begin(planOf([SAVES]));
+  for (const minutes of [1, 5, 15, 15]) {
+    await run().end({ ok: false, outcome: 'unfinished', modelAway: true, result: 'I sent the mail.' });
+    expect(watch).toHaveBeenLastCalledWith(
+      ownerKey(id, 'm1'),
+      expect.objectContaining({ at: minutes * MINUTE_MS }),
+    );
+    expect([job.status, job.statusLine]).toEqual([
+      'waiting',
+      expect.stringContaining('could not be reached'),
+    ]);
+    engine.wake(ownerKey(id, 'm1'), 'it is time');
+  }
+  expect(job.milestones[0]).toMatchObject({ status: 'working', failures: 0, attempts: 1 });
+  expect(run().briefing.text).toContain('got so far: I sent the mail.');
 });
 
 test('a wait begins after its dependencies, outlasts a restart, and is learned from', async () => {

@@ -1,5 +1,6 @@
 // What a milestone's run comes to: a proof, a question, another try, a replan or a pause.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import type { Milestone } from '../record/model.ts';
 import { linksIn, oneLine } from '../record/text.ts';
@@ -13,6 +14,9 @@ const log = logger('jobs');
 /** Counted from the person's last answer about the milestone. */
 const FAILURES_BEFORE_REPLAN = 2;
 const FAILURES_BEFORE_ASKING = 3;
+
+/** Until a run is tried again whose language model was away. The last holds from then on. */
+const OUTAGE_WAITS_MS = [MINUTE_MS, 5 * MINUTE_MS, 15 * MINUTE_MS] as const;
 
 const REFS_KEPT = 8;
 const CHARS = { reason: 160, event: 200, note: 300, lastError: 400, fact: 900 };
@@ -100,6 +104,21 @@ async function replan(job: LiveJob, milestone: Milestone, unproved: string): Pro
   job.event(`replanned as: ${milestone.title}`, milestone.id);
 }
 
+/** That is no failure of the milestone. What was done so far is in the log, and in its next briefing. */
+function waitForModel(job: LiveJob, milestone: Milestone, { error, result }: MilestoneResult): void {
+  const { id } = milestone;
+  const outages = job.outages.get(id) ?? 0;
+  job.outages.set(id, outages + 1);
+  milestone.attempts = Math.max(0, milestone.attempts - 1);
+  milestone.status = 'todo';
+  const waitMs = OUTAGE_WAITS_MS[outages] ?? OUTAGE_WAITS_MS[2];
+  milestone.waitFor = { kind: 'time', at: job.ports.now() + waitMs, forModel: true };
+  job.event(`the language model was away: ${oneLine(error || result, CHARS.event)}`, id);
+  const soFar = result && `An earlier run of this milestone got so far: ${oneLine(result, CHARS.fact)}`;
+  const { facts } = job.record;
+  if (soFar && !facts.some(({ text }) => text === soFar)) facts.push({ milestoneId: id, text: soFar });
+}
+
 async function countFailure(job: LiveJob, milestone: Milestone, run: MilestoneResult, proof: MilestoneProof) {
   milestone.failures++;
   milestone.sinceAsked++;
@@ -125,9 +144,12 @@ async function conclude(job: LiveJob, milestone: Milestone, run: MilestoneResult
     markProved(job, milestone, run);
   } else if (run.outcome === 'asked') {
     askAbout(job, milestone, oneLine(run.result) || `What should I do next for "${title}"?`);
+  } else if (run.modelAway) {
+    return waitForModel(job, milestone, run);
   } else {
     await countFailure(job, milestone, run, proof);
   }
+  job.outages.delete(milestone.id);
 }
 
 export async function finish(job: LiveJob, milestone: Milestone, runId: string, run: MilestoneResult) {

@@ -37,6 +37,8 @@ export class LiveJob {
   readonly woke = new Map<string, string>();
   /** By milestone, the approved actions whose outcome is not known yet. One step can raise several cards. */
   readonly unsettled = new Map<string, { key: string; title: string }[]>();
+  /** By milestone, how often in a row its run has ended because the language model was away. */
+  readonly outages = new Map<string, number>();
   /** Its sends ran out during a run, so it pauses when that run is over. */
   pausing = false;
   /** Deleted. Whatever is still under way for it must not bring its folder back. */

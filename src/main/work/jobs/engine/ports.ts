@@ -48,6 +48,8 @@ export interface MilestoneResult {
   costUsd: number;
   ms: number;
   error: string;
+  /** The run ended because the language model could not be asked. */
+  modelAway?: boolean;
 }
 
 export interface EnginePorts {

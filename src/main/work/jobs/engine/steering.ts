@@ -99,14 +99,17 @@ export function wake(job: LiveJob, milestoneId: string, detail: string): boolean
   const milestone = findMilestone(job.head, milestoneId);
   if (milestone?.status !== 'waiting') return false;
   const since = waitingSince(job.record, milestoneId);
-  if (since !== null) job.ports.learnWait?.(waitKey(job.record, milestoneId), job.ports.now() - since);
+  const { waitFor: trigger } = milestone;
+  const isOutage = trigger?.kind === 'time' && trigger.forModel === true;
+  if (since !== null && !isOutage)
+    job.ports.learnWait?.(waitKey(job.record, milestoneId), job.ports.now() - since);
 
   const awaited = milestone.waitFor ? describeTrigger(milestone.waitFor) : 'its trigger';
   milestone.status = 'todo';
   milestone.waitFor = null;
   job.woke.set(milestoneId, detail);
   const text = `Woke after waiting on ${awaited}: ${oneLine(detail, CHARS.wakeDetail)}`;
-  job.record.facts.push({ milestoneId, text });
+  if (!isOutage) job.record.facts.push({ milestoneId, text });
   job.event(`woke: ${oneLine(detail, CHARS.event)}`, milestoneId);
   job.unwatch(milestoneId);
   return carryOn(job);

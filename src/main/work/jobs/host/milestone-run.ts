@@ -91,7 +91,8 @@ function answerHooks(
   };
 }
 
-function resultOf({ outcome, ok, result, usage, ms }: RunRecord, goal: RunGoal | undefined): MilestoneResult {
+function resultOf(record: RunRecord, goal: RunGoal | undefined): MilestoneResult {
+  const { outcome, ok, result, usage, ms, modelAway } = record;
   const evidence = (goal?.evidence ?? []).flatMap(({ proves, needle, source, claim }) =>
     proves && source !== 'model' ? [{ proves, ...(needle && { needle }), source, claim }] : [],
   );
@@ -99,7 +100,18 @@ function resultOf({ outcome, ok, result, usage, ms }: RunRecord, goal: RunGoal |
     .filter(({ status }) => status !== 'FAILED')
     .map(({ path }) => path);
   const costUsd = usage.dollars ?? 0;
-  return { started: true, outcome, ok, result, evidence, artifacts, costUsd, ms, error: ok ? '' : result };
+  return {
+    started: true,
+    outcome,
+    ok,
+    result,
+    evidence,
+    artifacts,
+    costUsd,
+    ms,
+    error: ok ? '' : result,
+    modelAway,
+  };
 }
 
 export async function runMilestone(
