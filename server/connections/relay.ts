@@ -1,5 +1,6 @@
 // Passes one call on to a connected service with the user's credential, which never leaves the service's own address.
 import type { Readable } from 'node:stream';
+import { MAYBE_DONE, mayHaveArrived } from '../../src/main/core/net/network-reason.ts';
 import { apiDispatcher, httpClient } from '../../src/main/core/net/pool.ts';
 import { errorCode, errorMessage } from '../../src/shared/basics/errors.ts';
 import { asRecord, asString, parseJson, toText } from '../../src/shared/basics/records.ts';
@@ -96,10 +97,10 @@ export async function sendRequest(
     };
   } catch (error) {
     // The address may hold a credential, and its host never does.
-    throw new Refused(
-      502,
-      `${address.host} could not be reached (${errorCode(error) || errorMessage(error)}).`,
-    );
+    const reason = errorCode(error) || errorMessage(error);
+    if (verb !== 'GET' && mayHaveArrived(error))
+      throw new Refused(502, `${address.host} gave no answer (${reason}). ${MAYBE_DONE}`);
+    throw new Refused(502, `${address.host} could not be reached (${reason}).`);
   }
 }
 

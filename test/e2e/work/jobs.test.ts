@@ -107,7 +107,7 @@ test('killed just after an approval, a job asks again and does not send twice', 
   fs.writeFileSync(join(desktop.home, 'release'), '');
 
   const { row, press } = await jobsPage(await launch());
-  await expect(row).toContainText('Before Dorvane closed I was about to: Tell Sam the figures.');
+  await expect(row).toContainText('Earlier I was about to: Tell Sam the figures.');
   await press('No');
   await expect(row).toContainText('Finished.');
   await expect(row).toContainText('picked back up 1 time after Dorvane closed');

@@ -275,12 +275,12 @@ describe('endings', () => {
 
 describe('a model that fails', () => {
   it('ends at the third unreadable reply in a row, and says where it got to', async () => {
-    withTools(testTool('mail.send', ACTS));
+    withTools(testTool('mail.send', { ...ACTS, actionClass: 'outward' }));
     const todo = [{ text: 'Write', done: true }, 'File it'];
     script('Hm.', 'Well.', step('mail.send', {}, { todo }), 'One.', 'Two.', 'Three.');
     expect((await runTyped(TASK)).result).toBe(
-      'The model kept replying with something I could not run. I did get: Write. Still to do: File it. ' +
-        'The last thing I did was: do one more step. Check that it went through before sending it again.',
+      'Already done: do one more step.\n\n' +
+        'The model kept replying with something I could not run. I did get: Write. Still to do: File it.',
     );
     expect(told()).toContain('INVALID REPLY: Your reply contained no JSON object.');
   });

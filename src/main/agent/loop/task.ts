@@ -36,6 +36,13 @@ export interface FollowUpContext {
   wordsGrantNothing?: boolean;
 }
 
+export interface FailedAttempt {
+  /** The id of its run. */
+  from?: string;
+  /** Its closing words. */
+  result: string;
+}
+
 /** A completion condition that a job hands in. */
 export interface GivenCriterion {
   text: string;
@@ -70,6 +77,8 @@ export interface AgentTask extends RunBounds {
   follows: FollowUpContext | null;
   spokenLanguage: string | null;
   resume: RunCheckpoint | null;
+  /** The attempt at the same task that failed, and is made good by this run. */
+  retryOf?: FailedAttempt;
   /** Null for the run of a job, which keeps its own place. */
   checkpoints: CheckpointStore | null;
   /** Given, they take the place of the conditions that the request's words imply. */

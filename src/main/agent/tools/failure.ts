@@ -3,8 +3,12 @@ import type { ToolFailure, ToolResult } from './tool.ts';
 
 const CODED_FAILURE = /^FAILED\s*\[([A-Z_]+)\]/;
 
+/** Nobody knows whether the step did its work. */
+export const MAYBE_DONE_CODE = 'MAYBE_DONE';
+
 /** The first row with a phrase in the text gives the code. */
 const CODE_PHRASES: readonly [code: string, phrases: RegExp][] = [
+  [MAYBE_DONE_CODE, /\bmay have gone through all the same\b/],
   ['COVERED', /\bis covered by\b/i],
   ['STALE_REF', /\b(?:element \d+ is gone|ref \d+ was ".*" when the page was described)\b/i],
   ['DECLINED', /\b(?:nothing here to confirm with|that was declined|the user said no)\b/i],

@@ -5,13 +5,19 @@ import { asRecord } from '../../../shared/basics/records.ts';
 const OFFLINE =
   /^(?:ENOTFOUND|EAI_AGAIN|ENETUNREACH|ENETDOWN|EHOSTUNREACH|ETIMEOUT|UND_ERR_CONNECT_TIMEOUT)$/;
 
+const CERTIFICATE =
+  /^(?:CERT_HAS_EXPIRED|UNABLE_TO_VERIFY_LEAF_SIGNATURE|UNABLE_TO_GET_ISSUER_CERT\w*|\w*SELF_SIGNED_CERT\w*|ERR_TLS_CERT_ALTNAME_INVALID)$/;
+
+/** Follows the reason when something was asked for and its answer never came. Failures are told by these words. */
+export const MAYBE_DONE = 'It may have gone through all the same: look for it before you do it again.';
+
 const REASONS: readonly [codes: RegExp, reason: string][] = [
   [OFFLINE, 'the internet connection seems to be down.'],
   [/^ECONNREFUSED$/, 'the connection was refused.'],
   [/^(?:ECONNRESET|EPIPE|UND_ERR_SOCKET)$/, 'the connection was cut part way through.'],
   [/^ETIMEDOUT$/, 'the connection timed out.'],
   [
-    /^(?:CERT_HAS_EXPIRED|UNABLE_TO_VERIFY_LEAF_SIGNATURE|UNABLE_TO_GET_ISSUER_CERT\w*|\w*SELF_SIGNED_CERT\w*|ERR_TLS_CERT_ALTNAME_INVALID)$/,
+    CERTIFICATE,
     'its certificate could not be verified. This network may want you to sign in, or a proxy or antivirus inspects the connection.',
   ],
 ];
@@ -29,4 +35,10 @@ export function networkReason(error: unknown): string {
   if (known) return known[1];
   const message = errorMessage(asRecord(error).cause) || errorMessage(error);
   return message && message !== 'fetch failed' ? message : 'the connection failed. Check the network.';
+}
+
+/** Whether the connection broke after the request may have arrived. */
+export function mayHaveArrived(error: unknown): boolean {
+  const code = codeOf(error);
+  return !OFFLINE.test(code) && !CERTIFICATE.test(code) && code !== 'ECONNREFUSED';
 }

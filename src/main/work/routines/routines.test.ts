@@ -104,6 +104,15 @@ describe('the scheduler', () => {
     expect(notices.map(({ body }) => body.includes("I'll try again at"))).toEqual([true, true, true, false]);
   });
 
+  it('tells a retry how the attempt before it has ended', async () => {
+    chat().always(FAILURE);
+    save();
+    await tickAt(at('2025-06-02T09:00'));
+    chat().always(done());
+    await tickAt(stored().retry!.at);
+    expect(toldToModel(api().provider)).toMatch(/EARLIER ATTEMPT[^]*The model is away/);
+  });
+
   it.each([
     ['an hour that is skipped', '2025-03-08', '02:30', ['8 2:30', '9 3:30', '10 2:30']],
     ['an hour that comes twice', '2025-11-01', '01:30', ['1 1:30', '2 1:30', '3 1:30']],

@@ -17,8 +17,6 @@ const REPORT = [
   "What I couldn't do:",
   'The last thing that went wrong:',
   'The last problem was:',
-  'The last thing I did was:',
-  'Check that it went through before sending it again.',
   'Here is what I found before that:',
   'What I found:',
   'What I wrote down:',
@@ -53,7 +51,17 @@ function withNotes(answer: string, t: Translate): string {
   return [first, ...shown].join('\n\n');
 }
 
+/** What has reached others stands before the reason, each in a paragraph of its own. */
+const OPENINGS = new Set([
+  'Already done: {steps}.',
+  'This may have gone through, so look before it is done again: {steps}.',
+]);
+
 export function runAnswer(answer: string, t: Translate): string {
+  const [first = '', ...others] = answer.split('\n\n');
+  const [opening, values] = takeApart(first);
+  if (others.length > 0 && OPENINGS.has(opening))
+    return `${t(opening, values)}\n\n${runAnswer(others.join('\n\n'), t)}`;
   const end = answer.search(REPORT_PIECE);
   const reason = translatedReason(end < 0 ? answer : answer.slice(0, end).trim(), t);
   if (!reason) return withNotes(answer, t);

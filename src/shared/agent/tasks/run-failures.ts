@@ -76,8 +76,9 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   "What I couldn't do:": 'ما لم أستطع فعله:',
   'The last thing that went wrong:': 'آخر ما تعطّل:',
   'The last problem was:': 'آخر مشكلة كانت:',
-  'The last thing I did was:': 'آخر ما فعلته:',
-  'Check that it went through before sending it again.': 'تأكد من وصوله قبل أن ترسله مرة أخرى.',
+  'Already done: {steps}.': 'أُنجز بالفعل: {steps}.',
+  'This may have gone through, so look before it is done again: {steps}.':
+    'ربما تمّ هذا، فتحقق قبل أن يُعاد: {steps}.',
   'Here is what I found before that:': 'هذا ما وجدته قبل ذلك:',
   'What I found:': 'ما وجدته:',
   'What I wrote down:': 'ما دوّنته:',

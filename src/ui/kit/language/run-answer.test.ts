@@ -30,6 +30,10 @@ test.each([
     'I stopped there. 1 of 2 done, still to do: إرساله. The last problem was: no network',
     'توقفت عند ذلك. اكتمل 1 من 2، وبقي: إرساله. آخر مشكلة كانت: no network',
   ],
+  [
+    'Already done: Email Sara.\n\nCancelled. Still to do: إرساله.',
+    'أُنجز بالفعل: Email Sara.\n\nأُلغيت. بقي: إرساله.',
+  ],
   ['It is done. What I found: two files.', 'It is done. What I found: two files.'],
   ['تركت الملف.\n\nYou said no, so I changed nothing.', 'تركت الملف.\n\nقلت لا، فلم أغيّر شيئًا.'],
   ['Every day at 09:00: لخّص البريد — shall I save that?', 'كل يوم الساعة 09:00: لخّص البريد — هل أحفظ ذلك؟'],

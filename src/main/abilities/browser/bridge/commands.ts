@@ -6,6 +6,7 @@ import { Slot } from '../../../../shared/basics/slot.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { CommandResult } from '../../../../shared/browser/protocol.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { MAYBE_DONE } from '../../../core/net/network-reason.ts';
 import {
   BROWSER_RECONNECT_WAIT_MS,
   browserReconnectExpected,
@@ -28,7 +29,11 @@ const NOT_BACK =
 const SHUTTING_DOWN = 'shutting down';
 
 const backgroundDefault = new Slot<() => boolean>('backgroundDefault');
-const pending = new Map<string, (result: CommandResult) => void>();
+/** They change the page, and may have done so although no answer came. */
+const ACTS = /^(?:page\.(?:click|type|form|dance|attach)|keys\.press)$/;
+
+/** By id, given the answer or the reason why there is none. */
+const pending = new Map<string, (answer: CommandResult | string) => void>();
 let sequence = 0;
 let reconnect: { wait: Promise<void>; stop: AbortController } | undefined;
 let reconnectGaveUpAt = 0;
@@ -85,12 +90,13 @@ export async function browserCommand(
   const limitMs = clamp(timeoutMs, SECOND_MS, MAX_COMMAND_TIMEOUT_MS);
   return new Promise((resolve) => {
     const timer = setTimeout(() => {
-      settle({ ok: false, error: `"${name}" did not answer within ${Math.round(limitMs / SECOND_MS)}s` });
+      settle(`"${name}" did not answer within ${Math.round(limitMs / SECOND_MS)}s`);
     }, limitMs);
-    function settle(result: CommandResult): void {
+    function settle(answer: CommandResult | string): void {
       clearTimeout(timer);
       pending.delete(id);
-      resolve(result);
+      if (typeof answer !== 'string') return resolve(answer);
+      resolve({ ok: false, error: ACTS.test(name) ? `${answer}. ${MAYBE_DONE}` : answer });
     }
     pending.set(id, settle);
     say(helper, { id, name, params: sent });
@@ -102,7 +108,7 @@ export function takeAnswer({ id, ok, result, error }: UnknownRecord): void {
 }
 
 export function failPendingCommands(error: string): void {
-  for (const settle of pending.values()) settle({ ok: false, error });
+  for (const settle of pending.values()) settle(error);
 }
 
 export function clearReconnectGiveUp(): void {

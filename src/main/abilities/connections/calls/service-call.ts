@@ -15,6 +15,7 @@ import { type ConnectorService, isConnectorService } from '../../../../shared/co
 import { call } from '../../../core/account/api-call.ts';
 import { credentials } from '../../../core/account/credentials.ts';
 import { isWebPage, jsonRequest, readAnswer } from '../../../core/net/answers.ts';
+import { MAYBE_DONE, mayHaveArrived } from '../../../core/net/network-reason.ts';
 import { setConnected } from '../connected-set.ts';
 import { currentGoogleAccount } from '../google/accounts.ts';
 
@@ -96,7 +97,9 @@ export async function serviceCall(
     });
   } catch (error) {
     if (signal?.aborted) throw error;
-    return failed(`Dorvane's server could not be reached: ${errorMessage(error)}`);
+    const problem = `Dorvane's server could not be reached: ${errorMessage(error)}`;
+    const isRead = !request.method && !request.operation;
+    return failed(isRead || !mayHaveArrived(error) ? problem : `${problem}. ${MAYBE_DONE}`);
   }
 
   const answer = await readAnswer(response);

@@ -2,6 +2,7 @@
 import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import type { HistoryRecord } from '../../reasoning/history/records.ts';
+import { failureCode, MAYBE_DONE_CODE } from '../../tools/failure.ts';
 import { classifyAction } from '../../safety/action-class.ts';
 import type { RunSession } from '../session.ts';
 
@@ -12,6 +13,8 @@ const FINDING_CHARS = 2000;
 const ALL_CHARS = 6000;
 
 const entries = new Map<string, readonly string[]>();
+
+const isInDoubt = (result: string) => failureCode(result) === MAYBE_DONE_CODE;
 
 function entryOf({ action, args, detail, result }: HistoryRecord): string {
   const changes = classifyAction({ tool: action, args }) !== 'read';
@@ -29,7 +32,8 @@ function newestOf(all: readonly string[]): string[] {
 
 export function noteLeftBehind({ task, history }: RunSession): void {
   const earlier = entries.get(task.follows?.from ?? '') ?? [];
-  const own = history.filter(({ ok }) => ok).map(entryOf);
+  // What may have gone through has to be looked for.
+  const own = history.filter(({ ok, detail, result }) => ok || isInDoubt(detail ?? result)).map(entryOf);
   setKeepingLast(entries, task.id, newestOf([...earlier, ...own]), RUNS_KEPT);
 }
 

@@ -1,14 +1,22 @@
 // The closing words of a run that did not finish: what it has to show, and where it was left.
-import { stopSummary } from '../../reasoning/limits/stop-summary.ts';
+import { classifyAction } from '../../safety/action-class.ts';
+import { MAYBE_DONE_CODE } from '../../tools/failure.ts';
+import { joinNotes } from '../channels.ts';
+import { listed, stopSummary } from '../../reasoning/limits/stop-summary.ts';
 import { endedBy, type Ending } from '../flow.ts';
 import { researchLink } from '../links.ts';
 import type { RunSession } from '../session.ts';
-import { doneTodo, lastProblem, openTodo, provedConditions, unprovedConditions } from '../standing.ts';
+import {
+  doneTodo,
+  lastProblem,
+  observesOnly,
+  openTodo,
+  provedConditions,
+  unprovedConditions,
+} from '../standing.ts';
 
 const NOTES_SHOWN = 3;
 const OPEN_ITEMS_SHOWN = 3;
-const SENDING_TOOL = /\.(?:send|post|reply)$/;
-const PRESSED_SEND = /\b(?:click|press|tap)\w*\b.*\b(?:send|post|reply|submit)\b/i;
 
 function findings(run: RunSession): string {
   const found = researchLink.current?.foundSoFar(run);
@@ -28,26 +36,29 @@ function todoLines(run: RunSession): string[] {
   return [`I did get: ${done.join(', ')}.`, left && `Still to do: ${left}.`];
 }
 
-/** So that a message is not sent twice. */
-function sendWarning({ steps }: RunSession): string {
-  const last = steps.findLast(({ ok }) => ok);
-  if (!last || !(SENDING_TOOL.test(last.tool) || PRESSED_SEND.test(last.summary))) return '';
-  return `The last thing I did was: ${last.summary}. Check that it went through before sending it again.`;
+/** What has reached others, and what may have. It comes first, so that nobody has it done a second time. */
+function reachedOthers({ history, steps }: RunSession): string[] {
+  const outward = history.flatMap(({ step, action: tool, args }) => {
+    const reaches = classifyAction({ tool, args }) === 'outward' && !observesOnly(tool, args);
+    return (reaches && steps[step - 1]) || [];
+  });
+  const done = listed(outward.filter(({ ok }) => ok).map(({ summary }) => summary));
+  const inDoubt = listed(
+    outward.filter(({ errorCode }) => errorCode === MAYBE_DONE_CODE).map(({ summary }) => summary),
+  );
+  return [
+    done && `Already done: ${done}.`,
+    inDoubt && `This may have gone through, so look before it is done again: ${inDoubt}.`,
+  ].filter((line) => line !== '');
 }
 
 /** After a failure of the model. */
 export function stopped(run: RunSession, text: string, { invitesAdvice = true } = {}): Ending {
-  const report = [
-    findings(run),
-    ...todoLines(run),
-    sendWarning(run),
-    latestNotes('What I found:', run),
-    lastProblem(run),
-  ]
+  const report = [findings(run), ...todoLines(run), latestNotes('What I found:', run), lastProblem(run)]
     .filter(Boolean)
     .join(' ');
   const invitation = invitesAdvice ? 'Tell me what to try differently and I will pick it up from here.' : '';
-  return endedBy(`${text.trim()} ${report || invitation}`.trim());
+  return endedBy(joinNotes([...reachedOthers(run), `${text.trim()} ${report || invitation}`.trim()]));
 }
 
 /** At a limit that allows no more. */
@@ -59,9 +70,6 @@ export function hardStop(run: RunSession, text: string): Ending {
     proved: provedConditions(run),
     unproved: unprovedConditions(run),
   };
-  return endedBy(
-    [stopSummary(text, facts), findings(run), latestNotes('What I wrote down:', run)]
-      .filter(Boolean)
-      .join(' '),
-  );
+  const report = [stopSummary(text, facts), findings(run), latestNotes('What I wrote down:', run)];
+  return endedBy(joinNotes([...reachedOthers(run), report.filter(Boolean).join(' ')]));
 }

@@ -8,7 +8,7 @@ import { agentMachineLine } from '../../../core/machine/machine.ts';
 import { machineTimeZone } from '../../../core/machine/time-zone.ts';
 import { section } from '../../reasoning/text-blocks.ts';
 import { joinNotes } from '../channels.ts';
-import type { FollowUpContext } from '../task.ts';
+import type { FailedAttempt, FollowUpContext } from '../task.ts';
 import { capabilityBlock } from './capability/capability-block.ts';
 
 const MAX_APPS_SHOWN = 140;
@@ -34,6 +34,7 @@ export interface OpeningTurnInput {
   toolLines?: readonly string[];
   screen?: string;
   follows?: FollowUpContext | null;
+  retryOf?: FailedAttempt & { leftBehind: string };
   unattended?: boolean;
   askOnly?: boolean;
   browserConnected?: boolean;
@@ -167,6 +168,14 @@ function followUpBlock({ task, result, earlier = [], asked, leftBehind }: Follow
   ].join('\n');
 }
 
+function retryBlock({ result, leftBehind }: NonNullable<OpeningTurnInput['retryOf']>): string {
+  return [
+    'An EARLIER ATTEMPT at this very task ended before it was finished. Go on from there. Do nothing again that it has done: above all, send, post, buy or delete nothing a second time.',
+    `It ended with: ${cutText(result.trim(), LAST_ANSWER_CHARS)}`,
+    ...section('What it found and changed, newest last:', leftBehind ? [leftBehind] : []),
+  ].join('\n');
+}
+
 function languageLine(code: string): string {
   const name = languageInfo(code.trim().toLowerCase())?.label;
   if (!name) return '';
@@ -184,6 +193,7 @@ export function openingTurn(input: OpeningTurnInput): string {
     appsBlock(input.apps ?? []),
     input.defaults,
     input.follows && followUpBlock(input.follows),
+    input.retryOf && retryBlock(input.retryOf),
     capabilityBlock({ task: input.about ?? task, facts: memory.split(/\r?\n/) }),
     shapeLine(input.shape),
     input.coding,

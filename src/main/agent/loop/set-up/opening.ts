@@ -26,7 +26,7 @@ const log = logger('agent');
 
 function openingText(run: RunSession): string {
   const { settings, briefing } = run;
-  const { id, task, about, quotes, screen, follows, unattended, mode, spokenLanguage } = run.task;
+  const { id, task, about, quotes, screen, follows, retryOf, unattended, mode, spokenLanguage } = run.task;
   const browserConnected = browserIsConnected();
   return openingTurn({
     ...briefing,
@@ -39,6 +39,7 @@ function openingText(run: RunSession): string {
     recent: recentRunsBlock(listRuns(), Date.now(), id),
     screen: screen?.summary,
     follows: follows && { ...follows, leftBehind: leftBehindBy(follows.from) },
+    retryOf: retryOf && { ...retryOf, leftBehind: leftBehindBy(retryOf.from) },
     unattended,
     askOnly: mode === 'ask',
     browserConnected,

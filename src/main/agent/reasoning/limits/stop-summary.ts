@@ -12,7 +12,8 @@ export interface StopFacts {
   unproved?: readonly string[];
 }
 
-function listed(items: readonly string[]): string {
+/** The first few, without repeats. */
+export function listed(items: readonly string[]): string {
   const distinct = [...new Set(items.map(collapseSpaces).filter(Boolean))];
   const more = distinct.length - MAX_LISTED;
   return distinct.slice(0, MAX_LISTED).join('; ') + (more > 0 ? `; and ${more} more` : '');

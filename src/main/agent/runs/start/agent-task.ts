@@ -1,10 +1,11 @@
 // Ties a run to its card: what the loop is given, and where what it shows and says goes.
+import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import type { RunMode } from '../../../../shared/agent/safety/approval-levels.ts';
 import { runMode } from '../../../../shared/agent/safety/request-words.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { type CheckpointStore, createCheckpointStore } from '../../loop/checkpoints/store.ts';
-import type { AgentTask } from '../../loop/task.ts';
+import type { AgentTask, FailedAttempt } from '../../loop/task.ts';
 import { listTasks } from '../../store/routines.ts';
 import { requestConfirm } from '../desk/confirmations.ts';
 import { type DeskEntry, showView } from '../desk/desk.ts';
@@ -26,6 +27,10 @@ function modeOf(task: string, { agentMode }: Settings, { job, mode }: RunRequest
   return job ? agentMode : runMode(agentMode, task);
 }
 
+function lastAttempt({ lastResult = '', history = [] }: Routine): FailedAttempt {
+  return { result: lastResult, from: history[0]?.runId };
+}
+
 export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings): AgentTask {
   const { id } = entry.view;
   const {
@@ -35,6 +40,7 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
     screen = null,
     resume = null,
     follows = null,
+    why,
     job = null,
     approval,
     askFirst,
@@ -66,6 +72,7 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
     follows,
     spokenLanguage,
     resume,
+    ...(why === 'retry' && routine && { retryOf: lastAttempt(routine) }),
     checkpoints: job ? null : checkpointStore(),
     criteria: job?.criteria,
     since: job?.since,

@@ -128,9 +128,9 @@ describe('an approval whose outcome was lost', () => {
 
   test('is asked about again whatever the budget, and a no means that it happened', async () => {
     const { played, log, questions, job } = await restarted();
-    expect(played.run().briefing.text).toContain('to Sam — may have gone through before the app closed');
+    expect(played.run().briefing.text).toContain('to Sam — may have gone through: look for it first');
     expect((await decide(played, REPORT, false)).note).toContain('already happened');
-    expect(questions.at(-1)?.text).toMatch(/^Before Dorvane closed I was about to: Send the report to Sam\./);
+    expect(questions.at(-1)?.text).toMatch(/^Earlier I was about to: Send the report to Sam\./);
     expect([alreadyDone(log), job.resumes]).toMatchObject([[{ state: 'done', ref: 'confirmed by you' }], 1]);
   });
 

@@ -29,7 +29,7 @@ function doneBefore({ title, ref }: DoneAction): string {
 }
 
 function askingAgain(title: string): string {
-  return `Before Dorvane closed I was about to: ${title}. I cannot tell whether it went through. Check, then say yes to do it again or no if it already happened.`;
+  return `Earlier I was about to: ${title}. I cannot tell whether it went through. Check, then say yes to do it again or no if it already happened.`;
 }
 
 /** `schedule` lets another milestone start while this one waits for the person. */
@@ -103,10 +103,13 @@ export function gateFor(job: LiveJob, milestoneId: string, schedule: () => void)
     return { approved: decision === 'yes', note: '' };
   }
 
-  function settled({ ok, ref }: { ok: boolean; ref: string }): void {
+  function settled(outcome: { ok: boolean; ref: string } | null): void {
     const actions = job.unsettled.get(milestoneId);
     if (!actions) return;
     job.unsettled.delete(milestoneId);
+    // It stays "approved" in the log, so that the person is asked before it is done again.
+    if (!outcome) return;
+    const { ok, ref } = outcome;
     const state = ok ? 'done' : 'failed';
     for (const { key, title } of actions)
       job.log(milestoneId, { kind: 'external', key, state, title, ref: oneLine(ref, REF_CHARS) });

@@ -21,8 +21,8 @@ export interface ActionGate {
   request(action: Action): Promise<GateAnswer>;
   /** For what is no send, post or delete, such as using the screen: it is not counted, and may be asked again. */
   permit(action: Action): Promise<GateAnswer>;
-  /** The outcome of the step that followed an approval. */
-  settled(outcome: { ok: boolean; ref: string }): void;
+  /** The outcome of the step that followed an approval; null when nobody knows whether it did its work. */
+  settled(outcome: { ok: boolean; ref: string } | null): void;
 }
 
 export interface MilestoneRequest {

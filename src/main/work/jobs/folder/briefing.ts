@@ -33,7 +33,7 @@ function factsFor({ facts }: JobRecord, { id, dependsOn }: Milestone): string {
 
 function actionsDone({ log }: JobRecord): string {
   const lines = alreadyDone(log).map(({ title, ref, state }) => {
-    const doubt = state === 'approved' ? ' — may have gone through before the app closed' : '';
+    const doubt = state === 'approved' ? ' — may have gone through: look for it first' : '';
     return `${title}${ref && ` (${ref})`}${doubt}`;
   });
   return listUnder(NOT_AGAIN, lines);

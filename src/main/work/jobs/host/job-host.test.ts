@@ -218,7 +218,7 @@ test("the card's Stop during a question about a lost approval confirms nothing",
   });
   chat().next(step('mail.send', {}, { confirm }));
   host().engine.schedule(job.id);
-  expect((await jobIs('needs-you')).questions[0]?.text).toContain('Before Dorvane closed');
+  expect((await jobIs('needs-you')).questions[0]?.text).toContain('Earlier I was about to');
   cancelRun();
   expect((await jobIs('paused')).questions).toEqual([]);
   expect(alreadyDone(log)).toMatchObject([{ state: 'approved' }]);

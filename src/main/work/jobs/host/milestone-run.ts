@@ -11,6 +11,7 @@ import type { RunGoal } from '../../../agent/reasoning/goal/goal.ts';
 import { messageRun } from '../../../agent/runs/desk/messages.ts';
 import type { JobRunHooks } from '../../../agent/runs/request.ts';
 import { startRun } from '../../../agent/runs/start/start-run.ts';
+import { MAYBE_DONE_CODE } from '../../../agent/tools/failure.ts';
 import { asksForScreen } from '../../../agent/tools/sharing/screen-desk.ts';
 import type { JobEngine } from '../engine/engine.ts';
 import { type MilestoneRequest, type MilestoneResult, notStarted } from '../engine/ports.ts';
@@ -57,7 +58,8 @@ function gateHooks({ runId, gate }: MilestoneRequest): Pick<JobRunHooks, 'reques
       const next = settleMark !== null && steps.slice(settleMark).find(({ tool }) => tool !== 'confirm');
       if (!next) return;
       settleMark = null;
-      gate.settled({ ok: next.ok, ref: linksIn(next.summary)[0] ?? next.summary });
+      if (next.errorCode === MAYBE_DONE_CODE) gate.settled(null);
+      else gate.settled({ ok: next.ok, ref: linksIn(next.summary)[0] ?? next.summary });
     },
   };
 }
