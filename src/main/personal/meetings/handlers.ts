@@ -84,11 +84,11 @@ function handleControls(): Unsubscribe[] {
 
 function handleRecorder(): Unsubscribe[] {
   return [
-    handle('meet:chunk', (audio, mimeType, channel, offsetMs, _durationMs, samples) => {
+    handle('meet:chunk', (audio, mimeType, channel, offsetMs, durationMs, samples) => {
       if (!(audio instanceof Uint8Array)) throw new TypeError('A recording must be bytes.');
       const heardOn = channel === 'system' ? 'system' : 'mic';
       const voice = samples instanceof Float32Array ? samples : null;
-      ingestChunk(audio, asString(mimeType), heardOn, asCount(offsetMs), voice);
+      ingestChunk(audio, asString(mimeType), heardOn, asCount(offsetMs), asCount(durationMs), voice);
     }),
     handle('meet:capture-started', (systemAudio) => captureStarted(systemAudio === true)),
     handle('meet:capture-stopped', recorderStopped),

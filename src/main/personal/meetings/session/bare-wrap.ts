@@ -6,6 +6,7 @@ import { FLAGS } from '../../../core/machine/flags.ts';
 import { checkHandles } from '../actions/handles.ts';
 import { tooShortToWrap } from '../speakers/turns.ts';
 import { dominantLanguage } from '../transcription/arabic-pass.ts';
+import { unreadMs, unreadPieces } from '../store/unread-audio.ts';
 import { audioClips } from './kept-audio.ts';
 import { type LiveMeeting, meetingTime } from './live-meeting.ts';
 
@@ -31,9 +32,11 @@ function sourcesOf(meeting: LiveMeeting, reason: string): MeetingSources {
 /** With what is known of the meeting by now: the user may have noted something while it was written up. */
 export function completed(meeting: LiveMeeting, wrap: Wrap, reason: string): Wrap {
   const { thoughts } = meeting;
+  const unheardMs = unreadMs(meeting.id);
   return {
     ...wrap,
     ...(thoughts.trim() && { thoughts }),
+    ...(unheardMs > 0 && { unheardMs }),
     tasks: checkHandles(wrap.tasks),
     language: languageOf(meeting),
     rosterUnread: meeting.rosterAdmitted && !meeting.rosterConfirmed,
@@ -74,7 +77,7 @@ export function tooLittle(meeting: LiveMeeting, segments: MeetSegment[]): string
   const { tooShort, words, message } = tooShortToWrap(segments);
   const { thoughts, unscheduled, lostWords, id } = meeting;
   if (!FLAGS.meetRepair || !tooShort || thoughts.trim() || (unscheduled && words > 0)) return null;
-  if (!lostWords) return message;
+  if (!lostWords && unreadPieces(id).length === 0) return message;
   // It was no short meeting: the error says why the words are missing. Kept sound can still be transcribed.
-  return audioClips(id).length > 0 ? null : '';
+  return audioClips(id).length + unreadPieces(id).length > 0 ? null : '';
 }

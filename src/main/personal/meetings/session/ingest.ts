@@ -10,11 +10,17 @@ import { acceptSecondPass, isoLanguage } from '../../../speech/transcription/lan
 import { selfIntroName } from '../speakers/self-intro.ts';
 import { transcriptWords } from '../speakers/turns.ts';
 import { firstPassModel, type LanguageContext, secondPass } from '../transcription/arabic-pass.ts';
-import { type MeetChunk, MeetAuthError, transcribeChunk } from '../transcription/transcribe-chunk.ts';
+import {
+  type ChunkFailure,
+  type MeetChunk,
+  MeetAuthError,
+  transcribeChunk,
+} from '../transcription/transcribe-chunk.ts';
+import { holdPiece, releasePiece, soundOf, type UnreadPiece } from '../store/unread-audio.ts';
 import { feedDiarizer } from '../voices/host/meeting-voices.ts';
 import { writeAudio } from './kept-audio.ts';
 import type { LiveMeeting } from './live-meeting.ts';
-import { saveNowAndThen } from './so-far.ts';
+import { saveNowAndThen, saveSoFar } from './so-far.ts';
 import { isRecording, meetState, publishFor, updateState } from './state.ts';
 
 const log = logger('meet');
@@ -104,8 +110,10 @@ function noteLoss(meeting: LiveMeeting, message: string): void {
   if (meetState().live === meeting && meetState().error !== message) updateState({ error: message });
 }
 
-async function transcribe(meeting: LiveMeeting, chunk: MeetChunk): Promise<void> {
+/** Gives why there is nothing, unless nothing was said. */
+async function transcribe(meeting: LiveMeeting, chunk: MeetChunk): Promise<ChunkFailure | undefined> {
   let heard = '';
+  let failure: ChunkFailure | undefined;
   const model = firstPassModel(languageContext(meeting));
   const first = await transcribeChunk(
     getSettings(),
@@ -116,12 +124,12 @@ async function transcribe(meeting: LiveMeeting, chunk: MeetChunk): Promise<void>
         heard = language;
         noteLanguage(meeting.languages, language);
       },
-      onFailure: ({ message }) => noteLoss(meeting, message),
+      onFailure: (why) => (failure = why),
     },
     model,
     meeting.abort.signal,
   );
-  if (first.length === 0) return;
+  if (first.length === 0) return failure;
   const read = await readAgain(meeting, chunk, first, heard, model);
   const language = isoLanguage(heard || meeting.languageOverride);
   const segments = read.map((segment) => withoutInventions(segment, language));
@@ -129,7 +137,42 @@ async function transcribe(meeting: LiveMeeting, chunk: MeetChunk): Promise<void>
   meeting.words += transcriptWords(segments);
   learnFromIntros(meeting, segments);
   publishFor(meeting);
-  if (meetState().live === meeting && isRecording()) saveNowAndThen(meeting);
+  return undefined;
+}
+
+const UNEXPECTED = 'Some words of this meeting are missing: a piece of it could not be transcribed.';
+
+function failureOf(error: unknown): ChunkFailure {
+  if (error instanceof MeetAuthError)
+    return { message: error.message, reason: error.message, retryable: true };
+  log.error('a chunk failed:', error);
+  return { message: UNEXPECTED, reason: UNEXPECTED, retryable: false };
+}
+
+/** What cannot be read now stays held, and is tried again when another piece goes through. */
+async function readPiece(meeting: LiveMeeting, piece: UnreadPiece, audio: Uint8Array): Promise<boolean> {
+  const failure = await transcribe(meeting, { ...piece, audio }).catch(failureOf);
+  // The next start reads it, unless the meeting was discarded.
+  if (meeting.abort.signal.aborted) return false;
+  if (failure?.retryable) {
+    meeting.failed = [...meeting.failed, piece];
+    noteLoss(meeting, `${failure.message} What is said is kept, and transcribed later.`);
+    return false;
+  }
+  // The words reach the disk before their sound leaves it.
+  if (meetState().live === meeting) saveSoFar(meeting);
+  releasePiece(meeting.id, piece);
+  if (failure) noteLoss(meeting, failure.message);
+  return !failure;
+}
+
+/** Ends at the first that fails again. */
+export async function readFailed(meeting: LiveMeeting): Promise<void> {
+  for (let [piece, ...others] = meeting.failed; piece; [piece, ...others] = meeting.failed) {
+    meeting.failed = others;
+    const audio = soundOf(meeting.id, piece);
+    if (audio && !(await readPiece(meeting, piece, audio))) return;
+  }
 }
 
 /** Returns at once. The piece belongs to the meeting that is live now, even when that ends meanwhile. */
@@ -138,6 +181,7 @@ export function ingestChunk(
   mimeType: string,
   channel: MeetChannel,
   offsetMs: number,
+  durationMs: number,
   samples: Float32Array | null,
 ): void {
   const { live: meeting } = meetState();
@@ -148,13 +192,16 @@ export function ingestChunk(
     if (getSettings().meet.keepAudio && meeting.startedBy !== 'learn')
       void writeAudio(meeting, channel, offsetMs, audio, mimeType);
     if (samples?.length) feedDiarizer(meeting.id, channel, offsetMs, samples);
-    const chunk = { audio, mimeType, channel, offsetMs };
+    const piece = { channel, offsetMs, durationMs, mimeType };
+    holdPiece(meeting.id, piece, audio, { onDisk: meeting.startedBy !== 'learn' });
+    if (isRecording()) saveNowAndThen(meeting);
     meeting.queue
-      .run(() => transcribe(meeting, chunk))
-      .catch((error: unknown) => {
-        if (error instanceof MeetAuthError) return noteLoss(meeting, error.message);
-        log.error('a chunk failed:', error);
-        noteLoss(meeting, 'Some words of this meeting are missing: a piece of it could not be transcribed.');
-      });
+      .run(async () => {
+        // A meeting that ends does not wait for each piece in turn to fail.
+        const isHopeless = meeting.failed.length > 0 && meetState().phase === 'wrapping';
+        if (isHopeless) meeting.failed = [...meeting.failed, piece];
+        else if (await readPiece(meeting, piece, audio)) await readFailed(meeting);
+      })
+      .catch((error: unknown) => log.error('a piece could not be read:', error));
   });
 }

@@ -17,6 +17,7 @@ import {
 import type { DetectedCall } from '../calls/detect-call.ts';
 import type { CaptionMap } from '../captions/caption-lines.ts';
 import type { SpeakerSpan } from '../speakers/spans.ts';
+import type { UnreadPiece } from '../store/unread-audio.ts';
 import { ChunkQueue } from '../transcription/chunk-queue.ts';
 import type { MeetingVoices } from '../voices/records.ts';
 
@@ -59,6 +60,8 @@ export interface LiveMeeting {
   segments: readonly MeetSegment[];
   words: number;
   chunks: number;
+  /** They could not be transcribed yet. */
+  failed: readonly UnreadPiece[];
   /** Some of what was recorded could not be transcribed. */
   lostWords: boolean;
   systemAudio: boolean;
@@ -106,6 +109,7 @@ export function createLiveMeeting(given: Given): LiveMeeting {
     segments: [],
     words: 0,
     chunks: 0,
+    failed: [],
     lostWords: false,
     systemAudio: false,
     isDeaf: false,

@@ -12,10 +12,11 @@ import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { applySettingsChange } from '../../../core/store/settings-effects.ts';
+import { looksSealed } from '../../../core/store/sealed.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { fileNamesIn } from '../../../core/store/upkeep.ts';
 import { appendMeetingNotes, meetingForNotes } from '../../notes/notebook/meeting-notes.ts';
-import { registerMeetings, startMeetings, stopMeetings } from '../register.ts';
+import { finishWriteUps, registerMeetings, startMeetings, stopMeetings } from '../register.ts';
 import { wrapBuilder } from '../slots.ts';
 import { listMeetings } from '../store/meetings.ts';
 import { listGlossary, listPeople } from '../store/people.ts';
@@ -128,8 +129,8 @@ describe('with a speech provider', () => {
     await record();
     const stopped = app.meet.stop();
     await expect.poll(() => fileNamesIn(dataPath('meet')).length).toBe(1);
-    expect(fs.readdirSync(dataPath('meet-audio'))).toHaveLength(1);
-    expect(await phase()).toBe('wrapping');
+    await expect.poll(() => fileNamesIn(dataPath('meet-audio')).length).toBe(1);
+    await expect.poll(phase).toBe('wrapping');
     expect(await app.meet.cancel()).toMatchObject({ phase: 'idle', status: 'Recording deleted' });
     writing.resolve(wrapOf());
     expect(await stopped).toBeNull();
@@ -163,6 +164,32 @@ describe('with a speech provider', () => {
     const [{ id, writeUps } = { id: '' }] = listMeetings();
     expect(writeUps).toBe(1);
     expect(loadWrap(id)?.segments).toMatchObject([{ speaker: 'You', text: LONG }]);
+  });
+
+  it('keeps the sound that a provider which is away has not read, and reads it later, also after a restart', async () => {
+    const { speech } = api().provider;
+    speech.always({ status: 503, headers: { 'retry-after': '0' } });
+    await record({ pieces: 2 });
+    await expect
+      .poll(async () => (await view()).error, { timeout: 20_000 })
+      .toContain('What is said is kept');
+    const { meetingId = '' } = (await app.meet.stop()) ?? {};
+    expect(loadWrap(meetingId)).toMatchObject({ segments: [], unheardMs: 40_000, writeUps: 1 });
+    const [kept = ''] = fileNamesIn(dataPath('meet-unread', meetingId));
+    expect(looksSealed(fs.readFileSync(dataPath('meet-unread', meetingId, kept)))).toBe(true);
+
+    stopMeetings();
+    startMeetings();
+    speech.always(LONG);
+    await finishWriteUps();
+    expect(loadWrap(meetingId)?.segments).toMatchObject([
+      { channel: 'mic', text: LONG },
+      { channel: 'system' },
+    ]);
+    expect([loadWrap(meetingId)?.unheardMs, fileNamesIn(dataPath('meet-unread', meetingId))]).toEqual([
+      undefined,
+      [],
+    ]);
   });
 
   it('stores what was heard also while it records, until the meeting is cancelled', async () => {
@@ -335,7 +362,7 @@ describe('with a speech provider', () => {
 describe('without a speech provider', () => {
   const api = useLocalApi({ speech: false });
 
-  it('is no short meeting, but says what is missing', async () => {
+  it('keeps the sound of a meeting, and says what is missing', async () => {
     consoleLines();
     const unregister = registerMeetings();
     onTestFinished(() => {
@@ -348,10 +375,9 @@ describe('without a speech provider', () => {
     page.onCaptureStop(() => void page.captureStopped());
     await page.captureStarted(true);
     await page.chunk(new Uint8Array([1]), 'audio/webm', 'mic', 0, 1000, null);
-    expect(await meet.stop()).toBeNull();
+    expect(await meet.stop()).toMatchObject({ segments: [], unheardMs: 1000 });
     expect(await meet.view()).toMatchObject({
-      phase: 'idle',
-      status: '',
+      phase: 'ready',
       error: expect.stringMatching(/^No speech provider is set/),
     });
   });

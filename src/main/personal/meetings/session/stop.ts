@@ -9,6 +9,7 @@ import { resumeMedia } from '../../../speech/quiet/quiet.ts';
 import { retitleMeetingNotes } from '../../notes/notebook/meeting-notes.ts';
 import { wrapBuilder } from '../slots.ts';
 import { purgeMeeting } from '../store/meetings.ts';
+import { releaseAll } from '../store/unread-audio.ts';
 import { destroyRecorderWindow, recorderFinished, stopRecorder } from '../windows/recorder-window.ts';
 import { discardDiarising, finishDiarising } from '../voices/host/meeting-voices.ts';
 import { attributedSegments, finalSegments } from './attributed.ts';
@@ -18,9 +19,11 @@ import { type LiveMeeting, meetingTime } from './live-meeting.ts';
 import { storeWrap } from './open-wrap.ts';
 import { readyStatus } from './ready-status.ts';
 import { closeSpan, pollCaptions, stopRosterPolling } from './roster-poll.ts';
+import { readFailed } from './ingest.ts';
 import { forgetSoFar, keepForNextStart, saveSoFar } from './so-far.ts';
 import { meetState, setPhase, updateState } from './state.ts';
 import { NOT_SAVED } from './unsaved.ts';
+import { toFinishLater, writeUpLater } from './write-up-again.ts';
 import { stopViewTick } from './view-tick.ts';
 
 const log = logger('meet');
@@ -67,6 +70,7 @@ function discardMeeting(meeting: LiveMeeting, { deleteEverything, forLater }: St
   if (deleteEverything) purgeMeeting(meeting.id);
   else if (!forLater) {
     removeAudio(meeting.id);
+    releaseAll(meeting.id);
     forgetSoFar(meeting);
   }
   release({ phase: 'idle', status: deleteEverything ? 'Recording deleted' : '' });
@@ -79,6 +83,7 @@ async function lastWords(meeting: LiveMeeting): Promise<void> {
   signal.throwIfAborted();
   setPhase('wrapping', 'Transcribing the last of it');
   await meeting.queue.drain();
+  await readFailed(meeting);
   signal.throwIfAborted();
 }
 
@@ -136,6 +141,7 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
   if (shortness !== null) {
     discardDiarising(meeting.id);
     removeAudio(meeting.id);
+    releaseAll(meeting.id);
     forgetSoFar(meeting);
     release({ openWrap: null, phase: 'idle', status: shortness });
     return null;
@@ -151,8 +157,11 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
   keepForNextStart(meeting, bare);
   const written = await writeUp(meeting, bare);
   meeting.abort.signal.throwIfAborted();
-  const wrap = completed(meeting, written, reason);
-  if (isIncognito()) forgetSoFar(meeting);
+  const wrap = toFinishLater(completed(meeting, written, reason));
+  if (isIncognito()) {
+    forgetSoFar(meeting);
+    releaseAll(meeting.id);
+  }
   const stored = storeWrap(wrap);
   retitleNotes(wrap);
   release({
@@ -160,6 +169,7 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
     phase: 'ready',
     status: stored ? readyStatus(wrap) : NOT_SAVED,
   });
+  if (wrap.writeUps) writeUpLater();
   noteUse('meeting', 'recorded');
   return wrap;
 }

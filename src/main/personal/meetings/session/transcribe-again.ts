@@ -26,7 +26,7 @@ function distance(one: MeetSegment, other: MeetSegment): number {
 }
 
 /** The speaker of the old line that covers most of the new one, or else lies nearest. */
-function speakerFor(segment: MeetSegment, before: readonly MeetSegment[]): Speaker {
+export function speakerFor(segment: MeetSegment, before: readonly MeetSegment[]): Speaker {
   let [nearest, least]: [MeetSegment | undefined, number] = [undefined, Infinity];
   for (const old of before) {
     const away = old.channel === segment.channel ? distance(segment, old) : Infinity;

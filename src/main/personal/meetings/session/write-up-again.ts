@@ -1,22 +1,77 @@
-// Writes up the meetings whose write-up was cut short by a quit or a crash.
+// Writes up the meetings whose write-up was cut short by a quit or a crash, or found a provider away.
 import { isDeepStrictEqual } from 'node:util';
+import { MINUTE_MS, type Timer } from '../../../../shared/basics/time.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { gateOpen } from '../../../core/account/api-call.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { isIncognito, privacyScoped } from '../../../core/store/incognito.ts';
+import { isIncognito, outsidePrivacyScope, privacyScoped } from '../../../core/store/incognito.ts';
+import { getSettings } from '../../../core/store/settings.ts';
 import { checkHandles } from '../actions/handles.ts';
 import { wrapBuilder } from '../slots.ts';
 import { listMeetings } from '../store/meetings.ts';
+import { releasePiece, soundOf, unreadMs, unreadPieces } from '../store/unread-audio.ts';
+import { type ChunkFailure, transcribeChunk } from '../transcription/transcribe-chunk.ts';
+import { liveModel } from './ingest.ts';
 import { changeWrap, wrapFor } from './open-wrap.ts';
 import { readyStatus } from './ready-status.ts';
 import { meetState, updateState } from './state.ts';
+import { speakerFor } from './transcribe-again.ts';
 
 const log = logger('meet');
 
 /** A meeting whose write-up brings the program down must not do so at every start. */
 const MAX_WRITE_UPS = 3;
 
+/** The last holds from then on. */
+const TRY_AGAIN_MS = [MINUTE_MS, 5 * MINUTE_MS, 15 * MINUTE_MS] as const;
+
 let stopping = new AbortController();
+let timer: Timer | undefined;
+let triesInVain = 0;
+
+/** Marks what a provider that was away has left undone. */
+export function toFinishLater(wrap: Wrap): Wrap {
+  return wrap.unread === 'all' || wrap.unheardMs ? { ...wrap, writeUps: 1 } : wrap;
+}
+
+function unfinishedMeetings(): string[] {
+  return listMeetings()
+    .filter(({ writeUps = 0 }) => writeUps > 0 && writeUps < MAX_WRITE_UPS)
+    .map(({ id }) => id);
+}
+
+export function writeUpLater(): void {
+  clearTimeout(timer);
+  const waitMs = TRY_AGAIN_MS[triesInVain] ?? TRY_AGAIN_MS[2];
+  timer = outsidePrivacyScope(() => setTimeout(() => void finishWriteUps(), waitMs).unref());
+}
+
+/** Adds what is read by now to the transcript. False when there was nothing, or no provider to read it. */
+async function readUnheard(meetingId: string, signal: AbortSignal): Promise<boolean> {
+  let hasRead = false;
+  for (const piece of unreadPieces(meetingId)) {
+    const audio = soundOf(meetingId, piece);
+    let failure: ChunkFailure | undefined;
+    const chunk = {
+      ...piece,
+      audio: audio ?? new Uint8Array(),
+      onFailure: (why: ChunkFailure) => void (failure = why),
+    };
+    const segments = await transcribeChunk(getSettings(), chunk, liveModel(), signal);
+    if (signal.aborted || failure?.retryable) break;
+    const wrap = changeWrap(meetingId, (latest) => {
+      const { unheardMs: _before, ...rest } = latest;
+      const left = unreadMs(meetingId) - piece.durationMs;
+      const placed = segments.map((segment) => ({ ...segment, ...speakerFor(segment, latest.segments) }));
+      const all = [...latest.segments, ...placed].toSorted((one, other) => one.start - other.start);
+      return { ...rest, segments: all, ...(left > 0 && { unheardMs: left }) };
+    });
+    if (!wrap) break;
+    releasePiece(meetingId, piece);
+    hasRead = true;
+  }
+  return hasRead;
+}
 
 /** What the user wrote or asked for meanwhile holds. */
 function withWriteUp(latest: Wrap, written: Wrap): Wrap {
@@ -39,6 +94,8 @@ function announce(wrap: Wrap): void {
 }
 
 async function writeUpAgain(meetingId: string, signal: AbortSignal): Promise<void> {
+  const hasRead = await readUnheard(meetingId, signal);
+  if (signal.aborted || (!hasRead && wrapFor(meetingId)?.unread === undefined)) return;
   const bare = changeWrap(meetingId, (wrap) => ({ ...wrap, writeUps: (wrap.writeUps ?? 0) + 1 }));
   if (!bare || !wrapBuilder.current) return;
   const { startedAt, participants, segments, language = '', thoughts = '' } = bare;
@@ -53,29 +110,35 @@ async function writeUpAgain(meetingId: string, signal: AbortSignal): Promise<voi
     progress: () => {},
   });
   const latest = wrapFor(meetingId);
-  // Without an answer from a model it stays as it is, for the next start.
-  if (signal.aborted || !latest || written.unread === 'all') return;
+  if (signal.aborted || !latest) return;
+  // Without an answer from a model it stays as it is. That did no harm, so it can be tried for as long as it takes.
+  if (written.unread === 'all') return void changeWrap(meetingId, (wrap) => ({ ...wrap, writeUps: 1 }));
   const wasChanged = !isDeepStrictEqual([latest.participants, latest.segments], [participants, segments]);
   // Its speakers were renamed, or it was transcribed again.
   if (wasChanged) return writeUpAgain(meetingId, signal);
-  const wrap = changeWrap(meetingId, (current) => withWriteUp(current, written));
+  const wrap = changeWrap(meetingId, (current) => toFinishLater(withWriteUp(current, written)));
   if (wrap) announce(wrap);
 }
 
 /** One after another, in the background. */
 export const finishWriteUps = privacyScoped(async () => {
   const { signal } = stopping;
-  const unfinished = listMeetings().filter(({ writeUps = 0 }) => writeUps > 0 && writeUps < MAX_WRITE_UPS);
-  for (const { id } of unfinished) {
-    if (signal.aborted || isIncognito() || !gateOpen()) return;
+  const unfinished = unfinishedMeetings();
+  for (const id of unfinished) {
+    if (signal.aborted || isIncognito() || !gateOpen()) break;
     log.info(`writing up ${id}, which was interrupted`);
     await writeUpAgain(id, signal).catch((error: unknown) =>
       log.error(`${id} could not be written up:`, error),
     );
   }
+  const left = unfinishedMeetings().length;
+  triesInVain = left < unfinished.length ? 0 : triesInVain + 1;
+  if (left > 0 && !signal.aborted) writeUpLater();
 });
 
 export function stopWriteUps(): void {
+  clearTimeout(timer);
+  triesInVain = 0;
   stopping.abort();
   stopping = new AbortController();
 }

@@ -8,6 +8,7 @@ import { removePatiently } from '../../../core/store/atomic-file.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { changeIndex, noteInIndex, readIndex, withoutRow } from './meet-index.ts';
 import { audioDir, wrapPath } from './paths.ts';
+import { releaseAll } from './unread-audio.ts';
 import { writeWrap } from './wrap-file.ts';
 
 const log = logger('meet');
@@ -29,6 +30,7 @@ function summaryOf(wrap: Wrap): Meeting {
 }
 
 function removeFiles(meetingId: string): void {
+  releaseAll(meetingId);
   for (const path of [wrapPath(meetingId), audioDir(meetingId)]) {
     try {
       removePatiently(path);

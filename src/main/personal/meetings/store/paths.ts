@@ -1,4 +1,5 @@
-// Where meetings lie in the data folder: "meet.json" lists them, "meet" holds the Wraps, "meet-audio" the kept sound.
+// Where meetings lie in the data folder: "meet.json" lists them, "meet" holds the Wraps, "meet-audio" the kept sound, and "meet-unread"
+// that which is still to be transcribed.
 import { dataPath } from '../../../core/store/data-folder.ts';
 
 const MAX_NAME_LENGTH = 80;
@@ -16,4 +17,8 @@ export function wrapPath(meetingId: string): string {
 
 export function audioDir(meetingId: string): string {
   return dataPath('meet-audio', safeName(meetingId));
+}
+
+export function unreadDir(meetingId: string): string {
+  return dataPath('meet-unread', safeName(meetingId));
 }

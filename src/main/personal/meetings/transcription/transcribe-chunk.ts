@@ -1,5 +1,6 @@
 // Turns one recording into transcribed stretches on the meeting's clock.
 import { randomUUID } from 'node:crypto';
+import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { backOff, MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
 import type { MeetChannel, MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
@@ -15,6 +16,8 @@ import { withoutNoise } from './noise.ts';
 const log = logger('meet');
 
 const CHUNK_DEADLINE_MS = MINUTE_MS;
+/** An answer may take as long as the piece itself, and no piece less than this. */
+const SHORTEST_WAIT_MS = 20 * SECOND_MS;
 const MAX_ATTEMPTS = 3;
 const BACK_OFF_MS = { first: 500, longest: 5000 };
 const MIN_SEGMENT_MS = 200;
@@ -34,6 +37,7 @@ export interface MeetChunk {
   mimeType: string;
   /** Where the recording begins on the meeting's clock. */
   offsetMs: number;
+  durationMs?: number;
   channel: MeetChannel;
   /** Without one, the setting for meetings holds. */
   language?: string | null;
@@ -48,6 +52,8 @@ export interface ChunkFailure {
   message: string;
   /** A clause without a full stop, for a sentence of the caller's own. */
   reason: string;
+  /** The same sound may be read later. */
+  retryable: boolean;
 }
 
 /** The language to ask for; empty lets the service find out. */
@@ -104,16 +110,17 @@ async function refusal(response: Response): Promise<Attempt> {
 }
 
 function missingWords(error: unknown): ChunkFailure {
-  const { reason } = describeTranscribeFailure(error);
+  const { reason, retryable } = describeTranscribeFailure(error);
   const problem = error instanceof ClipRefused && error.problem;
-  return { message: problem || `Some words of this meeting are missing: ${reason}.`, reason };
+  return { message: problem || `Some words of this meeting are missing: ${reason}.`, reason, retryable };
 }
 
 async function tryOnce(chunk: MeetChunk, model: string, language: string, signal?: AbortSignal) {
   try {
-    const { audio, mimeType } = chunk;
+    const { audio, mimeType, durationMs = 0 } = chunk;
+    const patience = AbortSignal.timeout(Math.max(durationMs, SHORTEST_WAIT_MS));
     const upload = { audioBuffer: audio, mimeType, name: 'chunk' };
-    const response = await sendClip(upload, { model, language, prompt: '' }, signal);
+    const response = await sendClip(upload, { model, language, prompt: '' }, eitherSignal(patience, signal));
     return response.ok ? { segments: readChunk(await readingOf(response), chunk) } : await refusal(response);
   } catch (error) {
     if (error instanceof MeetAuthError) throw error;
