@@ -1,4 +1,5 @@
 // Turns the card's recording into words, and hands them to whoever should take them first.
+import { randomUUID } from 'node:crypto';
 import { readSpokenCue } from '../../../shared/agent/spoken/route.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { isSilenceArtifact } from '../../../shared/transcription/short-clips.ts';
@@ -6,6 +7,8 @@ import { handleRealtime, realtimeOn, realtimePartial, rearmRealtime } from './li
 import { inQuotes, logger } from '../../core/log/logger.ts';
 import { GroqAuthError } from '../../core/routes/retry-rules.ts';
 import { getSettings } from '../../core/store/settings.ts';
+import { noteFailedPiece } from '../../dictation/pending/drafts.ts';
+import { saveForLater } from '../../dictation/pending/save.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { learnPeople } from '../../language/lexicon/learn/people.ts';
 import { lexicon, saveLexicon } from '../../language/lexicon/loaded.ts';
@@ -85,6 +88,15 @@ async function takeClip(clip: RecordedClip, replyTo: string | null): Promise<voi
   await routeWords({ words, followUp, replyTo, request: { trigger, screen, spokenLanguage } });
 }
 
+/** It waits with the kept dictations: its words come to the clipboard and the history, and start nothing by themselves. */
+function keptClip({ audioBuffer, mimeType, durationMs }: RecordedClip, error: unknown): boolean {
+  if (!describeTranscribeFailure(error).retryable) return false;
+  const sessionId = `agent-${randomUUID()}`;
+  const piece = { index: 0, audio: audioBuffer, mimeType, durationMs, hardCut: false, samples: undefined };
+  noteFailedPiece(sessionId, piece);
+  return saveForLater(sessionId, { whole: true });
+}
+
 async function isAdmitted(replyTo: string | null): Promise<boolean> {
   if (agentMicTrigger() !== 'wake' || replyTo || (await wakeGate.admit()).admit) return true;
   logger('wake').info('the recording after a wake that was not the wake word was thrown away');
@@ -101,7 +113,9 @@ export async function receiveSpeech(clip: RecordedClip, replyTo: string | null):
     await takeClip(clip, replyTo).catch((error: unknown) => {
       log.error('could not transcribe the spoken instruction:', error);
       const { message } =
-        error instanceof GroqAuthError ? error : describeTranscribeFailure(error, { kept: false });
+        error instanceof GroqAuthError
+          ? error
+          : describeTranscribeFailure(error, { kept: keptClip(clip, error) });
       showHearing(message, FAILURE_MS);
     });
   }

@@ -11,6 +11,8 @@ import { authHeader } from '../../core/account/api-call.ts';
 import { apiOrigin } from '../../core/net/addresses.ts';
 import { activities, dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { isIncognito, setIncognito } from '../../core/store/incognito.ts';
+import { pendingDictations } from '../../dictation/pending/jobs.ts';
+import { stopOfflineRecovery } from '../../dictation/pending/sweep.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { configureEvents } from '../../core/telemetry/outbox/connection.ts';
 import { drainSkillLedger } from '../../core/telemetry/skill-ledger.ts';
@@ -173,6 +175,14 @@ describe('what was said', () => {
     expect(hosted.bodiesOf('POST /api/skills/repair-events')).toMatchObject([
       { events: [{ runId: id, kind: 'corrected' }] },
     ]);
+  });
+
+  it('is kept while the provider is away, and starts nothing by itself', async () => {
+    onTestFinished(stopOfflineRecovery);
+    api().provider.speech.always({ status: 404 });
+    await receiveSpeech(clipOf(), null);
+    expect(card.payloads('agent:hearing').at(-1)).toContain('ecording is saved');
+    expect([pendingDictations(), turnCalls(api().provider)]).toEqual([1, []]);
   });
 
   it('starts nothing when it is silence, a failure or a switch', async () => {

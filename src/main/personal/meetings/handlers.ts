@@ -28,6 +28,7 @@ import { pauseMeeting, startMeeting } from './session/start.ts';
 import { isRecording, meetState, meetView } from './session/state.ts';
 import { cancelMeeting, stopMeeting } from './session/stop.ts';
 import { setMeetingLanguage } from './session/transcribe-again.ts';
+import { finishWriteUps } from './session/write-up-again.ts';
 import { declineMeeting } from './session/watch.ts';
 import { confirmRoster, dismissWhosHere, namePerson } from './session/who-is-here.ts';
 import { parseIntroduction } from './spoken/introduction.ts';
@@ -68,6 +69,7 @@ function handleControls(): Unsubscribe[] {
       dismissWrap();
       return declineMeeting(scope === 'always' ? 'always' : 'once');
     }),
+    handle('meet:finish-write-ups', () => finishWriteUps()),
     handle('meet:set-language', (code) =>
       privacyScoped(setMeetingLanguage)(requireString(code, 'A language')),
     ),

@@ -36,6 +36,7 @@ export const meet = {
   pause: call('meet:pause', 'paused').typed<[paused: boolean]>(),
   decline: call('meet:decline', ifAbsent('scope', 'once')).typed<[scope: string], MeetView>(),
   cancel: call('meet:cancel').typed<[], MeetView>(),
+  finishWriteUps: call('meet:finish-write-ups').typed<[]>(),
   setLanguage: call('meet:set-language', 'code').typed<[code: string], WrapReply>(),
   confirmRoster: call('meet:confirm-roster', 'roster').typed<[roster: RosterPerson[]], MeetView>(),
   dismissWhosHere: call('meet:dismiss-whos-here').typed<[], MeetView>(),

@@ -28,6 +28,7 @@ const TRY_AGAIN_MS = [MINUTE_MS, 5 * MINUTE_MS, 15 * MINUTE_MS] as const;
 let stopping = new AbortController();
 let timer: Timer | undefined;
 let triesInVain = 0;
+let finishing: Promise<void> | undefined;
 
 /** Marks what a provider that was away has left undone. */
 export function toFinishLater(wrap: Wrap): Wrap {
@@ -120,8 +121,7 @@ async function writeUpAgain(meetingId: string, signal: AbortSignal): Promise<voi
   if (wrap) announce(wrap);
 }
 
-/** One after another, in the background. */
-export const finishWriteUps = privacyScoped(async () => {
+const finishAll = privacyScoped(async () => {
   const { signal } = stopping;
   const unfinished = unfinishedMeetings();
   for (const id of unfinished) {
@@ -136,9 +136,16 @@ export const finishWriteUps = privacyScoped(async () => {
   if (left > 0 && !signal.aborted) writeUpLater();
 });
 
+/** One after another, in the background. A second call joins the first. */
+export function finishWriteUps(): Promise<void> {
+  finishing ??= finishAll().finally(() => (finishing = undefined));
+  return finishing;
+}
+
 export function stopWriteUps(): void {
   clearTimeout(timer);
   triesInVain = 0;
+  finishing = undefined;
   stopping.abort();
   stopping = new AbortController();
 }

@@ -249,7 +249,7 @@ it('writes up later what was cut short, with what the user changed meanwhile', a
   saveWrap(wrapOf({ ...bare, meetingId: 'mtg_1', writeUps: 1 }));
   saveWrap(wrapOf({ ...bare, meetingId: 'mtg_2', writeUps: 3 }));
   await finishWriteUps();
-  expect(loadWrap('mtg_1')).toMatchObject({ unread: 'all', writeUps: 2 });
+  expect(loadWrap('mtg_1')).toMatchObject({ unread: 'all', writeUps: 1 });
 
   let readings = 0;
   playWrapModel(api().provider, {

@@ -50,6 +50,43 @@ const UNREAD = {
   part: phrase('Not all of this meeting could be analysed. The transcript is saved.'),
 };
 
+/** What a provider that was away has left undone. The program finishes it by itself, and at once when it is told to. */
+function Unfinished({
+  wrap: { unread, unheardMs = 0, writeUps },
+  onTried,
+}: {
+  wrap: Wrap;
+  onTried: () => void;
+}) {
+  const t = useTranslate();
+  const [isBusy, setBusy] = useState(false);
+  const finish = () => {
+    setBusy(true);
+    void dorvane.meet
+      .finishWriteUps()
+      .catch(() => {})
+      .finally(() => {
+        setBusy(false);
+        onTried();
+      });
+  };
+  if (!unread && unheardMs === 0) return null;
+  const minutes = Math.ceil(unheardMs / MINUTE_MS);
+  return (
+    <Notice tone="warning">
+      {unread && <p>{t(UNREAD[unread])}</p>}
+      {unheardMs > 0 && (
+        <p>{t('Minutes not transcribed yet: {minutes}. Their sound is kept until they are.', { minutes })}</p>
+      )}
+      {writeUps && (
+        <Button size="sm" disabled={isBusy} onClick={finish}>
+          {t('Finish it now')}
+        </Button>
+      )}
+    </Notice>
+  );
+}
+
 type Tab = 'thoughts' | 'transcript' | 'summary' | 'tasks';
 
 function Header({ flash, ...props }: WrapSectionProps & { flash: string }) {
@@ -143,7 +180,7 @@ function MeetingWrap({ open: { change, reload }, wrap, actions, flash, onFlash }
   return (
     <Stack gap={6}>
       <Header {...props} flash={flash} />
-      {unread && <Notice tone="warning">{t(UNREAD[unread])}</Notice>}
+      <Unfinished wrap={wrap} onTried={reload} />
       <CalendarEventCard wrap={wrap} />
       <div className={styles.columns}>
         <Tabs label={t('This meeting')} value={tab} options={tabs} onChange={setTab}>

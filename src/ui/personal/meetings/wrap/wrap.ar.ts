@@ -115,6 +115,9 @@ export default {
   'This meeting could not be analysed. The transcript is saved.': 'تعذر تحليل هذا الاجتماع. النص محفوظ.',
   'Not all of this meeting could be analysed. The transcript is saved.':
     'تعذر تحليل هذا الاجتماع كله. النص محفوظ.',
+  'Minutes not transcribed yet: {minutes}. Their sound is kept until they are.':
+    'دقائق لم تُدوَّن بعد: {minutes}. يُحفظ صوتها إلى أن تُدوَّن.',
+  'Finish it now': 'أكمله الآن',
   'All meetings': 'كل الاجتماعات',
   Decided: 'ما تقرر',
   'Still open': 'ما زال مفتوحًا',
