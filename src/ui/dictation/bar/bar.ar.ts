@@ -10,6 +10,8 @@ export default {
     'تعذّرت الكتابة هنا — النص في الحافظة. اضغط Ctrl+V للصقه.',
   'The microphone was disconnected': 'انفصل الميكروفون',
   'The microphone is muted': 'الميكروفون مكتوم',
+  'No sound came from “{microphone}”. Check it, or choose another microphone in Settings.':
+    'لم يصل أي صوت من «{microphone}». تحقق منه، أو اختر ميكروفونًا آخر في الإعدادات.',
   Graphite: 'جرافيت',
   "The brand's own. Reads as a deliberate object over anything.": 'لون العلامة نفسها. يبدو واضحًا فوق أي شيء.',
   Midnight: 'منتصف الليل',

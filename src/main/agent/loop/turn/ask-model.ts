@@ -16,7 +16,7 @@ import { parseAction } from '../../reasoning/reply/parse-action.ts';
 import { recordModelCall } from '../../store/trace.ts';
 import { announce, logAndTrace, publish, sendBack, shortId, trace } from '../channels.ts';
 import { stopped } from '../finish/stop-report.ts';
-import { CANCELLED, endedBy, type Flow } from '../flow.ts';
+import { CANCELLED, type Flow } from '../flow.ts';
 import { allowance, type RunSession } from '../session.ts';
 import { recoverFromFailure } from './model-failure.ts';
 import type { Turn } from './turn.ts';

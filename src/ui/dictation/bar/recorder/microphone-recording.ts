@@ -1,7 +1,7 @@
 // One dictation's recording, from opening the microphone to the final piece.
 import type { AutoGainReport } from '../../../../shared/audio/auto-gain.ts';
 import { ONSET_POLL_MS, releaseWaitMs } from '../../../../shared/audio/ring.ts';
-import { sleep, type Timer } from '../../../../shared/basics/time.ts';
+import { SECOND_MS, sleep, type Timer } from '../../../../shared/basics/time.ts';
 import { openVoiceMicrophone, stopTracks, watchMicrophone } from '../../../kit/sound/microphone.ts';
 import { prepareAudioGraph, takeAudioGraph, type AudioGraph } from './audio-graph.ts';
 import { Capture } from './capture.ts';
@@ -153,7 +153,9 @@ export class MicrophoneRecording implements Recording {
       console.warn(
         `[dictation] nothing was said — loudest was ${gate.loudest.toFixed(4)} RMS against a floor of ${SILENCE_FLOOR.toFixed(4)}; not sending ${durationMs}ms of room tone to be transcribed`,
       );
-      return { kind: 'silence' };
+      const isDead = gate.isDead && durationMs >= SECOND_MS;
+      const deadMicrophone = isDead ? this.#microphone?.getAudioTracks()[0]?.label : undefined;
+      return { kind: 'silence', ...(deadMicrophone && { deadMicrophone }) };
     }
 
     const recorded = await piece.tape.bytes();

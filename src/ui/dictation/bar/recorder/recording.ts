@@ -30,7 +30,9 @@ export interface FinalRecording {
 }
 
 export type RecordingOutcome =
-  | { kind: 'no-microphone' | 'no-audio' | 'silence' | 'dropped' }
+  | { kind: 'no-microphone' | 'no-audio' | 'dropped' }
+  /** `deadMicrophone` gave no sound at all, not even that of a quiet room. */
+  | { kind: 'silence'; deadMicrophone?: string }
   | { kind: 'speech'; final: FinalRecording; whole: KeptRecording };
 
 export interface RecordingEvents extends Required<MicrophoneEvents> {

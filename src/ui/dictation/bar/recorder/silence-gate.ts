@@ -10,6 +10,9 @@ export const LEVEL_POLL_MS = 100;
 /** A dictation that never gets louder than this is silence. */
 export const SILENCE_FLOOR = 0.35 * SPEECH_LEVEL;
 
+/** Even a quiet room is louder than a microphone that is switched off. */
+const DEAD_LEVEL = 0.0002;
+
 /** The recording that is being watched. */
 interface GatedRecording {
   readonly capture: Capture;
@@ -33,6 +36,11 @@ export class SilenceGate {
   /** Nothing has been said so far. */
   get isSilence(): boolean {
     return !this.#speechHeard && this.loudest < SILENCE_FLOOR;
+  }
+
+  /** The microphone gives nothing at all. */
+  get isDead(): boolean {
+    return this.loudest < DEAD_LEVEL;
   }
 
   /** Answers whether it is quiet now. */

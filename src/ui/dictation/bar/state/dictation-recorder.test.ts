@@ -161,6 +161,11 @@ it('does not end in silence over a microphone that is muted', async () => {
   expect(await tell(STOP)).toBe('idle: ');
 });
 
+it('names a microphone that gave no sound at all', async () => {
+  const { tell } = setUp({ outcome: { kind: 'silence', deadMicrophone: 'USB Headset' } });
+  expect(await tell(START, STOP)).toContain('error: No sound came from “USB Headset”');
+});
+
 it('rests after a Paste that landed, and reports a re-transcription that failed', async () => {
   const { recorder, tell, answers, calls } = setUp();
   answers['transcript:paste-held'] = () => ({ ok: true, clipboardOnly: false });

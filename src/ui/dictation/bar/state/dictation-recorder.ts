@@ -286,7 +286,12 @@ export class DictationRecorder {
           this.#microphoneTrouble || 'No audio was captured — try speaking longer or check your microphone',
         );
       case 'silence':
-        return this.#microphoneTrouble ? this.#showError(this.#microphoneTrouble) : this.#returnToIdle();
+        if (this.#microphoneTrouble) return this.#showError(this.#microphoneTrouble);
+        return outcome.deadMicrophone
+          ? this.#showError(
+              `No sound came from “${outcome.deadMicrophone}”. Check it, or choose another microphone in Settings.`,
+            )
+          : this.#returnToIdle();
       default:
         return this.#returnToIdle();
     }

@@ -147,7 +147,7 @@ interface MeetingProps {
 /** Made anew for each meeting, so nothing that was opened or typed for one shows on another. */
 function MeetingWrap({ open: { change, reload }, wrap, actions, flash, onFlash }: MeetingProps) {
   const t = useTranslate();
-  const { meetingId, summary, tasks, rulesApplied, chat = [], unread } = wrap;
+  const { meetingId, summary, tasks, rulesApplied, chat = [] } = wrap;
   const [moment, setMoment] = useState(() => takeFocusRequest(meetingId));
   const [tab, setTab] = useState<Tab>(summary && !moment ? 'summary' : 'transcript');
   useSignalAfter(moment, FOCUS_MS, () => setMoment(null));
