@@ -54,6 +54,7 @@ describe('signed in', () => {
     expect(onFailure).toHaveBeenCalledExactlyOnceWith({
       message: 'Some words of this meeting are missing: the transcription service is down (503).',
       reason: 'the transcription service is down (503)',
+      retryable: true,
     });
     speech().always({ status: 400 });
     await send({ onFailure });
@@ -84,6 +85,7 @@ describe('without a speech provider', () => {
     expect(onFailure).toHaveBeenCalledExactlyOnceWith({
       message: expect.stringMatching(/^No speech provider is set\./),
       reason: expect.stringMatching(/^No speech provider is set\..*[^.]$/),
+      retryable: true,
     });
   });
 });
