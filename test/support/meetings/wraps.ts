@@ -1,7 +1,7 @@
 // Meetings as they are kept, for tests.
 import type { MeetSegment } from '../../../src/shared/meetings/segments.ts';
 import type { RosterPerson } from '../../../src/shared/meetings/view.ts';
-import type { Wrap } from '../../../src/shared/meetings/wrap.ts';
+import type { Wrap, WrapTask } from '../../../src/shared/meetings/wrap.ts';
 
 /** A line from the call, unless said otherwise. */
 export function lineAt(
@@ -25,6 +25,28 @@ export function lineAt(
 
 export function participant(name: string, fields: Partial<RosterPerson> = {}): RosterPerson {
   return { personId: null, name, role: null, source: 'new', note: '', confidence: 0, aliases: [], ...fields };
+}
+
+/** Dana's, until said otherwise. */
+export function taskOf(fields: Partial<WrapTask> = {}): WrapTask {
+  return {
+    id: 'task_1',
+    title: 'Call the bank',
+    ownerPersonId: 'dana',
+    ownerName: 'Dana Lee',
+    mine: false,
+    due: null,
+    duePhrase: null,
+    destination: 'none',
+    sourceSegmentId: null,
+    confidence: 1,
+    status: 'proposed',
+    risk: 'team',
+    blocked: null,
+    rulesApplied: [],
+    externalRef: null,
+    ...fields,
+  };
 }
 
 export function wrapOf({ words = 'hello there', ...fields }: Partial<Wrap> & { words?: string } = {}): Wrap {

@@ -7,7 +7,7 @@ import { startRecorder } from '../../../../../test/support/connections/service-r
 import { agreeAtGoogle, installGoogle } from '../../../../../test/support/connections/use-google.ts';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
-import { participant, wrapOf } from '../../../../../test/support/meetings/wraps.ts';
+import { participant, taskOf, wrapOf } from '../../../../../test/support/meetings/wraps.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import type { FollowUp, Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
@@ -29,24 +29,8 @@ import email, email.policy, json, sys
 mail = email.message_from_bytes(sys.stdin.buffer.read(), policy=email.policy.default)
 print(json.dumps([mail['to'], mail['subject'], mail.get_content()]))`;
 
-const task = (id: string, fields: Partial<WrapTask> = {}): WrapTask => ({
-  id,
-  title: `Task ${id}`,
-  ownerPersonId: 'dana',
-  ownerName: 'Dana Lee',
-  mine: false,
-  due: null,
-  duePhrase: null,
-  destination: 'linear',
-  sourceSegmentId: null,
-  confidence: 1,
-  status: 'proposed',
-  risk: 'team',
-  blocked: null,
-  rulesApplied: [],
-  externalRef: null,
-  ...fields,
-});
+const task = (id: string, fields: Partial<WrapTask> = {}) =>
+  taskOf({ id, title: `Task ${id}`, destination: 'linear', ...fields });
 
 async function open(fields: Partial<Wrap>): Promise<void> {
   saveWrap(wrapOf(fields));

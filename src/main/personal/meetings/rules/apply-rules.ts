@@ -1,11 +1,15 @@
 // What the user's rules do to the tasks of a meeting.
 import type { MeetingRule } from '../../../../shared/meetings/records.ts';
 import type { WrapTask } from '../../../../shared/meetings/wrap.ts';
-import { anyPhrase, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
+import { tokenise } from '../../../agent/memory/text/measures.ts';
+import { expandSubjects } from './subjects.ts';
 
+/** A rule without a subject is about every task. */
 function concerns({ parsed: { match } }: MeetingRule, { title, ownerName }: WrapTask): boolean {
-  if (match.length === 0) return false;
-  return new RegExp(WORD_START + anyPhrase(match) + WORD_END, 'iu').test(`${title} ${ownerName}`);
+  if (match.length === 0) return true;
+  const words = [...match, ...tokenise(match.join(' '))];
+  const subjects = new Set(tokenise(expandSubjects(words).join(' ')));
+  return tokenise(`${title} ${ownerName}`).some((word) => subjects.has(word));
 }
 
 function applyRule(task: WrapTask, { id, parsed }: MeetingRule): WrapTask {

@@ -1,24 +1,38 @@
 // Reads a rule for meeting tasks out of the user's own sentence. What cannot be read is still a hint to the model.
 import type { MeetingRule, ParsedRule, TaskDestination } from '../../../../shared/meetings/records.ts';
-import { either, wholeWords } from '../../../../shared/text/phrases.ts';
+import { anySpelling } from '../../../../shared/language/arabic.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { expandSubjects } from './subjects.ts';
+import { anyOf, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
+import { tokenise } from '../../../agent/memory/text/measures.ts';
 
-const FORMAT = /\btimestamp|paragraph|format|heading|bullet/i;
-const ACTION = /\bnever|always ask|show me|confirm|approve|check with me|without me/i;
-const REVIEW = wholeWords('never|show me|check with me');
+/** In any case, and Arabic in any spelling. */
+function wholeWords(pattern: string): RegExp {
+  return new RegExp(WORD_START + anySpelling(pattern) + WORD_END, 'iu');
+}
 
-const DESTINATIONS: readonly [words: RegExp, destination: TaskDestination][] = [
-  [wholeWords('linear'), 'linear'],
-  [wholeWords('notion'), 'notion'],
-  [wholeWords('gmail|email|mail'), 'gmail'],
-  [wholeWords('calendar|gcal|google calendar'), 'calendar'],
-];
-const DESTINATION_PHRASE = new RegExp(
-  String.raw`\b${either('to|into|in')}\s+${either('linear|notion|gmail|email|calendar')}\b`,
-  'gi',
+const FORMAT = wholeWords(
+  anyOf(`timestamp, timestamps, paragraph, paragraphs, format, formatted, formatting, heading, headings,
+  bullet, bullets, bulleted`),
 );
+const REVIEW = wholeWords(
+  anyOf(`never, always ask, ask me, show me, showing me, confirm, approve, check with me,
+  checking with me, without me, أبدا, اسألني, موافقتي, إذني`),
+);
+const TASKS = wholeWords(anyOf('task, tasks, مهمة, المهمة, مهام, المهام'));
+
+const NAMES: readonly [destination: TaskDestination, names: string][] = [
+  ['linear', 'linear, لينير'],
+  ['notion', 'notion, نوشن'],
+  ['gmail', 'gmail, email, mail, جيميل, الإيميل, البريد'],
+  ['calendar', 'google calendar, calendar, gcal, التقويم'],
+];
+const TOWARDS = String.raw`${anyOf('to, into, in, on, في, إلى, على')}\s+(?:(?:the|my|our)\s+)?`;
+const DESTINATIONS = NAMES.map(([destination, names]) => ({
+  destination,
+  named: wholeWords(anyOf(names)),
+  /** "Email tasks go to the calendar": what follows such a word is meant. */
+  pointedAt: wholeWords(TOWARDS + anyOf(names)),
+}));
 
 const NUMBER_WORDS = new Map([
   ['one', 1],
@@ -30,40 +44,59 @@ const NUMBER_WORDS = new Map([
 const INTERVAL = /\btimestamps?\b[^.]*?\bevery\s+(\d+|one|two|three|five|ten)\s*min/i;
 const OWNER = /\bassign(?:ed)?\s+(?:it\s+)?to\s+(\p{Lu}[\p{L}'’-]{1,20})/u;
 
-const NOISE =
-  wordSet(`task tasks item items thing things work stuff always never all every any the a an to in into go
-  goes put send make should must please my our with for and or of on at by them it this that when if`);
+/** They say what is done with tasks, and not with which. */
+const FILLERS = new Set(
+  tokenise(`
+    task item thing work stuff todo action everything anything something nothing always never all every each any only
+    go goes going put send sent must let add file save store keep move track create assign assigned use them team
+    people person anyone anybody everyone everybody someone without show showing ask asking confirm approve check
+    checking first related regarding concerning which they their other
+    في إلى من على عن مع كل جميع أي مهمة مهام شيء أشياء حاجة شغل عمل ضع حط أرسل ابعت أضف انقل احفظ سجل تذهب يذهب تروح
+    يروح فريق خاصة خاص متعلقة متعلق دائما أبدا لا دون بدون غير هذه هذا التي الذي اللي اسألني موافقتي إذني`),
+);
 
 function minutesIn(text: string): number {
   const said = INTERVAL.exec(text)?.[1]?.toLowerCase() ?? '';
   return NUMBER_WORDS.get(said) ?? (Number(said) || 0);
 }
 
+const isSubject = (word: string) => tokenise(word).some((token) => !FILLERS.has(token));
+
+/** As they were said. None means every task. */
 function subjectsIn(text: string): string[] {
-  const words =
-    text
-      .replace(DESTINATION_PHRASE, ' ')
-      .toLowerCase()
-      .match(/[\p{L}\p{N}'’]+/gu) ?? [];
-  return expandSubjects(words.filter((word) => !NOISE.has(word)));
+  const words = text.toLowerCase().match(/[\p{L}\p{N}'’]+/gu) ?? [];
+  return [...new Set(words.filter(isSubject))];
 }
 
-function parsed(text: string, scope: MeetingRule['scope']): ParsedRule {
-  const requireReview = scope === 'action' || REVIEW.test(text);
-  const destination = requireReview ? undefined : DESTINATIONS.find(([words]) => words.test(text))?.[1];
+function read(text: string): Pick<MeetingRule, 'scope' | 'parsed'> {
+  const pointedAt = DESTINATIONS.find((each) => each.pointedAt.test(text));
+  const named = pointedAt ?? DESTINATIONS.find((each) => each.named.test(text));
+  const isAboutTasks = pointedAt !== undefined && TASKS.test(text);
+  const requireReview = REVIEW.test(text);
+  const scope = FORMAT.test(text) && !isAboutTasks ? 'format' : requireReview ? 'action' : 'task';
+  const target = requireReview ? pointedAt : named;
   const owner = OWNER.exec(text)?.[1];
   const timestampEveryMin = minutesIn(text);
-  return {
-    match: subjectsIn(text),
+  const rest = [pointedAt?.pointedAt, target?.named, OWNER].reduce<string>(
+    (left, phrase) => (phrase ? left.replace(phrase, ' ') : left),
+    text,
+  );
+  const parsed: ParsedRule = {
+    match: subjectsIn(rest),
     requireReview,
-    ...(destination && { destination }),
+    ...(named && !requireReview && { destination: named.destination }),
     ...(owner && { owner }),
     ...(timestampEveryMin > 0 && { timestampEveryMin }),
   };
+  return { scope, parsed };
 }
 
 export function parseRule(words: string, id: string, now = new Date()): MeetingRule {
   const text = collapseSpaces(words);
-  const scope = FORMAT.test(text) ? 'format' : ACTION.test(text) ? 'action' : 'task';
-  return { id, text, scope, enabled: true, parsed: parsed(text, scope), createdAt: now.toISOString() };
+  return { id, text, enabled: true, ...read(text), createdAt: now.toISOString() };
+}
+
+/** A stored rule means what its words mean now, also when they were once read otherwise. */
+export function readAgain(rule: MeetingRule): MeetingRule {
+  return { ...rule, ...read(rule.text) };
 }

@@ -12,6 +12,7 @@ import {
   type Person,
 } from '../../../../shared/meetings/records.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
+import { readAgain } from '../rules/parse-rule.ts';
 import { INDEX_FILE } from './paths.ts';
 
 export interface MeetIndex {
@@ -27,7 +28,7 @@ function cleanIndex(stored: unknown): MeetIndex {
     meetings: normaliseList(meetings, normaliseMeeting, 'meeting'),
     people: normaliseList(people, normalisePerson, 'person'),
     glossary: normaliseList(glossary, normaliseGlossaryEntry, 'phrase'),
-    rules: normaliseList(rules, normaliseRule, 'rule'),
+    rules: normaliseList(rules, normaliseRule, 'rule').map(readAgain),
   };
 }
 

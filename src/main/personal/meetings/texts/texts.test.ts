@@ -1,6 +1,7 @@
 import { describe, expect, it, test } from 'vitest';
-import { lineAt } from '../../../../../test/support/meetings/wraps.ts';
+import { lineAt, taskOf } from '../../../../../test/support/meetings/wraps.ts';
 import { plausible } from '../cleanup/plausible.ts';
+import { applyRules } from '../rules/apply-rules.ts';
 import { parseRule } from '../rules/parse-rule.ts';
 import { sameTask, uniqueStatements } from './compare.ts';
 import { findSpan } from './find-span.ts';
@@ -63,23 +64,35 @@ test.each([
 });
 
 test.each([
-  [
-    'Always put design tasks in Notion',
-    {
-      scope: 'task',
-      parsed: {
-        destination: 'notion',
-        match: ['design', 'ui', 'ux', 'visual', 'figma', 'mockup', 'copy', 'brand'],
-      },
-    },
-  ],
-  ['Never email the client without me', { scope: 'action', parsed: { requireReview: true } }],
-  ['Add timestamps every ten minutes', { scope: 'format', parsed: { timestampEveryMin: 10 } }],
-  ['Bugs are assigned to Dana', { parsed: { owner: 'Dana' } }],
-])('the rule "%s" is understood', (text, rule) => {
-  const parsed = parseRule(text, 'r');
-  expect(parsed).toMatchObject(rule);
-  if (parsed.scope === 'action') expect(parsed.parsed).not.toHaveProperty('destination');
+  ['Always put design tasks in Notion', 'task', ['design'], { destination: 'notion' }],
+  ['Put all my tasks in Notion', 'task', [], { destination: 'notion' }],
+  ['Every task goes to Linear', 'task', [], { destination: 'linear' }],
+  ['Information security tasks go to Linear', 'task', ['information', 'security'], { destination: 'linear' }],
+  ['Tasks about the file format go to Linear', 'task', ['format'], { destination: 'linear' }],
+  ['Put everything from the marketing team in Notion', 'task', ['marketing'], { destination: 'notion' }],
+  ['Email tasks go to the calendar', 'task', ['email'], { destination: 'calendar' }],
+  ['Use Linear for bugs', 'task', ['bugs'], { destination: 'linear' }],
+  ['ضع كل المهام في نوشن', 'task', [], { destination: 'notion' }],
+  ['مهام التسويق تذهب إلى Linear', 'task', ['التسويق'], { destination: 'linear' }],
+  ['Never email the client without me', 'action', ['email', 'client'], { requireReview: true }],
+  ['Add timestamps every ten minutes', 'format', ['timestamps', 'ten', 'minutes'], { timestampEveryMin: 10 }],
+  ['Bugs are assigned to Dana', 'task', ['bugs'], { owner: 'Dana' }],
+])('the rule "%s" is understood', (text, scope, match, effect) => {
+  const rule = parseRule(text, 'r');
+  expect(rule).toEqual({ ...rule, scope, parsed: { requireReview: false, match, ...effect } });
+});
+
+test.each([
+  ['Put everything from the marketing team in Notion', 'Get the figures from accounting', 'none'],
+  ['Put everything from the marketing team in Notion', 'Plan the SEO campaign', 'notion'],
+  ['Put all my tasks in Notion', 'Call the bank', 'notion'],
+  ['Invoices go to Linear', 'Send the invoice', 'linear'],
+  ['مهام التسويق تذهب إلى Linear', 'أرسل الخطة في المساء إلى البنك', 'none'],
+  ['مهام التسويق تذهب إلى Linear', 'خطة للتسويق', 'linear'],
+  ['Be brief', 'Call the bank', 'none'],
+])('by "%s", "%s" goes to %s', (rule, title, destination) => {
+  const [task] = applyRules([taskOf({ title })], [parseRule(rule, 'r')]).tasks;
+  expect(task?.destination).toBe(destination);
 });
 
 it('knows what was said twice, and which names to spell', () => {

@@ -11,14 +11,17 @@ import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { joined } from '../dates.ts';
+import { destinationLabels } from '../destinations.ts';
 
-function effectOf(
-  { destination, requireReview, timestampEveryMin }: MeetingRule['parsed'],
-  t: Translate,
-): string {
+/** How the rule was understood, such as "Tasks about marketing go to Notion". */
+function meaningOf({ scope, parsed }: MeetingRule, t: Translate): string {
+  const { match, destination, owner, requireReview, timestampEveryMin } = parsed;
+  const target = joined(destination && t(destinationLabels[destination]), owner);
+  const tasks = match.length > 0 ? t('Tasks about {words}', { words: match.join(', ') }) : t('All tasks');
+  const acts = scope !== 'format' && (target || requireReview);
   const effects = joined(
-    destination && `→ ${destination}`,
-    requireReview && t('always asks first'),
+    acts && (target ? t('{tasks} go to {target}', { tasks, target }) : tasks),
+    acts && requireReview && t('always asks first'),
     timestampEveryMin !== undefined && t('timestamps every {count} min', { count: timestampEveryMin }),
   );
   return effects || t('used as a hint');
@@ -77,7 +80,7 @@ export function Rules({ rules, onChange }: RulesProps) {
                 />
               }
               title={<bdi>{rule.text}</bdi>}
-              description={effectOf(rule.parsed, t)}
+              description={<bdi>{meaningOf(rule, t)}</bdi>}
               actions={
                 <Button size="sm" variant="ghost" onClick={() => onChange(dorvane.meet.deleteRule(rule.id))}>
                   {t('Remove')}

@@ -7,22 +7,15 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { Select } from '../../../kit/controls/fields.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { phrase } from '../../../kit/language/phrase.ts';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { NameAvatar } from '../avatar.tsx';
 import { joined } from '../dates.ts';
+import { destinationLabels } from '../destinations.ts';
 import { useSentence } from '../sentences/use-sentence.ts';
 import type { WrapActions } from './use-wrap-actions.ts';
 
-const destinationLabels: Record<TaskDestination, string> = {
-  notion: 'Notion',
-  linear: 'Linear',
-  gmail: 'Gmail',
-  calendar: phrase('Calendar'),
-  none: phrase('Nowhere yet'),
-};
 /** They take mail and events, not a teammate's task. */
 const NOT_FOR_TASKS: readonly TaskDestination[] = ['gmail', 'calendar'];
 
