@@ -1,5 +1,6 @@
 // What a Google Meet page shows of its call: whether the user is in it, and who else is.
 import { meetCodeOf } from '../../../src/shared/meetings/meet-code.ts';
+import { ownNameIn } from '../../../src/shared/meetings/own-mark.ts';
 import { squeeze, textOf } from '../elements/dom.ts';
 import { nameOf } from '../elements/naming.ts';
 import { captionedSpeaker } from './captions.ts';
@@ -22,7 +23,6 @@ export function meetState(): { state: CallState; code: string | null } {
 /** A tile has no name of its own, but its buttons say whose they are. */
 const TILE_BUTTON = /^(?:more options for (?<more>.+)|pin (?<pin>.+?) to (?:your |the )?(?:main )?screen)$/i;
 const SPEAKING = /^(?<name>.+?),? is (?:speaking|talking)$/i;
-const OWN = /\((?:you|أنت)\)$/i;
 
 function tileName(tile: Element): string {
   for (const button of tile.querySelectorAll('button, [role=button]')) {
@@ -37,7 +37,7 @@ function participantNames(): string[] {
     .flatMap((list) => Array.from(list.querySelectorAll('[role=listitem]')))
     .map((item) => squeeze(item.getAttribute('aria-label')));
   const tiles = findAll(MEET.tile).filter((tile) => !tile.querySelector('[data-self-name]'));
-  const names = [...listed, ...tiles.map(tileName)].filter((name) => name && !OWN.test(name));
+  const names = [...listed, ...tiles.map(tileName)].filter((name) => name && ownNameIn(name) === null);
   return [...new Set(names)];
 }
 

@@ -19,6 +19,8 @@ interface PersonMatch {
 
 export interface SelfInMeeting {
   selfName: string;
+  /** What else the user is called, in the call or elsewhere. */
+  otherNames?: readonly string[];
   selfRole: string | null;
   platform: MeetPlatform;
 }
@@ -93,12 +95,13 @@ function rosterEntry({ name, person, source, confidence, note }: ReadName): Rost
 /** The user first, then everybody else in the order of their names. */
 export function buildRoster(
   names: readonly string[],
-  { selfName, selfRole, platform }: SelfInMeeting,
+  { selfName, otherNames = [], selfRole, platform }: SelfInMeeting,
   people: readonly Person[],
 ): RosterPerson[] {
+  const own = [selfName, ...otherNames];
   const read = names
     .map((name) => acceptName(name, platform))
-    .filter((name) => name && !(selfName && nameSimilarity(name, selfName) >= CONFIDENT_MATCH))
+    .filter((name) => name && !own.some((known) => nameSimilarity(name, known) >= CONFIDENT_MATCH))
     .map((name) => ({ name, ...matchPerson(name, people) }));
 
   const others = new Map<string, RosterPerson>();
@@ -115,7 +118,7 @@ export function buildRoster(
     source: 'mic',
     note: '',
     confidence: 1,
-    aliases: [],
+    aliases: [...new Set(otherNames)],
   };
   return [self, ...others.values()];
 }

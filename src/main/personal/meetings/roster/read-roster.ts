@@ -1,6 +1,7 @@
 // Asks the call who is in it: the Google Meet page through the browser helper, any other call through its window.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { asRecord, asString, asTrimmed, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { asList, asRecord, asString, asTrimmed, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { ownNameIn } from '../../../../shared/meetings/own-mark.ts';
 import type { MeetPlatform } from '../../../../shared/meetings/view.ts';
 import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
@@ -18,7 +19,10 @@ const log = logger('meet');
 const PAGE_TIMEOUT_MS = 6000;
 
 export interface RosterReading {
+  /** Of everybody but the user, where the call marks the user. */
   names: string[];
+  /** The user's name in the call; null when it is not marked. */
+  ownName: string | null;
   activeSpeaker: string | null;
   /** How the page knew who speaks. */
   speakerSource: 'active-speaker' | 'caption';
@@ -30,12 +34,19 @@ export interface RosterReading {
 
 const NOTHING_READ: RosterReading = {
   names: [],
+  ownName: null,
   activeSpeaker: null,
   speakerSource: 'active-speaker',
   title: '',
   via: 'none',
   count: null,
 };
+
+/** The call was read, and nobody else is in it. */
+export function isAlone({ names, ownName, via, count }: RosterReading): boolean {
+  if (names.length > 0 || via === 'none') return false;
+  return count === null ? via === 'page' || ownName !== null : count <= 1;
+}
 
 function validNames(texts: readonly string[], platform: MeetPlatform, source: string): string[] {
   const { names, rejected } = validateRoster(texts, platform);
@@ -74,10 +85,12 @@ async function readPage(platform: MeetPlatform): Promise<RosterReading> {
     );
   }
   const { names, active, activeVia, title, count } = asRecord(result);
-  const texts = Array.isArray(names) ? names.map((name) => acceptName(asString(name), platform)) : [];
+  const listed = asList(names).map((name) => asString(name));
+  const texts = listed.filter((name) => ownNameIn(name) === null).map((name) => acceptName(name, platform));
   const speaker = typeof active === 'string' ? [acceptName(active, platform)] : [];
   return {
     names: validNames(texts, platform, 'the page'),
+    ownName: listed.map(ownNameIn).find((name) => name !== null) ?? null,
     activeSpeaker: validateRoster(speaker, platform).names[0] ?? null,
     speakerSource: activeVia === 'caption' ? 'caption' : 'active-speaker',
     title: asTrimmed(title),
@@ -95,9 +108,10 @@ async function readWindow(platform: MeetPlatform, windowHandle: number | null): 
   const tree = await getUiTree(scope.hwnd);
   if (tree.error !== undefined)
     return noPage(tree.error, `the meeting window could not be read: ${tree.error}`);
-  const { names, activeSpeaker, title, count } = namesFromUiTree(tree);
+  const { names, ownName, activeSpeaker, title, count } = namesFromUiTree(tree);
   return {
     names: validNames(names, platform, 'the meeting window'),
+    ownName,
     activeSpeaker: validateRoster(activeSpeaker ? [activeSpeaker] : [], platform).names[0] ?? null,
     speakerSource: 'active-speaker',
     title,
@@ -109,7 +123,7 @@ async function readWindow(platform: MeetPlatform, windowHandle: number | null): 
 async function readBestSource(platform: MeetPlatform, windowHandle: number | null): Promise<RosterReading> {
   if (platform === 'zoom' || platform === 'teams') return readWindow(platform, windowHandle);
   const page = await readPage(platform);
-  if (page.names.length > 0) return page;
+  if (page.names.length > 0 || isAlone(page)) return page;
   if (platform === 'unknown') return readWindow(platform, windowHandle);
   if (!FLAGS.meetRepair) return page;
   const inWindow = await readWindow(platform, windowHandle);

@@ -3,6 +3,7 @@ import { runBridge, withScriptedHelper } from '../../../../../test/support/brows
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
+import { ownNameIn } from '../../../../shared/meetings/own-mark.ts';
 import type { Person } from '../../../../shared/meetings/records.ts';
 import { listPeople, savePerson } from '../store/people.ts';
 import { resetRosterDiagnostics, rosterDiagnostics, rosterFailureReason } from './diagnostics.ts';
@@ -63,16 +64,29 @@ describe('names', () => {
     ];
     expect(namesFromUiTree({ title: 'Weekly', elements })).toEqual({
       names: ['Dana Lee', 'أحمد', 'Ben Okri'],
+      ownName: null,
       activeSpeaker: 'Dana Lee',
       title: 'Weekly',
       count: 4,
     });
     expect(['1000 people', '12 others in this call', 'people: 7', '0 people'].map(participantCount)).toEqual([
       null,
-      12,
+      13,
       7,
       null,
     ]);
+  });
+
+  test.each([
+    ['Sam Cole (Host, me)', 'Sam Cole'],
+    ['Sam Cole (You)', 'Sam Cole'],
+    ['Sam Cole (Gastgeber, ich)', 'Sam Cole'],
+    ['سام كول (أنت)', 'سام كول'],
+    ['Sam Cole (Host) (You)', 'Sam Cole'],
+    ['Ana Ruiz (Host)', null],
+    ['Me', null],
+  ])('of "%s", %s is the user', (text, name) => {
+    expect(ownNameIn(text)).toBe(name);
   });
 });
 
@@ -125,6 +139,7 @@ describe('reading the call', () => {
     helper.on('meet.roster', () => result);
     expect(await readRoster('google_meet', 7)).toEqual({
       names: ['Ana Ruiz'],
+      ownName: null,
       activeSpeaker: 'Ana Ruiz',
       speakerSource: 'caption',
       title: 'Plan',
@@ -150,6 +165,14 @@ describe('reading the call', () => {
     expect(await readRoster('zoom', 31)).toMatchObject({ names: ['Ana Ruiz'], via: 'uia' });
     expect(peer().sent('uitree')).toEqual(['31']);
     expect(rosterDiagnostics()).toMatchObject({ attempts: 4, withNames: 1, unscoped: 3, lastVia: 'uia' });
+  });
+
+  it('believes a page on which nobody else is', async () => {
+    const helper = await withScriptedHelper();
+    helper.on('meet.roster', () => ({ names: [], title: 'Plan', count: 1 }));
+    peer().next('uitree', { title: 'Meet', elements: [{ ref: 1, role: 'Text', name: 'Weekly plan' }] });
+    expect(await readRoster('google_meet', 31)).toMatchObject({ names: [], via: 'page', count: 1 });
+    expect(peer().sent('uitree')).toEqual([]);
   });
 
   it('falls back to the window when the helper is too old to be asked', async () => {

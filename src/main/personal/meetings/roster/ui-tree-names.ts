@@ -1,4 +1,5 @@
 // Finds the participants in the controls of a meeting window.
+import { ownNameIn } from '../../../../shared/meetings/own-mark.ts';
 import type { UiElement } from '../../../core/win32/controls.ts';
 import { acceptName } from './not-names.ts';
 
@@ -11,12 +12,15 @@ const SPEAKING_HINT = /\b(?:is speaking|speaking|active speaker|talking)\b/i;
 const IN_HERE = String.raw`in\s+(?:this\s+)?(?:call|meeting)`;
 const COUNT_WORD = String.raw`(?:participants?|people|attendees|everyone|${IN_HERE})`;
 const COUNT_LABEL = new RegExp(
-  String.raw`\b${COUNT_WORD}\D{0,12}(\d{1,3})(?!\d)|(?<!\d)(\d{1,3})\s*(?:${COUNT_WORD}|others?\s+${IN_HERE})\b`,
+  String.raw`\b${COUNT_WORD}\D{0,12}(\d{1,3})(?!\d)|(?<!\d)(\d{1,3})\s*(?:${COUNT_WORD}|(others?)\s+${IN_HERE})\b`,
   'i',
 );
 
 interface NamesInWindow {
+  /** Of everybody but the user, where the window marks the user. */
   names: string[];
+  /** The user's name in the call; null when it is not marked. */
+  ownName: string | null;
   activeSpeaker: string | null;
   title: string;
   /** How many participants the call says it has. */
@@ -24,8 +28,9 @@ interface NamesInWindow {
 }
 
 export function participantCount(text: string): number | null {
-  const [, after, before] = COUNT_LABEL.exec(text) ?? [];
-  const count = Number(after ?? before);
+  const [, after, before, others] = COUNT_LABEL.exec(text) ?? [];
+  // The others, and the user.
+  const count = Number(after ?? before) + (others ? 1 : 0);
   return count >= 1 && count <= MAX_COUNT ? count : null;
 }
 
@@ -45,10 +50,13 @@ export function namesFromUiTree({
   const names = new Set<string>();
   let activeSpeaker: string | null = null;
   let count: number | null = null;
+  let ownName: string | null = null;
   for (const { role, name } of elements) {
     const told = participantCount(name);
     count ??= told;
-    if (SPEAKING_HINT.test(name)) {
+    const own = ownNameIn(name);
+    if (own !== null) ownName ??= own;
+    else if (SPEAKING_HINT.test(name)) {
       const speaker = acceptName(name.replace(SPEAKING_HINT, '').replace(/[,:]\s*$/, ''));
       if (!speaker) continue;
       activeSpeaker = speaker;
@@ -58,5 +66,8 @@ export function namesFromUiTree({
       if (accepted && standsAsName(accepted)) names.add(accepted);
     }
   }
-  return { names: [...names], activeSpeaker, title: title ?? '', count };
+  // Their picture carries the bare name.
+  if (ownName) names.delete(ownName);
+  if (activeSpeaker === ownName) activeSpeaker = null;
+  return { names: [...names], ownName, activeSpeaker, title: title ?? '', count };
 }

@@ -44,7 +44,11 @@ export interface LiveMeeting {
   call: DetectedCall;
 
   roster: RosterPerson[];
+  /** The user's name in the call, once it was read there. */
+  ownName: string | null;
   rosterConfirmed: boolean;
+  /** The user was asked who is there. */
+  rosterAsked: boolean;
   /** How many participants the call says it has. */
   reportedCount: number | null;
   /** The user was told that the participants cannot be read. */
@@ -100,7 +104,9 @@ export function createLiveMeeting(given: Given): LiveMeeting {
     queue: new ChunkQueue(2),
     abort: new AbortController(),
     inItsScope: isIncognito() ? privately : outsidePrivacyScope,
+    ownName: null,
     rosterConfirmed: false,
+    rosterAsked: false,
     reportedCount: null,
     rosterAdmitted: false,
     spans: [],

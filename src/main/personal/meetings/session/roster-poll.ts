@@ -3,12 +3,14 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { RosterPerson } from '../../../../shared/meetings/view.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
+import { lexicon } from '../../../language/lexicon/loaded.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { readCaptionLog } from '../calls/helper-page.ts';
 import { upsertCaptions } from '../captions/caption-lines.ts';
 import { countReading, warnOnce } from '../roster/diagnostics.ts';
 import { buildRoster, type SelfInMeeting } from '../roster/names.ts';
-import { readRoster, type RosterReading } from '../roster/read-roster.ts';
+import { isAlone, readRoster, type RosterReading } from '../roster/read-roster.ts';
+import { matchRoster } from '../speakers/match-roster.ts';
 import { listPeople } from '../store/people.ts';
 import { type LiveMeeting, meetingTime } from './live-meeting.ts';
 import { meetState, publishView, updateState } from './state.ts';
@@ -23,28 +25,47 @@ const CANNOT_READ_ROSTER = "Dorvane couldn't read who's in this call — add the
 
 let polling: NodeJS.Timeout | undefined;
 
-export function selfSettings(platform: SelfInMeeting['platform']): SelfInMeeting {
+export function selfSettings(
+  platform: SelfInMeeting['platform'],
+  nameInCall: string | null = null,
+): SelfInMeeting {
   const { selfName = '', selfRole = '' } = getSettings().meet;
-  return { selfName, selfRole: selfRole || null, platform };
+  const otherNames = [nameInCall ?? '', lexicon().profile.fullName].filter(Boolean);
+  return { selfName, otherNames, selfRole: selfRole || null, platform };
 }
 
-/** Those who came after the roster was confirmed join it. */
-function mergeArrivals(confirmed: RosterPerson[], fresh: readonly RosterPerson[]): RosterPerson[] {
-  const namesOf = ({ name, aliases }: RosterPerson) => [name, ...aliases].map((each) => each.toLowerCase());
-  const known = new Set(confirmed.flatMap(namesOf));
-  const arrivals = fresh.filter(
-    (person) => person.source !== 'mic' && !namesOf(person).some((name) => known.has(name)),
+function namesOf({ name, aliases }: RosterPerson): string[] {
+  return [name, ...aliases].map((each) => each.toLowerCase());
+}
+
+/** Those of `people` who are not among `known`, and not the user. */
+function missingFrom(known: readonly RosterPerson[], people: readonly RosterPerson[]): RosterPerson[] {
+  const names = new Set(known.flatMap(namesOf));
+  return people.filter(
+    (person) => person.source !== 'mic' && !namesOf(person).some((name) => names.has(name)),
   );
-  return arrivals.length > 0 ? [...confirmed, ...arrivals] : confirmed;
 }
 
-/** Null for a reading with more people than the call has: one that is known to be wrong is never shown. */
-function rosterFrom(meeting: LiveMeeting, { names }: RosterReading): RosterPerson[] | null {
-  const fresh = buildRoster(names, selfSettings(meeting.call.platform), listPeople());
-  const roster = meeting.rosterConfirmed ? mergeArrivals(meeting.roster, fresh) : fresh;
-  const { reportedCount } = meeting;
-  const read = Math.max(fresh.length, roster.length);
-  if (reportedCount === null || read <= reportedCount) return roster;
+/** Whoever left was there all the same: everybody whom the user confirmed, and whoever was seen to speak. */
+function withThoseWhoLeft(meeting: LiveMeeting, fresh: RosterPerson[]): RosterPerson[] {
+  const { roster, rosterConfirmed, spans, openSpan } = meeting;
+  if (rosterConfirmed) {
+    const arrivals = missingFrom(roster, fresh);
+    return arrivals.length > 0 ? [...roster, ...arrivals] : roster;
+  }
+  const seen = openSpan ? [...spans, openSpan] : spans;
+  const speakers = new Set(seen.map(({ name }) => name.toLowerCase()));
+  const left = missingFrom(fresh, roster).filter((person) =>
+    namesOf(person).some((name) => speakers.has(name)),
+  );
+  return [...fresh, ...left];
+}
+
+/** Those who are in the call now. Null for more than it has: a reading that is known to be wrong is never shown. */
+function peopleInCall(meeting: LiveMeeting, { names }: RosterReading): RosterPerson[] | null {
+  const { call, ownName, reportedCount } = meeting;
+  const people = buildRoster(names, selfSettings(call.platform, ownName), listPeople());
+  if (reportedCount === null || people.length <= reportedCount) return people;
   countReading('overCount');
   warnOnce('a roster reading produced more people than the call reports — discarding it and reading again');
   return null;
@@ -55,9 +76,11 @@ function takeRoster(meeting: LiveMeeting, roster: RosterPerson[]): void {
   // An equal one stays, so that what was made of it can be kept.
   if (JSON.stringify(roster) !== JSON.stringify(meeting.roster)) meeting.roster = roster;
   const arrived = changed && meeting.rosterConfirmed && roster.some(({ source }) => source === 'new');
-  const unasked = !meeting.rosterConfirmed && roster.length > 1 && !meetState().askingWhosHere;
-  if (arrived || unasked) updateState({ askingWhosHere: true });
-  else if (changed) publishView();
+  const unasked = !meeting.rosterConfirmed && !meeting.rosterAsked && roster.length > 1;
+  if (arrived || unasked) {
+    meeting.rosterAsked = true;
+    updateState({ askingWhosHere: true });
+  } else if (changed) publishView();
 }
 
 /** Said once, after a while without any name. */
@@ -81,12 +104,16 @@ export function closeSpan(meeting: LiveMeeting, at: number): void {
   meeting.openSpan = null;
 }
 
-function followSpeaker(
-  meeting: LiveMeeting,
-  { activeSpeaker, speakerSource }: RosterReading,
-  now: number,
-): void {
+/** Of the others. The user is known by the microphone. */
+function speakerIn(meeting: LiveMeeting, { activeSpeaker }: RosterReading): string | null {
+  const isUser = activeSpeaker !== null && matchRoster(activeSpeaker, meeting.roster)?.source === 'mic';
+  return isUser ? null : activeSpeaker;
+}
+
+function followSpeaker(meeting: LiveMeeting, reading: RosterReading, now: number): void {
   const { openSpan } = meeting;
+  const { speakerSource } = reading;
+  const activeSpeaker = speakerIn(meeting, reading);
   const end = now + SPAN_HOLD_MS;
   if (activeSpeaker === null) {
     if (openSpan && now - openSpan.end > SPAN_HOLD_MS) closeSpan(meeting, openSpan.end);
@@ -120,7 +147,7 @@ export async function pollCaptions(meeting: LiveMeeting): Promise<void> {
   meeting.captionChanges += upsertCaptions(meeting.captions, heard, meeting.clockZero);
 }
 
-async function pollRoster(): Promise<void> {
+export async function pollRoster(): Promise<void> {
   const { live: meeting, phase } = meetState();
   if (!meeting || (phase !== 'recording' && phase !== 'starting')) return;
   const { platform, hwnd } = meeting.call;
@@ -130,10 +157,12 @@ async function pollRoster(): Promise<void> {
   if (meetState().live !== meeting) return;
 
   meeting.reportedCount = reading.count ?? meeting.reportedCount;
-  if (reading.names.length > 0) {
-    const roster = rosterFrom(meeting, reading);
-    if (!roster) return;
-    takeRoster(meeting, roster);
+  meeting.ownName ??= reading.ownName;
+  if (reading.names.length > 0 || isAlone(reading)) {
+    const people = peopleInCall(meeting, reading);
+    // As many names as people may well be everybody, the user included, whose own is not known.
+    if (!people && reading.names.length !== meeting.reportedCount) return;
+    if (people) takeRoster(meeting, withThoseWhoLeft(meeting, people));
   } else admitUnread(meeting);
   takeTitle(meeting, reading.title);
   followSpeaker(meeting, reading, meetingTime(meeting));
