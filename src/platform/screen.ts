@@ -31,4 +31,6 @@ export interface Screen {
   toPhysical(logical: Point): Point;
   /** Thumbnails are scaled to fit `thumbnailSize`; without one, none is taken. */
   captureSources(kinds: ('screen' | 'window')[], thumbnailSize?: Size): Promise<CaptureSource[]>;
+  /** Whether minimised windows are among those sources. */
+  readonly listsMinimised: boolean;
 }

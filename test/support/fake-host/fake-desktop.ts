@@ -130,6 +130,7 @@ export class FakeScreen implements Screen {
   pointer = () => this.pointerAt;
   toLogical = (point: Point) => point;
   toPhysical = (point: Point) => point;
+  listsMinimised = true;
   captureSources: Screen['captureSources'] = (kinds, thumbnailSize) =>
     Promise.all(
       (kinds.includes('screen') ? this.attached : []).map(async (display) => ({

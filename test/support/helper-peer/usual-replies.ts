@@ -65,4 +65,6 @@ export const USUAL_REPLIES: Record<HelperCommand, UnknownRecord> = {
   appclose: { supported: true, ok: true },
   desktops: { ids: [], current: '' },
   relatives: { pids: [] },
+  windows: { windows: [NOTEPAD] },
+  microphone: { programs: [] },
 };

@@ -66,7 +66,6 @@ function handleControls(): Unsubscribe[] {
     }),
     handle('meet:decline', (scope) => {
       if (isRecording()) return meetView();
-      dismissWrap();
       return declineMeeting(scope === 'always' ? 'always' : 'once');
     }),
     handle('meet:finish-write-ups', () => finishWriteUps()),

@@ -17,6 +17,7 @@ export const nominalScreen: Screen = {
   toLogical: (point) => point,
   toPhysical: (point) => point,
   captureSources: async () => [],
+  listsMinimised: false,
 };
 
 const MEDIA_TYPES = [

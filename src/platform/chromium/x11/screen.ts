@@ -60,6 +60,7 @@ export class XScreen implements Screen {
   #displays: [Display, ...Display[]];
 
   readonly onDisplaysChanged = this.#changes.on;
+  readonly listsMinimised = true;
 
   static async open(x: XConnection): Promise<XScreen> {
     return new XScreen(x, ...(await Promise.all([readDisplays(x), InputWatch.start(x)])));

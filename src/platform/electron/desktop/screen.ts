@@ -28,6 +28,7 @@ export const electronScreen: Screen = {
   prefersReducedMotion: () => systemPreferences.getAnimationSettings().prefersReducedMotion,
   toLogical: (point) => (HAS_PHYSICAL_PIXELS ? screen.screenToDipPoint(roundPoint(point)) : point),
   toPhysical: (point) => (HAS_PHYSICAL_PIXELS ? screen.dipToScreenPoint(roundPoint(point)) : point),
+  listsMinimised: false,
   async captureSources(kinds, { width, height } = { width: 0, height: 0 }) {
     const thumbnailSize = { width: Math.round(width), height: Math.round(height) };
     const sources = await desktopCapturer.getSources({ types: kinds, thumbnailSize });

@@ -1,21 +1,11 @@
-// Looks for a call that the user is in: first in the browser's tabs, then among the windows of other programs.
-import { platform } from '../../../../platform/current.ts';
-import type { CaptureSource } from '../../../../platform/screen.ts';
-import { asList, asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
+// Which call the user is in, out of what one look has seen.
+import type { BrowserId } from '../../../../shared/browser/browsers.ts';
 import type { MeetPlatform } from '../../../../shared/meetings/view.ts';
 import { escapeRegExp } from '../../../../shared/text/strings.ts';
-import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
-import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
-import { logger } from '../../../core/log/logger.ts';
-import { joinVerdict, readMeetState } from './helper-page.ts';
-import { meetCodeOf } from '../../../../shared/meetings/meet-code.ts';
-import { platformOfPage, platformOfWindow } from './sites.ts';
+import type { OpenWindow } from '../../../core/win32/in-use.ts';
+import type { CallTab, Look } from './look.ts';
+import { CALL_PROGRAMS, platformOfWindow } from './sites.ts';
 import { tidyTitle } from './titles.ts';
-
-const log = logger('meet');
-
-const TABS_TIMEOUT_MS = 5000;
-const MAX_CANDIDATES = 4;
 
 export interface DetectedCall {
   platform: MeetPlatform;
@@ -23,8 +13,8 @@ export interface DetectedCall {
   title: string;
   /** Null for a program's window. */
   tabId: number | null;
-  /** The tab plays sound. */
-  audible: boolean;
+  /** The one with that tab. */
+  browser: BrowserId | null;
   /** The handle of the meeting's window. */
   hwnd: number | null;
   /** Of a Google Meet call. */
@@ -39,7 +29,7 @@ export function noCall(): DetectedCall {
     platform: 'unknown',
     title: '',
     tabId: null,
-    audible: false,
+    browser: null,
     hwnd: null,
     code: null,
     joined: false,
@@ -53,87 +43,59 @@ const WINDOW_TITLES: Record<MeetPlatform, string> = {
   unknown: 'meet|zoom|teams',
 };
 
-function windowMatcher({ title, platform: site }: DetectedCall): RegExp {
+function windowOfTab(title: string, site: MeetPlatform, windows: readonly OpenWindow[]): number | null {
   const own = title.trim();
-  return new RegExp(own ? `${escapeRegExp(own)}|${WINDOW_TITLES[site]}` : WINDOW_TITLES[site], 'i');
-}
-
-/** 0 for what is no window. */
-export function handleFromSourceId(sourceId: string): number {
-  return Number(/^window:(\d+):/.exec(sourceId)?.[1] ?? 0);
-}
-
-function listWindows(): Promise<CaptureSource[]> {
-  return platform().screen.captureSources(['window']);
-}
-
-async function findMeetingWindow(title: RegExp): Promise<number | null> {
-  try {
-    const meeting = (await listWindows()).find(
-      ({ id, name }) => title.test(name) && handleFromSourceId(id) > 0,
-    );
-    return meeting ? handleFromSourceId(meeting.id) : null;
-  } catch (error) {
-    log.warn('could not find the meeting window:', error);
-    return null;
-  }
-}
-
-function callInTab(value: unknown): DetectedCall | null {
-  const { url, title, tabId, audible } = asRecord(value);
-  const site = platformOfPage(asString(url));
-  if (!site) return null;
-  return {
-    platform: site,
-    title: tidyTitle(asString(title), site),
-    tabId: isFiniteNumber(tabId) ? tabId : null,
-    audible: audible === true,
-    hwnd: null,
-    code: site === 'google_meet' ? meetCodeOf(asString(url)) : null,
-    joined: false,
-  };
-}
-
-/** Null when the user is not in that call. */
-async function withPageState(call: DetectedCall): Promise<DetectedCall | null> {
-  if (call.platform !== 'google_meet' || call.tabId === null) return call;
-  const state = await readMeetState(call.tabId);
-  const verdict = joinVerdict(state);
-  if (verdict === 'drop') return null;
-  return { ...call, joined: verdict === 'joined', code: state.code ?? call.code };
-}
-
-async function fromBrowser(): Promise<DetectedCall | null> {
-  if (!isBrowserConnected()) return null;
-  const { ok, result } = await browserCommand('tabs.list', {}, TABS_TIMEOUT_MS);
-  if (!ok) return null;
-  const candidates = asList(result)
-    .map(callInTab)
-    .filter((call) => call !== null)
-    .slice(0, MAX_CANDIDATES);
-  const calls = (await Promise.all(candidates.map(withPageState))).filter((call) => call !== null);
-  const call = calls.find(({ joined }) => joined) ?? calls.find(({ audible }) => audible) ?? calls[0];
-  return call ? { ...call, hwnd: await findMeetingWindow(windowMatcher(call)) } : null;
-}
-
-async function fromWindows(): Promise<DetectedCall | null> {
-  try {
-    for (const { id, name } of await listWindows()) {
-      const site = platformOfWindow(name);
-      if (site)
-        return {
-          ...noCall(),
-          platform: site,
-          title: tidyTitle(name, site),
-          hwnd: handleFromSourceId(id) || null,
-        };
-    }
-  } catch (error) {
-    log.warn('could not list windows:', error);
+  const patterns = [...(own ? [escapeRegExp(own)] : []), WINDOW_TITLES[site]].map(
+    (source) => new RegExp(source, 'i'),
+  );
+  for (const pattern of patterns) {
+    const found = windows.find((window) => window.hwnd > 0 && pattern.test(window.title));
+    if (found) return found.hwnd;
   }
   return null;
 }
 
-export async function detectCall(): Promise<DetectedCall | null> {
-  return (await fromBrowser()) ?? fromWindows();
+function fromTab(
+  { platform, title: shown, tabId, code, state }: CallTab,
+  { browser, windows }: Look,
+): DetectedCall {
+  const title = tidyTitle(shown, platform);
+  const hwnd = windowOfTab(title, platform, windows);
+  return { platform, title, tabId, browser, hwnd, code, joined: state === 'in-call' };
+}
+
+function fromWindow({ hwnd, title }: OpenWindow, platform: MeetPlatform): DetectedCall {
+  return { ...noCall(), platform, title: tidyTitle(title, platform), hwnd: hwnd || null };
+}
+
+/**
+ * A window is known by its title. One that is titled by the subject of its meeting is known by its program, which uses the
+ * microphone: of that program's windows, the user has the call in front.
+ */
+function callOfProgram({ windows, tabs, microphone }: Look): DetectedCall | null {
+  const programs = windows.filter(
+    ({ title }) => !tabs?.some((tab) => tab.title && title.startsWith(tab.title)),
+  );
+  for (const window of programs) {
+    const platform = platformOfWindow(window.title);
+    if (platform) return fromWindow(window, platform);
+  }
+  for (const [platform, names] of CALL_PROGRAMS) {
+    if (!names.some((name) => microphone?.has(name))) continue;
+    const window = programs.find(({ process }) => names.includes(process.toLowerCase()));
+    if (window) return fromWindow(window, platform);
+  }
+  return null;
+}
+
+/**
+ * A call that the user has joined comes first, then a program's. Of other tabs, one with sound does. `passed` are the
+ * addresses of tabs that stayed open after a call, as the page does that opened Zoom.
+ */
+export function callIn(seen: Look, passed?: ReadonlySet<string>): DetectedCall | null {
+  const tabs = (seen.tabs ?? []).filter(({ state }) => state !== 'lobby' && state !== 'left');
+  const joined = tabs.find(({ state }) => state === 'in-call');
+  if (joined) return fromTab(joined, seen);
+  const tab = tabs.find(({ audible }) => audible) ?? tabs.find(({ url }) => !passed?.has(url));
+  return callOfProgram(seen) ?? (tab ? fromTab(tab, seen) : null);
 }

@@ -1,25 +1,35 @@
 // Looks for calls every few seconds, and tells when one begins, is joined and ends.
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { type DetectedCall, detectCall } from './detect-call.ts';
+import { callIn, type DetectedCall } from './detect-call.ts';
+import { type Look, lookForCalls } from './look.ts';
+import { type Standing, standingOf } from './standing.ts';
 
 const DETECT_POLL_MS = 5 * SECOND_MS;
 const DETECT_POLL_RECORDING_MS = SECOND_MS;
-/** A page that loads again is gone for one reading. */
-const MISSES_TO_END = 2;
+/** For how long a call must look ended. A page that loads again says so once, and a program may change its window. */
+const PATIENCE_MS: Partial<Record<Standing, number>> = { over: SECOND_MS / 2, gone: 10 * SECOND_MS };
+
+export type CallEnd = 'over' | 'silence';
 
 export interface DetectorHooks {
-  onStart(call: DetectedCall): void | Promise<void>;
+  /** False when the call cannot be taken now. It is then reported again. */
+  onStart(call: DetectedCall): boolean;
   /** The user joined a Google Meet call that was held already. */
-  onJoin(call: DetectedCall): void | Promise<void>;
-  onEnd(): void | Promise<void>;
+  onJoin(call: DetectedCall): void;
+  onEnd(end: CallEnd): void;
   isRecording(): boolean;
+  /** Nobody has spoken for long in the meeting that is recorded. */
+  isSilent(): boolean;
 }
 
 export class CallDetector {
   readonly #hooks: DetectorHooks;
   #held: DetectedCall | null = null;
-  #misses = 0;
+  /** Since when the held call looks ended. */
+  #endingSince: number | null = null;
+  /** The tabs that stayed open after a call. */
+  #passed: ReadonlySet<string> = new Set();
   #timer: Timer | undefined;
   #started = false;
 
@@ -46,13 +56,14 @@ export class CallDetector {
   /** A call that is recorded, or that the user declined, is not reported as new again. */
   adopt(call: DetectedCall | null): void {
     this.#held = call;
-    this.#misses = 0;
+    this.#endingSince = null;
   }
 
   /** While a meeting is recorded, its end is noticed sooner. */
   async #tick(): Promise<void> {
     try {
-      await this.#look();
+      const seen = await lookForCalls(this.#held?.tabId);
+      if (this.#started) this.#take(seen);
     } catch (error) {
       logger('meet').error('detection failed:', error);
     }
@@ -61,26 +72,51 @@ export class CallDetector {
     this.#timer = setTimeout(() => void this.#tick(), wait).unref();
   }
 
-  async #look(): Promise<void> {
-    const found = await detectCall();
-    if (!this.#started) return;
-    const held = this.#held;
-    if (!found) {
-      if (!held || ++this.#misses < MISSES_TO_END) return;
+  #take(seen: Look): void {
+    const found = callIn(seen, this.#passed);
+    const standing = this.#held ? standingOf(this.#held, seen) : 'unsure';
+    if (this.#held && this.#hasEnded(this.#held, standing, found)) {
+      this.#passed = new Set(seen.tabs?.map(({ url }) => url));
       this.adopt(null);
-      return this.#hooks.onEnd();
+      this.#hooks.onEnd('over');
+    } else if (standing === 'unsure' && this.#hooks.isSilent()) {
+      // The call stays held: should it go on after all, it is not reported as new.
+      this.#hooks.onEnd('silence');
     }
-    this.#misses = 0;
-    if (!held) {
-      this.#held = found;
-      return this.#hooks.onStart(found);
+    if (!found) return;
+    if (this.#held) this.#follow(this.#held, found, seen);
+    else if (this.#hooks.onStart(found)) this.#held ??= found;
+  }
+
+  #hasEnded(held: DetectedCall, standing: Standing, found: DetectedCall | null): boolean {
+    const isSurelyAnother = found !== null && !isSame(held, found) && (found.joined || found.tabId === null);
+    // One that was missing for a moment comes back in its own window.
+    const wasMissing = this.#endingSince !== null;
+    if (isSurelyAnother && (standing !== 'on' || (wasMissing && held.tabId === null))) return true;
+    const patience = PATIENCE_MS[standing];
+    if (patience === undefined) {
+      this.#endingSince = null;
+      return false;
     }
-    // The live meeting shares this record, so later readings reach it.
+    this.#endingSince ??= Date.now();
+    return Date.now() - this.#endingSince >= patience;
+  }
+
+  /** The live meeting shares the held record, so later readings reach it. */
+  #follow(held: DetectedCall, found: DetectedCall, { windows }: Look): void {
+    if (held.platform !== found.platform || held.tabId !== found.tabId) return;
     held.title ||= found.title;
     held.code ??= found.code;
-    held.hwnd = found.hwnd ?? held.hwnd;
+    // While the user looks at another tab, the window has that one's title.
+    if (!windows.some(({ hwnd }) => hwnd === held.hwnd)) held.hwnd = found.hwnd ?? held.hwnd;
     if (!found.joined || held.joined) return;
     held.joined = true;
-    await this.#hooks.onJoin(held);
+    this.#hooks.onJoin(held);
   }
+}
+
+function isSame(held: DetectedCall, found: DetectedCall): boolean {
+  if (held.platform !== found.platform || held.tabId !== found.tabId) return false;
+  if (held.tabId === null) return held.hwnd === found.hwnd;
+  return held.code === null || found.code === null || held.code === found.code;
 }

@@ -10,11 +10,14 @@ import { setSettings } from '../../../core/store/settings.ts';
 import { registerMeetings, stopMeetings } from '../register.ts';
 import { startMeeting } from '../session/start.ts';
 import { meetState } from '../session/state.ts';
-import { detectCall } from './detect-call.ts';
+import { callIn } from './detect-call.ts';
+import { lookForCalls } from './look.ts';
 
 const api = useLocalApi();
 const user = useUserBrowser();
 useToyVoiceModels();
+
+const detectCall = async () => callIn(await lookForCalls());
 
 const RIVER = 'the water in the river was very high this winter';
 const TRAIN = 'that is why the train was late every single day';

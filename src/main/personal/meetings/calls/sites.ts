@@ -27,6 +27,12 @@ const WINDOW_SIGNATURES: readonly [MeetPlatform, RegExp][] = [
   ['teams', /^meeting (?:with|in) .*\bteams\b/i],
 ];
 
+/** The programs that hold calls, as Windows names them. */
+export const CALL_PROGRAMS: readonly [MeetPlatform, readonly string[]][] = [
+  ['zoom', ['zoom']],
+  ['teams', ['ms-teams', 'msteams', 'teams']],
+];
+
 const VIDEO_LINK = new RegExp(String.raw`\b${anyPhrase(VIDEO_CALL_HOSTS)}\b`, 'i');
 
 function platformIn(table: readonly [MeetPlatform, RegExp][], text: string): MeetPlatform | null {

@@ -23,8 +23,8 @@ function newestMeeting(at: number): MeetingRef | null {
 }
 
 function mirror(meetingId: string, thoughts: string): void {
-  if (meetState().live?.id === meetingId) setLiveThoughts(thoughts);
-  else if ((wrapFor(meetingId)?.thoughts ?? '') !== thoughts)
+  if (setLiveThoughts(thoughts, meetingId)) return;
+  if ((wrapFor(meetingId)?.thoughts ?? '') !== thoughts)
     changeWrap(meetingId, (wrap) => ({ ...wrap, thoughts }));
 }
 

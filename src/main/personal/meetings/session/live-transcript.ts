@@ -45,9 +45,10 @@ export async function liveTranscript(): Promise<LiveTranscript> {
   return { phase, meetingId, title, lines, thoughts, ...captionsState(live) };
 }
 
-/** False without a live meeting. */
-export function setLiveThoughts(text: string): boolean {
-  const { live } = meetState();
-  if (live) live.thoughts = cutText(text, MAX_THOUGHTS_CHARS);
-  return live !== null;
+/** Of the live meeting, unless another is named that is still written up. False without one. */
+export function setLiveThoughts(text: string, meetingId?: string): boolean {
+  const { live, earlier } = meetState();
+  const meeting = meetingId === undefined ? live : [live, ...earlier].find((each) => each?.id === meetingId);
+  if (meeting) meeting.thoughts = cutText(text, MAX_THOUGHTS_CHARS);
+  return Boolean(meeting);
 }

@@ -23,7 +23,7 @@ import { listGlossary, listPeople } from '../store/people.ts';
 import { loadWrap } from '../store/wrap-file.ts';
 import { ensureWorker } from '../voices/host/diariser.ts';
 import { openLivePanel } from '../windows/live-window.ts';
-import { setPhase } from './state.ts';
+import { offerNotes } from './state.ts';
 import { saveUnsaved } from './unsaved.ts';
 
 const LONG = 'the plan for the new school is ready '.repeat(16).trim();
@@ -87,7 +87,8 @@ describe('with a speech provider', () => {
   });
 
   it('takes its offer back when calls are no longer to be noticed', async () => {
-    setPhase('offered');
+    offerNotes('Zoom call — take notes?');
+    expect(await phase()).toBe('offered');
     applySettingsChange({ meet: { autoDetect: 'off' } });
     expect(await phase()).toBe('idle');
   });
@@ -153,6 +154,37 @@ describe('with a speech provider', () => {
     writing.resolve(wrapOf({ meetingId: meetingId! }));
     expect(await stopped).toMatchObject({ thoughts: 'ask Dana' });
     expect(listMeetings()).toMatchObject([{ id: meetingId }]);
+  });
+
+  it('records the next meeting while the last one is written up', async () => {
+    const writing = Promise.withResolvers<void>();
+    const undo = wrapBuilder.override(async ({ meetingId, thoughts }) => {
+      await writing.promise;
+      return wrapOf({ meetingId, thoughts });
+    });
+    onTestFinished(undo);
+    await record({ last: 1 });
+    const first = app.meet.stop();
+    await expect.poll(() => fileNamesIn(dataPath('meet')).length).toBe(1);
+    const { meetingId: firstId } = await view();
+
+    offerNotes('Zoom call — take notes?');
+    expect(await view()).toMatchObject({ phase: 'offered', status: 'Zoom call — take notes?' });
+    expect(await app.meet.decline('once')).toMatchObject({ phase: 'wrapping' });
+    await record();
+    expect(await view()).toMatchObject({
+      phase: 'recording',
+      meetingId: expect.not.stringContaining(firstId!),
+    });
+    appendMeetingNotes({ id: firstId!, title: 'First' }, 'ask Dana');
+    writing.resolve();
+    expect(await first).toMatchObject({ meetingId: firstId, thoughts: 'ask Dana' });
+    expect([await phase(), await app.meet.wrap()]).toEqual(['recording', null]);
+    expect(recorder().isClosed()).toBe(false);
+
+    const second = await app.meet.stop();
+    expect(await phase()).toBe('ready');
+    expect(listMeetings().map(({ id }) => id)).toEqual([second?.meetingId, firstId]);
   });
 
   it('keeps what was heard until the program ended, for the next start to write up', async () => {
@@ -320,6 +352,21 @@ describe('with a speech provider', () => {
     reading.resolve('neue Worte');
     expect(await again).toMatchObject({ ok: false, message: 'That meeting is gone.' });
     expect([await phase(), listMeetings()]).toEqual(['idle', []]);
+  });
+
+  it('deletes a meeting that is transcribed again, when told to', async () => {
+    setSettings({ meet: { keepAudio: true } });
+    await record();
+    const { meetingId = '' } = (await app.meet.stop()) ?? {};
+    const reading = Promise.withResolvers<string>();
+    api().provider.speech.always(() => reading.promise);
+    const again = app.meet.setLanguage('de');
+    await expect.poll(phase).toBe('wrapping');
+    expect(await app.meet.cancel()).toMatchObject({ phase: 'idle', status: 'Recording deleted' });
+    expect([listMeetings(), loadWrap(meetingId)]).toEqual([[], null]);
+    reading.resolve('neue Worte');
+    expect(await again).toMatchObject({ ok: false, message: 'That meeting is gone.' });
+    expect(await view()).toMatchObject({ phase: 'idle', status: 'Recording deleted' });
   });
 
   it('knows whom the user names, and what an answer teaches', async () => {

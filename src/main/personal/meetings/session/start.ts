@@ -12,12 +12,17 @@ import { type DetectedCall, noCall } from '../calls/detect-call.ts';
 import { resetRosterDiagnostics } from '../roster/diagnostics.ts';
 import { buildRoster } from '../roster/names.ts';
 import { beginDiarising } from '../voices/host/meeting-voices.ts';
-import { startRecorder, stopRecorder } from '../windows/recorder-window.ts';
+import {
+  destroyRecorderWindow,
+  recorderFinished,
+  startRecorder,
+  stopRecorder,
+} from '../windows/recorder-window.ts';
 import { heldCall, holdCall } from './held-call.ts';
 import { createLiveMeeting, type LiveMeeting, meetingTime } from './live-meeting.ts';
 import { recorderLost } from './recorder-reports.ts';
 import { selfSettings, startRosterPolling } from './roster-poll.ts';
-import { meetState, onMeetView, publishFor, setPhase, updateState } from './state.ts';
+import { isRecording, meetState, onMeetView, publishFor, setPhase, updateState } from './state.ts';
 import { firstTitle } from './titles.ts';
 import { startViewTick } from './view-tick.ts';
 
@@ -61,18 +66,32 @@ function newMeeting(given: DetectedCall | undefined, options: StartOptions): Liv
   });
 }
 
+/** The recorder delivers the last words of the meeting before. That one is then written up beside the new one. */
+async function recorderIsFree(): Promise<boolean> {
+  const { live: before } = meetState();
+  if (!before) return true;
+  if (!(await recorderFinished())) destroyRecorderWindow();
+  return meetState().live === null || meetState().live === before;
+}
+
 /** Without a call, the one that is going on now. Whether it started is told by `isRecording`. */
 export async function startMeeting(call?: DetectedCall, options: StartOptions = {}): Promise<void> {
-  if (meetState().live || meetState().phase === 'wrapping') return;
+  // What is said while a job is shown is read to its end, and then discarded.
+  if (isRecording() || meetState().live?.startedBy === 'learn') return;
   const refusal = startRefusal();
   if (refusal) return log.info(`not starting: ${refusal}`);
+  // At once where it can, since a caller may go on with the meeting.
+  if (meetState().live && !(await recorderIsFree())) return;
 
+  const { live: before, earlier } = meetState();
   const meeting = newMeeting(call, options);
   beginDiarising(meeting.id);
   resetRosterDiagnostics();
   if (meeting.call.platform !== 'unknown') holdCall(meeting.call);
   updateState({
     live: meeting,
+    earlier: before ? [...earlier, before] : earlier,
+    offer: null,
     phase: 'starting',
     status: 'Starting',
     error: null,

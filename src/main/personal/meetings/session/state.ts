@@ -11,8 +11,13 @@ import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { type LiveMeeting, meetingTime } from './live-meeting.ts';
 
 interface MeetState {
+  /** The one that is recorded, or else the last one for as long as it is written up. */
   live: LiveMeeting | null;
-  phase: MeetPhase;
+  /** Earlier ones that are still written up, while the next is recorded. */
+  earlier: readonly LiveMeeting[];
+  phase: Exclude<MeetPhase, 'offered'>;
+  /** A call was found, and this asks whether to record it. It lies over a write-up, which goes on. */
+  offer: string | null;
   status: string;
   /** A sentence for the user. It stays until the next meeting starts. */
   error: string | null;
@@ -23,7 +28,9 @@ interface MeetState {
 
 const AT_REST: MeetState = {
   live: null,
+  earlier: [],
   phase: 'idle',
+  offer: null,
   status: '',
   error: null,
   askingWhosHere: false,
@@ -56,11 +63,12 @@ function liveView(meeting: LiveMeeting): Partial<MeetView> {
 }
 
 export function meetView(): MeetView {
-  const { live, phase, status, error, openWrap } = state;
+  const { live, offer, error, openWrap } = state;
+  const shown = offer === null ? state : { phase: 'offered' as const, status: offer };
   const about = live
     ? liveView(live)
     : { meetingId: openWrap?.meetingId ?? null, title: openWrap?.title ?? '' };
-  return { ...emptyMeetView(), phase, status, error, ...about };
+  return { ...emptyMeetView(), phase: shown.phase, status: shown.status, error, ...about };
 }
 
 export function publishView(): void {
@@ -77,13 +85,22 @@ export function holdOpenWrap(openWrap: Wrap): void {
   state = { ...state, openWrap };
 }
 
-export function setPhase(phase: MeetPhase, status = ''): void {
+export function setPhase(phase: MeetState['phase'], status = ''): void {
   updateState({ phase, status });
 }
 
-/** For work that began with a meeting: the change shows only while that one is live. */
+/** Null takes the offer back. */
+export function offerNotes(offer: string | null): void {
+  if (state.offer !== offer) updateState({ offer });
+}
+
+/** For work that began with a meeting: the change shows only while that one is live, and no other has begun. */
+export function updateFor(meeting: LiveMeeting, change: Partial<MeetState>): void {
+  if (state.live === meeting) updateState(change);
+}
+
 export function publishFor(meeting: LiveMeeting): void {
-  if (state.live === meeting) publishView();
+  updateFor(meeting, {});
 }
 
 export function isRecording(): boolean {

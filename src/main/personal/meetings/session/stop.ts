@@ -21,7 +21,8 @@ import { readyStatus } from './ready-status.ts';
 import { closeSpan, pollCaptions, stopRosterPolling } from './roster-poll.ts';
 import { readFailed } from './ingest.ts';
 import { forgetSoFar, keepForNextStart, saveSoFar } from './so-far.ts';
-import { meetState, setPhase, updateState } from './state.ts';
+import { meetState, updateFor, updateState } from './state.ts';
+import { cancelTranscribingAgain } from './transcribe-again.ts';
 import { NOT_SAVED } from './unsaved.ts';
 import { toFinishLater, writeUpLater } from './write-up-again.ts';
 import { stopViewTick } from './view-tick.ts';
@@ -49,10 +50,16 @@ function endCapture(meeting: LiveMeeting): void {
   void resumeMedia(false, 'meet');
 }
 
-/** Lets go of the live meeting. */
-function release(change: Partial<ReturnType<typeof meetState>>): void {
+/** Lets go of the meeting. When another has begun meanwhile, that one has the recorder and the bar. */
+function release(meeting: LiveMeeting, change: Partial<ReturnType<typeof meetState>>): void {
+  const { live, earlier } = meetState();
+  if (live !== meeting) return updateState({ earlier: earlier.filter((each) => each !== meeting) });
   destroyRecorderWindow();
   updateState({ live: null, askingWhosHere: false, ...change });
+}
+
+function showProgress(meeting: LiveMeeting, status: string): void {
+  updateFor(meeting, { phase: 'wrapping', status });
 }
 
 function retitleNotes({ meetingId: id, title }: Wrap): void {
@@ -73,15 +80,15 @@ function discardMeeting(meeting: LiveMeeting, { deleteEverything, forLater }: St
     releaseAll(meeting.id);
     forgetSoFar(meeting);
   }
-  release({ phase: 'idle', status: deleteEverything ? 'Recording deleted' : '' });
+  release(meeting, { phase: 'idle', status: deleteEverything ? 'Recording deleted' : '' });
 }
 
 async function lastWords(meeting: LiveMeeting): Promise<void> {
   const { signal } = meeting.abort;
-  setPhase('wrapping', 'Finishing up');
+  showProgress(meeting, 'Finishing up');
   if (!(await recorderFinished())) log.warn('the recorder did not confirm it had stopped — wrapping anyway');
   signal.throwIfAborted();
-  setPhase('wrapping', 'Transcribing the last of it');
+  showProgress(meeting, 'Transcribing the last of it');
   await meeting.queue.drain();
   await readFailed(meeting);
   signal.throwIfAborted();
@@ -96,7 +103,7 @@ async function lastCaptions(meeting: LiveMeeting, askedAt: number): Promise<void
 }
 
 async function tellVoicesApart(meeting: LiveMeeting): Promise<void> {
-  setPhase('wrapping', 'Telling the voices apart');
+  showProgress(meeting, 'Telling the voices apart');
   try {
     meeting.voices = await finishDiarising(meeting.id);
   } catch (error) {
@@ -120,12 +127,12 @@ async function writeUp(meeting: LiveMeeting, bare: Wrap): Promise<Wrap> {
       language: languageOf(meeting),
       thoughts: meeting.thoughts,
       signal: meeting.abort.signal,
-      progress: (status) => meetState().live === meeting && setPhase('wrapping', status),
+      progress: (status) => showProgress(meeting, status),
     });
   } catch (error) {
     meeting.abort.signal.throwIfAborted();
     log.error('the Wrap could not be built:', error);
-    updateState({ error: NOT_ANALYSED });
+    updateFor(meeting, { error: NOT_ANALYSED });
     return bare;
   }
 }
@@ -143,7 +150,7 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
     removeAudio(meeting.id);
     releaseAll(meeting.id);
     forgetSoFar(meeting);
-    release({ openWrap: null, phase: 'idle', status: shortness });
+    release(meeting, { openWrap: null, phase: 'idle', status: shortness });
     return null;
   }
 
@@ -164,7 +171,7 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
   }
   const stored = storeWrap(wrap);
   retitleNotes(wrap);
-  release({
+  release(meeting, {
     openWrap: isIncognito() ? null : wrap,
     phase: 'ready',
     status: stored ? readyStatus(wrap) : NOT_SAVED,
@@ -197,11 +204,13 @@ export async function stopMeeting(reason: string, options: StopOptions = {}): Pr
     // It was cancelled meanwhile, and everything is settled.
     if (meeting.abort.signal.aborted) return null;
     log.error(`the meeting could not be finished: ${errorMessage(error)}`);
-    release({ phase: 'error', status: '', error: NOT_FINISHED });
+    release(meeting, { phase: 'error', status: '', error: NOT_FINISHED });
     return null;
   }
 }
 
+/** The one that the bar shows: recorded, written up, or transcribed again. */
 export async function cancelMeeting(): Promise<void> {
   if (meetState().live) await stopMeeting('the user cancelled it', { discard: true, deleteEverything: true });
+  else cancelTranscribingAgain();
 }

@@ -10,10 +10,14 @@ import { ChunkQueue } from '../transcription/chunk-queue.ts';
 import { transcribeChunk } from '../transcription/transcribe-chunk.ts';
 import { liveModel, noteLanguage } from './ingest.ts';
 import { audioClips, type KeptClip } from './kept-audio.ts';
-import { changeWrap, currentWrap, wrapFor } from './open-wrap.ts';
+import { purgeMeeting } from '../store/meetings.ts';
+import { changeWrap, currentWrap, forgetWrap, wrapFor } from './open-wrap.ts';
 import { meetState, publishView, setPhase } from './state.ts';
 
 const log = logger('meet');
+
+/** The meeting that is transcribed again, and whether to go on. */
+let again: { meetingId: string; abort: AbortController } | undefined;
 
 const NOT_KEPT =
   'The audio for this meeting was not kept, so it cannot be transcribed again. Future meetings will use the language you just chose.';
@@ -64,6 +68,7 @@ async function readClips(
   clips: readonly KeptClip[],
   language: string | null,
   before: readonly MeetSegment[],
+  signal: AbortSignal,
 ): Promise<Rereading> {
   const queue = new ChunkQueue(2);
   const tally = new Map<string, number>();
@@ -71,6 +76,7 @@ async function readClips(
   async function readClip(clip: KeptClip): Promise<MeetSegment[]> {
     const { file, channel, offsetMs } = clip;
     let lost = false;
+    if (signal.aborted) return [];
     try {
       const chunk = {
         audio: await readFile(file),
@@ -82,7 +88,7 @@ async function readClips(
         onFailure: () => (lost = true),
       };
       const model = firstPassModel({ pinned: language, tally, userLanguages: [], liveModel: liveModel() });
-      const segments = await transcribeChunk(getSettings(), chunk, model);
+      const segments = await transcribeChunk(getSettings(), chunk, model, signal);
       if (!lost) return segments.map((segment) => ({ ...segment, ...speakerFor(segment, before) }));
     } catch (error) {
       log.error('a clip could not be transcribed again:', error);
@@ -104,8 +110,13 @@ function withCaptionLines(segments: readonly MeetSegment[], before: readonly Mee
 /** Its recording may have gone before it could be read. */
 const GONE: WrapReply = { ok: false, message: 'That meeting is gone.', wrap: null };
 
-async function retranscribe(wrap: Wrap, clips: KeptClip[], language: string | null): Promise<WrapReply> {
-  const { segments, failed, language: heard } = await readClips(clips, language, wrap.segments);
+async function retranscribe(
+  wrap: Wrap,
+  clips: KeptClip[],
+  language: string | null,
+  signal: AbortSignal,
+): Promise<WrapReply> {
+  const { segments, failed, language: heard } = await readClips(clips, language, wrap.segments, signal);
   if (!wrapFor(wrap.meetingId)) return GONE;
   if (segments.length === 0 || failed === clips.length)
     return { ok: false, message: 'The meeting could not be transcribed again.', wrap };
@@ -128,7 +139,7 @@ async function retranscribe(wrap: Wrap, clips: KeptClip[], language: string | nu
 export async function setMeetingLanguage(language: string): Promise<WrapReply> {
   setSettings({ meet: { language } });
   const chosen = language === 'auto' ? null : language;
-  const { live, phase } = meetState();
+  const { live } = meetState();
   if (live) {
     live.languageOverride = chosen;
     publishView();
@@ -136,7 +147,7 @@ export async function setMeetingLanguage(language: string): Promise<WrapReply> {
   }
   const wrap = currentWrap();
   if (!wrap) return { ok: false, message: 'There is no meeting open.', wrap: null };
-  if (phase === 'wrapping')
+  if (again)
     return {
       ok: false,
       message: 'The meeting is being transcribed already. Try again when it is done.',
@@ -144,12 +155,27 @@ export async function setMeetingLanguage(language: string): Promise<WrapReply> {
     };
   const clips = audioClips(wrap.meetingId);
   if (clips.length === 0) return { ok: false, message: NOT_KEPT, wrap };
+  const abort = new AbortController();
+  again = { meetingId: wrap.meetingId, abort };
   setPhase('wrapping', 'Transcribing again');
   try {
-    return await retranscribe(wrap, clips, chosen);
+    return await retranscribe(wrap, clips, chosen, abort.signal);
   } finally {
-    // It may have been deleted meanwhile.
-    if (currentWrap()) setPhase('ready', 'Ready');
-    else setPhase('idle');
+    again = undefined;
+    // It may have been deleted meanwhile, or another meeting has begun.
+    if (!meetState().live && !abort.signal.aborted) {
+      if (currentWrap()) setPhase('ready', 'Ready');
+      else setPhase('idle');
+    }
   }
+}
+
+/** Deletes the meeting that is transcribed again, and all that was learned from it. */
+export function cancelTranscribingAgain(): void {
+  if (!again) return;
+  const { meetingId, abort } = again;
+  abort.abort();
+  purgeMeeting(meetingId);
+  forgetWrap(meetingId);
+  setPhase('idle', 'Recording deleted');
 }

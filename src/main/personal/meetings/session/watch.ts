@@ -5,10 +5,12 @@ import type { MeetView } from '../../../../shared/meetings/view.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { decideOnCall } from '../calls/decide.ts';
 import type { DetectedCall } from '../calls/detect-call.ts';
+import type { CallEnd } from '../calls/detector.ts';
 import { plannedMeetingFor } from '../calendar/link.ts';
 import { heldCall, stopWatchingCalls, watchCalls } from './held-call.ts';
 import { startMeeting } from './start.ts';
-import { isRecording, meetState, meetView, publishView, setPhase } from './state.ts';
+import { isSilent } from './silence.ts';
+import { isRecording, meetState, meetView, offerNotes, publishView } from './state.ts';
 import { stopMeeting } from './stop.ts';
 import { platformName } from './titles.ts';
 
@@ -24,40 +26,46 @@ function joinsLiveMeeting(call: DetectedCall): boolean {
   return true;
 }
 
-function isBusy(): boolean {
-  return meetState().live !== null || meetState().phase === 'wrapping';
+/** False while another meeting is recorded. The write-up of the last one goes on beside a new one. */
+function callFound(call: DetectedCall): boolean {
+  if (joinsLiveMeeting(call)) return true;
+  if (isRecording()) return false;
+  takeCall(call);
+  return true;
 }
 
-async function callFound(call: DetectedCall): Promise<void> {
-  if (joinsLiveMeeting(call) || isBusy()) return;
+function takeCall(call: DetectedCall): void {
   const { meet } = getSettings();
   const mayBePlanned =
     meet.calendarMeetings && call.platform === 'google_meet' && !meet.neverFor?.includes(call.platform);
   const planned = mayBePlanned ? plannedMeetingFor(call.code ?? call.title) : null;
   const decision = decideOnCall(call, meet, planned !== null);
   if (decision.action === 'ignore') return log.info(`a call was found, but ${decision.why}`);
-  if (decision.action === 'offer')
-    return setPhase('offered', `${platformName(call.platform)} call — take notes?`);
+  if (decision.action === 'offer') return offerNotes(`${platformName(call.platform)} call — take notes?`);
   if (decision.reason === 'calendar' && planned?.summary) call.title = planned.summary;
-  await startMeeting(call, { reason: decision.reason });
+  void startMeeting(call, { reason: decision.reason });
 }
 
-async function callJoined(call: DetectedCall): Promise<void> {
-  if (isBusy()) return;
+function callJoined(call: DetectedCall): void {
+  if (isRecording()) return;
   const decision = decideOnCall(call, getSettings().meet, false);
-  if (decision.action === 'start' && decision.reason === 'join') await startMeeting(call, { reason: 'join' });
+  if (decision.action === 'start' && decision.reason === 'join') void startMeeting(call, { reason: 'join' });
 }
 
-async function callEnded(): Promise<void> {
-  const { live, phase } = meetState();
-  if (live) {
-    if (!live.unscheduled) await stopMeeting('the call ended');
-  } else if (phase === 'offered') setPhase('idle');
+const REASONS: Record<CallEnd, string> = {
+  over: 'the call ended',
+  silence: 'nobody has spoken for long',
+};
+
+function callEnded(end: CallEnd): void {
+  offerNotes(null);
+  const { live } = meetState();
+  if (live && isRecording() && !live.unscheduled) void stopMeeting(REASONS[end]);
 }
 
 /** Does nothing while it watches already. */
 function startMeetWatcher(): void {
-  watchCalls({ onStart: callFound, onJoin: callJoined, onEnd: callEnded, isRecording });
+  watchCalls({ onStart: callFound, onJoin: callJoined, onEnd: callEnded, isRecording, isSilent });
 }
 
 export const stopMeetWatcher = stopWatchingCalls;
@@ -65,7 +73,7 @@ export const stopMeetWatcher = stopWatchingCalls;
 /** Once started it watches until the program ends, so that a meeting which was started by hand ends with its call. */
 export function followWatchSettings({ meet }: Pick<Settings, 'meet'>): void {
   if (meet.autoDetect !== 'off' || meet.calendarMeetings || meet.joinAuto) startMeetWatcher();
-  if (meet.autoDetect === 'off' && meetState().phase === 'offered') setPhase('idle');
+  if (meet.autoDetect === 'off') offerNotes(null);
 }
 
 /** "always": never offered again for that program. */
@@ -74,6 +82,6 @@ export function declineMeeting(choice: 'once' | 'always'): MeetView {
   const { neverFor = [] } = getSettings().meet;
   if (choice === 'always' && call && !neverFor.includes(call.platform))
     setSettings({ meet: { neverFor: [...neverFor, call.platform] } });
-  if (meetState().phase === 'offered') setPhase('idle');
+  offerNotes(null);
   return meetView();
 }

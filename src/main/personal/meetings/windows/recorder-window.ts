@@ -1,6 +1,7 @@
 // The hidden page that records the microphone and the call. It is told when to start and stop, and sends pieces back.
 import type { AppWindow } from '../../../../platform/windows.ts';
 import { platform } from '../../../../platform/current.ts';
+import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { SECOND_MS, within } from '../../../../shared/basics/time.ts';
 import { push } from '../../../core/bridge/push.ts';
 import { forwardRendererLogs } from '../../../core/windows/renderer-logs.ts';
@@ -10,11 +11,11 @@ const CONFIRMATION_MS = 8 * SECOND_MS;
 let recorder: AppWindow | undefined;
 /** Stops that the page has not confirmed yet. It confirms each, once every piece is delivered. */
 let openStops = 0;
-let onIdle: (() => void) | undefined;
+const idle = new Emitter();
 
 function settleStops(): void {
   openStops = 0;
-  onIdle?.();
+  idle.emit();
 }
 
 function recorderWindow(onLost: (reason: string) => void): AppWindow {
@@ -63,15 +64,15 @@ export function stopRecorder(): void {
 
 export function recorderStopped(): void {
   openStops = Math.max(0, openStops - 1);
-  if (openStops === 0) onIdle?.();
+  if (openStops === 0) idle.emit();
 }
 
 /** Resolves once every piece has been delivered; with false when the page does not say so in time. */
 export async function recorderFinished(): Promise<boolean> {
   if (openStops === 0) return true;
   const { promise, resolve } = Promise.withResolvers<boolean>();
-  onIdle = () => resolve(true);
-  return within(CONFIRMATION_MS, promise, false);
+  const unsubscribe = idle.on(() => resolve(true));
+  return within(CONFIRMATION_MS, promise, false).finally(unsubscribe);
 }
 
 export function destroyRecorderWindow(): void {

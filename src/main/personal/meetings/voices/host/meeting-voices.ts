@@ -1,4 +1,5 @@
-// The voices of the meeting that is being recorded. Its sound is analysed as it comes, so that little is left at the end.
+// The voices of the meetings that are recorded or written up. Their sound is analysed as it comes, so that little is left at
+// the end.
 import { errorMessage } from '../../../../../shared/basics/errors.ts';
 import { MINUTE_MS, SECOND_MS, within } from '../../../../../shared/basics/time.ts';
 import type { MeetChannel } from '../../../../../shared/meetings/segments.ts';
@@ -37,7 +38,7 @@ interface DiarizerMeeting {
   discarded: PromiseWithResolvers<void>;
 }
 
-let open: DiarizerMeeting | undefined;
+const open = new Map<string, DiarizerMeeting>();
 
 async function analyse(meeting: DiarizerMeeting, piece: RecordedPiece): Promise<void> {
   try {
@@ -62,7 +63,7 @@ async function startFor(meeting: DiarizerMeeting): Promise<void> {
   meeting.worker = isRunning ? 'running' : 'without';
   const waiting = meeting.backlog.splice(0);
   meeting.backlogSamples = 0;
-  if (isRunning && open === meeting) for (const piece of waiting) dispatch(meeting, piece);
+  if (isRunning && open.has(meeting.id)) for (const piece of waiting) dispatch(meeting, piece);
 }
 
 export function beginDiarising(meetingId: string): void {
@@ -79,7 +80,7 @@ export function beginDiarising(meetingId: string): void {
     workMs: 0,
     discarded: Promise.withResolvers(),
   };
-  open = meeting;
+  open.set(meetingId, meeting);
   keepWorker(true);
   meeting.started = startFor(meeting);
 }
@@ -90,8 +91,8 @@ export function feedDiarizer(
   offsetMs: number,
   pcm: Float32Array,
 ): void {
-  const meeting = open;
-  if (meeting?.id !== meetingId || pcm.length === 0) return;
+  const meeting = open.get(meetingId);
+  if (!meeting || pcm.length === 0) return;
   if (meeting.worker === 'running' && !diariserIsReady()) meeting.worker = 'without';
   const piece = { channel, offsetMs, pcm };
   if (meeting.worker === 'running') dispatch(meeting, piece);
@@ -109,18 +110,18 @@ async function analysed(meeting: DiarizerMeeting): Promise<void> {
   while (meeting.inflight.size > 0) await Promise.all(meeting.inflight);
 }
 
-function close(): void {
-  open = undefined;
-  keepWorker(false);
+function close(meetingId: string): void {
+  open.delete(meetingId);
+  if (open.size === 0) keepWorker(false);
 }
 
 /** Null when no voice was told apart. A worker that has ended is not waited for. */
 export async function finishDiarising(meetingId: string, waitMs = FINISH_MS): Promise<MeetingVoices | null> {
-  const meeting = open;
-  if (meeting?.id !== meetingId) return null;
+  const meeting = open.get(meetingId);
+  if (!meeting) return null;
   await within(waitMs, Promise.race([analysed(meeting), meeting.discarded.promise]), undefined);
-  if (open !== meeting) return null;
-  close();
+  if (!open.has(meetingId)) return null;
+  close(meetingId);
 
   const { dropped, windows, analysedMs, workMs } = meeting;
   if (dropped > 0) log.warn(`${dropped} chunk(s) arrived while the models loaded and were not kept`);
@@ -137,7 +138,8 @@ export async function finishDiarising(meetingId: string, waitMs = FINISH_MS): Pr
 
 /** The meeting was cancelled. */
 export function discardDiarising(meetingId: string): void {
-  if (open?.id !== meetingId) return;
-  open.discarded.resolve();
-  close();
+  const meeting = open.get(meetingId);
+  if (!meeting) return;
+  meeting.discarded.resolve();
+  close(meetingId);
 }
