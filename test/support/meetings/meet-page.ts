@@ -9,18 +9,40 @@ const PAGE = `<!doctype html><title>Meet - Weekly</title><main id="stage"></main
   const stage = document.querySelector('#stage');
   const person = (name) => \`<div data-participant-id="\${name}"><span>\${name}</span>
     <button aria-label="More options for \${name}">more_vert</button></div>\`;
+  let others = ['Ana Ruiz', 'Ben Ito'];
+  function setOthers(names) {
+    others = names;
+    stage.querySelector('#others').innerHTML = names.map(person).join('');
+    const self = stage.querySelector('[aria-label="Sam (You)"]');
+    const items = names.map((name) => \`<div role="listitem" aria-label="\${name}"></div>\`);
+    self.parentElement.innerHTML = items.join('') + self.outerHTML;
+    stage.querySelector('[aria-label=People]').textContent = names.length + 1;
+  }
+  function say(name, text, ms) {
+    const words = text.split(' ');
+    const began = Date.now();
+    return new Promise((resolve) => {
+      const growing = setInterval(() => {
+        const said = Math.ceil(Math.min(1, (Date.now() - began) / ms) * words.length);
+        caption(name, words.slice(0, said).join(' '));
+        if (said < words.length) return;
+        clearInterval(growing);
+        resolve();
+      }, 300);
+    });
+  }
   function show(screen) {
     const screens = {
       lobby: '<h1>Ready to join?</h1><button>Join now</button>',
       left: '<h1>You left the meeting</h1><button>Rejoin</button>',
       call: \`<div data-meeting-title="Weekly plan"></div>
         <div data-participant-id="me"><div data-self-name="Sam">You</div></div>
-        \${person('Ana Ruiz')}\${person('Ben Ito')}
+        <div id="others">\${others.map(person).join('')}</div>
         <div role="list" aria-label="Participants">
-          <div role="listitem" aria-label="Ana Ruiz"></div><div role="listitem" aria-label="Sam (You)"></div>
+          \${others.map((name) => \`<div role="listitem" aria-label="\${name}"></div>\`).join('')}<div role="listitem" aria-label="Sam (You)"></div>
         </div>
         <div role="region" aria-label="Captions"></div>
-        <button aria-label="People">3</button><button aria-label="Chat with everyone">chat</button>
+        <button aria-label="People">\${others.length + 1}</button><button aria-label="Chat with everyone">chat</button>
         <button aria-label="Leave call">call_end</button>
         <aside hidden><ul id="chat"></ul><textarea aria-label="Send a message"></textarea>
           <button aria-label="Send a message" disabled>send</button></aside>\`,
@@ -72,6 +94,16 @@ export class MeetPage {
   /** A line grows while its speaker goes on. Only the last two stay on the page. */
   caption(name: string, text: string): Promise<void> {
     return this.page.evaluate(`caption(${JSON.stringify(name)}, ${JSON.stringify(text)})`);
+  }
+
+  /** As the captions of somebody who talks for so long. */
+  say(name: string, text: string, ms: number): Promise<void> {
+    return this.page.evaluate(`say(${JSON.stringify(name)}, ${JSON.stringify(text)}, ${ms})`);
+  }
+
+  /** Who is in the call with the user from now on. */
+  setOthers(...names: string[]): Promise<void> {
+    return this.page.evaluate(`setOthers(${JSON.stringify(names)})`);
   }
 
   chat(): Promise<string[]> {
