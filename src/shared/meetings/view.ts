@@ -64,6 +64,8 @@ export interface MeetView {
   /** The call's list of participants could not be read. */
   rosterUnread: boolean;
   words: number;
+  /** How many earlier meetings are still written up beside this one. */
+  earlier: number;
   status: string;
   error: string | null;
   startedBy?: (typeof STARTED_BY)[number];
@@ -86,6 +88,7 @@ export function emptyMeetView(): MeetView {
     askingWhosHere: false,
     rosterUnread: false,
     words: 0,
+    earlier: 0,
     status: '',
     error: null,
   };
@@ -132,6 +135,7 @@ export function normaliseMeetView(value: unknown): MeetView | null {
     askingWhosHere: value.askingWhosHere === true,
     rosterUnread: value.rosterUnread === true,
     words: atLeastZero(value.words),
+    earlier: atLeastZero(value.earlier),
     status: asString(value.status),
     error: textOrNull(value.error),
     ...(isOneOf(value.startedBy, STARTED_BY) && { startedBy: value.startedBy }),

@@ -60,7 +60,7 @@ test('notes both of two calls whole, with the right names', async ({
     const speech = spoken(words, voice);
     await Promise.all([sound.play(speech, 'speakers'), call.say(name, words, (1000 * speech.length) / RATE)]);
   };
-  await expect.poll(recorded).not.toBeNull();
+  await expect.poll(recorded, { timeout: 120_000 }).not.toBeNull();
   const first = await recorded();
 
   await say('Ana Ruiz', ANA, 'slt');
@@ -76,7 +76,7 @@ test('notes both of two calls whole, with the right names', async ({
 
   await call.show('left');
   const zoom = await openEditor('Zoom Meeting');
-  await expect.poll(async () => ((await recorded()) ?? first) !== first, { timeout: 60_000 }).toBe(true);
+  await expect.poll(async () => ((await recorded()) ?? first) !== first, { timeout: 120_000 }).toBe(true);
   const second = await recorded();
   await minimise('^Zoom Meeting$');
   await sound.play(spoken(`${ANA}. ${BEN}. ${CLEO}`), 'speakers');

@@ -6,7 +6,7 @@ import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helpe
 import { noCall } from '../calls/detect-call.ts';
 import { createLiveMeeting, type LiveMeeting } from './live-meeting.ts';
 import { pollRoster, selfSettings } from './roster-poll.ts';
-import { forgetMeetState, meetState, updateState } from './state.ts';
+import { forgetMeetState, meetState, meetView, updateState } from './state.ts';
 import { confirmRoster, dismissWhosHere } from './who-is-here.ts';
 import { buildRoster } from '../roster/names.ts';
 
@@ -85,4 +85,7 @@ it('says that the participants cannot be read only when that is so', async () =>
   peer().next('uitree', { title: 'Zoom Meeting', elements: [] });
   await pollRoster();
   expect(meetState().error).toContain("couldn't read who's in this call");
+  expect(meetView().rosterUnread).toBe(true);
+  await show('Sam Cole (Host, me)', 'Ana Ruiz');
+  expect(meetView().rosterUnread).toBe(false);
 });

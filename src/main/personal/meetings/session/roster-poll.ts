@@ -73,6 +73,7 @@ function peopleInCall(meeting: LiveMeeting, { names }: RosterReading): RosterPer
 
 function takeRoster(meeting: LiveMeeting, roster: RosterPerson[]): void {
   const changed = roster.length !== meeting.roster.length;
+  if (roster.length > 1) meeting.rosterAdmitted = false;
   // An equal one stays, so that what was made of it can be kept.
   if (JSON.stringify(roster) !== JSON.stringify(meeting.roster)) meeting.roster = roster;
   const arrived = changed && meeting.rosterConfirmed && roster.some(({ source }) => source === 'new');
@@ -85,8 +86,9 @@ function takeRoster(meeting: LiveMeeting, roster: RosterPerson[]): void {
 
 /** Said once, after a while without any name. */
 function admitUnread(meeting: LiveMeeting): void {
+  const { roster, rosterConfirmed, rosterAdmitted } = meeting;
   const early = meetingTime(meeting) <= ROSTER_GRACE_MS;
-  if (early || meeting.rosterConfirmed || meeting.rosterAdmitted) return;
+  if (early || roster.length > 1 || rosterConfirmed || rosterAdmitted) return;
   meeting.rosterAdmitted = true;
   updateState({ askingWhosHere: true, error: CANNOT_READ_ROSTER });
 }

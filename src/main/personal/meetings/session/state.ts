@@ -63,12 +63,13 @@ function liveView(meeting: LiveMeeting): Partial<MeetView> {
 }
 
 export function meetView(): MeetView {
-  const { live, offer, error, openWrap } = state;
+  const { live, earlier, offer, error, openWrap } = state;
   const shown = offer === null ? state : { phase: 'offered' as const, status: offer };
   const about = live
     ? liveView(live)
     : { meetingId: openWrap?.meetingId ?? null, title: openWrap?.title ?? '' };
-  return { ...emptyMeetView(), phase: shown.phase, status: shown.status, error, ...about };
+  const { phase, status } = shown;
+  return { ...emptyMeetView(), phase, status, error, earlier: earlier.length, ...about };
 }
 
 export function publishView(): void {

@@ -67,7 +67,7 @@ function MeetingsTab({ onPerson }: { onPerson: (id: string) => void }) {
   useSignalAfter(notice, NOTICE_MS, () => setNotice(null));
   // A meeting that was just written up, or deleted, shows at once.
   const isSettled = view?.phase === 'ready' || view?.phase === 'idle';
-  const kept = useBridgeData(readKept, { key: isSettled, area: 'meet' });
+  const kept = useBridgeData(readKept, { key: `${isSettled} ${view?.earlier}`, area: 'meet' });
 
   function follow<Name extends keyof Kept>(name: Name, current: Kept) {
     return (change: Promise<Kept[Name]>) =>
