@@ -106,4 +106,10 @@ describe.skipIf(!hasWindows)('on Windows (needs DORVANE_TEST_WINDOWS elsewhere)'
     await press('n');
     await expect.poll(text).toBe('answered No');
   });
+
+  it('lists a window that is minimised', async () => {
+    await (desktop?.xdotool('search', '--name', `^${title}$`, 'windowminimize', '%@') ?? press('win+m'));
+    await expect.poll(front).not.toBe(title);
+    expect((await ask('windows'))?.windows).toContainEqual(expect.objectContaining({ title }));
+  });
 });

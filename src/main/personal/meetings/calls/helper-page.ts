@@ -74,12 +74,6 @@ export async function readMeetState(tabId: number | null): Promise<MeetPageState
   );
 }
 
-/** "drop": the user is not in that call. */
-export function joinVerdict({ state }: MeetPageState): 'joined' | 'keep' | 'drop' {
-  if (state === 'lobby' || state === 'left') return 'drop';
-  return state === 'in-call' ? 'joined' : 'keep';
-}
-
 function readEntry(value: unknown): CaptionEntry | null {
   const { id, speaker, self, text, first, last } = asRecord(value);
   if (!asString(text) || !asString(speaker) || !isFiniteNumber(first)) return null;
