@@ -9,7 +9,7 @@ import { EXTENSION_FOLDER } from '../../../src/shared/browser/protocol.ts';
 import { UserBrowser } from '../../support/browser/user-browser.ts';
 import { bridgeOf } from '../../support/e2e/browser-bridge.ts';
 import { Loudspeakers } from '../../support/e2e/loudspeakers.ts';
-import { RATE, spoken } from '../../support/e2e/sound.ts';
+import { decode, RATE, spoken } from '../../support/e2e/sound.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { PROJECT_ROOT } from '../../support/fake-host/fake-app.ts';
 import { MeetPage } from '../../support/meetings/meet-page.ts';
@@ -33,7 +33,10 @@ test('notes both of two calls whole, with the right names', async ({
   test.skip(!models, 'needs DORVANE_TEST_MODELS');
   test.setTimeout(15 * 60_000);
   const sound = await Loudspeakers.start(desktop);
-  provider.speech.always(async ({ audio }) => ({ text: await recognise(audio) }));
+  provider.speech.always(async ({ audio }) => {
+    const text = await recognise(audio);
+    return { text, fields: { segments: [{ text, start: 0, end: decode(audio).length / RATE }] } };
+  });
   const app = await launch({
     signedIn: true,
     realSound: true,
@@ -64,11 +67,9 @@ test('notes both of two calls whole, with the right names', async ({
   const first = await recorded();
 
   await say('Ana Ruiz', ANA, 'slt');
-  await browser.context
-    .serviceWorkers()[0]
-    ?.evaluate('chrome.runtime.reload()')
-    .catch(() => {});
+  await browser.dropHelper();
   await say('Ben Ito', BEN, 'rms');
+  await expect.poll(() => app.output.split('Chrome extension paired').length, { timeout: 120_000 }).toBe(3);
   await minimise('^Meet');
   await call.setOthers('Ana Ruiz', 'Cleo Park');
   await say('Cleo Park', CLEO, 'awb');

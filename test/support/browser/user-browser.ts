@@ -71,6 +71,19 @@ export class UserBrowser {
     return page;
   }
 
+  /** As the browser does with an idle helper. An alarm wakes it within half a minute. */
+  async dropHelper(): Promise<void> {
+    const session = await this.context.newCDPSession(
+      this.context.pages()[0] ?? (await this.context.newPage()),
+    );
+    const { targetInfos } = await session.send('Target.getTargets');
+    const workers = targetInfos.filter(
+      ({ type, url }) => type === 'service_worker' && url.includes(HELPER_ID),
+    );
+    for (const { targetId } of workers) await session.send('Target.closeTarget', { targetId });
+    await session.detach();
+  }
+
   close(): Promise<void> {
     return this.context.close();
   }
