@@ -82,13 +82,23 @@ function connectedRoutes(): Required<ReachRoutes> {
   return { github: isUsable('github'), gmail: isUsable('gmail'), slack: isUsable('slack') };
 }
 
-function mentions(text: string, name: string): boolean {
-  return new RegExp(String.raw`(?<!\p{L})${escapeRegExp(name)}(?!\p{L})`, 'iu').test(text);
+function asWholeName(name: string): RegExp {
+  return new RegExp(String.raw`(?<!\p{L})${escapeRegExp(name)}(?!\p{L})`, 'iu');
+}
+
+/** The first of the names that stands in the text. There are thousands, and a pattern for each takes half a second. */
+function nameIn(text: string, names: readonly string[]): string | undefined {
+  const inCapitals = text.toUpperCase();
+  return names
+    .map((name) => name.trim())
+    .find(
+      (name) => name.length > 2 && inCapitals.includes(name.toUpperCase()) && asWholeName(name).test(text),
+    );
 }
 
 export function personIn(task: string, known: readonly string[] = []): string | null {
   if (!SENDING.test(task)) return null;
-  const familiar = known.map((name) => name.trim()).find((name) => name.length > 2 && mentions(task, name));
+  const familiar = nameIn(task, known);
   const guessed = Array.from(task.matchAll(NAME_AFTER_VERB), ([, word = '']) => word.replace(POSSESSIVE, ''));
   return familiar ?? guessed.find((word) => !NEVER_A_NAME.has(word.toLowerCase())) ?? null;
 }
@@ -101,9 +111,8 @@ export function reachFor(
 ): { channel: string; route: string; because: string }[] {
   const name = person.trim();
   if (!name) return [];
-  const about = facts
-    .map((fact) => fact.replace(/^\s*-\s*/, '').trim())
-    .filter((fact) => mentions(fact, name));
+  const named = asWholeName(name);
+  const about = facts.map((fact) => fact.replace(/^\s*-\s*/, '').trim()).filter((fact) => named.test(fact));
   return CHANNELS.map((way) => ({ way, known: about.filter(way.counts) }))
     .sort((first, second) => second.known.length - first.known.length)
     .flatMap(({ way, known: [because] }) =>
