@@ -39,29 +39,37 @@ export function isPlaceholderName(name: string, selfName = ''): boolean {
   return !key || NOBODY.test(key) || key === nameKey(selfName);
 }
 
-/** How often they were met, and when last. */
-function presence(
-  meetings: readonly Meeting[],
-  keys: readonly string[],
-): Pick<PeopleEntry, 'meetingCount' | 'lastSeen'> {
-  const attended = meetings.filter(({ participantNames }) =>
-    participantNames.some((name) => keys.includes(nameKey(name))),
-  );
-  const last = attended.reduce<Meeting | null>(
-    (latest, each) => (timeOf(each.startedAt) > timeOf(latest?.startedAt) ? each : (latest ?? each)),
-    null,
-  );
-  return { meetingCount: attended.length, lastSeen: last?.startedAt ?? null };
-}
-
 /** 0 for a date that cannot be read. */
 export function timeOf(date: string | null | undefined): number {
   return Date.parse(date ?? '') || 0;
 }
 
+type Presence = Pick<PeopleEntry, 'meetingCount' | 'lastSeen'>;
+
+/** How often whoever has one of these names was met, and when last. */
+function presenceIn(
+  attendance: ReadonlyMap<string, ReadonlySet<Meeting>>,
+  keys: readonly string[],
+): Presence {
+  const attended = new Set(keys.flatMap((key) => [...(attendance.get(key) ?? [])]));
+  let last: Meeting | null = null;
+  for (const meeting of attended)
+    if (!last || timeOf(meeting.startedAt) > timeOf(last.startedAt)) last = meeting;
+  return { meetingCount: attended.size, lastSeen: last?.startedAt ?? null };
+}
+
 /** Whoever was met last comes first. */
 export function listPeopleEntries({ people, meetings, selfName }: PeopleSources): PeopleEntry[] {
-  const held = meetings();
+  /** By the name's key, how it is written first and where it was met. Each writing is normalised once. */
+  const keyOf = new Map<string, string>();
+  const attendance = new Map<string, Set<Meeting>>();
+  for (const meeting of meetings()) {
+    for (const name of meeting.participantNames) {
+      const key = keyOf.get(name) ?? nameKey(name);
+      keyOf.set(name, key);
+      attendance.set(key, (attendance.get(key) ?? new Set()).add(meeting));
+    }
+  }
   const known = new Set<string>();
   const entries: PeopleEntry[] = [];
   for (const { id, names, role } of people()) {
@@ -70,10 +78,9 @@ export function listPeopleEntries({ people, meetings, selfName }: PeopleSources)
     if (name === undefined) continue;
     const keys = own.map(nameKey);
     for (const key of keys) known.add(key);
-    entries.push({ key: id, name, personId: id, role, ...presence(held, keys) });
+    entries.push({ key: id, name, personId: id, role, ...presenceIn(attendance, keys) });
   }
-  for (const name of held.flatMap(({ participantNames }) => participantNames)) {
-    const key = nameKey(name);
+  for (const [name, key] of keyOf) {
     if (known.has(key) || isPlaceholderName(name, selfName)) continue;
     known.add(key);
     entries.push({
@@ -81,7 +88,7 @@ export function listPeopleEntries({ people, meetings, selfName }: PeopleSources)
       name: name.trim(),
       personId: null,
       role: null,
-      ...presence(held, [key]),
+      ...presenceIn(attendance, [key]),
     });
   }
   return entries.sort(
