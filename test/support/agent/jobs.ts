@@ -49,7 +49,7 @@ interface PlayedRun extends MilestoneRequest {
   end(result?: Partial<MilestoneResult>): Promise<void>;
 }
 
-/** On the data folder's real, sealed job folders. A second one in the same test is a restart. */
+/** On the data folder's real, sealed job folders. */
 export function playedEngine(ports: Partial<EnginePorts> = {}) {
   const runs: PlayedRun[] = [];
   const notices: string[] = [];
@@ -70,21 +70,26 @@ export function playedEngine(ports: Partial<EnginePorts> = {}) {
     proofFor,
     ...ports,
   });
-  const restored = engine.restore();
   function begin(plan: JobPlan, sentence = 'Sort it out') {
     const record = engine.create(sentence, plan, { bounds: {} });
     engine.schedule(record.job.id);
     return { ...record, id: record.job.id };
   }
-  return { engine, runs, notices, restored, begin, run: () => runs.at(-1)! };
+  return { engine, runs, notices, begin, run: () => runs.at(-1)! };
+}
+
+/** Another one, which takes up what the last one left, as after a restart. */
+export async function restartedEngine(ports: Partial<EnginePorts> = {}) {
+  const played = playedEngine(ports);
+  return { ...played, restored: await played.engine.restore() };
 }
 
 /** After `useAgent`. */
 export function useJobHost(): () => JobHost {
   let unregister = () => {};
-  beforeEach(() => {
+  beforeEach(async () => {
     unregister = registerJobs();
-    startJobs();
+    await startJobs();
   });
   afterEach(async () => {
     const { engine, hub } = jobHost()!;

@@ -1,13 +1,17 @@
 // What the Jobs page asks. Before the host has started, every answer is empty.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { toText } from '../../../shared/basics/records.ts';
+import type { JobView } from '../../../shared/jobs/views.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { notificationWatchState } from '../../abilities/desktop/system/notification-watch.ts';
 import type { AutomationHost } from './automations/automation-host.ts';
 import type { JobHost } from './host/job-host.ts';
 
 export function registerJobIpc(host: () => JobHost | undefined): Unsubscribe[] {
-  const jobs = () => host()?.views() ?? [];
+  async function jobs(): Promise<JobView[]> {
+    await host()?.jobsRead;
+    return host()?.views() ?? [];
+  }
   const automations = () => host()?.automations.views() ?? [];
   const thenListed = (change: (all: AutomationHost, id: string) => unknown) => (id: unknown) => {
     const all = host()?.automations;
@@ -16,7 +20,7 @@ export function registerJobIpc(host: () => JobHost | undefined): Unsubscribe[] {
   };
   return [
     handle('jobs:list', jobs),
-    handle('jobs:get', (jobId) => jobs().find(({ id }) => id === jobId) ?? null),
+    handle('jobs:get', async (jobId) => (await jobs()).find(({ id }) => id === jobId) ?? null),
     handle('jobs:create', (sentence) => host()?.createJob(toText(sentence)) ?? null),
     handle('jobs:stop', (jobId) => host()?.engine.stop(toText(jobId)) ?? false),
     handle('jobs:delete', (jobId) => host()?.remove(toText(jobId)) ?? false),

@@ -40,8 +40,8 @@ export function registerJobs(): Unsubscribe {
   return combinedUndo(undos);
 }
 
-/** Once for a data folder. */
-export function startJobs(): void {
+/** Once for a data folder. The jobs of earlier days are taken up between other work. */
+export async function startJobs(): Promise<void> {
   const root = dataPath('jobs');
   if (host?.root === root) return;
   const started = (host = new JobHost(root));
@@ -54,8 +54,8 @@ export function startJobs(): void {
     stopNotificationWatch,
     onBrowserEvent((name, data) => started.onBrowserEvent(name, data)),
   ];
-  started.restore();
   started.syncWatcher();
+  await started.restore();
 }
 
 /** Milestone runs that are under way are left to the run loop. */

@@ -99,7 +99,7 @@ describe('firing', () => {
       expect(await jobsAfterQuiet()).toBe(2);
 
       const restarted = new JobHost(dataPath('jobs'));
-      restarted.restore();
+      await restarted.restore();
       await restarted.hub.tick();
       expect(restarted.views()).toHaveLength(2);
       for (const { owner } of restarted.hub.list()) restarted.hub.remove(owner);

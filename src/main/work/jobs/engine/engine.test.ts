@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { planOf, playedEngine } from '../../../../../test/support/agent/jobs.ts';
+import { planOf, playedEngine, restartedEngine } from '../../../../../test/support/agent/jobs.ts';
 import { HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { EnginePorts } from './ports.ts';
 import { type Evidence, ownerKey } from '../record/model.ts';
@@ -117,7 +117,7 @@ test('a wait begins after its dependencies, outlasts a restart, and is learned f
   await first.run().end();
   expect(job.statusLine).toBe('Waiting on a file to appear at /out.mp4');
 
-  const { engine, run, restored } = playedEngine(ports);
+  const { engine, run, restored } = await restartedEngine(ports);
   expect(engine.waits()).toEqual([{ owner: ownerKey(id, 'm2'), trigger: waitFor }]);
   expect([ports.watch.mock.calls.length, restored[0]?.job.resumes]).toEqual([2, 0]);
   now += 60_000;
@@ -129,11 +129,11 @@ test('a wait begins after its dependencies, outlasts a restart, and is learned f
   expect(run().briefing.text).toMatch(/WOKE BECAUSE: it came$/);
 });
 
-test('a job stopped just before a crash can still be resumed', () => {
+test('a job stopped just before a crash can still be resumed', async () => {
   const first = playedEngine();
   const { id } = first.begin(planOf([{}]));
   first.engine.stop(id);
-  const { engine, runs } = playedEngine();
+  const { engine, runs } = await restartedEngine();
   expect(runs).toEqual([]);
   engine.resume(id);
   expect(runs).toHaveLength(1);

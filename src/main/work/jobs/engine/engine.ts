@@ -7,6 +7,7 @@ import type { Trigger } from '../../../../shared/jobs/trigger.ts';
 import { hasEnded } from '../../../../shared/jobs/views.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { pacer } from '../../../core/process/pacer.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import type { JobPlan } from '../planning/plan.ts';
 import { type JobHead, type JobRecord, ownerKey, parseOwnerKey, waitsOf } from '../record/model.ts';
@@ -51,15 +52,21 @@ export class JobEngine {
     }
   }
 
-  /** Before any job is created, and again for as long as some are unread. Gives those that it found. */
-  restore(): JobRecord[] {
+  /**
+   * At the start, and again for as long as some are unread. Gives those that it found. They are read a few at a time:
+   * the jobs of years take half a second, and the hotkeys are not to wait for them.
+   */
+  async restore(): Promise<JobRecord[]> {
     this.hasUnread = false;
-    const names = this.#ports.store.list().filter((name) => !this.#jobs.has(name));
-    const loaded = names.flatMap((name) => {
+    const found: JobRecord[] = [];
+    const pace = pacer();
+    for (const name of this.#ports.store.list().filter((each) => !this.#jobs.has(each))) {
       const record = this.#load(name);
       // A copy of a job's folder under another name would do that job a second time.
-      return record?.job.id === name ? [this.#keep(record)] : [];
-    });
+      if (record?.job.id === name) found.push(record);
+      await pace();
+    }
+    const loaded = found.map((record) => this.#keep(record));
     for (const job of loaded) steer.pickUp(job);
     for (const job of loaded) schedule(job);
     return loaded.map(({ record }) => record);

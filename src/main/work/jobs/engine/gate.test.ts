@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { fillDisk, holdFiles } from '../../../../../test/support/failing-disk.ts';
-import { planOf, playedEngine } from '../../../../../test/support/agent/jobs.ts';
+import { planOf, playedEngine, restartedEngine } from '../../../../../test/support/agent/jobs.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { type Action, alreadyDone, sameAction } from '../record/actions.ts';
 
@@ -47,7 +47,7 @@ test('a yes counts once it is on disk, so that no restart asks for it as if it w
   free();
   await answer;
   expect(heard).toMatchObject([{ approved: true }]);
-  expect(alreadyDone(playedEngine().restored[0]!.log)).toMatchObject([{ state: 'approved' }]);
+  expect(alreadyDone((await restartedEngine()).restored[0]!.log)).toMatchObject([{ state: 'approved' }]);
 });
 
 test('a job whose log cannot be read now waits for it', async () => {
@@ -56,10 +56,10 @@ test('a job whose log cannot be read now waits for it', async () => {
   await decide(first, REPORT, true);
   first.run().gate.settled({ ok: true, ref: '' });
   const free = holdFiles((file) => file.endsWith('LOG.md'));
-  const played = playedEngine();
+  const played = await restartedEngine();
   expect([played.restored, played.engine.hasUnread, played.runs]).toEqual([[], true, []]);
   free();
-  expect(played.engine.restore().map(({ job }) => job.id)).toEqual([id]);
+  expect((await played.engine.restore()).map(({ job }) => job.id)).toEqual([id]);
   expect((await played.run().gate.request(REPORT)).note).toContain('already done earlier');
 });
 
@@ -122,7 +122,7 @@ describe('an approval whose outcome was lost', () => {
     const first = playedEngine();
     first.begin(planOf([{}], { externalActions: 1 }));
     await decide(first, REPORT, true);
-    const played = playedEngine();
+    const played = await restartedEngine();
     return { played, ...played.restored[0]! };
   }
 

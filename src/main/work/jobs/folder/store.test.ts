@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { planOf, playedEngine } from '../../../../../test/support/agent/jobs.ts';
+import { planOf, playedEngine, restartedEngine } from '../../../../../test/support/agent/jobs.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { looksSealed, readSealedText, writeSealedFile } from '../../../core/store/sealed.ts';
@@ -136,7 +136,7 @@ test('an id of only dots and slashes removes nothing, and a copied folder is no 
   const { id, file } = await busyJob();
   freshStore().remove('..');
   fs.cpSync(file(''), dataPath('jobs', 'copy'), { recursive: true });
-  expect(playedEngine().restored.map(({ job }) => job.id)).toEqual([id]);
+  expect((await restartedEngine()).restored.map(({ job }) => job.id)).toEqual([id]);
 });
 
 test('a job begun in incognito never reaches the disk', async () => {

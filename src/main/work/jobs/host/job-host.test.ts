@@ -161,7 +161,7 @@ test('an answer by mail wakes the job that waits for it, and an automatic one do
   // After a restart it still looks back to when the wait began.
   const [watch] = host().hub.list();
   const restarted = new JobHost(dataPath('jobs'));
-  restarted.restore();
+  await restarted.restore();
   expect(restarted.hub.list().map(({ trigger }) => trigger)).toEqual([
     { ...wait, baseline: expect.any(String) },
   ]);

@@ -54,6 +54,8 @@ export class JobHost {
   readonly automationActions: AutomationActions;
   /** The ids of the milestone runs in progress. */
   readonly milestoneRuns = new Set<string>();
+  /** Settled once the jobs of earlier days are among the views. */
+  jobsRead: Promise<unknown> = Promise.resolve();
   readonly #askingRuns = new Set<MilestoneRequest>();
 
   constructor(root: string) {
@@ -97,20 +99,22 @@ export class JobHost {
   }
 
   /** Takes up what the last process left. Milestone runs may start here already. */
-  restore(): void {
-    const restored = this.#restoreJobs();
+  async restore(): Promise<void> {
+    const restoring = this.#restoreJobs();
+    this.jobsRead = restoring;
+    const restored = await restoring;
     this.automations.armAll();
     log.info(`${counted(restored, 'job')} on disk; triggers armed: ${this.hub.list().length}`);
   }
 
-  #restoreJobs(): number {
-    const restored = this.engine.restore();
+  async #restoreJobs(): Promise<number> {
+    const restored = await this.engine.restore();
     for (const { job } of restored) {
       if (!isDemoTask(job.sentence) || hasEnded(job)) continue;
       this.engine.stop(job.id);
       log.info(`stopped job ${shortId(job.id)}: it is an onboarding demo, which never runs by itself`);
     }
-    if (this.engine.hasUnread) setTimeout(() => this.#restoreJobs(), UNREAD_AGAIN_MS).unref();
+    if (this.engine.hasUnread) setTimeout(() => void this.#restoreJobs(), UNREAD_AGAIN_MS).unref();
     return restored.length;
   }
 
