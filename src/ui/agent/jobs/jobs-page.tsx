@@ -1,12 +1,13 @@
 // The Jobs page: everything that works for the person over time.
 import { Flag } from 'lucide-react';
 import { useState } from 'react';
-import type { JobView } from '../../../shared/jobs/views.ts';
+import { hasEnded, type JobView } from '../../../shared/jobs/views.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
+import { FirstRows } from '../../kit/layout/first-rows.tsx';
 import { Page, PageHeader, Section } from '../../kit/layout/page.tsx';
 import { EmptyState, ErrorState, LoadingState, Notice } from '../../kit/status/states.tsx';
 import { CodingJobsList } from '../coding/coding-jobs.tsx';
@@ -38,13 +39,19 @@ function JobList(props: { jobs: JobView[] | undefined; error: string | undefined
     );
     return <EmptyState icon={Flag} title={title} />;
   }
+  // Those that have not ended come first, and are always drawn.
+  const open = jobs.filter((job) => !hasEnded(job));
   return (
     <>
-      <ul className={styles.jobs}>
-        {jobs.map((job) => (
-          <JobRow key={job.id} job={job} onChanged={reload} />
-        ))}
-      </ul>
+      <FirstRows items={[...open, ...jobs.filter(hasEnded)]} reach={open.length - 1}>
+        {(rows) => (
+          <ul className={styles.jobs}>
+            {rows.map((job) => (
+              <JobRow key={job.id} job={job} onChanged={reload} />
+            ))}
+          </ul>
+        )}
+      </FirstRows>
       {error && (
         <Notice
           action={

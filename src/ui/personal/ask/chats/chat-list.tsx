@@ -12,6 +12,7 @@ import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
+import { FirstRows } from '../../../kit/layout/first-rows.tsx';
 import { localeFor } from '../../../kit/language/ui-language.ts';
 import styles from './chats.module.css';
 
@@ -118,21 +119,27 @@ export function ChatList(props: ChatListProps) {
       return (
         <p className={styles.empty}>{t(wanted ? 'No chats match that.' : 'Your chats will be kept here.')}</p>
       );
-    return groupChats(chats, new Date()).map(({ group, chats: held }) => (
-      <section key={group}>
-        <h3>{t(chatGroupLabels[group])}</h3>
-        <ul>
-          {held.map((chat) => (
-            <ChatRow
-              key={chat.id}
-              {...{ chat, group, busy, onOpen }}
-              isActive={chat.id === activeId}
-              onDelete={() => void remove(chat.id)}
-            />
-          ))}
-        </ul>
-      </section>
-    ));
+    return (
+      <FirstRows items={chats} reach={chats.findIndex(({ id }) => id === activeId)}>
+        {(rows) =>
+          groupChats(rows, new Date()).map(({ group, chats: held }) => (
+            <section key={group}>
+              <h3>{t(chatGroupLabels[group])}</h3>
+              <ul>
+                {held.map((chat) => (
+                  <ChatRow
+                    key={chat.id}
+                    {...{ chat, group, busy, onOpen }}
+                    isActive={chat.id === activeId}
+                    onDelete={() => void remove(chat.id)}
+                  />
+                ))}
+              </ul>
+            </section>
+          ))
+        }
+      </FirstRows>
+    );
   }
 
   return (
