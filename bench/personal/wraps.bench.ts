@@ -1,5 +1,5 @@
 // Writing up a two-hour meeting, showing it, and finding one's way through 500 of them.
-import { notesFromMeetings } from '../../src/main/personal/meetings/notebook/meeting-entries.ts';
+import { wholeNotebook } from '../../src/main/personal/notes/notebook/notebook.ts';
 import { registerMeetings, stopMeetings } from '../../src/main/personal/meetings/register.ts';
 import { saveWrap } from '../../src/main/personal/meetings/store/meetings.ts';
 import { buildWrap } from '../../src/main/personal/meetings/wraps/build-wrap.ts';
@@ -86,7 +86,7 @@ async function manyMeetings(): Promise<Figure[]> {
   const unregister = registerMeetings();
   try {
     for (let number = 0; number < MEETINGS; number++) saveWrap(longMeeting(number));
-    const notebook = await longestHold(notesFromMeetings);
+    const notebook = await longestHold(wholeNotebook);
     const person = await longestHold(() => host.openPage().meet.person('p1'));
     return [
       {

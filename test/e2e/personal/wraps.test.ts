@@ -1,5 +1,6 @@
 // A meeting in the running program: recorded, written up by a scripted model, shown and changed on its pages.
 import type { Wrap } from '../../../src/shared/meetings/wrap.ts';
+import type { NotebookPart } from '../../../src/shared/notes/notebook.ts';
 import { startMicrophoneAlone } from '../../support/e2e/loudspeakers.ts';
 import { recordTalk } from '../../support/e2e/meeting.ts';
 import { showRoute } from '../../support/e2e/routes.ts';
@@ -73,7 +74,9 @@ test('a meeting becomes tasks, questions and a summary that the user can change,
     questions: [{ answer: 'Yes' }],
   });
   const notebook = () =>
-    again.evaluate<{ id: string }[]>('dorvane.notes.everything()').then((notes) => notes.map(({ id }) => id));
+    again
+      .evaluate<NotebookPart>('dorvane.notes.everything({})')
+      .then(({ entries }) => entries.map(({ id }) => id));
   expect(await notebook()).toContain(`meeting:${meetingId}`);
   await again.evaluate("location.hash = '#/meetings'");
   await again.getByRole('button', { name: 'Delete' }).click();

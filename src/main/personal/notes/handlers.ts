@@ -12,6 +12,7 @@ import {
   requireString,
 } from '../../../shared/basics/records.ts';
 import { isNoteLink, type Note, type NoteLink } from '../../../shared/notes/note.ts';
+import { readNotebookView } from '../../../shared/notes/notebook.ts';
 import type { AlarmInput, ReminderPatch } from '../../../shared/notes/reminder.ts';
 import { REPEATS } from '../../../shared/notes/repeat.ts';
 import { handle } from '../../core/bridge/handle.ts';
@@ -22,7 +23,7 @@ import { dictationState } from '../../dictation/session/state.ts';
 import { duckAlarm, ringingAlarm, stopAlarm } from './alarm/ringer.ts';
 import { captureSpeech } from './dictation/capture-speech.ts';
 import { meetingNotesFor } from './notebook/meeting-notes.ts';
-import { addFollowUp, searchNotebook, wholeNotebook } from './notebook/notebook.ts';
+import { addFollowUp, entriesFound, notebookPart, notebookText } from './notebook/notebook.ts';
 import { cancelAlarm } from './reminders/cancel.ts';
 import { listAlarms } from './reminders/due.ts';
 import { forgetPresented } from './reminders/tick.ts';
@@ -75,31 +76,31 @@ function handleNotes(): Unsubscribe[] {
     handle('notes:add', (text, source) => {
       const words = requireString(text, 'A note');
       requireWritable();
-      return addNote(words, asString(source, 'typed'));
+      addNote(words, asString(source, 'typed'));
     }),
     handle('notes:update', (id, patch) => updateNote(requireId(id), notePatch(patch))),
-    handle('notes:delete', (id) => deleteNote(requireId(id))),
+    handle('notes:delete', (id) => void deleteNote(requireId(id))),
     handle('notes:link', (id, link) => linkNote(requireId(id), requireLink(link))),
     handle('notes:promote', (id, kind) => promoteNote(requireId(id), oneOf(kind, ['routine'], 'reminder'))),
     handle('notes:capture-speech', (audio, mimeType) => {
       if (!(audio instanceof Uint8Array)) throw new TypeError('A recording must be bytes.');
       return captureSpeech(audio, asString(mimeType));
     }),
-    onNotesChanged((notes) => toMainWindow('notes:changed', notes)),
+    onNotesChanged(() => toMainWindow('notes:changed')),
   ];
 }
 
 /** The meetings are part of it, whether or not notes are switched on. */
 function handleNotebook(): Unsubscribe[] {
   return [
-    handle('notes:everything', privacyScoped(wholeNotebook)),
-    handle('notes:search-everything', (query) => privacyScoped(searchNotebook)(asString(query))),
+    handle('notes:everything', (view) => privacyScoped(notebookPart)(readNotebookView(view))),
+    handle('notes:text', (id) => notebookText(asString(id))),
+    handle('notes:search-everything', (query) => privacyScoped(entriesFound)(asString(query))),
     handle('notes:follow-up', (text, link) => {
       const words = requireString(text, 'A follow-up');
       const target = requireLink(link);
       requireWritable();
       addFollowUp(words, target);
-      return wholeNotebook();
     }),
     handle('notes:meeting-notes', (meetingId) => meetingNotesFor(asString(meetingId))),
   ];

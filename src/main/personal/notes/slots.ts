@@ -2,8 +2,17 @@
 import { Slot } from '../../../shared/basics/slot.ts';
 import type { Note } from '../../../shared/notes/note.ts';
 
-/** The stored meetings as entries of the notebook, made with `meetingAsNote`. */
-export const meetingEntries = new Slot<() => Promise<readonly Note[]>>('meetingEntries');
+/** A stored meeting among the notes. */
+export interface MeetingEntry {
+  /** Of the entry. */
+  id: string;
+  meetingId: string;
+  createdAt: number;
+  /** Reads the meeting, and makes the entry with `meetingAsNote`. */
+  read: () => Note;
+}
+
+export const meetingEntries = new Slot<() => readonly MeetingEntry[]>('meetingEntries');
 
 export interface MeetingRef {
   id: string;

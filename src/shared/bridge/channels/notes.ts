@@ -1,5 +1,6 @@
 // Channels of notes, reminders and alarms.
 import type { Note, NoteHit, NoteLink } from '../../notes/note.ts';
+import type { NotebookEntry, NotebookPart, NotebookView } from '../../notes/notebook.ts';
 import type {
   AlarmInput,
   AlarmView,
@@ -21,17 +22,17 @@ export const notes = {
   list: call('notes:list').typed<[], readonly Note[]>(),
   search: call('notes:search', 'query').typed<[query: string], NoteHit[]>(),
   /** With the meetings among them, newest first. */
-  everything: call('notes:everything').typed<[], Note[]>(),
-  searchEverything: call('notes:search-everything', 'query').typed<[query: string], NoteHit[]>(),
-  add: call('notes:add', 'text', ifAbsent('source', 'typed')).typed<
-    [text: string, source: string],
-    readonly Note[]
-  >(),
+  everything: call('notes:everything', 'view').typed<[view: NotebookView], NotebookPart>(),
+  /** The whole text of one of them. */
+  text: call('notes:text', 'entryId').typed<[entryId: string], string>(),
+  /** Those that match, best first. */
+  searchEverything: call('notes:search-everything', 'query').typed<[query: string], NotebookEntry[]>(),
+  add: call('notes:add', 'text', ifAbsent('source', 'typed')).typed<[text: string, source: string]>(),
   update: call('notes:update', 'noteId', 'patch').typed<
     [noteId: string, patch: Partial<Note>],
     readonly Note[]
   >(),
-  remove: call('notes:delete', 'noteId').typed<[noteId: string], readonly Note[]>(),
+  remove: call('notes:delete', 'noteId').typed<[noteId: string]>(),
   link: call('notes:link', 'noteId', 'link').typed<[noteId: string, link: NoteLink], readonly Note[]>(),
   promote: call('notes:promote', 'noteId', 'targetKind').typed<
     [noteId: string, targetKind: 'reminder' | 'routine'],
@@ -41,9 +42,9 @@ export const notes = {
     [audio: Uint8Array, mimeType: string],
     readonly Note[]
   >(),
-  followUp: call('notes:follow-up', 'text', 'link').typed<[text: string, link: NoteLink], Note[]>(),
+  followUp: call('notes:follow-up', 'text', 'link').typed<[text: string, link: NoteLink]>(),
   meetingNotes: call('notes:meeting-notes', 'meetingId').typed<[meetingId: string], Note | null>(),
-  onChange: subscription('notes:changed').typed<[notes: readonly Note[]]>(),
+  onChange: subscription('notes:changed').typed<[]>(),
 };
 
 export const reminders = {

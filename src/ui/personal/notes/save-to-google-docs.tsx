@@ -10,7 +10,13 @@ import { Row } from '../../kit/layout/stack.tsx';
 import { LinkedText } from '../../kit/markdown/markdown.tsx';
 import styles from './save-to-google-docs.module.css';
 
-export function SaveToGoogleDocsButton({ title, markdown }: { title: string; markdown: string }) {
+interface SaveToGoogleDocsProps {
+  title: string;
+  /** Or what reads it. */
+  markdown: string | (() => Promise<string>);
+}
+
+export function SaveToGoogleDocsButton({ title, markdown }: SaveToGoogleDocsProps) {
   const t = useTranslate();
   const [saving, setSaving] = useState(false);
   const [outcome, setOutcome] = useState<SaveOutcome | null>(null);
@@ -18,7 +24,12 @@ export function SaveToGoogleDocsButton({ title, markdown }: { title: string; mar
   async function save(): Promise<void> {
     setOutcome(null);
     setSaving(true);
-    setOutcome(await dorvane.googleDocs.save({ title, markdown }).catch(() => null));
+    try {
+      const text = typeof markdown === 'string' ? markdown : await markdown();
+      setOutcome(await dorvane.googleDocs.save({ title, markdown: text }));
+    } catch {
+      setOutcome(null);
+    }
     setSaving(false);
   }
 
@@ -30,7 +41,7 @@ export function SaveToGoogleDocsButton({ title, markdown }: { title: string; mar
         variant="ghost"
         icon={FileText}
         busy={saving}
-        disabled={!markdown.trim()}
+        disabled={typeof markdown === 'string' && !markdown.trim()}
         onClick={() => void save()}
       >
         {t(saving ? 'Saving…' : 'Save to Google Docs')}

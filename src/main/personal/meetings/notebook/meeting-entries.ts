@@ -2,8 +2,8 @@
 import type { Meeting } from '../../../../shared/meetings/records.ts';
 import { type Note, noteKind } from '../../../../shared/notes/note.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { pacer } from '../../../core/process/pacer.ts';
-import { meetingAsNote } from '../../notes/notebook/meeting-entry.ts';
+import { meetingAsNote, meetingNoteId } from '../../notes/notebook/meeting-entry.ts';
+import type { MeetingEntry } from '../../notes/slots.ts';
 import { listNotes } from '../../notes/store/notes.ts';
 import { wrapFor } from '../session/open-wrap.ts';
 import { listMeetings } from '../store/meetings.ts';
@@ -22,31 +22,27 @@ function ownNotes(): Map<string, Note> {
   }
 }
 
-function stampOf({ id, title, taskCount }: Meeting, own: Note | null): string {
-  return [wrapStamp(id), title, taskCount, own?.updatedAt ?? 0].join('|');
+function readEntry(meeting: Meeting, own: Note | null): Note {
+  const { id, title, taskCount } = meeting;
+  const stamp = [wrapStamp(id), title, taskCount, own?.updatedAt ?? 0].join('|');
+  const known = made.get(id);
+  if (known?.stamp === stamp) return known.entry;
+  const entry = meetingAsNote(meeting, wrapFor(id), own);
+  made.set(id, { stamp, entry });
+  return entry;
 }
 
-/** Reads one Wrap after another, and lets other work go between. */
-export async function notesFromMeetings(): Promise<Note[]> {
+export function notesFromMeetings(): MeetingEntry[] {
   const meetings = listMeetings();
-  const notes = ownNotes();
-  const entries: Note[] = [];
-  const pace = pacer();
-  for (const meeting of meetings) {
-    const own = notes.get(meeting.id) ?? null;
-    const stamp = stampOf(meeting, own);
-    let known = made.get(meeting.id);
-    if (known?.stamp !== stamp) {
-      known = { stamp, entry: meetingAsNote(meeting, wrapFor(meeting.id), own) };
-      made.set(meeting.id, known);
-    }
-    entries.push(known.entry);
-    await pace();
-  }
-  // Meetings may have been deleted meanwhile.
-  const held = new Set(listMeetings().map(({ id }) => id));
+  const held = new Set(meetings.map(({ id }) => id));
   for (const id of made.keys()) if (!held.has(id)) made.delete(id);
-  return entries.filter((_, at) => held.has(meetings[at]?.id ?? ''));
+  const notes = ownNotes();
+  return meetings.map((meeting) => ({
+    id: meetingNoteId(meeting.id),
+    meetingId: meeting.id,
+    createdAt: Date.parse(meeting.startedAt) || 0,
+    read: () => readEntry(meeting, notes.get(meeting.id) ?? null),
+  }));
 }
 
 /** For another data folder. */

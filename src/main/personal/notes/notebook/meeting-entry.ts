@@ -12,7 +12,7 @@ const MAX_TASKS = 8;
 type MeetingFacts = Pick<Meeting, 'id' | 'title' | 'startedAt' | 'participantNames'>;
 type WrapText = Pick<Wrap, 'thoughts' | 'tasks' | 'segments'> & { summary?: Wrap['summary'] };
 
-const meetingNoteId = (meetingId: string) => `${ENTRY_ID}${meetingId}`;
+export const meetingNoteId = (meetingId: string) => `${ENTRY_ID}${meetingId}`;
 
 /** @public Nothing calls it yet */
 export const isMeetingNoteId = (id: unknown) => typeof id === 'string' && id.startsWith(ENTRY_ID);

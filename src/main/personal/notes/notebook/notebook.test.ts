@@ -85,7 +85,16 @@ it('mixes notes and meetings, and finds both', async () => {
   updateNote(note?.id ?? '', { archived: true });
   const own = saveMeetingNotes(MEETING, 'the budget is tight', 'typed', startedAt);
   expect(await wholeNotebook()).toHaveLength(2);
-  onTestFinished(meetingEntries.fill(async () => [meetingAsNote(MEETING, null, own)]));
+  onTestFinished(
+    meetingEntries.fill(() => [
+      {
+        id: 'meeting:m1',
+        meetingId: 'm1',
+        createdAt: startedAt,
+        read: () => meetingAsNote(MEETING, null, own),
+      },
+    ]),
+  );
   expect((await wholeNotebook()).map(({ id }) => id.startsWith('meeting:'))).toEqual([false, true]);
   expect(await searchNotebook('budget')).toHaveLength(2);
 });

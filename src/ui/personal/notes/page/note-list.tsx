@@ -1,6 +1,7 @@
 // The entries of the notebook that are shown, and the follow-up that is being written to one of them.
-import { type ReactNode, useEffect, useMemo, useState } from 'react';
-import { type Note, type NoteLink, noteLinkTarget, noteMeetingId } from '../../../../shared/notes/note.ts';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type Note, type NoteLink, noteMeetingId } from '../../../../shared/notes/note.ts';
+import type { NotebookEntry } from '../../../../shared/notes/notebook.ts';
 import { Undoable } from '../../../kit/controls/undoable.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { FirstRows } from '../../../kit/layout/first-rows.tsx';
@@ -20,30 +21,40 @@ function linkTo(note: Note): NoteLink {
 
 interface NoteListProps {
   notebook: Notebook;
-  shown: readonly Note[];
+  /** What a search found, in place of the newest entries. */
+  found: readonly NotebookEntry[] | undefined;
   /** Stands in place of the list when nothing is shown. */
   children: ReactNode;
 }
 
-export function NoteList({ notebook, shown, children }: NoteListProps) {
+export function NoteList({ notebook, found, children }: NoteListProps) {
   const t = useTranslate();
-  const { notes, saving } = notebook;
+  const { notes, saving, show } = notebook;
+  const shown = found ?? notes.data?.entries ?? [];
   /** Kept here, so that a search does not lose what was written. */
   const [followUp, setFollowUp] = useState<{ link: NoteLink; text: string } | null>(null);
   const [sought, setSought] = useState({ id: '' });
-  /** By the note or meeting that they follow. */
-  const followUps = useMemo(
-    () => Map.groupBy(notes.data ?? [], (note) => noteLinkTarget(note)?.id),
-    [notes.data],
-  );
+  const flashed = useRef(sought);
+  const reach = shown.findIndex(({ id }) => id === sought.id);
+  const isThere = reach >= 0;
 
-  useEffect(() => flashNoteRow(sought.id), [sought]);
+  // An old entry is read first.
+  useEffect(() => {
+    if (!isThere || flashed.current === sought) return;
+    flashed.current = sought;
+    flashNoteRow(sought.id);
+  }, [sought, isThere]);
+
+  function find(id: string): void {
+    setSought({ id });
+    show({ upTo: id });
+  }
 
   async function save(link: NoteLink, text: string): Promise<void> {
     if (await notebook.followUp(link, text)) setFollowUp(null);
   }
 
-  function rowOf(note: Note) {
+  function rowOf(note: NotebookEntry) {
     const link = linkTo(note);
     const isAnswered = followUp?.link.id === link.id;
     return (
@@ -51,8 +62,7 @@ export function NoteList({ notebook, shown, children }: NoteListProps) {
         {(remove) => (
           <NoteRow
             note={note}
-            followUps={followUps.get(link.id) ?? []}
-            onFind={(id) => setSought({ id })}
+            onFind={find}
             onFollowUp={() => setFollowUp({ link, text: '' })}
             onRemind={() => void notebook.remind(note.id)}
             onDelete={remove}
@@ -81,7 +91,12 @@ export function NoteList({ notebook, shown, children }: NoteListProps) {
   }
   if (shown.length === 0) return children;
   return (
-    <FirstRows items={shown} reach={shown.findIndex(({ id }) => id === sought.id)}>
+    <FirstRows
+      items={shown}
+      reach={reach}
+      total={found ? undefined : notes.data.total}
+      onMore={(count) => show({ count })}
+    >
       {(rows) => <ul className={styles.notes}>{rows.map(rowOf)}</ul>}
     </FirstRows>
   );

@@ -1,7 +1,9 @@
 // One entry of the notebook: a note, or a meeting shown as one.
 import { Bell, CornerDownRight, Trash2, Video } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { type Note, noteKind, noteLinkTarget, noteMeetingId } from '../../../../shared/notes/note.ts';
+import type { NotebookEntry } from '../../../../shared/notes/notebook.ts';
+import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { openMeetingWrap } from '../../../kit/data/open-meeting.ts';
@@ -29,8 +31,7 @@ const BECAME = new Map([
 ]);
 
 interface NoteRowProps {
-  note: Note;
-  followUps: readonly Note[];
+  note: NotebookEntry;
   /** Goes to another note. */
   onFind: (id: string) => void;
   onFollowUp: () => void;
@@ -60,7 +61,7 @@ function FollowedUp({ note, onFind }: Pick<NoteRowProps, 'note' | 'onFind'>) {
   );
 }
 
-function FollowUps({ followUps, onFind }: Pick<NoteRowProps, 'followUps' | 'onFind'>) {
+function FollowUps({ note: { followUps }, onFind }: Pick<NoteRowProps, 'note' | 'onFind'>) {
   const t = useTranslate();
   const dueText = useDueText();
   if (followUps.length === 0) return null;
@@ -91,11 +92,30 @@ function textBelowTitle({ title, text }: Note): string {
   return words === title || words.startsWith(`${title}\n`) ? words.slice(title.length).trim() : words;
 }
 
+function NoteText({ note }: { note: NotebookEntry }) {
+  const t = useTranslate();
+  const [whole, setWhole] = useState<string>();
+  const text = textBelowTitle({ ...note, text: whole ?? note.text });
+  const canOpen = note.isCut && whole === undefined;
+  if (!text && !canOpen) return null;
+  return (
+    <>
+      <p className={styles.text} dir="auto">
+        <ReadableNumbers text={canOpen ? `${text}…` : text} />
+      </p>
+      {canOpen && (
+        <Button size="sm" variant="ghost" onClick={() => void dorvane.notes.text(note.id).then(setWhole)}>
+          {t('Show all')}
+        </Button>
+      )}
+    </>
+  );
+}
+
 export function NoteRow(props: NoteRowProps) {
-  const { note, followUps, onFind, onFollowUp, onRemind, onDelete, children } = props;
+  const { note, onFind, onFollowUp, onRemind, onDelete, children } = props;
   const t = useTranslate();
   const meetingId = noteMeetingId(note);
-  const text = textBelowTitle(note);
   return (
     <li id={noteRowId(note.id)} className={styles.row}>
       <Card className={styles.note}>
@@ -133,15 +153,13 @@ export function NoteRow(props: NoteRowProps) {
             )}
           </Row>
         </div>
-        {text && (
-          <p className={styles.text} dir="auto">
-            <ReadableNumbers text={text} />
-          </p>
-        )}
+        <NoteText key={note.updatedAt} note={note} />
         <FollowedUp note={note} onFind={onFind} />
-        <FollowUps followUps={followUps} onFind={onFind} />
+        <FollowUps note={note} onFind={onFind} />
         <Facts note={note} />
-        {note.text.trim() && <SaveToGoogleDocsButton title={note.title} markdown={note.text} />}
+        {note.text.trim() && (
+          <SaveToGoogleDocsButton title={note.title} markdown={() => dorvane.notes.text(note.id)} />
+        )}
         {children}
       </Card>
     </li>

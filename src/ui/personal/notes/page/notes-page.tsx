@@ -1,7 +1,12 @@
 // The Notes page: everything that the user wrote down, with their alarms and what is coming up beside it.
 import { NotebookPen, SearchX } from 'lucide-react';
 import { useState } from 'react';
-import { type Note, noteMeetingId } from '../../../../shared/notes/note.ts';
+import {
+  isOfKind,
+  NOTEBOOK_KINDS,
+  type NotebookEntry,
+  type NotebookKind,
+} from '../../../../shared/notes/notebook.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { SearchField } from '../../../kit/controls/fields.tsx';
@@ -22,16 +27,14 @@ import { type Notebook, useNotebook } from './use-notebook.ts';
 
 const SEARCH_REST_MS = 140;
 
-const FILTERS = {
-  all: { label: phrase('All'), holds: () => true },
-  notes: { label: phrase('Notes'), holds: (note: Note) => noteMeetingId(note) === null },
-  meetings: { label: phrase('Meetings'), holds: (note: Note) => noteMeetingId(note) !== null },
+const KIND_LABELS: Record<NotebookKind, string> = {
+  all: phrase('All'),
+  notes: phrase('Notes'),
+  meetings: phrase('Meetings'),
 };
-type Filter = keyof typeof FILTERS;
-const FILTER_NAMES: readonly Filter[] = ['all', 'notes', 'meetings'];
 
 /** The entries that match, best first; null without a search. */
-function useSearch(query: string): Note[] | null {
+function useSearch(query: string): NotebookEntry[] | null {
   const [rested, setRested] = useState('');
   useSignalAfter(query, SEARCH_REST_MS, () => setRested(query));
   const hits = useBridgeData(async () => (rested.trim() ? dorvane.notes.searchEverything(rested) : null), {
@@ -39,7 +42,7 @@ function useSearch(query: string): Note[] | null {
     reloadOn: (reload) => dorvane.notes.onChange(() => reload()),
     area: 'notes',
   });
-  return (query.trim() && hits.data?.map(({ note }) => note)) || null;
+  return (query.trim() && hits.data) || null;
 }
 
 /** It stays when it could not be saved. */
@@ -69,11 +72,9 @@ function NewNote({ notebook }: { notebook: Notebook }) {
 export function NotesPage() {
   const t = useTranslate();
   const notebook = useNotebook();
-  const { notes, upcoming } = notebook;
+  const { view, show, upcoming } = notebook;
   const [query, setQuery] = useState('');
-  const [filter, setFilter] = useState<Filter>('all');
-  const found = useSearch(query);
-  const shown = (found ?? notes.data ?? []).filter(FILTERS[filter].holds);
+  const found = useSearch(query)?.filter((note) => isOfKind(note, view.kind));
 
   return (
     <Page width="wide">
@@ -86,13 +87,13 @@ export function NotesPage() {
           <NewNote notebook={notebook} />
           <SearchField label={t('Search notes and meetings')} value={query} onChange={setQuery} />
           <Row>
-            {FILTER_NAMES.map((name) => (
-              <Chip key={name} selected={name === filter} onClick={() => setFilter(name)}>
-                {t(FILTERS[name].label)}
+            {NOTEBOOK_KINDS.map((kind) => (
+              <Chip key={kind} selected={kind === view.kind} onClick={() => show({ kind })}>
+                {t(KIND_LABELS[kind])}
               </Chip>
             ))}
           </Row>
-          <NoteList notebook={notebook} shown={shown}>
+          <NoteList notebook={notebook} found={found}>
             {found ? (
               <EmptyState icon={SearchX} title={t('Nothing matches “{query}”.', { query: query.trim() })} />
             ) : (

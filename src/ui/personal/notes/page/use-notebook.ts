@@ -1,6 +1,7 @@
 // The notebook and what is coming up, following every change; and what can be done to a note.
 import { useState } from 'react';
 import type { NoteLink } from '../../../../shared/notes/note.ts';
+import { FIRST_ENTRIES, type NotebookView } from '../../../../shared/notes/notebook.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -9,7 +10,9 @@ const NOT_SAVED = phrase('That note could not be saved.');
 const NO_TIME = phrase('There was no time in that note to set a reminder for.');
 
 export function useNotebook() {
-  const notes = useBridgeData(() => dorvane.notes.everything(), {
+  const [view, setView] = useState<NotebookView>({ kind: 'all', count: FIRST_ENTRIES, upTo: '' });
+  const notes = useBridgeData(() => dorvane.notes.everything(view), {
+    key: Object.values(view).join(' '),
     reloadOn: (reload) => dorvane.notes.onChange(() => reload()),
     area: 'notes',
   });
@@ -40,30 +43,27 @@ export function useNotebook() {
 
   return {
     notes,
+    view,
+    show: (change: Partial<NotebookView>) => setView((before) => ({ ...before, ...change })),
     upcoming,
     saving,
     /** Why the last thing that was tried did not work, in English; or empty. */
     failure,
 
-    add: (text: string) =>
-      attempt(async () => {
-        await dorvane.notes.add(text.trim(), 'typed');
-        notes.reload();
-      }, NOT_SAVED),
+    add: (text: string) => attempt(() => dorvane.notes.add(text.trim(), 'typed'), NOT_SAVED),
 
     followUp: (link: NoteLink, text: string) =>
-      attempt(async () => notes.set(await dorvane.notes.followUp(text.trim(), link)), NOT_SAVED),
+      attempt(() => dorvane.notes.followUp(text.trim(), link), NOT_SAVED),
 
     remind: (id: string) =>
       attempt(async () => {
         await dorvane.notes.promote(id, 'reminder');
-        notes.reload();
         upcoming.reload();
       }, NO_TIME),
 
     async remove(id: string): Promise<void> {
       await dorvane.notes.remove(id);
-      notes.set(await dorvane.notes.everything());
+      notes.set(await dorvane.notes.everything(view));
     },
   };
 }
