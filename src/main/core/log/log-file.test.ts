@@ -68,6 +68,14 @@ test.for([
   ]);
 });
 
+test('it is rotated while the program runs, too', () => {
+  startLogging();
+  const line = 'x'.repeat(100_000);
+  for (let count = 0; count < 22; count++) console.error(line);
+  expect(fs.statSync(`${getLogPath()}.1`).size).toBeGreaterThan(2_000_000);
+  expect(logged().length).toBeLessThan(3);
+});
+
 test('a log that cannot be opened leaves the console alone', () => {
   const shown = consoleLines();
   const { warn } = console;

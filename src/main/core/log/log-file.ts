@@ -49,21 +49,20 @@ export function revealLog(): Promise<void> {
 
 export function startLogging(): void {
   if (undoStart) return;
-  let descriptor: number;
+  const file = new LogFile(getLogPath());
   try {
     fs.mkdirSync(dataPath(), { recursive: true });
-    rotate(getLogPath());
-    descriptor = fs.openSync(getLogPath(), 'a');
+    file.open();
   } catch (error) {
     log.error('could not open the log file:', error);
     return;
   }
-  const write: LineWriter = (level, values) => writeLine(descriptor, level, values);
+  const write: LineWriter = (level, values) => writeLine(file, level, values);
   undoStart = [
     ...copyConsole(write),
     logUncaught(write),
     onIncognito(clearRunDetail),
-    () => fs.closeSync(descriptor),
+    () => file.close(),
   ];
   const { version, os } = platform().app;
   log.info(`Dorvane ${version} starting — ${os} ${process.arch}`);
@@ -77,6 +76,38 @@ export function stopLogging(): void {
 }
 
 type LineWriter = (level: LogLevel, values: unknown[]) => void;
+
+/** Begins anew at its limit, also in a program that runs for months. */
+class LogFile {
+  readonly #file: string;
+  #descriptor: number | undefined;
+  /** How many bytes are written before the size is looked at again. */
+  #room = 0;
+
+  constructor(file: string) {
+    this.#file = file;
+  }
+
+  open(): number {
+    rotate(this.#file);
+    const descriptor = fs.openSync(this.#file, 'a');
+    // One that another program holds has kept its size.
+    this.#room = Math.max(MAX_BYTES - fs.fstatSync(descriptor).size, MAX_BYTES / 16);
+    this.#descriptor = descriptor;
+    return descriptor;
+  }
+
+  close(): void {
+    const descriptor = this.#descriptor;
+    this.#descriptor = undefined;
+    if (descriptor !== undefined) fs.closeSync(descriptor);
+  }
+
+  write(line: string): void {
+    this.#room -= fs.writeSync(this.#descriptor ?? this.open(), line);
+    if (this.#room <= 0) this.close();
+  }
+}
 
 function rotate(file: string): void {
   try {
@@ -123,14 +154,14 @@ function reportProblem(level: LogLevel, text: string): void {
 }
 
 /** Written at once: the last lines before a crash are the ones that matter. */
-function writeLine(descriptor: number, level: LogLevel, values: unknown[]): void {
+function writeLine(file: LogFile, level: LogLevel, values: unknown[]): void {
   if (isIncognito()) return;
   try {
     const text = values.map(describe).join(' ');
     offerRunDetail(text);
     if (level !== 'INFO ') reportProblem(level, text);
     const stamp = new Date().toISOString().replace('T', ' ').slice(0, -1);
-    fs.writeSync(descriptor, `${stamp} ${level} ${scrubLogLine(text, level)}\n`);
+    file.write(`${stamp} ${level} ${scrubLogLine(text, level)}\n`);
   } catch {
     // A full disk must not turn a log line into a failure of whoever logged it.
   }
