@@ -1,7 +1,7 @@
 // Where the browser helper is downloaded. Without a hosted site, that is the copy which came with the program.
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
-import { listFiles, zipEntries } from '../../src/main/core/archive/zip.ts';
+import { listFiles, writeArchive } from '../../src/main/core/archive/zip.ts';
 import { browserLabel, extensionsPageUrl } from '../../src/shared/browser/browsers.ts';
 import { CHROME_HELPER_PAGE } from '../../src/shared/browser/helper-guide.ts';
 import { page } from '../http/page.ts';
@@ -20,10 +20,10 @@ function helperPage(browserId: string | null): Reply {
   });
 }
 
-async function helperArchive(folder = ''): Promise<Reply> {
+function helperArchive(folder = ''): Reply {
   const parts = listFiles(folder).map((name) => ({ name, data: readFileSync(path.join(folder, name)) }));
   if (parts.length === 0) return refuse(404, 'This copy of Dorvane was built without its browser helper.');
-  return { status: 200, headers: { 'content-type': 'application/zip' }, body: await zipEntries(parts) };
+  return { status: 200, headers: { 'content-type': 'application/zip' }, body: writeArchive(parts) };
 }
 
 export const HELPER_ROUTES: readonly Route[] = [

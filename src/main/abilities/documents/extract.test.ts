@@ -6,7 +6,7 @@ import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts
 import { inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { chinesePdf, makePdf, pdfOfStreams, qpdf, textPdf } from '../../../../test/support/agent/pdf.ts';
 import { powerShellFaults } from '../../../../test/support/processes/powershell-syntax.ts';
-import { zipEntries } from '../../core/archive/zip.ts';
+import { writeArchive } from '../../core/archive/zip.ts';
 import { powershellArgs } from '../../core/process/powershell.ts';
 import { extractText } from './extract.ts';
 import { ocrPdf, ocrScript, setOcrRunner } from './ocr/windows-ocr.ts';
@@ -53,7 +53,7 @@ describe('a damaged or hostile file', () => {
 
   it('is not inflated without end', { timeout: 60_000 }, async () => {
     const data = Buffer.alloc(300 * 1024 * 1024, '(a) Tj ');
-    const docx = await zipEntries([{ name: 'word/document.xml', data }]);
+    const docx = writeArchive([{ name: 'word/document.xml', data }]);
     expect((await extractText(putFile('bomb.docx', docx)))?.empty).toContain('may be corrupt');
     const pdf = pdfOfStreams(['/Filter /FlateDecode', deflateSync(data, { level: 1 })]);
     expect((await extractText(putFile('bomb.pdf', pdf)))?.text).toBe('');

@@ -50,4 +50,28 @@ export const skillsForExport = new Slot<() => Promise<readonly UserSkill[]>>('sk
 /** What a meeting's sealed file holds, or null when it cannot be opened. */
 export const wrapForExport = new Slot<(meetingId: string) => unknown>('wrapForExport');
 
+/** A dictation as an export holds it. */
+export interface ExportedDictation {
+  id: string;
+  at: string;
+  text: string;
+  heard: string;
+  words: number;
+  app: string;
+  tag?: string;
+}
+
+/** Something that the agent was asked. */
+export interface ExportedRequest {
+  id: string;
+  at: string;
+  request: string;
+}
+
+/** Also what the history and the list of runs had no room for; newest first. It throws when not all can be read. */
+export const archiveForExport = new Slot<{
+  dictations(): AsyncIterable<ExportedDictation[]>;
+  requests(): AsyncIterable<ExportedRequest[]>;
+}>('archiveForExport');
+
 export const askChatsForExport = new Slot<() => unknown[] | Promise<unknown[]>>('askChatsForExport');

@@ -1,10 +1,7 @@
 // Writes plain ZIP archives: deflate or stored, UTF-8 names, no ZIP64, no data descriptors.
 import { existsSync, readdirSync } from 'node:fs';
-import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import path from 'node:path';
-import { promisify } from 'node:util';
-import { crc32, deflateRaw, deflateRawSync } from 'node:zlib';
-import { OWNER_ONLY } from '../store/atomic-file.ts';
+import { crc32, deflateRawSync } from 'node:zlib';
 import {
   CENTRAL_HEADER,
   DEFLATED,
@@ -108,17 +105,6 @@ class ArchiveWriter {
   }
 }
 
-/** The bytes of an archive that holds `entries` in their order. It is compressed off the event loop. */
-export async function zipEntries(
-  entries: Iterable<ArchivePart> | AsyncIterable<ArchivePart>,
-  time = new Date(),
-): Promise<Buffer> {
-  const writer = new ArchiveWriter();
-  for await (const entry of entries)
-    writer.add(entry, await promisify(deflateRaw)(entry.data, COMPRESSION), time);
-  return writer.finish();
-}
-
 /**
  * A document's package. Its date is fixed, so the same parts always pack to the same bytes.
  */
@@ -128,16 +114,4 @@ export function writeArchive(parts: readonly ArchivePart[]): Buffer {
   const writer = new ArchiveWriter();
   for (const part of parts) writer.add(part, deflateRawSync(part.data, COMPRESSION), new Date(2000, 0, 1));
   return writer.finish();
-}
-
-/** For what is the user's own, so that nobody else can read it. Gives the number of entries written. */
-export async function zipFolder(folder: string, archive: string, time = new Date()): Promise<number> {
-  const names = listFiles(folder);
-  async function* entries() {
-    for (const name of names) yield { name, data: await readFile(path.join(folder, name)) };
-  }
-  const bytes = await zipEntries(entries(), time);
-  await mkdir(path.dirname(archive), { recursive: true });
-  await writeFile(archive, bytes, { mode: OWNER_ONLY });
-  return names.length;
 }

@@ -4,7 +4,9 @@ import { SECOND_MS } from '../../../shared/basics/time.ts';
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
 import { onRunRecorded, onRunsDeleted } from '../../agent/store/runs.ts';
 import { historyArchiver, onTranscriptSaved, type HistoryArchiver } from '../../core/store/data/history.ts';
+import { archiveForExport } from '../../core/account/slots.ts';
 import { lastFocusContext } from '../../shell/panels/bar/bar-window.ts';
+import { archive } from './archive-for-export.ts';
 import { dictationBatch } from './feeders/dictations.ts';
 import { runBatch, runNodeId } from './feeders/runs.ts';
 import { graph, stopGraph } from './process/graph.ts';
@@ -44,6 +46,7 @@ export function registerIndex(): Unsubscribe {
     onTranscriptSaved(indexDictation),
     onRunRecorded((run) => void graph.ingest(runBatch(run))),
     onRunsDeleted(forgetRuns),
+    archiveForExport.fill(archive),
     historyArchiver.fill(() => (isRunning() ? archiver : null)),
   ];
   return combinedUndo(undos);

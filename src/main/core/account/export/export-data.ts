@@ -7,7 +7,8 @@ import { platform } from '../../../../platform/current.ts';
 import type { ExportResult } from '../../../../shared/account/account.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { counted } from '../../../../shared/text/strings.ts';
-import { listFiles, zipFolder } from '../../archive/zip.ts';
+import { listFiles } from '../../archive/zip.ts';
+import { zipFolder } from '../../archive/zip-folder.ts';
 import { call, failure } from '../api-call.ts';
 import { EXPORT_README } from './readme.ts';
 import { writeServerExport } from './server-export.ts';
@@ -50,8 +51,9 @@ async function addServerPart(staging: string): Promise<{ recordings: number; not
   }
 }
 
+/** `writeLocalPart` gives a sentence on what it had to leave out. */
 export async function exportData(
-  writeLocalPart?: (staging: string) => Promise<unknown>,
+  writeLocalPart?: (staging: string) => Promise<string>,
 ): Promise<ExportResult> {
   const { paths, version } = platform().app;
   const stamp = new Date().toISOString().slice(0, 19).replace(/[T:]/g, '-');
@@ -60,7 +62,7 @@ export async function exportData(
   try {
     // The temporary folder may be shared with other users.
     await mkdir(staging, { recursive: true, mode: 0o700 });
-    await writeLocalPart?.(staging);
+    const localNote = (await writeLocalPart?.(staging)) ?? '';
     const { recordings, note } = await addServerPart(staging);
     await stageFile(staging, 'README.txt', EXPORT_README);
     const facts = { appVersion: version, at: new Date(), serverIncluded: !note, serverNote: note };
@@ -68,7 +70,7 @@ export async function exportData(
 
     const files = counted(await zipFolder(staging, file), 'file');
     const ofThem = recordings > 0 ? `, ${recordings} of them recordings` : '';
-    const message = `Exported everything into one file in Downloads — ${files}${ofThem}.${note}`;
+    const message = `Exported everything into one file in Downloads — ${files}${ofThem}.${localNote}${note}`;
     return { ok: true, message, folder: paths.downloads, file };
   } catch (error) {
     return { ok: false, message: `The export failed: ${errorMessage(error)}` };

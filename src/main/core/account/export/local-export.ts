@@ -4,6 +4,7 @@ import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { serialiseSkill } from '../../../../shared/agent/skills/markdown.ts';
 import type { UserSkill } from '../../../../shared/agent/skills/user-skill.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
 import {
   asList,
   asRecord,
@@ -16,7 +17,11 @@ import type { AppData } from '../../../../shared/data/app-data.ts';
 import type { TranscriptEntry } from '../../../../shared/data/transcript.ts';
 import { listFiles } from '../../archive/zip.ts';
 import { LOCAL_API_FOLDER, SERVER_ENV_FILE } from '../local-api/files.ts';
-import { stageCopy, stageFile, stageJson } from './staging.ts';
+import { logger } from '../../log/logger.ts';
+import { archiveForExport, type ExportedDictation, type ExportedRequest } from '../slots.ts';
+import { stageCopy, stageFile, stageJson, stageList } from './staging.ts';
+
+const log = logger('account');
 
 const EXPORTED_FILES = [
   { from: 'notes.json', to: 'notes.json' },
@@ -105,8 +110,8 @@ export function settingsForExport(settings: unknown): unknown {
   );
 }
 
-function transcriptsForExport(transcripts: readonly TranscriptEntry[]) {
-  return transcripts.map((entry) => ({
+function dictationForExport(entry: TranscriptEntry): ExportedDictation {
+  return {
     id: entry.id,
     at: entry.timestamp,
     text: entry.correctedText,
@@ -114,20 +119,41 @@ function transcriptsForExport(transcripts: readonly TranscriptEntry[]) {
     words: entry.wordCount,
     app: entry.appContext,
     ...(entry.tag && { tag: entry.tag }),
-  }));
+  };
 }
 
-function agentRequestsForExport(runs: unknown): { at: string; request: string }[] {
-  return asList(runs)
-    .map(asRecord)
-    .map(({ startedAt, task }) => ({ at: asString(startedAt), request: asTrimmed(task) }))
-    .filter(({ request }) => request)
-    .toSorted((first, second) => Number(first.at > second.at) - Number(first.at < second.at));
-}
-
-async function readAgentRuns(dataFolder: string): Promise<unknown> {
+async function recentRequests(dataFolder: string): Promise<ExportedRequest[]> {
   const text = await readFile(path.join(dataFolder, 'agent.json'), 'utf8').catch(() => '');
-  return asRecord(parseJson(text)).runs;
+  return asList(asRecord(parseJson(text)).runs)
+    .map(asRecord)
+    .map(({ id, startedAt, task }) => ({
+      id: asString(id),
+      at: asString(startedAt),
+      request: asTrimmed(task),
+    }));
+}
+
+/** What a store holds, and then what only the archive still has. */
+async function* withOlder<Item extends { id: string }>(
+  recent: readonly Item[],
+  archived: AsyncIterable<Item[]> | undefined,
+  onFailure: (error: unknown) => void,
+): AsyncGenerator<Item[]> {
+  yield [...recent];
+  const known = new Set(recent.map(({ id }) => id));
+  try {
+    for await (const stretch of archived ?? []) yield stretch.filter(({ id }) => !known.has(id));
+  } catch (error) {
+    onFailure(error);
+  }
+}
+
+/** In the order in which they were made. */
+async function requestsForExport(requests: AsyncIterable<ExportedRequest[]>) {
+  const all = (await Array.fromAsync(requests)).flat().filter(({ request }) => request);
+  return all
+    .toSorted((first, second) => Number(first.at > second.at) - Number(first.at < second.at))
+    .map(({ at, request }) => ({ at, request }));
 }
 
 function filesToCopy(dataFolder: string): { from: string; to: string }[] {
@@ -141,19 +167,27 @@ function filesToCopy(dataFolder: string): { from: string; to: string }[] {
   return [...EXPORTED_FILES.filter(({ from }) => existsSync(path.join(dataFolder, from))), ...inFolders];
 }
 
-/** Gives the number of files written or copied. */
+/** Gives a sentence on what could not be included, or the empty text. */
 export async function writeLocalExport(
   dataFolder: string,
   staging: string,
   { data, settings, memory, askChats = [], skills = [], readWrap }: LocalExportInputs,
-): Promise<number> {
+): Promise<string> {
+  const archive = archiveForExport.current;
+  let note = '';
+  function onFailure(error: unknown): void {
+    log.warn('the older dictations and requests could not be read:', errorMessage(error));
+    note = ' Your older dictations and requests could not be read, and are not included.';
+  }
+  const dictations = (data.transcripts ?? []).map(dictationForExport);
+  await stageList(staging, 'dictations.json', withOlder(dictations, archive?.dictations(), onFailure));
+  const requests = withOlder(await recentRequests(dataFolder), archive?.requests(), onFailure);
   const documents = Object.entries({
-    'dictations.json': transcriptsForExport(data.transcripts ?? []),
     'dictionary.json': { terms: data.dictionary ?? [], entries: data.lexicon ?? [] },
     'snippets.json': data.snippets ?? [],
     'voice-shortcuts.json': { commands: data.voiceShortcuts ?? [], routines: data.agentRoutines ?? [] },
     'settings.json': settingsForExport(settings),
-    'agent-requests.json': agentRequestsForExport(await readAgentRuns(dataFolder)),
+    'agent-requests.json': await requestsForExport(requests),
     ...(memory != null && { 'memory/memory.json': memory }),
     ...(askChats.length > 0 && { 'ask/conversations.json': askChats }),
   });
@@ -161,10 +195,9 @@ export async function writeLocalExport(
   // Their own files are sealed. As Markdown they can be read, and imported again.
   for (const skill of skills) await stageFile(staging, `skills/${skill.id}.md`, serialiseSkill(skill));
 
-  const copies = filesToCopy(dataFolder);
-  for (const { from, to } of copies) {
+  for (const { from, to } of filesToCopy(dataFolder)) {
     const wrap = path.dirname(from) === WRAPS && readWrap?.(path.parse(from).name);
     await (wrap ? stageJson(staging, to, wrap) : stageCopy(staging, to, path.join(dataFolder, from)));
   }
-  return documents.length + skills.length + copies.length;
+  return note;
 }

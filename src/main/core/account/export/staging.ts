@@ -16,6 +16,25 @@ export function stageJson(staging: string, name: string, value: unknown): Promis
   return stageFile(staging, name, `${JSON.stringify(value, null, 2)}\n`);
 }
 
+/** A list that may be too long to be held as a whole. */
+export async function stageList(
+  staging: string,
+  name: string,
+  stretches: AsyncIterable<readonly unknown[]>,
+): Promise<void> {
+  async function* json() {
+    let before = '[\n';
+    for await (const stretch of stretches) {
+      if (stretch.length === 0) continue;
+      // As `stageJson` indents it.
+      yield before + JSON.stringify(stretch, null, 2).slice(2, -2);
+      before = ',\n';
+    }
+    yield before === ',\n' ? '\n]\n' : '[]\n';
+  }
+  await writeFile(await placeFor(staging, name), json());
+}
+
 export async function stageCopy(staging: string, name: string, source: string): Promise<void> {
   await copyFile(source, await placeFor(staging, name));
 }

@@ -5,6 +5,7 @@ import type { GraphBatch, GraphNode, NodeKind } from '../graph/vocabulary.ts';
 import type { ChainOptions } from '../retrieval/chain.ts';
 import type { RetrievalPack, RetrievalRequest } from '../retrieval/records.ts';
 import type { TimelineQuery } from '../retrieval/timeline.ts';
+import type { Stretch } from '../store/lookups.ts';
 import type { MetaKey } from '../store/graph-service.ts';
 import type { IngestCursor, IngestResult, MirrorRequest } from '../store/ingest.ts';
 import type { GraphStats } from '../store/upkeep.ts';
@@ -61,6 +62,15 @@ export const graph = {
     const found = await index.ask('has', ids);
     if (found) archived.confirm(found);
     return found;
+  },
+  /** Every node of a kind, newest day first and some hundreds at a time. Throws when not all of them can be read. */
+  async *all(kind: NodeKind): AsyncGenerator<GraphNode[]> {
+    let stretch: Stretch | null = { nodes: [], last: null };
+    do {
+      stretch = await index.ask('stretch', { kind, after: stretch.last });
+      if (!stretch) throw new Error('the personal index did not answer');
+      yield stretch.nodes;
+    } while (stretch.last);
   },
   revs: (src: string, kind: NodeKind) => index.ask('revs', { src, kind }),
 

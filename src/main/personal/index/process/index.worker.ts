@@ -19,7 +19,7 @@ import {
   type IngestCursor,
   type MirrorRequest,
 } from '../store/ingest.ts';
-import { get, has, resolve, revs } from '../store/lookups.ts';
+import { get, has, type NodePlace, resolve, revs, stretchOf } from '../store/lookups.ts';
 import { requireSearchTables } from '../store/sqlite.ts';
 import {
   backup,
@@ -108,6 +108,9 @@ const api = {
   resolve: served((index, ref: string) => resolve(index, ref)),
   get: served((index, ids: string[]) => get(index, ids)),
   has: served((index, ids: string[]) => has(index, ids)),
+  stretch: served((index, { kind, after }: { kind: NodeKind; after: NodePlace | null }) =>
+    stretchOf(index, kind, after),
+  ),
   revs: served((index, { src, kind }: { src: string; kind: NodeKind }) => revs(index, src, kind)),
 
   getCursor: served((index, source: string) => index.getCursor(source)),

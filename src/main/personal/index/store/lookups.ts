@@ -33,6 +33,35 @@ export function get(service: GraphService, ids: readonly string[]): GraphNode[] 
   return ids.map((id) => nodeOf(service, id)).filter((node) => node !== null);
 }
 
+/** A place among the nodes of a kind, whose newest day comes first. */
+export interface NodePlace {
+  day: number;
+  row: number;
+}
+
+/** Some nodes of a kind, and behind which of them the next ones follow. */
+export interface Stretch {
+  nodes: GraphNode[];
+  last: NodePlace | null;
+}
+
+const STRETCH_ROWS = 500;
+
+export function stretchOf(service: GraphService, kind: NodeKind, after: NodePlace | null): Stretch {
+  const { day, row } = after ?? { day: Number.MAX_SAFE_INTEGER, row: 0 };
+  const rows = service
+    .stmt(
+      `SELECT * FROM node WHERE kind = ? AND (day, rowid) < (?, ?)
+        ORDER BY day DESC, rowid DESC LIMIT ${STRETCH_ROWS}`,
+    )
+    .all(kind, day, row);
+  const last = rows.at(-1);
+  return {
+    nodes: rows.map((each) => view(service, each)).filter((node) => node !== null),
+    last: last ? { day: asNumber(last.day), row: asNumber(last.rowid) } : null,
+  };
+}
+
 const PLACE_IN_MEETING = /^(mtg_[^@\s]+)@(\d+):(\d\d)$/;
 /** A model copies a time, and now and then not quite. */
 const NEAR_ENOUGH_MS = MINUTE_MS;
