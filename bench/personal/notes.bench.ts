@@ -3,7 +3,7 @@ import { addNote, listNotes } from '../../src/main/personal/notes/store/notes.ts
 import { createReminder } from '../../src/main/personal/notes/store/reminders.ts';
 import { startScheduler, stopScheduler } from '../../src/main/personal/notes/reminders/scheduler.ts';
 import { tickReminders } from '../../src/main/personal/notes/reminders/tick.ts';
-import { readForSearch, searchNotes } from '../../src/main/personal/notes/search.ts';
+import { searchNotes } from '../../src/main/personal/notes/search.ts';
 import { dataPath } from '../../src/main/core/store/data-folder.ts';
 import { writeStoredJson } from '../../src/main/core/store/stored-json.ts';
 import { sleep } from '../../src/shared/basics/time.ts';
@@ -37,7 +37,7 @@ async function stores(): Promise<Figure[]> {
     }));
     writeStoredJson(dataPath('notes.json'), { version: 2, notes, migrations: [] }, { indent: 2 });
     const readingHold = await longestHold(async () => listNotes());
-    const firstHold = await longestHold(() => readForSearch(listNotes()));
+    const firstHold = await longestHold(() => searchNotes(listNotes(), 'budget letter'));
     let count = 0;
     const saves = await timeRuns(RUNS, () => addNote(`${sentence(count)} ${count++}`));
     const searches = await timeRuns(RUNS, () =>

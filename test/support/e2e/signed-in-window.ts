@@ -16,12 +16,14 @@ interface Preparations {
   fillStores?: () => unknown;
   /** Gives the desktop sound devices, in place of a microphone that beeps. */
   realSound?: boolean;
+  /** Another entry file than the built program's. */
+  main?: string;
 }
 
 export async function withSignedInWindow<T>(
   settings: SettingsPatch,
   work: (page: Page, app: RunningApp, desktop: Desktop, sound?: Loudspeakers) => Promise<T>,
-  { fillStores, realSound = false }: Preparations = {},
+  { fillStores, realSound = false, main }: Preparations = {},
 ): Promise<T> {
   const desktop = await Desktop.start();
   const outside = await Outside.start();
@@ -34,7 +36,7 @@ export async function withSignedInWindow<T>(
       await fillStores?.();
     });
     const sound = realSound ? await Loudspeakers.start(desktop) : undefined;
-    app = new RunningApp(desktop, { realSound, env: { DORVANE_OUTSIDE_ORIGIN: outside.origin } });
+    app = new RunningApp(desktop, { main, realSound, env: { DORVANE_OUTSIDE_ORIGIN: outside.origin } });
     return await work(await app.page(), app, desktop, sound);
   } finally {
     await app?.quit();

@@ -58,12 +58,7 @@ export function startLogging(): void {
     return;
   }
   const write: LineWriter = (level, values) => writeLine(file, level, values);
-  undoStart = [
-    ...copyConsole(write),
-    logUncaught(write),
-    onIncognito(clearRunDetail),
-    () => file.close(),
-  ];
+  undoStart = [...copyConsole(write), logUncaught(write), onIncognito(clearRunDetail), () => file.close()];
   const { version, os } = platform().app;
   log.info(`Dorvane ${version} starting — ${os} ${process.arch}`);
 }

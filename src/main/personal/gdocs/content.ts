@@ -13,11 +13,11 @@ export function lastDictation(): { text: string; at: string } | null {
 }
 
 /** The note that fits the words best; without words the newest. Meeting notes fall back to the newest too. */
-export function findNote(words: string, onlyMeetings: boolean): Note | null {
+export async function findNote(words: string, onlyMeetings: boolean): Promise<Note | null> {
   const notes = listNotes().filter(
     ({ archived, kind }) => !archived && (!onlyMeetings || kind === 'meeting_notes'),
   );
-  const match = words ? searchNotes(notes, words)[0]?.note : undefined;
+  const match = words ? (await searchNotes(notes, words))[0]?.note : undefined;
   if (match || (words && !onlyMeetings)) return match ?? null;
   return notes.toSorted((first, second) => second.updatedAt - first.updatedAt)[0] ?? null;
 }

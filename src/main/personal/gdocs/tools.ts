@@ -39,7 +39,7 @@ interface Content {
 }
 
 /** What is to be saved, or why there is nothing. */
-function contentOf(args: UnknownRecord): Content | string {
+async function contentOf(args: UnknownRecord): Promise<Content | string> {
   const markdown = asString(args.text);
   const title = asTrimmed(args.title);
   if (markdown.trim()) return { markdown, title };
@@ -53,7 +53,7 @@ function contentOf(args: UnknownRecord): Content | string {
   }
   if (from === 'note' || from === 'meeting-notes') {
     const words = asTrimmed(args.note);
-    const note = findNote(words, from === 'meeting-notes');
+    const note = await findNote(words, from === 'meeting-notes');
     if (note) return { markdown: note.text, title: title || note.title };
     if (from === 'meeting-notes') return 'there are no meeting notes in Dorvane yet.';
     return words ? `no note in Dorvane matches "${words}".` : 'there are no notes in Dorvane yet.';
@@ -72,7 +72,7 @@ function formattingText(formatting: FormattingOutline | undefined): string {
 async function save(args: UnknownRecord, { signal, progress }: ToolContext): Promise<ToolResult> {
   const unknown = refuseUnknown('gdocs.save', args, ['text', 'from', 'note', 'title', 'document', 'append']);
   if (unknown) return failed(unknown.refused);
-  const content = contentOf(args);
+  const content = await contentOf(args);
   if (typeof content === 'string') return failed(content);
   const document = asTrimmed(args.document);
   const append = args.append === true;

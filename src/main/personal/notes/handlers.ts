@@ -28,7 +28,7 @@ import { cancelAlarm } from './reminders/cancel.ts';
 import { listAlarms } from './reminders/due.ts';
 import { forgetPresented } from './reminders/tick.ts';
 import { upcoming } from './reminders/upcoming.ts';
-import { readForSearch, searchNotes } from './search.ts';
+import { searchNotes } from './search.ts';
 import { addNote, deleteNote, linkNote, listNotes, onNotesChanged, updateNote } from './store/notes.ts';
 import { promoteNote } from './store/promote.ts';
 import {
@@ -69,10 +69,7 @@ function notePatch(value: unknown): Partial<Note> {
 function handleNotes(): Unsubscribe[] {
   return [
     handle('notes:list', listNotes),
-    handle('notes:search', async (query) => {
-      await readForSearch(listNotes());
-      return searchNotes(listNotes(), asString(query));
-    }),
+    handle('notes:search', (query) => searchNotes(listNotes(), asString(query))),
     handle('notes:add', (text, source) => {
       const words = requireString(text, 'A note');
       requireWritable();

@@ -85,30 +85,30 @@ export function snippetFor(text: string, terms: readonly string[], radius = SNIP
   return `${start > 0 ? '…' : ''}${line.slice(start, end).trim()}${end < line.length ? '…' : ''}`;
 }
 
-/** Before a search, so that the first one among thousands of notes does not hold the event loop. */
-export async function readForSearch(notes: readonly Note[]): Promise<void> {
-  const pace = pacer();
-  for (const note of notes) {
-    keptWeights(note);
-    await pace();
-  }
-}
-
 /** A query of nothing but small words, such as "to do", is looked for as it stands. */
 function phraseScore({ title, text }: Note, phrase: string): number {
   const holds = (words: string) => ` ${plainWords(withoutAccents(words))} `.includes(` ${phrase} `);
   return holds(title) ? TITLE_WEIGHT : holds(text) ? BODY_WEIGHT : 0;
 }
 
-/** Best first; equally good ones by their last change. */
-export function searchNotes(notes: readonly Note[], query: string, limit = MAX_HITS): NoteHit[] {
+/** Best first; equally good ones by their last change. Thousands of notes are read a few at a time. */
+export async function searchNotes(
+  notes: readonly Note[],
+  query: string,
+  limit = MAX_HITS,
+): Promise<NoteHit[]> {
   const phrase = plainWords(withoutAccents(query));
   if (!phrase) return [];
   const content = tokenise(withoutAccents(query));
   const terms = content.length > 0 ? content : [phrase];
-  return notes
-    .map((note) => ({ note, score: content.length > 0 ? scoreOf(note, content) : phraseScore(note, phrase) }))
-    .filter(({ score }) => score > 0)
+  const matches: { note: Note; score: number }[] = [];
+  const pace = pacer();
+  for (const note of notes) {
+    const score = content.length > 0 ? scoreOf(note, content) : phraseScore(note, phrase);
+    if (score > 0) matches.push({ note, score });
+    await pace();
+  }
+  return matches
     .toSorted((first, second) => second.score - first.score || second.note.updatedAt - first.note.updatedAt)
     .slice(0, limit)
     .map((hit) => ({ ...hit, snippet: snippetFor(hit.note.text, terms) }));

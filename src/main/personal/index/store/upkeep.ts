@@ -1,6 +1,7 @@
 // Keeping the index whole: rebuilding its search rows, checking it, copying it, and emptying it.
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
+import { bestEffort } from '../../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asString } from '../../../../shared/basics/records.ts';
 import { removePatiently, renamePatiently } from '../../../core/store/atomic-file.ts';
@@ -113,12 +114,33 @@ export function checkIntegrity(service: GraphService): IntegrityResult {
   return { ok: true, detail: 'ok' };
 }
 
+/** What a recovery reads. It makes the search rows anew, and they and the indexes are half of the database. */
+const COPY = `
+  BEGIN;
+  CREATE TABLE copy.node (
+    rowid INTEGER PRIMARY KEY, id, kind, day, ts_seal, parent, hash, body, flags, src, src_rev
+  );
+  INSERT INTO copy.node
+    SELECT rowid, id, kind, day, ts_seal, parent, hash, body, flags, src, src_rev FROM main.node;
+  CREATE TABLE copy.edge AS SELECT * FROM main.edge;
+  CREATE TABLE copy.entity_key AS SELECT * FROM main.entity_key;
+  CREATE TABLE copy.ingest_cursor AS SELECT * FROM main.ingest_cursor;
+  COMMIT`;
+
 /** A crash leaves the previous backup as it was. */
 export function backup(service: GraphService): BackupResult {
   const file = join(service.dir, BACKUP_FILE);
   const temporary = `${file}.tmp`;
   rmSync(temporary, { force: true });
-  service.stmt('VACUUM INTO ?').run(temporary);
+  service.stmt('ATTACH DATABASE ? AS copy').run(temporary);
+  try {
+    service.exec(COPY);
+  } catch (error) {
+    bestEffort(() => service.exec('ROLLBACK'));
+    throw error;
+  } finally {
+    service.exec('DETACH DATABASE copy');
+  }
   renamePatiently(temporary, file);
   service.setMeta('backup_ms', String(Date.now()));
   return { ok: true, bytes: sizeOf(file) };

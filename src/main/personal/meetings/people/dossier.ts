@@ -72,21 +72,22 @@ async function fromWraps(
   return found;
 }
 
-function notesAbout(sources: PeopleSources, { personId, mentionKeys }: Sought): PersonDossier['notes'] {
-  return sources
-    .notes()
-    .filter(({ archived, links, title, text }) => {
-      const isLinked = links.some(({ kind, id }) => kind === 'person' && id === personId);
-      return !archived && (isLinked || mentions(`${title} ${text}`, mentionKeys));
-    })
-    .slice(0, MAX_NOTES)
-    .map(({ id, title, text, createdAt, links }) => ({
-      id,
-      title,
-      text: cutText(text, MAX_TEXT_CHARS),
-      createdAt,
-      meetingId: links.find(({ kind }) => kind === 'meeting')?.id ?? null,
-    }));
+/** Thousands of notes are read a few at a time. */
+async function notesAbout(
+  sources: PeopleSources,
+  { personId, mentionKeys }: Sought,
+): Promise<PersonDossier['notes']> {
+  const found: PersonDossier['notes'] = [];
+  const pace = pacer();
+  for (const { id, title, text, createdAt, links, archived } of sources.notes()) {
+    await pace();
+    const isLinked = links.some((link) => link.kind === 'person' && link.id === personId);
+    if (archived || !(isLinked || mentions(`${title} ${text}`, mentionKeys))) continue;
+    const meetingId = links.find(({ kind }) => kind === 'meeting')?.id ?? null;
+    found.push({ id, title, text: cutText(text, MAX_TEXT_CHARS), createdAt, meetingId });
+    if (found.length === MAX_NOTES) break;
+  }
+  return found;
 }
 
 async function memoryOf(sources: PeopleSources, names: readonly string[], keys: readonly string[]) {
@@ -128,7 +129,7 @@ export async function personDossier(key: string, sources: PeopleSources): Promis
       durationSec,
     })),
     ...(await fromWraps(meetings, sought, sources.wrap)),
-    notes: notesAbout(sources, sought),
+    notes: await notesAbout(sources, sought),
     memory: await memoryOf(sources, names, sought.mentionKeys),
   };
 }

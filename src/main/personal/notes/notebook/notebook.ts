@@ -11,7 +11,7 @@ import {
 import type { NotebookEntry, NotebookPart, NotebookView } from '../../../../shared/notes/notebook.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { pacer } from '../../../core/process/pacer.ts';
-import { readForSearch, searchNotes } from '../search.ts';
+import { searchNotes } from '../search.ts';
 import { meetingEntries, type MeetingEntry } from '../slots.ts';
 import { addNoteReturning, listNotes } from '../store/notes.ts';
 
@@ -100,9 +100,7 @@ export function notebookText(id: string): string {
 }
 
 export async function searchNotebook(query: string): Promise<NoteHit[]> {
-  const entries = await wholeNotebook();
-  await readForSearch(entries);
-  return searchNotes(entries, query);
+  return searchNotes(await wholeNotebook(), query);
 }
 
 export async function entriesFound(query: string): Promise<NotebookEntry[]> {

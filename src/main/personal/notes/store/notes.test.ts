@@ -130,28 +130,29 @@ it('names the reminder that stands for a note already', () => {
   expect(listReminders()).toHaveLength(2);
 });
 
-it('ranks titles over tags over text, and whole words over beginnings', () => {
-  const scoresOf = (query: string) => searchNotes(listNotes(), query).map(({ score }) => score);
+it('ranks titles over tags over text, and whole words over beginnings', async () => {
+  const scoresOf = async (query: string) => (await searchNotes(listNotes(), query)).map(({ score }) => score);
   const titled = (title: string, text: string) => addNoteReturning(text, 'typed', WEDNESDAY, { title }).note;
   titled('Budget', 'numbers');
   titled('Other', 'the meetings of Monday');
-  expect(scoresOf('budget')).toEqual([2.6094]);
-  expect(scoresOf('budget missing')).toEqual([0.6524]);
-  expect(scoresOf('meet')).toEqual([1.3365]);
-  expect(scoresOf('of Monday')).toHaveLength(1);
+  expect(await scoresOf('budget')).toEqual([2.6094]);
+  expect(await scoresOf('budget missing')).toEqual([0.6524]);
+  expect(await scoresOf('meet')).toEqual([1.3365]);
+  expect(await scoresOf('of Monday')).toHaveLength(1);
   titled('Budget', 'budget');
-  expect(scoresOf('budget')).toEqual([2.7918, 2.6094]);
+  expect(await scoresOf('budget')).toEqual([2.7918, 2.6094]);
 });
 
-it('finds Arabic words with or without their article, in any spelling', () => {
+it('finds Arabic words with or without their article, in any spelling', async () => {
   addNoteReturning('الإجتماع مع سارة يوم الأحد', 'typed');
-  expect(searchNotes(listNotes(), 'اجتماع ساره')).toHaveLength(1);
+  expect(await searchNotes(listNotes(), 'اجتماع ساره')).toHaveLength(1);
 });
 
-it('finds words without their accents, and a phrase of small words', () => {
+it('finds words without their accents, and a phrase of small words', async () => {
   for (const text of ['Meet at the Café Noir', 'To do: pay the rent', 'Door code']) addNote(text);
-  const found = (query: string) => searchNotes(listNotes(), query).map(({ snippet }) => snippet);
-  expect([found('cafe'), found('to do'), found('to be')]).toEqual([
+  const found = async (query: string) =>
+    (await searchNotes(listNotes(), query)).map(({ snippet }) => snippet);
+  expect([await found('cafe'), await found('to do'), await found('to be')]).toEqual([
     ['Meet at the Café Noir'],
     ['To do: pay the rent'],
     [],

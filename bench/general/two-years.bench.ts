@@ -1,0 +1,118 @@
+// The built program with the data of two years: its start, its pages, a search, and an export that holds everything.
+import { execFileSync } from 'node:child_process';
+import path from 'node:path';
+import type { Page } from '@playwright/test';
+import type { ExportResult } from '../../src/shared/account/account.ts';
+import { sleep } from '../../src/shared/basics/time.ts';
+import { until } from '../../test/support/e2e/processes.ts';
+import { PAGE_ROUTES, showRoute } from '../../test/support/e2e/routes.ts';
+import type { RunningApp } from '../../test/support/e2e/running-app.ts';
+import { withSignedInWindow } from '../../test/support/e2e/signed-in-window.ts';
+import { fillTwoYears, TWO_YEARS } from '../fixtures/two-years.ts';
+import { type Benchmark, type Figure, median } from '../measure.ts';
+
+const WATCHED = path.join(import.meta.dirname, '../fixtures/watched-program.ts');
+const ARMED = /\[app\] Dorvane \S+ started in (\d+)ms/;
+const HELD = /\[bench\] held ([\d.]+) ms/g;
+const SEARCHED_ROUTES = ['notes', 'dictionary', 'ask'];
+const WORD = 'w1x harbour';
+const SETTLED_MS = 5000;
+
+/** Runs in the page: from the change of address until the frame that shows the page with its data. */
+async function open(route: string): Promise<number> {
+  const start = performance.now();
+  location.hash = `#/${route}`;
+  while (
+    !document.querySelector(`main[data-route="${route}"]`) ||
+    document.querySelector('[aria-busy="true"]')
+  ) {
+    await new Promise(requestAnimationFrame);
+  }
+  await new Promise((resolve) => setTimeout(resolve));
+  return performance.now() - start;
+}
+
+/** Runs in the page: the longest that a letter waited for the frame that shows it, while results come in. */
+async function slowestKeystroke(word: string): Promise<number> {
+  document.querySelector<HTMLElement>('main input[type="search"]')?.focus();
+  let slowest = 0;
+  for (const letter of word) {
+    const start = performance.now();
+    document.execCommand('insertText', false, letter);
+    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+    slowest = Math.max(slowest, performance.now() - start);
+    // As somebody types, and long enough for the search to begin.
+    await new Promise((resolve) => setTimeout(resolve, 200));
+  }
+  return slowest;
+}
+
+/** The longest hold of the main process since the last call. */
+async function longestHold(app: RunningApp): Promise<number> {
+  const before = [...app.output.matchAll(HELD)].length;
+  app.process.kill('SIGUSR2');
+  const held = await until('the hold', () => [...app.output.matchAll(HELD)][before]);
+  return Number(held[1]);
+}
+
+const startTime = (app: RunningApp) => Number(ARMED.exec(app.output)?.[1] ?? NaN);
+
+async function exportedCounts(page: Page): Promise<{ dictations: number; requests: number }> {
+  const result = await page.evaluate<ExportResult>('dorvane.account.exportData()');
+  if (!result.ok) throw new Error(result.message);
+  const count = (name: string) => {
+    const json = execFileSync('unzip', ['-p', result.file, name], { maxBuffer: 1 << 30, encoding: 'utf8' });
+    return JSON.parse(json).length;
+  };
+  return { dictations: count('dictations.json'), requests: count('agent-requests.json') };
+}
+
+export default (async () => {
+  const empty = await withSignedInWindow({}, async (_page, app) => startTime(app), { main: WATCHED });
+  let filling = 0;
+  async function fillStores(): Promise<void> {
+    const start = performance.now();
+    await fillTwoYears();
+    filling = performance.now() - start;
+  }
+  return withSignedInWindow(
+    {},
+    async (page, app): Promise<Figure[]> => {
+      const start = startTime(app);
+      await until('the index', () => app.output.includes('[graph] ready'));
+      await sleep(SETTLED_MS);
+      const startHold = await longestHold(app);
+      const pages: { route: string; ms: number; hold: number }[] = [];
+      for (const route of PAGE_ROUTES) {
+        const ms = await page.evaluate(open, route);
+        pages.push({ route, ms, hold: await longestHold(app) });
+      }
+      const slowest = pages.toSorted((first, second) => second.ms - first.ms)[0]!;
+      const longest = pages.toSorted((first, second) => second.hold - first.hold)[0]!;
+      const searches: number[] = [];
+      for (const route of SEARCHED_ROUTES) {
+        await showRoute(page, route);
+        searches.push(await page.evaluate(slowestKeystroke, WORD));
+      }
+      const searchHold = await longestHold(app);
+      const exported = await exportedCounts(page);
+      return [
+        { name: 'making the folder', value: filling, unit: 'ms', goal: 60_000 },
+        { name: 'hotkeys, later than with an empty folder', value: start - empty, unit: 'ms', goal: 200 },
+        { name: 'event loop held after the start, longest', value: startHold, unit: 'ms' },
+        { name: 'a page, median', value: median(pages.map(({ ms }) => ms)), unit: 'ms', goal: 200 },
+        { name: `a page, slowest (${slowest.route})`, value: slowest.ms, unit: 'ms', goal: 200 },
+        { name: `event loop held by a page (${longest.route})`, value: longest.hold, unit: 'ms', goal: 50 },
+        { name: 'a keystroke in a search, slowest', value: Math.max(...searches), unit: 'ms', goal: 50 },
+        { name: 'event loop held by the searches', value: searchHold, unit: 'ms', goal: 50 },
+        {
+          name: 'dictations and requests missing in an export',
+          value: TWO_YEARS.dictations + TWO_YEARS.runs - exported.dictations - exported.requests,
+          unit: '',
+          goal: 0,
+        },
+      ];
+    },
+    { fillStores, main: WATCHED },
+  );
+}) satisfies Benchmark;
