@@ -4,6 +4,7 @@ import path from 'node:path';
 import { userSkills } from '../../../src/main/abilities/skills/own/user-skills.ts';
 import { memoryDir } from '../../../src/main/agent/memory/folder.ts';
 import { saveMemory } from '../../../src/main/agent/memory/service/save.ts';
+import { saveTask } from '../../../src/main/agent/store/routines.ts';
 import { recordRun } from '../../../src/main/agent/store/runs.ts';
 import { LOCAL_API_FOLDER } from '../../../src/main/core/account/local-api/files.ts';
 import { readArchive } from '../../../src/main/core/archive/read-zip.ts';
@@ -44,6 +45,15 @@ async function liveHere(): Promise<void> {
     steps: [],
     usage: emptyAgentView().usage,
   });
+  saveTask({
+    id: 'water',
+    name: 'Garden',
+    instruction: 'Order new seeds',
+    schedule: { kind: 'manual' },
+    unattended: false,
+    enabled: true,
+    createdAt: new Date().toISOString(),
+  });
   saveWrap(
     wrapOf({ title: 'Planning', segments: [lineAt(0, 900, 'The launch moves to the ninth of March')] }),
   );
@@ -81,6 +91,7 @@ const TAKEN_ALONG: [file: RegExp, words: string][] = [
   [/^code-snippets\.json$/, 'fetchUser()'],
   [/^settings\.json$/, '"agentVoice": false'],
   [/^agent-requests\.json$/, 'Tidy the shelf'],
+  [/^jobs\.json$/, 'Order new seeds'],
   [/^notes\.json$/, 'marble floors'],
   [/^reminders\.json$/, 'pay the rent'],
   [/^meetings\/meetings\.json$/, 'Planning'],

@@ -74,4 +74,7 @@ export const archiveForExport = new Slot<{
   requests(): AsyncIterable<ExportedRequest[]>;
 }>('archiveForExport');
 
+/** The user's long jobs, automations and scheduled tasks. */
+export const workForExport = new Slot<() => Promise<unknown>>('workForExport');
+
 export const askChatsForExport = new Slot<() => unknown[] | Promise<unknown[]>>('askChatsForExport');

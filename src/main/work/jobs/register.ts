@@ -2,11 +2,13 @@
 import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { onBrowserEvent } from '../../abilities/browser/bridge/helpers-present.ts';
+import { workForExport } from '../../core/account/slots.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { stopNotificationWatch } from '../../abilities/desktop/system/notification-watch.ts';
 import { afterBatch } from '../../agent/loop/slots.ts';
 import { interceptors } from '../../agent/runs/slots.ts';
+import { listTasks } from '../../agent/store/routines.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { registerJobIpc } from './handlers.ts';
 import { takeHandoff } from './host/handoff.ts';
@@ -35,6 +37,16 @@ export function registerJobs(): Unsubscribe {
       const jobs = running();
       return jobs ? intercept(jobs, sentence, request) : false;
     }),
+    workForExport.fill(async () => ({
+      ...(await host?.forExport()),
+      scheduled: listTasks().map(({ createdAt, name, instruction, schedule, enabled }) => ({
+        at: createdAt,
+        name,
+        instruction,
+        schedule,
+        enabled,
+      })),
+    })),
     settingsEffects.fill('notificationWatch', () => running()?.syncWatcher()),
   ];
   return combinedUndo(undos);

@@ -14,12 +14,14 @@ import { writeFileAtomic } from '../../store/atomic-file.ts';
 import { dataPath } from '../../store/data-folder.ts';
 import { credentials } from '../credentials.ts';
 import { registerAccount } from '../register.ts';
-import { memoryForExport, skillsForExport, wrapForExport } from '../slots.ts';
+import { archiveForExport, memoryForExport, skillsForExport, wrapForExport } from '../slots.ts';
 import { exportData } from './export-data.ts';
 import { NEVER_EXPORTED, settingsForExport, writeLocalExport } from './local-export.ts';
 import { writeServerExport } from './server-export.ts';
 
 const api = useLocalApi();
+
+const OLD_DICTATION = { id: 'old', at: '2023-01-01', text: 'Hello.', heard: 'hello', words: 1, app: '' };
 
 function opened(result: ExportResult): Record<string, Buffer> {
   if (!result.ok) throw new Error(result.message);
@@ -31,7 +33,7 @@ it('makes an archive that unzip accepts, with everything in it and no secret', a
   const { host } = api();
   const audio = randomBytes(5000);
   const runs = [
-    { task: ' later ', startedAt: '2' },
+    { id: 'late', task: ' later ', startedAt: '2' },
     { task: '  ' },
     { task: 'first', startedAt: '1', log: 'PRIVATE' },
   ];
@@ -48,6 +50,20 @@ it('makes an archive that unzip accepts, with everything in it and no secret', a
   for (const [name, content] of Object.entries(files)) writeFileAtomic(dataPath(name), content);
   const absent = NEVER_EXPORTED.filter((name) => !readdirSync(dataPath()).includes(name));
   for (const name of absent) writeFileAtomic(dataPath(name), 'PRIVATE');
+  onTestFinished(
+    archiveForExport.fill({
+      async *dictations() {
+        yield Array.from({ length: 3 }, (_, day) => ({ ...OLD_DICTATION, id: `old${day}` }));
+        yield [OLD_DICTATION];
+      },
+      async *requests() {
+        yield [
+          { id: 'late', at: '2', request: 'later' },
+          { id: 'old', at: '0', request: 'long ago' },
+        ];
+      },
+    }),
+  );
   onTestFinished(memoryForExport.fill(() => ({ items: [] })));
   onTestFinished(wrapForExport.fill((id) => ({ title: `The meeting ${id}` })));
   const skill = buildSkill({ title: 'Water the plants', body: 'Give each of them one cup.' }, new Set(), 0);
@@ -62,7 +78,9 @@ it('makes an archive that unzip accepts, with everything in it and no secret', a
   expect(String(archive['meetings/notes/mtg_1.json'])).toContain('The meeting mtg_1');
   expect(String(archive['skills/user.water-the-plants.md'])).toContain('Give each of them one cup.');
   expect(String(archive['server/account.ndjson'])).toMatch(/nora@localhost[^]*Lovely/);
+  expect(JSON.parse(String(archive['dictations.json']))).toHaveLength(4);
   expect(JSON.parse(String(archive['agent-requests.json']))).toEqual([
+    { at: '0', request: 'long ago' },
     { at: '1', request: 'first' },
     { at: '2', request: 'later' },
   ]);
@@ -120,10 +138,22 @@ it('exports the local part when the server refuses, and says so', async () => {
   onTestFinished(server.close);
   vi.stubEnv('DORVANE_API_ORIGIN', server.origin);
 
+  onTestFinished(
+    archiveForExport.fill({
+      async *dictations() {
+        yield [OLD_DICTATION];
+        throw new Error('gone');
+      },
+      async *requests() {},
+    }),
+  );
+
   const result = await exportData((staging) =>
     writeLocalExport(dataPath(), staging, { data: {}, settings: {} }),
   );
-  expect(result.message).toMatch(/8 files\. What the server holds was not included: Busy\.$/);
+  expect(result.message).toMatch(
+    /8 files\. Your older dictations .* not included\. What the server holds was not included: Busy\.$/,
+  );
   expect(JSON.parse(String(opened(result)['manifest.json']))).toMatchObject({ serverIncluded: false });
 });
 

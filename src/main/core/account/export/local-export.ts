@@ -93,6 +93,7 @@ export interface LocalExportInputs {
   data: Partial<AppData>;
   settings: unknown;
   memory?: unknown;
+  work?: unknown;
   askChats?: unknown[];
   skills?: readonly UserSkill[];
   /** Opens the sealed file of a meeting, whose key never leaves this computer. */
@@ -171,7 +172,7 @@ function filesToCopy(dataFolder: string): { from: string; to: string }[] {
 export async function writeLocalExport(
   dataFolder: string,
   staging: string,
-  { data, settings, memory, askChats = [], skills = [], readWrap }: LocalExportInputs,
+  { data, settings, memory, work, askChats = [], skills = [], readWrap }: LocalExportInputs,
 ): Promise<string> {
   const archive = archiveForExport.current;
   let note = '';
@@ -188,6 +189,7 @@ export async function writeLocalExport(
     'voice-shortcuts.json': { commands: data.voiceShortcuts ?? [], routines: data.agentRoutines ?? [] },
     'settings.json': settingsForExport(settings),
     'agent-requests.json': await requestsForExport(requests),
+    ...(work != null && { 'jobs.json': work }),
     ...(memory != null && { 'memory/memory.json': memory }),
     ...(askChats.length > 0 && { 'ask/conversations.json': askChats }),
   });

@@ -15,6 +15,7 @@ On this computer (the top level of this archive):
   voice-shortcuts.json   your voice commands and agent routines
   settings.json          your settings (keys and tokens removed)
   agent-requests.json    what you asked the agent, and when
+  jobs.json              your long jobs, automations and scheduled tasks
   notes.json, reminders.json, meetings/   your notes, reminders, meetings and their recordings
   books.json             the books that were read to you, and your places in them
   songs.json             the songs that were named for you, and the words heard in them

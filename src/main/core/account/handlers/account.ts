@@ -36,6 +36,7 @@ import {
   memoryForExport,
   skillsForExport,
   waitingUploads,
+  workForExport,
   wrapForExport,
 } from '../slots.ts';
 
@@ -99,6 +100,7 @@ export async function exportMyData(): Promise<ExportResult> {
       settings: getSettings(),
       memory: await memoryForExport.current?.(),
       askChats: await askChatsForExport.current?.(),
+      work: await workForExport.current?.(),
       skills: await skillsForExport.current?.(),
       readWrap: wrapForExport.current,
     }),

@@ -143,6 +143,22 @@ export class JobHost {
     return this.engine.list().map((record) => this.#view(record));
   }
 
+  /** What the user asked for, and what came of it. */
+  async forExport() {
+    await this.jobsRead;
+    const kept = this.engine.list().filter(({ job }) => !job.isPrivate);
+    return {
+      jobs: kept.map(({ job }) => ({
+        at: new Date(job.createdAt).toISOString(),
+        request: job.sentence,
+        status: job.status,
+        outcome: job.statusLine,
+        milestones: job.milestones.map(({ title, status }) => ({ title, status })),
+      })),
+      automations: this.automations.views().map(({ when, then, status }) => ({ when, then, status })),
+    };
+  }
+
   publish(): void {
     closeAnsweredRuns(this.engine, this.#askingRuns);
     toMainWindow('jobs:changed', this.views());
