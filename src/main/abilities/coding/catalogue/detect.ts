@@ -1,5 +1,6 @@
 // Finds the coding agents and editors that are installed, and what version each one is.
 import { existsSync } from 'node:fs';
+import { setImmediate } from 'node:timers/promises';
 import { cachedCall } from '../../../../shared/basics/cached-call.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -73,7 +74,13 @@ async function examine({ id, kind, label, commands }: CodingTool): Promise<Detec
 }
 
 async function detect(): Promise<DetectedTool[]> {
-  const found = (await Promise.all(CODING_TOOLS.map(examine))).flat();
+  const searches: Promise<DetectedTool[]>[] = [];
+  // Starting a process holds the event loop for a moment, and all at once for long.
+  for (const tool of CODING_TOOLS) {
+    searches.push(examine(tool));
+    await setImmediate();
+  }
+  const found = (await Promise.all(searches)).flat();
   const names = found.map(({ label, version }) => `${label} ${version}`.trim());
   log.info(names.length > 0 ? `found ${names.join(', ')}` : 'found no coding tools');
   return found;

@@ -4,6 +4,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
+import { FirstRows } from '../../../kit/layout/first-rows.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { NameAvatar } from '../avatar.tsx';
 import { joined } from '../dates.ts';
@@ -29,29 +30,37 @@ export function KnownPeople({ people, onOpen, onChange }: KnownPeopleProps) {
       {people.length === 0 ? (
         <Muted>{t('Nobody yet.')}</Muted>
       ) : (
-        <List>
-          {people.map(({ id, names: [name = ''], role, handles }) => (
-            <ListItem
-              key={id}
-              leading={<NameAvatar name={name} />}
-              title={<bdi>{name}</bdi>}
-              description={joined(
-                role ?? t('No role saved'),
-                HANDLES.filter((kind) => handles[kind]).join(t(', ')) || t('No tool handles yet'),
-              )}
-              actions={
-                <>
-                  <Button size="sm" onClick={() => onOpen(id)}>
-                    {t('Open')}
-                  </Button>
-                  <Button size="sm" variant="ghost" onClick={() => onChange(dorvane.meet.forgetPerson(id))}>
-                    {t('Forget')}
-                  </Button>
-                </>
-              }
-            />
-          ))}
-        </List>
+        <FirstRows items={people}>
+          {(rows) => (
+            <List>
+              {rows.map(({ id, names: [name = ''], role, handles }) => (
+                <ListItem
+                  key={id}
+                  leading={<NameAvatar name={name} />}
+                  title={<bdi>{name}</bdi>}
+                  description={joined(
+                    role ?? t('No role saved'),
+                    HANDLES.filter((kind) => handles[kind]).join(t(', ')) || t('No tool handles yet'),
+                  )}
+                  actions={
+                    <>
+                      <Button size="sm" onClick={() => onOpen(id)}>
+                        {t('Open')}
+                      </Button>
+                      <Button
+                        size="sm"
+                        variant="ghost"
+                        onClick={() => onChange(dorvane.meet.forgetPerson(id))}
+                      >
+                        {t('Forget')}
+                      </Button>
+                    </>
+                  }
+                />
+              ))}
+            </List>
+          )}
+        </FirstRows>
       )}
     </Section>
   );
@@ -74,20 +83,24 @@ export function Phrases({ phrases, onChange }: PhrasesProps) {
       {phrases.length === 0 ? (
         <Muted>{t('Nothing learned yet.')}</Muted>
       ) : (
-        <List>
-          {phrases.map(({ id, phrase, meaning }) => (
-            <ListItem
-              key={id}
-              title={<bdi>“{phrase}”</bdi>}
-              description={<bdi>{meaning}</bdi>}
-              actions={
-                <Button size="sm" variant="ghost" onClick={() => onChange(dorvane.meet.forgetPhrase(id))}>
-                  {t('Forget')}
-                </Button>
-              }
-            />
-          ))}
-        </List>
+        <FirstRows items={phrases}>
+          {(rows) => (
+            <List>
+              {rows.map(({ id, phrase, meaning }) => (
+                <ListItem
+                  key={id}
+                  title={<bdi>“{phrase}”</bdi>}
+                  description={<bdi>{meaning}</bdi>}
+                  actions={
+                    <Button size="sm" variant="ghost" onClick={() => onChange(dorvane.meet.forgetPhrase(id))}>
+                      {t('Forget')}
+                    </Button>
+                  }
+                />
+              ))}
+            </List>
+          )}
+        </FirstRows>
       )}
     </Section>
   );
