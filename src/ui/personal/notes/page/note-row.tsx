@@ -104,9 +104,11 @@ function NoteText({ note }: { note: NotebookEntry }) {
         <ReadableNumbers text={canOpen ? `${text}…` : text} />
       </p>
       {canOpen && (
-        <Button size="sm" variant="ghost" onClick={() => void dorvane.notes.text(note.id).then(setWhole)}>
-          {t('Show all')}
-        </Button>
+        <Row>
+          <Button size="sm" variant="ghost" onClick={() => void dorvane.notes.text(note.id).then(setWhole)}>
+            {t('Show all')}
+          </Button>
+        </Row>
       )}
     </>
   );
