@@ -6,7 +6,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { fillDisk, holdFiles } from '../../../test/support/failing-disk.ts';
 import { installFakeHost } from '../../../test/support/fake-host/install.ts';
 import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
-import { planOf, playedEngine } from '../../../test/support/agent/jobs.ts';
+import { planOf, playedEngine, restartedEngine } from '../../../test/support/agent/jobs.ts';
 import { transcript } from '../../../test/support/dictation/transcripts.ts';
 import { wrapOf } from '../../../test/support/meetings/wraps.ts';
 import { AccountStore } from '../../../server/account/account-store.ts';
@@ -234,7 +234,7 @@ const STORES: Readonly<Record<string, Store>> = {
   },
   'work/jobs/folder/sealed-files.ts': {
     put: (word) => playedEngine().begin(planOf([{}]), word),
-    shown: () => playedEngine().engine.list(),
+    shown: async () => (await restartedEngine()).engine.list(),
   },
   'server/account/account-store.ts': {
     put: (word) => new AccountStore(dataPath()).signIn({ label: word }),
