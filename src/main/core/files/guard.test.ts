@@ -15,7 +15,7 @@ import { callFileTool, inHome, putFile } from '../../../../test/support/agent/fi
 import { dataPath } from '../store/data-folder.ts';
 import { effectPlace } from '../../agent/safety/shell/effect-place.ts';
 import { searchContent } from '../../abilities/files/browsing/search.ts';
-import { guardFolder, mayBeShown, refuse, refuseChange } from './guard.ts';
+import { guardFolder, mayBeShown, refuse, refuseAsWhole, refuseChange } from './guard.ts';
 import { resolvePath } from './resolve-path.ts';
 import { SECRET_FOLDERS, SECRET_NAMES } from './secret-files.ts';
 
@@ -49,6 +49,7 @@ it.each([
 
 it.each([
   'D:\\Windows\\x',
+  'E:\\',
   'C:\\Windows.old\\x',
   'C:\\Users',
   '\\\\nas\\films\\a.mp4',
@@ -58,6 +59,11 @@ it.each([
   '/etcetera/a',
 ])('allows %s', (path) => {
   expect(refuse(path)).toBeNull();
+});
+
+it('lets files be put on a stick, and none of its drive be moved or deleted', () => {
+  expect([refuseChange('E:\\'), refuseAsWhole('E:\\a.txt')]).toEqual([null, null]);
+  for (const drive of ['E:\\', 'e:', 'E:/', 'E:\\.']) expect(refuseAsWhole(drive)).toContain('whole drive');
 });
 
 it.each(['~/notes/a.txt', '$HOME/notes/a.txt', '%NOTES%/a.txt', '$env:NOTES/a.txt', '${NOTES}/a.txt'])(

@@ -33,6 +33,8 @@ export interface FileOpOptions {
   strict?: boolean;
   /** Where chunk indexes and converted documents are kept. */
   cacheDir?: string;
+  /** Ends what takes long, such as a move to another drive. */
+  signal?: AbortSignal;
 }
 
 interface FolderGuard {
@@ -56,6 +58,9 @@ const FORBIDDEN_ON_LINUX = splitWords('/bin /boot /dev /etc /lib /lib32 /lib64 /
 /** What a process was started with, the accounts' passwords, and what keyboards, cameras and whole disks give. */
 const SYSTEM_SECRETS =
   /^\\dev\\(?!null$|zero$|shm\\)|^\\proc\\[^\\]+\\(?:environ|mem|fd|task|root|cwd|map_files)|^\\etc\\(?:g?shadow|sudoers)|\\system32\\config(?:\\|$)/;
+/** Any other drive may be a stick or a card, whose top folder holds the user's files. Linux has one tree. */
+const SYSTEM_DRIVE = /^(?:c:)?$/;
+const WHOLE_DRIVE = 'is a whole drive — name something inside it';
 /** In any folder of Windows, and with any ending. */
 const DEVICE_NAME = /^(?:con|prn|aux|nul|com\d|lpt\d)(?:\.|$)/;
 /**
@@ -136,7 +141,7 @@ function objection(path: string, strict: boolean, folders = guards()): string | 
   const holds = (folder: string) => liesWithin(normal.full, folder);
   const guard = folders.find(({ root, except }) => holds(root) && !except.some(holds));
   if (guard) return guard.why;
-  if (/^(?:[a-z]:)?$/.test(normal.full)) return 'is a whole drive — name something inside it';
+  if (SYSTEM_DRIVE.test(normal.full)) return WHOLE_DRIVE;
   if (!strict) return null;
   if (normal.shortened)
     return 'uses a shortened 8.3 name, which could point at anything — give me the full name instead';
@@ -185,6 +190,7 @@ export function refuseChange(path: string, options?: FileOpOptions): string | nu
 /** For moving and deleting: a guarded folder would travel with the one around it, out from under its guard. */
 export function refuseAsWhole(path: string, options?: FileOpOptions): string | null {
   const keys = path ? bothSpellings(path).map(keyOf) : [];
+  if ([keyOf(path), ...keys].some((key) => /^[a-z]:$/.test(key))) return `${path} ${WHOLE_DRIVE}`;
   const holdsGuarded = guards().some(({ root }) => keys.some((key) => liesWithin(root, key)));
   return (
     refuseChange(path, options) ??

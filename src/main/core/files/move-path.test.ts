@@ -27,6 +27,9 @@ test.runIf(fs.existsSync(OTHER_DRIVE))('a folder moves to another drive whole, o
   expect([fs.readdirSync(from), fs.readdirSync(there)]).toEqual([['old'], ['papers']]);
 
   fs.rmSync(to, { recursive: true });
+  await expect(movePath(from, to, AbortSignal.abort())).rejects.toThrow('aborted');
+  expect([fs.readdirSync(from), fs.readdirSync(there)]).toEqual([['old'], []]);
+
   await movePath(from, to);
   expect(fs.readFileSync(path.join(to, 'old', 'عقد.txt'), 'utf8')).toBe('signed');
   expect([fs.readdirSync(here), fs.readdirSync(there)]).toEqual([[], ['papers']]);

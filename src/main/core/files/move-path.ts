@@ -4,23 +4,28 @@ import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
 import { renameInTime } from '../store/atomic-file.ts';
 import { holdUnfinished } from '../store/unfinished-files.ts';
 
-/** Whatever fails, everything is still whole in its old place or in its new one. Nothing may be at `to` yet. */
-export async function movePath(from: string, to: string): Promise<void> {
+/**
+ * Whatever fails, everything is still whole in its old place or in its new one. Nothing may be at `to` yet. `signal` ends
+ * the copying to another drive.
+ */
+export async function movePath(from: string, to: string, signal?: AbortSignal): Promise<void> {
   try {
     await fs.rename(from, to);
   } catch (error) {
     if (errorCode(error) !== 'EXDEV') throw error;
-    await copyWhole(from, to);
+    await copyWhole(from, to, signal);
     await removeOriginal(from, to);
   }
 }
 
 /** Under another name until it is complete. */
-async function copyWhole(from: string, to: string): Promise<void> {
+async function copyWhole(from: string, to: string, signal?: AbortSignal): Promise<void> {
   const partial = `${to}.${process.pid}.part`;
   const release = holdUnfinished(partial);
   try {
-    await fs.cp(from, partial, { recursive: true, preserveTimestamps: true, verbatimSymlinks: true });
+    const filter = () => (signal?.throwIfAborted(), true);
+    await fs.cp(from, partial, { recursive: true, preserveTimestamps: true, verbatimSymlinks: true, filter });
+    signal?.throwIfAborted();
     await renameInTime(partial, to);
   } catch (error) {
     await fs.rm(partial, { recursive: true, force: true });

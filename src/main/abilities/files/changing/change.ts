@@ -1,11 +1,11 @@
 // Writing, moving and deleting: vetted, confirmed, and never without a way back.
 import fs from 'node:fs/promises';
 import { basename, dirname } from 'node:path';
-import { errorCode } from '../../../../shared/basics/errors.ts';
 import { platform } from '../../../../platform/current.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { isWindows } from '../../../core/machine/os.ts';
+import { movePath } from '../../../core/files/move-path.ts';
 import { forgetIndex } from '../chunk-index/cache.ts';
 import { binarySize, measure, onVetted } from '../operation.ts';
 import {
@@ -139,14 +139,7 @@ export function moveFile(source: string, destination: string, options?: FileOpOp
     // A missing source fails here, before any folder is made for it.
     await fs.lstat(from);
     await fs.mkdir(dirname(to), { recursive: true });
-    try {
-      await fs.rename(from, to);
-    } catch (error) {
-      if (errorCode(error) !== 'EXDEV') throw error;
-      return failed(
-        `${to} is on another drive, where a move cannot go. Copy it there with shell.run, look at the copy, then delete ${from} with files.delete`,
-      );
-    }
+    await movePath(from, to, options?.signal);
     await dropIndex(from, options);
     return { ...succeeded(`moved ${from} to ${to}`), ...(await fileAt(to)) };
   }

@@ -82,6 +82,13 @@ it('moves without ever replacing, and deletes to the Recycle Bin', async () => {
   expect([host().shell.trashed, textOf(taken)]).toEqual([[inHome('x')], 'b']);
 });
 
+it('moves a folder to another drive', async () => {
+  const from = putFile('bills/may.txt', 'may').replace(/.may\.txt$/, '');
+  vi.spyOn(fs, 'rename').mockRejectedValueOnce(Object.assign(new Error('another drive'), { code: 'EXDEV' }));
+  expect((await callFileTool('files.move', { from, to: '~/stick/bills' })).ok).toBe(true);
+  expect([textOf(inHome('stick/bills/may.txt')), existsSync(from)]).toEqual(['may', false]);
+});
+
 it('keeps a backup also of a file whose name has no room for the time', async () => {
   const path = putFile(`${'ل'.repeat(125)}.txt`, 'mine');
   expect(await backupBeforeOverwrite(path)).toEqual({ path: expect.stringContaining('ل') });

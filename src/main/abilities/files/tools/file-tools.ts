@@ -1,6 +1,6 @@
 // The tools for finding, changing and opening the user's files.
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { SECOND_MS, within } from '../../../../shared/basics/time.ts';
+import { MINUTE_MS, SECOND_MS, within } from '../../../../shared/basics/time.ts';
 import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { isExecutable } from '../../../agent/safety/executables.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
@@ -17,6 +17,8 @@ import { searchFiles } from '../browsing/search.ts';
 import { deleteFile, moveFile, writeFile } from '../changing/change.ts';
 
 const LISTING_LIMIT_MS = 12 * SECOND_MS;
+/** A film takes minutes to get onto a stick. */
+const MOVING_LIMIT_MS = 30 * MINUTE_MS;
 
 export const LOOKS = { actionClass: 'read', verifier: ONLY_READS } as const;
 const CHANGES = { sensitive: true, actionClass: 'write', asks: 'changes' } as const;
@@ -124,6 +126,7 @@ export const fileTools: readonly Tool[] = [
     lock: fileLock('from', 'to'),
     app: 'none',
     sends: 'none',
+    timeoutMs: MOVING_LIMIT_MS,
     changes: ({ from, to }) => [{ action: 'move', path: resolvePath(str(from)), to: resolvePath(str(to)) }],
     run: (args, context) => moveFile(str(args.from), str(args.to), context),
   },
