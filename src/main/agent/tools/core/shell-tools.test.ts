@@ -105,6 +105,10 @@ test.each([
   ['Get-ChildItem C:\\ -Recurse -Depth 2', false],
   ['gci C:\\Users\\me\\Documents -Recurse', false],
   ['dir C:\\', false],
+  ['gci "C:\\Users\\Nora Hassan" -Recurse', true],
+  ['gci "C:\\Users\\Nora Hassan\\OneDrive\\Documents" -Recurse -Filter *.pdf', false],
+  ["dir '%USERPROFILE%\\My Papers' /s", false],
+  ['Get-ChildItem E:\\ -Recurse', false],
 ])('%s is a slow scan: %s', (command, slow) => {
   expect(slowScanRefusal(command) !== null).toBe(slow);
 });
