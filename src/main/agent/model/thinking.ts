@@ -44,10 +44,13 @@ export function readThinkingMode(value: unknown): ThinkingMode {
   return oneOf(value, ['off', 'always', 'smart'], DEFAULT_THINKING);
 }
 
+/** From then on no turn thinks, unless all do. */
+export const hasThoughtEnough = (spent = 0) => spent >= MAX_THINKING_TURNS;
+
 export function shouldThink(mode: ThinkingMode, signals: TurnSignals): ThinkingReason | null {
   if (mode === 'off') return null;
   if (mode === 'always') return 'always';
-  if ((signals.spent ?? 0) >= MAX_THINKING_TURNS) return null;
+  if (hasThoughtEnough(signals.spent)) return null;
   if (signals.previous && !signals.userDeclined) return null;
   const occasion = OCCASIONS.find(([signal]) => signals[signal]);
   if (occasion) return occasion[1];

@@ -197,6 +197,20 @@ describe('cards', () => {
     ]);
   });
 
+  it('shows a card at once when no turn may think any more', async () => {
+    const calls = acting(['shelf.burn'], { asks: true });
+    setSettings({ agentThinking: 'smart' });
+    const burns = [1, 2, 3, 4].map((shelf) => step('shelf.burn', { shelf }));
+    // The first three are asked for twice, the second time with thinking.
+    script(...burns.slice(0, 3).flatMap((burn) => [burn, burn]), ...burns.slice(3), done());
+    const running = runTyped('burn the shelves', { approval: 'sends' });
+    for (const _ of burns) await answerNextCard(true);
+    await running;
+    expect(calls).toHaveLength(4);
+    const thought = turnCalls(api().provider).filter(({ body }) => body.thinking?.type === 'enabled');
+    expect(thought).toHaveLength(3);
+  });
+
   it("stops a step's clock while its card waits", async () => {
     const written = fileWriter({ timeoutMs: 60_000 });
     script(step('doc.save', { path: '/late' }), done());

@@ -8,6 +8,7 @@ import { toText } from '../../../../shared/basics/records.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
+import { hasThoughtEnough } from '../../model/thinking.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { safeTwin } from '../../safety/shell/safe-twin.ts';
 import { applySendEdit, missingText, sendPreviewFor, stepsBeside } from '../../safety/send-preview.ts';
@@ -241,7 +242,8 @@ export async function unaskedPress(run: RunSession, call: ToolCall): Promise<Ste
 /** What cannot be taken back is thought through once before the person is asked about it. */
 export function thinkBeforeCard(run: RunSession, { action }: Turn): Flow {
   const { thinking, policy } = run;
-  if (thinking.mode !== 'smart' || thinking.thought || !approvalRules(policy.level).cards) return null;
+  const canThink = thinking.mode === 'smart' && !thinking.thought && !hasThoughtEnough(thinking.spent);
+  if (!canThink || !approvalRules(policy.level).cards) return null;
   const subject = approvalSubject({ ...action, steps: withLabels(run, action.steps) }, policy, riskyIn(run));
   if (!subject || !allowance(run, signatureOf('confirm', action.confirm ?? subject.step))) return null;
   log.info('that plan is irreversible — asking again with reasoning on before showing it');
