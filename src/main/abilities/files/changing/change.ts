@@ -6,6 +6,8 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { movePath } from '../../../core/files/move-path.ts';
+import { readRange } from '../../../core/files/read-range.ts';
+import { SNIFF_BYTES } from '../chunk-index/binary.ts';
 import { forgetIndex } from '../chunk-index/cache.ts';
 import { binarySize, measure, onVetted } from '../operation.ts';
 import {
@@ -49,14 +51,18 @@ async function refuseFullDisk(path: string, content: string | Uint8Array): Promi
     );
 }
 
+/** The line ends of the file that is replaced stay. cmd.exe misreads labels in a batch file without Windows' own. */
+async function withLineEnds(path: string, text: string): Promise<string> {
+  const before = await readRange(path, 0, SNIFF_BYTES).catch(() => Buffer.alloc(0));
+  const [lineEnd = /\.(?:bat|cmd)$/i.test(path) ? '\r\n' : ''] = /\r?\n/.exec(before.toString('latin1')) ?? [];
+  return lineEnd ? text.replace(/\r?\n/g, lineEnd) : text;
+}
+
 /** Without the mark, Windows PowerShell and Excel read Arabic as the letters of an old code page. */
-function withMark(path: string, content: string | Uint8Array): string | Uint8Array {
+function withMark(path: string, text: string): string {
   const needsIt =
-    isWindows() &&
-    typeof content === 'string' &&
-    /\.(?:ps[dm]?1|csv)$/i.test(path) &&
-    /^(?!\uFEFF)[^]*[^\0-\x7F]/.test(content);
-  return needsIt ? `\uFEFF${content}` : content;
+    isWindows() && /\.(?:ps[dm]?1|csv)$/i.test(path) && /^(?!\uFEFF)[^]*[^\0-\x7F]/.test(text);
+  return needsIt ? `\uFEFF${text}` : text;
 }
 
 /** For a path that is already vetted and allowed. Gives the sentence about the backup, if one was due. */
@@ -67,8 +73,9 @@ export async function backUpAndWrite(
 ): Promise<string> {
   const backup = await backupBeforeOverwrite(path);
   await fs.mkdir(dirname(path), { recursive: true });
-  await refuseFullDisk(path, content);
-  await fs.writeFile(path, withMark(path, content));
+  const written = typeof content === 'string' ? withMark(path, await withLineEnds(path, content)) : content;
+  await refuseFullDisk(path, written);
+  await fs.writeFile(path, written);
   await dropIndex(path, options);
   return backupLine(backup);
 }

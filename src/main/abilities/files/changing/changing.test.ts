@@ -37,6 +37,17 @@ it('marks on Windows what its programs would read in an old code page otherwise'
   }
 });
 
+it.each([
+  ['notes.txt', 'one\r\ntwo\r\n', 'one\r\nthree\r\n'],
+  ['notes.txt', 'one\ntwo\n', 'one\nthree\n'],
+  ['backup.bat', '', 'one\r\nthree\r\n'],
+  ['backup.sh', '', 'one\nthree\n'],
+])('ends the lines of %s (%j) as its programs expect', async (name, before, after) => {
+  const path = putFile(name, before);
+  await callFileTool('files.write', { path, text: 'one\nthree\n' });
+  expect(textOf(path)).toBe(after);
+});
+
 it('writes no text under the name of a document, which nothing could open then', async () => {
   const path = putFile('report.docx', 'mine');
   expect((await callFileTool('files.write', { path, text: '# Report' })).text).toContain('with doc.write');
