@@ -11,9 +11,12 @@ namespace Dorvane
     {
         public string Name, Target, Process, Source;
 
+        // What a Store app's package calls it, in any language of Windows. Null for other programs.
+        public string Package;
+
         public Reply Describe()
         {
-            return new Reply { { "name", Name }, { "target", Target }, { "protocol", null }, { "process", Process }, { "source", Source } };
+            return new Reply { { "name", Name }, { "target", Target }, { "protocol", null }, { "process", Process }, { "source", Source }, { "package", Package } };
         }
     }
 
@@ -45,7 +48,7 @@ namespace Dorvane
 
         public static App Named(List<App> apps, string name)
         {
-            return apps.Find(app => Names.Same(app.Name, name));
+            return apps.Find(app => Names.Same(app.Name, name)) ?? apps.Find(app => Names.Same(app.Package, name));
         }
 
         // The shortest name that holds the words, so that "chrome" is not "Chrome Remote Desktop".
@@ -135,6 +138,7 @@ namespace Dorvane
                 Target = AppsFolder + "\\" + id,
                 Process = ProcessOf(id),
                 Source = id.Contains("!") ? "store" : "start-menu",
+                Package = Names.OfPackage(id),
             };
         }
 

@@ -16,6 +16,7 @@ namespace Dorvane
                 window => Names.Same(window.ProcessName, name),
                 window => Names.Same(Description(window), name),
                 window => Names.Same(Names.ProgramInTitle(window.Title), name),
+                window => indexed != null && Names.Same(Names.ProgramInTitle(window.Title), indexed.Name),
                 window => indexed != null && Names.Same(window.ProcessName, indexed.Process) && Names.Holds(window.Title, name),
                 window => Names.Holds(window.ProcessName, name) || Names.Holds(Description(window), name),
                 window => window.Title != Names.ProgramInTitle(window.Title) && Names.Holds(Names.ProgramInTitle(window.Title), name),

@@ -25,6 +25,13 @@ namespace Dorvane
             return folded != "" && (" " + Fold(text) + " ").Contains(" " + folded + " ");
         }
 
+        // "Calculator" for "Microsoft.WindowsCalculator_8wekyb3d8bbwe!App", and null for what is no Store app's.
+        public static string OfPackage(string id)
+        {
+            Match name = Regex.Match(id, @"(?:^|\.)(?:Windows|Microsoft)?([A-Za-z0-9-]+)_\w+!");
+            return name.Success ? Regex.Replace(name.Groups[1].Value, "(?<=[a-z])(?=[A-Z])", " ") : null;
+        }
+
         // Windows are titled "document - Program". The document's part says nothing about the program.
         public static string ProgramInTitle(string title)
         {

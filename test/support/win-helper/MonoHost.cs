@@ -22,6 +22,7 @@ namespace Dorvane
             {
                 { "text", argument.Text(0) },
                 { "program", Names.Fold(Names.ProgramInTitle(argument.Text(0))) },
+                { "package", Names.OfPackage(argument.Text(2)) },
                 { "keys", Array.ConvertAll(KeyNames.Parse(argument.Word(1)), key => (int)key) },
                 { "boxes", new[] { Box.Of(-1.4, 2.6, 3, 4), Box.Of(double.PositiveInfinity, 0, double.NegativeInfinity, 1) } },
                 { "half", 0.5 },

@@ -67,9 +67,11 @@ describe.skipIf(process.platform === 'win32')('under Mono', () => {
 
   it('carries any text there and back, and lays its structures out as 64-bit Windows does', async () => {
     const text = 'مرحبا 👋 "a\\b"\t\r\n — Notepad++';
-    expect(await ask('probe', `${encodeHelperArg(text)}|Ctrl+f4+z`)).toEqual({
+    const calculator = encodeHelperArg('Microsoft.WindowsCalculator_8wekyb3d8bbwe!App');
+    expect(await ask('probe', `${encodeHelperArg(text)}|Ctrl+f4+z|${calculator}`)).toEqual({
       text,
       program: 'notepad++',
+      package: 'Calculator',
       keys: [0xa2, 0x73, 0x5a],
       boxes: [{ x: -1, y: 3, w: 3, h: 4 }, null],
       half: 0.5,

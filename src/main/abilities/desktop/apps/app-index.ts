@@ -47,6 +47,7 @@ function toEntry(row: UnknownRecord): AppEntry {
     target: field(row.target),
     protocol: field(row.protocol) ?? KNOWN_PROTOCOLS.get(normalise(name)),
     process: field(row.process) ?? KNOWN_PROCESSES.get(normalise(name)),
+    packageName: field(row.package),
     source: oneOf(row.source, ['store', 'app-paths'], 'start-menu'),
   };
 }

@@ -38,6 +38,13 @@ it.each([
   expect(planOpen(request, installed(...names))).toMatchObject(plan);
 });
 
+it('knows a Store app by its English name on a Windows in another language', () => {
+  const apps: AppEntry[] = [{ name: 'الحاسبة', packageName: 'Calculator', source: 'store' }];
+  for (const asked of ['calculator', 'الحاسبة']) {
+    expect(planOpen(asked, apps)).toMatchObject({ route: 'desktop', entry: apps[0] });
+  }
+});
+
 it('leaves out what is not an app', () => {
   const launchable = (target: string, source: AppEntry['source']) =>
     isLaunchable({ name: 'A', target, source });

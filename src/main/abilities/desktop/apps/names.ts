@@ -8,6 +8,8 @@ export interface AppEntry {
   /** A URL scheme that starts it, without the colon. */
   protocol?: string;
   process?: string;
+  /** What a Store app is called in any language of Windows, where `name` is in the user's. */
+  packageName?: string;
   /** "builtin" is an entry made up for a name that the index does not know. */
   source: 'start-menu' | 'store' | 'app-paths' | 'builtin';
 }
@@ -81,10 +83,16 @@ function scoreName(asked: string, installed: string): number {
   return editDistance(query, name) <= Math.max(1, Math.floor(query.length / 4)) ? SCORE.nearMiss : 0;
 }
 
+/** What packages are called is too unlike names for a near miss to count. */
+function scoreApp(asked: string, { name, packageName = '' }: AppEntry): number {
+  const byPackage = scoreName(asked, packageName);
+  return Math.max(scoreName(asked, name), byPackage >= SCORE.words ? byPackage : 0);
+}
+
 /** Of equal scores the shorter name wins, then the earlier. */
 export function matchApp(name: string, entries: readonly AppEntry[]): AppMatch | null {
   const [best] = entries
-    .map((entry) => ({ entry, score: scoreName(name, entry.name) }))
+    .map((entry) => ({ entry, score: scoreApp(name, entry) }))
     .filter(({ score }) => score > 0)
     .sort((one, other) => other.score - one.score || one.entry.name.length - other.entry.name.length);
   return best ?? null;

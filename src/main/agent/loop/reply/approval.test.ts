@@ -207,8 +207,8 @@ describe('cards', () => {
     for (const _ of burns) await answerNextCard(true);
     await running;
     expect(calls).toHaveLength(4);
-    const thought = turnCalls(api().provider).filter(({ body }) => body.thinking?.type === 'enabled');
-    expect(thought).toHaveLength(3);
+    const thinking = turnCalls(api().provider).map(({ body }) => JSON.stringify(body.thinking));
+    expect(thinking.filter((each) => each.includes('enabled'))).toHaveLength(3);
   });
 
   it("stops a step's clock while its card waits", async () => {

@@ -79,6 +79,12 @@ describe('a whole utterance', () => {
     ['فقرة جديدة.', NOTEPAD, 'New paragraph', 'enter×2'],
     ['روح لاخر الصفحه', NOTEPAD, 'Bottom of page', 'ctrl+end'],
     ['افتحلي اليوتيوب، لو سمحت', NOTEPAD, 'Opened YouTube', 'launch https://www.youtube.com/'],
+    [
+      'افتح الحاسبة',
+      NOTEPAD,
+      'Opened Calculator',
+      'focus Calculator, launch Calculator, focus الحاسبة, launch الحاسبة',
+    ],
     ['فتاح لي Chrome', NOTEPAD, 'Opened Chrome', 'focus chrome, launch chrome'],
     ['ظلل الكل', NOTEPAD, 'Selected all', 'ctrl+a'],
     ['سوي نسخ', NOTEPAD, 'Copied', 'ctrl+c'],

@@ -6,6 +6,7 @@ import {
   rulePlan,
 } from '../../../../shared/commands/action-plan.ts';
 import { appOrWebSteps } from '../../../../shared/commands/default-apps.ts';
+import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { splitWords, upperFirst } from '../../../../shared/text/strings.ts';
@@ -117,7 +118,9 @@ function openSteps(name: string): ActionStep[] {
   const entry = lookup(name);
   const address = asUrl(name) ?? (entry?.app ? undefined : (entry?.url ?? entry?.web));
   if (address) return [{ kind: 'launch', target: address }];
-  return appOrWebSteps(entry?.app ?? name, entry?.web);
+  if (!entry?.app || !hasArabic(name)) return appOrWebSteps(entry?.app ?? name, entry?.web);
+  // An Arabic Windows has its programs under the names that were said.
+  return [...appOrWebSteps(entry.app), ...appOrWebSteps(name, entry.web)];
 }
 
 /** "Word and Excel" */
