@@ -503,6 +503,13 @@ const LOOKS = lines(String.raw`
   ps@ Get-ItemProperty HKLM:\Software\Microsoft\Windows\CurrentVersion\Uninstall\* | Select-Object DisplayName, DisplayVersion
   ps@ $files = Get-ChildItem $HOME\Downloads -File⏎foreach ($f in $files) {⏎  # size⏎  "{0} {1:N1} KB" -f $f.Name, ($f.Length / 1KB)⏎}
   ps@ Get-ChildItem $HOME\Documents\*.txt | Get-Content | Measure-Object -Line
+  ps@ Get-Process | sort CPU -Desc | select -f 5 Name, CPU | ft -a
+  ps@ Add-Type -AssemblyName System.IO.Compression.FileSystem; [IO.Compression.ZipFile]::OpenRead("$HOME\Downloads\a.zip").Entries | Select-Object FullName
+  ps@ Get-CimInstance Win32_LogicalDisk -Filter "DriveType=2" | Select-Object DeviceID, VolumeName
+  ps@ Test-Connection 8.8.8.8 -Count 2
+  cmd@ tar -tf C:\Users\me\Downloads\a.zip
+  cmd@ netsh wlan show interfaces
+  cmd@ powercfg /list
   ps@ try { Get-Item C:\x -ErrorAction Stop } catch { "no: $($_.Exception.Message)" }
 `);
 
@@ -556,6 +563,13 @@ const SHOWS_TOO_MUCH = lines(String.raw`
   cmd@ type %FOO%
   cmd@ cd \\host\x
   cmd@ wmic /node:x os get name
+  cmd@ netsh wlan show profile name=Home key=clear
+  cmd@ tar -xf a.zip
+  cmd@ powercfg /hibernate off
+  ps@ Add-Type -TypeDefinition 'x'
+  ps@ Add-Type -Path x.dll
+  ps@ Test-Connection "$(gc Documents\a.txt).example.com"
+  ps@ [IO.Compression.ZipFile]::OpenRead('\\host\x.zip')
   ps@project gc *env
   ps@project Select-String TOKEN *
   ps@project gci | gc

@@ -65,8 +65,14 @@ const PROGRAMS = new Map(
     winget: {
       switches:
         /^(?:--(?:id|name|exact|source|count|query|upgrade-available|accept-source-agreements)|-[eqns])$/i,
-      operands: /^(?:list|search|show)\b/i,
+      operands: /^(?:(?:list|search|show)\b|upgrade$)/i,
     },
+    tar: { switches: /^-(?=\w*t)[tvzjf]+$/, operands: 'places' },
+    // With a network's name and a key it would show the password.
+    netsh: { operands: /^(?:wlan show (?:interfaces|networks|profiles|drivers)|interface (?:ip )?show \w+)$/i },
+    powercfg: { switches: /^[-/](?:l|list|getactivescheme|a|availablesleepstates|requests)$/i, operands: 'none' },
+    fsutil: { operands: /^(?:volume diskfree [a-z]:|fsinfo drives)$/i },
+    ping: { switches: /^[-/][n46w]$/i, operands: /^[\w. -]+$/ },
     date: { switches: /^\/t$/i, operands: 'none', builtIn: true },
     time: { switches: /^\/t$/i, operands: 'none', builtIn: true },
     ver: { ...NONE, builtIn: true },
@@ -76,8 +82,8 @@ const PROGRAMS = new Map(
     set: { operands: /^\w*$/, builtIn: true },
   }),
 );
-/** Alone, these ask for a new date or time. */
-const NEEDS_SWITCH = /^(?:date|time)$/;
+/** Alone, some of these ask for a new date or time. */
+const NEEDS_SWITCH = /^(?:date|time|tar|powercfg)$/;
 
 /** Whether a program only reads when it is called like this, and reads nothing that the file guard keeps back. */
 export function windowsProgramReads(

@@ -95,6 +95,7 @@ class Reading {
   private command({ name: written, given }: Command, passed: Values | null): Values {
     const name = ALIASES.get(written) ?? written;
     if (name === 'set-location') return this.moveTo(given);
+    if (name === 'add-type') return this.library(given);
     const aboutPlaces = ABOUT_PLACES.has(name);
     const prints = PRINT_FILES.has(name);
     if (!aboutPlaces && !prints && !OTHERS.has(name)) return this.program(written, given);
@@ -122,6 +123,9 @@ class Reading {
       const isKnown = values.every(({ unknown, text }) => !unknown && !/environment/i.test(text));
       this.need(isKnown || !environmentHoldsSecrets(), 'the variables of the environment');
     }
+    // What is looked up can carry what was read here out of the house.
+    if (/^test-\w*connection$/.test(name))
+      this.need(!values.some(({ unknown }) => unknown), 'an address that cannot be told');
     if (name === 'foreach-object') {
       // Given a name in place of a block, it calls the method of that name.
       const names = given.flatMap(({ value }) => (value && value.kind !== 'block' ? [value] : []));
@@ -202,6 +206,13 @@ class Reading {
     return [];
   }
 
+  /** Brings in a part of .NET itself. Whatever else it is given, it compiles and runs. */
+  private library(given: readonly Argument[]): Values {
+    const written = given.map(({ parameter, value }) => parameter ?? (value?.kind === 'text' ? value.text : ''));
+    this.need(/^AssemblyName System\.[\w.]+$/i.test(written.join(' ')), 'add-type');
+    return [];
+  }
+
   /** A program gets its words as text, with the dashes and the case in which they were written. */
   private program(name: string, given: readonly Argument[]): Values {
     const words = given.flatMap(({ parameter, value }): Word[] => {
@@ -277,6 +288,11 @@ class Reading {
       const type = withoutSystem(of.name);
       this.need(STATIC_MEMBERS.get(type)?.test(name) === true, `[${type}]::${name}`);
       const text = values[0]?.text.toLowerCase() ?? '';
+      if (/^io\.(?!path)/.test(type))
+        this.need(
+          values.every((word) => this.mayLookAt(word)),
+          type,
+        );
       if (name === 'combine') return joinedPath(values);
       if (name !== 'getfolderpath') return UNKNOWN;
       const folder = USERS_FOLDERS.get(text);

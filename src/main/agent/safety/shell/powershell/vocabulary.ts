@@ -21,7 +21,9 @@ export const OTHERS = wordSet(`
   get-nettcpconnection get-netroute get-netconnectionprofile get-dnsclientserveraddress get-volume get-disk
   get-partition get-physicaldisk get-printer get-printjob get-scheduledtask get-scheduledtaskinfo get-startapps
   get-appxpackage get-package get-pnpdevice get-localuser get-localgroup get-localgroupmember get-mpcomputerstatus
-  get-windowsoptionalfeature get-smbshare get-uptime`);
+  get-windowsoptionalfeature get-smbshare get-uptime get-winuserlanguagelist get-winsystemlocale get-winhomelocation
+  get-displayresolution get-printerport get-printconfiguration get-netfirewallprofile test-connection
+  test-netconnection`);
 
 export const ALIASES = new Map(
   Object.entries({
@@ -92,7 +94,8 @@ export const OTHER_PARAMETERS = wordSet(`
   physical driveletter allusers user taskname taskpath count setseed counter sampleinterval maxsamples
   referenceobject differenceobject includeequal excludedifferent passthru syncwindow noelement ashashtable asstring
   eq ne gt ge lt le like notlike match notmatch contains notcontains in notin is isnot
-  ceq cne clike cmatch not verbose oldest online`);
+  ceq cne clike cmatch not verbose oldest online printername presentonly targetname
+  r f a desc exp expand auto prop`);
 
 /** Members that change nothing and start nothing, by their type. Pure types have any. */
 export const STATIC_MEMBERS = new Map<string, RegExp>([
@@ -101,7 +104,8 @@ export const STATIC_MEMBERS = new Map<string, RegExp>([
     /^(?:getfolderpath|machinename|username|userdomainname|osversion|version|is64bit\w+|processorcount|currentdirectory|systemdirectory|tickcount(?:64)?|newline)$/,
   ],
   ['io.path', /^(?!gettemp|getrandom)/],
-  ['io.driveinfo', /^getdrives$/],
+  ['io.driveinfo', /^(?:getdrives|new)$/],
+  ['io.compression.zipfile', /^openread$/],
   ['console', /^(?:outputencoding|inputencoding|windowwidth)$/],
   ['text.encoding', /^(?:utf8|unicode|ascii|default)$/],
   ['globalization.cultureinfo', /^(?:current\w+|invariantculture)$/],
@@ -134,7 +138,7 @@ export const METHODS = wordSet(`
   tostring trim trimstart trimend tolower toupper split replace substring contains startswith endswith indexof
   lastindexof padleft padright equals compareto gettype getvalue getvaluenames getsubkeynames toint32 toint64 todouble
   adddays addhours addminutes addmonths addseconds addyears subtract tolocaltime touniversaltime toshortdatestring
-  toshorttimestring tolongdatestring totitlecase`);
+  toshorttimestring tolongdatestring totitlecase dispose`);
 
 /** What [Environment]::GetFolderPath calls the user's own folders. */
 export const USERS_FOLDERS = new Map<string, KnownFolder>([
