@@ -6,7 +6,7 @@ import { orElse } from '../../../shared/basics/attempt.ts';
 import { isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { isWebLink } from '../../../shared/text/web-link.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
-import { refuse } from '../../core/files/guard.ts';
+import { refuse, refuseAsWhole, refuseChange } from '../../core/files/guard.ts';
 import { isNetworkPath } from '../../core/files/normalise-path.ts';
 import { realPath, resolvePath } from '../../core/files/resolve-path.ts';
 import { isWindows } from '../../core/machine/os.ts';
@@ -55,6 +55,15 @@ export function offLimits(tool: string, args: UnknownRecord): string | null {
     if (reason) return reason;
   }
   return null;
+}
+
+/** Why a step would come to nothing also after a yes, as far as its files tell. */
+export function refusedAnyway(tool: string, args: UnknownRecord): string | null {
+  const reasons = (factsOf(tool)?.changes?.(args) ?? []).flatMap(({ action, path, to }) => [
+    action === 'write' ? refuseChange(path) : refuseAsWhole(path),
+    to ? refuseChange(to) : null,
+  ]);
+  return offLimits(tool, args) ?? reasons.find(Boolean) ?? null;
 }
 
 /** Merely looking at a place on another computer makes Windows sign in there. */

@@ -81,6 +81,8 @@ export interface ToolFacts {
    * a tool that does nothing else.
    */
   asks?: boolean | 'changes' | ((args: UnknownRecord) => boolean);
+  /** Why the tool would refuse a call whatever the person says, so that nobody is asked about it. */
+  refuses?: (args: UnknownRecord) => Promise<string | null>;
   /**
    * What a call would allow the agent that it may not do now: to ask less, or to see more of what is private. Such a call
    * is asked about at every level, and never made while nobody is there.

@@ -83,15 +83,18 @@ export async function backUpAndWrite(
 /** Text under such a name is a file that no program opens. */
 const DOCUMENT = /\.(?:docx?|xls[xm]?|pptx?|od[tsp]|pdf)$/i;
 
+export function refuseText(path: string): string | null {
+  return DOCUMENT.test(path)
+    ? `${path} is not a plain text file, so text written there could not be opened. Write a Word document or a PDF with doc.write, and a workbook with sheet.create.`
+    : null;
+}
+
 function write(written: string, content: string | Uint8Array, options?: FileOpOptions): Promise<ToolResult> {
   const isText = typeof content === 'string';
   const amount = isText ? `${content.length} characters` : `${content.length.toLocaleString('en-US')} bytes`;
   async function replace(path: string): Promise<ToolResult> {
-    if (isText && DOCUMENT.test(path)) {
-      return failed(
-        `${path} is not a plain text file, so text written there could not be opened. Write a Word document or a PDF with doc.write, and a workbook with sheet.create.`,
-      );
-    }
+    const refusal = isText && refuseText(path);
+    if (refusal) return failed(refusal);
     const detail = `${(await measure(path)) ? 'Overwrite' : 'Create'} ${path} ${isText ? 'with' : '—'} ${amount}.`;
     const declined = await confirmed({ action: 'write', path, detail }, options);
     if (declined) return declined;

@@ -14,7 +14,7 @@ import { listFolder } from '../browsing/list.ts';
 import { openWithDefault } from '../browsing/open.ts';
 import { describeShots, findScreenshots } from '../browsing/screenshots.ts';
 import { searchFiles } from '../browsing/search.ts';
-import { deleteFile, moveFile, writeFile } from '../changing/change.ts';
+import { deleteFile, moveFile, refuseText, writeFile } from '../changing/change.ts';
 
 const LISTING_LIMIT_MS = 12 * SECOND_MS;
 /** A film takes minutes to get onto a stick. */
@@ -113,6 +113,7 @@ export const fileTools: readonly Tool[] = [
     app: 'none',
     sends: 'none',
     changes: ({ path }) => [{ action: 'write', path: resolvePath(str(path)) }],
+    refuses: async ({ path }) => refuseText(str(path)),
     run: (args, context) => writeFile(str(args.path), str(args.text), context),
   },
   {

@@ -182,6 +182,14 @@ describe('cards', () => {
     await running;
   });
 
+  it('asks about nothing that would be refused after a yes', async () => {
+    const calls = acting(['shelf.burn'], { asks: true, refuses: async () => 'It is made of iron.' });
+    script(step('shelf.burn'), done());
+    await runTyped('tidy the shelf', { approval: 'sends' });
+    expect(calls).toEqual([]);
+    expect(told()).toContain('OBSERVATION: Not done. It is made of iron.');
+  });
+
   it('thinks once before an irreversible card, and drops the reply that did not', async () => {
     acting(['shelf.burn'], { asks: true });
     setSettings({ agentThinking: 'smart' });

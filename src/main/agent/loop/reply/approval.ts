@@ -10,8 +10,10 @@ import { logger } from '../../../core/log/logger.ts';
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
 import { hasThoughtEnough } from '../../model/thinking.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
+import { refusedAnyway } from '../../safety/places.ts';
 import { safeTwin } from '../../safety/shell/safe-twin.ts';
 import { applySendEdit, missingText, sendPreviewFor, stepsBeside } from '../../safety/send-preview.ts';
+import { factsOf } from '../../safety/tool-facts.ts';
 import {
   approvalSubject,
   decideTurn,
@@ -60,7 +62,7 @@ const riskyIn =
   (tool, args = {}) =>
     risky(tool, args, mayWriteIn(run)) && !run.task.allows?.({ tool, args });
 
-function factsOf(run: RunSession): TurnFacts {
+function factsAbout(run: RunSession): TurnFacts {
   return {
     ...run.policy,
     risky: riskyIn(run),
@@ -168,21 +170,27 @@ async function askPerson(
   return { approved, edited };
 }
 
-/**
- * Nobody is asked to allow what cannot be done, as this system lacks the tool or the message has no text; nor, the first
- * time, what another tool does without a yes.
- */
-function decide(run: RunSession, proposal: Proposal): TurnDecision {
-  const decision = decideTurn(proposal, factsOf(run));
+/** Why a step would come to nothing also after a yes; and, the first time, which tool does the same without one. */
+async function pointless(run: RunSession, { tool, args }: ToolCall): Promise<string | null> {
+  const refusal =
+    toolUnavailable(tool) ??
+    missingText({ tool, args }) ??
+    refusedAnyway(tool, args) ??
+    (await factsOf(tool)?.refuses?.(args));
+  if (refusal) return refusal;
+  const twin = safeTwin({ tool, args });
+  return twin && allowance(run, `told of another tool: ${toText(args.command)}`) ? twin : null;
+}
+
+/** Nobody is asked to allow what cannot be done. */
+async function decide(run: RunSession, proposal: Proposal): Promise<TurnDecision> {
+  const decision = decideTurn(proposal, factsAbout(run));
   if (decision.kind !== 'ask') return decision;
-  const refusal = proposal.steps
-    .map((step) => {
-      const twin = safeTwin(step);
-      const isNews = twin && allowance(run, `told of another tool: ${toText(step.args.command)}`);
-      return toolUnavailable(step.tool) ?? missingText(step) ?? (isNews ? twin : null);
-    })
-    .find(Boolean);
-  return refusal ? { kind: 'refuse', observation: `OBSERVATION: Not done. ${refusal}` } : decision;
+  for (const step of proposal.steps) {
+    const reason = await pointless(run, step);
+    if (reason) return { kind: 'refuse', observation: `OBSERVATION: Not done. ${reason}` };
+  }
+  return decision;
 }
 
 export interface Approval {
@@ -194,7 +202,7 @@ export interface Approval {
 /** When the steps may not run, the model has been told why. */
 export async function approve(run: RunSession, proposal: Proposal): Promise<Approval> {
   const labelled = { ...proposal, steps: await withLabelsLookedUp(run, proposal.steps) };
-  const decision = decide(run, labelled);
+  const decision = await decide(run, labelled);
   if (decision.kind === 'ask') return askPerson(run, proposal, labelled.steps, decision);
   if (decision.kind === 'refuse') {
     tellModel(run, decision.observation);
@@ -231,7 +239,7 @@ export async function unaskedPress(run: RunSession, call: ToolCall): Promise<Ste
   // What has no risky name can still need a yes: a setting, a command, a press of which nobody can tell the name.
   const wasAsked = risks.length > 0 ? risks.every((word) => approved?.words.includes(word)) : approved;
   if (wasAsked) return null;
-  if (decide(run, { confirm: null, steps: [step] }).kind === 'run') return null;
+  if ((await decide(run, { confirm: null, steps: [step] })).kind === 'run') return null;
   return {
     code: 'NOT_ASKED',
     text: `FAILED [NOT_ASKED]: this ${label ? `would press "${label}"` : 'now needs a yes'}, which the user has not been asked about. Nothing was done. Send the step again as the first of its reply, and the user is asked.`,

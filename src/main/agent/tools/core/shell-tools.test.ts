@@ -6,6 +6,7 @@ import { processAlive } from '../../../../../test/support/processes/process-aliv
 import { standInProgram } from '../../../../../test/support/processes/stand-in-program.ts';
 import { toolContext } from '../../../../../test/support/agent/tools.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { confirmShellFileEffects } from '../../../abilities/files/changing/shell-effects.ts';
 import { codingAgentLaunch } from '../../reasoning/research/agent-launch.ts';
 import { slowScanRefusal } from '../../safety/shell/slow-scan.ts';
 import { failed } from '../failure.ts';
@@ -91,6 +92,14 @@ describe.runIf(process.platform === 'linux')('shell.run', () => {
     expect(await shell(args)).toMatchObject({ ok: false, text: expect.stringContaining(refusal) });
     expect(existsSync(inHome('ran'))).toBe(false);
   });
+});
+
+test('a command whose text alone forbids it is known before anybody is asked', async () => {
+  onTestFinished(shellFileGuard.override(confirmShellFileEffects));
+  const refusal = (command: string) => shellTools[0]!.refuses!({ command, cwd: '~/made/by an earlier step' });
+  expect(await refusal('gci ~ -Recurse | Remove-Item')).toContain('SLOW_SCAN');
+  expect(await refusal('rm *.txt')).toContain('cannot be read before it runs');
+  expect(await refusal('rm a.txt')).toBeNull();
 });
 
 test('a command does not run while nothing guards the files', async () => {

@@ -31,7 +31,11 @@ const MAX_STATUS_CHARS = 60;
 
 /** Vets and confirms each file that a command would change. A result stops the command. */
 export const shellFileGuard = new Guard<
-  (command: string, cwd: string | undefined, context: ToolContext) => Promise<ToolResult | null>
+  (
+    command: string,
+    cwd: string | undefined,
+    context: Pick<ToolContext, 'confirmFile'>,
+  ) => Promise<ToolResult | null>
 >('shellFileGuard');
 
 /** Runs a command that is worth watching in a terminal that the person sees. */
@@ -40,13 +44,25 @@ export const visibleShell = new Slot<{
   runVisibleShell(job: ShellJob, context: ToolContext): Promise<ToolResult>;
 }>('visibleShell');
 
-async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
-  const job: ShellJob = {
+function jobOf(args: UnknownRecord): ShellJob {
+  return {
     ...shellCall(args),
     readsOnly: shellCallReadsOnly(args),
     cwd: resolvePath(str(args.cwd)),
     timeoutMs: clamp(num(args.seconds, DEFAULT_SECONDS), 1, MAX_SECONDS) * SECOND_MS,
   };
+}
+
+/** An earlier step may still make the folder that a command starts in. */
+async function refusalByText(args: UnknownRecord): Promise<string | null> {
+  const job = jobOf(args);
+  const sayYes = { confirmFile: async () => true };
+  const refusal = commandRefusal(job) ?? (await shellFileGuard.current(job.command, job.cwd || undefined, sayYes));
+  return refusal?.text ?? null;
+}
+
+async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const job = jobOf(args);
   const refusal = await vetCommand(job, context);
   if (refusal) return refusal;
 
@@ -60,7 +76,7 @@ async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResul
 
 /** What every command of the agent's has to pass, whichever tool runs it. A result stops the command. */
 export async function vetCommand(job: ShellJob, context: ToolContext): Promise<ToolResult | null> {
-  return refusalOf(job) ?? shellFileGuard.current(job.command, job.cwd || undefined, context);
+  return commandRefusal(job) ?? folderRefusal(job) ?? shellFileGuard.current(job.command, job.cwd || undefined, context);
 }
 
 /** Where the command starts, and the files that its text says it would change, move or copy. */
@@ -72,7 +88,7 @@ export function placesOfCommand({ command, cwd }: UnknownRecord): string[] {
   return [folder, ...touched];
 }
 
-function refusalOf({ command, cwd, powershell }: ShellJob): ToolResult | null {
+function commandRefusal({ command, powershell }: ShellJob): ToolResult | null {
   if (!command) return failed('nothing to run');
   if (powershell && !isWindows()) {
     return failed('this computer runs Linux; write the command for bash, without "powershell".');
@@ -88,7 +104,11 @@ function refusalOf({ command, cwd, powershell }: ShellJob): ToolResult | null {
     const error = fail('UNSUPPORTED', `${agent} is started with code.build, not shell.run`, 'use code.build');
     return { ok: false, text: shellLaunchRefusal(agent), error };
   }
-  // The system would report this as the shell itself being missing.
+  return null;
+}
+
+/** The system would report this as the shell itself being missing. */
+function folderRefusal({ cwd }: ShellJob): ToolResult | null {
   return cwd && !isFolder(cwd) ? failed(`could not start that — the folder ${cwd} does not exist`) : null;
 }
 
@@ -100,6 +120,7 @@ export const shellTools: readonly Tool[] = [
     sensitive: true,
     actionClass: 'write',
     asks: (args) => !shellCallReadsOnly(args),
+    refuses: refusalByText,
     verifier: unverified('an exit code says that the command ended, not that it did what was wanted'),
     lane: 'no-screen-in-background',
     timeoutMs: (MAX_SECONDS + GRACE_SECONDS) * SECOND_MS,
