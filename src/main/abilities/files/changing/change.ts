@@ -54,14 +54,14 @@ async function refuseFullDisk(path: string, content: string | Uint8Array): Promi
 /** The line ends of the file that is replaced stay. cmd.exe misreads labels in a batch file without Windows' own. */
 async function withLineEnds(path: string, text: string): Promise<string> {
   const before = await readRange(path, 0, SNIFF_BYTES).catch(() => Buffer.alloc(0));
-  const [lineEnd = /\.(?:bat|cmd)$/i.test(path) ? '\r\n' : ''] = /\r?\n/.exec(before.toString('latin1')) ?? [];
+  const [lineEnd = /\.(?:bat|cmd)$/i.test(path) ? '\r\n' : ''] =
+    /\r?\n/.exec(before.toString('latin1')) ?? [];
   return lineEnd ? text.replace(/\r?\n/g, lineEnd) : text;
 }
 
 /** Without the mark, Windows PowerShell and Excel read Arabic as the letters of an old code page. */
 function withMark(path: string, text: string): string {
-  const needsIt =
-    isWindows() && /\.(?:ps[dm]?1|csv)$/i.test(path) && /^(?!\uFEFF)[^]*[^\0-\x7F]/.test(text);
+  const needsIt = isWindows() && /\.(?:ps[dm]?1|csv)$/i.test(path) && /^(?!\uFEFF)[^]*[^\0-\x7F]/.test(text);
   return needsIt ? `\uFEFF${text}` : text;
 }
 

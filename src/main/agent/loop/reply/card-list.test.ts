@@ -28,6 +28,13 @@ test('nothing in a value pushes the rest out of sight, passes for another entry,
   expect(listed('app.open', { target: '/tmp/photo\u202Egpj.exe' })).toEqual(['• Open /tmp/photogpj.exe']);
 });
 
+test('a command is named by what it does, with the command below', () => {
+  const command = `Get-Process chrome | Stop-Process; Write-Output 'done; shutdown'`;
+  expect(listed('shell.run', { command })).toEqual(['• Close programs', `   run: ${command}`]);
+  const dark = 'Set-ItemProperty HKCU:\\Software\\Themes AppsUseLightTheme 0';
+  expect(listed('shell.run', { command: dark }, 'ar')[0]).toBe('• تغيير إعدادات الكمبيوتر');
+});
+
 test('a long command says how long it is, and what is read out is the list itself', () => {
   const command = `${'# tidy up\n'.repeat(80)}rm -r shelf`;
   expect(listed('shell.run', { command })[0]).toBe('• Run these 81 lines: # tidy up');

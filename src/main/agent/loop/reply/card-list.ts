@@ -13,6 +13,7 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { isInside } from '../../../core/files/inside-folder.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { describeStep, isNamedStep, stepPhrase } from '../../reasoning/reply/step-label.ts';
+import { commandPurposes } from '../../safety/shell/purposes.ts';
 import { type FileChange, factsOf } from '../../safety/tool-facts.ts';
 
 /** A whole book may be written into a file of the user's own. Its beginning tells it from another. */
@@ -100,12 +101,16 @@ function argumentLines(
   });
 }
 
-/** The end of a long one is out of sight. So its first line says how much there is, and what it does stands before it. */
+/** What it does, and then the command itself. The end of a long one is out of sight, so it says how long it is. */
 function withCommand(command: string, effects: readonly StepPhrase[]): StepPhrase[] {
   const count = inPlainSight(command).split('\n').length;
-  return count > LINES_IN_SIGHT
-    ? [...effects, { text: 'run these {count} lines: {command}', values: { count: String(count), command } }]
-    : [{ text: 'run: {command}', values: { command } }, ...effects];
+  return [
+    ...effects,
+    ...commandPurposes(command).map((text) => ({ text })),
+    count > LINES_IN_SIGHT
+      ? { text: 'run these {count} lines: {command}', values: { count: String(count), command } }
+      : { text: 'run: {command}', values: { command } },
+  ];
 }
 
 function entryOf(step: ToolCall, language: UiLanguage): string {

@@ -69,8 +69,13 @@ const PROGRAMS = new Map(
     },
     tar: { switches: /^-(?=\w*t)[tvzjf]+$/, operands: 'places' },
     // With a network's name and a key it would show the password.
-    netsh: { operands: /^(?:wlan show (?:interfaces|networks|profiles|drivers)|interface (?:ip )?show \w+)$/i },
-    powercfg: { switches: /^[-/](?:l|list|getactivescheme|a|availablesleepstates|requests)$/i, operands: 'none' },
+    netsh: {
+      operands: /^(?:wlan show (?:interfaces|networks|profiles|drivers)|interface (?:ip )?show \w+)$/i,
+    },
+    powercfg: {
+      switches: /^[-/](?:l|list|getactivescheme|a|availablesleepstates|requests)$/i,
+      operands: 'none',
+    },
     fsutil: { operands: /^(?:volume diskfree [a-z]:|fsinfo drives)$/i },
     ping: { switches: /^[-/][n46w]$/i, operands: /^[\w. -]+$/ },
     date: { switches: /^\/t$/i, operands: 'none', builtIn: true },

@@ -57,7 +57,8 @@ function jobOf(args: UnknownRecord): ShellJob {
 async function refusalByText(args: UnknownRecord): Promise<string | null> {
   const job = jobOf(args);
   const sayYes = { confirmFile: async () => true };
-  const refusal = commandRefusal(job) ?? (await shellFileGuard.current(job.command, job.cwd || undefined, sayYes));
+  const refusal =
+    commandRefusal(job) ?? (await shellFileGuard.current(job.command, job.cwd || undefined, sayYes));
   return refusal?.text ?? null;
 }
 
@@ -76,7 +77,11 @@ async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResul
 
 /** What every command of the agent's has to pass, whichever tool runs it. A result stops the command. */
 export async function vetCommand(job: ShellJob, context: ToolContext): Promise<ToolResult | null> {
-  return commandRefusal(job) ?? folderRefusal(job) ?? shellFileGuard.current(job.command, job.cwd || undefined, context);
+  return (
+    commandRefusal(job) ??
+    folderRefusal(job) ??
+    shellFileGuard.current(job.command, job.cwd || undefined, context)
+  );
 }
 
 /** Where the command starts, and the files that its text says it would change, move or copy. */

@@ -208,7 +208,9 @@ class Reading {
 
   /** Brings in a part of .NET itself. Whatever else it is given, it compiles and runs. */
   private library(given: readonly Argument[]): Values {
-    const written = given.map(({ parameter, value }) => parameter ?? (value?.kind === 'text' ? value.text : ''));
+    const written = given.map(
+      ({ parameter, value }) => parameter ?? (value?.kind === 'text' ? value.text : ''),
+    );
     this.need(/^AssemblyName System\.[\w.]+$/i.test(written.join(' ')), 'add-type');
     return [];
   }

@@ -1,0 +1,33 @@
+// What a command does, in the program's own words, for the card that asks about it. Changes of files are told apart from
+// this, with their names. A command that is not known here speaks for itself.
+import type { StepText } from '../../../../shared/agent/step-texts.ts';
+
+const QUOTED = /"[^"]*"|'[^']*'/g;
+
+const PURPOSES: readonly [purpose: StepText, commands: string][] = [
+  ['close programs', 'stop-process|spps|kill|pkill|taskkill'],
+  ['start or open something', 'start-process|saps|start|invoke-item|ii|explorer|xdg-open'],
+  [
+    'install or remove programs',
+    String.raw`(?:winget|choco|scoop|apt|apt-get) (?:install|uninstall|upgrade|remove)|msiexec|(?:un)?install-\w+|(?:add|remove)-appxpackage`,
+  ],
+  [
+    "change the computer's settings",
+    String.raw`reg (?:add|delete|import)|(?:set|new|remove)-itemproperty|sp|set-(?!content|item|location|clipboard|variable)\w+|powercfg|netsh|setx|gsettings`,
+  ],
+  ['shut down, restart or sign out', 'shutdown|reboot|restart-computer|stop-computer|logoff'],
+  ['reach the internet', 'invoke-webrequest|iwr|invoke-restmethod|irm|curl|wget|start-bitstransfer'],
+  ['pack or unpack files', 'compress-archive|expand-archive|tar|7z|zip|unzip'],
+  ['print', 'out-printer|print|lp|lpr'],
+  ['empty the Recycle Bin', 'clear-recyclebin'],
+];
+
+const MATCHERS = PURPOSES.map(([purpose, commands]) => ({
+  purpose,
+  starts: new RegExp(String.raw`(?:^|[\n;|&({=])\s*(?:${commands})(?:\.exe)?(?=[\s;|)}]|$)`, 'i'),
+}));
+
+export function commandPurposes(command: string): StepText[] {
+  const bare = command.replace(QUOTED, '""');
+  return MATCHERS.flatMap(({ purpose, starts }) => (starts.test(bare) ? purpose : []));
+}
