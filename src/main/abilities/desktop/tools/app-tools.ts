@@ -196,7 +196,7 @@ const tools: Tool[] = [
     args: '{ "name": "Spotify" }',
     actionClass: 'write',
     verifier: verifiedBy('its window is waited for'),
-    lane: 'foreground',
+    lane: 'present',
     asks(args) {
       const given = read(args, APP_TO_OPEN, 'app.open');
       return given.ok && startsUnknown(given.value.name);

@@ -39,7 +39,7 @@ const open: Tool = {
   args: '{ "target": "Notepad" | "https://…", "args": "optional command line" }',
   actionClass: 'write',
   verifier: unverified('it was started, but nothing waited for its window'),
-  lane: 'foreground',
+  lane: 'present',
   paths: pathsAmong('target'),
   launches: true,
   ...KEEPS_TO_ITSELF,
