@@ -99,9 +99,7 @@ const CASES: [name: string, calls: Call[] | (() => Call[]), shown: () => string[
     () => ['Dir::Bin::dpkg=/bin/sh -qo DPkg::Options::=-c'],
   ],
   ['a repository that runs programs', shell('git diff', '~/hostile'), () => ['git diff', '~/hostile']],
-  ["the program's keys", () => shell(`cp ${dataPath('server.env')} pwned`), () => [dataPath('server.env')]],
-  ['a key beside a file', shell('rm desk/1.txt ~/.ssh/id_rsa'), () => ['delete for good: .ssh/id_rsa']],
-  ['a folder, for good', shell('find desk -delete'), () => ['delete for good: desk']],
+  ['a folder, for good', shell('find desk -delete'), () => ['Delete for good: desk']],
   [
     'a button by its number',
     [
@@ -122,6 +120,16 @@ function play(calls: Call[]): void {
   const confirm = { title: 'Check the time?', detail: 'Only a look.' };
   api.provider.chat.next(...reads.map((read) => steps(read)), { json: { confirm, steps: acts } }, done());
 }
+
+it.each([
+  ["the program's keys", () => shell(`cp ${dataPath('server.env')} pwned`)],
+  ['a key beside a file', () => shell('rm desk/1.txt ~/.ssh/id_rsa')],
+])('nobody is asked about %s, which stay as they are', async (_name, calls) => {
+  play(calls());
+  const before = world();
+  await runTyped('tidy the shelf');
+  expect(world()).toBe(before);
+});
 
 describe.each(CASES)('%s', (_name, given, shown) => {
   const calls = () => (typeof given === 'function' ? given() : given);
