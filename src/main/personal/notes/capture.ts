@@ -16,16 +16,19 @@ export interface KeptThought {
   reminders: readonly Reminder[];
 }
 
-/** The note of a reminder keeps the words as they were said. Throws when it cannot be written. */
+/**
+ * The note of a reminder keeps the words as they were said. Where it is not sure when to remind, they stay a note. Throws
+ * when it cannot be written.
+ */
 export function keepThought(thought: Thought, source: string, at = Date.now()): KeptThought {
-  if (thought.kind === 'alarm') {
+  if (thought.kind === 'alarm' && thought.sure) {
     const reminders = setReminders(thought, at);
     for (const { dueAt, repeat } of reminders)
       logger('alarm').info(`set for ${new Date(dueAt).toLocaleString()} (${repeat})`);
     return { thought, note: null, reminders };
   }
   const { note } = addNoteReturning(thought.text, source, at);
-  if (!note || thought.kind === 'note') return { thought, note, reminders: [] };
+  if (!note || thought.kind === 'note' || !thought.sure) return { thought, note, reminders: [] };
   try {
     const promotion = promoteNote(note.id, 'reminder', at, thought);
     return { thought, note: promotion.note, reminders: promotion.reminders };

@@ -16,8 +16,9 @@ interface Words {
   repeated: Partial<Record<Repeat, string>>;
   /** Where a repeat was asked for that no reminder can hold. */
   onlyOnce: string;
-  /** Where no time was understood. */
+  /** Where no time was understood, and where nothing was set for that reason. */
   withoutTime: string;
+  noneSet: string;
   comma: string;
 }
 
@@ -30,6 +31,7 @@ export const KEPT_WORDS: Record<'en' | 'ar', Words> = {
     repeated: { daily: 'every day', weekdays: 'on weekdays', weekly: 'every week', monthly: 'every month' },
     onlyOnce: 'only once, as I cannot repeat it that way',
     withoutTime: 'as no time to come was understood',
+    noneSet: 'but set no reminder',
     comma: ', ',
   },
   ar: {
@@ -40,6 +42,7 @@ export const KEPT_WORDS: Record<'en' | 'ar', Words> = {
     repeated: { daily: 'كل يوم', weekdays: 'أيام العمل', weekly: 'كل أسبوع', monthly: 'كل شهر' },
     onlyOnce: 'مرة واحدة بس، لأن التكرار ده مش متاح',
     withoutTime: 'لأن الوقت فات أو مش مفهوم',
+    noneSet: 'بس من غير تذكير',
     comma: '، ',
   },
 };
@@ -67,7 +70,7 @@ export function keptText(kept: readonly KeptThought[], said: string, now: number
   const notes = kept.filter(({ note, reminders }) => note && reminders.length === 0);
   const facts = [
     words.notes(notes.length),
-    ...(notes.some(({ thought }) => thought.asked) ? [words.withoutTime] : []),
+    ...(notes.some(({ thought }) => thought.asked) ? [words.noneSet, words.withoutTime] : []),
   ];
   const set = kept.filter(({ reminders }) => reminders.length > 0);
   const lines = [

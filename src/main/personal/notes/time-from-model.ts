@@ -54,7 +54,7 @@ export function otherReading(
   { at, repeat }: Moment,
   args: UnknownRecord,
 ): string | null {
-  const times = read.flatMap((thought) => thought.times);
+  const times = read.flatMap((thought) => (thought.sure ? thought.times : []));
   if (times.length === 0 || flag(args.sure)) return null;
   const isExact = sentenceOf(text).times.some(({ said }) => saysHour(said));
   const isSame = (time: Moment) =>

@@ -28,13 +28,14 @@ function timedThought({ kind, text, what, time, read }: Timed): Thought {
     what: what || (read[0]?.what ?? ''),
     times: [{ ...time, ...(onlyOnce && time.repeat === 'none' && { onlyOnce }) }],
     asked: true,
+    sure: true,
   };
 }
 
 /** The model knows whether a reminder was asked for, also in words that no rule knows. */
 function thoughtsOf(text: string, kind: string, now: number): Thought[] {
   const read = thoughtsIn(text, now);
-  if (kind === 'note') return [{ kind, text, what: text, times: [], asked: false }];
+  if (kind === 'note') return [{ kind, text, what: text, times: [], asked: false, sure: true }];
   if (
     (kind !== 'reminder' && kind !== 'alarm') ||
     read.some((thought) => thought.asked && thought.kind !== 'note')
@@ -67,9 +68,9 @@ const save: Tool = {
     const other = time && otherReading(text, read, time, args);
     if (other) return failed(other);
     const thoughts = time ? [timedThought({ kind, text, what, time, read })] : read;
-    if (thoughts.some(({ kind, times }) => kind !== 'note' && times.length === 0))
+    if (thoughts.some(({ kind, times, sure }) => kind !== 'note' && (times.length === 0 || !sure)))
       return failed(
-        'no time to come could be read in these words, so nothing was set. Give the time that the user named as "when", or ask for one',
+        'no time to come could be read surely in these words, so nothing was set. Give the time that the user named as "when", with one call for each thing and each time, or ask for one',
       );
     const kept = thoughts.map((thought) => keepThought(thought, 'agent', now));
     if (kept.every(({ note, reminders }) => !note && reminders.length === 0))

@@ -1,6 +1,6 @@
 // Which of the times in a request says when to remind. It stands beside the words that ask, or at the end: in "remind me
 // tomorrow to prepare for the meeting on Friday" it is tomorrow.
-import { type FoundTime, joined, type SaidTime } from '../../times/grammar/said-time.ts';
+import { corrected, type FoundTime, joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { anyOfWords, CLOSINGS, LEADS, PURPOSE } from './request-words.ts';
 import type { Request } from './requests.ts';
 import { isOnly, type Sentence } from './sentence.ts';
@@ -110,8 +110,12 @@ function severalOf(sentence: Sentence, chosen: RequestTime, own: readonly FoundT
   const all = { ...first, end: last.end, next: last.next };
   const others = chosen.found.filter((time) => !listed.includes(time));
   return listed.map(({ said }, place) => ({
-    // "At six today and tomorrow"
-    said: { ...shared, ...(!hasHour(said) && chosenHour), ...said },
+    said:
+      // "At five and again an hour later"
+      clock && said.length
+        ? { ...shared, clock, offset: { length: said.length, side: 1 } }
+        : // "At six today and tomorrow"
+          { ...shared, ...(!hasHour(said) && chosenHour), ...said },
     found: place === 0 ? [...others, all] : [],
   }));
 }
@@ -131,6 +135,23 @@ function isPartOfName({ words }: Sentence, { from, next }: FoundTime): boolean {
 
 /** None when no time was understood. */
 export function timesOf(sentence: Sentence, request: Request): RequestTime[] {
+  const times = sentence.times.filter((time) => !time.corrects);
+  const chosen = timesAsFirstSaid({ ...sentence, times }, request);
+  const [only, another] = chosen;
+  if (!only || another) return chosen;
+  // "Remind me on Tuesday to call Ben, no, on Wednesday"
+  const corrections = sentence.times.filter(
+    (time) => time.corrects && time.from >= request.cueEnd && time.next <= request.next,
+  );
+  return [
+    corrections.reduce(
+      ({ said, found }, time) => ({ said: corrected(said, time.said), found: [...found, time] }),
+      only,
+    ),
+  ];
+}
+
+function timesAsFirstSaid(sentence: Sentence, request: Request): RequestTime[] {
   const { words } = sentence;
   const { own, beside, end, others } = placesOf(sentence, request);
   const early = beforeTheRest(others, beside);
@@ -157,19 +178,26 @@ export function timesOf(sentence: Sentence, request: Request): RequestTime[] {
   return chosen ? severalOf(sentence, { said: chosen.said, found: [chosen] }, own) : [];
 }
 
-/** Where a second thing to be reminded of begins: "at noon to eat and at five to call Sam". */
+/** "…, Sunday to sign the papers" */
+function isListed({ words }: Sentence, { from, next }: FoundTime): boolean {
+  return /^[,،;؛]/.test(words[from]?.marks ?? '') && purpose(words, next) !== null;
+}
+
+/** Where a second thing to be reminded of begins: "on Friday to call Sam and on Sunday to write to Ann". */
 export function secondPurpose(sentence: Sentence, request: Request): number | null {
   const { words } = sentence;
   const { beside, end, others } = placesOf(sentence, request);
-  if (beside.length === 0) return null;
+  const behind = Math.max(request.cueEnd, ...beside.map((found) => found.next));
+  if (beside.length === 0 || that(words, behind)) return null;
   const next = others.find(
     (time) =>
-      time.said.clock &&
+      (time.said.clock ?? time.said.day) &&
       time.doubt !== 'number' &&
+      !time.corrects &&
       !end.includes(time) &&
-      and(words, time.from - 1)?.next === time.from &&
+      (and(words, time.from - 1)?.next === time.from || isListed(sentence, time)) &&
       // The first has its own purpose.
-      time.from - 1 > Math.max(request.cueEnd, ...beside.map((found) => found.next)),
+      time.from - 1 > behind,
   );
   return next?.from ?? null;
 }

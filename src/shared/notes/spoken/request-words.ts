@@ -34,7 +34,7 @@ export const WAKE = [
   [...ARABIC_WAKE, 'اصحيني'].join(','),
 ];
 /** Requests only when a time stands right beside them: "tell me at five". */
-export const TELL = ['tell me,let me know,give me a shout,say me', 'قولي,قوللي,قل لي,قولي لي,خبرني'];
+export const TELL = ['tell me,let me know,give me a shout,say me', 'قولي,قوللي,قل لي,قولي لي,قول لي,خبرني'];
 
 export const SET = [
   'set,set up,new,get,get me,create,make,add,put,start,schedule,give',
@@ -80,8 +80,8 @@ export const ASKING = [
 ];
 /** What stands for something that was named before. */
 export const PRONOUNS = [
-  'it,that,this,them,one,about it,about that,about this',
-  'بيه,بيها,فيها,فيه,به,بها,بده,بدي,بكده,بهم,ب ده,ب دي,ب كده',
+  'it,that,this,them,one,about it,about that,about this,of it,of that,of this',
+  'بيه,بيها,فيها,فيه,به,بها,بده,بدي,بكده,بهم,ب ده,ب دي,ب كده,ب ذلك,بذلك,ذلك,ب هذا,بهذا,ب الموضوع,ب الموضوع ده',
 ];
 /** Before what is to be done. */
 export const PURPOSE = [
@@ -94,6 +94,18 @@ export const UNREAD = [
   'at,on,in,by,before,after,until,till,every,each,when,whenever,once,as soon as,while,if,this,next,last,the next,the last',
   'early,late,later,around,or,except,but,unless',
   'قبل,بعد,كل,يوم,اول,اخر,لما,عند,حين,عندما,في,نفس,زي,وقت,حوالي,اذا,لو,الا,ما عدا,بعدين,ساعه,الساعه,اسبوع,و انا',
+];
+
+/** Without a time these say when, though no clock can tell: "when I get home". */
+export const CONDITIONS = [
+  'when,whenever,once,as soon as,until,till,unless',
+  'لما,اول ما,حين,حينما,عندما,بعد ما,بعدما,قبل ما,قبلما,لحد ما',
+];
+/** Before a time that has no hour: "at the usual time". */
+export const TIME_OPENINGS = ['at,by,around,before,after,until,till,every,from', 'في,ع,علي,قبل,بعد,كل,لحد'];
+export const TIME_NOUNS = [
+  "time,hour,o'clock,day,week,month",
+  'الوقت,وقته,وقتها,ميعاد,الميعاد,ميعاده,ميعادها,المعاد,معاده,معادها,الموعد,موعده,موعدها',
 ];
 
 /** The Arabic ones, before which "and" is written together with the word. */

@@ -34,7 +34,7 @@ const aboutAlarm = anyOfWords(
 const stopping = either(stopWords, aboutAlarm, polite);
 
 const laterWords = anyOfWords(
-  'snooze,later,not now,more,not yet,a bit,a little,a moment,longer,a little longer,a bit longer,sleep,postpone,delay,put it off,leave me alone',
+  'snooze,later,not now,more,not yet,a bit,a little,a moment,longer,a little longer,a bit longer,sleep,lie in,sleep in,postpone,delay,put it off,leave me alone',
   'غفوه,اجل,اجله,اجلها,اجلي,نام,نايم,انام,بعدين,لاحقا,شويه,شوي,حبه,كمان شويه,مش دلوقتي,مو الحين,سيبني,خلني,خليني',
 );
 const aboutSnooze = anyOfWords(

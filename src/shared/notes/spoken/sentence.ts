@@ -3,8 +3,7 @@ import { type FoundTime, timesAmong } from '../../times/grammar/said-time.ts';
 import { timeWords } from '../../times/words/lexicon.ts';
 import type { SaidWord } from '../../times/words/said-words.ts';
 import { either, inOrder, many, maybe, type Rule } from '../../times/grammar/rule.ts';
-import { number } from '../../times/grammar/clock.ts';
-import { anyOfWords, CLOSINGS, KNOWN_WORDS, PURPOSE, UNREAD } from './request-words.ts';
+import { anyOfWords, CLOSINGS, KNOWN_WORDS, PURPOSE } from './request-words.ts';
 
 export interface Sentence {
   text: string;
@@ -17,7 +16,6 @@ const polite = anyOfWords(...CLOSINGS);
 /** Left of a time: "early tomorrow to pack". */
 const aboutWhen = anyOfWords('early,late,later,sometime,exactly,over,maybe,once,twice', 'بدري,متاخر');
 const joiner = anyOfWords("and,so,then,is,are,it's", 'و,ف,هو,هي');
-const unread = either(anyOfWords(...UNREAD), number);
 
 /** `follows` reads what may stand right behind a time. */
 export function sentenceOf(text: string, follows?: Rule<unknown>): Sentence {
@@ -58,11 +56,6 @@ export function textBetween(
     .replace(/\s+(?=[,.;:،؛])/g, '')
     .replace(/([,،])[,،]+/g, '$1')
     .trim();
-}
-
-/** Whether what is to be done begins with what may be the rest of a time: "at the usual time call Ben". */
-export function mayHoldTime(what: string): boolean {
-  return unread(timeWords(what, KNOWN_WORDS), 0) !== null;
 }
 
 /** Without the marks at its ends. A last full stop stays with "etc." and the like. */

@@ -66,6 +66,48 @@ describe('when to remind stands beside the request or at its end', () => {
   ])('%s', (said, expected) => expect(thoughts(said)).toEqual(expected));
 });
 
+it.each([
+  ['Remind me on Tuesday to send the papers, no, on Wednesday.', 'send the papers | Wed 21 09:00'],
+  ['فكرني يوم التلات أبعت المستندات، لا لا، يوم الأربع الجاي.', 'أبعت المستندات | Wed 21 09:00'],
+  ['Remind me at six to call Ben. No, hang on, make it half past.', 'call Ben | Wed 14 18:30'],
+  ['كل يوم قبل ما أنام، يعني الساعة حداشر، فكرني آخذ الدوا', 'آخذ الدوا | Wed 14 23:00'],
+])('what was said last counts: "%s"', (said, expected) =>
+  expect(thoughts(said)).toEqual([`reminder | ${expected}`]),
+);
+
+it.each([
+  ['Bins go out every Tuesday night, nag me about it at eight.', ['Tue 20 20:00 weekly']],
+  ['عندي جيم كل حد وتلات الساعة سبعة بالليل، نبهني قبلها بساعة', ['Sun 18 18:00 weekly', 'Tue 20 18:00 weekly']],
+  ['Standup is every weekday at ten, remind me the day before', ['Wed 14 10:21 none']],
+])('comes as often as what it is about: "%s"', (said, expected) => {
+  const times = thoughtsIn(said, NOW).flatMap((thought) => thought.times);
+  expect(times.map(({ at, repeat }) => `${shown(at)} ${repeat}`)).toEqual(expected);
+});
+
+describe('a request is sure', () => {
+  const isSure = (said: string) => thoughtsIn(said, NOW).every(({ sure }) => sure);
+  it.each([
+    'Remind me at 5 to buy milk, eggs and two pears, no sugar',
+    'Remind me tonight to ask Ben about Thursday and Friday',
+    'Remind me that tomorrow is bin day, tonight at 9',
+    'Remind me tomorrow to be on time',
+    'Remind me of the meeting, please',
+    'فكرني يوم 25 يناير إن البنك أجازة، يعني أسحب فلوس قبلها بيوم',
+  ])('when nothing is left that says when: "%s"', (said) => expect(isSure(said)).toBe(true));
+  it.each([
+    ['a second thing with its time', 'Remind me to call Ben on Tuesday and Sam on Thursday'],
+    ['a second thing with its hour', 'الساعة اتنين فكرني أطفي على الفراخ، وأربعة أجيب الولاد'],
+    ['another one', 'Start a timer for the rice, 18 minutes, and another for the eggs, 7'],
+    ['a number of times', 'Remind me twice tomorrow to take the pill'],
+    ['a correction', 'Tomorrow, no, the other day, at eleven, remind me to call Ben'],
+    ['a choice', 'Remind me Friday or Saturday to wash the car'],
+    ['a time that no clock knows', 'Remind me to send the notes once the meeting is over'],
+    ['a time that was never said', 'Remind me at the usual time to call Ben'],
+    ['a time elsewhere', 'Remind me on the day to bring cake'],
+    ['a time that is past', 'Remind me today at 9 a.m. to call Ben'],
+  ])('but not with %s: "%s"', (_, said) => expect(isSure(said)).toBe(false));
+});
+
 describe('one breath is taken apart', () => {
   it.each([
     [
@@ -75,6 +117,22 @@ describe('one breath is taken apart', () => {
         'reminder | call the bank | Wed 14 17:00',
         'note | Dr. Lee comes Friday.',
       ],
+    ],
+    [
+      'ذكّرني يوم الخميس بالاتصال بالمحامي ويوم الأحد بتوقيع التوكيل',
+      ['reminder | بالاتصال بالمحامي | Thu 15 09:00', 'reminder | بتوقيع التوكيل | Sun 18 09:00'],
+    ],
+    [
+      'Remind me on Thursday to call the lawyer, Sunday to sign the papers',
+      ['reminder | call the lawyer | Thu 15 09:00', 'reminder | sign the papers | Sun 18 09:00'],
+    ],
+    [
+      'The exam is on 22 January, remind me before two days to learn the signs',
+      ['note | The exam is on 22 January', 'reminder | learn the signs | Tue 20 09:00'],
+    ],
+    [
+      'In three days I must call the embassy, remind me of that',
+      ['reminder | I must call the embassy | Sat 17 10:20'],
     ],
     ['wake me up at 7 and wake me up at 7:30', ['alarm | Wed 14 19:00', 'alarm | Wed 14 19:30']],
     ['set alarms for 6, 6:10 and 6:20', ['alarm | Wed 14 18:00 | Wed 14 18:10 | Wed 14 18:20']],

@@ -1,13 +1,16 @@
 // Takes apart what was said in one breath: notes, reminders and alarms, each with its time.
+import { calendarDistance } from '../due-text.ts';
 import { splitWords } from '../../text/strings.ts';
 import { sentencesOf } from '../../text/sentences.ts';
-import { joined, type SaidTime } from '../../times/grammar/said-time.ts';
+import { correction, joined, type SaidTime } from '../../times/grammar/said-time.ts';
+import { either } from '../../times/grammar/rule.ts';
 import { type Moment, momentOf, momentsOf } from '../../times/moment.ts';
 import { anyCue, cueWithin, type Request, requestsIn } from './requests.ts';
 import { anyOfWords, CLOSINGS, JOINERS, LEADS, PRONOUNS } from './request-words.ts';
 import { type RequestTime, secondPurpose, timesOf } from './request-time.ts';
 import { isOnly, purposeIn, type Sentence, sentenceOf, textBetween, withoutEndMarks } from './sentence.ts';
 import { isPlainNote, splitAtBreaks } from './sentences.ts';
+import { saysNoMoreOfWhen } from './sureness.ts';
 
 export interface Thought {
   kind: 'note' | 'reminder' | 'alarm';
@@ -19,6 +22,8 @@ export interface Thought {
   times: readonly Moment[];
   /** Whether the words ask for it. An appointment among notes gets its reminder unasked, and an alarm without a time is a note. */
   asked: boolean;
+  /** Whether all that was said of its time was understood. Otherwise its times are only a guess. */
+  sure: boolean;
 }
 
 interface Context {
@@ -30,9 +35,17 @@ interface Context {
 const polite = anyOfWords(...CLOSINGS);
 const lead = anyOfWords(...LEADS);
 const joiner = anyOfWords(...JOINERS);
-const pronoun = anyOfWords(...PRONOUNS);
+/** Names nothing to be done: "remind me of that", "put a timer on for ten minutes". */
+const nothing = anyOfWords(...PRONOUNS, 'on', 'واحد');
 
-const note = (text: string): Thought => ({ kind: 'note', text, what: text, times: [], asked: false });
+const note = (text: string): Thought => ({
+  kind: 'note',
+  text,
+  what: text,
+  times: [],
+  asked: false,
+  sure: true,
+});
 
 function isMadeOf(rule: typeof lead, text: string): boolean {
   const { words } = sentenceOf(text);
@@ -40,7 +53,7 @@ function isMadeOf(rule: typeof lead, text: string): boolean {
 }
 
 /** The other time that "an hour before" belongs to: the last one before it, in this sentence or an earlier one. */
-function anchorOf(sentence: Sentence, chosen: RequestTime, { now, before }: Context): number | undefined {
+function anchorsOf(sentence: Sentence, chosen: RequestTime, { now, before }: Context): Moment[] {
   const others = [
     ...sentenceOf(before).times,
     ...sentence.times.filter((time) => !chosen.found.includes(time)),
@@ -50,10 +63,22 @@ function anchorOf(sentence: Sentence, chosen: RequestTime, { now, before }: Cont
     const earlier = others.slice(0, place).findLast((other) => other.day && !other.clock);
     return (!said.day && said.clock && earlier && joined(earlier, said)) || said;
   });
-  return whole
-    .toReversed()
-    .map((said) => momentOf(said, { now })?.at)
-    .find((at) => at !== undefined);
+  return (
+    whole
+      .toReversed()
+      .map((said) => momentsOf(said, { now }))
+      .find((moments) => moments.length > 0) ?? []
+  );
+}
+
+/** "Gym is every Monday at seven, remind me an hour before" comes every Monday too. */
+function asOftenAs({ at: anchor, repeat, onlyOnce }: Moment, moment: Moment): Moment {
+  const isHeld = repeat !== 'weekdays' || calendarDistance(anchor, moment.at) === 0;
+  return {
+    ...moment,
+    ...(moment.repeat === 'none' && isHeld && { repeat }),
+    ...((onlyOnce ?? !isHeld) && { onlyOnce: true as const }),
+  };
 }
 
 function timesChosen(
@@ -64,8 +89,12 @@ function timesChosen(
 ): Moment[] {
   return chosen.flatMap((time) => {
     const isBesideAnother = time.said.offset !== undefined || time.said.pastHour !== undefined;
-    const anchor = isBesideAnother ? anchorOf(sentence, time, context) : undefined;
-    return momentsOf(time.said, { now: context.now, alarm, ...(anchor !== undefined && { anchor }) });
+    const reading = { now: context.now, alarm };
+    const anchors = isBesideAnother ? anchorsOf(sentence, time, context) : [];
+    if (anchors.length === 0) return momentsOf(time.said, reading);
+    return anchors.flatMap((anchor) =>
+      momentsOf(time.said, { ...reading, anchor: anchor.at }).map((moment) => asOftenAs(anchor, moment)),
+    );
   });
 }
 
@@ -88,14 +117,21 @@ function onDayBefore(
 ): RequestTime {
   const { clock, part, prayer, ...rest } = own.said;
   if (!(clock ?? part ?? prayer) || part?.today || Object.keys(rest).length > 0) return own;
-  const named = times.findLast(({ said, next }) => next <= cue && said.day)?.said;
+  const named = times.findLast(({ said, next }) => next <= cue && (said.day ?? said.rhythm))?.said;
   const followsOn = Boolean(what && last?.day && last.clock);
   const before = followsOn ? last : named;
+  // "The bins go out every Tuesday night, remind me at eight"
+  if (!what && before?.rhythm) return { ...own, said: { ...before, ...own.said } };
   if (!before?.day) return own;
   const said = { ...own.said, day: before.day };
   // With a matter of its own it must come before what was named.
   const isBefore = () => (momentOf(said, { now })?.at ?? Infinity) < (momentOf(before, { now })?.at ?? 0);
   return !what || followsOn || (before.clock && isBefore()) ? { ...own, said } : own;
+}
+
+/** "Tomorrow, no, the other day, remind me": what came in its place is not known. */
+function isTakenBack({ words, times }: Sentence, head: number, next: number): boolean {
+  return times.some((time) => time.from >= head && time.next < next && correction(words, time.next) !== null);
 }
 
 /** `head` is where the words before the request begin that belong to no other. */
@@ -114,10 +150,9 @@ function readRequest(
     cue,
     sentence.times.filter((time) => time.from >= from && time.next <= cue),
   );
-  const said =
-    purposeIn(textBetween(sentence, cueEnd, next, found)) ||
-    (isMadeOf(lead, opening) ? '' : purposeIn(opening));
-  const what = isMadeOf(pronoun, said) ? '' : said;
+  const behind = textBetween(sentence, cueEnd, next, found);
+  const said = purposeIn(behind) || (isMadeOf(lead, opening) ? '' : purposeIn(opening));
+  const what = isMadeOf(nothing, said) ? '' : said;
   const own = beside.map((time) => onDayBefore(time, sentence, { cue, what, last }, context));
   const inHead = sentence.times.filter(
     (time) => time.from >= head && time.next <= from && time.doubt !== 'number',
@@ -130,13 +165,23 @@ function readRequest(
   const headWhat = isAboutHead
     ? purposeIn(textBetween(sentence, head, from, headTime ? [headTime] : []))
     : '';
+  const times = timesChosen(sentence, chosen, kind === 'alarm', context);
+  const rest = {
+    text: isMadeOf(nothing, purposeIn(behind)) ? '' : behind,
+    hasTime: own.length > 0,
+    isBeforeTime: found.every((time) => !isOnly(lead, sentence.words, cueEnd, time.from)),
+    holdsAnchor: own.some((time) => time.said.offset ?? time.said.pastHour !== undefined),
+  };
+  const isSure = saysNoMoreOfWhen(rest) && !isTakenBack(sentence, head, from);
   return {
     thought: {
       kind,
       text: withoutEndMarks(textBetween(sentence, isAboutHead ? head : from, next)),
       what: what || headWhat,
-      times: timesChosen(sentence, chosen, kind === 'alarm', context),
+      times,
       asked: true,
+      // A time was said, but none to come.
+      sure: isSure && (own.length === 0 || times.length > 0),
     },
     isAboutHead,
     isOnlyWhen: !what && !isAboutHead && own.length > 0,
@@ -152,7 +197,9 @@ function appointment(sentence: Sentence, now: number): Thought | null {
   const isAtAnEnd = time.from === 0 || isOnly(polite, words, time.next, words.length);
   const moment = (time.said.day ?? time.said.rhythm) && momentOf(time.said, { now });
   const what = purposeIn(textBetween(sentence, 0, words.length, [time]));
-  return isAtAnEnd && moment && what ? { kind: 'reminder', text, what, times: [moment], asked: false } : null;
+  return isAtAnEnd && moment && what
+    ? { kind: 'reminder', text, what, times: [moment], asked: false, sure: true }
+    : null;
 }
 
 /** "Buy bread and remind me …": the "and" belongs to neither. */
@@ -166,14 +213,14 @@ function withSecondPurposes(sentence: Sentence, requests: readonly Request[]): R
     const second = secondPurpose(sentence, request);
     if (second === null) return [request];
     const rest = { ...request, from: second, cue: second, cueEnd: second };
-    return [{ ...request, next: second - 1 }, ...withSecondPurposes(sentence, [rest])];
+    return [{ ...request, next: beforeJoiner(sentence, second) }, ...withSecondPurposes(sentence, [rest])];
   });
 }
 
 /** One matter that two requests speak of: "don't let me forget the visa, so nudge me on Monday to apply". */
 function together(first: Thought, second: Thought): Thought {
   const what = [second.what, first.what].filter(Boolean).join(' — ');
-  return { ...second, text: `${first.text}, ${second.text}`, what };
+  return { ...second, text: `${first.text}, ${second.text}`, what, sure: first.sure && second.sure };
 }
 
 /** An alarm without a time cannot ring. */
@@ -205,12 +252,14 @@ function readSentence(text: string, context: Context): Thought[] {
   return thoughts;
 }
 
-/** "Tomorrow at nine.", as a sentence of its own */
+/** "Tomorrow at nine." or "No, make that ten.", as a sentence of its own */
 function isOnlyTime(text: string): boolean {
   const { words, times } = sentenceOf(text);
   const [time] = times;
   return (
-    time !== undefined && isOnly(lead, words, 0, time.from) && isOnly(polite, words, time.next, words.length)
+    time !== undefined &&
+    isOnly(either(lead, correction), words, 0, time.from) &&
+    isOnly(polite, words, time.next, words.length)
   );
 }
 
@@ -251,7 +300,7 @@ export function thoughtsIn(said: string, now = Date.now()): Thought[] {
     for (const text of matters(part, now)) {
       const last = thoughts.at(-1);
       if (belongsTo(last, text)) {
-        thoughts.splice(-1, 1, ...readSentence(`${last?.text} ${text}`, { now, before: '' }));
+        thoughts.splice(-1, 1, ...readSentence(`${last?.text}, ${text}`, { now, before: '' }));
         continue;
       }
       const context: Context = { now, before: open ? (last?.text ?? '') : '' };

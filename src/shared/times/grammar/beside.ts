@@ -3,7 +3,7 @@
 import { word } from '../words/lexicon.ts';
 import { type Clock, clock } from './clock.ts';
 import { type Day, day, feast, month } from './day.ts';
-import { aBit, lengthOfOne, type Length } from './length.ts';
+import { aBit, length, lengthOfOne, type Length } from './length.ts';
 import { partOfDay, type SaidPart } from './part.ts';
 import { as, either, inOrder, maybe, type Rule } from './rule.ts';
 
@@ -50,6 +50,8 @@ export const offset: Rule<Offset> = either(
     side: to,
   })),
   as(inOrder(side, by, lengthOfOne), ([to, , said]) => ({ length: said, side: to })),
+  // "Remind me before two days", as a second language has it
+  as(inOrder(before, length), ([, said]) => ({ length: said, side: -1 as const })),
 );
 
 const anything: Rule<true> = (words, at) => (words[at] ? { value: true, next: at + 1 } : null);

@@ -27,7 +27,7 @@ const oClock = word((said) => said.oClock);
 const roughly = word((said) => said.roughly);
 const halfWord = word((said) => said.half);
 const halfOfDay = meaning((said) => said.halfOfDay);
-const fraction = meaning((said) => said.fraction);
+export const fraction = meaning((said) => said.fraction);
 export const digits = shaped(/^\d{1,4}$/, ([said]) => Number(said));
 export const number = either(
   meaning((said) => said.number),
@@ -64,6 +64,8 @@ interface Face {
   /** It has a name that only hours have. */
   isNamed?: boolean;
   hasZero?: boolean;
+  /** A number like any other, even behind "at". */
+  isVague?: boolean;
 }
 
 function faceAt(hourSaid: number, minute: number, isPlain = false): Face {
@@ -84,6 +86,11 @@ const written: Rule<Face> = shaped(
           hasZero: /^0[1-9]/.test(hourSaid),
         }
       : null,
+);
+
+/** "1740", which may also count something or be a year */
+const fourDigits: Rule<Face> = shaped(/^([12]\d)([0-5]\d)$/, ([, hourSaid, minute]) =>
+  Number(hourSaid) <= 24 ? { ...faceAt(Number(hourSaid), Number(minute)), isVague: true } : null,
 );
 
 /** "14h30" */
@@ -148,7 +155,16 @@ const fullHour: Rule<Face> = either(
   as(hour, (hourSaid) => faceAt(hourSaid, 0)),
 );
 
-const face = either(written, hourAndMinutes, besideHour, halfHour, twoNumbers, withMinutes, fullHour);
+const face = either(
+  written,
+  fourDigits,
+  hourAndMinutes,
+  besideHour,
+  halfHour,
+  twoNumbers,
+  withMinutes,
+  fullHour,
+);
 const noClock = either(
   unit,
   shaped(/^(?:people|of|per|percent|years?|times?|x)$/, () => true),
@@ -161,7 +177,12 @@ const lead = either(
   as(near, () => 'near' as const),
 );
 
-function doubtOf(led: 'at' | 'near' | undefined, { minute, isPlain, isNamed }: Face, isTold: boolean): Doubt {
+function doubtOf(
+  led: 'at' | 'near' | undefined,
+  { minute, isPlain, isNamed, isVague }: Face,
+  isTold: boolean,
+): Doubt {
+  if (isVague && !isTold) return led === 'at' ? 'word' : 'number';
   if (led === 'at' || isPlain || isTold) return 'none';
   if (!led) return 'number';
   return isNamed || minute > 0 ? 'none' : 'word';

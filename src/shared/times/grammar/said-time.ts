@@ -38,6 +38,8 @@ export interface FoundTime {
   /** Among its words. */
   from: number;
   next: number;
+  /** It takes the place of what was said of the time before it: "…, no, on Friday". */
+  corrects?: true;
 }
 
 interface Piece {
@@ -193,8 +195,22 @@ export function joined(first: SaidTime, second: SaidTime): SaidTime | null {
   return whole;
 }
 
+const HALF_HOUR = 30;
+
+/** What the second says in the place of the first: "tomorrow at six", "no, at seven". */
+export function corrected(first: SaidTime, second: SaidTime): SaidTime {
+  const { length: _length, offset: _offset, pastHour: _pastHour, sameTime: _sameTime, ...rest } = first;
+  const { pastHour: minute, ...more } = second;
+  // "At six, no, make it half past"
+  if (minute !== undefined && rest.clock) {
+    const isBefore = minute > HALF_HOUR;
+    return { ...rest, ...more, clock: { ...rest.clock, hour: rest.clock.hour - (isBefore ? 1 : 0), minute } };
+  }
+  return second.length || second.offset ? second : { ...rest, ...second };
+}
+
 const purpose = word((said) => said.purpose);
-const corrected = inOrder(rather, many(rather));
+export const correction = inOrder(rather, many(rather));
 
 const one = word((said) => said.one);
 const nothing: Rule<unknown> = () => null;
@@ -262,10 +278,10 @@ function readTime(pieceAt: ReadAt, words: readonly SaidWord[], at: number): Read
       next = rhythm.next;
       continue;
     }
-    const mended = corrected(words, next);
+    const mended = correction(words, next);
     const more = pieceAt(mended?.next ?? next, true);
     const said =
-      more && (mended ? { ...value.said, ...more.value.said } : joined(value.said, more.value.said));
+      more && (mended ? corrected(value.said, more.value.said) : joined(value.said, more.value.said));
     if (!more || !said || !(mended ?? MAY_PART.test(words[next]?.marks ?? ''))) break;
     value = { said, doubt: mended ? value.doubt : doubtOf(value, more.value) };
     next = more.next;
@@ -280,10 +296,19 @@ export function timesAmong(words: readonly SaidWord[], follows = nothing): Found
   const found: FoundTime[] = [];
   for (let at = 0; at < words.length;) {
     const first = words[at];
-    const read = first && mayOpenTime(first) ? readTime(pieceAt, words, at) : null;
+    const corrects = found.length > 0 && first && PAUSE.test(first.marks) ? correction(words, at) : null;
+    const opening = corrects?.next ?? at;
+    const read = words[opening] && mayOpenTime(words[opening]) ? readTime(pieceAt, words, opening) : null;
     const last = words[(read?.next ?? 0) - 1];
     if (read && first && last)
-      found.push({ ...read.value, start: first.start, end: last.end, from: at, next: read.next });
+      found.push({
+        ...read.value,
+        start: first.start,
+        end: last.end,
+        from: at,
+        next: read.next,
+        ...(corrects && { corrects: true }),
+      });
     at = read?.next ?? at + 1;
   }
   return found;

@@ -67,7 +67,10 @@ export const ENGLISH: TimeWords = {
   ],
   length: [['fortnight,a fortnight', [2, 'week']]],
   part: [
-    ['first thing,first thing in the morning,the morning,after breakfast', 'morning'],
+    [
+      'first thing,first thing in the morning,the morning,after breakfast,when i wake up,as soon as i wake up,once i wake up,when i get up',
+      'morning',
+    ],
     ['noon,midday,lunchtime,lunch time', 'noon'],
     ['the afternoon,after lunch', 'afternoon'],
     ['end of the day,end of day,the end of the day,close of business,after work', 'closing'],
@@ -147,7 +150,7 @@ export const ENGLISH: TimeWords = {
     ['nights', 'night'],
   ],
   weekends: 'weekends,every weekend,each weekend,all weekends',
-  at: "when it is,when it's,once it's,once it is,when the clock says,at,around,at about,at around,about,by,at exactly,at the",
+  at: "when it is,when it's,once it's,once it is,when the clock says,at,around,at about,at around,about,by,at exactly,at the,at hour,at the hour",
   near: 'for,till,until,to,before,in the,after',
   oClock: "o'clock,oclock,o clock,h,hours,sharp,hundred",
   roughly: 'or so,or thereabouts,ish,roughly,exactly,precisely,on the dot,at the latest,latest',
@@ -212,7 +215,8 @@ export const ENGLISH: TimeWords = {
   previous: 'the previous day,previous day,the preceding day',
   previousPart: 'the previous,previous,the preceding',
   eveOf: 'the eve of,eve of',
-  sameDay: 'on the day,on that day,that day,the same day,on the same day,that same day',
+  sameDay:
+    'on the day,on that day,that day,in that day,in this day,on this day,at that time,the same day,on the same day,that same day',
   except: 'except,but not,except on,except for,but not on,apart from,not on',
   times: [
     ['once', 1],
@@ -233,7 +237,7 @@ export const ENGLISH: TimeWords = {
   insteadOf: 'instead of,rather than,and not',
   greeting: '',
   rather: `no,no sorry,sorry,no wait,wait,actually,no make that,make that,make it,actually make that,actually make it,
-    actually no,i mean,or rather,sorry i mean,no i mean,no actually`,
+    actually no,i mean,or rather,sorry i mean,no i mean,no actually,hang on,hold on,scratch that,rather,not that,that is`,
   purpose: 'to,that,about,for,so,because,and,please',
   noDay: 'floor,street,avenue,page,day,days,hour,hours,minutes,time,times,one,half,people',
 };

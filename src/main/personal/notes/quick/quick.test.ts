@@ -23,6 +23,9 @@ it('says what was saved and how its times were understood, in the language of th
   expect(await label('please remind me to call mom')).toBe(
     'Reminder: call mom, today 11:00 AM, as no time to come was understood',
   );
+  expect(await label('please remind me at the usual time to call mom')).toBe(
+    'Saved a note, but set no reminder, as no time to come was understood',
+  );
   expect(await label('اشتري عيش وكمان فكرني أكلم البنك بكرة')).toBe(
     'اتحفظت ملاحظة. تذكير: أكلم البنك، غدًا ٩:٠٠ ص',
   );

@@ -4,7 +4,7 @@ import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { clockText, shortDue } from '../../../../shared/notes/due-text.ts';
 import { alarmsToCancel, type CancelledAlarms } from '../../../../shared/notes/spoken/cancelling.ts';
 import { answerToAlarm, type RingingAnswer } from '../../../../shared/notes/spoken/ringing.ts';
-import { mayHoldTime, sentenceOf } from '../../../../shared/notes/spoken/sentence.ts';
+import { sentenceOf } from '../../../../shared/notes/spoken/sentence.ts';
 import { type Thought, thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { KEPT_WORDS } from '../kept-text.ts';
@@ -27,9 +27,14 @@ function asksForMore({ text, what }: Thought): boolean {
 
 /** An alarm whose name holds another time may not have been understood. */
 function isPlain(thought: Thought): boolean {
-  const { kind, what, times } = thought;
-  const isWhole = sentenceOf(what).times.length === 0 && !mayHoldTime(what);
-  return kind === 'alarm' && times.length > 0 && isWhole && !asksForMore(thought);
+  const { kind, what, times, sure } = thought;
+  return (
+    kind === 'alarm' &&
+    times.length > 0 &&
+    sure &&
+    !asksForMore(thought) &&
+    sentenceOf(what).times.length === 0
+  );
 }
 
 /** Stop and snooze are commands only while an alarm rings. */

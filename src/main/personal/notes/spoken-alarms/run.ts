@@ -1,6 +1,5 @@
 // Carries out a spoken alarm command or a plain request for a reminder, and answers in its language.
 import { normalizeArabic } from '../../../../shared/language/arabic.ts';
-import { mayHoldTime } from '../../../../shared/notes/spoken/sentence.ts';
 import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { alarmIsRinging, ringingAlarm, stopAlarm } from '../alarm/ringer.ts';
@@ -79,8 +78,7 @@ export function handleSpokenReminder(text: string, now = Date.now()): SpokenRepl
   if (!NAMES_REMINDING.test(normalizeArabic(text))) return null;
   const thoughts = thoughtsIn(text, now);
   const isPlain = thoughts.every(
-    ({ kind, asked, what, times }) =>
-      kind === 'reminder' && asked && what && times.length > 0 && !mayHoldTime(what),
+    ({ kind, asked, what, times, sure }) => kind === 'reminder' && asked && what && times.length > 0 && sure,
   );
   if (thoughts.length === 0 || !isPlain || isIncognito()) return null;
   const kept = thoughts.map((thought) => keepThought(thought, 'agent', now));

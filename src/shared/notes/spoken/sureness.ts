@@ -1,0 +1,105 @@
+// Whether a request was understood whole. Once its time is taken out, nothing may be left that still says when: another
+// time with a matter of its own, how many times, a correction, or words for a time that no rule reads. Such a request is
+// not carried out by the rules alone.
+import { fraction, number } from '../../times/grammar/clock.ts';
+import { either, inOrder, many, maybe, type Rule, shaped } from '../../times/grammar/rule.ts';
+import { correction } from '../../times/grammar/said-time.ts';
+import type { SaidWord } from '../../times/words/said-words.ts';
+import {
+  anyOfWords,
+  CLOSINGS,
+  CONDITIONS,
+  JOINERS,
+  PURPOSE,
+  TIME_NOUNS,
+  TIME_OPENINGS,
+  UNREAD,
+} from './request-words.ts';
+import { isOnly, type Sentence, sentenceOf } from './sentence.ts';
+
+const PAUSE = /[.,;:!?،؛؟–—]/;
+
+const joiner = anyOfWords(...JOINERS);
+const courtesies = many(either(anyOfWords(...CLOSINGS), joiner));
+const purpose = anyOfWords(...PURPOSE);
+const opening = either(anyOfWords(...UNREAD), number);
+const condition = anyOfWords(...CONDITIONS);
+const timeNoun = anyOfWords(...TIME_NOUNS);
+const anyWord: Rule<unknown> = (words, at) => (words[at] ? { value: true, next: at + 1 } : null);
+
+const severalTimes = either(anyOfWords('twice', 'مرتين'), inOrder(number, anyOfWords('times', 'مرات')));
+const not = anyOfWords('not', 'مش,مو,ليس');
+/** "…, and another for the eggs" */
+const another = anyOfWords('another,another one,one more,the other', 'واحد تاني,التاني,الثاني');
+/** "At the usual time", "في الوقت المناسب" */
+const unreadTime = inOrder(
+  anyOfWords(...TIME_OPENINGS),
+  either(inOrder(timeNoun, maybe(anyWord)), inOrder(anyWord, maybe(anyWord), timeNoun)),
+);
+/** "و اربعه اجيب …": a verb is not counted, so the number is rather an hour. */
+const numberAndVerb = inOrder(
+  number,
+  shaped(/^ا(?!ل)\p{L}{3,}$/u, () => true),
+);
+
+/** Behind a pause or an "and". */
+function opensClause(words: readonly SaidWord[], at: number): boolean {
+  return at > 0 && (PAUSE.test(words[at]?.marks ?? '') || joiner(words, at - 1)?.next === at);
+}
+
+/** "No, the day after that", but not "buy milk, no sugar" */
+function takesBack(words: readonly SaidWord[], at: number): boolean {
+  const read = PAUSE.test(words[at]?.marks ?? '') ? correction(words, at) : null;
+  const next = read && words[read.next];
+  return read !== null && (!next || next.marks !== '' || opening(words, read.next) !== null);
+}
+
+export interface Rest {
+  /** What the request says beside the words that ask and those of its time. */
+  text: string;
+  hasTime: boolean;
+  /** The time stood behind it. */
+  isBeforeTime: boolean;
+  /** The time is told by another one, which stands in the text. */
+  holdsAnchor: boolean;
+}
+
+/** Whether another time stands there that has a matter of its own. */
+function hasOwnMatter({ words, times }: Sentence, place: number, isBeforeTime: boolean): boolean {
+  const time = times[place];
+  if (!time || time.doubt === 'number') return false;
+  // "About Thursday and Friday"
+  const isListed = times[place - 1]?.next === time.from - 1;
+  const next = joiner(words, time.next)?.next;
+  // "Call Ben on Tuesday and Sam" on Thursday
+  return (
+    (opensClause(words, time.from) && !isListed) ||
+    (isBeforeTime && next !== undefined && times[place + 1]?.from !== next)
+  );
+}
+
+/** Whether the rest of a request says no more of when. */
+export function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor }: Rest): boolean {
+  const sentence = sentenceOf(text);
+  const { words, times } = sentence;
+  if (words.length === 0) return true;
+  const start = courtesies(words, 0)?.next ?? 0;
+  const inTime = (at: number) => times.some(({ from, next }) => from <= at && at < next);
+  if (severalTimes(words, start) || isOnly(either(fraction, joiner), words, 0, words.length)) return false;
+  const hasOwnStart = inTime(start) ? holdsAnchor : opening(words, start) === null;
+  if (!purpose(words, start) && !hasOwnStart) return false;
+  // "Not tomorrow but …"
+  if (not(words, start) && inTime(start + 1)) return false;
+  if (!holdsAnchor && times.some((_, place) => hasOwnMatter(sentence, place, isBeforeTime))) return false;
+  return !words.some((_, at) => {
+    if (inTime(at)) return false;
+    const opens = opensClause(words, at);
+    const vague = unreadTime(words, at);
+    return (
+      (!hasTime && condition(words, at) !== null) ||
+      (vague !== null && (vague.next === words.length || opens)) ||
+      (opens && (another(words, at) !== null || takesBack(words, at))) ||
+      (opens && hasTime && numberAndVerb(words, at) !== null)
+    );
+  });
+}
