@@ -77,7 +77,10 @@ it.each([
 
 it.each([
   ['Bins go out every Tuesday night, nag me about it at eight.', ['Tue 20 20:00 weekly']],
-  ['عندي جيم كل حد وتلات الساعة سبعة بالليل، نبهني قبلها بساعة', ['Sun 18 18:00 weekly', 'Tue 20 18:00 weekly']],
+  [
+    'عندي جيم كل حد وتلات الساعة سبعة بالليل، نبهني قبلها بساعة',
+    ['Sun 18 18:00 weekly', 'Tue 20 18:00 weekly'],
+  ],
   ['Standup is every weekday at ten, remind me the day before', ['Wed 14 10:21 none']],
 ])('comes as often as what it is about: "%s"', (said, expected) => {
   const times = thoughtsIn(said, NOW).flatMap((thought) => thought.times);

@@ -4,21 +4,26 @@
 import { fraction, number } from '../../times/grammar/clock.ts';
 import { either, inOrder, many, maybe, type Rule, shaped } from '../../times/grammar/rule.ts';
 import { correction } from '../../times/grammar/said-time.ts';
+import type { Moment } from '../../times/moment.ts';
 import type { SaidWord } from '../../times/words/said-words.ts';
 import {
   anyOfWords,
   CLOSINGS,
   CONDITIONS,
   JOINERS,
+  LEADS,
   PURPOSE,
   TIME_NOUNS,
   TIME_OPENINGS,
   UNREAD,
 } from './request-words.ts';
+import type { RequestTime } from './request-time.ts';
+import type { Request } from './requests.ts';
 import { isOnly, type Sentence, sentenceOf } from './sentence.ts';
 
 const PAUSE = /[.,;:!?،؛؟–—]/;
 
+const lead = anyOfWords(...LEADS);
 const joiner = anyOfWords(...JOINERS);
 const courtesies = many(either(anyOfWords(...CLOSINGS), joiner));
 const purpose = anyOfWords(...PURPOSE);
@@ -54,7 +59,7 @@ function takesBack(words: readonly SaidWord[], at: number): boolean {
   return read !== null && (!next || next.marks !== '' || opening(words, read.next) !== null);
 }
 
-export interface Rest {
+interface Rest {
   /** What the request says beside the words that ask and those of its time. */
   text: string;
   hasTime: boolean;
@@ -79,7 +84,7 @@ function hasOwnMatter({ words, times }: Sentence, place: number, isBeforeTime: b
 }
 
 /** Whether the rest of a request says no more of when. */
-export function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor }: Rest): boolean {
+function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor }: Rest): boolean {
   const sentence = sentenceOf(text);
   const { words, times } = sentence;
   if (words.length === 0) return true;
@@ -102,4 +107,38 @@ export function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor }: R
       (opens && hasTime && numberAndVerb(words, at) !== null)
     );
   });
+}
+
+/** "Tomorrow, no, the other day, remind me": what came in its place is not known. */
+function isTakenBack({ words, times }: Sentence, head: number, next: number): boolean {
+  return times.some((time) => time.from >= head && time.next < next && correction(words, time.next) !== null);
+}
+
+interface Understood {
+  /** Where the words before the request begin that belong to no other. */
+  head: number;
+  own: readonly RequestTime[];
+  times: readonly Moment[];
+  /** What stands behind the words that ask, without the times. */
+  rest: string;
+}
+
+/** Whether `times` are all that the request says of when. */
+export function isUnderstood(
+  sentence: Sentence,
+  { from, cueEnd }: Request,
+  { head, own, times, rest }: Understood,
+): boolean {
+  const found = own.flatMap((time) => time.found);
+  return (
+    // A time was said, but none to come.
+    (own.length === 0 || times.length > 0) &&
+    !isTakenBack(sentence, head, from) &&
+    saysNoMoreOfWhen({
+      text: rest,
+      hasTime: own.length > 0,
+      isBeforeTime: found.every((time) => !isOnly(lead, sentence.words, cueEnd, time.from)),
+      holdsAnchor: own.some(({ said }) => said.offset ?? said.pastHour !== undefined),
+    })
+  );
 }

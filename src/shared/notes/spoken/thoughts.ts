@@ -1,16 +1,17 @@
 // Takes apart what was said in one breath: notes, reminders and alarms, each with its time.
-import { calendarDistance } from '../due-text.ts';
 import { splitWords } from '../../text/strings.ts';
 import { sentencesOf } from '../../text/sentences.ts';
-import { correction, joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { either } from '../../times/grammar/rule.ts';
+import { correction, joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { type Moment, momentOf, momentsOf } from '../../times/moment.ts';
+import { timeWords } from '../../times/words/lexicon.ts';
+import { calendarDistance } from '../due-text.ts';
 import { anyCue, cueWithin, type Request, requestsIn } from './requests.ts';
-import { anyOfWords, CLOSINGS, JOINERS, LEADS, PRONOUNS } from './request-words.ts';
+import { anyOfWords, CLOSINGS, JOINERS, KNOWN_WORDS, LEADS, PRONOUNS } from './request-words.ts';
 import { type RequestTime, secondPurpose, timesOf } from './request-time.ts';
 import { isOnly, purposeIn, type Sentence, sentenceOf, textBetween, withoutEndMarks } from './sentence.ts';
 import { isPlainNote, splitAtBreaks } from './sentences.ts';
-import { saysNoMoreOfWhen } from './sureness.ts';
+import { isUnderstood } from './sureness.ts';
 
 export interface Thought {
   kind: 'note' | 'reminder' | 'alarm';
@@ -48,7 +49,7 @@ const note = (text: string): Thought => ({
 });
 
 function isMadeOf(rule: typeof lead, text: string): boolean {
-  const { words } = sentenceOf(text);
+  const words = timeWords(text, KNOWN_WORDS);
   return isOnly(rule, words, 0, words.length);
 }
 
@@ -129,11 +130,6 @@ function onDayBefore(
   return !what || followsOn || (before.clock && isBefore()) ? { ...own, said } : own;
 }
 
-/** "Tomorrow, no, the other day, remind me": what came in its place is not known. */
-function isTakenBack({ words, times }: Sentence, head: number, next: number): boolean {
-  return times.some((time) => time.from >= head && time.next < next && correction(words, time.next) !== null);
-}
-
 /** `head` is where the words before the request begin that belong to no other. */
 function readRequest(
   sentence: Sentence,
@@ -151,7 +147,8 @@ function readRequest(
     sentence.times.filter((time) => time.from >= from && time.next <= cue),
   );
   const behind = textBetween(sentence, cueEnd, next, found);
-  const said = purposeIn(behind) || (isMadeOf(lead, opening) ? '' : purposeIn(opening));
+  const named = purposeIn(behind);
+  const said = named || (isMadeOf(lead, opening) ? '' : purposeIn(opening));
   const what = isMadeOf(nothing, said) ? '' : said;
   const own = beside.map((time) => onDayBefore(time, sentence, { cue, what, last }, context));
   const inHead = sentence.times.filter(
@@ -166,13 +163,7 @@ function readRequest(
     ? purposeIn(textBetween(sentence, head, from, headTime ? [headTime] : []))
     : '';
   const times = timesChosen(sentence, chosen, kind === 'alarm', context);
-  const rest = {
-    text: isMadeOf(nothing, purposeIn(behind)) ? '' : behind,
-    hasTime: own.length > 0,
-    isBeforeTime: found.every((time) => !isOnly(lead, sentence.words, cueEnd, time.from)),
-    holdsAnchor: own.some((time) => time.said.offset ?? time.said.pastHour !== undefined),
-  };
-  const isSure = saysNoMoreOfWhen(rest) && !isTakenBack(sentence, head, from);
+  const rest = isMadeOf(nothing, named) ? '' : behind;
   return {
     thought: {
       kind,
@@ -180,8 +171,7 @@ function readRequest(
       what: what || headWhat,
       times,
       asked: true,
-      // A time was said, but none to come.
-      sure: isSure && (own.length === 0 || times.length > 0),
+      sure: isUnderstood(sentence, request, { head, own, times, rest }),
     },
     isAboutHead,
     isOnlyWhen: !what && !isAboutHead && own.length > 0,
@@ -273,23 +263,31 @@ function isOpenRequest([request, another]: readonly Thought[]): boolean {
   return request?.kind === 'reminder' && request.asked && !request.what && !another;
 }
 
+interface Matter {
+  text: string;
+  read: readonly Thought[];
+}
+
+const asksIn = (read: readonly Thought[]) => read.some(({ asked }) => asked);
+
 /** Sentences that belong together are read as one. */
-function matters(part: string, now: number): string[] {
-  const joinedUp: { text: string; read: readonly Thought[] }[] = [];
+function matters(part: string, now: number): Matter[] {
+  const joinedUp: Matter[] = [];
   for (const text of sentencesOf(part)) {
     const read = readSentence(text, { now, before: '' });
     const last = joinedUp.at(-1);
-    const asks = read.some(({ asked }) => asked);
-    const lastAsks = last?.read.some(({ asked }) => asked) === true;
+    const lastRead = last?.read ?? [];
     // "My flight is at six. Remind me three hours before.", "New reminder. Tomorrow at two. Call the insurance."
-    const isOne = asks ? !lastAsks && isOpenRequest(read) : lastAsks && isOpenRequest(last?.read ?? []);
+    const isOne = asksIn(read)
+      ? !asksIn(lastRead) && isOpenRequest(read)
+      : asksIn(lastRead) && isOpenRequest(lastRead);
     if (!last || !isOne) joinedUp.push({ text, read });
     else {
       const whole = `${withoutEndMarks(last.text)}, ${text}`;
       joinedUp.splice(-1, 1, { text: whole, read: readSentence(whole, { now, before: '' }) });
     }
   }
-  return joinedUp.map(({ text }) => text);
+  return joinedUp;
 }
 
 /** The notes of one part stay together, so that each break makes a note. */
@@ -297,14 +295,14 @@ export function thoughtsIn(said: string, now = Date.now()): Thought[] {
   const thoughts: Thought[] = [];
   for (const part of splitAtBreaks(said)) {
     let open = false;
-    for (const text of matters(part, now)) {
+    for (const { text, read } of matters(part, now)) {
       const last = thoughts.at(-1);
       if (belongsTo(last, text)) {
         thoughts.splice(-1, 1, ...readSentence(`${last?.text}, ${text}`, { now, before: '' }));
         continue;
       }
-      const context: Context = { now, before: open ? (last?.text ?? '') : '' };
-      for (const thought of readSentence(text, context)) {
+      const before: string = open && asksIn(read) ? (last?.text ?? '') : '';
+      for (const thought of before ? readSentence(text, { now, before }) : read) {
         const previous = thoughts.at(-1);
         if (open && thought.kind === 'note' && previous?.kind === 'note')
           thoughts.splice(-1, 1, note(`${previous.text} ${thought.text}`));
