@@ -15,7 +15,7 @@ const WHEN = /^(?:(\p{L}+)\W+)?(\d{4})-(\d\d)-(\d\d)[T ]+(\d\d?):(\d\d)(?::\d\d)
 const SHAPE = '"when" is written as "Friday 2026-10-02 17:00", in local time';
 
 /** In the form in which the model gives it. */
-function written(time: number): string {
+export function writtenTime(time: number): string {
   const date = new Date(time);
   return `${DAY_NAMES[date.getDay()]} ${localDayKey(date)} ${hourMinute(date)}`;
 }
@@ -29,8 +29,8 @@ function timeIn(when: string, now: number): number | string {
     return `${SHAPE}, and "${when}" is no such time`;
   const name = DAY_NAMES[date.getDay()] ?? '';
   if (weekday && !name.toLowerCase().startsWith(weekday.toLowerCase().slice(0, 3)))
-    return `${localDayKey(date)} is a ${name}, not a ${weekday}. Now it is ${written(now)}. Give the day that the user meant`;
-  return date.getTime() > now ? date.getTime() : `${when} is past: now it is ${written(now)}`;
+    return `${localDayKey(date)} is a ${name}, not a ${weekday}. Now it is ${writtenTime(now)}. Give the day that the user meant`;
+  return date.getTime() > now ? date.getTime() : `${when} is past: now it is ${writtenTime(now)}`;
 }
 
 /** Null where the model gave none, and a text that says what is wrong with it. */
@@ -61,6 +61,8 @@ export function otherReading(
     time.repeat === repeat &&
     (isExact ? Math.abs(time.at - at) <= 2 * MINUTE_MS : calendarDistance(time.at, at) === 0);
   if (times.some(isSame)) return null;
-  const readings = times.map((time) => `${written(time.at)}, ${describeRepeat(time.repeat)}`).join(' and ');
-  return `nothing was set yet: you gave ${written(at)}, ${describeRepeat(repeat)}, and the user's words read as ${readings}. Look at them again and send the time that they mean, with "sure": true`;
+  const readings = times
+    .map((time) => `${writtenTime(time.at)}, ${describeRepeat(time.repeat)}`)
+    .join(' and ');
+  return `nothing was set yet: you gave ${writtenTime(at)}, ${describeRepeat(repeat)}, and the user's words read as ${readings}. Look at them again and send the time that they mean, with "sure": true`;
 }

@@ -2,8 +2,11 @@
 import type { Thought } from '../../../../shared/notes/spoken/thoughts.ts';
 import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
+import { getSettings } from '../../../core/store/settings.ts';
 import { keepThought, type KeptThought } from '../capture.ts';
 import { keptText } from '../kept-text.ts';
+import { askWhen } from './ask-when.ts';
 
 const log = logger('quick note');
 
@@ -29,6 +32,12 @@ async function tidied(thought: Thought, format?: Formatter): Promise<Thought> {
   }
 }
 
+/** What the rules are not sure of is left to a model, where the user lets it work out what they meant. */
+async function understood(thought: Thought, said: string, now: number): Promise<readonly Thought[]> {
+  const mayAsk = !thought.sure && getSettings().voiceActionsModelFallback && !isIncognito();
+  return mayAsk ? askWhen(thought, said, now) : [thought];
+}
+
 /** Throws when the notes cannot be written. */
 export async function saveQuickNote(
   text: string,
@@ -36,10 +45,11 @@ export async function saveQuickNote(
 ): Promise<QuickNoteResult> {
   const saved: KeptThought[] = [];
   const unsaved: string[] = [];
-  for (const thought of thoughtsIn(text, now)) {
-    const kept = keepThought(await tidied(thought, format), 'voice', now);
-    if (kept.note || kept.reminders.length > 0) saved.push(kept);
-    else unsaved.push(thought.text);
-  }
+  for (const said of thoughtsIn(text, now))
+    for (const thought of await understood(said, text, now)) {
+      const kept = keepThought(await tidied(thought, format), 'voice', now);
+      if (kept.note || kept.reminders.length > 0) saved.push(kept);
+      else unsaved.push(thought.text);
+    }
   return { kept: saved, unsaved, ok: saved.length > 0, label: keptText(saved, text, now) };
 }

@@ -1,0 +1,48 @@
+import { expect, it, onTestFinished } from 'vitest';
+import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
+import { hourMinute, localDayKey, midnightAfter } from '../../../../shared/basics/time.ts';
+import { setIncognito } from '../../../core/store/incognito.ts';
+import { setSettings } from '../../../core/store/settings.ts';
+import { listNotes } from '../store/notes.ts';
+import { listReminders } from '../store/reminders.ts';
+import { saveQuickNote } from './quick-note.ts';
+
+const api = useLocalApi();
+
+const SAID = 'Buy milk. Remind me to call Ben on Tuesday and Sam on Thursday.';
+const day = localDayKey(midnightAfter(new Date(), 3));
+const request = (what: string, time: string) => ({ kind: 'reminder', what, when: `${day} ${time}` });
+const answers = (...requests: unknown[]) => api().provider.chat.next({ json: { requests } });
+
+it('asks a model when to remind, where the rules are not sure, and keeps the words', async () => {
+  answers(request('call Ben', '09:00'), { ...request('call Sam', '17:00'), repeat: 'other' });
+  const { label } = await saveQuickNote(SAID);
+  expect(label).toMatch(/^Saved a note\. Reminder: call Ben, .*\. Reminder: call Sam, .*, only once/);
+  expect(listReminders().map(({ text, dueAt }) => `${text} ${hourMinute(dueAt)}`)).toEqual([
+    'call Ben 09:00',
+    'call Sam 17:00',
+  ]);
+  expect(listNotes().map(({ text }) => text)).toContain(
+    'Remind me to call Ben on Tuesday and Sam on Thursday',
+  );
+  const [{ user } = { user: '' }] = api().provider.chat.calls;
+  expect(user).toContain('PART: Remind me to call Ben');
+});
+
+it('sets nothing when the answer cannot be right, or when no model may be asked', async () => {
+  answers(request('call Ben', '09:00'), {
+    ...request('call Sam', '17:00'),
+    when: 'Tuesday 2020-01-01 09:00',
+  });
+  expect((await saveQuickNote(SAID)).label).toContain('but set no reminder');
+  answers();
+  expect((await saveQuickNote(SAID)).label).toContain('but set no reminder');
+  const asked = api().provider.chat.calls.length;
+  setSettings({ voiceActionsModelFallback: false });
+  expect((await saveQuickNote(SAID)).label).toContain('but set no reminder');
+  setIncognito(true);
+  onTestFinished(() => void setIncognito(false));
+  await saveQuickNote(SAID);
+  expect(api().provider.chat.calls).toHaveLength(asked);
+  expect(listReminders()).toEqual([]);
+});
