@@ -38,6 +38,7 @@ describe('a time', () => {
     ['at seven forty-five', 'Wed Jan 14 19:45'],
     ['at 07:30', 'Thu Jan 15 07:30'],
     ['at 1740', 'Wed Jan 14 17:40'],
+    ['the morning of the 20th', 'Tue Jan 20 09:00'],
     ['at 14h30', 'Wed Jan 14 14:30'],
     ['at quarter past', 'Wed Jan 14 11:15'],
     ['this time tomorrow', 'Thu Jan 15 10:20'],

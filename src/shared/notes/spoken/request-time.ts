@@ -2,6 +2,7 @@
 // tomorrow to prepare for the meeting on Friday" it is tomorrow.
 import { corrected, type FoundTime, joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { anyOfWords, CLOSINGS, LEADS, PURPOSE } from './request-words.ts';
+import type { SaidWord } from '../../times/words/said-words.ts';
 import type { Request } from './requests.ts';
 import { isOnly, type Sentence } from './sentence.ts';
 
@@ -22,6 +23,12 @@ const another = anyOfWords(
   'one,another,the other,again,then,a backup,a second one',
   'واحد,التاني,الثاني,كمان',
 );
+
+const changed = anyOfWords(
+  'moved,changed,shifted,postponed,rescheduled,delayed,pushed',
+  'انتقل,انتقلت,اتنقل,اتنقلت,اتاجل,اتاجلت,تاجل,تاجلت,اتغير,اتغيرت,تغير',
+);
+const changeLead = anyOfWords('from,to,until,back to', 'من,ل,الي');
 
 /** A time of day, and not only a day. */
 const hasHour = ({ clock, part, prayer, length, offset }: SaidTime) =>
@@ -47,8 +54,16 @@ function merged(found: readonly FoundTime[]): RequestTime | null {
   );
 }
 
+/** "The meeting moved from Monday to Thursday" says nothing of when to remind. */
+function tellsChange(words: readonly SaidWord[], { from }: FoundTime): boolean {
+  const at = changeLead(words, from - 1) ? from - 1 : from;
+  return changed(words, at - 1) !== null || changed(words, from) !== null;
+}
+
 function placesOf({ words, times }: Sentence, { from, cue, cueEnd, next, kind }: Request) {
-  const own = times.filter((time) => time.from >= from && time.next <= next);
+  const own = times.filter(
+    (time) => time.from >= from && time.next <= next && !(time.from >= cueEnd && tellsChange(words, time)),
+  );
   // "Set a ten-minute timer" has it inside.
   const beside = own.filter(
     (time) =>
@@ -103,19 +118,27 @@ function severalOf(sentence: Sentence, chosen: RequestTime, own: readonly FoundT
   const {
     clock: _clock,
     length: _length,
+    day,
+    rhythm,
     ...shared
   } = listed.reduce<SaidTime>((all, { said }) => ({ ...all, ...said }), chosen.said);
   const { clock } = listed.find(({ said }) => said.clock)?.said ?? chosen.said;
   const chosenHour = clock && { clock };
   const all = { ...first, end: last.end, next: last.next };
   const others = chosen.found.filter((time) => !listed.includes(time));
+  const sharedDay = { ...(day && { day }), ...(rhythm && { rhythm }) };
   return listed.map(({ said }, place) => ({
     said:
       // "At five and again an hour later"
       clock && said.length
-        ? { ...shared, clock, offset: { length: said.length, side: 1 } }
-        : // "At six today and tomorrow"
-          { ...shared, ...(!hasHour(said) && chosenHour), ...said },
+        ? { ...shared, ...sharedDay, clock, offset: { length: said.length, side: 1 } }
+        : {
+            ...shared,
+            ...(!said.day && !said.rhythm && sharedDay),
+            // "At six today and tomorrow"
+            ...(!hasHour(said) && chosenHour),
+            ...said,
+          },
     found: place === 0 ? [...others, all] : [],
   }));
 }
@@ -191,7 +214,7 @@ export function secondPurpose(sentence: Sentence, request: Request): number | nu
   if (beside.length === 0 || that(words, behind)) return null;
   const next = others.find(
     (time) =>
-      (time.said.clock ?? time.said.day) &&
+      (hasHour(time.said) || time.said.day) &&
       time.doubt !== 'number' &&
       !time.corrects &&
       !end.includes(time) &&

@@ -93,12 +93,12 @@ export const PURPOSE = [
 export const UNREAD = [
   'at,on,in,by,before,after,until,till,every,each,when,whenever,once,as soon as,while,if,this,next,last,the next,the last',
   'early,late,later,around,or,except,but,unless',
-  'قبل,بعد,كل,يوم,اول,اخر,لما,عند,حين,عندما,في,نفس,زي,وقت,حوالي,اذا,لو,الا,ما عدا,بعدين,ساعه,الساعه,اسبوع,و انا',
+  'قبل,بعد,كل,يوم,اول,اخر,لما,عند,حين,عندما,في,نفس,زي,وقت,حوالي,اذا,لو,الا,ما عدا,بعدين,ساعه,الساعه,اسبوع,و انا,او,ولا',
 ];
 
 /** Without a time these say when, though no clock can tell: "when I get home". */
 export const CONDITIONS = [
-  'when,whenever,once,as soon as,until,till,unless',
+  'when,whenever,once,as soon as,until,till,unless,on his birthday,on her birthday,on their birthday,on my birthday',
   'لما,اول ما,حين,حينما,عندما,بعد ما,بعدما,قبل ما,قبلما,لحد ما',
 ];
 /** Before a time that has no hour: "at the usual time". */

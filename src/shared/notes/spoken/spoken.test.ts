@@ -99,6 +99,9 @@ describe('a request is sure', () => {
   ])('when nothing is left that says when: "%s"', (said) => expect(isSure(said)).toBe(true));
   it.each([
     ['a second thing with its time', 'Remind me to call Ben on Tuesday and Sam on Thursday'],
+    ['a second thing in Arabic', 'ذكرني أرسل الفاتورة الأحد وأتصل بالعميل الاثنين'],
+    ['a second hour alone', 'الساعة خمسة نبهني عشان الولاد وستة عشان الأكل'],
+    ['only the time of something else', 'Remind me to tell Ali the call moved from Monday to Thursday'],
     ['a second thing with its hour', 'الساعة اتنين فكرني أطفي على الفراخ، وأربعة أجيب الولاد'],
     ['another one', 'Start a timer for the rice, 18 minutes, and another for the eggs, 7'],
     ['a number of times', 'Remind me twice tomorrow to take the pill'],
@@ -136,6 +139,11 @@ describe('one breath is taken apart', () => {
     [
       'In three days I must call the embassy, remind me of that',
       ['reminder | I must call the embassy | Sat 17 10:20'],
+    ],
+    ['Wake me at 6:45 on weekdays and 9 at the weekend', ['alarm | Thu 15 06:45 | Sat 17 09:00']],
+    [
+      'Remind me at five and again an hour later to stretch',
+      ['reminder | stretch | Wed 14 17:00 | Wed 14 18:00'],
     ],
     ['wake me up at 7 and wake me up at 7:30', ['alarm | Wed 14 19:00', 'alarm | Wed 14 19:30']],
     ['set alarms for 6, 6:10 and 6:20', ['alarm | Wed 14 18:00 | Wed 14 18:10 | Wed 14 18:20']],

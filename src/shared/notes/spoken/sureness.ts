@@ -41,15 +41,24 @@ const unreadTime = inOrder(
   anyOfWords(...TIME_OPENINGS),
   either(inOrder(timeNoun, maybe(anyWord)), inOrder(anyWord, maybe(anyWord), timeNoun)),
 );
-/** "و اربعه اجيب …": a verb is not counted, so the number is rather an hour. */
-const numberAndVerb = inOrder(
+/** "و اربعه اجيب …", "and four for the eggs": what is not counted follows an hour. */
+const numberAlone = inOrder(
   number,
-  shaped(/^ا(?!ل)\p{L}{3,}$/u, () => true),
+  either(
+    shaped(/^ا(?!ل)\p{L}{3,}$/u, () => true),
+    anyOfWords('for,to', 'عشان,علشان'),
+  ),
 );
+
+const also = anyOfWords('also,again,maybe,then', 'كمان,برضه,تاني');
+/** "وأتصل", where the "and" is written together with a word that we do not know */
+const joinedWord = shaped(/^و\p{L}{3,}$/u, () => true);
 
 /** Behind a pause or an "and". */
 function opensClause(words: readonly SaidWord[], at: number): boolean {
-  return at > 0 && (PAUSE.test(words[at]?.marks ?? '') || joiner(words, at - 1)?.next === at);
+  if (at === 0) return false;
+  if (PAUSE.test(words[at]?.marks ?? '') || joiner(words, at - 1)?.next === at) return true;
+  return also(words, at - 1)?.next === at && opensClause(words, at - 1);
 }
 
 /** "No, the day after that", but not "buy milk, no sugar" */
@@ -72,15 +81,13 @@ interface Rest {
 /** Whether another time stands there that has a matter of its own. */
 function hasOwnMatter({ words, times }: Sentence, place: number, isBeforeTime: boolean): boolean {
   const time = times[place];
-  if (!time || time.doubt === 'number') return false;
+  if (!time) return false;
+  const follows = joiner(words, time.next)?.next ?? (joinedWord(words, time.next) ? time.next : undefined);
+  // "Call Ben on Tuesday and Sam" on Thursday
+  if (isBeforeTime && follows !== undefined && times[place + 1]?.from !== follows) return true;
   // "About Thursday and Friday"
   const isListed = times[place - 1]?.next === time.from - 1;
-  const next = joiner(words, time.next)?.next;
-  // "Call Ben on Tuesday and Sam" on Thursday
-  return (
-    (opensClause(words, time.from) && !isListed) ||
-    (isBeforeTime && next !== undefined && times[place + 1]?.from !== next)
-  );
+  return time.doubt !== 'number' && opensClause(words, time.from) && !isListed;
 }
 
 /** Whether the rest of a request says no more of when. */
@@ -89,7 +96,9 @@ function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor }: Rest): b
   const { words, times } = sentence;
   if (words.length === 0) return true;
   const start = courtesies(words, 0)?.next ?? 0;
-  const inTime = (at: number) => times.some(({ from, next }) => from <= at && at < next);
+  const plain = times.filter(({ doubt }) => doubt !== 'number');
+  const inTime = (at: number) => plain.some(({ from, next }) => from <= at && at < next);
+  if (!hasTime && plain.length > 0) return false;
   if (severalTimes(words, start) || isOnly(either(fraction, joiner), words, 0, words.length)) return false;
   const hasOwnStart = inTime(start) ? holdsAnchor : opening(words, start) === null;
   if (!purpose(words, start) && !hasOwnStart) return false;
@@ -104,7 +113,7 @@ function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor }: Rest): b
       (!hasTime && condition(words, at) !== null) ||
       (vague !== null && (vague.next === words.length || opens)) ||
       (opens && (another(words, at) !== null || takesBack(words, at))) ||
-      (opens && hasTime && numberAndVerb(words, at) !== null)
+      (opens && hasTime && numberAlone(words, at) !== null)
     );
   });
 }

@@ -127,6 +127,11 @@ const piece: Rule<Piece> = either(
     said: { rhythm: { every: 'workday', count: 1 }, ...part },
     doubt: 'none',
   })),
+  // "The morning of the 20th"
+  as(inOrder(partOfDay, of, day), ([part, , { day: said }]): Piece => ({
+    said: { part: { ...part, bare: false }, day: said },
+    doubt: 'none',
+  })),
   as(repeat, (rhythm): Piece => ({ said: { rhythm }, doubt: 'none' })),
   as(exceptDays, (except): Piece => ({ said: { except }, doubt: 'none' })),
   as(dayOfAnother, (said): Piece => ({ said: { offset: said }, doubt: 'none' })),
