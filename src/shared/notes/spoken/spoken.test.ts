@@ -95,6 +95,8 @@ describe('a request is sure', () => {
     'Remind me that tomorrow is bin day, tonight at 9',
     'Remind me tomorrow to be on time',
     'Remind me of the meeting, please',
+    'Remember to me the meeting, is the Tuesday at 16:30, tell me one hour before',
+    'ذكرني بعد الغد وليس غدًا بإرسال الطلب',
     'فكرني يوم 25 يناير إن البنك أجازة، يعني أسحب فلوس قبلها بيوم',
   ])('when nothing is left that says when: "%s"', (said) => expect(isSure(said)).toBe(true));
   it.each([
@@ -106,6 +108,8 @@ describe('a request is sure', () => {
     ['another one', 'Start a timer for the rice, 18 minutes, and another for the eggs, 7'],
     ['a number of times', 'Remind me twice tomorrow to take the pill'],
     ['a correction', 'Tomorrow, no, the other day, at eleven, remind me to call Ben'],
+    ['only the time of an event', 'My flight is tomorrow at nine, remind me to bring the charger'],
+    ['a later choice', 'Remind me Wednesday week to renew the pass, or the day before'],
     ['a choice', 'Remind me Friday or Saturday to wash the car'],
     ['a time that no clock knows', 'Remind me to send the notes once the meeting is over'],
     ['a time that was never said', 'Remind me at the usual time to call Ben'],

@@ -3,7 +3,7 @@
 // not carried out by the rules alone.
 import { fraction, number } from '../../times/grammar/clock.ts';
 import { either, inOrder, many, maybe, type Rule, shaped } from '../../times/grammar/rule.ts';
-import { correction } from '../../times/grammar/said-time.ts';
+import { correction, type FoundTime } from '../../times/grammar/said-time.ts';
 import type { Moment } from '../../times/moment.ts';
 import type { SaidWord } from '../../times/words/said-words.ts';
 import {
@@ -63,7 +63,7 @@ function opensClause(words: readonly SaidWord[], at: number): boolean {
 
 /** "No, the day after that", but not "buy milk, no sugar" */
 function takesBack(words: readonly SaidWord[], at: number): boolean {
-  const read = PAUSE.test(words[at]?.marks ?? '') ? correction(words, at) : null;
+  const read = PAUSE.test(words[at]?.marks ?? '') ? either(correction, not)(words, at) : null;
   const next = read && words[read.next];
   return read !== null && (!next || next.marks !== '' || opening(words, read.next) !== null);
 }
@@ -103,7 +103,7 @@ function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor }: Rest): b
   const hasOwnStart = inTime(start) ? holdsAnchor : opening(words, start) === null;
   if (!purpose(words, start) && !hasOwnStart) return false;
   // "Not tomorrow but …"
-  if (not(words, start) && inTime(start + 1)) return false;
+  if (not(words, start) && (inTime(start + 1) || opening(words, start + 1))) return false;
   if (!holdsAnchor && times.some((_, place) => hasOwnMatter(sentence, place, isBeforeTime))) return false;
   return !words.some((_, at) => {
     if (inTime(at)) return false;
@@ -112,7 +112,7 @@ function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor }: Rest): b
     return (
       (!hasTime && condition(words, at) !== null) ||
       (vague !== null && (vague.next === words.length || opens)) ||
-      (opens && (another(words, at) !== null || takesBack(words, at))) ||
+      (opens && (either(another, severalTimes)(words, at) !== null || takesBack(words, at))) ||
       (opens && hasTime && numberAlone(words, at) !== null)
     );
   });
@@ -121,6 +121,17 @@ function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor }: Rest): b
 /** "Tomorrow, no, the other day, remind me": what came in its place is not known. */
 function isTakenBack({ words, times }: Sentence, head: number, next: number): boolean {
   return times.some((time) => time.from >= head && time.next < next && correction(words, time.next) !== null);
+}
+
+const or = anyOfWords('or', 'او,ولا');
+const tells = anyOfWords(
+  'is,are,starts,begins,leaves,ends,opens,closes',
+  'يبدا,تبدا,بيبدا,بتبدا,يفتح,بيفتح,يقفل,بيقفل',
+);
+
+/** "… or on Friday", "bring the charger, the flight is at nine": the time is a choice, or that of something else. */
+function isOfAnother({ words }: Sentence, { from }: FoundTime, cueEnd: number): boolean {
+  return from > cueEnd && either(or, tells)(words, from - 1) !== null;
 }
 
 interface Understood {
@@ -143,6 +154,7 @@ export function isUnderstood(
     // A time was said, but none to come.
     (own.length === 0 || times.length > 0) &&
     !isTakenBack(sentence, head, from) &&
+    !found.some((time) => isOfAnother(sentence, time, cueEnd)) &&
     saysNoMoreOfWhen({
       text: rest,
       hasTime: own.length > 0,

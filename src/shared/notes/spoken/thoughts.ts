@@ -164,6 +164,8 @@ function readRequest(
     : '';
   const times = timesChosen(sentence, chosen, kind === 'alarm', context);
   const rest = isMadeOf(nothing, named) ? '' : behind;
+  // "My flight is at nine, remind me to bring the charger" has no time of its own.
+  const isTooLate = Boolean(what && own.length === 0 && headTime?.said.clock);
   return {
     thought: {
       kind,
@@ -171,7 +173,7 @@ function readRequest(
       what: what || headWhat,
       times,
       asked: true,
-      sure: isUnderstood(sentence, request, { head, own, times, rest }),
+      sure: !isTooLate && isUnderstood(sentence, request, { head, own, times, rest }),
     },
     isAboutHead,
     isOnlyWhen: !what && !isAboutHead && own.length > 0,
@@ -207,16 +209,24 @@ function withSecondPurposes(sentence: Sentence, requests: readonly Request[]): R
   });
 }
 
-/** One matter that two requests speak of: "don't let me forget the visa, so nudge me on Monday to apply". */
+/**
+ * One matter that two requests speak of: "don't let me forget the visa, so nudge me on Monday to apply". The second says
+ * when, also where the time of the first is that of an event.
+ */
 function together(first: Thought, second: Thought): Thought {
   const what = [second.what, first.what].filter(Boolean).join(' — ');
-  return { ...second, text: `${first.text}, ${second.text}`, what, sure: first.sure && second.sure };
+  return {
+    ...second,
+    text: `${first.text}, ${second.text}`,
+    what,
+    sure: second.sure && (first.sure || first.times.length > 0),
+  };
 }
 
 /** An alarm without a time cannot ring. */
 function settled(thought: Thought): Thought {
   const isMute = thought.kind === 'alarm' && thought.times.length === 0;
-  return isMute ? { ...note(thought.text), asked: true } : thought;
+  return isMute ? { ...note(thought.text), asked: true, sure: thought.sure } : thought;
 }
 
 function readSentence(text: string, context: Context): Thought[] {

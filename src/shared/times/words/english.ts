@@ -79,7 +79,7 @@ export const ENGLISH: TimeWords = {
     ['midnight', 'midnight'],
     ['breakfast time,before work', 'breakfast'],
     ['dinner time,dinnertime,suppertime', 'dinner'],
-    ['bedtime', 'bedtime'],
+    ['bedtime,last thing,last thing at night', 'bedtime'],
   ],
   partLed: [
     ['breakfast', 'breakfast'],
@@ -97,7 +97,7 @@ export const ENGLISH: TimeWords = {
     ['this morning', 'morning'],
     ['this afternoon', 'afternoon'],
     ['this evening', 'evening'],
-    ['tonight,this night', 'night'],
+    ['tonight,this night,last thing tonight', 'night'],
   ],
   prayer: [
     ['fajr,dawn,crack of dawn', 'fajr'],

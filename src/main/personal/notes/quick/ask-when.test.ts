@@ -29,6 +29,12 @@ it('asks a model when to remind, where the rules are not sure, and keeps the wor
   expect(user).toContain('PART: Remind me to call Ben');
 });
 
+it('asks for an alarm whose time no rule reads', async () => {
+  answers({ ...request('', '06:30'), kind: 'alarm' });
+  expect((await saveQuickNote('Wake me at the usual time')).label).toMatch(/^Alarm: /);
+  expect(listReminders()).toMatchObject([{ alarm: true }]);
+});
+
 it('sets nothing when the answer cannot be right, or when no model may be asked', async () => {
   answers(request('call Ben', '09:00'), {
     ...request('call Sam', '17:00'),
