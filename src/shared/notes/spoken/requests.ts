@@ -65,6 +65,9 @@ const purpose = anyOfWords(...PURPOSE);
 /** "Remind me the name of …" */
 const noName = anyOfWords('the,of the,of what,his,her,their', 'اسم,ب اسم');
 
+const condition = anyOfWords('when,if i,if we');
+const QUESTION_MARK = /[?؟]\s*$/;
+
 const LONGEST_LEAD = 3;
 const PAUSE = /[.,;:!?،؛؟–—-]/;
 
@@ -129,9 +132,12 @@ function besideTime(
 function asksSomething({ text, words, times }: Sentence, next: number): boolean {
   // "Remind me when it is four"
   if (times.some(({ from }) => from === next)) return false;
+  // "Remind me when I get home to plug in the drill"
+  const matter = words.findIndex((_, at) => at > next + 1 && purpose(words, at) !== null);
+  if (condition(words, next) && matter > 0 && !QUESTION_MARK.test(text)) return false;
   if (asking(words, next) !== null) return true;
   const asked = words.findIndex((_, at) => at >= next && asking(words, at) !== null);
-  const isQuestion = asked >= 0 && (asked === words.length - 1 || /[?؟]\s*$/.test(text));
+  const isQuestion = asked >= 0 && (asked === words.length - 1 || QUESTION_MARK.test(text));
   return (isQuestion && !purpose(words, next)) || (times.length === 0 && noName(words, next) !== null);
 }
 
@@ -140,7 +146,8 @@ function cueAt(sentence: Sentence, at: number): { value: Kind; next: number } | 
   const sure = either(remind, wake, setThing)(words, at) ?? timedThing(sentence, at);
   const wanted = sentence.times.length > 0 ? either(wantThing, tellTo)(words, at) : null;
   const read = sure ?? wanted ?? besideTime(either(tell, aThing), sentence, at);
-  return read && !asksSomething(sentence, read.next) ? read : null;
+  // "Wake me when the bread is done" asks for no fact.
+  return read && (wake(words, at) ?? !asksSomething(sentence, read.next)) ? read : null;
 }
 
 export function requestsIn(sentence: Sentence): Request[] {

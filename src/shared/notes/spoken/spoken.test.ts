@@ -112,6 +112,8 @@ describe('a request is sure', () => {
     ['a later choice', 'Remind me Wednesday week to renew the pass, or the day before'],
     ['a choice', 'Remind me Friday or Saturday to wash the car'],
     ['a time that no clock knows', 'Remind me to send the notes once the meeting is over'],
+    ['an event that no clock knows', 'Wake me up when the bread is done'],
+    ['a place', 'Remind me when I get home to plug in the drill'],
     ['a time that was never said', 'Remind me at the usual time to call Ben'],
     ['a time elsewhere', 'Remind me on the day to bring cake'],
     ['a time that is past', 'Remind me today at 9 a.m. to call Ben'],
