@@ -90,7 +90,7 @@ it.each([
 describe('a request is sure', () => {
   const isSure = (said: string) => thoughtsIn(said, NOW).every(({ sure }) => sure);
   it.each([
-    'Remind me at 5 to buy milk, eggs and two pears, no sugar',
+    'Remind me at 5 to buy milk, two pears and one more lemon, no sugar',
     'Remind me tonight to ask Ben about Thursday and Friday',
     'Remind me that tomorrow is bin day, tonight at 9',
     'Remind me tomorrow to be on time',

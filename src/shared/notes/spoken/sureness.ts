@@ -34,8 +34,11 @@ const anyWord: Rule<unknown> = (words, at) => (words[at] ? { value: true, next: 
 
 const severalTimes = either(anyOfWords('twice', 'مرتين'), inOrder(number, anyOfWords('times', 'مرات')));
 const not = anyOfWords('not', 'مش,مو,ليس');
-/** "…, and another for the eggs" */
-const another = anyOfWords('another,another one,one more,the other', 'واحد تاني,التاني,الثاني');
+/** "…, and another for the eggs", but not "and one more lemon" */
+const another = inOrder(
+  anyOfWords('another,another one,one more,the other', 'واحد تاني,التاني,الثاني'),
+  either(opening, anyOfWords('for', 'ل,علي,عشان,علشان')),
+);
 /** "At the usual time", "في الوقت المناسب" */
 const unreadTime = inOrder(
   anyOfWords(...TIME_OPENINGS),
