@@ -69,6 +69,15 @@ test.each([
   });
 });
 
+test('keeps what introduces an address where there is room for a sentence', () => {
+  const said = 'the email is sales at example dot com';
+  expect(analyseIntent(said, { singleLineField: false })).toMatchObject({
+    text: 'the email is sales@example.com',
+    literals: ['sales@example.com'],
+  });
+  expect(analyseIntent(said, { singleLineField: true }).text).toBe('sales@example.com');
+});
+
 test.each([
   ['please name the file a dot pdf', {}, '"name the file" — delivered the filename exactly'],
   ['get user name in camel case', {}, 'camel case requested'],

@@ -32,6 +32,8 @@ export interface IntentOptions {
 
 const LONGEST_FIELD_LITERAL = 120;
 const MOST_IDENTIFIER_WORDS = 6;
+/** "The email is …" fills in a field of one line. In a letter it is a sentence. */
+const STATEMENT = /\b(?:is|be|becomes?)$/i;
 
 function prose(text: string, reason: string, literals: string[] = []): LiteralIntent {
   return { text, verbatim: false, kind: 'prose', literals, reason };
@@ -64,7 +66,8 @@ export function analyseIntent(dictation: string, options: IntentOptions = {}): L
   if (options.enabled === false) return prose(said, 'smart formatting off');
 
   const directed = readDirective(said);
-  if (directed) {
+  const isForTheField = options.singleLineField !== false || !STATEMENT.test(directed?.opener ?? '');
+  if (directed && isForTheField) {
     const { literal, kind, opener } = directed;
     return exactly(literal, kind, `"${opener}" — delivered the ${kind} exactly`);
   }
