@@ -11,12 +11,16 @@ const NOUN_PHRASE_REACH = 3;
 /** No sentence ends in one of these, so what follows is a noun. "Is this his" is a sentence. */
 const DETERMINERS = wordSet('a an the my your our their every');
 /** After one of these, an Arabic name is a noun: "من غير علامة استفهام", "اكتب سطر جديد". */
-const ARABIC_LEADS = wordSet(`
-  في من علي عن غير بدون الي مع كل اي عليه عليها فيه فيها اكتب حط ضع ابدا عايز محتاج تحط نسيت`);
-const ARABIC_PREPOSITIONS = wordSet('في بين بعد قبل عند علي لما من الي');
+const ARABIC_LEADS = wordSet('في من علي عن غير بدون الي مع كل اي اكتب حط ضع ابدا تحط نسيت');
+/** What somebody has or wants, and what something is: "عندي علامة استفهام", "محتاجين سطر جديد", "المعركة كانت فاصلة" */
+const ARABIC_LEAD_STEMS = /^(?:عند|لدي|عليه|فيه|محتاج|عايز|عاوز|[يت]حتاج|كان|[يت]كون|بقي?ت?$|اصبح|[يت]عتبر)/;
+const ARABIC_PREPOSITIONS = wordSet('في بين بعد قبل عند علي عن مع لما من الي');
 
 function isArabicNoun(before: string, next: string): boolean {
-  return ARABIC_LEADS.has(normalizeForMatch(before)) || ARABIC_PREPOSITIONS.has(normalizeForMatch(next));
+  const lead = normalizeForMatch(before);
+  return (
+    ARABIC_LEADS.has(lead) || ARABIC_LEAD_STEMS.test(lead) || ARABIC_PREPOSITIONS.has(normalizeForMatch(next))
+  );
 }
 
 /** "At the end", "when it grows", "next to it": the words go on about a mark or a key instead of asking for one. */
@@ -25,12 +29,17 @@ export function tellsWhere(text: string, end: number): boolean {
   return /^(?:next|when|if)$/.test(next) || hasClass(next, CLASS.PREP);
 }
 
-/** Whether the name of a layout is a noun: "the new line runs to the airport", "that new line of products". */
+/**
+ * Whether the name of a layout is a noun: "the new line runs to the airport", "that new line of products", "the second
+ * bullet point is wrong".
+ */
 export function isUsedAsNoun(text: string, start: number, end: number): boolean {
   const before = wordBefore(text, start);
   const next = wordAfter(text, end);
   if (before === 'his' || DETERMINERS.has(before) || isArabicNoun(before, next)) return true;
-  return hasClass(before, CLASS.DET) && next === 'of';
+  if (hasClass(before, CLASS.DET) && next === 'of') return true;
+  const goesOn = next === '' || hasClass(next, CLASS.PREP | CLASS.AUX);
+  return goesOn && before !== '' && endsNounPhrase(text, start);
 }
 
 /** "Mr. Colon", "period of calm", "comma is wrong" */

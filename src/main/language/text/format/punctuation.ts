@@ -69,8 +69,14 @@ function isDescribed(text: string, start: number): boolean {
   return canBeAdjective(last) && hasClass(wordBefore(text, end - last.length), CLASS.DET);
 }
 
+/** "لحظة فاصلة", a decisive moment */
+const isDecisive = (text: string, { symbol, start }: SaidName) =>
+  symbol.name === 'فاصلة' && wordBefore(text, start).endsWith('ة');
+
 /** Whether nothing else can be meant by the name, taken alone. There are trial periods, but no trial commas. */
-function isSurelyMark(text: string, { symbol, start }: SaidName): boolean {
+function isSurelyMark(text: string, name: SaidName): boolean {
+  const { symbol, start } = name;
+  if (isDecisive(text, name)) return false;
   return /^[.:-]$/.test(symbol.glyph) ? !endsNounPhrase(text, start) : !isDescribed(text, start);
 }
 

@@ -10,6 +10,8 @@ test.each([
   ['list colon new line bullet point milk bullet point iPhone', 'list:\n- Milk\n- iPhone'],
   ['she said open quote never close quote and left', 'she said "never" and left'],
   ['hello add a new line bye', 'hello\nBye'],
+  ['Bullet point, milk. Bullet point, we need eggs.', '- Milk\n- We need eggs.'],
+  ['To pack: bullet point socks, bullet point hat.', 'To pack:\n- Socks\n- Hat'],
   ['Her new line of shoes is item number one.', 'Her new line of shoes is item number one.'],
   ['Number one, the price. Number two, the date.', 'Number one, the price. Number two, the date.'],
   ['I added a new line to the poem.', 'I added a new line to the poem.'],
@@ -107,9 +109,13 @@ test.each([
   'New line managers start on Monday.',
   'Number one is the rent.',
   'Scratch that itch and it gets worse.',
+  'The second bullet point on your slide is wrong.',
   'عندي نقطة واحدة، وناقصنا نقطتين ونتأهل.',
   'المشروع ده عليه علامة استفهام كبيرة.',
   'بدأ الشاعر كل بيت في سطر جديد.',
+  'يضع هذا التقرير علامة استفهام كبيرة حول الجسر.',
+  'كانت لحظة فاصلة',
+  'محتاجين فقرة جديدة عن الأسعار',
 ])('finds only words in %j', (text) => {
   expect(applyVoiceCommands(text, 'prose', true)).toBe(text);
 });

@@ -5,7 +5,7 @@ import type { SkinTone } from '../../../../shared/settings/settings.ts';
 import type { FormatMode, SurfaceKind } from '../../../../shared/text/format-mode.ts';
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
-import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
+import { trimEndOf, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 import { emojiNamesFromTerms } from './emoji-names.ts';
@@ -14,6 +14,7 @@ import { formatInstant } from './layout.ts';
 import { applySpokenMaths } from './maths.ts';
 import { isUsedAsNoun, tellsWhere } from './noun-use.ts';
 import { applySpokenPunctuation } from './punctuation.ts';
+import { isFragment } from './short-dictation.ts';
 
 export interface VoiceCommandOptions {
   emojiSkinTone?: SkinTone;
@@ -32,8 +33,8 @@ function command(phrases: string, before = String.raw`(?<![\p{L}\p{N}_])`): RegE
 const REQUESTED = String.raw`(?<![\p{L}\p{N}_])(?:${anyOf('add, insert, put, type, start')}\s+(?:in\s+)?a\s+)?`;
 const REQUEST_VERB = /^(?:add|insert|put|type|start)\b/i;
 
-/** "New line, bullet point" breaks the line once. */
-const AFTER_A_BREAK = String.raw`(?:\n[ \t]*)?(?<![\p{L}\p{N}_])`;
+/** "New line, bullet point" breaks the line once, and the recogniser's comma between two items goes. */
+const AFTER_A_BREAK = String.raw`(?:[\n,،][ \t]*)?(?<![\p{L}\p{N}_])`;
 
 const LAYOUT_COMMANDS: readonly (readonly [RegExp, string])[] = [
   [command('new paragraph, فقرة جديدة', REQUESTED), '\n\n'],
@@ -66,8 +67,9 @@ function breaksNothing(text: string, start: number, words: string): boolean {
 function applyLayoutCommands(text: string): string {
   return LAYOUT_COMMANDS.reduce(
     (said, [phrase, layout]) =>
-      said.replace(phrase, (words, start: number) => {
-        const end = start + words.length;
+      said.replace(phrase, (words, from: number) => {
+        const start = from + words.search(/\p{L}/u);
+        const end = from + words.length;
         const goesOn = REQUEST_VERB.test(words) && tellsWhere(said, end);
         const isPlain = goesOn || isUsedAsNoun(said, start, end) || isJustANumber(said, start, end);
         return isPlain || (layout.trim() === '' && breaksNothing(said, start, words)) ? words : layout;
@@ -86,9 +88,18 @@ function applyRetractions(text: string): string {
   });
 }
 
+/** "- Milk." is no sentence, so the recogniser's full stop goes. */
+function trimItems(text: string): string {
+  return text.replace(/(?<=\n(?:- |1\. ))[^\n]+/g, (item) =>
+    isFragment(item) ? trimEndOf(item, /[.,،\s]/) : item,
+  );
+}
+
 /** Every break was dictated, and begins a sentence or an item. Not before "iPhone". */
 function capitaliseLines(text: string): string {
-  return text.replace(/(?<=\n(?:- |\d+\. )?)\p{Ll}(?!\p{Ll}*\p{Lu})/gu, (letter) => letter.toUpperCase());
+  return text.replace(/(?<=\n(?:- |\d+\. )?|^(?:- |1\. ))\p{Ll}(?!\p{Ll}*\p{Lu})/gu, (letter) =>
+    letter.toUpperCase(),
+  );
 }
 
 export function applyVoiceCommands(
@@ -104,7 +115,7 @@ export function applyVoiceCommands(
     custom: /\bemojis?\b/i.test(text) ? emojiNamesFromTerms(dictionary) : undefined,
     enabled: !isCode,
   });
-  result = applyRetractions(applyLayoutCommands(result));
+  result = applyRetractions(trimItems(applyLayoutCommands(result)));
   result = applySpokenMaths(result, { ascii: isCode }).text;
   result = applySpokenPunctuation(result).text;
   return formatInstant(isCode ? result : capitaliseLines(result), formatMode).trim();
