@@ -95,6 +95,9 @@ Search results are empty since this morning.
 Please rename the file before you send it.
 ال function دي مش بتعمل return
 ابعتلي ال quote
+I'll pass this on on Monday.
+The second bullet point on your slide is wrong.
+يضع هذا التقرير علامة استفهام كبيرة حول سلامة الجسر.
 من شروط العقد دفع مقدم.
 أيوه كلامك صح.
 أحمد محمد محمد علي بيحب كأس أمم أفريقيا.

@@ -37,7 +37,7 @@ export const SEND_TOKENS = lazy(() =>
     ...tokens('canon', 'press enter, hit enter, press return, hit return, press send, hit send'),
     ...tokens(
       'canon',
-      'دوس إنتر, دوسي إنتر, اضغط إنتر, اضغطي إنتر, دوس enter, دوسي enter, اضغط enter, اضغطي enter',
+      'دوس إنتر, دوسي إنتر, اضغط إنتر, اضغطي إنتر, دوس enter, دوسي enter, اضغط enter, اضغطي enter, كبوس enter, كبسي enter, كبوس إنتر, كبسي إنتر',
     ),
     ...tokens(
       'fuzzy',

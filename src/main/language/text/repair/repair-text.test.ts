@@ -56,7 +56,7 @@ test.each([
   ['we did it with are team', 'we did it with our team'],
   ['how our you', 'how are you'],
   ['A apple, an user, a hour, a FAQ, an university', 'An apple, a user, an hour, an FAQ, a university'],
-  ['I saw it it. Fine', 'I saw it. Fine'],
+  ['I went to to. Fine', 'I went to. Fine'],
 ])('repairs %j', (heard, repaired) => {
   expect(repairText(heard).text).toBe(repaired);
 });

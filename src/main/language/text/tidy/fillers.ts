@@ -16,7 +16,7 @@ const SOUND = '(?:uhhuh|u[hm]+|er+m*|ah+|oh+m+|hm+|mm+|mhm+|oo+h+|eh)';
 const OWN_WORD_START = String.raw`(?<![\p{L}\p{N}_'’/@"“«-]|\w\.)`;
 const OWN_WORD_END = String.raw`(?![\p{L}\p{N}_/@"”»]|['’.-]\w)`;
 const HESITATIONS = new RegExp(
-  String.raw`${OWN_WORD_START}(${SOUND}(?:-(?:${SOUND}|huh))?)${OWN_WORD_END}(?:([.?!…]+)|(,))?(\s*)`,
+  String.raw`${OWN_WORD_START}(${SOUND}(?:-${SOUND}|[ -](?:huh|oh)\b)?)${OWN_WORD_END}(?:([.?!…]+)|(,))?(\s*)`,
   'giu',
 );
 /** Stands for a hesitation between two commas, which go with it: "I'll be, uh, late". */
@@ -26,7 +26,7 @@ const CUT_WITH_ITS_COMMA = /,\s*\uFFFF[\s\uFFFF]*/g;
 const JOINT = /\b(?:and|but|or|so|that),\s*$/i;
 const LONGEST_JOINT = 8;
 /** What says "yes", "I see" or "who cares" when a sentence opens with it. */
-const ANSWER = /^(?:uh-?huh|m+-?hm+|ah+|oo+h+|eh)$/i;
+const ANSWER = /^(?:uh[ -]?huh|m+-?hm+|ah+|oo+h+|eh)$/i;
 
 /** Two letters "م" are also the end of "أمم", nations. */
 const ARABIC_HESITATIONS =
@@ -53,12 +53,13 @@ const SENTENCE_INITIAL = new RegExp(String.raw`(^|(?<!\b${ABBREVIATION})[.?!]\s+
 /** "Nice day, um?" keeps no comma. */
 const COMMA_BEFORE_STOP = /,\s*(?=[.?!…](?!\w))/g;
 
-/** Millimetres and ohms after a number, the emergency room, "to err is human", "Nice day, eh?" and "Um Ahmed" */
+/** Millimetres and ohms after a number, abbreviations such as the ER, "to err is human", "Nice day, eh?" and "Um Ahmed" */
 function isRealWord(sound: string, before: string, after: string): boolean {
+  if (/^(?:[A-Z]{2,}|[Uu]h[ -]oh)$/.test(sound)) return true;
   if (/^err$/i.test(sound)) return before === 'to' || after.startsWith(' on ');
   if (/^eh$/i.test(sound)) return after.startsWith('?');
   if (/^um+$/i.test(sound)) return /^ (?!I\b)\p{Lu}/u.test(after);
-  return sound === 'ER' || (/^(?:mm|ohm)$/i.test(sound) && isNumberWord(before));
+  return /^(?:mm|ohm)$/i.test(sound) && isNumberWord(before);
 }
 
 function removeHesitations(text: string): string {

@@ -8,27 +8,19 @@ const NUMBER_WORDS = wordSet(`
   eighteen nineteen twenty thirty forty fifty sixty seventy eighty ninety hundred thousand double triple
   صفر واحد اتنين اثنين تلاته ثلاثه اربعه خمسه سته سبعه تمانيه ثمانيه تسعه عشره`);
 /**
- * Nobody says one of these twice in a row but by accident. Any other word may be meant: "so so", "win win", "had had",
- * "New York New York", "محمد محمد".
+ * No clause ends in one of these, so nobody says one twice in a row but by accident. Any other word may be meant: "so
+ * so", "had had", "New York New York", "محمد محمد", "الكلام ده ده كلامك".
  */
 const STUTTERED = wordSet(`
-  a an the and but or if because i i'm we he she they you it my your our their its of to in on at for with from by are
-  ال انا احنا انت انتي هو هي هم نحن في من الي علي عن مع ان انه انها لو عشان علشان لكن او ثم هذا هذه ده دي دا اللي الذي التي`);
-
-/** Each word with those that its first copy belongs to: "log in in the morning", "I told you you were right". */
-const SAID_ANEW_AFTER = new Map(
-  Object.entries({
-    in: wordSet(
-      'log logs logged logging sign signed signing check checked checking come comes came coming hand handed',
-    ),
-    on: wordSet('go goes went gone going carry carries carried log logged'),
-    you: wordSet(
-      'tell tells told telling show showed promise promised remind reminded warn warned assure assured',
-    ),
-  }),
-);
+  a an the and but or if because i i'm we he she they my your our their its of to at for with from
+  ال الي عن مع ان انه انها لو عشان علشان لكن او ثم اللي الذي التي`);
+/** One clause can end in these and the next begin with them: "pass it on on Monday", "I told you you were right". */
+const STUTTERED_AT_FIRST = wordSet('in on by you it انا احنا');
+const OPENS_CLAUSE = wordSet('and but or if because so و بس لكن');
 
 const REPEATED_ARABIC_WORD = /(?<!\S)(\p{Script=Arabic}+)(?:\s+\1(?![^\s،,.?؟!]))+/gu;
+/** "ال الميزانية" */
+const ARTICLE_BEGUN_AGAIN = /(?<!\S)ال\s+(?=ال\p{L}{2})/gu;
 const REPEATED_WORD = /(?<![\p{L}\p{N}_'’.@-])(\w+)(?:\s+\1(?![\p{L}\p{N}_@-]))+/giu;
 const TRAILING_MARKS = /(?<![^\p{L}\p{N}\p{M}])[^\p{L}\p{N}\p{M}]*$/u;
 
@@ -44,20 +36,17 @@ export function isNumberWord(word: string): boolean {
   return isNumber(matchForm(word));
 }
 
-/** `before` is the word before both copies, in lower case. */
-function isSaidAnew(word: string, before: string): boolean {
-  return SAID_ANEW_AFTER.get(word.toLowerCase())?.has(before) === true;
-}
-
 /** Whether a word that was said twice in a row was meant once. `before` is the word before both copies, in lower case. */
 export function isStutter(word: string, before: string): boolean {
-  return STUTTERED.has(matchForm(word)) && !isSaidAnew(word, before);
+  const form = matchForm(word);
+  return STUTTERED.has(form) || (STUTTERED_AT_FIRST.has(form) && (before === '' || OPENS_CLAUSE.has(before)));
 }
 
 export function collapseArabicRepeats(text: string): string {
-  return text.replace(REPEATED_ARABIC_WORD, (repeats, word: string) =>
-    isStutter(word, '') ? word : repeats,
+  const collapsed = text.replace(REPEATED_ARABIC_WORD, (repeats, word: string, offset: number) =>
+    isStutter(word, wordBefore(text, offset)) ? word : repeats,
   );
+  return collapsed.replace(ARTICLE_BEGUN_AGAIN, '');
 }
 
 /** "K A A T" and "1 A A" are being spelled; "I I think" is a stutter. */

@@ -13,6 +13,8 @@ test.each([
   ['اممم انا انا رايح ااا، الشغل', 'انا رايح الشغل'],
   ['New York is is far, err, on the side, you know?', 'New York is is far on the side?'],
   ['um هنعمل ال ال meeting بكره', 'هنعمل ال meeting بكره'],
+  ['ال ال الميزانية خلصت', 'الميزانية خلصت'],
+  ['You you can if it it rains', 'You can if it rains'],
 ])('takes the fillers out of %j', (spoken, text) => {
   expect(tidyText(spoken, { removeFillers: true })).toEqual({ text, changed: ['removed filler words'] });
 });
@@ -20,6 +22,8 @@ test.each([
 test.each([
   'Dial 5 5 5, then five five five',
   'I told you you could log in in the morning',
+  "I'll pass this on on Monday, but he gave in in the end",
+  "I bought it it's great",
   'One two three one two three',
   'الرقم ٥ ٥ ٥ خمسة خمسة',
   'A 5 mm gap, a ten ohm load, to err on the side of caution',
@@ -33,11 +37,13 @@ test.each([
   'Meet me at five, I mean, at six.',
   'Right, left, then right again.',
   'Uh-huh, that is true.',
+  'Uh huh, and uh oh, my cousin studies at UM in Michigan',
   'The food was so so, but it was a win win for Duran Duran',
   'What it is is a waste',
   'Um Ahmed said "um" twice',
   'أحمد محمد محمد علي يحب كأس أمم أفريقيا',
   'راجعت العقد بندا بندا، كده كده',
+  'الكلام ده ده كلامك، وهو هو نفس الراجل اسمه علي علي حسن',
   'To err is human, eh?',
   'Mr. and Mrs. Smith like the U.S. economy, dot dot dot',
 ])('finds no filler in %j', (text) => {
