@@ -14,7 +14,7 @@ const DETERMINERS = wordSet('a an the my your our their every');
 const ARABIC_LEADS = wordSet('في من علي عن غير بدون الي مع كل اي اكتب حط ضع ابدا تحط نسيت');
 /** What somebody has or wants, and what something is: "عندي علامة استفهام", "محتاجين سطر جديد", "المعركة كانت فاصلة" */
 const ARABIC_LEAD_STEMS = /^(?:عند|لدي|عليه|فيه|محتاج|عايز|عاوز|[يت]حتاج|كان|[يت]كون|بقي?ت?$|اصبح|[يت]عتبر)/;
-const ARABIC_PREPOSITIONS = wordSet('في بين بعد قبل عند علي عن مع لما من الي');
+const ARABIC_PREPOSITIONS = wordSet('في بين بعد قبل عند علي عن لما من الي');
 
 function isArabicNoun(before: string, next: string): boolean {
   const lead = normalizeForMatch(before);
@@ -36,7 +36,8 @@ export function tellsWhere(text: string, end: number): boolean {
 export function isUsedAsNoun(text: string, start: number, end: number): boolean {
   const before = wordBefore(text, start);
   const next = wordAfter(text, end);
-  if (before === 'his' || DETERMINERS.has(before) || isArabicNoun(before, next)) return true;
+  if (before === 'his' || before === 'brand' || DETERMINERS.has(before) || isArabicNoun(before, next))
+    return true;
   if (hasClass(before, CLASS.DET) && next === 'of') return true;
   const goesOn = next === '' || hasClass(next, CLASS.PREP | CLASS.AUX);
   return goesOn && before !== '' && endsNounPhrase(text, start);

@@ -17,6 +17,8 @@ interface SaidName {
   end: number;
 }
 
+/** What closes each mark that opens something. */
+const CLOSED_BY: Readonly<Record<string, string>> = { '(': ')', '[': ']', '{': '}', '"': '"' };
 const APART = '\u0013';
 /** With so many marks, line breaks among them, somebody dictates every mark. */
 const DICTATES_MARKS = 2;
@@ -27,6 +29,8 @@ const TAIL = String.raw`(?:\s+${TAIL_WORD}\b)*`;
 const REQUEST = new RegExp(String.raw`${TRIGGER}(${ANY_NAME})\b${TAIL}`, 'gi');
 const MISHEARD_REQUEST = new RegExp(String.raw`${TRIGGER}([a-z]+(?:[ -][a-z]+){0,2})\b(${TAIL})`, 'gi');
 const SAID_NAME = new RegExp(String.raw`(?<![\p{L}\p{N}_'’-])${MARK_NAME}(?![\p{L}\p{N}_'’-])`, 'giu');
+const QUOTATION =
+  /(?<=[\p{L},:]\s+)(?<!\b(?:an?|the|my|your|open)\s+)quote\b([,:]?\s(?!unquote\b)[^\n]{1,300}?)\sunquote\b/giu;
 const NOTHING_MORE = /^[ \t.,!?;:…،؛؟]*(?:\n|\s*$)/;
 
 const BEFORE_A_REQUEST = wordSet('please just then now and');
@@ -62,26 +66,34 @@ function placeMisheard(text: string, place: Place): string {
   });
 }
 
-/** "A big question mark" is a thing, but "see you at the party question mark" asks. */
-function isDescribed(text: string, start: number): boolean {
+const ARABIC_ADJECTIVE = /^(?!ال)\p{L}{2,}ة$/u;
+
+/** "A big question mark" and "علامة استفهام كبيرة" are things, but "see you at the party question mark" asks. */
+function isDescribed(text: string, start: number, nameEnd: number): boolean {
+  if (text.startsWith('علام', start)) return ARABIC_ADJECTIVE.test(wordAfter(text, nameEnd));
   const last = wordBefore(text, start);
   const end = text.slice(0, start).trimEnd().length;
   return canBeAdjective(last) && hasClass(wordBefore(text, end - last.length), CLASS.DET);
 }
 
-/** "لحظة فاصلة", a decisive moment */
-const isDecisive = (text: string, { symbol, start }: SaidName) =>
-  symbol.name === 'فاصلة' && wordBefore(text, start).endsWith('ة');
-
 /** Whether nothing else can be meant by the name, taken alone. There are trial periods, but no trial commas. */
-function isSurelyMark(text: string, name: SaidName): boolean {
-  const { symbol, start } = name;
-  if (isDecisive(text, name)) return false;
-  return /^[.:-]$/.test(symbol.glyph) ? !endsNounPhrase(text, start) : !isDescribed(text, start);
+function isSurelyMark(text: string, { symbol, start, end }: SaidName): boolean {
+  return /^[.:-]$/.test(symbol.glyph) ? !endsNounPhrase(text, start) : !isDescribed(text, start, end);
+}
+
+/** "لحظة فاصلة", a decisive moment, but "لبن فاصلة جبنة فاصلة" lists. */
+function isDecisive(text: string, { symbol, start }: SaidName): boolean {
+  return symbol.name === 'فاصلة' && wordBefore(text, start).endsWith('ة');
 }
 
 function endsLine(text: string, end: number): boolean {
   return NOTHING_MORE.test(text.slice(end));
+}
+
+/** "Open bracket" is a mark where something closes it, and else an order to somebody. */
+function isClosed({ symbol, start }: SaidName, lastStarts: ReadonlyMap<string, number>): boolean {
+  const closing = symbol.hug === 'open' && CLOSED_BY[symbol.glyph];
+  return !closing || (lastStarts.get(closing) ?? 0) > start;
 }
 
 /** The names that are meant as marks, from first to last. */
@@ -93,14 +105,18 @@ function dictatedMarks(text: string): SaidName[] {
     if (!symbol || !follows || !canBeMark(text, start, end)) return [];
     return symbol.needs === 'nothing' || !isSubject(text, start, end) ? [{ symbol, start, end }] : [];
   });
-  const sure = said.filter((name) => isSurelyMark(text, name));
+  const lastStarts = new Map(said.map(({ symbol, start }) => [symbol.glyph, start]));
+  const sure = said.filter((name) => isSurelyMark(text, name) && isClosed(name, lastStarts));
   const telling = sure.filter(({ symbol, end }) => symbol.needs !== 'company' || endsLine(text, end));
   const dictates = telling.length + text.trim().split('\n').length - 1 >= DICTATES_MARKS;
   return dictates
     ? said.filter((name) => name.symbol.needs !== 'nothing' || sure.includes(name))
-    : sure.filter(
-        ({ symbol: { needs }, end }) => needs === 'nothing' || (needs === 'closing' && endsLine(text, end)),
-      );
+    : sure.filter((name) => {
+        const { needs } = name.symbol;
+        return (
+          needs === 'nothing' || (needs === 'closing' && endsLine(text, name.end) && !isDecisive(text, name))
+        );
+      });
 }
 
 function placeDictated(text: string, place: Place): string {
@@ -121,6 +137,11 @@ function placeDictated(text: string, place: Place): string {
   return result;
 }
 
+/** "She said quote never unquote", but not "his quote unquote friends". */
+function openQuotations(text: string): string {
+  return text.replace(QUOTATION, 'open quote$1 close quote');
+}
+
 function settle(text: string): string {
   const spaced = joinSpokenMarks(text.replace(/[ \t]{2,}/g, ' '))
     .replaceAll(APART, ' ')
@@ -137,5 +158,8 @@ export function applySpokenPunctuation(text: string, enabled = true): { text: st
     if (hug === 'free') return APART + glyph + APART;
     return hug === 'close' ? JOIN_LEFT + glyph : glyph + JOIN_RIGHT;
   };
-  return { text: settle(placeDictated(placeMisheard(placeRequested(text, place), place), place)), applied };
+  return {
+    text: settle(placeDictated(placeMisheard(placeRequested(openQuotations(text), place), place), place)),
+    applied,
+  };
 }

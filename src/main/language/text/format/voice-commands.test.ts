@@ -11,6 +11,9 @@ test.each([
   ['she said open quote never close quote and left', 'she said "never" and left'],
   ['hello add a new line bye', 'hello\nBye'],
   ['Bullet point, milk. Bullet point, we need eggs.', '- Milk\n- We need eggs.'],
+  ['she said quote never unquote and left', 'she said "never" and left'],
+  ['عامل ايه علامة استفهام وحشتني', 'عامل ايه؟ وحشتني'],
+  ['عيش فاصلة جبنة فاصلة وبيض', 'عيش، جبنة، وبيض'],
   ['To pack: bullet point socks, bullet point hat.', 'To pack:\n- Socks\n- Hat'],
   ['Her new line of shoes is item number one.', 'Her new line of shoes is item number one.'],
   ['Number one, the price. Number two, the date.', 'Number one, the price. Number two, the date.'],
@@ -115,6 +118,8 @@ test.each([
   'بدأ الشاعر كل بيت في سطر جديد.',
   'يضع هذا التقرير علامة استفهام كبيرة حول الجسر.',
   'كانت لحظة فاصلة',
+  'افتح القوس وبعدين اكتب الرقم',
+  'His quote unquote friends left.',
   'محتاجين فقرة جديدة عن الأسعار',
 ])('finds only words in %j', (text) => {
   expect(applyVoiceCommands(text, 'prose', true)).toBe(text);
