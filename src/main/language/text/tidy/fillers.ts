@@ -9,6 +9,7 @@ import {
   collapseRepeatedRuns,
   collapseRepeatedWords,
   isNumberWord,
+  isStutter,
 } from './repeats.ts';
 
 const SOUND = '(?:uhhuh|u[hm]+|er+m*|ah+|oh+m+|hm+|mm+|mhm+|oo+h+|eh)';
@@ -17,6 +18,11 @@ const OWN_WORD_START = String.raw`(?<![\p{L}\p{N}_'’/@"“«-]|\w\.)`;
 const OWN_WORD_END = String.raw`(?![\p{L}\p{N}_/@"”»]|['’.-]\w)`;
 const HESITATIONS = new RegExp(
   String.raw`${OWN_WORD_START}(${SOUND}(?:-${SOUND}|[ -](?:huh|oh)\b)?)${OWN_WORD_END}(?:([.?!…]+)|(,))?(\s*)`,
+  'giu',
+);
+/** "In, um, in Cairo": the hesitation shows that the word was begun again. */
+const BEGUN_AGAIN = new RegExp(
+  String.raw`${OWN_WORD_START}(\p{L}+),?\s+${SOUND},?\s+(?=\1(?![\p{L}\p{N}'’]))`,
   'giu',
 );
 /** Stands for a hesitation between two commas, which go with it: "I'll be, uh, late". */
@@ -62,7 +68,8 @@ function isRealWord(sound: string, before: string, after: string): boolean {
   return /^(?:mm|ohm)$/i.test(sound) && isNumberWord(before);
 }
 
-function removeHesitations(text: string): string {
+function removeHesitations(transcript: string): string {
+  const text = transcript.replace(BEGUN_AGAIN, (said, word: string) => (isStutter(word, '') ? '' : said));
   const spoken = text.replace(
     HESITATIONS,
     (said, sound: string, stop: string | undefined, comma: string | undefined, gap: string, at: number) => {

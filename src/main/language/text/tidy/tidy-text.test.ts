@@ -13,6 +13,7 @@ test.each([
   ['اممم انا انا رايح ااا، الشغل', 'انا رايح الشغل'],
   ['New York is is far, err, on the side, you know?', 'New York is is far on the side?'],
   ['um هنعمل ال ال meeting بكره', 'هنعمل ال meeting بكره'],
+  ['She lives in, um, in Cairo.', 'She lives in Cairo.'],
   ['ال ال الميزانية خلصت', 'الميزانية خلصت'],
   ['You you can if it it rains', 'You can if it rains'],
 ])('takes the fillers out of %j', (spoken, text) => {
