@@ -67,13 +67,15 @@ test('a message box answers with its button, and as cancelled when it is closed'
     type: 'question' as const,
     title: 'Dorvane',
     message: 'Delete <all> of it?',
-    detail: 'This cannot be undone.',
+    detail: 'This cannot be undone. '.repeat(12),
     buttons: ['Delete', 'Keep', 'Later'],
     cancelId: 2,
   };
   const answer = host.dialogs.message(box);
   const page = await pages.named('dialog');
   await expect(page.getByRole('heading')).toHaveText(box.message);
+  const cutOff = () => page.locator('p').evaluate((text) => text.scrollHeight - text.clientHeight);
+  await expect.poll(cutOff).toBe(0);
   await page
     .getByRole('button', { name: 'Keep' })
     .click()

@@ -1,4 +1,5 @@
 // Message boxes and file choosers. Without a display nobody could answer, so each counts as cancelled.
+import { asNumber } from '../../../shared/basics/records.ts';
 import type { Size } from '../../../shared/geometry/rect.ts';
 import type { Dialogs, MessageBox } from '../../dialogs.ts';
 import type { AppWindow } from '../../windows.ts';
@@ -7,13 +8,19 @@ import { chooseFiles, type FileRequest } from './file-chooser.ts';
 import { ask, escapeHtml, loadPrompt } from './prompt-page.ts';
 
 const CHOOSER_SIZE = { width: 640, height: 520 };
-const BOX = { width: 480, emptyHeight: 110, tallest: 560, lineHeight: 22, charsPerLine: 56 };
+const BOX_SIZE = { width: 480, height: 150 };
+const TALLEST_BOX = 560;
 
-function boxSize({ message, detail = '' }: MessageBox): Size {
-  const lines = `${message}\n${detail}`
-    .split('\n')
-    .reduce((count, line) => count + Math.max(1, Math.ceil(line.length / BOX.charsPerLine)), 0);
-  return { width: BOX.width, height: Math.min(BOX.tallest, BOX.emptyHeight + lines * BOX.lineHeight) };
+/** How much more of the text the window would show if it were taller. */
+const HIDDEN_HEIGHT = `['.dialog', '.grow']
+  .map((part) => document.querySelector(part))
+  .reduce((hidden, { scrollHeight, clientHeight }) => hidden + scrollHeight - clientHeight, 0)`;
+
+/** How tall a text is depends on its script and the system's fonts, so the window follows it. */
+async function showWholeText(window: AppWindow): Promise<void> {
+  const hidden = asNumber(await window.evaluate(HIDDEN_HEIGHT));
+  const height = Math.min(TALLEST_BOX, window.bounds().height + hidden);
+  if (hidden > 0) window.setBounds({ height });
 }
 
 function boxHtml({ message, detail = '', buttons, defaultId = 0 }: MessageBox): string {
@@ -48,7 +55,11 @@ export function createDialogs(windows: ChromiumWindows, home: string): Dialogs {
 
   return {
     async message(box) {
-      const answer = await inDialog(box.title, boxSize(box), (window) => ask(window, boxHtml(box)));
+      const answer = await inDialog(box.title, BOX_SIZE, (window) => {
+        const asked = ask(window, boxHtml(box));
+        showWholeText(window).catch(() => {}); // closed before it could be measured
+        return asked;
+      });
       const cancelId =
         box.cancelId ??
         Math.max(
