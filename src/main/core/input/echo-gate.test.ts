@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest';
+import { stat } from 'node:fs/promises';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { budgetFor, createEchoGate } from './echo-gate.ts';
 
 it.each([
@@ -21,13 +22,23 @@ it('counts off the announced events and no more', () => {
 });
 
 it('ends a window shortly after its release, or with its budget', () => {
-  let now = 0;
-  const gate = createEchoGate(() => now);
-  const activeAt = (time: number) => ((now = time), gate.active());
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const gate = createEchoGate();
+  const activeAfter = (ms: number) => (vi.advanceTimersByTime(ms), gate.active());
   const handle = gate.expect({ keys: 1, budgetMs: 5000 });
-  now = 1000;
+  vi.advanceTimersByTime(1000);
   gate.release(handle);
-  expect([activeAt(1150), activeAt(1151)]).toEqual([true, false]);
+  expect([activeAfter(149), activeAfter(2)]).toEqual([true, false]);
   gate.expect({ keys: 1, budgetMs: 1000 });
-  expect([activeAt(2151), activeAt(2152), gate.isOurs('key')]).toEqual([true, false, false]);
+  expect([activeAfter(1000), activeAfter(1), gate.isOurs('key')]).toEqual([true, false, false]);
+});
+
+it('knows a key of its own that it hears late because the program was busy', async () => {
+  const gate = createEchoGate();
+  gate.release(gate.expect({ keys: 1 }));
+  const heard = stat(import.meta.filename).then(() => gate.isOurs('key'));
+  for (const until = Date.now() + 200; Date.now() < until;);
+  expect(await heard).toBe(true);
+  await expect.poll(gate.active).toBe(false);
 });

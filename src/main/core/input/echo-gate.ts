@@ -39,7 +39,7 @@ interface GateWindow {
   clicks: number;
   pointerMoves: boolean;
   expiresAt: number;
-  tailUntil?: number;
+  isReleased?: boolean;
 }
 
 const countOf = (count = 0) => Math.max(0, count);
@@ -59,7 +59,7 @@ export function createEchoGate(clock: () => number = () => Date.now()): EchoGate
   function live(): GateWindow[] {
     if (windows.length === 0) return windows;
     const now = clock();
-    return (windows = windows.filter((window) => (window.tailUntil ?? window.expiresAt) >= now));
+    return (windows = windows.filter((window) => window.isReleased || window.expiresAt >= now));
   }
 
   return {
@@ -77,7 +77,11 @@ export function createEchoGate(clock: () => number = () => Date.now()): EchoGate
     },
     release(handle) {
       const released = windows.find((window) => window.handle === handle);
-      if (released) released.tailUntil = Math.min(clock(), released.expiresAt) + TAIL_MS;
+      if (!released) return;
+      released.isReleased = true;
+      // A busy program hears of its keys late. Those that have arrived by now are heard before the immediate.
+      const end = () => void (windows = windows.filter((window) => window !== released));
+      setTimeout(() => setImmediate(end), Math.min(0, released.expiresAt - clock()) + TAIL_MS).unref();
     },
     isOurs(kind) {
       if (kind === 'move') return live().some((window) => window.pointerMoves);
