@@ -14,6 +14,9 @@ export interface KeyEvent {
 /** In physical screen pixels. */
 export interface PointerEvent extends Point {
   button?: unknown;
+  /** 2 for the second press of a double click. */
+  clicks?: number;
+  shiftKey?: boolean;
 }
 
 export const MOUSE_LEFT = 1;

@@ -12,6 +12,7 @@ import { createModifierHold, type ModifierHold } from '../detectors/modifier-hol
 import { nameToKeycode } from '../key-codes.ts';
 import { dictationKeys } from '../slots.ts';
 import { agentIsOff, agentListens, closeAgentMicrophone, openAgentMicrophone } from './agent-microphone.ts';
+import { isOverSelection } from './selecting.ts';
 import { takeBackLetters, type TypedLetters } from './typed-letters.ts';
 
 const chordsLog = logger('chords');
@@ -149,7 +150,7 @@ function refreshLetter(setting: Partial<LongPressSettings>, use: LetterUse): Det
     onHold(count) {
       letterLog.info(`${letter} held — ${use.whileHeld} (${count} letters typed)`);
       if (setting.eraseTypedLetters) {
-        typed = takeBackLetters(name, count);
+        typed = takeBackLetters(name, count, isOverSelection(keycode));
         void typed.areErased.then(
           (erased) => erased || letterLog.info('not a text field — leaving the typed letters alone'),
         );

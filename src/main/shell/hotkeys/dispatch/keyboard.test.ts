@@ -375,6 +375,30 @@ describe('on Windows', () => {
     if (kept !== GARBLED) expect(fieldChanges()).toBe(before);
   });
 
+  it.each([
+    ['gives back the selected text that a held letter replaced', 'noon', ['1|ctrl+z'], []],
+    // A classic field has one Undo, which takes itself back.
+    ['undoes no other words where none was selected', '', ['1|ctrl+z', '1|ctrl+y', '1|ctrl+z'], ['7']],
+  ])('%s', async (_, replaced, pressed, erased) => {
+    const typed = 'Open at ccccccc';
+    let text = typed;
+    peer().always('keys', ({ argument }) => {
+      if (argument === '1|ctrl+z') text = text === typed ? replaced : typed;
+      return { ok: true };
+    });
+    peer().always('carettext', () => ({ ok: true, text }));
+    peer().always('seltext', () => ({ ok: true, text: text === typed ? '' : replaced }));
+    hook.tap('shift+home');
+    vi.useFakeTimers({ toFake: ['Date'] });
+    hold('c', 600);
+    vi.useRealTimers();
+    await expect.poll(() => peer().sent('holdback')).toEqual(['c']);
+    hook.up('c');
+    await expect.poll(() => calls, { timeout: 5000 }).toEqual(['start', 'cancel']);
+    expect(peer().sent('keys')).toEqual(pressed);
+    expect(peer().sent('backspace')).toEqual(erased);
+  });
+
   it('presses no Backspace in a password field', async () => {
     peer().next('field', { isPassword: true });
     vi.useFakeTimers({ toFake: ['Date'] });

@@ -17,6 +17,7 @@ import { currentDetectors, dropDetectors, refreshDetectors } from './hold-keys.t
 import { beginKeyPress, type KeyPress, timeOf } from './key-press.ts';
 import { altGr, hotkeyKeyMatches, hotkeyMatches } from './matching.ts';
 import { logModifiedSpace, logOwnEcho, refreshTraceNames, traceKey } from './press-log.ts';
+import { noteKeydown, noteKeyup } from './selecting.ts';
 
 interface HeldKey {
   keycode: number;
@@ -40,6 +41,9 @@ function ourOwnKeystroke(event: KeyEvent): boolean {
 /** False for a keystroke of our own. */
 function feedDetectors(edge: 'keydown' | 'keyup', event: KeyEvent): boolean {
   const { chords, holds } = currentDetectors();
+  // Our own keys too: they select, and type over what is selected, as the user's do.
+  if (edge === 'keydown') noteKeydown(event);
+  else noteKeyup(event);
   chords?.[edge](event);
   if (ourOwnKeystroke(event)) return false;
   for (const detector of holds) detector[edge](event);

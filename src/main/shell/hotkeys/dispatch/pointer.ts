@@ -4,9 +4,12 @@ import { MOUSE_LEFT, MOUSE_RIGHT, type PointerEvent } from '../events.ts';
 import { liveness, stampLiveness } from '../hook/liveness.ts';
 import { fixKeys, learnKeys, pointerFollowers } from '../slots.ts';
 import { currentDetectors } from './hold-keys.ts';
+import { noteMouseDown, noteMouseUp } from './selecting.ts';
 
-export function onGlobalMouseDown({ x, y, button }: PointerEvent): void {
+export function onGlobalMouseDown(event: PointerEvent): void {
+  const { x, y, button } = event;
   liveness.lastHookEventAt = Date.now();
+  noteMouseDown(event);
   learnKeys.current?.notePointer('click', { x, y }, button);
   currentDetectors().ctrlHold?.interrupt();
   const isOnOurPanel =
@@ -16,8 +19,9 @@ export function onGlobalMouseDown({ x, y, button }: PointerEvent): void {
   fixKeys.current?.dismissFixChip({ x, y });
 }
 
-export function onGlobalMouseUp({ button }: PointerEvent): void {
-  if (button !== MOUSE_LEFT) return;
+export function onGlobalMouseUp(event: PointerEvent): void {
+  noteMouseUp(event);
+  if (event.button !== MOUSE_LEFT) return;
   for (const window of pointerFollowers.filled()) window.release();
 }
 

@@ -2,9 +2,10 @@
 import { within } from '../../../../shared/basics/time.ts';
 import { forgetFieldChanges } from '../../../core/input/field-changes.ts';
 import { pressWithLibrary } from '../../../core/input/library-keys.ts';
-import { getFieldInfo } from '../../../core/win32/focus.ts';
+import { getFieldInfo, getSelectedText } from '../../../core/win32/focus.ts';
 import { isContextAvailable } from '../../../core/win32/helper.ts';
 import { holdBackKey, pressBackspace } from '../../../core/win32/keys.ts';
+import { hasUndo, undoReplacement } from './undo-replacement.ts';
 
 /** A program that hangs must not keep the microphone open. */
 const LONGEST_WAIT_MS = 1500;
@@ -18,10 +19,12 @@ async function erase(count: number): Promise<boolean> {
   return isErased;
 }
 
-/** False when the focus is somewhere that a Backspace could do harm. */
-async function eraseFirst(count: number): Promise<boolean> {
+/** Nothing is done where the focus is somewhere that a key could do harm. */
+async function takeBackFirst(count: number, overSelection: boolean): Promise<'undone' | 'erased' | false> {
   const field = await getFieldInfo();
-  return field?.editable !== false && !field?.isPassword && erase(count);
+  if (field?.editable === false || field?.isPassword) return false;
+  if (overSelection && field && hasUndo(field) && (await undoReplacement())) return 'undone';
+  return (await erase(count)) && 'erased';
 }
 
 export interface TypedLetters {
@@ -31,18 +34,23 @@ export interface TypedLetters {
   finish(heard: number): Promise<void>;
 }
 
-/** `typed` letters are there when the hold begins. Those that follow are kept away, or taken back as well. */
-export function takeBackLetters(key: string, typed: number): TypedLetters {
+/**
+ * `typed` letters are there when the hold begins. Those that follow are kept away, or taken back as well. What they
+ * replaced is selected again, so that the words take its place, and nothing does when there are none.
+ */
+export function takeBackLetters(key: string, typed: number, overSelection: boolean): TypedLetters {
   const held = holdBackKey(key);
-  const areErased = eraseFirst(typed);
+  const takenBack = takeBackFirst(typed, overSelection);
   return {
-    areErased,
+    areErased: takenBack.then(Boolean),
     async finish(heard) {
-      const [isErased, keptAway] = await within(LONGEST_WAIT_MS, Promise.all([areErased, held]), []);
-      if (!isErased) return;
+      const [way, keptAway] = await within(LONGEST_WAIT_MS, Promise.all([takenBack, held]), []);
+      if (!way) return;
       // When nobody knows, rather leave a letter too many than take one of the user's own.
       const left = heard - typed - (keptAway ?? heard);
-      if (left > 0) await erase(left);
+      if (way === 'erased' && left > 0) await erase(left);
+      // They were undone with the others, unless they came later and replaced the selection anew.
+      if (way === 'undone' && left > 0 && !(await getSelectedText())?.text) await undoReplacement();
       if (keptAway) forgetFieldChanges(keptAway);
     },
   };

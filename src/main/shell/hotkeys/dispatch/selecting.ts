@@ -1,0 +1,49 @@
+// Whether text is likely to be selected, going by what the keys and the mouse did last. To ask the program in front
+// before every letter would be too slow, and afterwards the letter has replaced the selection.
+import type { Point } from '../../../../shared/geometry/rect.ts';
+import { MOUSE_LEFT, type KeyEvent, type PointerEvent } from '../events.ts';
+import { isModifier, keycodeToName } from '../key-codes.ts';
+
+const CARET_KEYS = /^(?:up|down|left|right|home|end|pageup|pagedown)$/;
+/** A hand that clicks moves the mouse a little. */
+const DRAG_PIXELS = 4;
+
+let isLikely = false;
+/** The key that is down, and whether text was selected when it went down. */
+let pressed: { keycode: number; overSelection: boolean } | undefined;
+let buttonDownAt: Point | undefined;
+
+function selects({ ctrlKey, shiftKey, altKey, metaKey }: KeyEvent, name: string): boolean {
+  if (altKey || metaKey) return false;
+  if (ctrlKey) return name === 'a' || name === 'z' || (shiftKey && CARET_KEYS.test(name));
+  // Tab selects what the next field holds.
+  return name === 'tab' || (shiftKey && CARET_KEYS.test(name));
+}
+
+export function noteKeydown(event: KeyEvent): void {
+  if (isModifier(event.keycode) || pressed?.keycode === event.keycode) return;
+  const name = keycodeToName(event.keycode) ?? '';
+  pressed = { keycode: event.keycode, overSelection: isLikely };
+  const copies = event.ctrlKey && name === 'c';
+  if (!copies) isLikely = selects(event, name);
+}
+
+export function noteKeyup({ keycode }: KeyEvent): void {
+  if (pressed?.keycode === keycode) pressed = undefined;
+}
+
+export function noteMouseDown({ x, y, button, clicks = 1, shiftKey = false }: PointerEvent): void {
+  if (button !== MOUSE_LEFT) return;
+  buttonDownAt = { x, y };
+  isLikely = clicks > 1 || shiftKey;
+}
+
+export function noteMouseUp({ x, y, button }: PointerEvent): void {
+  if (button !== MOUSE_LEFT || !buttonDownAt) return;
+  isLikely ||= Math.hypot(x - buttonDownAt.x, y - buttonDownAt.y) > DRAG_PIXELS;
+}
+
+/** Whether this key, which is still down, has probably replaced selected text. */
+export function isOverSelection(keycode: number): boolean {
+  return pressed?.keycode === keycode && pressed.overSelection;
+}
