@@ -3,6 +3,7 @@ import { FakeHook } from '../../../../test/support/dictation/keyboard.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { CRASH, GARBLED } from '../../../../test/support/helper-peer/helper-peer.ts';
 import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-peer.ts';
+import { NOTEPAD } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { needsClipboardNotice, type DeliveryTarget } from '../../../shared/focus/delivery.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { startHotkeys, stopHotkeys } from '../hotkeys/register.ts';
@@ -70,11 +71,12 @@ describe('on Windows', () => {
     startHotkeys(new FakeHook());
     onTestFinished(stopHotkeys);
     const pasted = [];
-    for (const hwnd of [77, 77, 78]) {
-      await deliverTranscript('Hello.', 'paste', { ...TARGET, hwnd });
+    // The last one's window was too slow to be known at the start.
+    for (const hwnd of [77, 77, NOTEPAD.hwnd, null]) {
+      await deliverTranscript('Hello.', 'paste', hwnd ? { ...TARGET, hwnd } : null);
       pasted.push(host().clipboard.content.text);
     }
-    expect(pasted).toEqual(['Hello.', ' Hello.', 'Hello.']);
+    expect(pasted).toEqual(['Hello.', ' Hello.', 'Hello.', ' Hello.']);
   });
 
   it('types only short single lines, and leaves the clipboard alone then', async () => {

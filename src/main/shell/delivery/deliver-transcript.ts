@@ -135,14 +135,15 @@ async function deliver(
     return viaClipboard(text, () => ({ ...ON_CLIPBOARD, reason: reason ?? 'own-field-failed' }));
 
   // A window that was captured at the start is trusted; without one, look at what is in front now.
-  const atEnd = captured?.hwnd ? 'type' : deliveryAtEnd(await getFieldInfo(FIELD_READ_MS));
+  const inFront = captured?.hwnd ? null : await getFieldInfo(FIELD_READ_MS);
+  const atEnd = captured?.hwnd ? 'type' : deliveryAtEnd(inFront);
   if (atEnd === 'hold') return holdForPasteButton(text);
   if (atEnd === 'offer') holdText(text);
   else clearHeld();
 
   const options = { restoreClipboard: settings.clipboardRestore === true, allowOwnWindow, refocus };
   // Also when it goes to wherever the cursor is: a window that has opened by itself since the last one begins anew.
-  const place = captured?.hwnd ?? null;
+  const place = captured?.hwnd || inFront?.hwnd || null;
   const delivery = await typeOrPaste({ ...dictation, text: spaced(place) }, hwnd ? captured : null, options);
   if (delivery.ok && !delivery.clipboardOnly) landed(dictation, place);
   else forgetLanded();
