@@ -141,6 +141,11 @@ describe('on Windows', () => {
     expect(await deliverTranscript('Two', 'paste')).toMatchObject({ clipboardOnly: false, offerPaste: true });
     expect([heldText(), heldText(Date.now() + 120_001)]).toEqual(['Two', null]);
     expect(await deliverTranscript('Three', 'paste')).not.toHaveProperty('offerPaste');
+    // A button had the focus when the words were spoken, and still has.
+    peer().next('field', { editable: false });
+    const onButton = { ...TARGET, editable: false };
+    expect(await deliverTranscript('Yes', 'type', onButton)).toMatchObject({ method: 'held' });
+    expect(peer().typed()).toEqual([]);
   });
 
   it('restores the clipboard later, unless something else was copied or it cannot be rebuilt', async () => {

@@ -134,9 +134,11 @@ async function deliver(
   if (route !== 'paste')
     return viaClipboard(text, () => ({ ...ON_CLIPBOARD, reason: reason ?? 'own-field-failed' }));
 
-  // A window that was captured at the start is trusted; without one, look at what is in front now.
-  const inFront = captured?.hwnd ? null : await getFieldInfo(FIELD_READ_MS);
-  const atEnd = captured?.hwnd ? 'type' : deliveryAtEnd(inFront);
+  // A field that was captured at the start is trusted. Otherwise look at what is in front now: on a button, say, the words
+  // would go nowhere, and their letters could press others.
+  const isTrusted = refocus || (captured?.hwnd && captured.editable !== false);
+  const inFront = isTrusted ? null : await getFieldInfo(FIELD_READ_MS);
+  const atEnd = deliveryAtEnd(inFront);
   if (atEnd === 'hold') return holdForPasteButton(text);
   if (atEnd === 'offer') holdText(text);
   else clearHeld();
