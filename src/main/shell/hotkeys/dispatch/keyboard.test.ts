@@ -377,17 +377,18 @@ describe('on Windows', () => {
 
   it.each([
     ['gives back the selected text that a held letter replaced', 'noon', ['1|ctrl+z'], []],
-    // A classic field has one Undo, which takes itself back.
-    ['undoes no other words where none was selected', '', ['1|ctrl+z', '1|ctrl+y', '1|ctrl+z'], ['7']],
-  ])('%s', async (_, replaced, pressed, erased) => {
-    const typed = 'Open at ccccccc';
-    let text = typed;
+    // A classic field has one Undo, which takes itself back and selects what it brings.
+    ['undoes no other words where none was selected', '', ['1|ctrl+z', '1|ctrl+y', '1|ctrl+z'], ['Open at ']],
+  ])('%s', async (_, replaced, pressed, retyped) => {
+    const letters = 'Open at ccccccc';
+    const field = { text: letters, selected: '' };
     peer().always('keys', ({ argument }) => {
-      if (argument === '1|ctrl+z') text = text === typed ? replaced : typed;
+      const text = field.text === letters ? replaced : letters;
+      if (argument === '1|ctrl+z') Object.assign(field, { text, selected: text });
       return { ok: true };
     });
-    peer().always('carettext', () => ({ ok: true, text }));
-    peer().always('seltext', () => ({ ok: true, text: text === typed ? '' : replaced }));
+    peer().always('carettext', () => ({ ok: true, text: field.text }));
+    peer().always('seltext', () => ({ ok: true, text: field.selected }));
     hook.tap('shift+home');
     vi.useFakeTimers({ toFake: ['Date'] });
     hold('c', 600);
@@ -395,8 +396,7 @@ describe('on Windows', () => {
     await expect.poll(() => peer().sent('holdback')).toEqual(['c']);
     hook.up('c');
     await expect.poll(() => calls, { timeout: 5000 }).toEqual(['start', 'cancel']);
-    expect(peer().sent('keys')).toEqual(pressed);
-    expect(peer().sent('backspace')).toEqual(erased);
+    expect([peer().sent('keys'), peer().typed(), peer().sent('backspace')]).toEqual([pressed, retyped, []]);
   });
 
   it('presses no Backspace in a password field', async () => {

@@ -23,8 +23,8 @@ async function erase(count: number): Promise<boolean> {
 async function takeBackFirst(count: number, overSelection: boolean): Promise<'undone' | 'erased' | false> {
   const field = await getFieldInfo();
   if (field?.editable === false || field?.isPassword) return false;
-  if (overSelection && field && hasUndo(field) && (await undoReplacement())) return 'undone';
-  return (await erase(count)) && 'erased';
+  const way = overSelection && field && hasUndo(field) && (await undoReplacement(count));
+  return way || ((await erase(count)) && 'erased');
 }
 
 export interface TypedLetters {
@@ -50,7 +50,7 @@ export function takeBackLetters(key: string, typed: number, overSelection: boole
       const left = heard - typed - (keptAway ?? heard);
       if (way === 'erased' && left > 0) await erase(left);
       // They were undone with the others, unless they came later and replaced the selection anew.
-      if (way === 'undone' && left > 0 && !(await getSelectedText())?.text) await undoReplacement();
+      if (way === 'undone' && left > 0 && !(await getSelectedText())?.text) await undoReplacement(left);
       if (keptAway) forgetFieldChanges(keptAway);
     },
   };

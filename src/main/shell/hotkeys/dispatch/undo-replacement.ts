@@ -2,7 +2,7 @@
 import { sleep } from '../../../../shared/basics/time.ts';
 import type { FieldInfo } from '../../../../shared/focus/focus-context.ts';
 import { getSelectedText, getTextAtCaret } from '../../../core/win32/focus.ts';
-import { pressKeys } from '../../../core/win32/keys.ts';
+import { pressBackspace, pressKeys, typeText } from '../../../core/win32/keys.ts';
 import { classifySurface } from '../../../core/win32/surface.ts';
 
 /** For the program to work off a key. */
@@ -20,17 +20,28 @@ async function soon(check: () => Promise<boolean>): Promise<boolean> {
   return false;
 }
 
-/** True when what was replaced is selected again. Otherwise the field is as it was, with the letters in it. */
-export async function undoReplacement(): Promise<boolean> {
-  const typed = await getTextAtCaret();
-  const isAsTyped = async () => (await getTextAtCaret()) === typed;
-  if (typed === null || !(await pressKeys('ctrl+z'))) return false;
-  if (await soon(async () => Boolean((await getSelectedText())?.text))) return true;
+const selectedText = async () => (await getSelectedText())?.text;
+
+/**
+ * "undone" when what the letters replaced is selected again, and "erased" when nothing was, and they alone are gone. False
+ * when they are still there.
+ */
+export async function undoReplacement(letters: number): Promise<'undone' | 'erased' | false> {
+  const [typed, selected] = [await getTextAtCaret(), await selectedText()];
+  const canBeFollowed = typed !== null && selected === '';
+  if (!canBeFollowed || !(await pressKeys('ctrl+z'))) return false;
+  if (await soon(async () => Boolean(await selectedText()))) return 'undone';
+
   // Nothing had been selected, and other words may have gone with the letters. Where there is no Redo, Undo takes itself back.
+  const isAsTyped = async () => (await getTextAtCaret()) === typed;
   for (const redo of ['ctrl+y', 'ctrl+z']) {
     if (await isAsTyped()) break;
     await pressKeys(redo);
     await soon(isAsTyped);
   }
-  return false;
+  // Such a program selects what has come back, and a Backspace would take it all.
+  const back = await selectedText();
+  if (!back) return false;
+  const words = back.slice(0, -letters);
+  return (await (words ? typeText(words) : pressBackspace(1))) && 'erased';
 }
