@@ -156,17 +156,36 @@ describe('endings', () => {
     expect(await runTyped(TASK)).toMatchObject({ outcome: 'unfinished', result: honest });
   });
 
-  it('finds the file by itself that a command has written', async () => {
+  it.each([
+    ['Documents/list.txt is saved as a file', 'Milk is on the list.', 'done'],
+    ['the list is saved as a file', 'Milk is on the list, in Documents as "list.txt".', 'done'],
+    ['the PDF is saved as a file', 'The PDF is in Documents, and list.txt too.', 'unfinished'],
+  ])('looks by itself for the file of "%s" after "%s": %s', async (condition, answer, outcome) => {
     const write = async () => (
       fs.writeFileSync(putFile('Documents/list.txt'), 'milk'),
       { ok: true, text: 'ok' }
     );
     withTools(testTool('shelf.put', { ...ACTS, run: write }));
+    script(step('shelf.put', {}, { goal: { criteria: [condition] } }));
+    api().provider.chat.always(done(answer));
+    expect((await runTyped(TASK)).outcome).toBe(outcome);
+  });
+
+  it('sees by the steps that name a file what a command has written', async () => {
+    const write = async () => (
+      fs.writeFileSync(putFile('Documents/Trip/list.txt'), 'milk'),
+      { ok: true, text: 'ok' }
+    );
+    const look = testTool('shelf.look', { paths: ['path'] });
+    withTools(testTool('shelf.put', { ...ACTS, run: write }), look);
+    const goal = { criteria: ['the list is saved as a file'] };
     script(
-      step('shelf.put', {}, { goal: { criteria: ['Documents/list.txt is saved as a file'] } }),
-      done('Milk is on the list.'),
+      step('shelf.put', {}, { goal }),
+      step('shelf.look', { path: '~/Documents/Trip/list.txt' }),
+      done('It is saved.'),
     );
     expect((await runTyped(TASK)).outcome).toBe('done');
+    expect(told()).toContain('PROVEN: the list is saved as a file.');
   });
 
   it('asks nobody about a file that an automation was allowed to write', async () => {

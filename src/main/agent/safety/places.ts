@@ -18,7 +18,7 @@ const NAMES_FILE = wordSet('file files paths cwd saveas attach attachment attach
 const CLIMBS = /(?:^|[\\/])\.\.(?:[\\/]|$)/;
 
 /** As they were written. */
-function placesOf(tool: string, args: UnknownRecord): string[] {
+export function placesOf(tool: string, args: UnknownRecord): string[] {
   return declaredPlaces(tool, args).filter((text) => text.trim() && !isWebAddress(text.trim()));
 }
 

@@ -72,7 +72,7 @@ function mayRefuse(run: RunSession): boolean {
 
 /** An answer that says itself what is missing is an honest end. */
 function goalUnproved(run: RunSession, answer: string): string | null {
-  lookForFiles(run);
+  lookForFiles(run, answer);
   const verdict = verifyGoal(run.goal);
   if (verdict.status !== 'NOT_COMPLETE' || admitsGap(answer) || !mayRefuse(run)) return null;
   logAndTrace(run, `"done" sent back — nothing shows that: ${verdict.missing.join('; ')}`);

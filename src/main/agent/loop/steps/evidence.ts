@@ -29,6 +29,7 @@ import type { RunSession } from '../session.ts';
 import { observesOnly } from '../standing.ts';
 import { type Batch, type StateSurface, surfaceActedOn } from './batch.ts';
 import type { ExecutedStep } from './execute.ts';
+import { noteNamedFiles } from './look-for-files.ts';
 
 const WRITES_A_FILE = wordSet('files.write doc.write sheet.create');
 /** The argument that names the file which a tool takes from its place. */
@@ -47,7 +48,8 @@ const playbackStarted = new Emitter<[runId: string]>();
 /** A step of that run has found that something is playing. */
 export const onPlaybackStarted = playbackStarted.on;
 
-function noteFiles(run: RunSession, { call: { tool, args }, result: { file }, number }: ExecutedStep): void {
+function noteFiles(run: RunSession, { call, result: { file }, number }: ExecutedStep): void {
+  const { tool, args } = call;
   const written = WRITES_A_FILE.has(tool) ? resolvePath(asString(args.path)) : '';
   if (written) {
     run.wrote.add(written.toLowerCase());
@@ -57,7 +59,7 @@ function noteFiles(run: RunSession, { call: { tool, args }, result: { file }, nu
   const taken = TAKES_A_FILE[tool];
   const gone = taken && dropArtifact(run.goal, resolvePath(asString(args[taken])));
   if (gone) run.made.delete(gone.filename);
-  if (!file) return;
+  if (!file) return noteNamedFiles(run, call);
   const { name, path, bytes } = file;
   advanceArtifact(
     run.goal,

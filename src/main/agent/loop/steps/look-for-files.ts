@@ -1,13 +1,15 @@
-// Before a claim of "done" is judged, the program looks for the files that it must have brought. Commands and other
-// programs write files too, and so did an earlier try at the same work.
+// Commands and other programs write files too, and so did an earlier try at the same work. The program looks for them
+// where a step or the model's answer names one, and before a claim of "done" is judged.
 import { readdirSync, statSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { basename, dirname, join } from 'node:path';
+import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { homeFolder, KNOWN_FOLDERS, knownFolder } from '../../../core/files/known-folders.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { isWantedFile, namesFile, withoutSources } from '../../reasoning/goal/file-match.ts';
 import { addArtifact, addEvidence } from '../../reasoning/goal/goal.ts';
 import { openCriteria, settle } from '../../reasoning/goal/verdict.ts';
+import { placesOf } from '../../safety/places.ts';
 import type { RunSession } from '../session.ts';
 
 /** The folders of "Documents/Letters/Thursday.txt", wherever the user keeps their documents. */
@@ -18,37 +20,54 @@ function foldersNamedIn(text: string): string[] {
   });
 }
 
-function filesIn(folder: string): { path: string; name: string; bytes: number; changedAt: number }[] {
-  return orElse(() => readdirSync(folder), []).flatMap((name) => {
-    const path = join(folder, name);
-    const stats = orElse(() => statSync(path), null);
-    return stats?.isFile() ? [{ path, name, bytes: stats.size, changedAt: stats.mtimeMs }] : [];
+interface FoundFile {
+  path: string;
+  name: string;
+  bytes: number;
+}
+
+/** The file, if this work, or an earlier try at it, has changed it. */
+function changedFile({ task, startedAt }: RunSession, path: string): FoundFile[] {
+  const stats = orElse(() => statSync(path), null);
+  if (!stats?.isFile() || stats.mtimeMs < (task.since ?? startedAt)) return [];
+  return [{ path, name: basename(path), bytes: stats.size }];
+}
+
+function noteFound({ goal, steps }: RunSession, { path, name, bytes }: FoundFile): void {
+  addArtifact(goal, { filename: name, path, bytes, at: steps.length });
+  addEvidence(goal, {
+    claim: `${name} is on this machine at ${path}`,
+    source: 'filesystem',
+    at: steps.length,
+    proves: 'file',
+    needle: name,
+    detail: `${bytes} bytes`,
   });
 }
 
-export function lookForFiles(run: RunSession): void {
-  const { goal, task, startedAt, steps } = run;
-  const wanted = openCriteria(goal).filter(
-    ({ proof, text }) => proof?.kind === 'file' && namesFile(withoutSources(text)),
-  );
+/** The files that a step names and that this work has changed, whichever program wrote them. */
+export function noteNamedFiles(run: RunSession, { tool, args }: ToolCall): void {
+  const known = new Set(run.goal.artifacts.map(({ path }) => path));
+  for (const path of new Set(placesOf(tool, args).map((place) => resolvePath(place))))
+    if (!known.has(path)) changedFile(run, path).forEach((file) => noteFound(run, file));
+}
+
+/** `answer` may name a file that the condition speaks of by its kind only. */
+export function lookForFiles(run: RunSession, answer: string): void {
+  const { goal } = run;
+  const wanted = openCriteria(goal).filter(({ proof }) => proof?.kind === 'file');
   if (wanted.length === 0) return;
   const folders = new Set([
     ...KNOWN_FOLDERS.map(knownFolder),
     homeFolder(),
     ...wanted.flatMap(({ text }) => foldersNamedIn(text)),
   ]);
-  for (const { path, name, bytes, changedAt } of [...folders].flatMap(filesIn)) {
-    if (changedAt < (task.since ?? startedAt) || !wanted.some(({ text }) => isWantedFile(text, name)))
-      continue;
-    addArtifact(goal, { filename: name, path, bytes, at: steps.length });
-    addEvidence(goal, {
-      claim: `${name} is on this machine at ${path}`,
-      source: 'filesystem',
-      at: steps.length,
-      proves: 'file',
-      needle: name,
-      detail: `${bytes} bytes`,
-    });
+  const files = [...folders].flatMap((folder) =>
+    orElse(() => readdirSync(folder), []).flatMap((name) => changedFile(run, join(folder, name))),
+  );
+  for (const file of files) {
+    const isMeant = (text: string) => namesFile(withoutSources(text)) || answer.includes(file.name);
+    if (wanted.some(({ text }) => isMeant(text) && isWantedFile(text, file.name))) noteFound(run, file);
   }
   settle(goal);
 }
