@@ -287,6 +287,7 @@ const GIVEN: Readonly<Record<string, readonly [english: string, arabic: string]>
   when: ['every time', 'كلما'],
   writes: ['may write by itself', 'يكتب دون سؤال في'],
   chat: ['chat', 'المحادثة'],
+  eventId: ['event', 'الموعد'],
 };
 
 export type StepText = keyof typeof STEP_TEXTS;

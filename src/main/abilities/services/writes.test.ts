@@ -6,6 +6,7 @@ import type { drive_v3 } from '@googleapis/drive';
 import type { gmail_v1 } from '@googleapis/gmail';
 import type { sheets_v4 } from '@googleapis/sheets';
 import { expect, test } from 'vitest';
+import { withTools } from '../../../../test/support/agent/tools.ts';
 import { callTool, useServices, withoutTheirKey } from '../../../../test/support/connections/all-services.ts';
 import { answerAsLinear, isLinearWrite } from '../../../../test/support/connections/linear-stand-in.ts';
 import {
@@ -18,6 +19,9 @@ import type { RecordedRequest } from '../../../../test/support/connections/servi
 import { agreeAtGoogle, installGoogle } from '../../../../test/support/connections/use-google.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { cardList } from '../../agent/loop/reply/card-list.ts';
+import { risky } from '../../agent/tools/guards.ts';
+import { calendarTools } from './google/calendar.ts';
 
 const api = useLocalApi();
 useServices();
@@ -582,4 +586,20 @@ test('an event counts as deleted once it is gone, and as no more than asked for 
   expect(await remove()).toBe('Deleted event e1 — reading it back by id shows it cancelled.');
   isKept = true;
   expect(await remove()).toContain('but reading it back by id still finds "Dinner"');
+});
+
+test('only an event without guests is changed without asking, once it was read', async () => {
+  const own = { ...EVENT, id: 'own', summary: 'Dentist', attendees: undefined };
+  await connectGoogle();
+  await playServices({ [`GET ${EVENTS}`]: { items: [EVENT, own] } });
+  withTools(...calendarTools);
+  const asks = (args: UnknownRecord) => risky('calendar.update', args);
+  expect(asks({ eventId: 'own' })).toBe(true);
+  await callTool('calendar.list', { timeMin: '2026-10-02' });
+  expect(asks({ eventId: 'own' })).toBe(false);
+  expect(asks({ eventId: 'own', attendees: ['sara@x.test'] })).toBe(true);
+  expect(asks({ eventId: 'e1' })).toBe(true);
+  expect(
+    cardList([{ tool: 'calendar.update', args: { eventId: 'e1', start: '2026-10-03T19:00' } }]),
+  ).toContain('event: Dinner, 2026-10-02T19:00');
 });

@@ -75,6 +75,8 @@ export interface ToolFacts {
    * `confirmFile` does not ask about the same changes again.
    */
   changes?: (args: UnknownRecord) => readonly FileChange[];
+  /** For the card: what people call a thing that an argument names by its id, as far as this program has read it. */
+  called?: (id: string) => string | undefined;
   /**
    * Whether a call must be confirmed. Left out, a sensitive tool asks when its target has a risky name. A call that
    * asks is never a plain read, whatever the tool's class. "changes" asks when one of its `changes` has no way back, for

@@ -23,6 +23,34 @@ import { proved, unconfirmed } from '../frame/outcomes.ts';
 
 const FREE_EVENTS = 50;
 
+/** The events that were read, by their ids. */
+const eventsSeen = new Map<string, CalendarEvent>();
+
+const invites = ({ attendees }: UnknownRecord) => [attendees ?? []].flat().length > 0;
+
+/** Whoever is invited hears of a change. An entry of one's own can be taken out, or changed back. */
+const ASKS: Record<CalendarOperation, (args: UnknownRecord) => boolean> = {
+  list: () => false,
+  create: invites,
+  update: (args) => {
+    const event = eventsSeen.get(asString(args.eventId));
+    return !event || Boolean(event.attendees) || invites(args);
+  },
+  delete: () => true,
+};
+
+function nameOfEvent(id: string): string | undefined {
+  const event = eventsSeen.get(id);
+  return event && `${event.summary}, ${event.start}`;
+}
+
+/** As `calendarCall`, and remembers the events that it was told of. */
+async function callCalendar(...call: Parameters<typeof calendarCall>): Promise<CalendarCallResult> {
+  const answer = await calendarCall(...call);
+  for (const event of [answer.event ?? [], answer.events ?? []].flat()) eventsSeen.set(event.id, event);
+  return answer;
+}
+
 function ignoredNote(ignored: readonly string[]): string {
   const names = quotedList(ignored);
   return names && `\n(ignored ${names} — not an argument of this tool)`;
@@ -62,7 +90,7 @@ async function list(
     body.timeMax ??= to.toISOString();
     body.maxResults ??= FREE_EVENTS;
   }
-  const answer = await calendarCall('list', body, signal);
+  const answer = await callCalendar('list', body, signal);
   const failure = failureOf(answer, 'the calendar could not be read');
   if (failure) return failure;
   const note = ignoredNote(ignored);
@@ -80,7 +108,7 @@ async function list(
 
 /** The event as the calendar now has it. */
 async function readBack(eventId: unknown, signal: AbortSignal): Promise<CalendarCallResult | null> {
-  return calendarCall('list', { eventId }, signal).catch(() => null);
+  return callCalendar('list', { eventId }, signal).catch(() => null);
 }
 
 async function save(
@@ -89,7 +117,7 @@ async function save(
   signal: AbortSignal,
 ): Promise<ToolResult> {
   const { body, ignored } = proxyBody(operation, args);
-  const answer = await calendarCall(operation, body, signal);
+  const answer = await callCalendar(operation, body, signal);
   const otherwise = `the calendar ${operation} did not go through`;
   const { event } = answer;
   if (!answer.ok || !event) return failureOf(answer, otherwise) ?? failed(answer.message || otherwise);
@@ -108,7 +136,7 @@ async function save(
 }
 
 async function remove({ eventId }: UnknownRecord, signal: AbortSignal): Promise<ToolResult> {
-  const failure = failureOf(await calendarCall('delete', { eventId }, signal), 'the event was not deleted');
+  const failure = failureOf(await callCalendar('delete', { eventId }, signal), 'the event was not deleted');
   if (failure) return failure;
   const found = await readBack(eventId, signal);
   const { gone, why } = checkDeleted(found?.status ?? 0, found?.event ?? null);
@@ -143,8 +171,8 @@ function calendarTool(
     app: 'google',
     sends: 'none',
     integration: true,
-    // Whoever is invited hears of it. An entry of one's own can be taken out again.
-    asks: ({ attendees }) => (operation === 'create' ? [attendees ?? []].flat().length > 0 : !isReader),
+    called: nameOfEvent,
+    asks: ASKS[operation],
     run: (given, { signal }) => run(given, signal),
   };
 }

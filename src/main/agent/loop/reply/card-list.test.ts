@@ -53,6 +53,19 @@ test('a long command says how long it is, and what is read out is the list itsel
   ]);
 });
 
+test('a command that only puts a file back says which', () => {
+  const changes = [{ action: 'write' as const, path: putFile('Documents/list.txt') }];
+  withTools(testTool('shell.run', { changes: () => changes }));
+  const titled = (command: string) => allowTitle({ tool: 'shell.run', args: { command } }, 'en');
+  const command = 'cp backups/list.1402.txt ~/Documents/list.txt';
+  expect(titled(command)).toBe('allow: replace what is in Documents/list.txt');
+  expect(titled(`${command}; reboot`)).toMatch(/^allow: run cp /);
+  expect(listed('shell.run', { command })).toEqual([
+    '• Replace what is in Documents/list.txt',
+    `   run: ${command}`,
+  ]);
+});
+
 test('a change of what the agent may do is named by that', () => {
   withTools(testTool('settings.change', { loosens: () => 'ask you less often before it acts' }));
   const args = { action: 'set', setting: 'agent.askFirst', value: false };

@@ -20,6 +20,8 @@ import { type FileChange, factsOf } from '../../safety/tool-facts.ts';
 const FILE_TEXT_CHARS = 600;
 const COMMAND = 'command';
 const LINES_IN_SIGHT = 8;
+/** One program that changes files and does nothing else, so what becomes of the file says all. */
+const FILE_COMMAND = /^\s*(?:cp|mv|rm|copy|move|del)\s[^;|&<>`$()\n]*$/i;
 /** About twenty seconds of speech. */
 const SPOKEN_CHARS = 300;
 /** How a step finds what it types into or presses, which tells the person nothing. */
@@ -88,13 +90,13 @@ function argumentLines(
 ): string[] {
   const { tool, args } = step;
   const { label, ...given } = args;
-  const { pressed, sends, paths } = factsOf(tool) ?? {};
+  const { pressed, sends, paths, called } = factsOf(tool) ?? {};
   const aims = sends === 'types' || sends === 'presses' ? AIMS : null;
   const named = pressed ? { ...given, presses: label } : args;
   const said = new Set(Object.values(values));
   const placed = changes.length > 0 && Array.isArray(paths) ? new Set<unknown>(paths) : null;
   return Object.entries(named).flatMap(([name, value]) => {
-    const text = written(value, language);
+    const text = called?.(toText(value)) ?? written(value, language);
     if (!text || aims?.has(name) || placed?.has(name) || name === COMMAND || said.has(text)) return [];
     if (name === 'action' && (saysAction(step) || factsOf(tool)?.loosens?.(args))) return [];
     return `${sayGiven(name, language)}: ${setIn(changes.length > 0 ? shortened(text) : text)}`;
@@ -152,6 +154,8 @@ export function spokenList(steps: readonly ToolCall[], language: UiLanguage): st
 /** The title of a card that the model has given none. */
 export function allowTitle(step: ToolCall, language: UiLanguage): string {
   const allows = factsOf(step.tool)?.loosens?.(step.args);
-  const said = allows ? sayStep({ text: allows }, language) : describeStep(step, language);
+  const [change, ...others] = FILE_COMMAND.test(toText(step.args[COMMAND])) ? changesOf(step) : [];
+  const plain = allows ? { text: allows } : change && others.length === 0 && changePhrase(change);
+  const said = plain ? sayInPlainSight(plain, language) : describeStep(step, language);
   return sayStep({ text: 'allow: {step}', values: { step: said } }, language);
 }
