@@ -75,9 +75,12 @@ function repeatsInArabic(text: string, times: readonly FoundTime[]): boolean {
   );
 }
 
+/** What follows a colon is to be written or passed on, and its times belong to that. */
+const CONTENT = /(?<!\d):\s[^]*$/;
+
 export function looksScheduled(text: string): boolean {
   if (THEIR_OWN_PLANS.test(text)) return false;
-  const times = timesIn(text).filter(({ doubt }) => doubt === 'none');
+  const times = timesIn(text.replace(CONTENT, '')).filter(({ doubt }) => doubt === 'none');
   return REPEATS.test(text) || repeatsInArabic(text, times) || looksScheduledOnce(text, times);
 }
 
