@@ -2,7 +2,7 @@
 import { DAY_NAMES } from '../../../../shared/basics/time.ts';
 import { hasArabic, normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { NUMBERS_BELOW_HUNDRED } from '../../../../shared/language/english-numbers.ts';
-import { either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
+import { blankOut, either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 import { type FoundTime, timesIn } from '../../../../shared/times/grammar/said-time.ts';
 
 const DAY_NAME = either(...DAY_NAMES);
@@ -77,10 +77,13 @@ function repeatsInArabic(text: string, times: readonly FoundTime[]): boolean {
 
 /** What follows a colon is to be written or passed on, and its times belong to that. */
 const CONTENT = /(?<!\d):\s[^]*$/;
+/** "I'm cooking for six tonight. Save me the recipe": what people are doing themselves, and when. */
+const OWN_DOINGS = /(?<=^|[.!?]\s+)(?:i|we)(?:['’]\w+)?\s(?![^.!?]*\b(?:you|want|need|like)\b)[^.!?]*[.!?]/gi;
 
 export function looksScheduled(text: string): boolean {
   if (THEIR_OWN_PLANS.test(text)) return false;
-  const times = timesIn(text.replace(CONTENT, '')).filter(({ doubt }) => doubt === 'none');
+  const order = [CONTENT, OWN_DOINGS].reduce(blankOut, text);
+  const times = timesIn(order).filter(({ doubt }) => doubt === 'none');
   return REPEATS.test(text) || repeatsInArabic(text, times) || looksScheduledOnce(text, times);
 }
 

@@ -24,6 +24,8 @@ describe('a sentence', () => {
     ['tomorrow at 5 pm check the delivery', true],
     ['add this to the jobs tomorrow at 5', true],
     ['please check the delivery tomorrow', true],
+    ["I'm cooking for six tonight. Save me the recipe", false],
+    ["I'm away. Send the report tomorrow at 9", true],
     ['tomorrow at 9 send this: we are back at four', true],
     ['write to the parents: we leave on Thursday and are back at four', false],
     ['بكرة الساعة 5 شوف الطلب', true],
