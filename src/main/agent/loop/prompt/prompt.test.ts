@@ -125,7 +125,10 @@ describe('the capability block', () => {
     ['any new messages on Instagram?', []],
     ['any new messages, maybe on Instagram', ['gmail', 'slack']],
     ['put the meeting notes in a doc', ['calendar', 'docs']],
+    ['did my landlord write this week?', ['gmail', 'slack']],
+    ['what do I have on Friday', ['calendar']],
     ['شوف البريد', ['gmail']],
+    ['هو أنا عندي إيه بكرة؟', ['calendar']],
   ])('"%s" touches %j', (task, services) => {
     expect(servicesTaskTouches(task)).toEqual(services);
   });

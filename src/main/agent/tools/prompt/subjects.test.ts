@@ -8,6 +8,7 @@ const blocksFor = (request: string, tags: string[] = [], background = false) =>
 
 test.each([
   ['Delete the old files', 'permission', ''],
+  ["What takes the most room in my Videos folder? Don't delete anything", '', ''],
   ['Send it every Monday', 'later', 'task'],
   ['do it tomorrow morning at 9am', 'later', 'task'],
   ['Ask Claude about it', 'assistants', ''],

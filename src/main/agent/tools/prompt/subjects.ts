@@ -2,6 +2,7 @@
 // index names in one line only. How work of a kind is done well is told by the procedures, not here.
 import { phrases } from '../../../../shared/agent/safety/phrases.ts';
 import { Slot } from '../../../../shared/basics/slot.ts';
+import { blankOut } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { REPLICATE_TAG, REPLICATE_TASK } from '../../reasoning/research/replicate-task.ts';
@@ -168,9 +169,13 @@ const BACKGROUND_WORDS = phrases(
  */
 export const knowledgeBlocks = new Slot<(request: string) => string[]>('knowledgeBlocks');
 
+/** What is not to be done, and what a folder is called, say nothing of the work. */
+const BESIDE_THE_WORK = /\b(?:don['’]?t|do not|without|never) (?!forget)\w+|[\p{L}\p{N}]+(?= folder\b)/giu;
+
 function subjectsOf(request: string, tags: readonly string[]): Subject[] {
+  const work = blankOut(request, BESIDE_THE_WORK);
   return SUBJECTS.filter(
-    (subject) => subject.tags?.some((tag) => tags.includes(tag)) || subject.words.test(request),
+    (subject) => subject.tags?.some((tag) => tags.includes(tag)) || subject.words.test(work),
   );
 }
 

@@ -1,13 +1,18 @@
 // Which connected services can be used, and which of them a request touches.
 import { phrases } from '../../../../../shared/agent/safety/phrases.ts';
-import { either, wholeWords } from '../../../../../shared/text/phrases.ts';
+import { wholeWords } from '../../../../../shared/text/phrases.ts';
 import { type ServiceEntry, servicesLink } from '../../links.ts';
 
 export const GITHUB_TOOLS: readonly string[] = ['github.repos', 'github.issues', 'github.prs', 'github.code'];
 
-const MESSAGE_WORDS = new RegExp(
-  String.raw`\b${either('messaged|texted|unread|dm|reached out|(?:any|new) message|anyone (?:message|write|wrote|reach|text)')}`,
-  'i',
+/** Whether somebody has written, whatever they are called. */
+const MESSAGE_WORDS = phrases(
+  [
+    'messaged|texted|unread|dms?|reached out|any new messages?|anyone (?:message|write|wrote|reach|text)',
+    String.raw`did(?:n't)? (?:\S+ ){1,4}(?:write|reply|answer|respond|get back)|wrote (?:to )?me`,
+    String.raw`ha(?:s|ve)(?:n't)? (?:\S+ ){1,4}(?:written|replied|answered|responded|got back)|heard? (?:back )?from`,
+  ],
+  ['بعت ?لي|كتب ?لي|راسلني|رد علي'],
 );
 
 const TASK_WORDS: readonly [service: string, words: RegExp][] = [
@@ -17,8 +22,11 @@ const TASK_WORDS: readonly [service: string, words: RegExp][] = [
   [
     'calendar',
     phrases(
-      ['calendar|meetings?|agenda|schedule|appointments?|events?|free time|availability|am i free|busy'],
-      ['تقويم|اجتماع|موعد'],
+      [
+        'calendar|meetings?|agenda|schedule|appointments?|events?|free time|availability|am i free|busy',
+        "(?:what|anything) do i have|do i have (?:anything|something|plans)|what(?:'s| is) on (?:today|tomorrow)",
+      ],
+      ['تقويم|اجتماع|موعد|مواعيد|ميعاد|عندي [إا]يه|ماذا لدي|(?:شو|وش) عندي|فاضي'],
     ),
   ],
   ['meet', wholeWords('google meet|meet link|meeting link|transcripts?')],
