@@ -69,7 +69,7 @@ export async function runExportTool(call: Call): Promise<ToolResult> {
   });
   if (!waits) {
     exporting.catch((error: unknown) => log.warn(`a background export failed: ${errorMessage(error)}`));
-    return succeeded('Saving in the background; this card plays it when ready. Finish now.');
+    return succeeded('Saving in the background; this card plays it when ready. Do not wait for it.');
   }
   const { ok, result } = await exporting;
   if (!ok || !result.outputPath) return failed(failureOf(result));

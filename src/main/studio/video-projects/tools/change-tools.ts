@@ -31,7 +31,7 @@ async function afterChange(
     return failed(`${did}, but saving it could not start: ${statusLine(id)}${note}`);
   if (args.wait !== true)
     return savedLater(
-      `${did}.${note} Saving the new version on its own card, which plays it when ready. Finish now.`,
+      `${did}.${note} Saving the new version on its own card, which plays it when ready. Do not wait for it.`,
     );
   const exported = await waitForExport(id, context.signal);
   if (!exported.ok) return failed(`${did}, but saving it failed: ${exported.why}${note}`);
@@ -75,7 +75,7 @@ export async function runExportTool(args: UnknownRecord, context: ToolContext): 
     return badArguments('"format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT.');
   if (!startExport(id, { unattended: unattendedRun(context) })) return failed(statusLine(id));
   if (args.wait === false)
-    return savedLater('Saving in the background; it plays by itself when ready. Finish now.');
+    return savedLater('Saving in the background; it plays by itself when ready. Do not wait for it.');
   context.progress('Saving the video');
   const exported = await waitForExport(id, context.signal);
   if (!exported.ok) return failed(exported.why);
