@@ -33,12 +33,17 @@ function timeIn(when: string, now: number): number | string {
   return date.getTime() > now ? date.getTime() : `${when} is past: now it is ${writtenTime(now)}`;
 }
 
+/** "in 90 minutes" is as plain as the date. */
+function minutesFromNow(when: string): number {
+  return /^in\b/i.test(when) ? (sentenceOf(when).times[0]?.said.length?.minutes ?? 0) : 0;
+}
+
 /** Null where the model gave none, and a text that says what is wrong with it. */
 export function timeFromModel(args: UnknownRecord, now: number): Moment | string | null {
   const repeat = oneOf(args.repeat, REPEATS, 'none');
-  const minutes = num(args.inMinutes, 0);
-  if (minutes > 0) return { at: now + minutes * MINUTE_MS, repeat };
   const when = str(args.when);
+  const minutes = num(args.inMinutes, 0) || minutesFromNow(when);
+  if (minutes > 0) return { at: now + minutes * MINUTE_MS, repeat };
   if (!when) return null;
   const at = timeIn(when, now);
   return typeof at === 'string' ? at : { at, repeat };

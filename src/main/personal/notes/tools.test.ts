@@ -52,7 +52,9 @@ it('takes the time that the model gives, once it fits its weekday and the words'
   const hours = listReminders().map(({ text, dueAt }) => `${text} ${hourMinute(dueAt)}`);
   expect(hours).toEqual(['the bank 07:30', 'the bank 17:30']);
   expect(await save('the eggs', 'alarm', { what: 'the eggs', inMinutes: 7 })).toContain('Alarm: the eggs');
-  expect(Math.round(((listReminders().at(-1)?.dueAt ?? 0) - Date.now()) / MINUTE_MS)).toBe(7);
+  await save('the dough', 'reminder', { what: 'the dough', when: 'in 90 minutes' });
+  const minutes = listReminders().map(({ dueAt }) => Math.round((dueAt - Date.now()) / MINUTE_MS));
+  expect(minutes).toEqual(expect.arrayContaining([7, 90]));
 });
 
 it('keeps a thought that a page recorded, and an alarm in its place', async () => {

@@ -40,11 +40,17 @@ const SAVES_A_FILE = wholeWords(
     ),
 );
 
-/** What is to be downloaded: the empty text when it has no name, and null when nothing is. */
+const askedOf = (text: string) =>
+  [ALREADY_FETCHED, EARLIER_DOWNLOAD, DOWNLOADS_FOLDER].reduce(blankOut, text);
+
+export function asksToDownload(text: string): boolean {
+  const wanted = askedOf(text);
+  return DOWNLOAD.test(wanted) && !DOWNLOAD_AS_NOUN.test(wanted);
+}
+
+/** What is to be downloaded or saved: the empty text when it has no name, and null when nothing is. */
 export function thingToFetch(text: string): string | null {
-  const wanted = [ALREADY_FETCHED, EARLIER_DOWNLOAD, DOWNLOADS_FOLDER].reduce(blankOut, text);
-  const downloads = DOWNLOAD.test(wanted) && !DOWNLOAD_AS_NOUN.test(wanted);
-  if (!downloads && (!SAVES_A_FILE.test(wanted) || asksForGoogleDoc(text))) return null;
+  if (!asksToDownload(text) && (!SAVES_A_FILE.test(askedOf(text)) || asksForGoogleDoc(text))) return null;
   return objectAfter(blankOut(text, DOWNLOADS_FOLDER), DOWNLOAD) || objectAfter(text, SAVE);
 }
 
@@ -80,7 +86,7 @@ const SEND_DENIED = wholeWords(
 /** "He should send someone", "so that they can share it" */
 const OTHERS_SEND = wholeWords(
   String.raw`(?:he|she|they|it|we|who|somebody|someone|nobody|everyone|people) ` +
-    "(?:should|must|will|would|can|could|may|might|has to|have to|needs? to|ought to|(?:does|do)n['’]?t) " +
+    "(?:(?:should|must|would|could|might|does|do)(?:n['’]?t)?|will|won['’]?t|can(?:['’]?t|not)?|may|has to|have to|needs? to|ought to) " +
     String.raw`(?:\w+ ){0,2}?${either('send|reply|respond|forward|e-?mail|message|post|publish|share|submit')}`,
 );
 /** "I already sent it" */

@@ -3,6 +3,7 @@ import { criteriaFor, proofFor } from './criteria.ts';
 import { chatSurface, isOwnWork, saysPlaying } from './signals.ts';
 
 const downloaded = (object: string) => `the ${object} was actually downloaded and is on this machine`;
+const saved = (object: string) => `the ${object} is saved on this machine`;
 const sent = (to = '') => `it was actually sent${to}`;
 
 test('a request gives its conditions with their proofs, in the order of the work', () => {
@@ -20,14 +21,16 @@ test('a request gives its conditions with their proofs, in the order of the work
 test.each([
   ['email me the report', []],
   ['download the report and send it to me', [downloaded('report')]],
-  ['save this letter as a PDF', [downloaded('letter')]],
-  ['save that March receipt, please', [downloaded('March receipt')]],
-  ['save that as a Word file and send it to my phone', [downloaded('file')]],
+  ['save this letter as a PDF', [saved('letter')]],
+  ['save that March receipt, please', [saved('March receipt')]],
+  ['save that as a Word file and send it to my phone', [saved('file')]],
   ['send the list to Omar, and a copy to my phone', [sent(' to Omar')]],
   [
     "I've already downloaded the file, now upload it to the portal",
     ['the file is really attached, not just chosen in a dialog'],
   ],
+  ['save me just the soup recipe in a text file', [saved('soup recipe')]],
+  ["They shouldn't share my address. Leave the rest and save it", []],
   ['read the attached report', []],
   ['summarise my latest email', []],
   ['I already sent it', []],

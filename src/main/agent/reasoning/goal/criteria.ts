@@ -4,6 +4,7 @@ import type { CriterionProof, GoalPhase, ProofKind } from '../../../../shared/ag
 import { blankOut, wholeWords } from '../../../../shared/text/phrases.ts';
 import {
   asksForGoogleDoc,
+  asksToDownload,
   asksToSendOn,
   GOOGLE_DOC,
   receiverIn,
@@ -53,7 +54,10 @@ export function criteriaFor(request: string): RequestCriterion[] {
   const played = thingToPlay(text);
   const sends = asksToSendOn(text);
 
-  if (fetched !== null) add('file', `the ${fetched || thing} was actually downloaded and is on this machine`);
+  const isThere = asksToDownload(text)
+    ? 'was actually downloaded and is on this machine'
+    : 'is saved on this machine';
+  if (fetched !== null) add('file', `the ${fetched || thing} ${isThere}`);
   if (attached !== null)
     add('attached', `the ${attached || thing} is really attached, not just chosen in a dialog`);
   else if (fetched !== null && sends)
