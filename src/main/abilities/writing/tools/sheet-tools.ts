@@ -60,14 +60,17 @@ export function readSheet(args: UnknownRecord): Promise<ToolResult> {
   });
 }
 
+/** A model that has not read the tool's description also writes { "B2": 15 }. */
 function editsIn({ cells, edits }: UnknownRecord): CellEdit[] {
-  const given = Array.isArray(cells) ? cells : asList(edits);
-  return given.filter(isRecord).flatMap((edit) => {
-    const ref = str(edit.ref ?? edit.cell ?? edit.at)
-      .trim()
-      .toUpperCase();
-    return ref ? [{ ref, value: countable(asValue(edit.value ?? edit.to ?? edit.text)) }] : [];
-  });
+  const named = isRecord(cells) ? Object.entries(cells).map(([ref, value]) => ({ ref, value })) : cells;
+  return asList(named ?? edits)
+    .filter(isRecord)
+    .flatMap((edit) => {
+      const ref = str(edit.ref ?? edit.cell ?? edit.at)
+        .trim()
+        .toUpperCase();
+      return ref ? [{ ref, value: countable(asValue(edit.value ?? edit.to ?? edit.text)) }] : [];
+    });
 }
 
 const shown = (value: CellValue | undefined) => String(value ?? '') || '(empty)';

@@ -114,6 +114,7 @@ it('reads, changes and creates workbooks', async () => {
     'Edited "Sheet1" in b.xlsx and read it back:\n  B2: 12 → 15\n  C9: (empty) → =B2*2 (Excel will calculate it on open)\n\nEverything else in the workbook is untouched.',
   );
   expect(readWorkbook(readFileSync(path)).sheet.rows[1]).toEqual(['007', 15, null]);
+  expect(await call('sheet.edit', { path, cells: { B2: 16 } })).toContain('B2: 15 → 16');
   expect(await call('sheet.edit', { path, sheet: 'Q3', cells })).toContain('there is no sheet called "Q3"');
   expect(await call('sheet.edit', { path: '~/a.csv', cells })).toContain('is not a .xlsx file');
   expect(await call('sheet.edit', { path })).toContain('no cells to change');
