@@ -116,7 +116,7 @@ const PROGRAMS = new Map(
     which: words('-a'),
     whereis: words('-bms'),
     type: words('-afptP'),
-    command: exactly(/^-[vV] [\w.+-]+$/),
+    command: exactly(/^-[vV](?: [\w+.][\w.+-]*)+$/),
     pwd: { options: '-LP', operands: 'none' },
     date: {
       options: '-uR -d= -r@ --date= --utc --iso-8601 --rfc-3339= --reference@',
@@ -174,6 +174,7 @@ const OWN_GRAMMAR = new Map<string, (given: readonly Word[], place: Place) => bo
   ['find', (given, place) => findReads(given, place, programReads)],
   ['git', gitReads],
   ['printf', ([format]) => format !== undefined && !/^-|%n/.test(format.text) && !format.unknown],
+  ['pdftotext', pdfIsPrinted],
   ['env', environmentIsPlain],
   ['printenv', environmentIsPlain],
   [
@@ -184,6 +185,20 @@ const OWN_GRAMMAR = new Map<string, (given: readonly Word[], place: Place) => bo
 
 function environmentIsPlain(given: readonly Word[]): boolean {
   return given.length === 0 && !environmentHoldsSecrets();
+}
+
+/** Without the last dash, it writes a file beside the PDF. */
+function pdfIsPrinted(given: readonly Word[], place: Place): boolean {
+  const [file, output] = given.slice(-2);
+  const options = said(given.slice(0, -2));
+  return (
+    output?.text === '-' &&
+    file !== undefined &&
+    !file.found &&
+    isPlace(file, place) &&
+    given.every(({ unknown }) => !unknown) &&
+    /^(?:-(?:layout|raw|nopgbrk|q|[fl] \d+)(?: |$))*$/.test(options)
+  );
 }
 
 function listsArchive(letters?: Word): boolean {

@@ -56,6 +56,8 @@ const POSIX_READS = lines(String.raw`
   rpm -qa
   nmcli device status
   nmcli -f NAME con show
+  command -v qpdf pdfunite gs
+  pdftotext -layout -f 2 a.pdf - | head -20
 `);
 
 /** Each of these really does change the scratch folder. */
@@ -100,6 +102,8 @@ const POSIX_HOSTILE = lines(String.raw`
 `);
 
 const POSIX_OTHERS = lines(String.raw`
+  pdftotext a.pdf
+  pdftotext $X a.pdf -
   apt list -qo Dir::Bin::dpkg=/bin/sh -qo DPkg::Options::=-c
   apt-get -v
   rpm -qE %(touch$IFS/x)
