@@ -171,7 +171,10 @@ describe('endings', () => {
     expect((await runTyped(TASK)).outcome).toBe(outcome);
   });
 
-  it('sees by the steps that name a file what a command has written', async () => {
+  it.each([
+    [{}, { path: '~/Documents/Trip/list.txt' }],
+    [{ command: 'print-list -o ~/Documents/Trip/"list.txt"; true' }, {}],
+  ])('sees by a step that names it what a command has written: %j, %j', async (args, looked) => {
     const write = async () => (
       fs.writeFileSync(putFile('Documents/Trip/list.txt'), 'milk'),
       { ok: true, text: 'ok' }
@@ -179,11 +182,7 @@ describe('endings', () => {
     const look = testTool('shelf.look', { paths: ['path'] });
     withTools(testTool('shelf.put', { ...ACTS, run: write }), look);
     const goal = { criteria: ['the list is saved as a file'] };
-    script(
-      step('shelf.put', {}, { goal }),
-      step('shelf.look', { path: '~/Documents/Trip/list.txt' }),
-      done('It is saved.'),
-    );
+    script(step('shelf.put', args, { goal }), step('shelf.look', looked), done('It is saved.'));
     expect((await runTyped(TASK)).outcome).toBe('done');
     expect(told()).toContain('PROVEN: the list is saved as a file.');
   });

@@ -4,12 +4,14 @@ import { readdirSync, statSync } from 'node:fs';
 import { basename, dirname, join } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
+import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { homeFolder, KNOWN_FOLDERS, knownFolder } from '../../../core/files/known-folders.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { isWantedFile, namesFile, withoutSources } from '../../reasoning/goal/file-match.ts';
 import { addArtifact, addEvidence } from '../../reasoning/goal/goal.ts';
 import { openCriteria, settle } from '../../reasoning/goal/verdict.ts';
 import { placesOf } from '../../safety/places.ts';
+import { effectPlace } from '../../safety/shell/effect-place.ts';
 import type { RunSession } from '../session.ts';
 
 /** The folders of "Documents/Letters/Thursday.txt", wherever the user keeps their documents. */
@@ -45,10 +47,22 @@ function noteFound({ goal, steps }: RunSession, { path, name, bytes }: FoundFile
   });
 }
 
+const COMMAND_WORD = /(?:"[^"]*"|'[^']*'|[^\s"';|&<>()])+/g;
+
+/** The paths among the words of a command, whatever it does with them. */
+function pathsInCommand({ command, cwd }: UnknownRecord): string[] {
+  const words = toText(command).match(COMMAND_WORD) ?? [];
+  return words
+    .map((word) => word.replace(/["']/g, ''))
+    .filter((word) => /[./\\]/.test(word))
+    .flatMap((word) => effectPlace(word, resolvePath(toText(cwd))) ?? []);
+}
+
 /** The files that a step names and that this work has changed, whichever program wrote them. */
 export function noteNamedFiles(run: RunSession, { tool, args }: ToolCall): void {
   const known = new Set(run.goal.artifacts.map(({ path }) => path));
-  for (const path of new Set(placesOf(tool, args).map((place) => resolvePath(place))))
+  const named = placesOf(tool, args).map((place) => resolvePath(place));
+  for (const path of new Set([...named, ...pathsInCommand(args)]))
     if (!known.has(path)) changedFile(run, path).forEach((file) => noteFound(run, file));
 }
 
