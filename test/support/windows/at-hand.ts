@@ -27,9 +27,10 @@ async function takeTurn(): Promise<void> {
   await until('the turn on Windows', tryIt, LAYING_OUT_MS);
 }
 
-/** For every test file that runs something on Windows. On Linux all share one, which has a single display at a time. */
-export function useWindows(): void {
-  if (isWindows || !hasWindows) return;
+/** For every test file that runs something on Windows. On Linux all share one, which has a single display at a time.
+ * Gives the display that stands in for a screen there. */
+export function useWindows(): () => Desktop | undefined {
+  if (isWindows || !hasWindows) return () => undefined;
   const run = (...args: string[]) => once(spawn(runner, args, { stdio: 'ignore' }), 'exit');
   let desktop: Desktop | undefined;
 
@@ -46,6 +47,7 @@ export function useWindows(): void {
     await run('--end');
     await desktop?.stop();
   });
+  return () => desktop;
 }
 
 /** A file of this computer as Windows names it. */

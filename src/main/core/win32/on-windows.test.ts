@@ -18,7 +18,7 @@ import { HelperProcess } from './helper-process.ts';
 
 const support = (name: string) => path.join(PROJECT_ROOT, 'test/support/windows', name);
 
-useWindows();
+const desktop = useWindows();
 
 describe.skipIf(!hasWindows)('on Windows (needs DORVANE_TEST_WINDOWS elsewhere)', () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'dorvane-windows-'));
@@ -40,6 +40,17 @@ describe.skipIf(!hasWindows)('on Windows (needs DORVANE_TEST_WINDOWS elsewhere)'
   const move = (edge: 'down' | 'up', key: string) => ask('mods', `${edge}|${key}`, user);
   const text = () => readFileSync(held, 'utf8');
   const front = async () => (await ask('fg'))?.title;
+
+  /** A key that is held takes a moment to repeat. By then the helper has it with every modifier, so nobody else gets it. */
+  const untilKept = async (key: string) => {
+    // One that we were given just before the helper asked stays free, but not the other too.
+    let [next, other] = ['shift', 'win'];
+    const isKept = async () => {
+      [next, other] = [other, next];
+      expect(await ask('shortcuts', `${next}+${key}`, user)).toMatchObject({ taken: [] });
+    };
+    await vi.waitFor(isKept, { timeout: 20_000 });
+  };
 
   beforeAll(async () => {
     if (process.platform !== 'win32') program = compileHelper();
@@ -65,6 +76,7 @@ describe.skipIf(!hasWindows)('on Windows (needs DORVANE_TEST_WINDOWS elsewhere)'
 
     expect(await ask('shortcuts', 'ctrl+space|nonsense')).toMatchObject({ taken: ['ctrl+space'] });
     for (const key of ['ctrl', 'space']) await move('down', key);
+    await untilKept('space');
     await move('up', 'ctrl');
     for (let repeat = 0; repeat < 5; repeat++) await move('down', 'space');
     await move('up', 'space');
@@ -82,18 +94,12 @@ describe.skipIf(!hasWindows)('on Windows (needs DORVANE_TEST_WINDOWS elsewhere)'
     await expect.poll(text).toBe('c');
     await move('down', 'c');
     const kept = ask('holdback', 'c');
-    await vi.waitUntil(async () => {
-      const before = text();
-      await move('down', 'c');
-      await new Promise((resolve) => setTimeout(resolve, 200));
-      return text() === before;
-    });
-    const typed = text();
+    await untilKept('c');
     for (let repeat = 0; repeat < 3; repeat++) await move('down', 'c');
     await move('up', 'c');
-    expect(await kept).toMatchObject({ kept: 4 });
+    expect(await kept).toMatchObject({ kept: 3 });
     await press('d');
-    await expect.poll(text).toBe(`${typed}d`);
+    await expect.poll(text).toBe('ccd');
   });
 
   it('leaves the keyboard with the question that a program asks', async () => {
@@ -108,7 +114,7 @@ describe.skipIf(!hasWindows)('on Windows (needs DORVANE_TEST_WINDOWS elsewhere)'
   });
 
   it('lists a window that is minimised', async () => {
-    await (desktop?.xdotool('search', '--name', `^${title}$`, 'windowminimize', '%@') ?? press('win+m'));
+    await (desktop()?.xdotool('search', '--name', `^${title}$`, 'windowminimize', '%@') ?? press('win+m'));
     await expect.poll(front).not.toBe(title);
     expect((await ask('windows'))?.windows).toContainEqual(expect.objectContaining({ title }));
   });
