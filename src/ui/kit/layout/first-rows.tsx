@@ -3,7 +3,7 @@ import { useState, type ReactNode } from 'react';
 import { Button } from '../controls/button.tsx';
 import { useTranslate } from '../language/language-provider.tsx';
 
-export const FIRST_ROWS = 20;
+const FIRST_ROWS = 20;
 const MORE_ROWS = 100;
 
 interface FirstRowsProps<Item> {
