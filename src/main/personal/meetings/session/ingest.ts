@@ -21,7 +21,7 @@ import { feedDiarizer } from '../voices/host/meeting-voices.ts';
 import { writeAudio } from './kept-audio.ts';
 import type { LiveMeeting } from './live-meeting.ts';
 import { saveNowAndThen, saveSoFar } from './so-far.ts';
-import { isRecording, meetState, publishFor, updateState } from './state.ts';
+import { hasEnded, isInHand, isRecording, meetState, publishFor, updateState } from './state.ts';
 
 const log = logger('meet');
 
@@ -160,7 +160,7 @@ async function readPiece(meeting: LiveMeeting, piece: UnreadPiece, audio: Uint8A
     return false;
   }
   // The words reach the disk before their sound leaves it.
-  if (meetState().live === meeting) saveSoFar(meeting);
+  if (isInHand(meeting)) saveSoFar(meeting);
   releasePiece(meeting.id, piece);
   if (failure) noteLoss(meeting, failure.message);
   return !failure;
@@ -198,7 +198,7 @@ export function ingestChunk(
     meeting.queue
       .run(async () => {
         // A meeting that ends does not wait for each piece in turn to fail.
-        const isHopeless = meeting.failed.length > 0 && meetState().phase === 'wrapping';
+        const isHopeless = meeting.failed.length > 0 && hasEnded(meeting);
         if (isHopeless) meeting.failed = [...meeting.failed, piece];
         else if (await readPiece(meeting, piece, audio)) await readFailed(meeting);
       })

@@ -187,6 +187,31 @@ describe('with a speech provider', () => {
     expect(listMeetings().map(({ id }) => id)).toEqual([second?.meetingId, firstId]);
   });
 
+  it('keeps the last words of a meeting whose provider fails while the next one is recorded', async () => {
+    const words = Promise.withResolvers<void>();
+    const failing = Promise.withResolvers<void>();
+    api().provider.speech.always(async ({ audio: [piece] }) => {
+      await (piece === 0 ? words : failing).promise;
+      return piece === 0 ? LONG : { status: 401 };
+    });
+    const meet = await record({ pieces: 0 });
+    for (const piece of [0, 1, 2, 3])
+      await meet.chunk(new Uint8Array([piece]), 'audio/webm', 'mic', piece * 20_000, 20_000, null);
+    const first = app.meet.stop();
+    const { meetingId } = await view();
+    await record({ pieces: 0 });
+    const unread = () => fileNamesIn(dataPath('meet-unread', meetingId!)).length;
+
+    words.resolve();
+    await expect.poll(unread).toBe(3);
+    expect(loadWrap(meetingId!)?.segments).toMatchObject([{ text: LONG }]);
+    failing.resolve();
+    expect(await first).toMatchObject({ meetingId, segments: [{ text: LONG }], unheardMs: 60_000 });
+    expect([unread(), await phase()]).toEqual([3, 'recording']);
+    // It did not wait for each piece in turn to fail.
+    expect(api().provider.speech.calls.map(({ audio: [piece] }) => piece)).not.toContain(3);
+  }, 20_000);
+
   it('keeps what was heard until the program ended, for the next start to write up', async () => {
     await record();
     await expect.poll(async () => (await view()).words).toBeGreaterThan(0);

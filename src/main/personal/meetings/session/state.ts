@@ -108,6 +108,16 @@ export function isRecording(): boolean {
   return state.live !== null && isRecordingPhase(state.phase);
 }
 
+/** It is recorded, or still written up. */
+export function isInHand(meeting: LiveMeeting): boolean {
+  return state.live === meeting || state.earlier.includes(meeting);
+}
+
+/** Its recording has ended. The phase may by then be that of the next meeting. */
+export function hasEnded(meeting: LiveMeeting): boolean {
+  return state.live !== meeting || state.phase === 'wrapping';
+}
+
 /** For tests, and for a quit. */
 export function forgetMeetState(): void {
   state = AT_REST;

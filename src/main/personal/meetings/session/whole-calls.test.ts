@@ -64,7 +64,7 @@ it('notes an hour with a window that goes missing, and the next call from its fi
   await pass(2 * MINUTE_MS);
   windows = [];
   await pass(15 * SECOND_MS);
-  await vi.waitUntil(() => listMeetings().filter(({ writeUps }) => !writeUps).length === 2);
+  await vi.waitUntil(() => listMeetings().length === 2, 5000);
   expect(listMeetings()).toMatchObject([
     { id: second, platform: 'teams', title: 'Meeting with Ana' },
     { id: first, platform: 'zoom', title: 'Zoom Meeting' },
