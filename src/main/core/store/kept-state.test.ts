@@ -1,10 +1,10 @@
 import fs from 'node:fs';
 import { expect, test, vi } from 'vitest';
-import { fileJson, putFile, setAsideNames } from '../../../../test/support/data-folder.ts';
+import { fileJson, fileText, putFile, setAsideNames } from '../../../../test/support/data-folder.ts';
 import { fillDisk, holdFiles } from '../../../../test/support/failing-disk.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { SYSTEM_TROUBLES } from '../../../shared/basics/plain-trouble.ts';
-import { asRecord, asStrings } from '../../../shared/basics/records.ts';
+import { asList, asRecord, asString, asStrings } from '../../../shared/basics/records.ts';
 import { dataPath } from './data-folder.ts';
 import { tellOfFileTroubles } from './file-notices.ts';
 import { KeptState } from './kept-state.ts';
@@ -70,6 +70,107 @@ test.for([true, false])(
     expect(fs.readdirSync(dataPath())).toEqual([FILE]);
   },
 );
+
+interface Book {
+  id: string;
+  words: string;
+}
+
+interface Shelf {
+  owner: string;
+  books: readonly Book[];
+}
+
+/** A list that makes its file large. */
+function shelf() {
+  return new KeptState<Shelf>(
+    'shelf.json',
+    (stored) => {
+      const { owner, books } = asRecord(stored);
+      return { owner: asString(owner), books: asList(books) as Book[] };
+    },
+    { rows: 'books', indent: 2 },
+  );
+}
+
+const LONG = 'long '.repeat(2000);
+const onShelf = () => (fileJson('shelf.json') as Shelf).books.length;
+
+/** What a program that started now would find. It tidies up, which the running one must not see. */
+function foundByNextStart() {
+  const names = fs.readdirSync(dataPath());
+  const before = names.map((name) => [name, fileText(name)] as const);
+  const found = shelf().current;
+  for (const [name, text] of before) putFile(name, text);
+  return found;
+}
+
+function fullShelf() {
+  const kept = shelf();
+  const books = Array.from({ length: 50 }, (_, at) => ({ id: `old-${at}`, words: LONG }));
+  kept.change(() => ({ owner: 'Lina', books }));
+  return kept;
+}
+
+const addBook = (id: string) => (before: Shelf) => ({
+  ...before,
+  books: [{ id, words: id }, ...before.books],
+});
+
+test('every start finds all that changed in a large list, in its order', () => {
+  const kept = fullShelf();
+  kept.change(addBook('new'));
+  expect(foundByNextStart()).toEqual(kept.current);
+  kept.note(({ owner, books }) => ({
+    owner,
+    books: books.toSpliced(7, 2).toSpliced(30, 1, { id: 'old-32', words: 'changed' }),
+  }));
+  expect(foundByNextStart()).toEqual(kept.current);
+  // One is changed and moves to the top, some go, and one comes last.
+  kept.change(({ books }) => ({
+    owner: 'Omar',
+    books: [
+      { ...books[20]!, words: 'newest' },
+      ...books.toSpliced(20, 1).slice(2),
+      { id: 'last', words: '' },
+    ],
+  }));
+  expect(foundByNextStart()).toEqual(kept.current);
+  expect(onShelf()).toBe(50);
+});
+
+test('a large list is written whole once nothing has changed for a while', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const kept = fullShelf();
+  for (const id of ['one', 'two']) kept.change(addBook(id));
+  expect(onShelf()).toBe(50);
+  const late = fileText('shelf.json.late');
+  expect(late.length).toBeLessThan(LONG.length);
+  vi.advanceTimersByTime(60_000);
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(fs.readdirSync(dataPath())).toEqual(['shelf.json']), 10_000);
+  expect(fileJson('shelf.json')).toEqual(kept.current);
+  // The program was killed before it could remove them.
+  putFile('shelf.json.late', late);
+  expect(shelf().current).toEqual(kept.current);
+});
+
+test('a large list that is held for long loses nothing', () => {
+  const kept = fullShelf();
+  const free = holdFiles((file) => file === dataPath('shelf.json'));
+  kept.change(addBook('asked'));
+  finishLateWrites();
+  kept.forget();
+  const locked = shelf();
+  expect(() => locked.change(addBook('refused'))).toThrow(SYSTEM_TROUBLES.own);
+  locked.note(addBook('heard'));
+  finishLateWrites();
+  locked.forget();
+  free();
+  const ids = shelf().current.books.map(({ id }) => id);
+  expect(ids.slice(0, 3)).toEqual(['heard', 'asked', 'old-0']);
+  expect(onShelf()).toBe(52);
+});
 
 test('a sealed state is held to the same', () => {
   const sealed = () => new KeptState<string[]>('songs.sealed', asStrings, { sealed: true });

@@ -1,13 +1,14 @@
-// A state that is read from its file once, lives in memory, and is saved whole. What the program keeps is kept like this,
-// unless it is too large to be written at every change.
+// A state that is read from its file once, lives in memory, and is saved whole. What the program keeps is kept like this.
+// Of a large list only the changed rows are saved at once, and the whole once nothing has changed for a while.
 //
 //   const songs = new KeptState('songs.json', readSongs);
 //   songs.change((before) => [...before, song]); // the user asked for it: it is saved, or it throws and nothing changed
 //   counts.note((before) => before + 1);         // it happened: it is saved as soon as that is possible
 import { orElse } from '../../../shared/basics/attempt.ts';
-import { isRecord, parseJson } from '../../../shared/basics/records.ts';
+import { asRecord, isRecord, parseJson } from '../../../shared/basics/records.ts';
 import { removePatiently } from './atomic-file.ts';
 import { dataPath } from './data-folder.ts';
+import { sizeOf } from './file-facts.ts';
 import {
   isLateChanges,
   lateFileOf,
@@ -15,9 +16,17 @@ import {
   withLateChanges,
   type LateChanges,
 } from './late-changes.ts';
+import { rowChanges } from './row-changes.ts';
 import { readSealedText, replaceSealedFile } from './sealed.ts';
-import { readStoredJson, type StoredJsonOptions, writeStoredJson } from './stored-json.ts';
-import { forgetLateWrite, untilWritten } from './until-written.ts';
+import {
+  gentlyWrittenFileOf,
+  readStoredJson,
+  type StoredJsonOptions,
+  writeListGently,
+  writeStoredJson,
+} from './stored-json.ts';
+import { forgetLateWrite, untilWritten, writeInQuiet } from './until-written.ts';
+import { removeQuietly } from './upkeep.ts';
 
 export interface KeptForm<State> extends StoredJsonOptions {
   /** Encrypts the file. Where the system protects no key, the state lasts until the program ends. */
@@ -26,7 +35,12 @@ export interface KeptForm<State> extends StoredJsonOptions {
   accepts?: (stored: unknown) => stored is object;
   /** What is stored of the state; by default all of it. */
   toStored?: (state: State) => unknown;
+  /** The list that can make the file large, of records with ids which are replaced and never changed in place. Not for a sealed file. */
+  rows?: string;
 }
+
+/** A larger file takes too long to be written whole while somebody waits. */
+const LARGE_BYTES = 256 * 1024;
 
 /** For a file that is damaged when it lacks its list. */
 export function holdsList(name: string): (stored: unknown) => stored is object {
@@ -43,6 +57,8 @@ export class KeptState<State> {
   /** What happened while the file could not be read. It goes on top of what the file holds. */
   #waiting: { file: string; changes: Change<State>[] } | undefined;
   #hasLateFile = false;
+  /** What the file itself holds, where that is known. */
+  #inFile: State | undefined;
 
   /** `clean` also makes the state of a file that is not there yet, out of `undefined`. */
   constructor(name: string, clean: (stored: unknown) => State, form: KeptForm<State> = {}) {
@@ -62,6 +78,7 @@ export class KeptState<State> {
     const late = this.#readLate(file);
     const readFile = () => this.#read(file);
     let state = this.#clean(late ? withLateChanges(late, readFile) : readFile());
+    this.#inFile = late ? undefined : state;
     if (this.#waiting?.file === file) for (const next of this.#waiting.changes) state = next(state);
     this.#waiting = undefined;
     this.#loaded = { file, state };
@@ -73,7 +90,7 @@ export class KeptState<State> {
   /** For what somebody asked for. Throws when it cannot be saved; the state is then as it was. */
   change(next: Change<State>): State {
     const state = next(this.current);
-    this.#write(this.#file, state);
+    this.#save(this.#file, state);
     return state;
   }
 
@@ -92,19 +109,18 @@ export class KeptState<State> {
     const isOurs = () => this.#file === file;
     untilWritten(
       file,
-      () => isOurs() && this.#write(file, this.current),
+      () => isOurs() && this.#save(file, this.current),
       () => isOurs() && this.#store(lateFileOf(file), this.#lateChanges(file)),
     );
   }
 
   #lateChanges(file: string): LateChanges {
-    const { toStored = (all) => all } = this.#form;
-    if (this.#loaded?.file === file) return { after: toStored(this.#loaded.state) };
+    if (this.#loaded?.file === file) return { after: this.#toStored(this.#loaded.state) };
     const earlier = this.#readLate(file);
     let state = this.#clean(earlier?.after);
-    const before = earlier ? earlier.before : structuredClone(toStored(state));
+    const before = earlier?.after === undefined ? structuredClone(this.#toStored(state)) : earlier.before;
     for (const next of this.#waiting?.changes ?? []) state = next(state);
-    return { before, after: toStored(state) };
+    return { rows: earlier?.rows, before, after: this.#toStored(state) };
   }
 
   /** Goes back to the state of a file that is not there. One that cannot be removed now is emptied when it can. */
@@ -123,8 +139,7 @@ export class KeptState<State> {
 
   /** The next reading goes to the file again. What could not be saved yet is lost. */
   forget(): void {
-    if (this.#loaded) forgetLateWrite(this.#loaded.file);
-    if (this.#waiting) forgetLateWrite(this.#waiting.file);
+    for (const known of [this.#loaded, this.#waiting]) if (known) this.#forgetWrites(known.file);
     this.#loaded = undefined;
     this.#waiting = undefined;
   }
@@ -146,11 +161,51 @@ export class KeptState<State> {
     else writeStoredJson(file, content, format);
   }
 
-  #write(file: string, state: State): void {
-    const { toStored = (all) => all } = this.#form;
-    this.#store(file, toStored(state));
-    if (this.#hasLateFile) this.#hasLateFile = !removeLateChanges(file);
+  #toStored(state: State): unknown {
+    return this.#form.toStored ? this.#form.toStored(state) : state;
+  }
+
+  /** On disk, but perhaps not all of it in its own file yet. */
+  #save(file: string, state: State): void {
+    const { rows } = this.#form;
+    if (!rows || !this.#inFile || sizeOf(file) < LARGE_BYTES) return this.#write(file, state);
+    const changes = rowChanges(rows, this.#toStored(this.#inFile), this.#toStored(state));
+    this.#store(lateFileOf(file), { rows: changes });
+    this.#hasLateFile = true;
     this.#loaded = { file, state };
+    writeInQuiet(
+      lateFileOf(file),
+      () => this.#file === file && this.#write(file, this.current),
+      () => this.#writeGently(file, rows),
+    );
+  }
+
+  #write(file: string, state: State): void {
+    this.#store(file, this.#toStored(state));
+    this.#loaded = { file, state };
+    // The program may end before a gentle writing has removed its own.
+    if (this.#hasLateFile) removeQuietly(gentlyWrittenFileOf(file));
+    this.#noteWritten(file, state);
+  }
+
+  async #writeGently(file: string, rows: string): Promise<void> {
+    const loaded = this.#loaded;
+    if (this.#file !== file || loaded?.file !== file) return;
+    const record = asRecord(this.#toStored(loaded.state));
+    // What changes meanwhile brings a writing of its own.
+    const isLatest = () => this.#loaded === loaded;
+    if (await writeListGently(file, record, rows, this.#form, isLatest))
+      this.#noteWritten(file, loaded.state);
+  }
+
+  #noteWritten(file: string, state: State): void {
+    this.#inFile = state;
+    if (this.#hasLateFile) this.#hasLateFile = !removeLateChanges(file);
+    this.#forgetWrites(file);
+  }
+
+  #forgetWrites(file: string): void {
     forgetLateWrite(file);
+    forgetLateWrite(lateFileOf(file));
   }
 }

@@ -3,11 +3,22 @@
 //
 //   const notes = readStoredJson(dataPath('notes.json'), isRecord) ?? {};
 //   writeStoredJson(dataPath('notes.json'), notes);
+import { writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../shared/basics/errors.ts';
-import { asNumber, asRecord } from '../../../shared/basics/records.ts';
+import { asNumber, asRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { logger } from '../log/logger.ts';
-import { makeRoom, markDamaged, readWhole, setAside, writeFileAtomic } from './atomic-file.ts';
+import {
+  makeRoom,
+  markDamaged,
+  noteFailedWrite,
+  readWhole,
+  renamePatiently,
+  setAside,
+  writeFileAtomic,
+} from './atomic-file.ts';
+import { jsonPieces } from './json-pieces.ts';
+import { removeQuietly } from './upkeep.ts';
 
 const log = logger('store');
 
@@ -116,4 +127,36 @@ export function writeStoredJson(
       noteVersion(file, value);
     },
   });
+}
+
+/** Where `writeListGently` gathers the new content. */
+export function gentlyWrittenFileOf(file: string): string {
+  return `${file}.tmp`;
+}
+
+/**
+ * `writeStoredJson` for a record that one list makes large: it never holds the event loop for long. False, and the file
+ * is as it was, when the record is no longer wanted once it has been written.
+ */
+export async function writeListGently(
+  file: string,
+  record: UnknownRecord,
+  list: string,
+  { indent, mode }: StoredJsonOptions,
+  isWanted: () => boolean,
+): Promise<boolean> {
+  const temporary = gentlyWrittenFileOf(file);
+  try {
+    await writeFile(temporary, jsonPieces(record, list, indent), { mode, flush: true });
+    if (!isWanted()) return false;
+    makeRoomForVersion(file, versionOf(record));
+    noteVersion(file, record);
+    renamePatiently(temporary, file);
+    return true;
+  } catch (error) {
+    noteFailedWrite(error);
+    throw error;
+  } finally {
+    removeQuietly(temporary);
+  }
 }

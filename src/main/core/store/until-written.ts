@@ -4,6 +4,8 @@ import { MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts
 import path from 'node:path';
 import { logger } from '../log/logger.ts';
 
+/** Until no more is likely to change soon. */
+const QUIET_MS = 3 * SECOND_MS;
 /** A file that another program holds open is free again soon, a full disk perhaps later. */
 const SOON = { tries: 30, everyMs: SECOND_MS };
 const LATER_MS = MINUTE_MS;
@@ -35,6 +37,22 @@ export function untilWritten(file: string, write: () => void, leave?: () => void
     late.set(file, { write, leave, failures: failures + 1, timer });
     return false;
   }
+}
+
+/**
+ * For what is safe already, and only has to get to its place: `gently` does that once nothing has changed for a while,
+ * or `write` before the program ends.
+ */
+export function writeInQuiet(
+  file: string,
+  write: () => void,
+  gently: () => Promise<void>,
+  delay = QUIET_MS,
+): void {
+  clearTimeout(late.get(file)?.timer);
+  const again = () => late.get(file)?.timer === timer && writeInQuiet(file, write, gently, LATER_MS);
+  const timer = setTimeout(() => void gently().catch(again), delay).unref();
+  late.set(file, { write, failures: 0, timer });
 }
 
 /** The file was written in another way, or is not wanted any more. */

@@ -11,6 +11,7 @@ import { broadcastAll } from '../../bridge/push.ts';
 import { logger } from '../../log/logger.ts';
 import { readData } from '../../store/data/data-file.ts';
 import { getSettings } from '../../store/settings.ts';
+import { finishLateWrites } from '../../store/until-written.ts';
 import { gateOpen } from '../api-call.ts';
 import { avatarDataUrl } from '../avatar.ts';
 import { account, credentials } from '../credentials.ts';
@@ -94,6 +95,8 @@ function readChoice(value: unknown): ConsentChoice {
 /** Writes the export and shows it in its folder. */
 export async function exportMyData(): Promise<ExportResult> {
   const { app, shell } = platform();
+  // Files are copied as they are on disk.
+  finishLateWrites();
   const result = await exportData(async (staging) =>
     writeLocalExport(app.paths.userData, staging, {
       data: readData(),

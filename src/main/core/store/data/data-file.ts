@@ -11,6 +11,7 @@ import { noteFailedWrite, renamePatiently, writeDurably } from '../atomic-file.t
 import { dataPath } from '../data-folder.ts';
 import { backupOf, loadData, type LoadedData } from './data-recovery.ts';
 import { sameStamp, stampOf, type FileStamp } from '../file-stamp.ts';
+import { jsonPieces } from '../json-pieces.ts';
 import {
   isLateChanges,
   lateFileOf,
@@ -31,24 +32,8 @@ const FLUSH_DEBOUNCE_MS = 400;
 const FIRST_RETRY_MS = 2 * SECOND_MS;
 const MAX_RETRY_MS = 5 * MINUTE_MS;
 
-const TRANSCRIPTS_PER_PIECE = 200;
-
 /** The file has never named a version. One that does was written by a later program. */
 const OWN_VERSION = 0;
-
-/** The record's JSON as it is now, in pieces made on demand: a full history in one go would stall the keys. */
-function jsonPieces({ transcripts, ...rest }: AppData): Iterable<string> {
-  const opening = `${JSON.stringify(rest).slice(0, -1)},"transcripts":[`;
-  const entries = [...transcripts];
-  return (function* () {
-    yield opening;
-    for (let start = 0; start < entries.length; start += TRANSCRIPTS_PER_PIECE) {
-      const list = JSON.stringify(entries.slice(start, start + TRANSCRIPTS_PER_PIECE));
-      yield (start > 0 ? ',' : '') + list.slice(1, -1);
-    }
-    yield ']}';
-  })();
-}
 
 class DataFile {
   readonly file: string;
@@ -157,7 +142,7 @@ class DataFile {
     const temporary = `${this.file}.tmp`;
     try {
       this.#leaveStandIn();
-      const content = jsonPieces(this.read());
+      const content = jsonPieces(asRecord(this.read()), 'transcripts');
       await fs.promises.mkdir(path.dirname(this.file), { recursive: true });
       await fs.promises.writeFile(temporary, content, { flush: true });
       // `flushNow` may have saved this revision, or a later one, in the meantime.

@@ -69,7 +69,7 @@ const stored = new KeptState<NotesFile>(
       migrations: asStrings(migrations),
     };
   },
-  { indent: 2, accepts: holdsList('notes') },
+  { indent: 2, accepts: holdsList('notes'), rows: 'notes' },
 );
 
 const changed = new Emitter<[notes: readonly Note[]]>();
