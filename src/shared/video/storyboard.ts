@@ -32,6 +32,9 @@ export const PRESET_DEFAULT_MODE: Readonly<Record<PresetId, VideoMode>> = {
 /** The shape of the story that the whole video tells. */
 export const SHAPES = ['ranking', 'list', 'comparison', 'process', 'data', 'story', 'explainer'] as const;
 
+/** Whether its scenes are points in their order, which a viewer counts. */
+export const isCounted = (shape: StoryboardMeta['shape']) => shape === 'list' || shape === 'process';
+
 /** What was done with more material than fits. */
 export const OVERFLOWS = ['none', 'cluster', 'top_n', 'grid_wall', 'series'] as const;
 
@@ -48,6 +51,8 @@ export interface StoryboardMeta {
   dir: 'ltr' | 'rtl';
   format: FormatId;
   target_sec: number;
+  /** The user named the length. Else the content decides it. */
+  length_asked?: true;
   shape: (typeof SHAPES)[number];
   arc: string;
   overflow: (typeof OVERFLOWS)[number];

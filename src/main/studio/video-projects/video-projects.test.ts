@@ -274,7 +274,7 @@ describe('a change', () => {
   test('of the length says when the scenes do not reach it', async () => {
     await makeOne();
     const { text } = await call('video.edit', { change: 'make it 40 seconds' });
-    expect(text).toMatch(/^Changed as asked, .*; kept it to \d+s: .* \(planned 40s\)\./);
+    expect(text).toMatch(/^Changed as asked, .*; shorter than the 40s target/);
   });
 
   test('is not exported once the export was stopped, and can be later', async () => {

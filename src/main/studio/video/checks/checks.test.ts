@@ -66,10 +66,16 @@ test.each<[string, StoryboardScene, string[]]>([
     [],
   ],
   [
-    'a rank needs a fact of its own',
-    scene('spotlight', { name: 'Acme', strength: 'Calls', rank: 4 }),
-    ['rank=4'],
+    'a rank needs a fact of its own, where it is no place in the list',
+    scene('spotlight', { name: 'Acme', strength: 'Calls', rank: 7 }),
+    ['rank=7'],
   ],
+  [
+    'the points of a list are numbered',
+    scene('spotlight', { name: '5. Skip coffee', tag: 'Tip 5', strength: 'From noon', rank: 5 }),
+    [],
+  ],
+  ['a number in a point is none', scene('title_card', { title: '5. Walk 9 km' }), ['title=9']],
   [
     'a label covers its bar',
     scene(
@@ -81,7 +87,7 @@ test.each<[string, StoryboardScene, string[]]>([
   ],
   ['a clip is timed, not counted', scene('clip', { video: 'a1', from: 77, to: 88 }), []],
 ])('a number is traced or not: %s', (_, shown, untraced) => {
-  expect(traceNumbers(shown, FACTS, [4])).toEqual(untraced);
+  expect(traceNumbers(shown, FACTS, { values: [4], places: 6 })).toEqual(untraced);
 });
 
 describe('numbers that no fact carries', () => {

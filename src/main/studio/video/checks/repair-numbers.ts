@@ -15,6 +15,7 @@ import {
   sceneScales,
   traceNumbers,
   untracedSpots,
+  type ExtraNumbers,
   type UntracedSpot,
 } from './trace-numbers.ts';
 
@@ -94,7 +95,7 @@ function prune(scene: StoryboardScene, spots: readonly UntracedSpot[]): SlotValu
 export function repairNumbers(
   given: StoryboardScene,
   facts: readonly Fact[],
-  extra: readonly number[],
+  extra: ExtraNumbers,
 ): NumberRepair {
   const found = untracedSpots(given, allowedFor(given, facts, extra));
   if (found.length === 0) return { scene: given, notes: [] };

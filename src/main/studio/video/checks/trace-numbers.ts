@@ -1,7 +1,7 @@
 // Tells which numbers on screen no fact carries.
 import { asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
-import type { Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
+import { isCounted, type Storyboard, type StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { numbersIn, sameNumber } from '../facts/numbers.ts';
 import { getAt, leaves, type SlotLeaf } from '../storyboard/leaves.ts';
 import { wordNumbers } from './word-numbers.ts';
@@ -24,8 +24,19 @@ const UNREAD_NUMBERS: ReadonlySet<string> = new Set(['clip', 'callout', 'caption
 const SCALE_SUFFIX = /^[kmbt]/i;
 /** The unit of the number that stands above a text. */
 const LEADING_UNIT = /^\s*(?:thousand|million|billion)\b/i;
+/** "4. Skip late coffee" counts nothing. */
+const POINT_NUMBER = /^\s*#?[\d٠-٩]{1,2}[.):]\s+(?=\p{L})/u;
+/** "Tip 4" and "4" alone. */
+const PLACE = /^(?:\p{L}+\s+)?#?[\d٠-٩]{1,2}$/u;
 /** More things than this are not counted at a glance. */
 const MAX_IMPLIED = 10;
+
+/** What any scene of a storyboard may show. */
+export interface ExtraNumbers {
+  values?: readonly number[];
+  /** How many points the video may count, whose numbers only tell their places. */
+  places?: number;
+}
 
 export interface AllowedNumbers {
   /** What a number of the scene may match. */
@@ -34,6 +45,7 @@ export interface AllowedNumbers {
   scales: readonly number[];
   /** The numbers of the cited facts alone. */
   strict: readonly number[];
+  places: number;
 }
 
 type Scene = Pick<StoryboardScene, 't' | 'slots' | 'src'>;
@@ -83,7 +95,7 @@ function impliedCounts(cited: readonly Fact[]): number[] {
 export function allowedFor(
   scene: Scene,
   facts: readonly Fact[],
-  extra: readonly number[] = [],
+  { values: extra = [], places = 0 }: ExtraNumbers = {},
 ): AllowedNumbers {
   const cited = facts.filter(({ id }) => scene.src.includes(id));
   const strict = cited.flatMap(factNumbers);
@@ -100,6 +112,7 @@ export function allowedFor(
     ],
     scales: sceneScales(scene),
     strict,
+    places,
   };
 }
 
@@ -111,7 +124,7 @@ export function agreesWithAny(number: number, scales: readonly number[], values:
 function spotNumbers(scene: Scene, { path, spec, value }: SlotLeaf): number[] {
   const beside = asRecord(getAt(scene.slots, path.slice(0, -1)));
   if (spec.kind === 'text') {
-    const text = asString(value);
+    const text = asString(value).replace(POINT_NUMBER, '');
     const words = isFiniteNumber(beside.value) ? text.replace(LEADING_UNIT, '') : text;
     // "One of the best" counts nothing.
     return [...numbersIn(text), ...wordNumbers(words).filter((number) => number !== 0 && number !== 1)];
@@ -139,8 +152,11 @@ export function untracedSpots(scene: Scene, allowed: AllowedNumbers): UntracedSp
   const isTraced = (number: number) => agreesWithAny(number, allowed.scales, allowed.values);
   return leaves(scene).flatMap((leaf) => {
     const isRank = leaf.path.at(-1) === 'rank';
+    const isPlace = isRank || PLACE.test(asString(leaf.value));
     const passes = isRank ? (number: number) => agreesWithAny(number, [1], allowed.strict) : isTraced;
-    const numbers = spotNumbers(scene, leaf).filter((number) => !passes(number));
+    const numbers = spotNumbers(scene, leaf).filter(
+      (number) => !passes(number) && !(isPlace && number >= 1 && number <= allowed.places),
+    );
     if (numbers.length === 0 || (!isRank && isCoveredByDisplay(scene, leaf, isTraced))) return [];
     return [{ leaf, numbers }];
   });
@@ -151,16 +167,16 @@ export function describeSpots(spots: readonly UntracedSpot[]): string[] {
 }
 
 /** Such as "rows.2.value=13"; empty when every number of the scene is traced. */
-export function traceNumbers(scene: Scene, facts: readonly Fact[], extra?: readonly number[]): string[] {
+export function traceNumbers(scene: Scene, facts: readonly Fact[], extra?: ExtraNumbers): string[] {
   return describeSpots(untracedSpots(scene, allowedFor(scene, facts, extra)));
 }
 
-/** The numbers that any scene may show. */
-export function extraNumbersFor({ meta, scenes }: Storyboard, request = ''): number[] {
+export function extraNumbersFor({ meta, scenes }: Storyboard, request = ''): ExtraNumbers {
   const spotlights = scenes.filter(({ t }) => t === 'spotlight').length;
-  return [
+  const values = [
     ...numbersIn(request),
     ...(spotlights > 0 ? [spotlights] : []),
     ...(meta.part ? [meta.part.index, meta.part.total] : []),
   ];
+  return { values, places: isCounted(meta.shape) ? scenes.length : 0 };
 }

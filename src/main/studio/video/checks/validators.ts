@@ -10,7 +10,7 @@ import { leaves, setAt } from '../storyboard/leaves.ts';
 import { UNTITLED } from '../storyboard/schema.ts';
 import { convertScene, swapToSibling } from './convert-scene.ts';
 import { repairNumbers } from './repair-numbers.ts';
-import { extraNumbersFor, traceNumbers } from './trace-numbers.ts';
+import { type ExtraNumbers, extraNumbersFor, traceNumbers } from './trace-numbers.ts';
 import { bannedPatterns, wordingFaults, type RewriteRequest } from './wording.ts';
 
 const NEEDS_NO_FACT: ReadonlySet<TemplateId> = new Set([
@@ -44,7 +44,7 @@ class Validation {
   readonly rewrites: RewriteRequest[] = [];
   readonly #facts: readonly Fact[];
   /** The numbers that every scene may show. */
-  readonly #extra: readonly number[];
+  readonly #extra: ExtraNumbers;
 
   constructor(given: Storyboard, facts: readonly Fact[], request?: string) {
     this.storyboard = structuredClone(given);

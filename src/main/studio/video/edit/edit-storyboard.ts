@@ -112,6 +112,12 @@ function patched(
   return { result, applied: patch.applied };
 }
 
+/** A length that an edit has changed is the user's. */
+function withAskedLength(changed: Storyboard, { meta }: Storyboard): Storyboard {
+  if (changed.meta.target_sec === meta.target_sec) return changed;
+  return { ...changed, meta: { ...changed.meta, length_asked: true } };
+}
+
 /** Throws a sentence for the user when the change cannot be made. The storyboard passed in stays as it was. */
 export async function editStoryboard(
   storyboard: Storyboard,
@@ -124,7 +130,8 @@ export async function editStoryboard(
   const routed = routeEdit(storyboard, text);
   if (routed) {
     if (telemetry && /seed|mode|preset/.test(routed.did)) telemetry.restyles++;
-    return { ...prepare(routed.storyboard, facts, options), did: routed.did, routed: true };
+    const changed = withAskedLength(routed.storyboard, storyboard);
+    return { ...prepare(changed, facts, options), did: routed.did, routed: true };
   }
 
   const { ask, ops = [] } = await askForPatch(storyboard, facts, text, options);
@@ -136,7 +143,8 @@ export async function editStoryboard(
   const meta = { ...storyboard.meta, ...result.storyboard.meta };
   // A number that the user names in the request for the change may be shown.
   const request = [options.request, text].filter(Boolean).join('\n');
-  const checked = await fixText({ ...result.storyboard, meta }, facts, { ...options, request });
+  const changed = withAskedLength({ ...result.storyboard, meta }, storyboard);
+  const checked = await fixText(changed, facts, { ...options, request });
   if (checked.storyboard.scenes.length === 0) throw new Error(NOT_MADE);
   return {
     ...checked,

@@ -23,27 +23,27 @@ export function renumber(facts: readonly Fact[]): Fact[] {
   return facts.map((fact, index) => ({ ...fact, id: `f${index + 1}` }));
 }
 
-/** Two facts about one thing are the same when they share their numbers in order, or their words and numbers. */
-function keysOf({ entity, text }: Fact): string[] {
-  const about = entity.toLowerCase();
-  const numbers = numbersIn(text).map((number) => roundTo(number, 3));
-  const words = text
+/**
+ * Two facts about one thing are the same when they share their words and numbers, in any order. The same numbers alone
+ * say little: a plan can cost $15 and hold 15 GB.
+ */
+function keyOf({ entity, text }: Fact): string {
+  const all = text
     .toLowerCase()
     .replace(/[^\p{L}\p{N}\s]/gu, '')
-    .split(/\s+/)
-    .filter((word) => word.length > 2)
-    .sort()
-    .slice(0, COMPARED_WORDS);
-  const wordKey = JSON.stringify([about, words, numbers.toSorted((first, second) => first - second)]);
-  return numbers.length > 0 ? [wordKey, JSON.stringify([about, numbers])] : [wordKey];
+    .split(/\s+/);
+  const long = all.filter((word) => word.length > 2);
+  const words = (long.length > 0 ? long : all).sort().slice(0, COMPARED_WORDS);
+  const numbers = numbersIn(text).map((number) => roundTo(number, 3));
+  return JSON.stringify([entity.toLowerCase(), words, numbers.toSorted((first, second) => first - second)]);
 }
 
 export function dedupeFacts(facts: readonly Fact[]): Fact[] {
   const seen = new Set<string>();
   return facts.filter((fact) => {
-    const keys = keysOf(fact);
-    if (keys.some((key) => seen.has(key))) return false;
-    for (const key of keys) seen.add(key);
+    const key = keyOf(fact);
+    if (seen.has(key)) return false;
+    seen.add(key);
     return true;
   });
 }

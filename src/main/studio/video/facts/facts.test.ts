@@ -71,7 +71,7 @@ describe('fact lines', () => {
     ]);
   });
 
-  test('the same numbers or the same words about one thing are one fact', () => {
+  test('the same words and numbers about one thing are one fact', () => {
     const facts = [
       num('Sales rose 5% in 2023'),
       num('Profit up 5% (2023)'),
@@ -81,8 +81,9 @@ describe('fact lines', () => {
     ];
     expect(renumber(dedupeFacts(facts)).map(({ id, text }) => `${id} ${text}`)).toEqual([
       'f1 Sales rose 5% in 2023',
-      'f2 Sales rose 7% in 2023',
-      'f3 Sales rose 5% in 2023',
+      'f2 Profit up 5% (2023)',
+      'f3 Sales rose 7% in 2023',
+      'f4 Sales rose 5% in 2023',
     ]);
   });
 

@@ -7,6 +7,7 @@ import { isTotalRow, withDecimalPoint } from '../../../abilities/documents/workb
 import { renumber } from './fact-lists.ts';
 import { formatPlain, numbersIn } from './numbers.ts';
 import { clean, cut, FACT_TEXT_MAX } from './one-line.ts';
+import { isPeriod } from './periods.ts';
 
 export type Cell = string | number | null;
 
@@ -88,10 +89,11 @@ function computedFacts({ header, unit, numbers, isTotal, labelOf }: Column): Fac
       pick((number, best) => number < best),
     ),
   );
-  if (first.number !== 0) {
+  const follows = entries.every(({ row }) => isPeriod(labelOf(row)));
+  if (follows && first.number !== 0) {
     const change = roundTo(((last.number - first.number) / Math.abs(first.number)) * 100, 2);
     const signed = `${change > 0 ? '+' : ''}${formatPlain(change)}%`;
-    const text = labelled(`${header} change first to last row`, signed);
+    const text = labelled(`${header} change, ${labelOf(first.row)} to ${labelOf(last.row)}`, signed);
     facts.push(fact('-', text, change, { unit: '%', tags: ['summary'] }));
   }
   return facts;

@@ -28,11 +28,13 @@ const LABEL_HEADING = new RegExp(String.raw`^(?:\d{1,3}[.)]\s+)?(${CAPITAL}[^.:!
 const LIST_MARKER = /^(?:[-*•▪◦]|\d{1,3}[.)])\s+/;
 /** "Acme: its sales rose" is about Acme. */
 const LABELLED = new RegExp(String.raw`^(${CAPITAL}[\p{L}\p{N}&.' -]{1,30}?)\s*[:—–]\s+(.{8,})$`, 'u');
-const SENTENCE_END = /(?<=[.!?؟。])\s+(?=\S)/;
+/** Not behind the number of a list that goes on in the line. */
+const SENTENCE_END = /(?<=[.!?؟。])(?<!(?:^|\s)\d{1,2}\.)\s+(?=\S)/;
 const CLAUSE_JOINT = /(?<=[;:—–])\s+|,\s+(?=(?:and|but|while|which|who|whereas|so)\b)/i;
 const QUOTATION = /^["“«](.{8,200})["”»]\s*[—–-]\s*(.{2,40})$/;
+/** "$15" does, and a row of dashes does not. */
+const SAYS_SOMETHING = /[\p{L}\p{N}]/u;
 const HAS_DIGIT = /[\d\u0660-\u0669\u06F0-\u06F9]/;
-const MIN_CLAUSE = 12;
 /** A longer heading names no single thing. */
 const MAX_ENTITY = 40;
 
@@ -56,7 +58,7 @@ function clauses(sentence: string): string[] {
     if (joined.length > 0 && longer.length <= FACT_TEXT_MAX) joined.pop();
     joined.push(longer.length <= FACT_TEXT_MAX ? longer : piece);
   }
-  return joined.map((clause) => cut(clause)).filter((clause) => clause.length >= MIN_CLAUSE);
+  return joined.map((clause) => cut(clause)).filter((clause) => SAYS_SOMETHING.test(clause));
 }
 
 function factOf(clause: string, entity: string, isSummary: boolean): Fact {
@@ -78,20 +80,31 @@ export function factsFromText(text: string, { title, maxFacts }: TextOptions = {
   const facts: Fact[] = title ? [{ id: '', entity: '-', kind: 'meta', text: clean(title) }] : [];
   let entity = '-';
   let inSummary = false;
+  let lone: string | null = null;
+  // A heading with nothing under it is itself what the text says there.
+  const keepLone = () => {
+    if (lone) facts.push(factOf(cut(lone), '-', false));
+    lone = null;
+  };
   for (const written of text.split('\n')) {
     const line = written.trim();
     const heading = headingOf(line);
     if (heading !== null) {
+      keepLone();
+      lone = heading;
       inSummary = SUMMARY_HEADINGS.has(heading.toLowerCase());
       entity = inSummary || heading.length > MAX_ENTITY ? '-' : heading;
       continue;
     }
+    if (SAYS_SOMETHING.test(line)) lone = null;
     const plain = line.replace(LIST_MARKER, '').replace(/[*_`]/g, '');
     const isSummary = inSummary || CONCLUSION_PHRASE.test(plain);
     const labelled = splitLabel(plain, entity);
     for (const sentence of labelled.body.split(SENTENCE_END))
-      for (const clause of clauses(sentence)) facts.push(factOf(clause, labelled.entity, isSummary));
+      for (const clause of clauses(sentence.replace(LIST_MARKER, '')))
+        facts.push(factOf(clause, labelled.entity, isSummary));
   }
+  keepLone();
   const numbered = renumber(dedupeFacts(facts)).map((fact) => {
     const value = fact.kind === 'num' ? normalizeNumber(fact.text) : null;
     return value === null ? fact : { ...fact, value };

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { factsFromTable, type Cell } from './from-table.ts';
 import { factsFromText } from './from-text.ts';
+import { isPeriod } from './periods.ts';
 
 const lines = (facts: ReturnType<typeof factsFromText>) =>
   facts.map(({ entity, kind, text, tags = [] }) => [entity, kind, text, ...tags].join('|'));
@@ -21,6 +22,7 @@ describe('a text', () => {
       '-|meta|Cloud / report',
       'Acme|num|Its sales rose 12% in 2024, while costs fell.',
       'Globex|claim|Their offices moved to three new cities.',
+      'Globex|claim|Too short.',
       'Globex|quote|Speed is the product.',
       '-|num|Overall: the market shrank in 2023.|summary|common_thread',
       '-|num|Revenue doubled to 4.2bn in 2024.|summary|common_thread',
@@ -29,11 +31,40 @@ describe('a text', () => {
     expect(factsFromText(text, { maxFacts: 2 })).toHaveLength(2);
   });
 
+  test('keeps short lines, lists in one line, and headings with nothing under them', () => {
+    const plans = 'Basic:\n$15\n15 GB\n---\nMax:\n$32\n# Both end at any time';
+    expect(lines(factsFromText(plans))).toEqual([
+      'Basic|num|$15',
+      'Basic|num|15 GB',
+      'Max|num|$32',
+      '-|claim|Both end at any time',
+    ]);
+    expect(factsFromText('Tips: 1. Keep cool. 2. Read. 3. Rest').map(({ text }) => text)).toEqual([
+      'Keep cool.',
+      'Read.',
+      'Rest',
+    ]);
+  });
+
   test('has its long sentences split where they join', () => {
     const clause = 'the company opened its new headquarters beside the old harbour';
     const facts = factsFromText(`Last year ${clause}, and ${clause}; ${clause}.`);
     expect(facts.map(({ text }) => text)).toEqual([`Last year ${clause}`, `and ${clause};`, `${clause}.`]);
   });
+});
+
+test.each([
+  ['March', true],
+  ['Q2 2024', true],
+  ['2024-03-01', true],
+  ['Week 3', true],
+  ['الأحد', true],
+  ['٢٠٢٤', true],
+  ['North', false],
+  ['17', false],
+  ['Shop 4', false],
+])('whether %j is a time: %j', (label, expected) => {
+  expect(isPeriod(label)).toBe(expected);
 });
 
 describe('a table', () => {
@@ -54,7 +85,6 @@ describe('a table', () => {
       '-|num|Total Sales: 60|computed|series:Sales',
       'East|num|Highest Sales: 30|computed|series:Sales',
       'North|num|Lowest Sales: 10|computed|series:Sales',
-      '-|num|Sales change first to last row: +200%|computed|series:Sales|summary',
     ]);
   });
 
@@ -73,7 +103,6 @@ describe('a table', () => {
       'Total Sales: 1,235,817.5',
       'Highest Sales: 1,234,567',
       'Lowest Sales: 1,250.5',
-      'Sales change first to last row: +98,625.87%',
     ]);
   });
 
@@ -90,7 +119,7 @@ describe('a table', () => {
       'Share: 9%',
       'Highest Share: 12%',
       'Lowest Share: 9%',
-      'Share change first to last row: -25%',
+      'Share change, 2023 to 2024: -25%',
     ]);
     expect(factsFromTable(rows.slice(0, 1))).toEqual([]);
   });

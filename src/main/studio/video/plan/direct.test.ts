@@ -132,6 +132,17 @@ test('a request for three minutes comes in two parts, with one ending', async ()
   expect(chat().calls[1]?.user).toContain('earlier_parts="Why they answer / Acme');
 });
 
+test('a length that was asked for holds, and too few scenes for it are asked for again', async () => {
+  const many = Array.from({ length: 8 }, (_, at) => ({ ...facts.facts[0]!, id: `f${at + 1}` }));
+  const more = Array.from({ length: 7 }, (_, at) => point(`s${at + 2}`));
+  chat().next(answer(hook, payoff), answer(hook, ...more, payoff));
+  const asked = { request: 'a 40 second video', env: {}, projectId: 'v1' };
+  const { storyboard } = await direct({ ...facts, facts: many }, asked);
+  expect(storyboard.meta).toMatchObject({ target_sec: 40, length_asked: true });
+  expect(storyboard.scenes).toHaveLength(9);
+  expect(chat().calls[1]?.user).toContain('40 seconds were asked for, which take about 11 scenes, not 2');
+});
+
 test('a plan that was stopped is none', async () => {
   await expect(plan(undefined, { signal: AbortSignal.abort() })).rejects.toThrow(
     'the video plan was cancelled',

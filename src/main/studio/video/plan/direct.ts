@@ -46,6 +46,8 @@ const SCENE_SEC = 3.5;
 const MIN_SCENES = 2;
 /** A cut-off answer with as many scenes is good enough. */
 const ENOUGH_SALVAGED = 4;
+/** Of the scenes that an asked length takes. */
+const LEAST_FILLED = 0.6;
 const MAX_PROBLEMS = 8;
 const SNIPPET_MAX = 40;
 const MAX_SNIPPETS = 6;
@@ -178,6 +180,15 @@ async function askAgain(
   }
 }
 
+/** Far fewer scenes than the asked length holds, though there is more to tell. */
+function isTooThin({ storyboard }: ReadAnswer, wanted: number, { facts }: DirectorFacts): boolean {
+  const written = storyboard.scenes.length;
+  return written > 0 && written < LEAST_FILLED * wanted && facts.length > written;
+}
+
+const thinProblem = ({ storyboard }: ReadAnswer, wanted: number, seconds: number) =>
+  `${Math.round(seconds)} seconds were asked for, which take about ${wanted} scenes, not ${storyboard.scenes.length}: tell more of FACTS`;
+
 async function directPart(work: PartWork): Promise<PlannedPart> {
   const { facts, env, brand, request, seconds, part, telemetry, signal } = work;
   const lang = env.lang ?? facts.lang;
@@ -212,11 +223,13 @@ async function directPart(work: PartWork): Promise<PlannedPart> {
   const isUseless = needsReask(answer);
   telemetry.firstTryValid ??= !isUseless && answer.errors.length === 0 && !answer.salvaged;
 
+  const isThin = scenes !== undefined && isTooThin(answer, scenes, facts);
   const hasEnough = answer.salvaged && answer.storyboard.scenes.length >= ENOUGH_SALVAGED;
-  if (isUseless || (reply.truncated && !hasEnough)) {
+  if (isUseless || isThin || (reply.truncated && !hasEnough)) {
     const problems = reply.truncated
       ? ['the answer was cut off: fewer, shorter scenes']
       : answer.errors.slice(0, MAX_PROBLEMS);
+    if (isThin && !reply.truncated) problems.push(thinProblem(answer, scenes, seconds));
     const second = await askAgain(work, asked, reply, problems);
     const better = second && readAnswer(second, options);
     if (better && better.storyboard.scenes.length >= answer.storyboard.scenes.length) answer = better;
@@ -270,7 +283,8 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
 
   const planned = await directParts({ ...options, facts, ask, telemetry, seconds: length / parts }, parts);
   const { part: _, ...meta } = planned.storyboard.meta;
-  if (parts > 1) meta.target_sec = length;
+  delete meta.length_asked;
+  if (length > 0) Object.assign(meta, { target_sec: length, length_asked: true });
   if (env.fps === 60) meta.fps = 60;
   telemetry.targetSec = meta.target_sec;
 

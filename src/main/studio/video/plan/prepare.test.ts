@@ -41,10 +41,9 @@ describe('the length of a video', () => {
   });
 
   test('stays as it was asked for', () => {
-    const { storyboard, timeline } = prepare(board(hook, portrait('They call back')), FACTS, {
-      projectId: 'v1',
-      request: 'a video of 40 seconds',
-    });
+    const asked = board(hook, portrait('They call back'));
+    asked.meta.length_asked = true;
+    const { storyboard, timeline } = prepare(asked, FACTS, { projectId: 'v1' });
     expect(storyboard.meta.target_sec).toBe(40);
     expect(timeline.notes).toEqual([expect.stringMatching(/^shorter than the 40s target/)]);
   });

@@ -19,7 +19,6 @@ import { microfixSystem } from '../model/prompts.ts';
 import { BudgetError, meter, noteValidator, type Telemetry } from '../model/telemetry.ts';
 import type { Issue } from '../storyboard/issue.ts';
 import { fitTimeline, timelineSeconds, type FitOptions } from '../timing/fit-timeline.ts';
-import { requestedSeconds } from '../timing/requested-length.ts';
 
 const log = logger('video');
 
@@ -68,16 +67,20 @@ function validate(storyboard: Storyboard, facts: readonly Fact[], options: Prepa
 function keepWhatThereIs(
   storyboard: Storyboard,
   timeline: Timeline,
-  request = '',
 ): Pick<Prepared, 'storyboard' | 'timeline'> {
-  const { target_sec } = storyboard.meta;
+  const { meta } = storyboard;
+  const { target_sec } = meta;
   const seconds = timelineSeconds(timeline);
-  if (requestedSeconds(request) || seconds >= KEPT_SHARE * target_sec) return { storyboard, timeline };
+  if (meta.length_asked) return { storyboard, timeline };
+  if (seconds >= KEPT_SHARE * target_sec) {
+    const longer = Math.max(target_sec, Math.round(seconds));
+    return { storyboard: { ...storyboard, meta: { ...meta, target_sec: longer } }, timeline };
+  }
   const kept = Math.max(KEPT_STEP_SEC, Math.round(seconds / KEPT_STEP_SEC) * KEPT_STEP_SEC);
   const notes = timeline.notes.filter((note) => !note.startsWith('shorter than the'));
   notes.push(`kept it to ${kept}s: that is what the material supports (planned ${target_sec}s)`);
   return {
-    storyboard: { ...storyboard, meta: { ...storyboard.meta, target_sec: kept } },
+    storyboard: { ...storyboard, meta: { ...meta, target_sec: kept } },
     timeline: { ...timeline, notes },
   };
 }
@@ -100,7 +103,7 @@ function rewordByRule(
 export function prepare(given: Storyboard, facts: readonly Fact[], options: PrepareOptions): Prepared {
   const checked = rewordByRule(validate(given, facts, options), facts, options);
   const { storyboard: reworded } = checked;
-  const { storyboard, timeline } = keepWhatThereIs(reworded, fitTimeline(reworded, options), options.request);
+  const { storyboard, timeline } = keepWhatThereIs(reworded, fitTimeline(reworded, options));
   const timing = timeline.notes.map((message): Issue => ({ check: 10, message, fixed: true }));
   const issues = [...checked.issues, ...timing];
   for (const { check } of issues) noteValidator(options.telemetry, check);

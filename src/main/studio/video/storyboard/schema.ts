@@ -112,6 +112,7 @@ export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): Storyb
     overflow,
     ...(overflow === 'series' && Array.isArray(given.next) && { next: factIds(given.next) }),
     ...(assumptions.length > 0 && { assumptions }),
+    ...(given.length_asked === true && { length_asked: true }),
     ...(given.fps === 60 && { fps: 60 }),
     ...(part && { part }),
   };

@@ -2,7 +2,14 @@
 import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
 import { resolveFormat } from '../../../../shared/video/formats.ts';
-import type { Energy, Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
+import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
+import {
+  type Energy,
+  isCounted,
+  type Storyboard,
+  type StoryboardMeta,
+  type StoryboardScene,
+} from '../../../../shared/video/storyboard.ts';
 import type {
   SceneVariation,
   Timeline,
@@ -47,8 +54,21 @@ function lengthOf(scenes: readonly TimedScene[], cross: number): number {
 
 const within = ({ min, max }: SceneTiming, seconds: number) => clamp(seconds, min, max);
 
+/** The user's own pictures stay, and so do the points of a list, whatever their number. */
+function maySpare({ t, p, slots }: StoryboardScene, shape: StoryboardMeta['shape']): boolean {
+  if (p === 1) return false;
+  const showsMedia = Object.entries(TEMPLATE_DEFS[t].slots).some(
+    ([name, { kind }]) => kind === 'asset' && slots[name],
+  );
+  return !showsMedia && (p === 3 || !isCounted(shape));
+}
+
 /** Holds shrink first; then the least important scenes go, the last of them first. */
-function shorten(timed: readonly TimedScene[], target: number, cross: number): Fitted {
+function shorten(
+  timed: readonly TimedScene[],
+  { target_sec: target, shape }: StoryboardMeta,
+  cross: number,
+): Fitted {
   const notes: string[] = [];
   const longest = (1 + TOLERANCE) * target;
   let scenes = timed.map((entry) =>
@@ -57,7 +77,7 @@ function shorten(timed: readonly TimedScene[], target: number, cross: number): F
   for (const priority of [3, 2]) {
     for (const { scene } of scenes.slice(1).toReversed()) {
       if (lengthOf(scenes, cross) <= longest) break;
-      if (scene.p !== priority) continue;
+      if (scene.p !== priority || !maySpare(scene, shape)) continue;
       scenes = scenes.filter((kept) => kept.scene !== scene);
       notes.push(`dropped ${scene.id} (p${priority}) to fit ${target}s`);
     }
@@ -85,9 +105,12 @@ function lengthen(timed: readonly TimedScene[], target: number, cross: number): 
   return { scenes, notes: [note] };
 }
 
-function fit(timed: TimedScene[], target: number, cross: number): Fitted {
+/** Nothing goes for a length that only the plan had in mind. */
+function fit(timed: TimedScene[], meta: StoryboardMeta, cross: number): Fitted {
+  const { target_sec: target, length_asked: isAsked } = meta;
   const length = lengthOf(timed, cross);
-  if (length > (1 + TOLERANCE) * target) return shorten(timed, target, cross);
+  if (length > (1 + TOLERANCE) * target)
+    return isAsked ? shorten(timed, meta, cross) : { scenes: timed, notes: [] };
   if (length < (1 - TOLERANCE) * target) return lengthen(timed, target, cross);
   return { scenes: timed, notes: [] };
 }
@@ -122,7 +145,7 @@ export function fitTimeline({ meta, style, scenes }: Storyboard, options: FitOpt
     const timing = sceneTiming(scene, position, { meta, style }, voClips?.get(scene.id)?.durSec);
     return { scene, timing, seconds: within(timing, timing.base + timing.hold) };
   });
-  const fitted = fit(timed, meta.target_sec, cross);
+  const fitted = fit(timed, meta, cross);
   const kept = fitted.scenes.map(({ scene }) => scene);
   const laid = layOnFrames(fitted.scenes, assignVariations(projectId, kept, brand), { fps, cross, voClips });
   const last = laid.at(-1);

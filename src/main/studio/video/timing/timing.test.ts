@@ -34,7 +34,8 @@ function storyboard(target_sec: number, energy = 2) {
     },
     { id: 's4', p: 1, t: 'cta_outro', slots: { line: 'Ship a little daily', button: 'Follow' } },
   ];
-  return validateSchema({ meta: { lang: 'en', target_sec }, style: { energy }, scenes }).storyboard;
+  return validateSchema({ meta: { lang: 'en', target_sec, length_asked: true }, style: { energy }, scenes })
+    .storyboard;
 }
 
 const framesOf = (timeline: ReturnType<typeof fitTimeline>) =>
@@ -60,6 +61,25 @@ describe('a timeline', () => {
       totalFrames: frames,
       notes,
     });
+  });
+
+  test('drops nothing for a length that nobody asked for, and no picture or point of a list', () => {
+    const board = storyboard(6);
+    const image: (typeof board.scenes)[number] = {
+      id: 's5',
+      t: 'image_focus',
+      p: 3,
+      slots: { image: 'a1' },
+      src: [],
+    };
+    const shown = (meta: Partial<typeof board.meta>, ...more: typeof board.scenes) =>
+      fitTimeline(
+        { ...board, meta: { ...board.meta, ...meta }, scenes: [...board.scenes, ...more] },
+        { projectId: 'v1' },
+      ).scenes.map(({ id }) => id);
+    expect(shown({ length_asked: undefined })).toEqual(['s1', 's2', 's3', 's4']);
+    expect(shown({}, image)).toEqual(['s1', 's4', 's5']);
+    expect(shown({ shape: 'list' }, image)).toEqual(['s1', 's2', 's4', 's5']);
   });
 
   test('never drops the first scene or a must-keep', () => {
