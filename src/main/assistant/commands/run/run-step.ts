@@ -12,8 +12,7 @@ import { startMeeting } from '../../../personal/meetings/session/start.ts';
 import { stopMeeting } from '../../../personal/meetings/session/stop.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
-import { keepThoughts } from '../../../personal/notes/capture.ts';
-import { keptText } from '../../../personal/notes/kept-text.ts';
+import { saveQuickNote } from '../../../personal/notes/quick/quick-note.ts';
 import { handleSpokenAlarm } from '../../../personal/notes/spoken-alarms/run.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
 import { pressKeys, typeText } from '../../../core/win32/keys.ts';
@@ -67,13 +66,11 @@ async function typeSnippet({ target }: ActionStep): Promise<StepOutcome> {
   return snippet ? type(snippet.expansionText) : { ok: false, error: 'that snippet has been deleted' };
 }
 
-function saveNote({ text = '' }: ActionStep): StepOutcome {
+async function saveNote({ text = '' }: ActionStep): Promise<StepOutcome> {
   if (!text.trim()) return FAILED;
-  const now = Date.now();
-  const kept = keepThoughts(text, 'voice', now);
-  if (kept.some(({ note, reminders }) => note ?? reminders.length > 0))
-    return { ok: true, label: keptText(kept, text, now) };
-  return { ok: false, ...(isIncognito() && { error: 'notes are read-only in Incognito' }) };
+  const { ok, label } = await saveQuickNote(text);
+  if (ok) return { ok, label };
+  return { ok, ...(isIncognito() && { error: 'notes are read-only in Incognito' }) };
 }
 
 function commandAlarm({ text = '' }: ActionStep): StepOutcome {

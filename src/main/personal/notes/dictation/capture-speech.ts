@@ -6,7 +6,7 @@ import { isIncognito, privacyScoped } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { repairText } from '../../../language/text/repair/repair-text.ts';
 import { transcribeWithGroq } from '../../../speech/transcription/cloud/client.ts';
-import { keepThoughts } from '../capture.ts';
+import { saveQuickNote } from '../quick/quick-note.ts';
 import { listNotes } from '../store/notes.ts';
 
 async function wordsOf(audioBuffer: Uint8Array, mimeType: string): Promise<string> {
@@ -24,7 +24,7 @@ export const captureSpeech = privacyScoped(
       logger('notes').error('could not transcribe that:', error);
       return '';
     });
-    if (words.trim() && !isIncognito()) keepThoughts(words, 'voice');
+    if (words.trim() && !isIncognito()) await saveQuickNote(words);
     return listNotes();
   },
 );

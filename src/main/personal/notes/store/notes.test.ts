@@ -3,7 +3,7 @@ import { expect, it, onTestFinished } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
-import { keepThoughts } from '../capture.ts';
+import { saveQuickNote } from '../quick/quick-note.ts';
 import { searchNotes, snippetFor } from '../search.ts';
 import { addNote, addNoteReturning, forgetNotes, linkNote, listNotes, updateNote } from './notes.ts';
 import { promoteNote } from './promote.ts';
@@ -105,14 +105,14 @@ it('can only be read in incognito', () => {
   expect(() => promoteNote(id, 'reminder')).toThrow('Notes are read-only in Incognito.');
 });
 
-it('makes one reminder of a note', () => {
-  const [kept] = keepThoughts('remind me to call the bank at 5', 'voice', WEDNESDAY);
+it('makes one reminder of a note', async () => {
+  const [kept] = (await saveQuickNote('remind me to call the bank at 5', { now: WEDNESDAY })).kept;
   const fivePm = new Date(2025, 0, 15, 17).getTime();
   const id = kept?.note?.id ?? '';
   expect(promoteNote(id, 'reminder').createdId).toBe(kept?.note?.promotedTo?.id);
   expect(listReminders()).toMatchObject([{ text: 'call the bank', noteId: id, dueAt: fivePm }]);
 
-  keepThoughts('remind me to breathe', 'voice', WEDNESDAY);
+  await saveQuickNote('remind me to breathe', { now: WEDNESDAY });
   expect(listReminders().at(-1)?.dueAt).toBe(WEDNESDAY + 3_600_000);
   // The bell of a note that asks for nothing.
   promoteNote(add('The plumber comes Friday'), 'reminder', WEDNESDAY);
@@ -122,11 +122,11 @@ it('makes one reminder of a note', () => {
   });
 });
 
-it('names the reminder that stands for a note already', () => {
-  const reminderOf = (said: string) => keepThoughts(said, 'voice')[0]?.note?.promotedTo?.id;
-  const first = reminderOf('remind me to call Sam tomorrow');
-  reminderOf('remind me to buy milk tomorrow');
-  expect(reminderOf('Remind me to call Sam tomorrow!')).toBe(first);
+it('names the reminder that stands for a note already', async () => {
+  const reminderOf = async (said: string) => (await saveQuickNote(said)).kept[0]?.note?.promotedTo?.id;
+  const first = await reminderOf('remind me to call Sam tomorrow');
+  await reminderOf('remind me to buy milk tomorrow');
+  expect(await reminderOf('Remind me to call Sam tomorrow!')).toBe(first);
   expect(listReminders()).toHaveLength(2);
 });
 
