@@ -48,7 +48,13 @@ function rows(forms: readonly string[][], valueAt: (position: number) => number)
 }
 
 const tens = rows(TENS, (position) => 10 * (position + 2));
-const toNineteen = rows(TO_NINETEEN, (position) => position + 1);
+/** People mix the genders: "احدي عشر". */
+const bothGenders = (word: string) =>
+  word.includes(' عشر') ? [word.replace(/ه$/, ''), `${word.replace(/ه$/, '')}ه`] : [word];
+const toNineteen = rows(
+  TO_NINETEEN.map((row) => row.flatMap(bothGenders)),
+  (position) => position + 1,
+);
 const ordinals = rows(ORDINALS, (position) => position + 1);
 
 /** "خمسه وعشرين" is twenty-five. */

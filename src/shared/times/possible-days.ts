@@ -1,7 +1,7 @@
 // The days that were meant, nearest first: "Friday" is this one, or the one after when its hour is past.
 import { midnightAfter } from '../basics/time.ts';
 import type { Day, Period } from './grammar/day.ts';
-import { weekendDays } from './home.ts';
+import { weekendDays, workingDays } from './home.ts';
 
 const DAYS_IN_WEEK = 7;
 const MONTHS_IN_YEAR = 12;
@@ -17,9 +17,12 @@ function* everyDay(from: Date, step = 1): Generator<Date> {
   for (let count = 0; ; count += step) yield midnightAfter(from, count);
 }
 
-/** Weeks begin on Monday. */
-function mondayOf(today: Date, weeksAhead: number): Date {
-  return midnightAfter(today, weeksAhead * DAYS_IN_WEEK - ((today.getDay() + 6) % DAYS_IN_WEEK));
+/** Weeks begin when the weekend is over: on Monday in London, on Sunday in Cairo. */
+function startOfWeek(today: Date, weeksAhead: number): Date {
+  const weekend = weekendDays();
+  const first = workingDays().find((day) => weekend.includes((day + 6) % DAYS_IN_WEEK)) ?? 1;
+  const since = (today.getDay() - first + DAYS_IN_WEEK) % DAYS_IN_WEEK;
+  return midnightAfter(today, weeksAhead * DAYS_IN_WEEK - since);
 }
 
 function firstFrom(from: Date, weekday: number): Date {
@@ -27,7 +30,7 @@ function firstFrom(from: Date, weekday: number): Date {
 }
 
 function* weekdays({ weekday, which, weeks = 0 }: Kind<'weekday'>, today: Date): Generator<Date> {
-  if (which === 'next') return yield firstFrom(mondayOf(today, 1 + weeks), weekday);
+  if (which === 'next') return yield firstFrom(startOfWeek(today, 1 + weeks), weekday);
   const earliest = EARLIEST[which] + weeks * DAYS_IN_WEEK;
   yield* everyDay(firstFrom(midnightAfter(today, earliest), weekday), DAYS_IN_WEEK);
 }
@@ -67,16 +70,16 @@ function* hijriDates({ dates: wanted }: Kind<'hijri'>, today: Date): Generator<D
 }
 
 /** The last working day: Friday in London, Thursday in Cairo. */
-function endOfWeek(monday: Date): Date {
+function endOfWeek(start: Date): Date {
   const weekend = weekendDays();
-  const days = Array.from({ length: DAYS_IN_WEEK }, (_, day) => midnightAfter(monday, day));
+  const days = Array.from({ length: DAYS_IN_WEEK }, (_, day) => midnightAfter(start, day));
   const free = days.findIndex((day) => weekend.includes(day.getDay()));
-  return days[free - 1] ?? midnightAfter(monday, DAYS_IN_WEEK - 1);
+  return days[free - 1] ?? midnightAfter(start, DAYS_IN_WEEK - 1);
 }
 
 function edgeOf({ edge, period }: Kind<'edge'>, today: Date, ahead: number): Date {
   const isStart = edge === 'start';
-  if (period === 'week') return isStart ? mondayOf(today, ahead) : endOfWeek(mondayOf(today, ahead));
+  if (period === 'week') return isStart ? startOfWeek(today, ahead) : endOfWeek(startOfWeek(today, ahead));
   const months = period === 'year' ? MONTHS_IN_YEAR : 1;
   const first = period === 'year' ? 0 : today.getMonth();
   return new Date(today.getFullYear(), first + (ahead + (isStart ? 0 : 1)) * months, isStart ? 1 : 0);
@@ -91,7 +94,7 @@ function* edges(day: Kind<'edge'>, today: Date): Generator<Date> {
 function* weekends({ ahead, over }: Kind<'weekend'>, today: Date): Generator<Date> {
   const weekend = weekendDays();
   const isFree = (day: Date) => weekend.includes(day.getDay());
-  for (const day of everyDay(ahead ? mondayOf(today, ahead) : today))
+  for (const day of everyDay(ahead ? startOfWeek(today, ahead) : today))
     if (over ? isFree(midnightAfter(day, -1)) && !isFree(day) && day > today : isFree(day)) yield day;
 }
 
@@ -100,7 +103,7 @@ function daysOf(period: Period, today: Date, ahead: number, month = today.getMon
   const year = today.getFullYear();
   const [first, end] =
     period === 'week'
-      ? [mondayOf(today, ahead), mondayOf(today, ahead + 1)]
+      ? [startOfWeek(today, ahead), startOfWeek(today, ahead + 1)]
       : period === 'month'
         ? [new Date(year, month + ahead, 1), new Date(year, month + ahead + 1, 1)]
         : [new Date(year + ahead, 0, 1), new Date(year + ahead + 1, 0, 1)];

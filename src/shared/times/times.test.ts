@@ -122,6 +122,9 @@ describe('a time', () => {
     ['ليلة العيد', 'Thu Mar 19 20:00'],
     ['الساعة تسعة يوم الجمعة', 'Fri Jan 16 09:00'],
     ['يوم الاثنين ١٩ يناير الضهر', 'Mon Jan 19 12:00'],
+    ['الجمعة بعد الصلاة', 'Fri Jan 16 12:00'],
+    ['قبل يوم عشرين', 'Tue Jan 20 09:00'],
+    ['الساعة إحدى عشر بالليل', 'Wed Jan 14 23:00'],
     ['بعد صلاة الجمعة', 'Fri Jan 16 12:00'],
     ['آخر يوم عمل في الشهر', 'Fri Jan 30 09:00'],
     ['الجمعة اللي بعد الجاية', 'Fri Jan 23 09:00'],
@@ -154,6 +157,7 @@ it('knows the weekend and the prayers of where the user lives', () => {
   vi.stubEnv('TZ', 'Africa/Cairo');
   expect(when('كل أيام العمل الساعة ٨', '2026-01-15T10:00')).toBe('Sun Jan 18 08:00 weekdays');
   expect(when('من الأحد للخميس')).toBe('Thu Jan 15 09:00 weekdays');
+  expect(when('أول ما يبدأ الدوام الأسبوع الجاي')).toBe('Sun Jan 18 09:00');
   expect(when('نهاية الأسبوع')).toBe('Thu Jan 15 09:00');
   expect(when('بعد العصر بربع ساعة')).toBe('Wed Jan 14 15:12');
   expect(when('قبل لا يأذن المغرب بعشر دقايق')).toBe('Wed Jan 14 17:06');

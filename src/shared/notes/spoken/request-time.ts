@@ -31,7 +31,7 @@ const changed = anyOfWords(
 const changeLead = anyOfWords('from,to,until,back to', 'من,ل,الي');
 
 /** A time of day, and not only a day. */
-const hasHour = ({ clock, part, prayer, length, offset }: SaidTime) =>
+export const hasHour = ({ clock, part, prayer, length, offset }: SaidTime) =>
   Boolean(clock ?? part ?? prayer ?? length ?? offset);
 
 /** "Remind me at five to call Ben tomorrow": the one says the hour, the other which day. */

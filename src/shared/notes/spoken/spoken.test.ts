@@ -113,6 +113,7 @@ describe('a request is sure', () => {
     ['a choice', 'Remind me Friday or Saturday to wash the car'],
     ['a time that no clock knows', 'Remind me to send the notes once the meeting is over'],
     ['an event that no clock knows', 'Wake me up when the bread is done'],
+    ['either half of the day', 'The dentist is on Tuesday at seven, remind me two hours before'],
     ['a place', 'Remind me when I get home to plug in the drill'],
     ['a time that was never said', 'Remind me at the usual time to call Ben'],
     ['a time elsewhere', 'Remind me on the day to bring cake'],
@@ -141,6 +142,14 @@ describe('one breath is taken apart', () => {
     [
       'The exam is on 22 January, remind me before two days to learn the signs',
       ['note | The exam is on 22 January', 'reminder | learn the signs | Tue 20 09:00'],
+    ],
+    [
+      'Note that Ben comes on Friday, and remind me on Thursday night to tidy up',
+      ['note | Note that Ben comes on Friday', 'reminder | tidy up | Thu 15 20:00'],
+    ],
+    [
+      'ذكرني الخميس الصباح أودي السيارة للورشة وبالليل أجيبها',
+      ['reminder | أودي السيارة للورشة | Thu 15 09:00', 'reminder | أجيبها | Thu 15 20:00'],
     ],
     [
       'In three days I must call the embassy, remind me of that',

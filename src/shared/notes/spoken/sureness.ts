@@ -137,6 +137,19 @@ function isOfAnother({ words }: Sentence, { from }: FoundTime, cueEnd: number): 
   return from > cueEnd && either(or, tells)(words, from - 1) !== null;
 }
 
+const DAY_BEGINS = 6;
+
+/** "The dentist is on Tuesday at seven, remind me two hours before": hardly at five in the morning. */
+function mayBeOtherHalf(sentence: Sentence, own: readonly RequestTime[], times: readonly Moment[]): boolean {
+  return (
+    own.some(({ said }) => said.offset) &&
+    times.some(({ at }) => new Date(at).getHours() < DAY_BEGINS) &&
+    sentence.times.some(
+      ({ said: { clock, part, prayer } }) => clock && !(part ?? prayer) && !clock.half && !clock.hasZero,
+    )
+  );
+}
+
 interface Understood {
   /** Where the words before the request begin that belong to no other. */
   head: number;
@@ -149,7 +162,7 @@ interface Understood {
 /** Whether `times` are all that the request says of when. */
 export function isUnderstood(
   sentence: Sentence,
-  { from, cueEnd }: Request,
+  { from, cueEnd, kind }: Request,
   { head, own, times, rest }: Understood,
 ): boolean {
   const found = own.flatMap((time) => time.found);
@@ -157,6 +170,7 @@ export function isUnderstood(
     // A time was said, but none to come.
     (own.length === 0 || times.length > 0) &&
     !isTakenBack(sentence, head, from) &&
+    !(kind === 'reminder' && mayBeOtherHalf(sentence, own, times)) &&
     !found.some((time) => isOfAnother(sentence, time, cueEnd)) &&
     saysNoMoreOfWhen({
       text: rest,

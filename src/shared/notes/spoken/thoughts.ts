@@ -8,7 +8,7 @@ import { timeWords } from '../../times/words/lexicon.ts';
 import { calendarDistance } from '../due-text.ts';
 import { anyCue, cueWithin, type Request, requestsIn } from './requests.ts';
 import { anyOfWords, CLOSINGS, JOINERS, KNOWN_WORDS, LEADS, PRONOUNS } from './request-words.ts';
-import { type RequestTime, secondPurpose, timesOf } from './request-time.ts';
+import { hasHour, type RequestTime, secondPurpose, timesOf } from './request-time.ts';
 import { isOnly, purposeIn, type Sentence, sentenceOf, textBetween, withoutEndMarks } from './sentence.ts';
 import { isPlainNote, splitAtBreaks } from './sentences.ts';
 import { isUnderstood } from './sureness.ts';
@@ -119,7 +119,7 @@ function onDayBefore(
   const { clock, part, prayer, ...rest } = own.said;
   if (!(clock ?? part ?? prayer) || part?.today || Object.keys(rest).length > 0) return own;
   const named = times.findLast(({ said, next }) => next <= cue && (said.day ?? said.rhythm))?.said;
-  const followsOn = Boolean(what && last?.day && last.clock);
+  const followsOn = Boolean(what && last?.day && hasHour(last));
   const before = followsOn ? last : named;
   // "The bins go out every Tuesday night, remind me at eight"
   if (!what && before?.rhythm) return { ...own, said: { ...before, ...own.said } };
@@ -229,11 +229,18 @@ function settled(thought: Thought): Thought {
   return isMute ? { ...note(thought.text), asked: true, sure: thought.sure } : thought;
 }
 
+/** "Note that Ben comes on Friday, and remind me on Thursday to tidy up" */
+function isBesideNote({ words, times }: Sentence, { from, next }: Request): boolean {
+  const follows = from > 0 && isOnly(joiner, words, from - 1, from);
+  return follows && times.some((time) => time.from >= from && time.next <= next);
+}
+
 function readSentence(text: string, context: Context): Thought[] {
-  if (isPlainNote(text)) return [note(text)];
   const sentence = sentenceOf(text, anyCue);
-  const requests = withSecondPurposes(sentence, requestsIn(sentence));
-  if (requests.length === 0) return [appointment(sentence, context.now) ?? note(text)];
+  const isPlain = isPlainNote(text);
+  const asked = requestsIn(sentence).filter((request) => !isPlain || isBesideNote(sentence, request));
+  const requests = withSecondPurposes(sentence, asked);
+  if (requests.length === 0) return [(!isPlain && appointment(sentence, context.now)) || note(text)];
   const thoughts: Thought[] = [];
   let head = 0;
   let before: SaidTime | undefined;

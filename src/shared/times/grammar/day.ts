@@ -251,7 +251,7 @@ const dateOfMonth: Rule<SaidDay> = notBefore(
   as(
     inOrder(
       either(
-        as(inOrder(dayLead, dayOfMonth), ([, day]) => day),
+        as(inOrder(maybe(on), dayLead, dayOfMonth), ([, , day]) => day),
         as(inOrder(onOrThe, ordinal), ([, day]) => day),
         as(inOrder(on, the, lateNumber), ([, , day]) => day),
       ),
