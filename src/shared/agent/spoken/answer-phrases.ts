@@ -37,33 +37,33 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
     'yes',
     `yes; uh huh; mhm; okey dokey; yeah; yep; yup; yea; yah; aye; y; ok; okay; okey; sure; sure thing; alright; all right; correct; of course;
      absolutely; definitely; certainly; indeed; agreed; exactly; approved; confirmed; by all means; be my guest;
-     if you must; i (agree|approve|confirm|do|think so|guess so|suppose so); im sure; im (happy|fine|okay|ok) with (that|it); no (problem|objection|objections) [here];
+     if you must; you bet; for sure; totally; i said yes; (that would|thatd) be (great|good|nice|lovely|perfect|wonderful); i (agree|approve|confirm|do|think so|guess so|suppose so); im sure; im (happy|fine|okay|ok) with (that|it); no (problem|objection|objections) [here];
      ايوه; ايوا; ايو; اه; اها; اي; ايه نعم; اي نعم; نعم; اجل; بلي; اوكي; اوك; اوكيه; ماشي; طيب; موافق; موافقه; اكيد; طبعا;
-     بالطبع; بالتاكيد; حسنا; صح; صحيح; تم; انا موافق;
-     (مفيش|مافيش|ما في|ما فيه|لا) مانع [عندي|لدي]; (معنديش|ماعنديش|ما عندي) مانع; (مفيش|مافيش|ما في|لا) مشكله; ماشي الحال; لا تتردد`,
+     بالطبع; بالتاكيد; بكل تاكيد; معاك حق; معك حق; حسنا; صح; صحيح; تم; انا موافق;
+     (مفيش|مافيش|ما في|ما فيه|لا) مانع [عندي|لدي]; (معنديش|ماعنديش|ما عندي) مانع; (مفيش|مافيش|ما في|لا) مشكله; ماشي الحال; لا تتردد; ما يخالف; اه يا ريت; يا ريت`,
   ],
   [
     'do',
-    `please do; [of course] you can [(do|send) ${IT}]; do so; go; go right ahead; go for it; make it so; good to go; lets do ${IT}; go on then;
+    `please do; [of course] you can [(do|send) ${IT}]; do so; go; go right ahead; go for it; off you go; fire away; make it so; good to go; lets do ${IT}; go on then;
      go ahead [and (do|send) ${IT}]; do ${IT} ${NOW}; (approve|allow|confirm|send|post|publish|submit) [${IT}] ${NOW};
      يلا; يالله; تفضل~ بالارسال; [ا] توكل [علي الله]; اتوكل [علي الله]; توكلنا علي الله; علي بركه الله; خلها تروح; خليها تروح;
      (ابعت~|ابعث~|ارسل~|انشر~|نفذ~|اعمل~|سو~|سوي~|ودي~) ${ALL_AR}; اي بعت~`,
   ],
   [
     'fine',
-    `fine; why not; thats the one; perfect; lovely; ideal; fine by me; (thats|its|that is|it is|thats all|all) (fine|perfect|right|good|great|ok|okay|correct);
+    `fine; why not; [i] (dont|do not|cant|cannot) see why not; (that|it) works; thatll work; sounds like a plan; thats the one; perfect; lovely; ideal; fine by me; (thats|its|that is|it is|thats all|all) (fine|perfect|right|good|great|ok|okay|correct);
      (sounds|looks|seems) (good|great|fine|right|perfect|ok|okay) [to me]; works for me;
-     تمام [كده|التمام]; كده تمام; ممتاز; زين; ايه زين; مظبوط; مضبوط; زي الفل; ميه ميه; (ليه|ليش) لا; حلو كده; كده (حلو|كويس); عادي`,
+     تمام [كده|التمام]; كده تمام; ممتاز; زين; ايه زين; مظبوط; مضبوط; زي الفل; ميه ميه; (ليه|ليش) لا; (حلو|كويس|كويسه) كده; كده (حلو|كويس|كويسه); عادي; وماله; و ماله`,
   ],
   [
     'no',
-    `no; n; nope; nah; (no|hell) (way|no); [maybe] later; not (now|yet|today|really|this one|that one|that|like that|this time); skip [${IT}];
+    `no; n; nope; nah; (no|hell) (way|no); no chance; not on your life; [maybe] later; not (now|yet|today|really|this one|that one|that|like that|this time); skip [${IT}];
      dont [you dare]; do not; (dont|do not|never) (do|send|post|publish|submit|approve|allow|delete|buy|order|pay|save) [${IT}|anything] [yet|now];
      (decline|deny|reject|refuse) [${IT}]; declined; denied; rejected;
      (absolutely|definitely|certainly|of course|surely|please|better|lets|rather|probably) not; (id|i would) rather (not|you didnt);
-     i dont (think so|want (to|you to)); no need [to|for that]; not necessary;
+     i dont (think so|want (to|you to)); no need [to|for that]; not (to|for|with) (her|him|them|me|us); not necessary;
      لا; لاء; كلا; ابدا; اطلاقا; (طبعا|اكيد|بالطبع) لا; لا (طبعا|اكيد); [خلي~] بعدين; (مش|مو|ما) (عايز|عاوز|ابي|ابغي|بدي) (ابعت~|ارسل~|امسح~|احذف~|ادفع~|اشتري~); لسه; لسه (بدري|لا); بلاش [كده|ده|دي]; لا هنت;
-     (مش|مو|ليس) (دلوقتي|الحين|هلا|الان); (غير|مش|مو|ماني) موافق~; ارفض~; رفض; مرفوض;
+     (مش|مو|ليس) (دلوقتي|الحين|هلا|هلق|الان); (غير|مش|مو|ماني) موافق~; ارفض~; رفض; مرفوض;
      (مش|مو) لازم; (ما|لا) (يحتاج|داعي); (مفيش|مافيش|ما له|ما في) (داعي|لزوم|لزمه);
      ملوش (داعي|لازمه|لزوم); (لا|ما|اوعي|اياك|اياك ان) ${VERBS_OF_SENDING_AR} [حاجه|شي|شيء|ده|دي];
      (اوعي|اياك|لا|ما) (تمسح~|تحذف~|تشتري~|تدفع~|تحجز~|تحفظ~) [حاجه|شي|شيء|ده|دي];
@@ -71,7 +71,7 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
   ],
   [
     'unwanted',
-    `(i|we) dont (want|need) ${IT} [anymore|any more]; (مش|مو) (عايز~|عاوز~|محتاج~); (ما|لا) (ابي~|ابغي~|بدي~|اريد~|احتاج~)`,
+    `(i|we) dont (want|need) ${IT} [anymore|any more]; (مش|مو|معدتش|مبقتش|ما عدت) (عايز~|عاوز~|محتاج~); (ما|لا|ما عاد|ما عدت|لم اعد) (ابي~|ابغي~|بدي~|اريد~|احتاج~)`,
   ],
   [
     'drop',
@@ -107,21 +107,21 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
   ],
   [
     'filler',
-    `please; then; well; hmm; um; uh; er; oh; ah; so; just; actually; really; you know what; honestly; look; listen; hey; right; dorvane; dor vane; sorry; for now;
+    `please; then; well; hmm; um; uh; er; oh; ah; so; just; actually; really; [(oh|good)] [my] god; you know what; honestly; look; listen; hey; right; dorvane; dor vane; sorry; for now;
      (man|bro|mate|buddy);
-     لو سمحت; من فضلك; رجاء; ارجوك; الله يخليك; بالله [عليك]; بقي; كده; دلوقتي; الحين; هلا; الان; حالا; فورا; علي طول; والله; يعني; طب; ايه; اتفضل~; تفضل~; شوي; شويه; ما عليه; معلش;
-     وخلاص; يا (دورفين|باشا|ريس|معلم|عم|كبير|غالي|برنس)`,
+     لو سمحت; من فضلك; رجاء; ارجوك; الله يخليك; تكفي; بالله [عليك]; بقي; كده; دلوقتي; الحين; هلا; الان; حالا; فورا; علي طول; والله; يعني; طب; ايه; اتفضل~; تفضل~; شوي; شويه; ما عليه; لا باس; معلش; حبيبي; حبيبتي;
+     وخلاص; وخلصني; وخلصنا; يا (دورفين|حبيبي|حبيبتي|باشا|ريس|معلم|عم|كبير|غالي|برنس)`,
   ],
   [
     'delete',
-    `(delete|remove|erase|trash) [${IT}] ${NOW}; امسح~ ${ALL_AR}; احذف~ ${ALL_AR}; شيل~ ${ALL_AR}; محي~ ${ALL_AR}`,
+    `[go ahead and] (delete|remove|erase|trash|get rid of) [${IT}] ${NOW}; امسح~ ${ALL_AR}; احذف~ ${ALL_AR}; شيل~ ${ALL_AR}; محي~ ${ALL_AR}`,
   ],
   [
     'pay',
-    `(buy|order|book|reserve|pay [for]) [${IT}] ${NOW}; get ${IT} ${NOW}; اشتري~ ${ALL_AR}; اشتر~ ${ALL_AR}; ادفع~ ${ALL_AR}; اطلب~ ${ALL_AR}; احجز~ ${ALL_AR}`,
+    `[go ahead and] (buy|order|book|reserve|pay [for]) [${IT}] ${NOW}; get ${IT} ${NOW}; اشتري~ ${ALL_AR}; اشتر~ ${ALL_AR}; ادفع~ ${ALL_AR}; اطلب~ ${ALL_AR}; احجز~ ${ALL_AR}`,
   ],
-  ['save', `save [${IT}] ${NOW}; (keep|store) ${IT}; احفظ~ ${ALL_AR}; سجل~ ${ALL_AR}`],
-  ['invite', `invite [${IT}] ${NOW}; add ${IT}; اعزم~ ${ALL_AR}; ادع~ ${ALL_AR}`],
+  ['save', `[go ahead and] save [${IT}] ${NOW}; (keep|store) ${IT}; احفظ~ ${ALL_AR}; سجل~ ${ALL_AR}`],
+  ['invite', `[go ahead and] invite [${IT}] ${NOW}; add ${IT}; اعزم~ ${ALL_AR}; ادع~ ${ALL_AR}`],
 ];
 
 /** What a question says that asks about the act. */

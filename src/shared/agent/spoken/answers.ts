@@ -26,6 +26,9 @@ const DRAWN_OUT = /(\p{L})\1{2,}/gu;
 const SAID_TWICE = /(?<!\S)(\p{L}+) \1(?!\S)/giu;
 const CLAUSE = /[^.!?؟،,;؛:…\n–—]+[?؟]?/gu;
 
+/** Said to agree, and meant as a no. */
+const MOCKS = /\byeah,? right\b|\bas if\b/i;
+
 const phrasesIn = phraseSequence(PHRASES);
 
 /** What one says to agree. Asked back, it is no answer. */
@@ -79,7 +82,7 @@ export function spokenAnswer(text: string, asked = ''): SpokenAnswer | null {
   const reading = read(text);
   const last = lastWord(reading);
   if (last === 'stop' || (last === 'drop' && reading.more)) return 'stop';
-  if (reading.more) return null;
+  if (reading.more || MOCKS.test(text)) return null;
   if (last === 'wait') return 'wait';
   const idle: Phrase[] = ASKS_ABOUT.delete.test(asked) ? ['thanks', 'unwanted'] : ['thanks'];
   const said = withoutReassurance(reading.said.filter((phrase) => !idle.includes(phrase)));
@@ -103,6 +106,8 @@ export function interjectionKind(text: string): InterjectionKind {
   const last = lastWord(reading);
   if (last === 'stop' || last === 'drop') return 'stop';
   if (more || said.length === 0) return 'steer';
+  // «خلاص ما عاد أبيها»
+  if (said.includes('unwanted') && said.every((phrase) => REFUSES.includes(phrase))) return 'stop';
   if (last) return last === 'wait' ? 'stop' : 'keep-going';
   if (!said.every((phrase) => ['yes', 'fine', 'thanks'].includes(phrase))) return 'steer';
   return said.every((phrase) => phrase === 'yes') ? 'keep-going' : 'thanks';

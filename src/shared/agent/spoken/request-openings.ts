@@ -20,7 +20,11 @@ const LEAD_INS = `please, hey dorvane, dorvane, can you, could you, would you, i
   hey, oh, ok, okay, i want to know, i'd like to know, by the way, while you're at it, while you're at that, while you are at it, don't forget`;
 const LEAD_INS_AR = `لو سمحت, من فضلك, ممكن, عايزك, عاوزك, محتاجك, ابيك, ابغاك, بدي ياك, اريدك, يلا, بسرعه, بالمره,
   علي فكره, يا دورفين, لا تنسي, ما تنساش, متنساش`;
-const LEAD_IN = new RegExp(String.raw`^(?:(?:${anyOf(LEAD_INS)}[,\s]+)+|(?:${anyOf(LEAD_INS_AR)} )+)`);
+/** "While you're searching, play …", «وانت بتدور شغل …» */
+const MEANWHILE = String.raw`while (?:you're|you are) \w+ing(?: \w+){0,2}, |وانت[يو]? (?:بت|عم ت|قاعد ت|ت)\S+ `;
+const LEAD_IN = new RegExp(
+  String.raw`^(?:${MEANWHILE})?(?:(?:${anyOf(LEAD_INS)}[,\s]+)+|(?:${anyOf(LEAD_INS_AR)} )+)?`,
+);
 
 const ELSEWHERE =
   anyOf(`open, play, pause, resume, call, text, message, google, search, look up, book, order, buy, turn,
@@ -46,7 +50,7 @@ const TELLS_SOMEBODY_AR =
   /^و?((?:ابعت|ابعث|ارسل|قول|قل|بلغ|خبر|اكتب)(?:ي|لي)? (?:\S+ ){1,4}?)(?:اني|انه|انها|اننا|انهم|ان) (?=\S)/;
 
 const opensElsewhereInArabic = opensWith(
-  `(اعمل~|سو~|سوي~|انشي~) (فولدر|مجلد|ملف|فايل) |
+  `(اعمل~|سو~|سوي~|انشي~) (فولدر|مجلد|مجلدا|ملف|ملفا|فايل) |
    (افتح~|اقفل~|سكر~|شغل~|كلم~|اتصل~|احجز~|اشتري~|اطلب~|ابحث~|دور~|نزل~|فكرني|ذكرني|نبهني|صحيني|قومني|فيقني|طفي~|اطفي~) |
    (وطي~|علي~|ارفع~|اخفض~) الصوت | (عندي|عايز|عاوز|محتاج|بدي|ابي|ابغي|اريد) (موعد|ميعاد|اجتماع|حجز|امتحان) |
    (وقف~|كمل~) (الاغنيه|الاغاني|الموسيقي|الفيلم|المسلسل|الحلقه|الفيديو|الراديو|البودكاست|القران)`,
@@ -59,6 +63,9 @@ const QUESTION_WORDS_AR = wordSet(
   'ايه ايش وش شو شنو مين منو فين وين اين امتي متي ايمتي كام كم بكام بكم ازاي كيف ماذا هل',
 );
 
+/** «ما عاصمة كازاخستان؟» asks, and «ما أبي» denies. */
+const ASKS_WHAT_AR = /^\s*ما\s.*[?؟]\s*$/;
+
 /** "What are you doing?", "how many are left?" */
 const ABOUT_THE_WORK =
   /\b(?:(?:are|have|did) you|you doing|left|longer|so far|done|finished|ready|remaining)\b|(?<!\S)(?:انت|انتي|وصلت|خلصت|عملت|لقيت|بتعمل\S*|تسوي\S*|فاضل|باقي|خلص)(?!\S)/;
@@ -70,11 +77,12 @@ function asksInArabic(words: readonly string[]): boolean {
 
 const JOINED_OBJECT = /^\S{3,}(?:ه|ها|هم)(?:ا?لي|لنا)?(?!\S)/;
 
-function openingInArabic(request: string): RequestOpening | null {
+function openingInArabic(sentence: string): RequestOpening | null {
+  const request = normalizeForMatch(sentence).replace(LEAD_IN, '');
   if (TELLS_SOMEBODY_AR.test(request))
     return { kind: 'elsewhere', request: request.replace(TELLS_SOMEBODY_AR, '$1'), sendsIt: false };
   // Before the verbs: «كلمة» is spelt like "call him" here.
-  if (asksInArabic(splitWords(request)))
+  if (asksInArabic(splitWords(request)) || ASKS_WHAT_AR.test(sentence))
     return ABOUT_THE_WORK.test(request) ? null : { kind: 'question', request, sendsIt: false };
   const sendsIt = JOINED_OBJECT.test(request);
   if (opensElsewhereInArabic(request)) return { kind: 'elsewhere', request, sendsIt };
@@ -83,7 +91,7 @@ function openingInArabic(request: string): RequestOpening | null {
 
 /** Null when the sentence does not open as a request that can stand on its own. */
 export function openingOf(sentence: string): RequestOpening | null {
-  if (hasArabic(sentence)) return openingInArabic(normalizeForMatch(sentence).replace(LEAD_IN, ''));
+  if (hasArabic(sentence)) return openingInArabic(sentence);
   const request = sentence.trim().toLowerCase().replaceAll('’', "'").replace(LEAD_IN, '');
   if (TELLS_SOMEBODY.test(request))
     return { kind: 'elsewhere', request: request.replace(TELLS_SOMEBODY, '$1'), sendsIt: false };

@@ -33,6 +33,8 @@ it.each([
   ['وابعت إيميل لكريم إني هتأخر', false],
   ['Create a folder for the invoices', false],
   ['اعمل فولدر للفواتير', false],
+  ['وانت بتدور شغل لي أم كلثوم', false],
+  ['ما عاصمة كازاخستان؟', false],
   ['Email Karim the list', true],
   ['وخليه بالإنجليزي', true],
   ['ابعته لمنى لما تخلص', true],

@@ -12,7 +12,7 @@ const FILLER_END = new RegExp(
 );
 
 /** "This", which points at what is in front anyway, and the article that stands before a Latin word. */
-const POINTERS = wordSet('ده دي دا دول هذا هذه هذي هاي هاد هيدا هيدي ال');
+const POINTERS = wordSet('ده دي دا دول هذا هذه هذي ذا ذي هاي هاد هيدا هيدي ال');
 /** Gulf and Levantine speakers join it to the noun: «هالتبويب». */
 const JOINED_POINTER = /^هال(?=..)/;
 /** "Paste", "cancel" and "which" only begin like an article. */

@@ -90,6 +90,8 @@ describe('a whole utterance', () => {
     ['سوي نسخ', NOTEPAD, 'Copied', 'ctrl+c'],
     ['خد screenshot', NOTEPAD, 'Screenshot', 'win+shift+s'],
     ['خلي الكلام ده bold', NOTEPAD, 'Bold', 'ctrl+b'],
+    ['اجعل النص المحدد غامقًا', NOTEPAD, 'Bold', 'ctrl+b'],
+    ['لزقها هون', NOTEPAD, 'Pasted', 'ctrl+v'],
     ['الغي آخر حاجة عملتها', NOTEPAD, 'Undo', 'ctrl+z'],
     ['علّي الصوت شوي', NOTEPAD, 'Volume up', 'volumeup×4'],
     ['انزل تحت شوية', NOTEPAD, 'Scrolled down', 'pagedown'],

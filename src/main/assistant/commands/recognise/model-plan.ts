@@ -35,8 +35,8 @@ const APP_NAME = /^\w[\w .+-]{0,59}$/;
 const COMBO = /^[a-z0-9+]{1,40}$/;
 
 const IMPERATIVE = openingWords(
-  'open|launch|start|run|go|goto|switch|show|bring|pull|close|quit|exit|minimise|minimize|maximise|maximize',
-  'play|pause|stop|resume|skip|rewind|forward|back|jump|scrub|mute|unmute|turn|volume',
+  'open|shut|launch|start|run|go|goto|switch|show|bring|pull|close|quit|exit|minimise|minimize|maximise|maximize',
+  'play|pause|stop|resume|skip|rewind|forward|back|jump|scrub|mute|unmute|turn|volume|louder|quieter',
   'send|submit|search|google|look|find|copy|cut|paste|undo|redo|save|select|scroll|zoom|refresh|reload',
   'move|snap|split|screenshot|snip|type|press|hit|tap|click|focus|new|make|create|put|set|toggle',
   'enable|disable|next|previous|last|delete|clear|dismiss',
