@@ -189,7 +189,8 @@ export class HelperProcess {
         this.#pending.delete(id);
         resolve({ sent, reply });
       };
-      const timer = setTimeout(() => settle(null), timeoutMs);
+      // After a pause of our own, the replies that have come meanwhile are read before the immediate.
+      const timer = setTimeout(() => setImmediate(() => settle(null)), timeoutMs);
       this.#pending.set(id, settle);
       child.stdin.write(`${id}\t${command}\t${argument}\n`, (error) => {
         if (!error) return;

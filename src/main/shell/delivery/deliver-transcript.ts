@@ -13,6 +13,7 @@ import { getFieldInfo } from '../../core/win32/focus.ts';
 import { attemptTyping } from '../../core/win32/keys.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
 import { endsWithSubmit } from '../../language/text/format/keys.ts';
+import { lettersAreGone } from '../hotkeys/dispatch/typed-letters.ts';
 import { withClipboardTurn } from './clipboard-turns.ts';
 import {
   deliverText,
@@ -163,6 +164,7 @@ export async function deliverTranscript(
   verbatim = false,
 ): Promise<DeliveryResult> {
   const startedAt = Date.now();
+  await lettersAreGone();
   const settings = getSettings();
   const submit =
     settings.submitMode === 'always' || (settings.submitMode === 'spoken' && endsWithSubmit(finalText));

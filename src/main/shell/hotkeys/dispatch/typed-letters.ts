@@ -5,10 +5,19 @@ import { pressWithLibrary } from '../../../core/input/library-keys.ts';
 import { getFieldInfo, getSelectedText } from '../../../core/win32/focus.ts';
 import { isContextAvailable } from '../../../core/win32/helper.ts';
 import { holdBackKey, pressBackspace } from '../../../core/win32/keys.ts';
-import { hasUndo, undoReplacement } from './undo-replacement.ts';
+import { hasUndo, patiently, undoReplacement } from './undo-replacement.ts';
 
 /** A program that hangs must not keep the microphone open. */
 const LONGEST_WAIT_MS = 1500;
+/** For the helper to say what it kept away, once the key is up. */
+const COUNT_WAIT_MS = 3000;
+
+let underWay: Promise<void> = Promise.resolve();
+
+/** Whoever types waits for this: what is typed before the letters are gone would be taken back in their place. */
+export function lettersAreGone(): Promise<void> {
+  return underWay;
+}
 
 async function erase(count: number): Promise<boolean> {
   const isErased = isContextAvailable()
@@ -21,7 +30,7 @@ async function erase(count: number): Promise<boolean> {
 
 /** Nothing is done where the focus is somewhere that a key could do harm. */
 async function takeBackFirst(count: number, overSelection: boolean): Promise<'undone' | 'erased' | false> {
-  const field = await getFieldInfo();
+  const field = await (overSelection ? patiently(getFieldInfo, (info) => info?.controlType) : getFieldInfo());
   if (field?.editable === false || field?.isPassword) return false;
   const way = overSelection && field && hasUndo(field) && (await undoReplacement(count));
   return way || ((await erase(count)) && 'erased');
@@ -30,7 +39,7 @@ async function takeBackFirst(count: number, overSelection: boolean): Promise<'un
 export interface TypedLetters {
   /** False when there was no field to take them back from. */
   areErased: Promise<boolean>;
-  /** Once the key is up. `heard` is how often it was in all. */
+  /** Once the key is up. `heard` is how often it was in all. Resolves after a while also when a slow program still has some. */
   finish(heard: number): Promise<void>;
 }
 
@@ -41,17 +50,23 @@ export interface TypedLetters {
 export function takeBackLetters(key: string, typed: number, overSelection: boolean): TypedLetters {
   const held = holdBackKey(key);
   const takenBack = takeBackFirst(typed, overSelection);
+
+  async function takeBackRest(heard: number): Promise<void> {
+    const [way, keptAway] = await Promise.all([takenBack, within(COUNT_WAIT_MS, held, null)]);
+    if (!way) return;
+    // When nobody knows, rather leave a letter too many than take one of the user's own.
+    const left = heard - typed - (keptAway ?? heard);
+    if (way === 'erased' && left > 0) await erase(left);
+    // They were undone with the others, unless they came later and replaced the selection anew.
+    if (way === 'undone' && left > 0 && !(await getSelectedText())?.text) await undoReplacement(left);
+    if (keptAway) forgetFieldChanges(keptAway);
+  }
+
   return {
     areErased: takenBack.then(Boolean),
-    async finish(heard) {
-      const [way, keptAway] = await within(LONGEST_WAIT_MS, Promise.all([takenBack, held]), []);
-      if (!way) return;
-      // When nobody knows, rather leave a letter too many than take one of the user's own.
-      const left = heard - typed - (keptAway ?? heard);
-      if (way === 'erased' && left > 0) await erase(left);
-      // They were undone with the others, unless they came later and replaced the selection anew.
-      if (way === 'undone' && left > 0 && !(await getSelectedText())?.text) await undoReplacement(left);
-      if (keptAway) forgetFieldChanges(keptAway);
+    finish(heard) {
+      underWay = takeBackRest(heard);
+      return within(LONGEST_WAIT_MS, underWay, undefined);
     },
   };
 }

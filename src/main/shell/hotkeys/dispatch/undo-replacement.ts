@@ -8,32 +8,46 @@ import { classifySurface } from '../../../core/win32/surface.ts';
 /** For the program to work off a key. */
 const WITHIN_MS = 400;
 const POLL_MS = 25;
+/** For what a busy program, or a helper that has just started, leaves unanswered. */
+const TRIES = 3;
 
 /** In a terminal the selection stands apart from what is typed, and Ctrl+Z suspends what runs there. */
 export function hasUndo(field: FieldInfo): boolean {
   return field.editable === true && classifySurface({ ...field, singleLine: false }) !== 'terminal';
 }
 
+/** Nobody waits for the answer while the key is down, and without it the selected text would be lost. */
+export async function patiently<T>(read: () => Promise<T>, isTold: (answer: T) => unknown): Promise<T> {
+  let answer = await read();
+  for (let tries = 1; tries < TRIES && !isTold(answer); tries++) answer = await read();
+  return answer;
+}
+
+/** The time may pass in one pause of our own, so that it alone says nothing. */
 async function soon(check: () => Promise<boolean>): Promise<boolean> {
-  for (const latest = Date.now() + WITHIN_MS; Date.now() < latest; await sleep(POLL_MS))
+  const latest = Date.now() + WITHIN_MS;
+  for (let tries = 0; tries < TRIES || Date.now() < latest; tries++) {
     if (await check()) return true;
+    await sleep(POLL_MS);
+  }
   return false;
 }
 
-const selectedText = async () => (await getSelectedText())?.text;
+const textAtCaret = () => patiently(getTextAtCaret, (text) => text !== null);
+const selectedText = async () => (await patiently(() => getSelectedText(), Boolean))?.text;
 
 /**
  * "undone" when what the letters replaced is selected again, and "erased" when nothing was, and they alone are gone. False
  * when they are still there.
  */
 export async function undoReplacement(letters: number): Promise<'undone' | 'erased' | false> {
-  const [typed, selected] = [await getTextAtCaret(), await selectedText()];
+  const [typed, selected] = [await textAtCaret(), await selectedText()];
   const canBeFollowed = typed !== null && selected === '';
   if (!canBeFollowed || !(await pressKeys('ctrl+z'))) return false;
   if (await soon(async () => Boolean(await selectedText()))) return 'undone';
 
   // Nothing had been selected, and other words may have gone with the letters. Where there is no Redo, Undo takes itself back.
-  const isAsTyped = async () => (await getTextAtCaret()) === typed;
+  const isAsTyped = async () => (await textAtCaret()) === typed;
   for (const redo of ['ctrl+y', 'ctrl+z']) {
     if (await isAsTyped()) break;
     await pressKeys(redo);
