@@ -109,10 +109,17 @@ describe('on Windows', () => {
   });
 });
 
-it('puts the hook back after a stall, and backs off while that fails', () => {
+it('puts the hook back after a stall unless it still hears, and backs off while that fails', async () => {
   host().power.idle = 60;
+  stall();
+  await vi.advanceTimersByTimeAsync(100);
+  hook.tap('a');
+  await vi.advanceTimersByTimeAsync(900);
+  expect(restarts()).toBe(0);
+
   hook.failsToStart = true;
   stall();
+  await vi.advanceTimersByTimeAsync(300);
   expect(hookIsDown()).toBe(true);
   for (const [index, gap] of [1, 2, 4, 8, 16, 30, 30].entries()) {
     seconds(gap - 1);

@@ -3,7 +3,7 @@
 import { platform } from '../../../../platform/current.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
-import { MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
+import { MINUTE_MS, SECOND_MS, sleep, type Timer } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { wordedBy } from '../../../core/store/interface-words.ts';
@@ -17,6 +17,8 @@ const log = logger('hotkey');
 
 const HOOK_CHECK_MS = 1000;
 const HOOK_STALL_MS = 700;
+/** A held key repeats several times in this. */
+const HOOK_NEWS_MS = 250;
 const HOOK_RETRY_MIN_MS = 1000;
 const HOOK_RETRY_MAX_MS = 30_000;
 const HOOK_GIVE_UP_MS = 5 * MINUTE_MS;
@@ -85,9 +87,19 @@ export class HookWatchdog {
     const lateness = now - this.#tickDueAt;
     this.#tickDueAt = now + HOOK_CHECK_MS;
     if (!this.hookRunning) return this.#retryMissingHook(now);
-    if (lateness < HOOK_STALL_MS) return this.#checkSilence(now);
+    if (lateness < HOOK_STALL_MS) this.#checkSilence(now);
+    else void this.#restartUnlessItHears(lateness);
+  }
+
+  /** A new start would lose keys, such as the repeats of a letter that is held to talk. */
+  async #restartUnlessItHears(stalledMs: number): Promise<void> {
+    // What came in during the stall proves nothing, and is reported first.
+    await sleep(0);
+    const lastEventAt = liveness.lastHookEventAt;
+    await sleep(HOOK_NEWS_MS);
+    if (!this.#timer || !this.hookRunning || liveness.lastHookEventAt > lastEventAt) return;
     log.warn(
-      `this process was blocked for ${lateness}ms — Windows will have dropped the keyboard hook, putting it back`,
+      `this process was blocked for ${stalledMs}ms — Windows will have dropped the keyboard hook, putting it back`,
     );
     this.#restartGlobalHook();
   }
