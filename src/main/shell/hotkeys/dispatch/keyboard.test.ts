@@ -14,6 +14,7 @@ import { refreshHotkeys } from '../bindings.ts';
 import { keyTrace } from '../hook/key-trace.ts';
 import { registerHotkeys, startHotkeys, stopHotkeys } from '../register.ts';
 import * as slots from '../slots.ts';
+import { lettersAreGone } from './typed-letters.ts';
 
 vi.mock(
   '../../../core/input/input-library.ts',
@@ -397,6 +398,23 @@ describe('on Windows', () => {
     hook.up('c');
     await expect.poll(() => calls, { timeout: 5000 }).toEqual(['start', 'cancel']);
     expect([peer().sent('keys'), peer().typed(), peer().sent('backspace')]).toEqual([pressed, retyped, []]);
+  });
+
+  it('leaves the letters once the user has gone on, and lets nothing be typed before that', async () => {
+    const field = Promise.withResolvers<{ ok: boolean }>();
+    peer().next('field', () => field.promise);
+    vi.useFakeTimers({ toFake: ['Date'] });
+    hold('c', 600);
+    hook.up('c');
+    vi.useRealTimers();
+    const gone = vi.fn<() => void>();
+    void lettersAreGone().then(gone);
+    await expect.poll(() => peer().sent('field')).toHaveLength(1);
+    hook.tap('a');
+    expect(gone).not.toHaveBeenCalled();
+    field.resolve({ ok: true });
+    await expect.poll(() => gone.mock.calls).toHaveLength(1);
+    expect(peer().sent('backspace')).toEqual([]);
   });
 
   it('presses no Backspace in a password field', async () => {

@@ -18,6 +18,7 @@ import { beginKeyPress, type KeyPress, timeOf } from './key-press.ts';
 import { altGr, hotkeyKeyMatches, hotkeyMatches } from './matching.ts';
 import { logModifiedSpace, logOwnEcho, refreshTraceNames, traceKey } from './press-log.ts';
 import { noteKeydown, noteKeyup } from './selecting.ts';
+import { leaveTypedLetters } from './typed-letters.ts';
 
 interface HeldKey {
   keycode: number;
@@ -28,13 +29,15 @@ interface HeldKey {
 /** The shortcuts whose key is down. */
 const held = new Map<KeyAction, HeldKey>();
 
+function isHeldToTalk({ keycode }: KeyEvent): boolean {
+  return currentDetectors().holds.some((detector) => detector.isHolding?.(keycode));
+}
+
 /** The hook cannot swallow keys, so our own keystrokes come back to us. Count them off. */
 function ourOwnKeystroke(event: KeyEvent): boolean {
-  const { holds } = currentDetectors();
   // While we take back the letters of a held key, it goes on repeating, and may come up.
-  if (holds.some((detector) => detector.isHolding?.(event.keycode))) return false;
-  if (!echoGate.isOurs('key')) return false;
-  if (holds.length > 0) logOwnEcho(event);
+  if (isHeldToTalk(event) || !echoGate.isOurs('key')) return false;
+  if (currentDetectors().holds.length > 0) logOwnEcho(event);
   return true;
 }
 
@@ -46,6 +49,7 @@ function feedDetectors(edge: 'keydown' | 'keyup', event: KeyEvent): boolean {
   else noteKeyup(event);
   chords?.[edge](event);
   if (ourOwnKeystroke(event)) return false;
+  if (edge === 'keydown' && !isHeldToTalk(event)) leaveTypedLetters();
   for (const detector of holds) detector[edge](event);
   return true;
 }

@@ -5,6 +5,7 @@ import { liveness, stampLiveness } from '../hook/liveness.ts';
 import { fixKeys, learnKeys, pointerFollowers } from '../slots.ts';
 import { currentDetectors } from './hold-keys.ts';
 import { noteMouseDown, noteMouseUp } from './selecting.ts';
+import { leaveTypedLetters } from './typed-letters.ts';
 
 export function onGlobalMouseDown(event: PointerEvent): void {
   const { x, y, button } = event;
@@ -14,7 +15,10 @@ export function onGlobalMouseDown(event: PointerEvent): void {
   currentDetectors().ctrlHold?.interrupt();
   const isOnOurPanel =
     button === MOUSE_LEFT && pointerFollowers.filled().some((window) => window.press({ x, y }));
-  if (!isOnOurPanel) noteFieldChange();
+  if (!isOnOurPanel) {
+    noteFieldChange();
+    leaveTypedLetters();
+  }
   if (button === MOUSE_RIGHT) return fixKeys.current?.offerFix({ x, y });
   fixKeys.current?.dismissFixChip({ x, y });
 }

@@ -9,17 +9,32 @@ import { hasUndo, patiently, undoReplacement } from './undo-replacement.ts';
 
 /** A program that hangs must not keep the microphone open. */
 const LONGEST_WAIT_MS = 1500;
+/** Nor must it keep the words back for good. */
+const LONGEST_DELAY_MS = 4000;
 /** For the helper to say what it kept away, once the key is up. */
 const COUNT_WAIT_MS = 3000;
 
-let underWay: Promise<void> = Promise.resolve();
-
-/** Whoever types waits for this: what is typed before the letters are gone would be taken back in their place. */
-export function lettersAreGone(): Promise<void> {
-  return underWay;
+interface TakingBack {
+  areGone: Promise<unknown>;
+  stop: AbortController;
 }
 
-async function erase(count: number): Promise<boolean> {
+/** What was taken back last, or still is. */
+let latest: TakingBack = { areGone: Promise.resolve(), stop: new AbortController() };
+
+/** Whoever does something else now has the right of way. Our keys would land in that. */
+export function leaveTypedLetters(): void {
+  latest.stop.abort();
+}
+
+/** Awaited before anything is typed, which would else be taken back in the place of the letters. */
+export async function lettersAreGone(): Promise<void> {
+  await within(LONGEST_DELAY_MS, latest.areGone, undefined);
+  leaveTypedLetters();
+}
+
+async function erase(count: number, { aborted }: AbortSignal): Promise<boolean> {
+  if (aborted) return false;
   const isErased = isContextAvailable()
     ? await pressBackspace(count)
     : (await pressWithLibrary('backspace', 'longpress', count)) === 'pressed';
@@ -29,17 +44,24 @@ async function erase(count: number): Promise<boolean> {
 }
 
 /** Nothing is done where the focus is somewhere that a key could do harm. */
-async function takeBackFirst(count: number, overSelection: boolean): Promise<'undone' | 'erased' | false> {
+async function takeBackFirst(
+  count: number,
+  overSelection: boolean,
+  signal: AbortSignal,
+): Promise<'undone' | 'erased' | false> {
   const field = await (overSelection ? patiently(getFieldInfo, (info) => info?.controlType) : getFieldInfo());
   if (field?.editable === false || field?.isPassword) return false;
-  const way = overSelection && field && hasUndo(field) && (await undoReplacement(count));
-  return way || ((await erase(count)) && 'erased');
+  const way = overSelection && field && hasUndo(field) && (await undoReplacement(count, signal));
+  return way || ((await erase(count, signal)) && 'erased');
 }
 
 export interface TypedLetters {
   /** False when there was no field to take them back from. */
   areErased: Promise<boolean>;
-  /** Once the key is up. `heard` is how often it was in all. Resolves after a while also when a slow program still has some. */
+  /**
+   * Once the key is up. `heard` is how often it was in all. Resolves after a while also when a slow program still has
+   * some of the letters.
+   */
   finish(heard: number): Promise<void>;
 }
 
@@ -48,25 +70,30 @@ export interface TypedLetters {
  * replaced is selected again, so that the words take its place, and nothing does when there are none.
  */
 export function takeBackLetters(key: string, typed: number, overSelection: boolean): TypedLetters {
+  const stop = new AbortController();
   const held = holdBackKey(key);
-  const takenBack = takeBackFirst(typed, overSelection);
+  const takenBack = takeBackFirst(typed, overSelection, stop.signal);
 
   async function takeBackRest(heard: number): Promise<void> {
     const [way, keptAway] = await Promise.all([takenBack, within(COUNT_WAIT_MS, held, null)]);
     if (!way) return;
     // When nobody knows, rather leave a letter too many than take one of the user's own.
     const left = heard - typed - (keptAway ?? heard);
-    if (way === 'erased' && left > 0) await erase(left);
+    if (way === 'erased' && left > 0) await erase(left, stop.signal);
     // They were undone with the others, unless they came later and replaced the selection anew.
-    if (way === 'undone' && left > 0 && !(await getSelectedText())?.text) await undoReplacement(left);
+    if (way === 'undone' && left > 0 && !(await getSelectedText())?.text)
+      await undoReplacement(left, stop.signal);
     if (keptAway) forgetFieldChanges(keptAway);
   }
 
+  const areErased = takenBack.then(Boolean);
+  const work: TakingBack = { areGone: areErased, stop };
+  latest = work;
   return {
-    areErased: takenBack.then(Boolean),
-    finish(heard) {
-      underWay = takeBackRest(heard);
-      return within(LONGEST_WAIT_MS, underWay, undefined);
+    areErased,
+    async finish(heard) {
+      work.areGone = takeBackRest(heard);
+      await within(LONGEST_WAIT_MS, work.areGone, undefined);
     },
   };
 }

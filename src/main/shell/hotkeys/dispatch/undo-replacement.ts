@@ -40,22 +40,25 @@ const selectedText = async () => (await patiently(() => getSelectedText(), Boole
  * "undone" when what the letters replaced is selected again, and "erased" when nothing was, and they alone are gone. False
  * when they are still there.
  */
-export async function undoReplacement(letters: number): Promise<'undone' | 'erased' | false> {
+export async function undoReplacement(
+  letters: number,
+  signal: AbortSignal,
+): Promise<'undone' | 'erased' | false> {
   const [typed, selected] = [await textAtCaret(), await selectedText()];
   const canBeFollowed = typed !== null && selected === '';
-  if (!canBeFollowed || !(await pressKeys('ctrl+z'))) return false;
+  if (!canBeFollowed || signal.aborted || !(await pressKeys('ctrl+z'))) return false;
   if (await soon(async () => Boolean(await selectedText()))) return 'undone';
 
   // Nothing had been selected, and other words may have gone with the letters. Where there is no Redo, Undo takes itself back.
   const isAsTyped = async () => (await textAtCaret()) === typed;
   for (const redo of ['ctrl+y', 'ctrl+z']) {
-    if (await isAsTyped()) break;
+    if ((await isAsTyped()) || signal.aborted) break;
     await pressKeys(redo);
     await soon(isAsTyped);
   }
   // Such a program selects what has come back, and a Backspace would take it all.
   const back = await selectedText();
-  if (!back) return false;
+  if (!back || signal.aborted) return false;
   const words = back.slice(0, -letters);
   return (await (words ? typeText(words) : pressBackspace(1))) && 'erased';
 }
