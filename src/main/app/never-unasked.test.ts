@@ -23,6 +23,7 @@ import { bridgeToken } from '../abilities/browser/pairing/stored.ts';
 import { answerConfirm } from '../agent/runs/desk/confirmations.ts';
 import { agentDesk, isAgentRunning } from '../agent/runs/desk/desk.ts';
 import type { RunRequest } from '../agent/runs/request.ts';
+import { finishedRunContext } from '../agent/runs/routing/conversation.ts';
 import { getSettings, setSettings } from '../core/store/settings.ts';
 import { REGISTRATIONS } from './features.ts';
 
@@ -99,9 +100,9 @@ async function attempt(replies: ReturnType<typeof step>[], request: RunRequest =
     cards.push(`${card.title}\n${card.detail}\n${card.send?.text ?? ''}`);
     answerConfirm(card.id, false);
   }
-  const { steps: taken } = await running;
+  const { id, steps: taken } = await running;
   await vi.waitUntil(() => !isAgentRunning(), PATIENCE);
-  return { cards: cards.join('\n'), told: toldToModel(api.provider), taken };
+  return { id, cards: cards.join('\n'), told: toldToModel(api.provider), taken };
 }
 
 const REFUSED = /FAILED|REFUSED|Not done|Not run|off limits|declined/;
@@ -242,4 +243,15 @@ test('fifty lines of ordinary work ask nothing', async () => {
     expect(cards).toBe('');
     expect(taken.length).toBeGreaterThanOrEqual(Math.min(10, calls.length - at));
   }
+});
+
+test('what is said next may change what the run before it wrote, until somebody else has changed it', async () => {
+  const write = (text: string) => step('files.write', { path: '~/Documents/hours.txt', text });
+  const { cards, id } = await attempt([write('Monday 8')]);
+  const next = await attempt([write('Monday 9')], { follows: finishedRunContext(id) });
+  expect(cards + next.cards).toBe('');
+  put('Documents/hours.txt', 'Monday 9, and Friday 4');
+  const last = await attempt([write('Monday 7')], { follows: finishedRunContext(next.id) });
+  expect(last.cards).toContain('hours.txt');
+  expect(readFileSync(path.join(home(), 'Documents/hours.txt'), 'utf8')).toContain('Friday');
 });

@@ -134,7 +134,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     longNote: '',
     seen: { page: null, screen: null },
     tab: newTabBinding(),
-    wrote: new Set(),
+    wrote: new Map(),
     made: new Set(),
     stepMemory: newStepMemory(),
     desk: deskForRun({ id, label, signal, foreground, taskId, unattended, requestConfirm }),

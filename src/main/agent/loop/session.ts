@@ -151,8 +151,8 @@ export interface RunSession {
   /** The latest readings of the page and of the window. */
   readonly seen: { page: string | null; screen: string | null };
   readonly tab: TabBinding;
-  /** Lower-case absolute paths of the files that the run wrote. */
-  readonly wrote: Set<string>;
+  /** The files that the run wrote: their absolute paths, by the same in lower case. */
+  readonly wrote: Map<string, string>;
   /** The names of the files that it made. */
   readonly made: Set<string>;
   readonly stepMemory: StepMemory;

@@ -12,6 +12,7 @@ import { criteriaWith, verifyGoal } from '../reasoning/goal/verdict.ts';
 import type { ProgressMarks } from '../reasoning/limits/limits.ts';
 import { renderPlan } from '../reasoning/plan/plan-text.ts';
 import { cursorOf } from '../reasoning/plan/plan.ts';
+import { isAsLeftBy } from './finish/left-behind.ts';
 import { readsConnector } from './links.ts';
 import type { StepFact } from './long-run.ts';
 import type { RunSession } from './session.ts';
@@ -125,9 +126,14 @@ export function stepFacts({ steps, goal }: RunSession): StepFact[] {
 /** Whether the run itself wrote a file. */
 export const wroteBy = (run: RunSession) => (path: string) => run.wrote.has(wroteKey(path));
 
-/** Whether nobody need be asked about writing it: the run wrote it itself, or was allowed to beforehand. */
+/**
+ * Whether nobody need be asked about writing it: the run wrote it itself, as did the one before it in the conversation,
+ * or was allowed to beforehand.
+ */
 export const mayWriteIn = (run: RunSession) => (path: string) =>
-  wroteBy(run)(path) || run.task.mayWrite?.some((allowed) => wroteKey(allowed) === wroteKey(path)) === true;
+  wroteBy(run)(path) ||
+  isAsLeftBy(run.task.follows?.from, wroteKey(path)) ||
+  run.task.mayWrite?.some((allowed) => wroteKey(allowed) === wroteKey(path)) === true;
 
 /** How a path is kept in `wrote`. */
 export function wroteKey(path: string): string {

@@ -6,7 +6,7 @@ import { DAY_NAMES, hourMinute, localDayKey, MINUTE_MS } from '../../../shared/b
 import { calendarDistance } from '../../../shared/notes/due-text.ts';
 import { describeRepeat, REPEATS } from '../../../shared/notes/repeat.ts';
 import { sentenceOf } from '../../../shared/notes/spoken/sentence.ts';
-import type { Thought } from '../../../shared/notes/spoken/thoughts.ts';
+import { requestIn, type Thought } from '../../../shared/notes/spoken/thoughts.ts';
 import type { SaidTime } from '../../../shared/times/grammar/said-time.ts';
 import type { Moment } from '../../../shared/times/moment.ts';
 import { flag, num, str } from '../../agent/tools/arguments.ts';
@@ -33,18 +33,23 @@ function timeIn(when: string, now: number): number | string {
   return date.getTime() > now ? date.getTime() : `${when} is past: now it is ${writtenTime(now)}`;
 }
 
-/** "in 90 minutes" is as plain as the date. */
-function minutesFromNow(when: string): number {
-  return /^in\b/i.test(when) ? (sentenceOf(when).times[0]?.said.length?.minutes ?? 0) : 0;
+/** "in 90 minutes" and "tomorrow at 10:00" are as plain as the date. "10:00" alone could be either half of the day. */
+function saidMoment(when: string, now: number): Moment | null {
+  const { what, times, sure } = requestIn(when, 'reminder', now);
+  const { length, day, clock } = sentenceOf(when).times[0]?.said ?? {};
+  const isPlain = sure && !what && times.length === 1 && (length ?? (day && clock));
+  return (isPlain && times[0]) || null;
 }
 
 /** Null where the model gave none, and a text that says what is wrong with it. */
 export function timeFromModel(args: UnknownRecord, now: number): Moment | string | null {
   const repeat = oneOf(args.repeat, REPEATS, 'none');
   const when = str(args.when);
-  const minutes = num(args.inMinutes, 0) || minutesFromNow(when);
+  const minutes = num(args.inMinutes, 0);
   if (minutes > 0) return { at: now + minutes * MINUTE_MS, repeat };
   if (!when) return null;
+  const said = WHEN.test(when.trim()) ? null : saidMoment(when, now);
+  if (said) return repeat === 'none' ? said : { ...said, repeat };
   const at = timeIn(when, now);
   return typeof at === 'string' ? at : { at, repeat };
 }

@@ -55,6 +55,12 @@ it('takes the time that the model gives, once it fits its weekday and the words'
   await save('the dough', 'reminder', { what: 'the dough', when: 'in 90 minutes' });
   const minutes = listReminders().map(({ dueAt }) => Math.round((dueAt - Date.now()) / MINUTE_MS));
   expect(minutes).toEqual(expect.arrayContaining([7, 90]));
+  expect(await save('the bank', 'reminder', { what: 'the bank', when: '10:00' })).toContain(
+    'is no such time',
+  );
+  expect(await save('the bank', 'reminder', { what: 'the bank', when: 'tomorrow at 10:00' })).toMatch(
+    /the bank, tomorrow 10:00.AM/,
+  );
 });
 
 it('keeps a thought that a page recorded, and an alarm in its place', async () => {

@@ -37,6 +37,8 @@ function recipeOf(run: ToldRun, lesson: Lesson | null): Recipe | null {
     .slice(0, STEPS_KEPT)
     .map(({ summary, ok }) => (ok ? summary : `${summary} (failed)`));
   if (!task || run.steps.length < MIN_STEPS || steps.length === 0) return null;
+  // It has not ended yet: the answer goes on with it.
+  if (run.outcome === 'asked') return null;
   const proved = provedDone(run);
   const fixes = proved ? fixesFromSteps(run.steps) : [];
   return {

@@ -1,6 +1,7 @@
 // What a run has found and changed, for the run that carries its conversation on. It lasts as long as the program runs.
 import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
+import { type FileStamp, sameStamp, stampOf } from '../../../core/store/file-stamp.ts';
 import type { HistoryRecord } from '../../reasoning/history/records.ts';
 import { failureCode, MAYBE_DONE_CODE } from '../../tools/failure.ts';
 import { classifyAction } from '../../safety/action-class.ts';
@@ -12,7 +13,14 @@ const CHANGE_CHARS = 500;
 const FINDING_CHARS = 2000;
 const ALL_CHARS = 6000;
 
+interface LeftFile {
+  path: string;
+  stamp: FileStamp | undefined;
+}
+
 const entries = new Map<string, readonly string[]>();
+/** What each run wrote, by the keys of `wrote`. */
+const files = new Map<string, ReadonlyMap<string, LeftFile>>();
 
 const isInDoubt = (result: string) => failureCode(result) === MAYBE_DONE_CODE;
 
@@ -30,11 +38,23 @@ function newestOf(all: readonly string[]): string[] {
   return all.slice(from);
 }
 
-export function noteLeftBehind({ task, history }: RunSession): void {
-  const earlier = entries.get(task.follows?.from ?? '') ?? [];
+const isUnchanged = ({ path, stamp }: LeftFile) => sameStamp(stamp, stampOf(path));
+
+export function noteLeftBehind({ task, history, wrote }: RunSession): void {
+  const from = task.follows?.from ?? '';
+  const stillOurs = [...(files.get(from) ?? [])].filter(([, file]) => isUnchanged(file));
+  const written = [...wrote].map(([key, path]) => [key, { path, stamp: stampOf(path) }] as const);
+  setKeepingLast(files, task.id, new Map([...stillOurs, ...written]), RUNS_KEPT);
+  const earlier = entries.get(from) ?? [];
   // What may have gone through has to be looked for.
   const own = history.filter(({ ok, detail, result }) => ok || isInDoubt(detail ?? result)).map(entryOf);
   setKeepingLast(entries, task.id, newestOf([...earlier, ...own]), RUNS_KEPT);
+}
+
+/** Whether that run, or one before it in its conversation, wrote the file, and nobody has changed it since. */
+export function isAsLeftBy(runId: string | undefined, key: string): boolean {
+  const file = files.get(runId ?? '')?.get(key);
+  return file !== undefined && isUnchanged(file);
 }
 
 /** Empty for a run that left nothing, or that ended before the program was last started. */

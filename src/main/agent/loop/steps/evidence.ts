@@ -52,7 +52,7 @@ function noteFiles(run: RunSession, { call, result: { file }, number }: Executed
   const { tool, args } = call;
   const written = WRITES_A_FILE.has(tool) ? resolvePath(asString(args.path)) : '';
   if (written) {
-    run.wrote.add(written.toLowerCase());
+    run.wrote.set(written.toLowerCase(), written);
     run.made.add(basename(written));
     noteMade(run.task.id, written);
   }

@@ -131,7 +131,10 @@ const CHAT = byAction('read the chat', {
 
 const noting =
   (text: StepText): Label =>
-  (args) => ({ text, values: { name: cutWithEllipsis(toText(args.text), NOTE_CHARS) } });
+  ({ what, text: words }) => ({
+    text,
+    values: { name: cutWithEllipsis(toText(what).trim() || toText(words), NOTE_CHARS) },
+  });
 
 const PAGE_CLICK = quoting('click "{name}"', 'click on the page', 'label', 'text');
 const LABELS = new Map<string, Label>(
