@@ -155,7 +155,7 @@ const fullHour: Rule<Face> = either(
   as(hour, (hourSaid) => faceAt(hourSaid, 0)),
 );
 
-const face = either(
+export const clockFace = either(
   written,
   fourDigits,
   hourAndMinutes,
@@ -190,7 +190,7 @@ function doubtOf(
 
 export const clock: Rule<Clock> = notBefore(
   as(
-    inOrder(maybe(lead), face, maybe(oClock), maybe(roughly), maybe(halfOfDay)),
+    inOrder(maybe(lead), clockFace, maybe(oClock), maybe(roughly), maybe(halfOfDay)),
     ([led, said, sharp, vague, half]) => ({
       hour: said.hour,
       minute: said.minute,

@@ -4,6 +4,7 @@ import { closeUpMarks, wordAfter, wordBefore } from '../../../../shared/text/spa
 import { anyOf, anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { isOtherLatinLanguage } from '../language/other-latin.ts';
 import { SUBJECT_PRONOUNS } from '../words/word-classes.ts';
+import { carryOutCorrections } from './corrections/corrections.ts';
 import {
   collapseArabicRepeats,
   collapseRepeatedRuns,
@@ -39,8 +40,7 @@ const ARABIC_HESITATIONS =
   /(?<![^\s،,.?؟!])(?:[اأإ]م{3,}|م{3,}|آ{2,}|ا{3,}|(?:(?<=(?:^|[.?؟!])\s*)[اأإ]مم|[اأإ]مم(?=[،,])))(?![^\s،,.?؟!])[،,]?/g;
 
 /**
- * Only the commas around them tell these from the same words meant: "I was, like, tired", but "I like it". "At five, I
- * mean, at six" corrects something.
+ * Only the commas around them tell these from the same words meant: "I was, like, tired", but "I like it".
  */
 const FILLER = anyOf('you know, like');
 const TAG = anyOf('you know, you know what i mean');
@@ -109,6 +109,7 @@ export function removeFillers(transcript: string, language?: string, asWritten =
   let text = english ? removeHesitations(transcript) : transcript;
   text = collapseArabicRepeats(removeArabicHesitations(text));
   text = collapseRepeatedRuns(text).text;
+  if (english && !asWritten) text = carryOutCorrections(text);
   if (english) text = collapseRepeatedWords(removeDiscourseFillers(text));
   text = text.trim().replace(/\s{2,}/g, ' ');
   if (asWritten) return text;

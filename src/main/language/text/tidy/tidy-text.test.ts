@@ -14,6 +14,7 @@ test.each([
   ['New York is is far, err, on the side, you know?', 'New York is is far on the side?'],
   ['um هنعمل ال ال meeting بكره', 'هنعمل ال meeting بكره'],
   ['She lives in, um, in Cairo.', 'She lives in Cairo.'],
+  ['Meet me at five, um, I mean, at six.', 'Meet me at six.'],
   ['ال ال الميزانية خلصت', 'الميزانية خلصت'],
   ['You you can if it it rains', 'You can if it rains'],
 ])('takes the fillers out of %j', (spoken, text) => {
@@ -35,7 +36,6 @@ test.each([
   'iPhone users edit the .env file',
   "You're coming, right?",
   'Yeah. Call me.',
-  'Meet me at five, I mean, at six.',
   'Right, left, then right again.',
   'Uh-huh, that is true.',
   'Uh huh, and uh oh, my cousin studies at UM in Michigan',

@@ -1,0 +1,236 @@
+// Carries out a correction that the speaker plainly makes: "on Monday, no, Tuesday" is written "on Tuesday". It is
+// plain where both pieces are of one kind and stand in the same place of one sentence. In doubt the words stay.
+import { hasArabic } from '../../../../../shared/language/arabic.ts';
+import { CAPITALISED } from '../../../../../shared/text/letters.ts';
+import { wordSet } from '../../../../../shared/text/word-sets.ts';
+import { partOfDay } from '../../../../../shared/times/grammar/part.ts';
+import { meaning, timeWords, word } from '../../../../../shared/times/words/lexicon.ts';
+import type { SaidWord } from '../../../../../shared/times/words/said-words.ts';
+import { CLASS, hasClass, isClosedClass } from '../../words/word-classes.ts';
+import { type Cue, cueAt, isOwnCorrection, mayHoldCue, SENTENCE_END } from './cue.ts';
+import { isWrittenOn, LEADS, type Piece, pieceAt, pieceBefore } from './pieces.ts';
+
+/** "Three, no, four, no, five" */
+const MOST_SWEEPS = 3;
+/** How far back the piece may stand: "two tickets for Friday, no, three" */
+const REACH = 3;
+const LONGEST_FRAME = 4;
+
+const isAhead = meaning((said) => said.day);
+const halfOfDay = meaning((said) => said.halfOfDay);
+const oClock = word((said) => said.oClock);
+
+const QUOTE = /["“”«»]/g;
+
+/** "On Monday, actually Tuesday too" */
+const ADDS = wordSet('too also as both كمان برضه برضو ايضا');
+const GOES_ON = wordSet(`
+  please instead next this morning
+  في من علي عن عند مع قبل بعد ل ب و ع الي لحد بدل قدام جنب عشان علشان لان الساعه الجاي الجايه القادم القادمه المقبل`);
+/** An hour counts nothing: not "at two, sorry, three trains are late". */
+const HOUR_LEADS = wordSet('at until till before after الساعه');
+/** "On Monday, no, tomorrow" is "tomorrow". */
+const DAY_LEADS = wordSet('on next this last يوم');
+const ARABIC_PRONOUNS = wordSet('انا انت انتي احنا هو هي هم ده دي هذا هذه');
+const POINTS_OUT = wordSet('the my your his her our their this that');
+/** The dialects say ت where the standard language has ث. There "، لا الثلاثاء" means "not on Tuesday". */
+const DIALECT_NUMBER = /^(?:ال)?(?:ت[لم]|اتن)/;
+
+/** What is written in the place of the words from `start` to `end`. */
+interface Edit {
+  start: number;
+  end: number;
+  text: string;
+}
+
+/** Whether the sentence could end before this word, so that no new clause began with the piece. */
+function mayEndAt(words: readonly SaidWord[], at: number): boolean {
+  const next = words[at];
+  if (!next) return true;
+  if (isWrittenOn(words, at) || ADDS.has(next.text)) return false;
+  if (next.marks) return true;
+  if (GOES_ON.has(next.text) || partOfDay(words, at) || halfOfDay(words, at) || oClock(words, at))
+    return true;
+  return (
+    hasClass(next.text, CLASS.PREP | CLASS.CONJ) &&
+    !hasClass(next.text, CLASS.PRON | (CLASS.AUX & ~CLASS.PREP))
+  );
+}
+
+/** The words of a sentence around a correction: "on" "Monday", "no", "Tuesday" */
+interface Place {
+  text: string;
+  words: readonly SaidWord[];
+  cue: Cue;
+}
+
+function leadsBefore(words: readonly SaidWord[], at: number, leads = LEADS): number {
+  let count = 0;
+  while (leads.has(words[at - count - 1]?.text ?? '') && !words[at - count]?.marks) count++;
+  return count;
+}
+
+function leadsFrom(words: readonly SaidWord[], at: number): number {
+  let count = 0;
+  while (LEADS.has(words[at + count]?.text ?? '') && !words[at + count + 1]?.marks) count++;
+  return count;
+}
+
+function sameWords(words: readonly SaidWord[], first: number, second: number, count: number): boolean {
+  return Array.from({ length: count }, (_, at) => words[first + at]?.text === words[second + at]?.text).every(
+    Boolean,
+  );
+}
+
+/** "Twelve, I mean fourteen, chairs" needs no comma any more, and "on Tuesday, and bring the keys" keeps its own. */
+function endOf({ text, words }: Place, { kind, to }: Pick<Piece, 'to'> & { kind?: Piece['kind'] }): number {
+  const end = words[to - 1]?.end ?? text.length;
+  const next = words[to];
+  if (!next || !/^[,،]$/.test(next.marks)) return end;
+  const goesOn = hasClass(next.text, CLASS.PREP) && !hasClass(next.text, CLASS.CONJ);
+  const isCounted = kind === 'number' && !isClosedClass(next.text) && !hasArabic(next.text);
+  return goesOn || isCounted ? text.indexOf(next.marks, end) + 1 : end;
+}
+
+/** Writes the words from `from` to `to`, without what was said before them from `start` on. */
+function putInPlace(
+  place: Place,
+  start: number,
+  from: number,
+  piece: Pick<Piece, 'to'> & { kind?: Piece['kind'] },
+  after = '',
+): Edit {
+  const { text, words } = place;
+  const said = text.slice(words[from]?.start, words[piece.to - 1]?.end);
+  return { start: words[start]?.start ?? 0, end: endOf(place, piece), text: said + after };
+}
+
+/** In the standard language "الاثنين، لا الثلاثاء" is no correction, but says on which day it is not. */
+function isContrast({ text, words, cue }: Place, old: Piece, piece: Piece): boolean {
+  if (!cue.isBareNo) return false;
+  const cueWord = text.slice(words[cue.from]?.start, words[cue.from]?.end);
+  if (!hasArabic(cueWord)) return piece.from > cue.to;
+  const isHour = words[old.from - 1]?.text === 'الساعه';
+  return (
+    cueWord === 'لا' &&
+    !isHour &&
+    ![old, piece].some(({ from }) => DIALECT_NUMBER.test(words[from]?.text ?? ''))
+  );
+}
+
+/** "For six, sorry, for eight people" */
+function countsSomething(words: readonly SaidWord[], old: Piece, piece: Piece): boolean {
+  const isHour = HOUR_LEADS.has(words[old.from - 1]?.text ?? '');
+  return piece.kind === 'number' && !isHour && !isClosedClass(words[piece.to]?.text ?? '');
+}
+
+/** "Monday" and "Tuesday", "two tickets" and "three" */
+function ofOneKind(place: Place): Edit | null {
+  const { text, words, cue } = place;
+  const leads = leadsFrom(words, cue.to);
+  const piece = [leads, 0].map((count) => pieceAt(words, cue.to + count)).find((found) => found !== null);
+  if (!piece) return null;
+  const ownLeads = piece.from - cue.to;
+  for (let to = cue.from; to >= cue.from - REACH && to > 0; to--) {
+    if (to < cue.from && words[to]?.marks) return null;
+    const old = pieceBefore(words, to, piece.kind);
+    if (!old) continue;
+    if (isContrast(place, old, piece)) return null;
+    const isRepeated = sameWords(words, old.from - ownLeads, cue.to, ownLeads);
+    const isSameUnit = to < cue.from && sameWords(words, to, piece.to, cue.from - to);
+    const isCounted = to === cue.from && !cue.isBareNo && countsSomething(words, old, piece);
+    // "No, two of them are bad"
+    if (piece.kind === 'number' && words[piece.to]?.text === 'of') return null;
+    if (!mayEndAt(words, isSameUnit ? piece.to + cue.from - to : isCounted ? piece.to + 1 : piece.to))
+      return null;
+    if (to === cue.from || isSameUnit) {
+      const isOther = ownLeads > 0 && !isRepeated;
+      const replaced = isOther ? leadsBefore(words, old.from) : ownLeads;
+      const dayLeads = isAhead(words, piece.from) ? leadsBefore(words, old.from, DAY_LEADS) : 0;
+      return putInPlace(place, old.from - Math.max(replaced, dayLeads), cue.to, piece);
+    }
+    // "One ticket, no, two"
+    const isOne = /^(?:one|1|واحد|واحده)$/.test(words[old.from]?.text ?? '');
+    const goesOn = words[piece.to]?.marks === '';
+    if (!isRepeated || isOne || goesOn) return null;
+    const unit = text.slice(words[to - 1]?.end, words[cue.from - 1]?.end);
+    return putInPlace(place, old.from, piece.from, piece, unit);
+  }
+  return null;
+}
+
+function isNameAt({ text, words }: Place, at: number): boolean {
+  const word = words[at];
+  return word !== undefined && CAPITALISED.test(text.slice(word.start, word.end)) && !pieceAt(words, at);
+}
+
+/** "Karim, I mean Kareema" */
+function ofNames(place: Place): Edit | null {
+  const { words, cue } = place;
+  let to = cue.to;
+  while (isNameAt(place, to) && (to === cue.to || !words[to]?.marks)) to++;
+  const length = to - cue.to;
+  const from = cue.from - length;
+  const isName = (_: unknown, at: number) =>
+    isNameAt(place, from + at) && (at === 0 || !words[from + at]?.marks);
+  if (length === 0 || from < 1 || !Array.from({ length }).every(isName)) return null;
+  const opensAt = (at: number) => at === 0 || SENTENCE_END.test(words[at]?.marks ?? '');
+  const opens = opensAt(from) || (isNameAt(place, from - 1) && !opensAt(from - 1));
+  // "I'm with Sarah, sorry, Dana"
+  const isAddressed = cue.strength === 'sorry' && SENTENCE_END.test(words[to]?.marks ?? '.');
+  const isRefined = cue.isBareNo || words[cue.from]?.text === 'actually';
+  if (opens || isAddressed || isRefined || !mayEndAt(words, to)) return null;
+  return putInPlace(place, from, cue.to, { to });
+}
+
+/** "The red pot, no wait, the blue pot": the same words but for one */
+function ofOneFrame(place: Place): Edit | null {
+  const { words, cue } = place;
+  const opening = words[cue.to]?.text ?? '';
+  const pointsOut = hasArabic(opening)
+    ? !ARABIC_PRONOUNS.has(opening)
+    : POINTS_OUT.has(opening) || (hasClass(opening, CLASS.PREP) && opening !== 'to');
+  if (cue.strength === 'weak' || !pointsOut) return null;
+  for (let length = 2; length <= LONGEST_FRAME; length++) {
+    const from = cue.from - length;
+    if (from < 0 || words[cue.to + length - 1]?.marks || words[from + 1]?.marks) return null;
+    if (words[from]?.text !== opening) continue;
+    const same = Array.from({ length }, (_, at) => sameWords(words, from + at, cue.to + at, 1)).filter(
+      Boolean,
+    ).length;
+    const to = cue.to + length;
+    return same === length - 1 && mayEndAt(words, to) ? putInPlace(place, from, cue.to, { to }) : null;
+  }
+  return null;
+}
+
+function correctOnce(text: string): string {
+  const words = timeWords(text);
+  const edits: Edit[] = [];
+  let isQuoted = false;
+  for (let at = 1; at < words.length; at++) {
+    if ((words[at]?.marks.match(QUOTE)?.length ?? 0) % 2 === 1) isQuoted = !isQuoted;
+    const cue = isQuoted ? null : cueAt(words, at);
+    if (!cue) continue;
+    const place = { text, words, cue };
+    const edit = isOwnCorrection(words, cue)
+      ? (ofOneKind(place) ?? ofNames(place) ?? ofOneFrame(place))
+      : null;
+    if (edit && edit.start >= (edits.at(-1)?.end ?? 0)) edits.push(edit);
+    at = cue.to - 1;
+  }
+  return edits.reduceRight(
+    (result, edit) => result.slice(0, edit.start) + edit.text + result.slice(edit.end),
+    text,
+  );
+}
+
+export function carryOutCorrections(said: string): string {
+  let text = said;
+  for (let sweep = 0; sweep < MOST_SWEEPS && mayHoldCue(text); sweep++) {
+    const corrected = correctOnce(text);
+    if (corrected === text) break;
+    text = corrected;
+  }
+  return text;
+}

@@ -1,0 +1,101 @@
+// The words by which a speaker corrects what was just said: "no", "sorry", "I mean", «قصدي».
+import { anySpelling } from '../../../../../shared/language/arabic.ts';
+import { anyOf, WORD_END, WORD_START, wordSet } from '../../../../../shared/text/word-sets.ts';
+import { oneOf } from '../../../../../shared/times/grammar/rule.ts';
+import type { SaidWord } from '../../../../../shared/times/words/said-words.ts';
+
+/** How far back the sentence is read for what makes it no correction. */
+const CONTEXT_WORDS = 25;
+
+/** "Wait" and "make it" correct only beside another: "bake it for five minutes, wait ten". */
+type Strength = 'beside' | 'weak' | 'sorry' | 'strong';
+const CUE_PHRASES: Readonly<Record<Strength, string>> = {
+  beside: 'wait, make it, استني, خليها',
+  // These may also say something of their own, and those of the next row ask for pardon.
+  weak: 'no, nope, actually, لا, لاء, معلش',
+  sorry: 'sorry, اسف, اسفه, عفوا',
+  strong: 'i mean, i meant, scratch that, rather, or rather, make that, قصدي, اقصد',
+};
+const STRENGTHS = ['beside', 'weak', 'sorry', 'strong'] as const;
+const MAY_HOLD_CUE = new RegExp(
+  WORD_START + anySpelling(anyOf(Object.values(CUE_PHRASES).join(', '))) + WORD_END,
+  'iu',
+);
+const CUES = oneOf(
+  new Map(
+    STRENGTHS.flatMap((strength) => CUE_PHRASES[strength].split(', ').map((cue) => [cue, strength] as const)),
+  ),
+);
+
+const PAUSE = /^(?:[,،;؛–—-]|\.{2,}|…)+$/;
+export const SENTENCE_END = /[.!?؟…:]/;
+
+/** "He said Monday, no, Tuesday" tells what somebody else said. */
+const REPORTS = wordSet(`
+  said says saying told tells asked asks wrote writes replied answered quote
+  قال قالت قالوا قلت يقول بيقول تقول بتقول يقولوا بيقولوا رد كتب كتبت سال`);
+const NEGATIONS = wordSet(`not never cannot neither nor مش مو ما لا لم لن ليس ليست بلاش`);
+/** "Don't forget", "why don't we" */
+const NEGATES_NOTHING = /^(?:forget|we|you|تنس)/;
+
+export interface Cue {
+  /** The index of its first word, and of the one after its last. */
+  from: number;
+  to: number;
+  strength: Strength;
+  /** It is "no" alone, with no mark after it. */
+  isBareNo: boolean;
+}
+
+/** Most texts need no further look. */
+export function mayHoldCue(text: string): boolean {
+  return MAY_HOLD_CUE.test(text);
+}
+
+/** "No wait" and "no, sorry" can only correct. */
+function strengthOf(said: readonly Strength[]): Strength {
+  const strongest = STRENGTHS.findLast((strength) => said.includes(strength)) ?? 'beside';
+  const isSure = new Set(said).size > 1;
+  return isSure ? 'strong' : strongest;
+}
+
+/** The words of correction that begin at a word. */
+export function cueAt(words: readonly SaidWord[], from: number): Cue | null {
+  const strengths: Strength[] = [];
+  let to = from;
+  for (let read = CUES(words, to); read; read = CUES(words, to)) {
+    strengths.push(read.value);
+    to = read.next;
+  }
+  const next = words[to];
+  if (strengths.length === 0 || !next || SENTENCE_END.test(next.marks.replace(/\.{2,}|…/g, ''))) return null;
+  const strength = strengthOf(strengths);
+  if (strength === 'beside') return null;
+  const isPaused = PAUSE.test(words[from]?.marks ?? '');
+  if (!isPaused && (strength !== 'strong' || words[from]?.marks)) return null;
+  return { from, to, strength, isBareNo: strengths.length === 1 && strength === 'weak' && next.marks === '' };
+}
+
+/** What was said before in the same sentence, the nearest word first. */
+function* sentenceBefore(words: readonly SaidWord[], at: number): Generator<SaidWord> {
+  for (let before = at - 1; before >= Math.max(0, at - CONTEXT_WORDS); before--) {
+    const said = words[before];
+    if (!said) return;
+    yield said;
+    if (SENTENCE_END.test(said.marks)) return;
+  }
+}
+
+/** Whether the speaker means the sentence so far, and neither denies it nor tells what somebody else said. */
+export function isOwnCorrection(words: readonly SaidWord[], { from, strength }: Cue): boolean {
+  let next = '';
+  let isClause = true;
+  for (const { text, marks } of sentenceBefore(words, from)) {
+    if (REPORTS.has(text)) return false;
+    const negates = NEGATIONS.has(text) || text.endsWith("n't");
+    if (strength !== 'strong' && isClause && negates && !NEGATES_NOTHING.test(next)) return false;
+    if (marks) isClause = false;
+    next = text;
+  }
+  return true;
+}
