@@ -106,11 +106,11 @@ function refused(status: number): Wording {
   };
 }
 
-function explained(problem: string): Wording {
+function explained(reason: string): Wording {
   return {
-    kept: `${problem} Your recording is saved, and will go through when that is over.`,
-    lost: `${problem} Nothing was captured.`,
-    reason: problem.replace(/\.$/, ''),
+    kept: `${reason} Your recording is saved, and will go through when that is over.`,
+    lost: `${reason} Nothing was captured.`,
+    reason: reason.replace(/\.$/, ''),
     retryable: true,
   };
 }

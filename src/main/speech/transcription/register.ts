@@ -16,6 +16,7 @@ import { onProvisionStatus } from './offline/provision/status.ts';
 import { localLoading, localReady } from './offline/recogniser.ts';
 import { shutdownLocal } from './offline/service.ts';
 import { onRouteDegraded, prepareLocal } from './transcribe.ts';
+import { stopVoiceCheck } from './voice/somebody-speaks.ts';
 
 export { applyLanguageScripts } from './language/language-scripts.ts';
 export { chooseFirstRecogniser } from './offline/first-run.ts';
@@ -56,6 +57,7 @@ export function provisionAtLaunch(): Promise<void> {
 export async function stopTranscription(): Promise<void> {
   for (const unsubscribe of subscriptions.splice(0)) unsubscribe();
   speechWarmer().stop();
+  stopVoiceCheck();
   resetCloudHealth();
   resetRecentLanguage();
   await Promise.all([shutdownLocal(), stopProvisioning()]);

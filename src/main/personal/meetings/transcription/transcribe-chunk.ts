@@ -11,6 +11,7 @@ import { refusedCredentials, RETRYABLE_STATUS } from '../../../core/routes/retry
 import type { Segment } from '../../../speech/transcription/artefacts/segment-verdict.ts';
 import { type Reading, readingOf, sendClip } from '../../../speech/transcription/cloud/request.ts';
 import { ClipRefused, describeTranscribeFailure } from '../../../speech/transcription/failure.ts';
+import { somebodySpeaks } from '../../../speech/transcription/voice/somebody-speaks.ts';
 import { withoutNoise } from './noise.ts';
 
 const log = logger('meet');
@@ -41,6 +42,8 @@ export interface MeetChunk {
   channel: MeetChannel;
   /** Without one, the setting for meetings holds. */
   language?: string | null;
+  /** It was read before, and had no words then either. */
+  believesSilence?: boolean;
   /** Told the language that was heard, as the service names it. */
   onLanguage?: (language: string) => void;
   /** Told why there is no transcript. An empty answer alone means silence. */
@@ -115,13 +118,22 @@ function missingWords(error: unknown): ChunkFailure {
   return { message: problem || `Some words of this meeting are missing: ${reason}.`, reason, retryable };
 }
 
-async function tryOnce(chunk: MeetChunk, model: string, language: string, signal?: AbortSignal) {
+async function tryOnce(
+  chunk: MeetChunk,
+  model: string,
+  language: string,
+  signal?: AbortSignal,
+): Promise<Attempt> {
   try {
     const { audio, mimeType, durationMs = 0 } = chunk;
     const patience = AbortSignal.timeout(Math.max(durationMs, SHORTEST_WAIT_MS));
     const upload = { audioBuffer: audio, mimeType, name: 'chunk' };
     const response = await sendClip(upload, { model, language, prompt: '' }, eitherSignal(patience, signal));
-    return response.ok ? { segments: readChunk(await readingOf(response), chunk) } : await refusal(response);
+    if (!response.ok) return await refusal(response);
+    const reading = await readingOf(response);
+    if (!reading.text && !chunk.believesSilence && (await somebodySpeaks({ audioBuffer: audio })))
+      throw new Error('no words came back for a piece in which somebody speaks');
+    return { segments: readChunk(reading, chunk) };
   } catch (error) {
     if (error instanceof MeetAuthError) throw error;
     if (!signal?.aborted) log.warn('a chunk got no answer:', error);

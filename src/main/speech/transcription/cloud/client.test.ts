@@ -4,15 +4,17 @@ import path from 'node:path';
 import { buffer } from 'node:stream/consumers';
 import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
+import { decode } from '../../../../../test/support/e2e/sound.ts';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
 import type { ScriptedReply } from '../../../../../test/support/local-api/scripted-reply.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
-import { clipOf, heard } from '../../../../../test/support/speech/clips.ts';
+import { clipOf, heard, silence } from '../../../../../test/support/speech/clips.ts';
 import { resetTransfers } from '../../../core/net/transfer-budget.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import type { DictationClip } from '../clip.ts';
 import { describeTranscribeFailure } from '../failure.ts';
 import { decodePinned } from '../language/pinned-reading.ts';
+import { stopVoiceCheck } from '../voice/somebody-speaks.ts';
 import { transcribeWithGroq } from './client.ts';
 
 const TURBO = 'whisper-large-v3-turbo';
@@ -117,6 +119,24 @@ describe('signed in', () => {
     speech().always(reply);
     await expect(send()).rejects.toMatchObject({ status: reply.status });
     expect(speech().calls.map(({ model }) => model)).toEqual(models);
+  });
+
+  it('takes no words for silence only where nobody speaks', async () => {
+    onTestFinished(stopVoiceCheck);
+    const recorded = new URL(
+      '../../../../../test/support/speech/wake/talk-without-phrase.flac',
+      import.meta.url,
+    );
+    const pcm = await decode(fs.readFileSync(recorded));
+    speech().always('');
+    expect(await send(clipOf({ pcm: silence(3) }))).toBe('');
+    const error = await send(clipOf({ pcm })).catch((failure: unknown) => failure);
+    expect(describeTranscribeFailure(error)).toMatchObject({
+      reason: 'it did not transcribe',
+      retryable: true,
+    });
+    speech().next('', 'Call the bank.');
+    expect(await send(clipOf({ pcm }))).toBe('Call the bank.');
   });
 
   it('makes one attempt for the live preview, and none for an empty clip', async () => {

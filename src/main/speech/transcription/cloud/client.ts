@@ -17,7 +17,7 @@ import {
   waitToRetry,
 } from '../../../core/routes/retry-rules.ts';
 import type { DictationClip, TranscribeOptions } from '../clip.ts';
-import { ClipRefused } from '../failure.ts';
+import { ClipRefused, describeTranscribeFailure } from '../failure.ts';
 import { LanguageArbiter } from '../language/arbiter.ts';
 import {
   arabicInPlay,
@@ -26,6 +26,7 @@ import {
   type SpeechSettings,
 } from '../language/request-language.ts';
 import { asrPromptFor } from '../prompt/context.ts';
+import { somebodySpeaks } from '../voice/somebody-speaks.ts';
 import { attemptWindow, FIRST_ATTEMPT_STALL_MS } from './attempt-window.ts';
 import { filterReading } from './filter-reading.ts';
 import { noteCloudStatus } from './health.ts';
@@ -35,6 +36,7 @@ import { speechWarmer } from './warm-up.ts';
 const log = logger('transcribe');
 
 const TRANSCRIBE_FALLBACK_MODELS = ['whisper-large-v3-turbo', 'whisper-large-v3'];
+const WORDS_MISSED = 'no words came back';
 const MAX_ATTEMPTS_PER_MODEL = 2;
 const TRANSCRIBE_DEADLINE_MS = 15_000;
 const TRANSCRIBE_LIVE_DEADLINE_MS = 4000;
@@ -126,6 +128,10 @@ async function tryOnce(call: Call, model: string, attempt: number): Promise<Outc
 
     const heard = await readingOf(response);
     window?.close();
+    if (!heard.text && !call.live && (await somebodySpeaks(clip))) {
+      log.warn(`"${model}" heard no words in a recording in which somebody speaks — trying next model`);
+      return { error: new Error(WORDS_MISSED), waitMs: null };
+    }
     const reading = await arbiter.settle(heard, request);
     // Asking again, pinned to a language, does not use up an attempt.
     if (reading === 'ask again') return await tryOnce(call, model, attempt);
@@ -152,6 +158,12 @@ async function tryModel(call: Call, model: string): Promise<Outcome> {
   }
 }
 
+/** A provider that does not know the next model refuses it, which says nothing about the recording. */
+function moreHopeful(before: unknown, latest: unknown): unknown {
+  const isWorse = before !== undefined && !describeTranscribeFailure(latest).retryable;
+  return isWorse && describeTranscribeFailure(before).retryable ? before : latest;
+}
+
 /**
  * The transcript; empty for silence and for a reading that the filters threw away.
  * Throws a `GroqAuthError`, an abort error, or the error of the last attempt.
@@ -176,12 +188,12 @@ export async function transcribeWithGroq(
   speechWarmer().noteActivity();
   arbiter.anticipateArabic();
 
-  let lastError: unknown = new Error('Groq transcription failed');
+  let failure: unknown;
   for (const model of models) {
     const outcome = await tryModel(call, model);
     if ('text' in outcome) return outcome.text;
-    lastError = outcome.error;
+    failure = moreHopeful(failure, outcome.error);
     if (outOfTime(call)) break;
   }
-  throw lastError;
+  throw failure;
 }

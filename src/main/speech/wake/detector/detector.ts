@@ -1,6 +1,7 @@
 // Scores the microphone, hop by hop, for the wake phrase. Sound becomes mel frames, windows of frames become
 // embeddings, and the head scores the latest embeddings. The costly half runs only while somebody speaks.
 import { WAKE_HOP_SAMPLES as HOP, WAKE_SAMPLE_RATE, type WakeOptions } from '../../../../shared/wake/wake.ts';
+import { VOICE_WINDOW_SAMPLES } from '../../transcription/voice/window.ts';
 
 const FRAME_LEN = 400;
 const FRAME_STEP = 160;
@@ -12,7 +13,6 @@ export const N_MELS = 32;
 export const MEL_FRAMES = 76;
 export const WIN_EMB = 16;
 export const EMB_DIM = 96;
-export const VAD_WINDOW = 512;
 /** The newest frames are left out, so that the windows end where they did in training. */
 const END_OFFSET = (MEL_PER_HOP - (MEL_FRAMES % MEL_PER_HOP)) % MEL_PER_HOP;
 const MEL_HISTORY = MEL_FRAMES + (WIN_EMB - 1) * MEL_PER_HOP + END_OFFSET;
@@ -67,7 +67,7 @@ export class WakeDetector {
     this.#hops++;
     await this.#addFrames(samples);
     const { vadGate, vadThreshold, speechTailMs } = this.options;
-    const vad = vadGate ? await this.#models.vad(samples.slice(0, VAD_WINDOW)) : 1;
+    const vad = vadGate ? await this.#models.vad(samples.slice(0, VOICE_WINDOW_SAMPLES)) : 1;
     this.#speechHold = vad >= vadThreshold ? hopsIn(speechTailMs) : Math.max(0, this.#speechHold - 1);
     const speech = this.#speechHold > 0;
     const ready = this.#framesFilled === MEL_HISTORY;
