@@ -22,10 +22,10 @@ export function showOrRestCard(): void {
 }
 
 /** The empty text clears the line. One that is given a time goes by itself, and the card with it. */
-export function showHearing(line: string, forMs?: number): void {
+export function showHearing(line: string, forMs?: number, { canTryAgain = false } = {}): void {
   clearTimeout(clearing);
   hearing = line;
-  sendToNotch('agent:hearing', line);
+  sendToNotch('agent:hearing', line, canTryAgain);
   if (forMs === undefined) return;
   clearing = setTimeout(clearHearing, forMs).unref();
 }

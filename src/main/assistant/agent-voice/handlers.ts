@@ -9,7 +9,7 @@ import { foregroundRunId } from '../../agent/runs/desk/desk.ts';
 import { stopRealtime } from './live/live-mode.ts';
 import { agentListening, couldNotListen, heardNothing, toggleAgentListening } from './listening.ts';
 import { deliverTyped } from './route-words.ts';
-import { receivePartial, receiveSpeech } from './spoken-clip.ts';
+import { receivePartial, receiveSpeech, tryAgain } from './spoken-clip.ts';
 
 function onSpeech(
   audio: unknown,
@@ -39,6 +39,7 @@ function listenFor(runId: unknown): void {
 export function registerVoiceHandlers(): Unsubscribe[] {
   return [
     handle('agent:speech', onSpeech),
+    handle('agent:try-speech-again', tryAgain),
     handle('agent:partial', onPartial),
     handle('agent:message', (runId, text) => deliverTyped(asString(runId), asString(text))),
     handle('agent:listen-for', listenFor),

@@ -8,7 +8,7 @@ import { inQuotes, logger } from '../../core/log/logger.ts';
 import { GroqAuthError } from '../../core/routes/retry-rules.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { noteFailedPiece } from '../../dictation/pending/drafts.ts';
-import { saveForLater } from '../../dictation/pending/save.ts';
+import { saveForLater, settleKept } from '../../dictation/pending/save.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { learnPeople } from '../../language/lexicon/learn/people.ts';
 import { lexicon, saveLexicon } from '../../language/lexicon/loaded.ts';
@@ -16,7 +16,7 @@ import { mediaHeldPaused } from '../../speech/quiet/quiet.ts';
 import { showNotch } from '../../shell/panels/card/card-window.ts';
 import { describeRepairs, repairText } from '../../language/text/repair/repair-text.ts';
 import { isAllHallucination } from '../../speech/transcription/artefacts/hallucinations.ts';
-import type { DictationClip } from '../../speech/transcription/clip.ts';
+import type { DictationClip, TranscribeResult } from '../../speech/transcription/clip.ts';
 import { describeTranscribeFailure } from '../../speech/transcription/failure.ts';
 import { transcribe } from '../../speech/transcription/transcribe.ts';
 import { WakeGate } from '../../speech/wake/gate.ts';
@@ -32,14 +32,19 @@ const log = logger('agent');
 
 const NOT_CAUGHT_MS = 2500;
 const FAILURE_MS = 5000;
+/** Long enough to read why, and to press "Try again". */
+const OFFER_MS = 30_000;
 const QUOTED_CHARS = 40;
+const NOT_TAKEN = "That didn't work. Try again.";
 
 /** With music held paused, a wake that could not be checked is more likely the music's than the person's. */
 export const wakeGate = new WakeGate({ admitUnknown: () => !mediaHeldPaused() });
 
 export type RecordedClip = Pick<DictationClip, 'audioBuffer' | 'mimeType' | 'durationMs' | 'heardSpeech'>;
 
-function transcribeRequest(clip: RecordedClip) {
+type Heard = Pick<TranscribeResult, 'text' | 'language'>;
+
+function transcribeRequest(clip: RecordedClip): Promise<Heard> {
   return transcribe(dictationSettings(), { ...clip, appContext: 'agent', formatMode: 'prose' });
 }
 
@@ -59,9 +64,18 @@ function learnNames(words: string): void {
   saveLexicon();
 }
 
-async function takeClip(clip: RecordedClip, replyTo: string | null): Promise<void> {
+interface SpokenClip {
+  clip: RecordedClip;
+  replyTo: string | null;
+  /** Its name among the kept recordings, once it could not be transcribed. */
+  keptAs?: string;
+}
+
+/** The last one that could not be transcribed, for "Try again". */
+let unread: SpokenClip | undefined;
+
+async function takeWords({ clip, replyTo }: SpokenClip, { text: heard, language }: Heard): Promise<void> {
   const trigger = agentMicTrigger();
-  const { text: heard, language } = await transcribeRequest(clip);
   const seen = takePendingScreen();
   const spokenLanguage = language?.trim() || undefined;
   if (!heard.trim()) {
@@ -89,12 +103,35 @@ async function takeClip(clip: RecordedClip, replyTo: string | null): Promise<voi
 }
 
 /** It waits with the kept dictations: its words come to the clipboard and the history, and start nothing by themselves. */
-function keptClip({ audioBuffer, mimeType, durationMs }: RecordedClip, error: unknown): boolean {
-  if (!describeTranscribeFailure(error).retryable) return false;
-  const sessionId = `agent-${randomUUID()}`;
+function keep({ audioBuffer, mimeType, durationMs }: RecordedClip): string | undefined {
+  const name = `agent-${randomUUID()}`;
   const piece = { index: 0, audio: audioBuffer, mimeType, durationMs, hardCut: false, samples: undefined };
-  noteFailedPiece(sessionId, piece);
-  return saveForLater(sessionId, { whole: true });
+  noteFailedPiece(name, piece);
+  return saveForLater(name, { whole: true }) ? name : undefined;
+}
+
+function notTranscribed(spoken: SpokenClip, error: unknown): void {
+  log.error('could not transcribe the spoken instruction:', error);
+  const { retryable } = describeTranscribeFailure(error);
+  const keptAs = spoken.keptAs ?? (retryable ? keep(spoken.clip) : undefined);
+  const { message } =
+    error instanceof GroqAuthError ? error : describeTranscribeFailure(error, { kept: keptAs !== undefined });
+  if (!retryable) return showHearing(message, FAILURE_MS);
+  unread = { ...spoken, keptAs };
+  showHearing(message, OFFER_MS, { canTryAgain: true });
+}
+
+async function transcribeAndTake(spoken: SpokenClip): Promise<void> {
+  unread = undefined;
+  showNotch();
+  showHearing('Working out what you said');
+  const heard = await transcribeRequest(spoken.clip).catch((error: unknown) => notTranscribed(spoken, error));
+  if (!heard) return;
+  if (spoken.keptAs) settleKept(spoken.keptAs, heard.text);
+  await takeWords(spoken, heard).catch((error: unknown) => {
+    log.error('the spoken request could not be taken:', error);
+    showHearing(NOT_TAKEN, FAILURE_MS);
+  });
 }
 
 async function isAdmitted(replyTo: string | null): Promise<boolean> {
@@ -107,18 +144,13 @@ async function isAdmitted(replyTo: string | null): Promise<boolean> {
 export async function receiveSpeech(clip: RecordedClip, replyTo: string | null): Promise<void> {
   setAgentListening(false);
   if (clip.audioBuffer.length === 0) return;
-  if (await isAdmitted(replyTo)) {
-    showNotch();
-    showHearing('Working out what you said');
-    await takeClip(clip, replyTo).catch((error: unknown) => {
-      log.error('could not transcribe the spoken instruction:', error);
-      const { message } =
-        error instanceof GroqAuthError
-          ? error
-          : describeTranscribeFailure(error, { kept: keptClip(clip, error) });
-      showHearing(message, FAILURE_MS);
-    });
-  }
+  if (await isAdmitted(replyTo)) await transcribeAndTake({ clip, replyTo });
+  restCardIfIdle();
+}
+
+/** The last recording once more, after its provider had failed. */
+export async function tryAgain(): Promise<void> {
+  if (unread) await transcribeAndTake(unread);
   restCardIfIdle();
 }
 

@@ -41,7 +41,7 @@ import { registerAgentVoice } from './register.ts';
 import { deliverTyped } from './route-words.ts';
 import { describePointer } from './screen-context.ts';
 import { studyTeacher } from './slots.ts';
-import { receiveSpeech } from './spoken-clip.ts';
+import { receiveSpeech, tryAgain } from './spoken-clip.ts';
 
 const api = useAgent();
 let card: FakeWindow;
@@ -177,12 +177,20 @@ describe('what was said', () => {
     ]);
   });
 
-  it('is kept while the provider is away, and starts nothing by itself', async () => {
+  it('is kept while the provider is away, starts nothing by itself, and can be tried again', async () => {
     onTestFinished(stopOfflineRecovery);
     api().provider.speech.always({ status: 404 });
     await receiveSpeech(clipOf(), null);
     expect(card.payloads('agent:hearing').at(-1)).toContain('ecording is saved');
     expect([pendingDictations(), turnCalls(api().provider)]).toEqual([1, []]);
+
+    await tryAgain();
+    expect(pendingDictations()).toBe(1);
+    api().provider.speech.always('tidy the shelf');
+    api().provider.chat.next(done('The top one is tidy.'));
+    await tryAgain();
+    expect(pendingDictations()).toBe(0);
+    expect(agentDesk().runs).toMatchObject([{ task: 'tidy the shelf' }]);
   });
 
   it('starts nothing when it is silence, a failure or a switch', async () => {

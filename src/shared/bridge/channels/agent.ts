@@ -86,6 +86,8 @@ export const agent = {
   speech: call('agent:speech', 'audio', 'mimeType', 'replyTo', 'durationMs', 'speechHeard').typed<
     [audio: Uint8Array, mimeType: string, replyTo: string | null, durationMs: number, heardSpeech: boolean]
   >(),
+  /** Transcribes the last spoken request once more. */
+  trySpeechAgain: call('agent:try-speech-again').typed<[]>(),
   confirm: call('agent:confirm', 'confirmationId', 'approved', 'choice').typed<
     [confirmationId: string, approved: boolean, editedText?: string],
     void
@@ -119,7 +121,7 @@ export const agent = {
   >(),
   saved: call('agent:saved').typed<[], SavedEntry[]>(),
   onDesk: subscription('agent:desk').typed<[desk: AgentDesk]>(),
-  onHearing: subscription('agent:hearing').typed<[line: string]>(),
+  onHearing: subscription('agent:hearing').typed<[line: string, canTryAgain: boolean]>(),
   onListen: subscription('agent:listen').typed<[request: ListenRequest]>(),
   onStopListening: subscription('agent:stop-listening')
     .as((dropped) => [dropped === true])

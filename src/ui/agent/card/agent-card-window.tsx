@@ -56,8 +56,8 @@ function AgentCard() {
   const [state, change] = useCardDesk();
   const microphone = useAgentMicrophone();
   const speech = useAgentSpeech();
-  const [hearing, setHearing] = useState('');
-  useEffect(() => dorvane.agent.onHearing(setHearing), []);
+  const [hearing, setHearing] = useState({ line: '', canTryAgain: false });
+  useEffect(() => dorvane.agent.onHearing((line, canTryAgain) => setHearing({ line, canTryAgain })), []);
 
   const run = frontRun(state);
   const phase = displayPhase(run, microphone.recording);
@@ -76,7 +76,7 @@ function AgentCard() {
   const isCounting = view.working || Boolean(run?.waitUntil);
   useEvery(SECOND_MS, () => change({ now: Date.now() }), isCounting);
 
-  const resting = !run && !microphone.recording && !microphone.error && !hearing;
+  const resting = !run && !microphone.recording && !microphone.error && !hearing.line;
   const offer = useInterruptedRuns(resting);
   const keys = {
     followUp: keyComboLabel(settings?.followUpHotkey),

@@ -9,6 +9,7 @@ import { KeyCap } from '../../kit/keys/key-caps.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { shownBy } from '../../kit/language/shown-sentences.ts';
+import { showSpeechFailure } from '../../kit/language/speech-failure.ts';
 import { TemplateText } from '../../kit/language/template-text.tsx';
 import { cardShape, needsAnswer, type CardView } from './card-state.ts';
 import { automationLine, briefLine, elapsedText, frontStatusLine, listeningLine } from './card-texts.ts';
@@ -174,7 +175,7 @@ interface LiveBarProps {
   microphone: Microphone;
   speech: AgentSpeech;
   /** A line from the main process, which comes before anything about the run. */
-  hearing: string;
+  hearing: { line: string; canTryAgain: boolean };
   keys: { followUp: string; stop: string };
   change: ChangeCard;
 }
@@ -184,7 +185,9 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
   const { phase, others, open, finished } = view;
   const { recording, heardSpeech, replyTo, error } = microphone;
   const notice =
-    recording && !error ? listeningLine(heardSpeech, replyTo !== null) : showHearing(error || hearing, t);
+    recording && !error
+      ? listeningLine(heardSpeech, replyTo !== null)
+      : showHearing(showSpeechFailure(error || hearing.line, t), t);
   const brief = notice ? '' : briefLine(view, keys.followUp, t);
   const run = recording ? undefined : view.run;
   const othersTitle = `${others.length} other task${others.length > 1 ? 's' : ''} running — open the list`;
@@ -203,6 +206,13 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
         >
           {notice || brief || frontStatusLine(view, t)}
         </p>
+        {hearing.canTryAgain && !recording && (
+          <div className={styles.facts}>
+            <button type="button" className={styles.link} onClick={() => void dorvane.agent.trySpeechAgain()}>
+              {t('Try again')}
+            </button>
+          </div>
+        )}
         {run && <RunFacts run={run} view={view} />}
       </div>
       {others.length > 0 && (

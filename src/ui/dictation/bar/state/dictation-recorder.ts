@@ -213,8 +213,9 @@ export class DictationRecorder {
     if (message.kind === 'status') this.#showStatus(message.status);
     if (message.kind === 'insert-result') this.#showDelivery(message.result);
     if (message.kind !== 'notice' || !message.text) return;
-    if (this.#finalHadText) this.#enter('done', { message: message.text }, DONE_SHOW_MS);
-    else this.#showError(message.text);
+    const notice = this.#parts.translate(message.text);
+    if (this.#finalHadText) this.#enter('done', { message: notice }, DONE_SHOW_MS);
+    else this.#showError(notice);
   }
 
   #showFinal(text: string, done = ''): void {
