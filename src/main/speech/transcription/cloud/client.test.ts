@@ -127,7 +127,7 @@ describe('signed in', () => {
       '../../../../../test/support/speech/wake/talk-without-phrase.flac',
       import.meta.url,
     );
-    const pcm = await decode(fs.readFileSync(recorded));
+    const pcm = decode(fs.readFileSync(recorded));
     speech().always('');
     expect(await send(clipOf({ pcm: silence(3) }))).toBe('');
     const error = await send(clipOf({ pcm })).catch((failure: unknown) => failure);
