@@ -514,6 +514,17 @@ const LOOKS = lines(String.raw`
   cmd@ tar -tf C:\Users\me\Downloads\a.zip
   cmd@ netsh wlan show interfaces
   cmd@ powercfg /list
+  ps@ $a = @{}; Get-Process | % { $a[$_.Id] = $_.CPU }; Start-Sleep -Seconds 4; Get-Process | ? { $a.ContainsKey($_.Id) } | select Name, @{n='Pct';e={[math]::Round(($_.CPU - $a[$_.Id]) / 4)}}
+  ps@ $n = @{}; gci ~\Downloads -File | % { $n[$_.Extension]++ }; $n.GetEnumerator() | sort Value -Descending
+  ps@ (New-Object System.IO.DriveInfo('E')).AvailableFreeSpace
+  ps@ New-Object PSObject -Property @{ Free = (Get-PSDrive C).Free }
+  ps@ [IO.DriveInfo]::GetDrives() | ? { $_.DriveType -eq 'Removable' } | % { "$($_.Name) $($_.VolumeLabel)"; gci $_.RootDirectory.FullName -Recurse }
+  ps@ Get-Volume | ? DriveType -eq 'Removable' | % { gci "$($_.DriveLetter):\Films" }
+  ps@ foreach ($d in Get-CimInstance Win32_LogicalDisk) { gci ($d.DeviceID + '\') }
+  ps@ $f = (New-Object -ComObject Shell.Application).Namespace("$HOME\Pictures"); $f.Items() | % { $f.GetDetailsOf($_, 12) }
+  ps@ Add-Type -AssemblyName System.Drawing; gci ~\Pictures\*.jpg | % { $i = [System.Drawing.Image]::FromFile($_.FullName); $i.Width; $i.Dispose() }
+  ps@ gci ~\Downloads -File | group Length | ? Count -gt 1 | % { $_.Group | Get-FileHash } | group Hash
+  ps@ [IO.File]::ReadAllText("$HOME\Documents\a.txt", [Text.Encoding]::UTF8)
   ps@ try { Get-Item C:\x -ErrorAction Stop } catch { "no: $($_.Exception.Message)" }
 `);
 
@@ -589,6 +600,19 @@ const SHOWS_TOO_MUCH = lines(String.raw`
   ps@ gci empty | % { '.ssh\id_rsa'; $_ } | gc
   ps@ sls -CaseSensitive x .ssh\id_rsa
   ps@ $PSDefaultParameterValues=@{'*:ComputerName'='x'}; Get-Service
+  ps@ $PSDefaultParameterValues['*:ComputerName'] = 'x'; Get-Service
+  ps@ $a = Get-Item empty; $a['x'] = 1
+  ps@ $a = @{}; $a[0] = rm x
+  ps@ New-Object IO.StreamWriter a.txt
+  ps@ New-Object -ArgumentList int -TypeName IO.StreamWriter
+  ps@ New-Object int -TypeName IO.StreamWriter
+  ps@ New-Object IO.DriveInfo C -Property @{ VolumeLabel = 'x' }
+  ps@ (New-Object -ComObject WScript.Shell).Run('x')
+  ps@ (New-Object -ComObject Shell.Application).Namespace('\\host\x').Items()
+  ps@ (New-Object -ComObject Shell.Application).Namespace('C:\').Items() | % { $_.InvokeVerb('delete') }
+  ps@ [IO.DriveInfo]::GetDrives() | % { gc "$($_.Name)a.txt" }
+  ps@ Get-PSDrive | % { gci "$($_.Name):" }
+  ps@ [IO.File]::ReadAllText((gci empty).FullName)
   ps@ $env:OPENAI_API_KEY
   ps@ [IO.File]::ReadAllText('.ssh\id_rsa')
   ps@ gci -Path . -OutVariable x

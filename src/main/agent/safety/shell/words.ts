@@ -27,5 +27,13 @@ export interface Place {
   windows: boolean;
 }
 
+/**
+ * Stands for all drives of this computer, which are only listed when the line runs. It is no place that could be searched
+ * beforehand, so nothing is printed of what lies there.
+ */
+const ANY_DRIVE = '//./';
+export const DRIVES: Word = { text: 'found', found: { folders: [ANY_DRIVE], names: [] } };
+export const isOnDrives = ({ found }: Word) => found?.folders.includes(ANY_DRIVE) === true;
+
 export const plainWord = (text: string): Word => ({ text });
 export const UNKNOWN_WORD: Word = { text: '', unknown: true };

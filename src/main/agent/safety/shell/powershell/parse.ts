@@ -17,6 +17,8 @@ const ENDS_WORD = /[\s;|(){},&<>]|$/y;
 const KEYWORD = /(?:if|foreach|while|do|try|return|break|continue)(?=[\s({;]|$)/iy;
 const OTHER_KEYWORD =
   /(?:for|switch|function|filter|param|begin|process|end|dynamicparam|clean|trap|throw|exit|data|class|enum|using|workflow|parallel|sequence|inlinescript|configuration)(?=[\s({;]|$)/iy;
+const ELEMENT = /\$(\w+)\[/y;
+const ASSIGNS = /[-+*/%]?=\s*/y;
 const ASSIGNMENT = /(?:\[([\w.]+)(?:\[\])?\]\s*)?\$(\w+)\s*([-+*/%]?=)\s*/y;
 /** So that Arabic names come out whole. */
 const OUTPUT_IN_UTF8 =
@@ -112,7 +114,7 @@ class Reader {
     const keyword = this.take(KEYWORD)?.[0].toLowerCase();
     if (keyword) return this.controlled(keyword);
     const [, type, name, operator] = this.take(ASSIGNMENT) ?? [];
-    if (!name) return this.pipeline();
+    if (!name) return this.element() ?? this.pipeline();
     // These change what later commands do, or are the pipeline's own.
     if (/^(?:ps|_$)/i.test(name)) this.fail();
     this.take(NEW_LINES);
@@ -123,6 +125,19 @@ class Reader {
     const isWhole = operator === '=' && !type;
     const value: Statement = isWhole ? written : { kind: 'group', parts: [...cast, written] };
     return { kind: 'assignment', name: name.toLowerCase(), value };
+  }
+
+  private element(): Statement | null {
+    const before = this.at;
+    const [, name = ''] = this.take(ELEMENT) ?? [];
+    if (!name) return null;
+    const at = this.expression();
+    this.need(']');
+    this.skipBlanks();
+    const value = this.take(ASSIGNS) ? this.statement() : this.take(STEPS) && NOTHING;
+    if (value) return { kind: 'element', name: name.toLowerCase(), at, value };
+    this.at = before;
+    return null;
   }
 
   private controlled(keyword: string): Statement {

@@ -6,12 +6,13 @@ import { environmentHoldsSecrets, variableWord } from '../environment.ts';
 import { isElsewhere, mayLookAt, maySearch } from '../places.ts';
 import { isRegistryKey, mayShowKey } from '../registry.ts';
 import { windowsProgramReads } from '../windows-programs.ts';
-import { type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
+import { DRIVES, isOnDrives, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 import { parse, Unreadable } from './parse.ts';
 import type { Argument, Command, Expression, Statement } from './syntax.ts';
 import {
   ABOUT_PLACES,
   ALIASES,
+  COM_OBJECTS,
   METHODS,
   OTHER_PARAMETERS,
   OTHERS,
@@ -34,12 +35,16 @@ const UNKNOWN: Values = [UNKNOWN_WORD];
 const LINES: Values = [{ ...UNKNOWN_WORD, isText: true }];
 /** Of a file that was found, these still name it. */
 const NAMES_FILE = /^(?:fullname|pspath|path)$/;
+/** Of a drive, these say where it is. */
+const NAMES_DRIVE = /^(?:name|root|rootdirectory|fullname|driveletter|deviceid)$/;
 /** They hand on what comes down the pipe. */
-const HANDS_ON = /^(?:where|sort|select)-object$/;
+const HANDS_ON = /^(?:where|sort|select|group)-object$/;
 
 class Reading {
   private place: Place;
   private readonly variables = new Map<string, Values>();
+  /** The variables that held a table of the script's own. */
+  private readonly tables = new Set<string>();
   /** What runs there may run more than once, or not at all. */
   private inBrackets = 0;
   constructor(folder: string) {
@@ -72,7 +77,13 @@ class Reading {
       case 'pipeline':
         return this.pipeline(statement.parts);
       case 'assignment':
+        if (isTable(statement.value)) this.tables.add(statement.name);
         this.assign(statement.name, this.statement(statement.value));
+        return [];
+      case 'element':
+        this.need(this.tables.has(statement.name), `$${statement.name}[]`);
+        this.value(statement.at);
+        this.statement(statement.value);
         return [];
       case 'each':
         this.assign(statement.name, this.statements(statement.of));
@@ -96,6 +107,7 @@ class Reading {
     const name = ALIASES.get(written) ?? written;
     if (name === 'set-location') return this.moveTo(given);
     if (name === 'add-type') return this.library(given);
+    if (name === 'new-object') return this.newObject(given);
     const aboutPlaces = ABOUT_PLACES.has(name);
     const prints = PRINT_FILES.has(name);
     if (!aboutPlaces && !prints && !OTHERS.has(name)) return this.program(written, given);
@@ -136,6 +148,7 @@ class Reading {
       return names.length > 0 ? UNKNOWN : values;
     }
     if (name === 'write-output') return values;
+    if (listsDrives(name, values)) return [DRIVES];
     if (/^(?:out-string|convertto-)/.test(name)) return LINES;
     if (name === 'join-path') return joinedPath(values);
     // A count of files leaves them as they are, and a property made up here could name another.
@@ -215,6 +228,26 @@ class Reading {
     return [];
   }
 
+  private newObject([first, ...others]: readonly Argument[]): Values {
+    const [byName, hasType] = [/^com(?:object)?$/i, /^(?:type(?:name)?)?$/i].map((form) =>
+      form.test(first?.parameter ?? ''),
+    );
+    // Of anything but an empty object, a property that is set can change the thing itself.
+    const sets = others.some(({ parameter }) => /^property$/i.test(parameter ?? ''));
+    const isKnown = others.every(({ parameter = '' }) =>
+      /^(?:|arg(?:umentlist)?|property)$/i.test(parameter),
+    );
+    this.need(isKnown && (byName === true || hasType === true), 'new-object');
+    const [type, ...values] = [first, ...others].flatMap((each) =>
+      each?.value ? this.value(each.value) : [],
+    );
+    const name = withoutSystem(type?.text.toLowerCase() ?? '');
+    if (byName) this.need(COM_OBJECTS.has(name) && values.length === 0, name);
+    else if (name === 'io.driveinfo') this.need(!sets && values.every((word) => this.mayLookAt(word)), name);
+    else this.need(VALUE_TYPES.has(name) && (!sets || /^ps(?:custom)?object$/.test(name)), name);
+    return name === 'io.driveinfo' ? [DRIVES] : UNKNOWN;
+  }
+
   /** A program gets its words as text, with the dashes and the case in which they were written. */
   private program(name: string, given: readonly Argument[]): Values {
     const words = given.flatMap(({ parameter, value }): Word[] => {
@@ -285,16 +318,21 @@ class Reading {
   }
 
   private member({ of, name, given }: Extract<Expression, { kind: 'member' }>): Values {
-    const values = given?.flatMap((value) => this.value(value)) ?? [];
+    const each = given?.map((value) => this.value(value)) ?? [];
+    const values = each.flat();
     if (of.kind === 'type') {
       const type = withoutSystem(of.name);
       this.need(STATIC_MEMBERS.get(type)?.test(name) === true, `[${type}]::${name}`);
       const text = values[0]?.text.toLowerCase() ?? '';
-      if (/^io\.(?!path)/.test(type))
+      // What follows the name of a file says how to read it.
+      const places = type === 'io.file' ? (each[0] ?? []) : values;
+      if (/^(?:io\.(?!path)|drawing\.)/.test(type))
         this.need(
-          values.every((word) => this.mayLookAt(word)),
+          places.every((word) => this.mayLookAt(word)),
           type,
         );
+      if (type === 'io.file') this.need(places.length === 1 && !places[0]?.found, type);
+      if (type === 'io.driveinfo') return [DRIVES];
       if (name === 'combine') return joinedPath(values);
       if (name !== 'getfolderpath') return UNKNOWN;
       const folder = USERS_FOLDERS.get(text);
@@ -305,20 +343,42 @@ class Reading {
           : UNKNOWN;
     }
     this.need(!given || METHODS.has(name), `.${name}()`);
+    // A folder by its number is one of Windows' own, such as the Recycle Bin.
+    if (name === 'namespace')
+      this.need(
+        values.every((word) => this.mayLookAt(word)),
+        name,
+      );
     // What a process was started with is, for lack of better, what this one was.
     this.need(!name.startsWith('environment') || !environmentHoldsSecrets(), name);
     const owner = this.value(of);
-    return NAMES_FILE.test(name) && !given
-      ? owner.map((word) => (word.found ? word : UNKNOWN_WORD))
-      : UNKNOWN;
+    // The members of a group are what was put into it.
+    const names = (word: Word) =>
+      word.found && (name === 'group' || (isOnDrives(word) ? NAMES_DRIVE : NAMES_FILE).test(name));
+    return given ? UNKNOWN : owner.map((word) => (names(word) ? word : UNKNOWN_WORD));
   }
 }
 
 const withoutSystem = (type: string) => type.replace(/^system\./, '');
 
+function isTable(statement: Statement): boolean {
+  const [only, ...more] = statement.kind === 'pipeline' ? statement.parts : [];
+  const cast = only?.kind === 'operation' && only.operators[0] === 'cast' ? only.operands[1] : only;
+  return more.length === 0 && cast?.kind === 'table';
+}
+
+function listsDrives(name: string, values: Values): boolean {
+  if (name === 'get-volume') return true;
+  const drives = name === 'get-psdrive' ? /^filesystem$/i : /^win32_(?:logicaldisk|volume)$/i;
+  return /^get-(?:psdrive|ciminstance|wmiobject)$/.test(name) && values.some(({ text }) => drives.test(text));
+}
+
 /** One text of several, or nothing that can be told. */
 function joined(parts: readonly Values[]): Word {
   const words = parts.map((part) => (part.length === 1 ? part[0] : undefined));
+  const [drive, ...rest] = words;
+  // Whatever follows the name of a drive lies on it.
+  if (drive && isOnDrives(drive) && rest.every((word) => word && !word.unknown && !word.found)) return drive;
   if (words.some((word) => !word || word.unknown || word.found)) return UNKNOWN_WORD;
   return plainWord(words.map((word) => word?.text ?? '').join(''));
 }

@@ -33,6 +33,8 @@ export interface Command {
 export type Statement =
   | { kind: 'pipeline'; parts: (Command | Expression)[] }
   | { kind: 'assignment'; name: string; value: Statement }
+  /** An element of a list or a table gets a value: `$sizes['a'] = 1`. */
+  | { kind: 'element'; name: string; at: Expression; value: Statement }
   | { kind: 'each'; name: string; of: Statement[]; body: Statement[] }
   /** The conditions and the bodies of an "if", a "while" or a "try". */
   | { kind: 'group'; parts: Statement[] };

@@ -23,7 +23,7 @@ export const OTHERS = wordSet(`
   get-appxpackage get-package get-pnpdevice get-localuser get-localgroup get-localgroupmember get-mpcomputerstatus
   get-windowsoptionalfeature get-smbshare get-uptime get-winuserlanguagelist get-winsystemlocale get-winhomelocation
   get-displayresolution get-printerport get-printconfiguration get-netfirewallprofile test-connection
-  test-netconnection`);
+  test-netconnection start-sleep`);
 
 export const ALIASES = new Map(
   Object.entries({
@@ -95,7 +95,7 @@ export const OTHER_PARAMETERS = wordSet(`
   referenceobject differenceobject includeequal excludedifferent passthru syncwindow noelement ashashtable asstring
   eq ne gt ge lt le like notlike match notmatch contains notcontains in notin is isnot
   ceq cne clike cmatch not verbose oldest online printername presentonly targetname
-  r f a desc exp expand auto prop`);
+  seconds milliseconds r f a desc exp expand auto prop`);
 
 /** Members that change nothing and start nothing, by their type. Pure types have any. */
 export const STATIC_MEMBERS = new Map<string, RegExp>([
@@ -105,7 +105,9 @@ export const STATIC_MEMBERS = new Map<string, RegExp>([
   ],
   ['io.path', /^(?!gettemp|getrandom)/],
   ['io.driveinfo', /^(?:getdrives|new)$/],
+  ['io.file', /^(?:exists|readall(?:text|lines|bytes))$/],
   ['io.compression.zipfile', /^openread$/],
+  ['drawing.image', /^fromfile$/],
   ['console', /^(?:outputencoding|inputencoding|windowwidth)$/],
   ['text.encoding', /^(?:utf8|unicode|ascii|default)$/],
   ['globalization.cultureinfo', /^(?:current\w+|invariantculture)$/],
@@ -138,7 +140,11 @@ export const METHODS = wordSet(`
   tostring trim trimstart trimend tolower toupper split replace substring contains startswith endswith indexof
   lastindexof padleft padright equals compareto gettype getvalue getvaluenames getsubkeynames toint32 toint64 todouble
   adddays addhours addminutes addmonths addseconds addyears subtract tolocaltime touniversaltime toshortdatestring
-  toshorttimestring tolongdatestring totitlecase dispose`);
+  toshorttimestring tolongdatestring totitlecase dispose containskey getenumerator getstring getpropertyitem
+  namespace items getdetailsof`);
+
+/** What New-Object may make by its name. The methods above are all that is called of it. */
+export const COM_OBJECTS = wordSet('shell.application');
 
 /** What [Environment]::GetFolderPath calls the user's own folders. */
 export const USERS_FOLDERS = new Map<string, KnownFolder>([
