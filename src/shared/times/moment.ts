@@ -227,9 +227,11 @@ function beforeAnother({ offset, ...own }: SaidTime, reading: Reading): number |
   );
 }
 
-/** "At quarter past" */
+/** "At quarter past". "It is at three, remind me at quarter to" comes before it. */
 function nextPastHour(minute: number, { now, anchor = now }: Reading): number {
   const inHour = new Date(anchor).setMinutes(minute, 0, 0);
+  const isBefore = minute > 30 && inHour - HOUR_MS > now;
+  if (anchor !== now && isBefore) return inHour - HOUR_MS;
   return inHour > anchor ? inHour : inHour + HOUR_MS;
 }
 

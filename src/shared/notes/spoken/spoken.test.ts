@@ -37,6 +37,7 @@ describe('when to remind stands beside the request or at its end', () => {
       'I fly on Friday at ten, remind me two hours before.',
       ['reminder | I fly on Friday at ten | Fri 16 08:00'],
     ],
+    ['The call moved to 3, so remind me at quarter to', ['reminder | The call moved to 3 | Wed 14 14:45']],
     [
       'Remind me to take my pills at 8 a.m. and 9 p.m.',
       ['reminder | take my pills | Thu 15 08:00 | Wed 14 21:00'],

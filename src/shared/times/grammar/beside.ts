@@ -5,7 +5,7 @@ import { type Clock, clock } from './clock.ts';
 import { type Day, day, feast, month } from './day.ts';
 import { aBit, length, lengthOfOne, type Length } from './length.ts';
 import { partOfDay, type SaidPart } from './part.ts';
-import { as, either, inOrder, maybe, type Rule } from './rule.ts';
+import { as, either, inOrder, maybe, notBefore, type Rule } from './rule.ts';
 
 export interface Offset {
   length: Length;
@@ -115,7 +115,11 @@ const dayAfter: Rule<BesideTime> = as(inOrder(after, day), ([, said]) =>
 /** "The evening before", "the previous evening" */
 const partBefore: Rule<BesideTime> = as(
   either(
-    as(inOrder(maybe(the), partOfDay, before, maybe(that)), ([, part]) => part),
+    // "الرابعه عصرا قبل الموعد ب ساعه" says how long before.
+    notBefore(
+      as(inOrder(maybe(the), notBefore(partOfDay, partOfDay), before, maybe(that)), ([, part]) => part),
+      by,
+    ),
     as(inOrder(previousPart, partOfDay), ([, part]) => part),
   ),
   (part) => ({ part, offset: DAY_BEFORE }),

@@ -9,6 +9,7 @@ import { aBit, length, lengthOf, lengthOfOne, type Length, UNITS } from './lengt
 import { partEach, partOfDay, prayer, type SaidPart, type SaidPrayer } from './part.ts';
 import { exceptDays, moreOfRhythm, onDays, type Rhythm, repeat, withoutDays } from './repeat.ts';
 import { as, either, inOrder, many, maybe, type Read, type Rule, shaped } from './rule.ts';
+import type { PartOfDay } from '../words/time-words.ts';
 import { unit } from './unit.ts';
 
 export interface SaidTime {
@@ -94,6 +95,8 @@ const dateEachMonth: Rule<SaidTime> = as(
   either(
     as(inOrder(dateOfMonth, every, aMonth), ([date]) => date),
     as(inOrder(every, dateOfMonth, either(aMonth, ofMonth)), ([, date]) => date),
+    // "Every month on the last day"
+    as(inOrder(every, aMonth, end), () => lastOfMonth),
   ),
   (date) => ({ day: { kind: 'date', day: date }, rhythm: { every: 'month', count: 1 } }),
 );
@@ -189,14 +192,32 @@ function sharedRhythm(first: SaidTime, second: SaidTime): SaidTime | null {
     : {};
 }
 
+const WIDE_PARTS: readonly PartOfDay[] = ['morning', 'afternoon', 'evening', 'night'];
+
+/** "At night, before I sleep": the one that says it closer. */
+function closerPart(first: SaidPart, second: SaidPart): SaidPart | null {
+  const [wide, close] = WIDE_PARTS.includes(first.part) ? [first, second] : [second, first];
+  const isCloser = WIDE_PARTS.includes(wide.part) && !WIDE_PARTS.includes(close.part);
+  return isCloser ? { ...close, today: first.today || second.today } : null;
+}
+
 /** Null when the second says again what the first has said already. */
 export function joined(first: SaidTime, second: SaidTime): SaidTime | null {
   const sharedDay = first.day && second.day ? oneDay(first.day, second.day) : undefined;
   if (sharedDay === null) return null;
-  const said = Object.keys(second).filter((key) => key !== 'day' && Object.hasOwn(first, key));
+  const part = first.part && second.part && closerPart(first.part, second.part);
+  const said = Object.keys(second).filter(
+    (key) => key !== 'day' && !(key === 'part' && part) && Object.hasOwn(first, key),
+  );
   const rhythm = sharedRhythm(first, second);
   if (!rhythm || said.some((key) => key !== 'rhythm')) return null;
-  const { except: _, ...whole } = { ...first, ...second, ...(sharedDay && { day: sharedDay }), ...rhythm };
+  const { except: _, ...whole } = {
+    ...first,
+    ...second,
+    ...(sharedDay && { day: sharedDay }),
+    ...(part && { part }),
+    ...rhythm,
+  };
   return whole;
 }
 

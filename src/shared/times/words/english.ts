@@ -170,7 +170,7 @@ export const ENGLISH: TimeWords = {
   coming: '',
   afterNext: 'after next,after the next,after the next one',
   weekend: 'weekend',
-  end: 'end of,the end of,at the end of,by the end of,the last day of,on the last day of,last day of,late',
+  end: 'end of,the end of,at the end of,by the end of,the last day of,on the last day of,last day of,the last day,on the last day,late',
   start: `beginning of,the beginning of,start of,the start of,at the beginning of,at the start of,the first day of,
     on the first day of,first day of,the first week of,first week of,early,early in`,
   middle: 'the middle of the month,middle of the month,mid month,in the middle of the month',
