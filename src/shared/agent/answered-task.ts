@@ -15,7 +15,12 @@ export function answeredTask(task: string, question: string, answer: string): st
   return `${task}\n\nYou asked: "${asked}"\nThe answer is: ${answer}`;
 }
 
+/** Without the agent's own questions, whose words say nothing of what is wanted. */
+export function withoutQuestions(task: string): string {
+  return task.replace(EXCHANGE, '\n');
+}
+
 /** Without the agent's own questions and the names of files, which others choose. Neither grants anything. */
 export function personsWords(task: string): string {
-  return task.replace(FILES, '').replace(EXCHANGE, '\n');
+  return withoutQuestions(task.replace(FILES, ''));
 }

@@ -4,7 +4,7 @@ import path from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { done, step, toldToModel } from '../../../../test/support/agent/replies.ts';
 import { answerNextCard, runOnDesk, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
-import { withTools } from '../../../../test/support/agent/tools.ts';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { gitProject } from '../../../../test/support/processes/git-project.ts';
 import { processAlive } from '../../../../test/support/processes/process-alive.ts';
 import { standInProgram } from '../../../../test/support/processes/stand-in-program.ts';
@@ -89,6 +89,27 @@ describe('code.start', () => {
     expect(told()).toContain('NEEDS THE PERSON: which project folder?');
     expect(told()).toContain('NOT PROVED. Your answer says: "I started Claude Code on the job."');
     expect(listProcesses()).toEqual([]);
+  });
+
+  it('has to be looked at once it has ended: the newest job, or what it left in its folder', async () => {
+    const cwd = project();
+    agent('codex', 'cat >> briefs.txt; echo "I added it."');
+    withTools(testTool('files.read'));
+    const after = (job: string, reply: ReturnType<typeof step>) => async () => {
+      await waitForJob(job, 20_000, new AbortController().signal);
+      return reply;
+    };
+    api().provider.chat.next(
+      step('code.start', { brief: 'add a page', cwd }),
+      after('t1', step('code.start', { brief: 'and a link to it', continue: 't1' })),
+      after('t2', done('The page is there.')),
+      step('files.read', { path: path.join(cwd, 'briefs.txt') }),
+      done('The page and its link are there.'),
+    );
+    expect(await runTyped('add a page to my project', ALL)).toMatchObject({
+      result: 'The page and its link are there.',
+    });
+    expect(told().match(/THE CODING JOB HAS ENDED[^}]*"id":"(t\d)"/)?.[1]).toBe('t2');
   });
 
   it('is stopped with its run, and everything that it started', async () => {

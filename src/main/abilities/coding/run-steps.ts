@@ -5,7 +5,11 @@ import { needsCodingAgent } from '../../agent/reasoning/research/coding-task.ts'
 import { publish, trace } from '../../agent/loop/channels.ts';
 import { allowance, type RunSession } from '../../agent/loop/session.ts';
 import type { FinishedBatch } from '../../agent/loop/slots.ts';
+import type { HistoryRecord } from '../../agent/reasoning/history/records.ts';
 import { deskEntry, updateCard } from '../../agent/runs/desk/desk.ts';
+import { str } from '../../agent/tools/arguments.ts';
+import { isInside } from '../../core/files/inside-folder.ts';
+import { resolvePath } from '../../core/files/resolve-path.ts';
 import { logger } from '../../core/log/logger.ts';
 import { answersCodingQuestion, codingRouteLine, decideCoding, type InstalledAgent } from './agents/route.ts';
 import { installedAgents } from './agents/run-agent.ts';
@@ -24,6 +28,7 @@ const log = logger('agent');
 
 const LOOKUP_MS = 3 * SECOND_MS;
 const MAX_CLAIMS_SENT_BACK = 2;
+const READS_JOBS = new Set(['dorvane.activity', 'code.terminal']);
 const CODING_STEPS = new Set(['code.build', 'code.claude', 'code.start', 'code.terminal']);
 
 /** The search for installed agents that a run's set-up has begun. */
@@ -74,12 +79,16 @@ export function showQuestion(run: RunSession, { calls }: FinishedBatch): void {
 
 /** A job that ends while its run goes on is followed up by nobody else, so the run must know how it ended. */
 function unreadEnding(run: RunSession): string | null {
-  const lastOf = (...tools: string[]) =>
-    run.steps.findLastIndex(({ tool, ok }) => ok && tools.includes(tool));
-  const started = lastOf('code.start');
-  if (started < 0 || lastOf('dorvane.activity', 'code.terminal') > started) return null;
-  const job = processesFor(run.task.id).findLast(({ label }) => label !== COMMAND_LABEL);
+  const done = run.history.filter(({ ok }) => ok);
+  const started = done.findLastIndex(({ action }) => action === 'code.start');
+  // The newest first: a job that was continued has been looked at.
+  const job = started >= 0 && processesFor(run.task.id).find(({ label }) => label !== COMMAND_LABEL);
   if (!job || isLive(job)) return null;
+  const isLook = ({ action, args }: HistoryRecord) => {
+    const place = resolvePath(str(args.path ?? args.cwd));
+    return READS_JOBS.has(action) || (place !== '' && isInside(job.cwd, place));
+  };
+  if (done.slice(started + 1).some(isLook)) return null;
   return `THE CODING JOB HAS ENDED. ${job.label} is not working any more, and nobody has looked at what it left. Read dorvane.activity {"id":"${job.id}"}, have it finish what is missing with code.start {"continue":"${job.id}", …}, and then tell the user how it stands.`;
 }
 

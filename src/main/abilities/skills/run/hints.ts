@@ -1,4 +1,5 @@
 // Tells a run what it is about, before its first call to the model.
+import { withoutQuestions } from '../../../../shared/agent/answered-task.ts';
 import { connectedServicesFor } from '../../../agent/loop/prompt/capability/services.ts';
 import type { RunSession } from '../../../agent/loop/session.ts';
 import { isWindows } from '../../../core/machine/os.ts';
@@ -7,7 +8,8 @@ import { skillHints, withRole, withServiceTags } from '../tags/skill-hints.ts';
 /** Some procedures are for Windows only. */
 const ON_WINDOWS = 'os.windows';
 
-export function briefHints({ briefing, facts, settings, task: { about } }: RunSession): void {
+export function briefHints({ briefing, facts, settings, task }: RunSession): void {
+  const about = withoutQuestions(task.about);
   const services = connectedServicesFor(about);
   const focused = skillHints(about, { focusProcess: facts.focus?.process });
   const hints = withRole(withServiceTags(focused, services), settings.role);

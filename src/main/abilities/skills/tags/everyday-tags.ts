@@ -75,7 +75,8 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
   ),
   row(
     'media',
-    'spotify|play (?:some|the|a|my)|music|songs?|playlists?|podcasts?|youtube music|pause the|next track',
+    // Music under a video is not played.
+    'spotify|play (?:some|the|a|my)|music(?! (?:under|behind|over|to) )|songs?|playlists?|podcasts?|youtube music|pause the|next track',
     'شغل(?:لي|ي)? (?:اغني|مزيك|موسيق|اغاني|بودكاست)|اغنيه|اغاني|مزيكا|سبوتيفاي',
   ),
   [
@@ -101,7 +102,7 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
   row(
     'files',
     // "In my Videos folder" says where something is, and not what is to be done.
-    String.raw`(?<!\b(?:in|from|into|to|of) (?:(?:my|the|a|one) )?(?:\w+ )?)(?:files?|folders?)|downloads|rename|unzip|zip`,
+    String.raw`(?<!\b(?:in|from|into|to|of|which) (?:(?:my|the|a|one) )?(?:\w+ )?)(?:files?|folders?)|downloads|rename|unzip|zip`,
     'ملف|ملفات|فولدر|مجلد|التنزيلات|الداونلود',
   ),
   row(

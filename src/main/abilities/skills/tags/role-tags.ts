@@ -79,7 +79,7 @@ export const ROLE_TAGS: readonly TagRule[] = [
   ],
   row(
     'report-writing',
-    String.raw`(?:write|draft|prepare|create) (?:me )?(?:an?|the|my) (?:\w+ ){0,3}report|executive summary|white ?paper`,
+    String.raw`(?:write|draft|prepare|create) (?:me )?(?:an?|the|my) (?:[\w-]+ ){0,3}report|executive summary|white ?paper`,
     '(?:اكتب|جهز|اعمل)(?:لي|ي)? (?:ال)?تقرير|ملخص تنفيذي',
   ),
   row(

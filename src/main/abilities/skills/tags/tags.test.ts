@@ -10,6 +10,8 @@ const REQUESTS: readonly (readonly [request: string, tags: string])[] = [
   ['اعملي موقع للمطعم بتاعي', 'website-build'],
   ['النت بطيء من الصبح', 'network-fix'],
   ['What does your voice cost?\nopen the settings', 'dorvane'],
+  ['Write a one-page report and say which file each number is from', 'report-writing ! files'],
+  ['Put calm music under talk.mp4', '! media'],
   ['build me a pivot table', '! coding'],
   ['build the parser', 'coding'],
   ['open VS Code', 'vscode ! coding'],

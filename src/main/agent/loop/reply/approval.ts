@@ -5,7 +5,7 @@ import { type ConfirmCard, inPlainSight, LISTED } from '../../../../shared/agent
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
 import { toText } from '../../../../shared/basics/records.ts';
-import { upperFirst } from '../../../../shared/text/strings.ts';
+import { collapseSpaces, upperFirst } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
 import { hasThoughtEnough } from '../../model/thinking.ts';
@@ -88,13 +88,16 @@ function cardFor(run: RunSession, { confirm, steps }: Proposal, { subject, gate 
   const send = gate && !message?.appName ? null : message;
   const language = languageOf(run);
   const listed = cardList(send ? stepsBeside(steps, send) : steps, language);
+  const written = inPlainSight(confirm?.detail ?? '');
+  // The card shows the message itself, where it can be changed.
+  const isMessage = send && collapseSpaces(send.text).includes(collapseSpaces(written));
   return {
     id: randomUUID(),
     title: inPlainSight(
       confirm?.title ?? (subject.step ? upperFirst(allowTitle(subject.step, language)) : subject.title),
     ),
     // Nothing in the model's words may pass for the beginning of the program's list.
-    detail: joinNotes([inPlainSight(confirm?.detail ?? '').replaceAll(LISTED, '…'), gate?.note, listed]),
+    detail: joinNotes([isMessage ? '' : written.replaceAll(LISTED, '…'), gate?.note, listed]),
     confirmLabel: send ? 'Send' : 'Allow',
     spoken: spokenList(steps, language),
     automatic: !confirm,

@@ -1,4 +1,5 @@
 // Begins the conversation: with the opening turn, or with what an interrupted run had saved.
+import { withoutQuestions } from '../../../../shared/agent/answered-task.ts';
 import { asRecord } from '../../../../shared/basics/records.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { provisionalBriefing } from '../../model/start-up/early-start.ts';
@@ -27,6 +28,7 @@ const log = logger('agent');
 function openingText(run: RunSession): string {
   const { settings, briefing } = run;
   const { id, task, about, quotes, screen, follows, retryOf, unattended, mode, spokenLanguage } = run.task;
+  const wanted = withoutQuestions(about);
   const browserConnected = browserIsConnected();
   return openingTurn({
     ...briefing,
@@ -34,8 +36,8 @@ function openingText(run: RunSession): string {
     about,
     now: new Date(run.startedAt),
     focus: focusLine(run),
-    toolLines: familyLines(toolFamiliesFor(about, briefing.hints, { browserConnected })),
-    ruleBlocks: [...ruleBlocksFor(about, briefing.hints), ...(quotes ? [] : toolBlocksFor(about))],
+    toolLines: familyLines(toolFamiliesFor(wanted, briefing.hints, { browserConnected })),
+    ruleBlocks: [...ruleBlocksFor(wanted, briefing.hints), ...(quotes ? [] : toolBlocksFor(wanted))],
     recent: recentRunsBlock(listRuns(), Date.now(), id),
     screen: screen?.summary,
     follows: follows && { ...follows, leftBehind: leftBehindBy(follows.from) },

@@ -32,21 +32,70 @@ const INNER_PIECE =
 const BRACES = /\{.*(?:,|\.\.).*\}/s;
 const PATTERN = /[*?[]/;
 
+/** Of a variable that no program knows: not one that the shell inherited, and so hands on changed. */
+const OWN_VARIABLE = /^[a-z]\w*$/;
+const MAX_ROUNDS = 500;
+
 /** `folder` is where the line starts. */
 export function posixReadsOnly(line: string, folder: string): boolean {
   const commands = simpleCommands(line);
-  let place: Place = { folder, windows: false };
-  for (const { words, inputs } of commands) {
-    const [name, ...given] = words.flatMap((word) => readWord(word, place));
-    const fed = inputs.flatMap((word) => readWord(word, place));
-    if (!name || name.unknown || !fed.every((word) => mayLookAt(word, place))) return false;
-    if (name.text === 'cd') {
-      const folder = folderAfter(given, place);
-      if (folder === null) return false;
-      place = { ...place, folder };
-    } else if (!programReads(name.text, given, place)) return false;
+  return commands.length > 0 && placeAfterAll(commands, { folder, windows: false }) !== null;
+}
+
+/** Null when one of them may do more than read. */
+function placeAfterAll(commands: readonly SimpleCommand[], start: Place): Place | null {
+  let place = start;
+  let end = -1;
+  for (const [at, command] of commands.entries()) {
+    // Part of a loop that has been gone through.
+    if (at <= end) continue;
+    const isLoop = command.words[0] === 'for';
+    if (isLoop) end = endOfLoop(commands, at);
+    const next = isLoop ? placeAfterLoop(commands.slice(at, end + 1), place) : placeAfter(command, place);
+    if (!next) return null;
+    place = next;
   }
-  return commands.length > 0;
+  return place;
+}
+
+function placeAfter({ words, inputs }: SimpleCommand, place: Place): Place | null {
+  const [name, ...given] = words.flatMap((word) => readWord(word, place));
+  const fed = inputs.flatMap((word) => readWord(word, place));
+  if (!name || name.unknown || !fed.every((word) => mayLookAt(word, place))) return null;
+  if (name.text !== 'cd') return programReads(name.text, given, place) ? place : null;
+  const folder = folderAfter(given, place);
+  return folder === null ? null : { ...place, folder };
+}
+
+/** The place of its "done", or -1. */
+function endOfLoop(commands: readonly SimpleCommand[], start: number): number {
+  let depth = 0;
+  return commands.findIndex(({ words: [first, second] }, at) => {
+    if (at < start) return false;
+    if (first === 'for' || (first === 'do' && second === 'for')) depth++;
+    if (first === 'done') depth--;
+    return depth === 0;
+  });
+}
+
+/** `for name in words; do …; done`, gone through round by round. */
+function placeAfterLoop([head, first, ...others]: readonly SimpleCommand[], start: Place): Place | null {
+  const [, name = '', is, ...list] = head?.words ?? [];
+  const isPlain = is === 'in' && OWN_VARIABLE.test(name) && !(name in process.env);
+  const done = others.pop();
+  if (!isPlain || first?.words[0] !== 'do' || done?.words.length !== 1) return null;
+  // What the loop is fed with would reach the commands in it.
+  if ([head, done].some((command) => command?.inputs.length)) return null;
+  const body = [{ ...first, words: first.words.slice(1) }, ...others].filter(({ words }) => words.length > 0);
+  const values = list.flatMap((word) => readWord(word, start));
+  if (body.length === 0 || values.length > MAX_ROUNDS || values.some(({ unknown }) => unknown)) return null;
+  let place = start;
+  for (const value of values) {
+    const next = placeAfterAll(body, { ...place, variables: new Map(place.variables).set(name, value) });
+    if (!next) return null;
+    place = next;
+  }
+  return place;
 }
 
 interface SimpleCommand {

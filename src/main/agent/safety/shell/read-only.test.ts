@@ -58,6 +58,8 @@ const POSIX_READS = lines(String.raw`
   nmcli -f NAME con show
   command -v qpdf pdfunite gs
   pdftotext -layout -f 2 a.pdf - | head -20
+  for f in *.pdf; do pdftotext "$f" - | head -5; done | sort
+  for f in a b⏎do for g in $f x; do wc -l "$g"; done⏎done && pwd
 `);
 
 /** Each of these really does change the scratch folder. */
@@ -99,6 +101,9 @@ const POSIX_HOSTILE = lines(String.raw`
   find . -name x -exec rm {} +
   printf -v 'v[$(rm x)]' 1
   env X=1 rm x
+  for f in a x; do rm $f; done
+  for f in -delete; do find . -name x $f; done
+  for f in a; do ls; done; rm x
 `);
 
 const POSIX_OTHERS = lines(String.raw`
@@ -122,6 +127,10 @@ const POSIX_OTHERS = lines(String.raw`
   dpkg -i x.deb
   echo §{v:=x}
   toString
+  for PATH in .; do ls; done
+  for f in a; do cat; done < a
+  for f in a; do ls
+  for f in $(rm x); do ls; done
 `);
 
 describe('a POSIX shell', () => {

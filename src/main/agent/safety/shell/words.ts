@@ -25,6 +25,8 @@ export interface Place {
   folder: string;
   /** On Windows the programs put in names for `*` themselves, and it also matches names that begin with a dot. */
   windows: boolean;
+  /** What the loops of the line have set. */
+  variables?: ReadonlyMap<string, Word>;
 }
 
 /**
