@@ -4,7 +4,7 @@ import type { EDL } from '../../../shared/video/footage/edl.ts';
 import type { TranscriptWords } from '../../../shared/video/footage/resolve-edl.ts';
 import type { ToolResult } from '../../agent/tools/tool.ts';
 import type { Editor } from '../video-projects/routing/editors.ts';
-import type { MusicPick } from './edits/sound.ts';
+import type { MusicLimits, MusicPick } from '../video-projects/slots.ts';
 
 /** Takes an edit on into another program. */
 export const editorHandOff = new Slot<{
@@ -16,12 +16,6 @@ export const editorHandOff = new Slot<{
     options: { signal: AbortSignal; progress: (status: string) => void },
   ): Promise<ToolResult>;
 }>('editorHandOff');
-
-export interface MusicLimits {
-  signal?: AbortSignal;
-  /** Whether the run may read a file or folder of the user's. Without it, all of them. */
-  mayRead?: (place: string) => boolean;
-}
 
 /** Chooses music that fits an edit, from the sound library. */
 export const pickMusicForEdl = new Slot<

@@ -1,12 +1,16 @@
 // What the program's start and quit need of the sound library: its tools, and music for edits.
 import { registerTools } from '../../agent/tools/registry.ts';
 import { pickMusicForEdl } from '../footage/slots.ts';
+import { pickVideoMusic } from '../video-projects/slots.ts';
 import { soundToolSpecs } from './tools.ts';
 
 export function registerSound(): void {
   registerTools(soundToolSpecs);
   pickMusicForEdl.fill(async (edl, options) =>
     (await import('./music/choose.ts')).pickMusicForEdl(edl, options),
+  );
+  pickVideoMusic.fill(async (video, limits) =>
+    (await import('./music/choose.ts')).pickVideoMusic(video, limits),
   );
 }
 

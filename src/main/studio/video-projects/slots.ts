@@ -11,6 +11,44 @@ export const footageEdits = new Slot<{
   cancelExport(id: string): Promise<boolean>;
 }>('footageEdits');
 
+/** What choosing music needs to know of a planned video. Times are in seconds. */
+export interface VideoForMusic {
+  request: string;
+  transcript: string;
+  durationSec: number;
+  cuts: readonly number[];
+  /** The share of the video in which someone speaks. */
+  speechFrac: number;
+}
+
+/** What choosing music gives. */
+export type MusicPick =
+  | {
+      ok: true;
+      path: string;
+      gainDb?: number;
+      startSec?: number;
+      fadeOutAtSec?: number;
+      /** "own" for the user's own files. */
+      license?: string;
+      attribution?: string;
+      title?: string;
+      /** Why it was chosen, the best reason first. */
+      why?: readonly string[];
+    }
+  | { ok: false; message?: string };
+
+export interface MusicLimits {
+  signal?: AbortSignal;
+  /** Whether the run may read a file or folder of the user's. Without it, all of them. */
+  mayRead?: (place: string) => boolean;
+}
+
+/** Chooses music for a planned video, from the sound library. */
+export const pickVideoMusic = new Slot<(video: VideoForMusic, limits: MusicLimits) => Promise<MusicPick>>(
+  'pickVideoMusic',
+);
+
 interface PageAnswer {
   ok: boolean;
   text: string;

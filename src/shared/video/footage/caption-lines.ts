@@ -7,6 +7,8 @@ const CAPTION_MAX_GAP_MS = 700;
 const MAX_LINE_MS = 3200;
 /** How long a line stays once it has been spoken. */
 const HOLD_MS = 600;
+/** A line that is shown for less only flashes. */
+const LEAST_LINE_MS = 300;
 /** A word this soon after a line is no line of its own. */
 const LONE_WORD_MS = 300;
 /** A comma ends a line that is as full as this. */
@@ -79,10 +81,15 @@ export function breakCaptionLines<Word extends TimedWord>(
     const [first, last] = [line[0], line.at(-1)];
     return first && last ? [{ startMs: first.s, endMs: last.e, text: lineText(line), words: line }] : [];
   });
-  return cues.map((cue, at) => {
-    const next = cues[at + 1]?.startMs ?? Infinity;
-    return { ...cue, endMs: Math.max(cue.endMs, Math.min(cue.endMs + HOLD_MS, next)) };
-  });
+  for (const [at, cue] of cues.entries()) {
+    const next = cues[at + 1];
+    cue.endMs = Math.max(cue.endMs, Math.min(cue.endMs + HOLD_MS, next?.startMs ?? Infinity));
+    if (!next || cue.endMs - cue.startMs >= LEAST_LINE_MS) continue;
+    // The next line waits until this one could be read.
+    cue.endMs = Math.min(cue.startMs + LEAST_LINE_MS, next.endMs);
+    next.startMs = Math.max(next.startMs, cue.endMs);
+  }
+  return cues;
 }
 
 /** The new text of each word of an edited line. Words may be left without any. */

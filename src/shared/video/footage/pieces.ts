@@ -29,27 +29,20 @@ export function playedPieces(
   });
 }
 
-/** Cuts that are found by rule are made anew each time, so one that holds a chosen cut may not count as found. */
-const CHOSEN: readonly EdlCut['reason'][] = ['words', 'user'];
-
-/** What the user cut, or chose by its words, stays so whatever it is merged with. */
+/** Each with those of its reason: cuts that are found by rule are made anew, and must not take others with them. */
 export function mergeCuts(cuts: readonly EdlCut[], gapMs = 0): EdlCut[] {
   const merged: EdlCut[] = [];
   const ordered = cuts
     .filter(({ startMs, endMs }) => endMs > startMs)
-    .toSorted((first, second) =>
-      first.sourceId === second.sourceId
-        ? first.startMs - second.startMs
-        : first.sourceId < second.sourceId
-          ? -1
-          : 1,
+    .toSorted(
+      (first, second) => first.sourceId.localeCompare(second.sourceId) || first.startMs - second.startMs,
     );
   for (const cut of ordered) {
-    const last = merged.at(-1);
-    if (last?.sourceId === cut.sourceId && cut.startMs <= last.endMs + gapMs) {
-      last.endMs = Math.max(last.endMs, cut.endMs);
-      if (CHOSEN.indexOf(cut.reason) > CHOSEN.indexOf(last.reason)) last.reason = cut.reason;
-    } else merged.push({ ...cut });
+    const last = merged.findLast(
+      ({ sourceId, reason }) => sourceId === cut.sourceId && reason === cut.reason,
+    );
+    if (last && cut.startMs <= last.endMs + gapMs) last.endMs = Math.max(last.endMs, cut.endMs);
+    else merged.push({ ...cut });
   }
   return merged;
 }

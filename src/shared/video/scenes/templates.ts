@@ -340,7 +340,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
       statement: text(70),
       accent: optional(wordOf('statement', 'one word from statement')),
     },
-    variants: ['kinetic', 'strike_replace', 'underline'],
+    variants: ['kinetic', 'underline'],
     intro_sec: 0.6,
     min_sec: 2.2,
     max_sec: 5,
@@ -380,7 +380,11 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
   image_focus: {
     id: 'image_focus',
     use: "show one of the user's images or screenshots (ASSETS only)",
-    slots: { image: asset('image'), caption: text(40), kicker: optional(text(28)) },
+    slots: {
+      image: asset('image'),
+      caption: optional(text(40, 'only what the picture shows')),
+      kicker: optional(text(28)),
+    },
     variants: ['framed', 'full_bleed', 'tilted_card'],
     intro_sec: 0.6,
     min_sec: 2.5,

@@ -89,6 +89,9 @@ export class CountUp {
   }
 }
 
+/** Of the stage's width, at most. */
+const WATERMARK_SHARE = 0.9;
+
 export type Corner = 'tl' | 'tr' | 'bl' | 'br' | 'center';
 
 export function numberWatermarkCorner(corner: Corner): Corner {
@@ -98,19 +101,19 @@ export function numberWatermarkCorner(corner: Corner): Corner {
 function watermarkPlace(corner: Corner, W: number, H: number, w: number, h: number): [x: number, y: number] {
   switch (corner) {
     case 'tl':
-      return [-0.06 * W, -0.04 * H];
+      return [0, 0];
     case 'tr':
-      return [W - 0.82 * w, -0.04 * H];
+      return [W - w, 0];
     case 'bl':
-      return [-0.08 * W, H - 0.9 * h];
+      return [0, H - h];
     case 'br':
-      return [W - 0.88 * w, H - 0.86 * h];
+      return [W - w, H - h];
     default:
       return [(W - w) / 2, (H - h) / 2];
   }
 }
 
-/** A huge faint number that runs off the stage. */
+/** A huge faint number. It stands whole on the stage: a part of it would read as another number. */
 export function watermarkNumber(
   root: HTMLElement,
   text: string,
@@ -122,6 +125,7 @@ export function watermarkNumber(
 ): { el: HTMLElement; at(t: number): void } {
   const el = makeEl('div', 'el wm num-ltr', root, text);
   setStyles(el, { left: 0, top: 0, fontSize });
+  setStyles(el, { fontSize: fontSize * Math.min(1, (WATERMARK_SHARE * W) / el.offsetWidth) });
   const [left, top] = watermarkPlace(corner, W, H, el.offsetWidth, el.offsetHeight);
   setStyles(el, { left, top });
   const phase = (seed % 628) / 100;
@@ -138,6 +142,9 @@ export function watermarkNumber(
   };
 }
 
+/** Units that are words of a text from right to left, which the number stands before. */
+export const isArabicUnit = (unit: string) => /^\p{Script=Arabic}/u.test(unit);
+
 /** "$K" stands around a number: "$12K". */
 export function splitCurrency(unit: string): { pre: string; post: string } {
   return { pre: (unit.match(/\p{Sc}/gu) ?? []).join(''), post: unit.replace(/\p{Sc}/gu, '').trim() };
@@ -145,8 +152,9 @@ export function splitCurrency(unit: string): { pre: string; post: string } {
 
 export function withCurrency(number: string, unit: string): string {
   const { pre, post } = splitCurrency(unit);
-  // Arabic units are words of their own.
-  return `${pre}${number}${/^\p{Script=Arabic}/u.test(post) ? '\u202F' : ''}${post}`;
+  if (!isArabicUnit(post)) return `${pre}${number}${post}`;
+  // The number comes first for who reads from the right, wherever the text stands.
+  return `\u2067\u2066${pre}${number}\u2069\u202F${post}\u2069`;
 }
 
 /** A round step that cuts a range into about so many parts. */

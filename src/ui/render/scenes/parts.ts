@@ -2,7 +2,14 @@
 import { makeBox, makeEl, setStyles } from '../drawing/elements.ts';
 import type { FitSpec } from '../drawing/fitting.ts';
 import { unitsFor } from './geometry.ts';
-import { CountUp, decimalsOf, formatNumber, numberWatermarkCorner, watermarkNumber } from './numbers.ts';
+import {
+  CountUp,
+  decimalsOf,
+  formatNumber,
+  isArabicUnit,
+  numberWatermarkCorner,
+  watermarkNumber,
+} from './numbers.ts';
 import { type Align, type Glossy, makeGlossy } from './surfaces.ts';
 import type { TemplateContext } from './template.ts';
 
@@ -90,8 +97,11 @@ export function numberBlock(
     flex: 'none',
   });
   el.dataset.slot = slot;
-  // The box follows the stage's direction, and the number inside it reads from left to right.
-  const run = makeBox(el, 'num-ltr', { display: 'inline-block' });
+  // The box follows the stage's direction, and the number inside it reads from left to right. An Arabic unit follows
+  // the number on its left.
+  const isArabic = isArabicUnit(suffix);
+  const whole = makeBox(el, '', { display: 'inline-block', direction: isArabic ? 'rtl' : 'ltr' });
+  const run = makeEl('span', 'num-ltr', whole);
   if (prefix) {
     const before = makeEl('span', 'hl', run, prefix);
     setStyles(before, { display: 'inline-block', fontSize: '0.62em', marginInlineEnd: '0.04em' });
@@ -101,10 +111,13 @@ export function numberBlock(
   const count = new CountUp(makeEl('span', null, run), value, theme);
   if (suffix) {
     // While it counts, a short number stays beside what follows it.
-    count.el.style.textAlign = 'right';
-    const after = makeEl('span', 'hl', run, suffix);
+    count.el.style.textAlign = isArabic ? 'left' : 'right';
+    const after = makeEl('span', 'hl', whole, suffix);
     const isSign = SIGNS.includes(suffix.toLowerCase());
-    setStyles(after, { fontSize: isSign ? '0.7em' : '0.42em', marginInlineStart: '0.04em' });
+    setStyles(after, {
+      fontSize: isSign ? '0.7em' : '0.42em',
+      marginInlineStart: isArabic ? '0.25em' : '0.04em',
+    });
     after.dataset.slot = 'suffix';
   }
   fitter.fit({ el, slot, max, min });
@@ -126,15 +139,20 @@ export function matchNumbers(
   for (const spec of fitter.specs) if (numbers.some(({ el }) => el === spec.el)) fitter.sizes.set(spec, size);
 }
 
-/** A number's own faint shadow, in the corner that the scene varies or at the end of the reading direction. */
+/** More digits are too small to be an ornament. */
+const WATERMARK_DIGITS = 2;
+
+/** A short number's own faint shadow, in the corner that the scene varies or at the end of the reading direction. */
 export function valueWatermark(
   context: TemplateContext,
   value: number,
   atEnd: boolean,
-): ReturnType<typeof watermarkNumber> {
+): ReturnType<typeof watermarkNumber> | null {
   const { root, g, theme, rtl, seed, watermark } = context;
   const decimals = Math.abs(value) < 1 ? decimalsOf(value) : 0;
   const corner = atEnd ? (rtl ? 'bl' : 'br') : numberWatermarkCorner(watermark);
   const size = unitsFor(context, 1100, 1250, 1000);
-  return watermarkNumber(root, formatNumber(value, decimals, theme), g.W, g.H, size, corner, seed);
+  const text = formatNumber(value, decimals, theme);
+  if (text.length > WATERMARK_DIGITS) return null;
+  return watermarkNumber(root, text, g.W, g.H, size, corner, seed);
 }

@@ -36,7 +36,10 @@ test.each([
 
 test('steps are round, units stand around their number, and a curve never overshoots', () => {
   expect([niceStep(37, 4), niceStep(8, 4)]).toEqual([10, 2]);
-  expect([withCurrency('12', '$K'), withCurrency('7', 'ألف')]).toEqual(['$12K', '7\u202Fألف']);
+  expect([withCurrency('12', '$K'), withCurrency('7', 'ألف')]).toEqual([
+    '$12K',
+    '\u2067\u20667\u2069\u202Fألف\u2069',
+  ]);
   const path = smoothPath([0, 10, 10, 2].map((y, index) => ({ x: 30 * index, y })));
   const heights = [...path.matchAll(/[\d.]+[ ,]([\d.]+)/g)].map(([, y]) => Number(y));
   expect([Math.min(...heights), Math.max(...heights)]).toEqual([0, 10]);

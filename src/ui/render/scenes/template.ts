@@ -37,6 +37,7 @@ interface SceneInput {
   durFrames: number;
   fps: number;
   assetUrl?: (id: string) => string | null;
+  assetRatio?: (id: string) => number | null;
 }
 
 export interface TemplateContext {
@@ -58,6 +59,8 @@ export interface TemplateContext {
   ds: 1 | -1;
   def: TemplateDef;
   assetUrl: (id: string) => string | null;
+  /** The width of a picture for its height; null where that is not known. */
+  assetRatio: (id: string) => number | null;
   /** Seconds to frames. */
   fr: (seconds: number) => number;
 }
@@ -117,6 +120,7 @@ function contextOf(def: TemplateDef, input: SceneInput): TemplateContext {
     ds: rtl ? -1 : 1,
     def,
     assetUrl: input.assetUrl ?? (() => null),
+    assetRatio: input.assetRatio ?? (() => null),
     fr: (seconds) => Math.round(seconds * fps),
   };
 }

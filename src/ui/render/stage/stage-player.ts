@@ -33,6 +33,8 @@ type SceneReport = { sceneId: string } & ReturnType<TemplateInstance['measure']>
 const crossExitShare = 0.55;
 /** The entering scene is not seen before this share, and its own entrance waits until then. */
 const crossDelayShare = 0.45;
+/** How far the first scene has entered when the video begins. Its first frame is what people see of it in a list. */
+const OPENED_SECONDS = 1.2;
 /** In units. */
 const ENTRANCE_TRAVEL = 50;
 const EXIT_TRAVEL = 40;
@@ -48,6 +50,11 @@ function projectAssetUrl({ assets }: Pick<VideoProject, 'assets'>, id: string): 
   const path = assets.find((asset) => asset.id === id)?.path;
   if (path === undefined) return null;
   return HAS_SCHEME.test(path) ? path : `file:///${path.replaceAll('\\', '/').replace(/^\/+/, '')}`;
+}
+
+function projectAssetRatio({ assets }: Pick<VideoProject, 'assets'>, id: string): number | null {
+  const { width = 0, height = 0 } = assets.find((asset) => asset.id === id) ?? {};
+  return width > 0 && height > 0 ? width / height : null;
 }
 
 function chooseFormat(project: VideoProject, { width, height, fps }: Timeline): VideoFormat {
@@ -153,6 +160,7 @@ export class StagePlayer {
         durFrames: ts.dur,
         fps: this.timeline?.fps ?? 30,
         assetUrl: this.assetUrl ?? ((id) => projectAssetUrl(project, id)),
+        assetRatio: (id) => projectAssetRatio(project, id),
       });
       return { key, ts, layer, inst };
     } catch (error) {
@@ -227,8 +235,9 @@ export class StagePlayer {
     this.tint.style.background = `rgba(${tint > 0 ? '255,255,255' : '0,0,0'},${alpha.toFixed(3)})`;
   }
 
-  /** How many frames a scene's own entrance waits for the cross-over. */
+  /** How many frames a scene's own entrance waits for the cross-over. That of the first is over when it begins. */
   delayOf(index: number): number {
+    if (index === 0 && !this.transparent) return -Math.round(OPENED_SECONDS * (this.timeline?.fps ?? 30));
     const crossIn = this.slots[index]?.ts.crossIn ?? 0;
     return index > 0 && crossIn > 0 ? Math.round(crossIn * crossDelayShare) : 0;
   }
@@ -248,7 +257,7 @@ export class StagePlayer {
       const delay = this.delayOf(index);
       const cross: SceneEvent = { f: ts.start, type: 'sweep', gain: CROSS_SOUND_GAIN, dur: ts.crossIn };
       const own = (inst?.events() ?? [])
-        .filter(({ f }) => f >= 0 && f + delay < ts.dur)
+        .filter(({ f }) => f + Math.min(0, delay) >= 0 && f + delay < ts.dur)
         .map((event) => ({ ...event, f: event.f + delay + ts.start }));
       return index > 0 && ts.crossIn > 0 ? [cross, ...own] : own;
     });

@@ -47,7 +47,7 @@ const quiet = {
 };
 const cutsOf = ({ cuts }: EDL) => cuts.map(({ startMs, endMs, reason }) => `${startMs}-${endMs} ${reason}`);
 
-test('found cuts take the place of older ones, and chosen cuts stay whatever they merge with', () => {
+test('found cuts take the place of older ones of their kind, and all others stay', () => {
   const first = cutSilences(edit(), quiet, WORDS);
   expect([first.did, cutsOf(first.edl)]).toEqual(['Cut 1 silences (6.1s shorter)', ['2750-8850 silence']]);
   const wider = cutSilences(first.edl, quiet, WORDS, { padMs: 0 });
@@ -58,13 +58,14 @@ test('found cuts take the place of older ones, and chosen cuts stay whatever the
   });
   expect(cutFillers(edit(), WORDS).did).toBe('Cut 1 filler words (3.7s shorter)');
 
-  // The chosen word begins later than the silence, and is cut with it.
   const chosen = cutWords(wider.edl, WORDS, [2]);
-  expect([chosen.did, cutsOf(chosen.edl)]).toEqual(['Cut 1 word', ['2600-9800 words']]);
+  expect([chosen.did, cutsOf(chosen.edl)]).toEqual(['Cut 1 word', ['2600-9000 silence', '5800-9800 words']]);
   const again = cutSilences(chosen.edl, quiet, WORDS);
-  expect(cutsOf(again.edl)).toEqual(['2600-9800 words']);
+  expect(cutsOf(again.edl)).toEqual(['2750-8850 silence', '5800-9800 words']);
+  const fillers = cutFillers(again.edl, WORDS).edl;
+  expect(cutsOf(cutSilences(fillers, quiet, WORDS).edl)).toContain('2100-5800 filler');
   const byHand = cutWords(edit({ cuts: [cut(500, 3000, 'user')] }), WORDS, [1]);
-  expect(cutsOf(byHand.edl)).toEqual(['500-5800 user']);
+  expect(cutsOf(byHand.edl)).toEqual(['500-3000 user', '2100-5800 words']);
 });
 
 test('a word that is brought back splits the cut around it', () => {

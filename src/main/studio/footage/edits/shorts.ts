@@ -46,7 +46,7 @@ export function chapterRanges(chapters: readonly Chapter[], sourceId = FIRST_SOU
   return chapters.map(({ startMs, endMs }) => ({ sourceId, inMs: startMs, outMs: endMs }));
 }
 
-/** From the first word of a segment to the last word of another. Null when that is next to nothing. */
+/** From the first word of a segment to the last word of another, without fillers at either end. Null when that is next to nothing. */
 export function momentRange(
   words: readonly FootageWord[],
   firstSeg: number,
@@ -54,10 +54,12 @@ export function momentRange(
   durationMs: number,
   sourceId = FIRST_SOURCE,
 ): EdlRange | null {
-  const spoken = words.filter(({ seg }) => seg >= firstSeg && seg <= lastSeg);
-  const [first, last] = [spoken[0], spoken.at(-1)];
+  const isSaid = ({ seg, filler }: FootageWord) => seg >= firstSeg && seg <= lastSeg && !filler;
+  const [from, to] = [words.findIndex(isSaid), words.findLastIndex(isSaid)];
+  const [first, last] = [words[from], words[to]];
   if (!first || !last) return null;
-  const inMs = Math.round(Math.max(0, first.s - BEFORE_MS));
-  const outMs = Math.round(Math.min(durationMs, last.e + AFTER_MS));
+  // Nothing is heard of the words before and after it.
+  const inMs = Math.round(Math.max(words[from - 1]?.e ?? 0, first.s - BEFORE_MS));
+  const outMs = Math.round(Math.min(words[to + 1]?.s ?? durationMs, last.e + AFTER_MS));
   return outMs - inMs < LEAST_MOMENT_MS ? null : { sourceId, inMs, outMs };
 }

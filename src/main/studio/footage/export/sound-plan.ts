@@ -1,28 +1,13 @@
 // What is heard in an export: the recording's own sound, cut like its picture, with music under it.
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import type { ResolvedEdl } from '../../../../shared/video/footage/resolve-edl.ts';
-import type { ExportAudio, ExportTrack } from '../../video-render/export/request.ts';
+import { musicTrack } from '../../video-render/export/music-track.ts';
+import type { ExportAudio } from '../../video-render/export/request.ts';
 
 /** A shorter fade would be heard as a click. */
 const LEAST_FADE_MS = 4;
 /** Words closer together than this are one stretch of speech, in seconds. */
 const SPEECH_GAP = 0.6;
-
-function musicTracks({ audio: { music } }: EDL): ExportTrack[] {
-  if (!music) return [];
-  const { path, gainDb, duck, startSec = 0, fadeOutAtSec = 0, credit } = music;
-  const track: ExportTrack = {
-    path,
-    kind: 'music',
-    at: 0,
-    gainDb,
-    ...(!duck && { duck }),
-    ...(startSec > 0 && { offsetSec: startSec }),
-    ...(fadeOutAtSec > 0 && { fadeOutAtSec }),
-    ...(credit && { attribution: credit }),
-  };
-  return [track];
-}
 
 /** In seconds of the output. */
 function speechIn({ captions }: ResolvedEdl): [start: number, end: number][] {
@@ -57,7 +42,7 @@ export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
     sfx,
     sources: heard.map(({ id: key, path }) => ({ key, path })),
     segments,
-    tracks: musicTracks(edl),
+    tracks: edl.audio.music ? [musicTrack(edl.audio.music)] : [],
     ...(speech.length > 0 && { speech }),
   };
 }

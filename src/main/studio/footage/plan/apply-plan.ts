@@ -17,7 +17,7 @@ import { pickGraphics } from '../picks/graphics.ts';
 import { pickLowerThird } from '../picks/name-title.ts';
 import { pickShorts } from '../picks/shorts.ts';
 import type { EditPlan } from '../request/edit-plan.ts';
-import type { MusicLimits } from '../slots.ts';
+import type { MusicLimits } from '../../video-projects/slots.ts';
 import { saveEdl } from '../store/edl-store.ts';
 import { envelopeOf, type FootageCache } from '../store/footage-cache.ts';
 import { FIRST_SOURCE, newId } from '../store/new-edl.ts';

@@ -4,8 +4,9 @@ import { MINUTE_MS, withTimeout } from '../../../../shared/basics/time.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import type { Edited } from '../edits/operation.ts';
-import { type MusicPick, musicFromPick } from '../edits/sound.ts';
-import { type MusicLimits, pickMusicForEdl } from '../slots.ts';
+import type { MusicLimits, MusicPick } from '../../video-projects/slots.ts';
+import { musicFromPick } from '../edits/sound.ts';
+import { pickMusicForEdl } from '../slots.ts';
 import { loadWords } from '../store/edl-store.ts';
 
 const MUSIC_PICK_MS = MINUTE_MS;

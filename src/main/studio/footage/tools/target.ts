@@ -12,7 +12,7 @@ import { pathArguments, textArgument } from '../../video-projects/tools/argument
 import { statusLine } from '../export/status-line.ts';
 import type { OpeningStage } from '../opening/open-footage.ts';
 import { edlFor, openForEdit } from '../plan/open-for-edit.ts';
-import type { MusicLimits } from '../slots.ts';
+import type { MusicLimits } from '../../video-projects/slots.ts';
 import { cacheFor, saveChanged } from '../store/edl-store.ts';
 import { isFetched } from '../store/fetched-music.ts';
 import type { FootageCache } from '../store/footage-cache.ts';

@@ -43,8 +43,12 @@ function tokenize(text: string): string[] {
   return words;
 }
 
+/** "Um" is drawn out, however short it is written. */
+const FILLER_WEIGHT = 8;
+
 /** About how long a word takes to say. A digit is said as a word of its own. */
 function weightOf(word: string): number {
+  if (isFiller(word.replace(/\P{L}/gu, ''))) return FILLER_WEIGHT;
   const letters = countMatches(word, /[\p{L}\p{N}]/gu);
   const digits = countMatches(word, /\p{N}/gu);
   return Math.max(1.2, letters + 1.5 * digits) + 1.5;
@@ -77,8 +81,9 @@ function voicedEnds(mask: Uint8Array, hopMs: number, { start, end }: Span, lastE
     });
   const isApart = (one: [number, number], next: [number, number] | undefined) =>
     next !== undefined && next[0] - one[1] >= gap;
-  while (runs[0] && runs[0][1] * hopMs <= start && isApart(runs[0], runs[1])) runs.shift();
-  for (let last = runs.at(-1); last && last[0] * hopMs >= end; last = runs.at(-1)) {
+  // Segments are timed generously, so a voice that only reaches into their margin is their neighbour's.
+  while (runs[0] && runs[0][1] * hopMs <= start + MARGIN_MS && isApart(runs[0], runs[1])) runs.shift();
+  for (let last = runs.at(-1); last && last[0] * hopMs >= end - MARGIN_MS; last = runs.at(-1)) {
     const before = runs.at(-2);
     if (!before || !isApart(before, last)) break;
     runs.pop();

@@ -6,8 +6,7 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
-import type { MusicPick as ChosenMusic } from '../../footage/edits/sound.ts';
-import type { MusicLimits } from '../../footage/slots.ts';
+import type { MusicLimits, MusicPick as ChosenMusic, VideoForMusic } from '../../video-projects/slots.ts';
 import type { SoundEntry } from '../library/entry.ts';
 import { entriesWithin, libraryState } from '../library/library.ts';
 import type { SoundPick } from '../ranking/pick.ts';
@@ -116,6 +115,17 @@ export async function pickMusicForEdl(edl: EDL, options: EdlMusicOptions = {}): 
     { signal },
   );
   return bestMusic(contextFromTimeline(timeline, brief), { online, signal, mayRead });
+}
+
+/** For a video that was planned, and has no recording behind it. */
+export async function pickVideoMusic(video: VideoForMusic, limits: MusicLimits = {}): Promise<ChosenMusic> {
+  const { request, transcript, durationSec, cuts, speechFrac } = video;
+  const cutsPerMinute = durationSec > 0 ? (cuts.length / durationSec) * 60 : 0;
+  const brief = await makeBrief(
+    { request, transcript, durationSec, cutsPerMinute },
+    { signal: limits.signal },
+  );
+  return bestMusic({ brief, durationSec, cuts, speechFrac }, limits);
 }
 
 interface SoundWish extends OnlineOptions {

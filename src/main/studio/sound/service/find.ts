@@ -1,7 +1,7 @@
 // Answers one search for a sound or for music: from the user's folders, the free catalogue and outside libraries.
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import type { MusicLimits } from '../../footage/slots.ts';
+import type { MusicLimits } from '../../video-projects/slots.ts';
 import { type CatalogHit, creditFor } from '../catalogue/hits.ts';
 import { searchCatalog } from '../catalogue/search.ts';
 import type { SoundEntry } from '../library/entry.ts';

@@ -2,7 +2,7 @@
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { logger } from '../../../core/log/logger.ts';
-import type { MusicLimits } from '../../footage/slots.ts';
+import type { MusicLimits } from '../../video-projects/slots.ts';
 import type { SoundEntry } from '../library/entry.ts';
 import { entriesWithin } from '../library/library.ts';
 import { MAX_ANALYSE_SEC } from '../measuring/measure-file.ts';

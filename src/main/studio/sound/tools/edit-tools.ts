@@ -5,7 +5,7 @@ import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
-import type { MusicLimits } from '../../footage/slots.ts';
+import type { MusicLimits } from '../../video-projects/slots.ts';
 import { edlFor, openForEdit } from '../../footage/plan/open-for-edit.ts';
 import { loadWords } from '../../footage/store/edl-store.ts';
 import { type Call, holdToFolders, limitsOf, Refusal } from '../../footage/tools/target.ts';

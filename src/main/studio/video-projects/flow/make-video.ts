@@ -5,11 +5,13 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { utcDayKey } from '../../../../shared/basics/time.ts';
 import { parseFormat } from '../../../../shared/video/formats.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
+import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { loadBrandKit } from '../../video/brand/brand-kit.ts';
 import type { PlanEnvironment } from '../../video/model/prompts.ts';
 import { factsToSidecar, writeSidecar } from '../../video/sources/sidecar.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
+import { chooseVideoMusic, musicWish } from '../projects/music.ts';
 import { recordLines } from '../projects/changes.ts';
 import { startExport, waitForExport } from '../projects/exports.ts';
 import {
@@ -81,6 +83,8 @@ export interface MadeVideo {
   sourceLine: string;
   /** How many voice lines could not be recorded. */
   unspoken: number;
+  /** What became of its music; empty when none was asked for. */
+  music: string;
   /** Present when the caller waited for it. */
   file?: SavedVideo;
   lacks?: string;
@@ -213,6 +217,19 @@ async function addVoice(video: LiveVideo, storyboard: Storyboard, options: MakeO
   }
 }
 
+async function addMusic(
+  video: LiveVideo,
+  { storyboard, timeline }: { storyboard: Storyboard; timeline: Timeline },
+  { request, signal, mayRead, progress }: MakeOptions,
+): Promise<string> {
+  if (!musicWish(request)) return '';
+  updateLive(video, { message: 'Choosing the music' });
+  progress?.('Choosing the music');
+  const { music, did } = await chooseVideoMusic(storyboard, timeline, request, { signal, mayRead });
+  video.music = music;
+  return did;
+}
+
 async function make(video: LiveVideo, options: MakeOptions): Promise<MadeVideo> {
   const wishes = settle(options);
   const material = await chooseMaterial(video, wishes, options);
@@ -226,10 +243,11 @@ async function make(video: LiveVideo, options: MakeOptions): Promise<MadeVideo> 
   const isOther = format !== null && storyboard.meta.format !== format;
   if (isOther) storyboard = { ...storyboard, meta: { ...storyboard.meta, format } };
   if (isOther || video.voClips) ({ storyboard, timeline } = prepareFor(project, storyboard, clipsOf(video)));
+  const music = await addMusic(video, { storyboard, timeline }, options);
   finishPlanning(video, { ...project, storyboard, createdAt: video.createdAt }, timeline);
   if (options.exportAfter !== false) startExport(video.id, { unattended: options.unattended });
   const seconds = Math.round(timelineSeconds(timeline));
-  return { ok: true, id: video.id, storyboard, seconds, sourceLine: material.line, unspoken };
+  return { ok: true, id: video.id, storyboard, seconds, sourceLine: material.line, unspoken, music };
 }
 
 /** Never throws. The export has begun when it answers, unless it was not wanted. */

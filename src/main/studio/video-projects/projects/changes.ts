@@ -22,6 +22,7 @@ import {
   saveVideo,
   updateLive,
 } from './live-videos.ts';
+import { chooseVideoMusic, isOnlyMusic, musicWish } from './music.ts';
 import type { SpokenLines } from './project-files.ts';
 
 const log = logger('video');
@@ -109,8 +110,26 @@ function applyChange(video: PlannedVideo, { storyboard: given, words = '', ...vo
   }
 }
 
+/** What became of the music that a change asks for; empty when it asks for none. */
+async function changeMusic(video: PlannedVideo, change: string, signal?: AbortSignal): Promise<string> {
+  const wanted = musicWish(change);
+  const { storyboard, timeline } = video;
+  if (wanted === undefined || !timeline) return '';
+  const { music, did } = wanted
+    ? await chooseVideoMusic(storyboard, timeline, change, { signal })
+    : { music: null, did: 'Took the music out' };
+  signal?.throwIfAborted();
+  video.music = music;
+  return did;
+}
+
 async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): Promise<Edited> {
   noteIncognito(video);
+  const music = await changeMusic(video, change, signal);
+  if (music && isOnlyMusic(change)) {
+    applyChange(video, { storyboard: video.storyboard });
+    return { ok: true, did: music, unspoken: 0 };
+  }
   const { id, project, storyboard, timeline } = video;
   const { facts, assets, brand, request } = project;
   const telemetry = readTelemetry(project.dir);
@@ -131,7 +150,7 @@ async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): 
   // The scenes may not reach the length that was asked for, or some had to go for it.
   const notes = edited.timeline.notes.filter((note) => !timeline?.notes.includes(note));
   const how = edited.routed ? 'Changed as asked, with no model call' : 'Changed as asked';
-  return { ok: true, did: [how, ...notes].join('; '), unspoken };
+  return { ok: true, did: [how, ...(music ? [music] : []), ...notes].join('; '), unspoken };
 }
 
 export async function editVideo(id: unknown, change: string, signal?: AbortSignal): Promise<Edited> {

@@ -3,6 +3,8 @@ import { basename, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { counted } from '../../../../shared/text/strings.ts';
+import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
+import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import { platform } from '../../../../platform/current.ts';
 import { withoutCopyNumber } from '../../../abilities/files/free-name.ts';
 import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
@@ -13,6 +15,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { sizeOf, statOrNull } from '../../../core/store/file-facts.ts';
 import { defaultVideoPath, plainName } from '../../video-render/default-path.ts';
 import type { ExportResult, ExportStatus } from '../../video-render/export/request.ts';
+import { musicTrack } from '../../video-render/export/music-track.ts';
 import { renderVideo } from '../../video-render/render-video.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
@@ -72,8 +75,10 @@ export function startExport(id: unknown, { unattended = false }: StartOptions = 
     if (running.version < version) running.next = { unattended };
     return true;
   }
-  const { timeline, storyboard } = video;
+  const { timeline, music } = video;
+  const storyboard = withCredit(video.storyboard, music?.credit);
   const work: ExportWork = {
+    music,
     video,
     version,
     timeline,
@@ -98,9 +103,21 @@ export function startExport(id: unknown, { unattended = false }: StartOptions = 
 }
 
 /** What an export makes. Later changes to the video leave it as it is. */
+/** Names the music on the last scene, where its maker asks for that. */
+function withCredit(storyboard: Storyboard, credit = ''): Storyboard {
+  if (!credit) return storyboard;
+  const scenes = storyboard.scenes.map((scene) => {
+    if (!TEMPLATE_DEFS[scene.t].cta) return scene;
+    const sources = [asString(scene.slots.sources), credit].filter(Boolean).join(' · ');
+    return { ...scene, slots: { ...scene.slots, sources } };
+  });
+  return { ...storyboard, scenes };
+}
+
 interface ExportWork {
   video: PlannedVideo;
   version: number;
+  music: LiveVideo['music'];
   timeline: NonNullable<LiveVideo['timeline']>;
   project: PlannedVideo['project'];
   title: string;
@@ -110,7 +127,7 @@ interface ExportWork {
 }
 
 async function render(work: ExportWork, outPath: string, context: WorkflowContext) {
-  const { video, project, timeline, controller } = work;
+  const { video, project, timeline, controller, music } = work;
   let shown = -1;
   const onStatus = (status: ExportStatus) => {
     updateLive(video, ownStatus(video, status));
@@ -124,7 +141,7 @@ async function render(work: ExportWork, outPath: string, context: WorkflowContex
   try {
     return await renderVideo(
       { project, timeline, outPath, audio: { sfx: true, voiceover } },
-      { signal: controller.signal, onStatus },
+      { signal: controller.signal, onStatus, ...(music && { tracks: [musicTrack(music)] }) },
     );
   } catch (error) {
     log.error(`${video.id}: the render threw:`, error);

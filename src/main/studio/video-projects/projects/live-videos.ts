@@ -3,6 +3,7 @@ import { basename } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { type InTurn, oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import type { VideoCard } from '../../../../shared/agent/run.ts';
+import type { FootageMusic } from '../../../../shared/video/footage/edl.ts';
 import { isVideoId, type VideoJobStatus, type VideoProject } from '../../../../shared/video/project.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import type { Timeline, VoiceClip } from '../../../../shared/video/timeline.ts';
@@ -47,7 +48,7 @@ interface RunningExport {
   next?: { unattended: boolean };
 }
 
-export interface LiveVideo extends Omit<SavedState, 'voClips'> {
+export interface LiveVideo extends Omit<SavedState, 'voClips' | 'music'> {
   readonly id: string;
   readonly createdAt: number;
   /** Null while it is planned. */
@@ -56,6 +57,8 @@ export interface LiveVideo extends Omit<SavedState, 'voClips'> {
   timeline: Timeline | null;
   /** Null when no voice was asked for. A line that could not be recorded is missing. */
   voClips: SpokenLines | null;
+  /** Null when none was asked for, or none was found. */
+  music: FootageMusic | null;
   running: RunningExport | null;
   /** Callers that wait for the export of a version. */
   waiters: { version: number; answer: (outcome: ExportOutcome) => void }[];
@@ -93,6 +96,7 @@ function keep(video: Pick<LiveVideo, 'id' | 'createdAt' | 'folder'> & Partial<Li
     storyboard: null,
     timeline: null,
     voClips: null,
+    music: null,
     running: null,
     waiters: [],
     isPrivate: false,
@@ -156,7 +160,7 @@ function loadStored(id: string): LiveVideo | null {
   const project = readProject(id);
   if (!project) return null;
   const saved = readState(id);
-  const { voClips = null, ...state } = saved ?? {};
+  const { voClips = null, music = null, ...state } = saved ?? {};
   const video = keep({
     ...state,
     id,
@@ -165,6 +169,7 @@ function loadStored(id: string): LiveVideo | null {
     project,
     storyboard: project.storyboard,
     voClips,
+    music,
     status: saved ? settledStatus(saved) : { ...blankStatus(id), state: 'ready', message: '' },
   });
   try {
@@ -208,7 +213,8 @@ export function saveVideo(video: LiveVideo): void {
 
 export function saveVideoState(video: LiveVideo): void {
   if (!video.project || video.isPrivate || isIncognito()) return;
-  const { version, exportedVersion, filePath, fileVersion, exportedAt, status, runId, voClips } = video;
+  const { version, exportedVersion, filePath, fileVersion, exportedAt, status, runId, voClips, music } =
+    video;
   saveState(video.id, {
     version,
     exportedVersion,
@@ -218,6 +224,7 @@ export function saveVideoState(video: LiveVideo): void {
     status,
     ...(runId && { runId }),
     ...(voClips && { voClips }),
+    ...(music && { music }),
   });
 }
 

@@ -3,6 +3,7 @@ import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { isFiniteNumber, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { FootageMusic } from '../../../../shared/video/footage/edl.ts';
 import { isVideoId, type VideoJobStatus, type VideoProject } from '../../../../shared/video/project.ts';
 import type { VoiceClip } from '../../../../shared/video/timeline.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
@@ -29,6 +30,7 @@ export interface SavedState {
   status: VideoJobStatus;
   runId?: string;
   voClips?: SpokenLines;
+  music?: FootageMusic;
 }
 
 function videosRoot(): string {
@@ -67,10 +69,14 @@ function isSpokenLines(value: unknown): value is SpokenLines {
   return isRecord(value) && Object.values(value).every(isLine);
 }
 
+const isMusic = (value: unknown) =>
+  isRecord(value) && typeof value.path === 'string' && isFiniteNumber(value.gainDb);
+
 function isSavedState(value: unknown): value is SavedState {
   if (!isRecord(value)) return false;
-  const { version, fileVersion, status, voClips = {} } = value;
-  return [version, fileVersion].every(isFiniteNumber) && isStatus(status) && isSpokenLines(voClips);
+  const { version, fileVersion, status, voClips = {}, music } = value;
+  const isWhole = [version, fileVersion].every(isFiniteNumber) && isStatus(status) && isSpokenLines(voClips);
+  return isWhole && (music === undefined || isMusic(music));
 }
 
 function isStatus(value: unknown): value is UnknownRecord & VideoJobStatus {

@@ -52,13 +52,21 @@ function formatSeconds(seconds: number): string {
   return seconds >= 90 ? `${roundTo(seconds / 60, 1)} min` : `${seconds} s`;
 }
 
-function summaryOf({ id, storyboard, seconds, sourceLine, unspoken }: MadeVideo): string {
+/** Nobody should hear only at the end that a video has no music. */
+function soundNote({ music, storyboard }: MadeVideo): string {
+  if (music) return ` ${music}.`;
+  const isSpoken = storyboard.scenes.some(({ vo }) => vo);
+  return isSpoken ? '' : ' It has sound effects, but no voice and no music, since none was asked for.';
+}
+
+function summaryOf(made: MadeVideo): string {
+  const { id, storyboard, seconds, sourceLine, unspoken } = made;
   const { meta, style, scenes } = storyboard;
   const length = formatSeconds(seconds || meta.target_sec);
   const assumed = meta.assumptions?.length ? ` Assumed: ${meta.assumptions.join('; ')}.` : '';
   return (
     `Video ${id}: "${meta.title}" — ${counted(scenes.length, 'scene')}, about ${length}, ${meta.format}, ` +
-    `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${unspokenNote(unspoken)}`
+    `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${soundNote(made)}${unspokenNote(unspoken)}`
   );
 }
 

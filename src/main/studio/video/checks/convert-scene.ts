@@ -14,10 +14,15 @@ interface SceneContent {
 /** What works for nearly every scene, when none of its siblings does. */
 const LAST_RESORTS: readonly TemplateId[] = ['insight', 'title_card', 'chip_row'];
 
+/** What stands around a number says nothing without it. */
+const UNITS: ReadonlySet<string> = new Set(['prefix', 'suffix', 'unit']);
+
 function itemText(item: unknown, spec: SlotSpec): string {
   if (typeof item === 'string') return item;
   if (spec.kind !== 'group' || !isRecord(item)) return '';
-  const texts = Object.entries(spec.fields).filter(([, field]) => field.kind === 'text');
+  const texts = Object.entries(spec.fields).filter(
+    ([name, field]) => field.kind === 'text' && !UNITS.has(name),
+  );
   return texts.map(([name]) => asString(item[name])).find(Boolean) ?? '';
 }
 
@@ -25,6 +30,7 @@ function contentOf({ t, slots }: StoryboardScene): SceneContent {
   const content: SceneContent = { texts: [], items: [] };
   for (const [name, spec] of Object.entries(TEMPLATE_DEFS[t].slots)) {
     const value = slots[name];
+    if (UNITS.has(name)) continue;
     if (spec.kind === 'text' && typeof value === 'string') content.texts.push(value);
     else if (spec.kind === 'group') content.items.push(asString(asRecord(value).label));
     else if (spec.kind === 'list' && Array.isArray(value))

@@ -20,8 +20,8 @@ const NEEDS_NO_FACT: ReadonlySet<TemplateId> = new Set([
   'image_focus',
   'clip',
 ]);
-/** Several in a row are what a portrait of several things looks like. */
-const MAY_REPEAT: TemplateId = 'spotlight';
+/** Several in a row are what a portrait of several things looks like, and the user's own pictures are not left out. */
+const MAY_REPEAT: ReadonlySet<TemplateId> = new Set(['spotlight', 'image_focus', 'clip']);
 const PAYOFF_MAX = 70;
 
 export interface ValidatorOptions {
@@ -150,7 +150,7 @@ class Validation {
   breakRepetition(): void {
     for (const [index, scene] of this.#scenes.entries()) {
       const neighbours = [this.#scenes[index - 1], this.#scenes[index + 1]];
-      if (scene.t === MAY_REPEAT || neighbours.some((neighbour) => neighbour?.t !== scene.t)) continue;
+      if (MAY_REPEAT.has(scene.t) || neighbours.some((neighbour) => neighbour?.t !== scene.t)) continue;
       const other = swapToSibling(scene, { exclude: scene.t });
       const fits = other !== null && this.#isTraced(other);
       if (fits) this.#scenes[index] = other;

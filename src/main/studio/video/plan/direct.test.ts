@@ -143,6 +143,17 @@ test('a length that was asked for holds, and too few scenes for it are asked for
   expect(chat().calls[1]?.user).toContain('40 seconds were asked for, which take about 11 scenes, not 2');
 });
 
+test("every picture of the user's is shown, also one whose caption has a number that nothing carries", async () => {
+  const assets = ['a1', 'a2', 'a3'].map(
+    (id) => ({ id, kind: 'image', path: `/${id}.jpg`, label: id }) as const,
+  );
+  const shown = { id: 's2', t: 'image_focus', p: 2, slots: { image: 'a2', caption: 'Two wheels' }, src: [] };
+  chat().next(answer(hook, shown, payoff));
+  const { storyboard } = await direct({ ...facts, assets }, { request: 'a video of these', env: {} });
+  expect(storyboard.scenes.map(({ slots }) => slots.image)).toEqual([undefined, 'a2', 'a1', 'a3', undefined]);
+  expect(storyboard.scenes[1]?.slots.caption).toBeUndefined();
+});
+
 test('a plan that was stopped is none', async () => {
   await expect(plan(undefined, { signal: AbortSignal.abort() })).rejects.toThrow(
     'the video plan was cancelled',

@@ -273,6 +273,26 @@ async function directParts(work: Omit<PartWork, 'part' | 'offset'>, total: numbe
   return { storyboard: merged, issues };
 }
 
+/** A scene for each of the user's pictures that the plan left out, behind those that it shows. */
+function withAllPictures(
+  scenes: readonly StoryboardScene[],
+  assets: readonly VideoAsset[],
+): StoryboardScene[] {
+  const shown = new Set(scenes.flatMap(({ slots }) => Object.values(slots)));
+  const missing = assets.filter(({ id, kind }) => kind === 'image' && !shown.has(id));
+  if (missing.length === 0) return [...scenes];
+  const added = missing.map(({ id }): StoryboardScene => ({
+    id: `picture_${id}`,
+    t: 'image_focus',
+    p: 2,
+    slots: { image: id },
+    src: [],
+  }));
+  const last = scenes.findLastIndex(({ t }) => t === 'image_focus');
+  const end = scenes.findLastIndex(({ t }) => !TEMPLATE_DEFS[t].payoff && !TEMPLATE_DEFS[t].cta);
+  return scenes.toSpliced((last < 0 ? end : last) + 1, 0, ...added);
+}
+
 /** Throws a sentence for the user when no plan can be made. */
 export async function direct(facts: DirectorFacts, options: DirectOptions): Promise<Directed> {
   const { request, env, brand, projectId = newProjectId(), ask = defaultAsk, signal, voClips } = options;
@@ -288,7 +308,8 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
   if (env.fps === 60) meta.fps = 60;
   telemetry.targetSec = meta.target_sec;
 
-  const checked = await fixText({ ...planned.storyboard, meta }, facts.facts, {
+  const scenes = withAllPictures(planned.storyboard.scenes, facts.assets);
+  const checked = await fixText({ ...planned.storyboard, meta, scenes }, facts.facts, {
     projectId,
     fps: meta.fps,
     brand,

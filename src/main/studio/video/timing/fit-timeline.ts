@@ -4,7 +4,6 @@ import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
 import { resolveFormat } from '../../../../shared/video/formats.ts';
 import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import {
-  type Energy,
   isCounted,
   type Storyboard,
   type StoryboardMeta,
@@ -16,11 +15,9 @@ import type {
   TimelineScene,
   VoiceClip,
 } from '../../../../shared/video/timeline.ts';
-import { sceneTiming, type SceneTiming } from './scene-timing.ts';
+import { CROSS, sceneTiming, type SceneTiming } from './scene-timing.ts';
 import { assignVariations } from './variation.ts';
 
-/** Seconds of cross-fade between two scenes. */
-const CROSS: Readonly<Record<Energy, number>> = { 1: 0.6, 2: 0.5, 3: 0.4 };
 /** The hold of a scene when the video must be shorter. */
 const MIN_HOLD = 0.3;
 /** The most that is added to one scene when the video is too short. */

@@ -16,9 +16,11 @@ const COUNT_UP_SEC = 0.8;
 const CHART_SEC = 0.6;
 /** The longest opening hook. */
 const HOOK_MAX_SEC = 2.5;
-/** Silence after a voice-over line, and before one that follows another scene. */
+/** Silence after a voice-over line, apart from the cross-fade, and before one that follows another scene. */
 const VOICE_TAIL_SEC = 0.3;
 const VOICE_LEAD_SEC = 0.25;
+/** Seconds of cross-fade between two scenes. */
+export const CROSS: Readonly<Record<Energy, number>> = { 1: 0.6, 2: 0.5, 3: 0.4 };
 
 export interface SceneTiming {
   /** Seconds for the scene's content. */
@@ -69,7 +71,7 @@ export function sceneTiming(
     return fixedAt(clamp(asNumber(scene.slots.to, from + min_sec) - from, min_sec, max_sec));
   }
   if (voiceSeconds > 0) {
-    const spoken = voiceSeconds + VOICE_TAIL_SEC + (position > 0 ? VOICE_LEAD_SEC : 0);
+    const spoken = voiceSeconds + VOICE_TAIL_SEC + CROSS[style.energy] + (position > 0 ? VOICE_LEAD_SEC : 0);
     return fixedAt(Math.max(spoken, min_sec));
   }
   const readingSpeed = WPS[style.energy] * (isRtlLang(meta.lang) ? RTL_READING_SPEED : 1);

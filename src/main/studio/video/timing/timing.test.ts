@@ -96,7 +96,7 @@ describe('a timeline', () => {
     board.scenes.push({ id: 'c', t: 'clip', p: 1, src: [], slots: { video: 'a1', from: 10, to: 40 } });
     const timeline = fitTimeline(board, { projectId: 'v1', fps: 60, voClips: new Map([['s4', spoken]]) });
     expect(timeline.scenes.slice(3).map(({ dur, vo }) => [dur / 60, vo])).toEqual([
-      [9.75, spoken],
+      [10.25, spoken],
       [12, undefined],
     ]);
   });

@@ -108,7 +108,7 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
       action.pose(t, buttonStart, { overshoots: false, chevronAfter: 0.55, bounce: 14 });
       if (handle) slideIn(handle, t, buttonStart + 0.3, 0.5, 20 * g.u);
       if (sources) {
-        const shown = easeOutCubic(progressAt(t, buttonStart + 0.45, 0.6));
+        const shown = easeOutCubic(progressAt(t, introStart, 0.6));
         applyPose(sources, { y: lerp(14 * g.u, 0, shown), o: SOURCES_OPACITY * shown });
       }
     },

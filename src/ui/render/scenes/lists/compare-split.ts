@@ -3,7 +3,6 @@ import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
 import { unitsFor } from '../geometry.ts';
-import { iconBox } from '../icons.ts';
 import { popIn, shineSweep, slideIn } from '../moves.ts';
 import {
   flexBox,
@@ -18,17 +17,19 @@ import { defineTemplate, introStart, type TemplateContext } from '../template.ts
 import { fittedText, matchTexts } from '../text.ts';
 
 const MOST_POINTS = 3;
+/** Of the type's size. */
+const DOT = 0.3;
 
 interface Side {
   card: Ghost;
-  header: Ghost & Partial<Glossy>;
+  header: Glossy;
   rows: HTMLElement[];
   points: HTMLElement[];
 }
 
 function headerPill(context: TemplateContext, card: Element, side: 'a' | 'b', text: string, width: number) {
   const { g } = context;
-  const header: Side['header'] = side === 'a' ? makeGlossy(card) : makeGhost(card, 'pill');
+  const header = makeGlossy(card);
   setStyles(header.el, { alignSelf: 'flex-start', flex: 'none' });
   setStyles(header.content, { padding: `${14 * g.u}px ${30 * g.u}px` });
   const room = width - 120 * g.u;
@@ -42,7 +43,7 @@ function headerPill(context: TemplateContext, card: Element, side: 'a' | 'b', te
     lines: 1,
   });
   setStyles(label, { width: 'auto', maxWidth: room, whiteSpace: 'nowrap' });
-  if (side === 'a') label.style.color = 'var(--acc-ink, white)';
+  label.style.color = 'var(--acc-ink, white)';
   return header;
 }
 
@@ -68,8 +69,10 @@ function makeSide(
     .slice(0, MOST_POINTS)
     .map((point, index) => {
       const row = flexBox(card.content, { gap: 16 * g.u });
-      const icon = iconBox(row, side === 'a' ? 'check' : 'minus', 0.9 * font, 3);
-      setStyles(icon, { marginTop: 0.12 * font, color: side === 'a' ? 'var(--acc-flat)' : 'var(--muted)' });
+      // A tick or a cross would judge a point that only the words can.
+      const size = DOT * font;
+      const dot = { flex: 'none', width: size, height: size, marginTop: 0.5 * font, borderRadius: '50%' };
+      makeBox(row, '', { ...dot, background: 'var(--acc-flat)' });
       const room = width - 60 * g.u - font - 16 * g.u;
       const slot = `${side}.points.${index}`;
       texts.push(
@@ -159,7 +162,7 @@ export const compareSplit = defineTemplate('compare_split', (context) => {
         const from = isStacked ? { y: 60 * g.u * away } : { x: 80 * g.u * away * dir };
         popIn(card.el, t, introStart + 0.18 * index, 0.55, 0.9, from);
         popIn(header.el, t, 0.32 + 0.18 * index, 0.45, 0.6);
-        if (header.shine) shineSweep(header.shine, t, 1.27, 2.8);
+        shineSweep(header.shine, t, 1.27, 2.8);
         rows.forEach((row, point) =>
           slideIn(row, t, 0.72 + 0.1 * index + 0.2 * point, 0.45, 0, 30 * g.u * away * dir),
         );

@@ -6,7 +6,19 @@ import { popIn } from '../moves.ts';
 import { layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
-import { closePicture, darkBand, makeImage, showPicture } from './user-media.ts';
+import { cardSize, closePicture, darkBand, makeImage, showPicture } from './user-media.ts';
+
+/** How much of a picture may lie outside the stage that it fills. */
+const MAY_BE_CUT = 0.12;
+
+/** Whether the picture fills the whole stage, which only one of about its shape can. */
+function fillsStage({ g, slots, variant, assetRatio }: TemplateContext): boolean {
+  const ratio = assetRatio(textOf(slots.image));
+  const stage = g.W / g.H;
+  return (
+    variant === 'full_bleed' && ratio !== null && Math.min(ratio / stage, stage / ratio) >= 1 - MAY_BE_CUT
+  );
+}
 
 interface Texts {
   kicker: WordBlock | null;
@@ -14,8 +26,8 @@ interface Texts {
 }
 
 function makeTexts(context: TemplateContext, box: Element): Texts {
-  const { g, slots, variant, fitter, seed } = context;
-  const isFull = variant === 'full_bleed';
+  const { g, slots, fitter, seed } = context;
+  const isFull = fillsStage(context);
   const width = isFull ? g.w : g.w * byOrientation(context, 1, 0.8);
   const align = isFull ? 'start' : 'center';
   const ink = isFull ? ' ov-ink' : '';
@@ -53,14 +65,16 @@ function makeTexts(context: TemplateContext, box: Element): Texts {
 }
 
 function makeFrame(context: TemplateContext, box: Element): { frame: HTMLElement; inner: HTMLElement } {
-  const { g } = context;
-  const widest = g.w * byOrientation(context, 1, 0.78, 0.92);
-  const height = Math.min(widest / 1.6, g.h * byOrientation(context, 0.5, 0.62, 0.56));
+  const { g, slots, assetRatio } = context;
+  const pad = 12 * g.u;
+  const hasText = Boolean(textOf(slots.caption) || textOf(slots.kicker));
+  const highest = g.h * (hasText ? byOrientation(context, 0.78, 0.72, 0.74) : 1);
+  const picture = cardSize(assetRatio(textOf(slots.image)), g.w - 2 * pad, highest - 2 * pad);
   const frame = makeGhost(box, 'card', '', {
     flex: 'none',
-    width: Math.min(1.6 * height, widest),
-    height,
-    padding: 12 * g.u,
+    width: picture.width + 2 * pad,
+    height: picture.height + 2 * pad,
+    padding: pad,
     '--r': `${30 * g.u}px`,
   });
   setStyles(frame.content, { height: '100%', overflow: 'hidden', borderRadius: 20 * g.u });
@@ -107,8 +121,8 @@ function framed(
 }
 
 export const imageFocus = defineTemplate('image_focus', (context) => {
-  const { slots, variant, dur, assetUrl, ds: dir } = context;
-  const isFull = variant === 'full_bleed';
+  const { slots, dur, assetUrl, ds: dir } = context;
+  const isFull = fillsStage(context);
   const box = layoutBox(context, {
     align: isFull ? 'start' : 'center',
     justify: isFull ? 'end' : 'center',
@@ -120,7 +134,8 @@ export const imageFocus = defineTemplate('image_focus', (context) => {
   const poseFrame = isFull ? fullStage(context, image) : framed(context, box, image, texts);
 
   const textStart = isFull ? 0.47 : 0.32;
-  const [from, to] = isFull ? [1.04, 1.12] : [1, 1.06];
+  // On a card it would grow out of its frame.
+  const [from, to] = isFull ? [1, 1.06] : [1, 1];
   return {
     at(t) {
       poseFrame(t);

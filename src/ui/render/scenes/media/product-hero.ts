@@ -1,7 +1,7 @@
 // A product or a service: its name, its promise and what it offers.
 import { asList } from '../../../../shared/basics/records.ts';
 import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
-import { breathe, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
+import { breathe } from '../../drawing/motion.ts';
 import { byOrientation, unitsFor } from '../geometry.ts';
 import { iconBox } from '../icons.ts';
 import { popIn, popPeakAt, shineSweep, staggerStep } from '../moves.ts';
@@ -9,7 +9,7 @@ import { type Chip, makeChip, matchChips } from '../parts.ts';
 import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, wordBlock } from '../text.ts';
-import { closePicture, makeImage, showPicture } from './user-media.ts';
+import { cardSize, closePicture, makeImage, showPicture } from './user-media.ts';
 
 const MOST_FEATURES = 3;
 
@@ -50,14 +50,17 @@ function imageCard(
   image: HTMLElement,
   isBeside: boolean,
 ) {
-  const { root, g, rtl } = context;
-  const wide = isBeside ? 0.42 * g.w : width * byOrientation(context, 0.92, 0.6, 0.7);
-  const height = Math.min(wide / 1.6, 0.36 * g.h);
+  const { root, g, rtl, slots, assetRatio } = context;
+  const pad = 10 * g.u;
+  const widest = isBeside ? 0.42 * g.w : width * byOrientation(context, 0.92, 0.6, 0.7);
+  const highest = g.h * (isBeside ? 0.9 : 0.36);
+  const picture = cardSize(assetRatio(textOf(slots.image)), widest - 2 * pad, highest - 2 * pad);
+  const [wide, height] = [picture.width + 2 * pad, picture.height + 2 * pad];
   const card = makeGhost(isBeside ? root : parent, 'card', isBeside ? 'el' : '', {
     width: wide,
     height,
     flex: 'none',
-    padding: 10 * g.u,
+    padding: pad,
     '--r': `${28 * g.u}px`,
     ...(isBeside && { left: rtl ? g.x : g.x + g.w - wide, top: g.y + (g.h - height) / 2 }),
   });
@@ -124,7 +127,7 @@ function makeFeatures(context: TemplateContext, { parent, width, align }: Column
 }
 
 export const productHero = defineTemplate('product_hero', (context) => {
-  const { g, slots, variant, dur, assetUrl, ds: dir } = context;
+  const { g, slots, variant, assetUrl, ds: dir } = context;
   const url = assetUrl(textOf(slots.image));
   const isBeside = variant === 'split_image' && g.o === 'landscape' && url !== null;
   const column = makeColumn(context, isBeside);
@@ -145,7 +148,6 @@ export const productHero = defineTemplate('product_hero', (context) => {
     at(t) {
       if (column.card) popIn(column.card, t, introStart, 0.55, 0.88, { y: 60 * g.u });
       if (picture) popIn(picture, t, 0.22, 0.6, 0.85, { x: isBeside ? 80 * g.u * dir : 0, y: 50 * g.u });
-      if (image) applyPose(image, { s: lerp(1, 1.05, easeOutCubic(progressAt(t, 0, Math.max(1, dur)))) });
       revealWordBlock(name, t, nameStart, { dir });
       if (tagline) revealWordBlock(tagline, t, taglineStart, { dir });
       chips.forEach(({ el, shine }, index) => {

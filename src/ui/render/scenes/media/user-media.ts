@@ -20,6 +20,20 @@ export function makeImage(url: string | null): HTMLImageElement {
   return image;
 }
 
+/** Where the shape of a picture is not known. */
+const USUAL_RATIO = 1.6;
+
+/** The largest card of the picture's own shape within the room, so that nothing of it is cut off. */
+export function cardSize(
+  ratio: number | null,
+  widest: number,
+  highest: number,
+): { width: number; height: number } {
+  const shape = ratio ?? USUAL_RATIO;
+  const width = Math.min(widest, highest * shape);
+  return { width, height: width / shape };
+}
+
 async function whenDecoded(image: HTMLImageElement): Promise<void> {
   if (!image.src) return;
   if (!image.complete) await firstOf(image, ['load', 'error']);

@@ -61,7 +61,7 @@ export const hookNumber = defineTemplate('hook_number', (context) => {
 
   return {
     at(t) {
-      watermark.at(t);
+      watermark?.at(t);
       number.count.at(t, COUNT_START, LANDED - COUNT_START);
       if (t < LANDED) popIn(number.el, t, introStart, 0.5, 0.72);
       else {

@@ -1,0 +1,109 @@
+// The music of a video: what the sound library chose, and whether a request asks for any.
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { MINUTE_MS, withTimeout } from '../../../../shared/basics/time.ts';
+import type { FootageMusic } from '../../../../shared/video/footage/edl.ts';
+import type { Storyboard } from '../../../../shared/video/storyboard.ts';
+import type { Timeline } from '../../../../shared/video/timeline.ts';
+import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
+import { type MusicLimits, type MusicPick, pickVideoMusic } from '../slots.ts';
+
+/** Music that is chosen by its sound comes with these levels too. */
+export const USUAL_MUSIC_DB = { underVoice: -20, alone: -8 };
+const PICK_MS = MINUTE_MS;
+const LONGEST_CREDIT = 160;
+const LONGEST_TITLE = 120;
+
+export const musicLevel = (db: number) => clamp(db, -40, 0);
+
+export interface PickedMusic {
+  /** Null when there is none that fits. */
+  music: FootageMusic | null;
+  did: string;
+}
+
+export function pickedMusic(pick: MusicPick, usualDb: number): PickedMusic {
+  if (!pick.ok || !pick.path) {
+    const message = pick.ok ? '' : pick.message;
+    const did = message
+      ? `No music: ${message.replace(/\.$/, '')}`
+      : 'Found no music that fits, so there is none';
+    return { music: null, did };
+  }
+  const { gainDb, startSec = 0, fadeOutAtSec = 0, license, title, why = [] } = pick;
+  const credit = license === 'own' ? '' : (pick.attribution ?? '').trim().slice(0, LONGEST_CREDIT);
+  const music: FootageMusic = {
+    path: pick.path,
+    gainDb: musicLevel(isFiniteNumber(gainDb) ? gainDb : usualDb),
+    duck: true,
+    ...(isFiniteNumber(startSec) && startSec > 0 && { startSec }),
+    ...(isFiniteNumber(fadeOutAtSec) && fadeOutAtSec > 0 && { fadeOutAtSec }),
+    ...(credit && { credit }),
+    ...(title && { title: title.slice(0, LONGEST_TITLE) }),
+  };
+  const reason = why[0] ? ` (${why[0]})` : '';
+  const licence = license && license !== 'own' ? `. Its licence is ${license}` : '';
+  const terms = credit ? `${licence}, with this credit: ${credit}` : licence;
+  return { music, did: `Chose music: ${title || 'a track'}${reason}, quieter while someone talks${terms}` };
+}
+
+const WORDS_BETWEEN = String.raw`(?:[\p{L}-]+\s+){0,3}?`;
+const ASKED = new RegExp(
+  [
+    String.raw`\b(?:with|add|put|include|and|some)\s+${WORDS_BETWEEN}(?:music|soundtrack)\b(?=\s*(?:$|[.,;!?]|(?:and|to|under|behind|in|on|please|that)\b))`,
+    String.raw`\bbackground music\b`,
+    String.raw`(?:مع|ضع|ضيف|أضف|اضف|حط|و)\s*(?:بعض\s+)?(?:ال)?موسيق[ىي]|بموسيق[ىي]`,
+  ].join('|'),
+  'iu',
+);
+const REFUSED =
+  /\b(?:no|without|remove|delete|mute)\s+(?:the\s+|any\s+)?(?:background\s+)?music\b|(?:بدون|بلا|من غير|شيل|احذف)\s+(?:ال)?موسيق[ىي]/iu;
+/** A change that asks for more than music has more words. */
+const MUSIC_ONLY_WORDS = 8;
+
+/** True or false where the words say it. */
+export function musicWish(words: string): boolean | undefined {
+  if (REFUSED.test(words)) return false;
+  return ASKED.test(words) || undefined;
+}
+
+/** Whether nothing else is asked for. */
+export function isOnlyMusic(words: string): boolean {
+  return (
+    musicWish(words) !== undefined &&
+    words.trim().split(/\s+/).length <= MUSIC_ONLY_WORDS &&
+    !/[,;]|\band\b/i.test(words)
+  );
+}
+
+/** Chooses for a planned video. Without music that fits, its sentence says why. */
+export async function chooseVideoMusic(
+  { meta, scenes }: Storyboard,
+  timeline: Timeline,
+  request: string,
+  limits: MusicLimits = {},
+): Promise<PickedMusic> {
+  const choose = pickVideoMusic.current;
+  const seconds = timelineSeconds(timeline);
+  const spoken = timeline.scenes.reduce((total, { vo }) => total + (vo?.durSec ?? 0), 0);
+  const video = {
+    request: `${request} ${meta.title}`,
+    transcript: scenes
+      .map(({ vo = '' }) => vo)
+      .join(' ')
+      .trim(),
+    durationSec: seconds,
+    cuts: timeline.scenes.slice(1).map(({ start }) => start / timeline.fps),
+    speechFrac: seconds > 0 ? spoken / seconds : 0,
+  };
+  const usual = spoken > 0 ? USUAL_MUSIC_DB.underVoice : USUAL_MUSIC_DB.alone;
+  const picking = choose
+    ? withTimeout(choose(video, limits), PICK_MS, 'choosing music took too long')
+    : Promise.resolve<MusicPick>({ ok: false, message: 'there is no sound library to choose from' });
+  const pick = await picking.catch((error: unknown): MusicPick => ({
+    ok: false,
+    message: errorMessage(error),
+  }));
+  return pickedMusic(pick, usual);
+}
