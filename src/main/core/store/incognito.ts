@@ -70,6 +70,11 @@ export function captureRecordingPrivacy(): void {
   recordingPrivacy = capturePrivacyScope();
 }
 
+/** For a recording whose words turn out to be a secret. */
+export function keepRecordingPrivate(): void {
+  recordingPrivacy = privately;
+}
+
 export function dictationScoped<Args extends unknown[], Result>(
   handler: (...args: Args) => Result,
 ): (...args: Args) => Result {

@@ -307,6 +307,15 @@ describe('while the recording is transcribed', () => {
   });
 });
 
+test('what is spoken into a password box arrives there and is not stored', async () => {
+  road().peer.always('field', { ...USUAL_REPLIES.field, isPassword: true });
+  speech().always('Blue Harbour');
+  await road().begin();
+  await dictationState.pendingCapture;
+  await road().finish();
+  expect([road().pasted, road().history()]).toEqual([['Blue Harbour'], []]);
+});
+
 test('a refused sign-in opens the settings, and the audio is not kept', async () => {
   await road().begin();
   forgetCredentials();

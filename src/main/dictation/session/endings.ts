@@ -2,7 +2,7 @@
 import { inputLibrary } from '../../core/input/input-library.ts';
 import { logger } from '../../core/log/logger.ts';
 import { isWindows } from '../../core/machine/os.ts';
-import { captureRecordingPrivacy } from '../../core/store/incognito.ts';
+import { captureRecordingPrivacy, keepRecordingPrivate } from '../../core/store/incognito.ts';
 import { sendToPill, setPillActive } from '../../shell/panels/bar/bar-window.ts';
 import { warmLocalCorrect } from '../../language/text/grammar/local-correct.ts';
 import { forgetAllDrafts } from '../pending/drafts.ts';
@@ -11,7 +11,13 @@ import { duckAlarm, voiceCoding } from '../slots.ts';
 import { captureFocusContext } from './focus-capture.ts';
 import { passesGate } from './gate.ts';
 import { leaveHandsFree, stopHandsFree } from './hands-free.ts';
-import { abortLiveSession, clearDictationWatchdog, clearStopWatchdog, dictationState } from './state.ts';
+import {
+  abortLiveSession,
+  clearDictationWatchdog,
+  clearStopWatchdog,
+  dictationState,
+  type FocusCapture,
+} from './state.ts';
 import { maybeHideBar, releaseMedia } from './surroundings.ts';
 
 const log = logger('dictation');
@@ -42,6 +48,12 @@ export function recorderStarted(): void {
   abortLiveSession();
   dictationState.liveSessionAbort = new AbortController();
   if (!dictationState.pendingCapture) adoptRecording();
+  void dictationState.pendingCapture?.then(keepPasswordsPrivate);
+}
+
+/** What is spoken into a password box arrives there, and stays nowhere else. */
+function keepPasswordsPrivate({ focus, target }: FocusCapture): void {
+  if (focus?.isPassword || target?.isPassword) keepRecordingPrivate();
 }
 
 /** A click on the bar starts the recorder with no request before it. */
