@@ -82,7 +82,8 @@ export const recording = {
 };
 
 export const history = {
-  list: call('history:list').typed<[], TranscriptEntry[]>(),
+  /** Newest first, from that moment on. */
+  list: call('history:list', 'since').typed<[since?: number], TranscriptEntry[]>(),
 };
 
 export const clipboard = {

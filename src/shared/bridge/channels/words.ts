@@ -48,6 +48,7 @@ export const lexicon = {
   >(),
   approve: call('lexicon:candidate-approve', 'candidateId').typed<[candidateId: string], LexiconState>(),
   reject: call('lexicon:candidate-reject', 'candidateId').typed<[candidateId: string], LexiconState>(),
+  profile: call('lexicon:get-profile').typed<[], LexiconProfile>(),
   setProfile: call('lexicon:profile', 'patch').typed<[patch: Partial<LexiconProfile>], LexiconState>(),
   preview: call('lexicon:preview', 'text').typed<[text: string], LexiconResult>(),
   learnFromEdit: call('learning:from-edit', 'transcriptId', 'corrected').typed<

@@ -26,7 +26,7 @@ function Greeting({ now, hotkey, isHeld }: { now: number; hotkey: string; isHeld
   const t = useTranslate();
   const { dir } = useUiLanguage();
   const { data: firstName } = useBridgeData(
-    async () => splitWords((await dorvane.lexicon.snapshot()).profile.fullName)[0],
+    async () => splitWords((await dorvane.lexicon.profile()).fullName)[0],
   );
   return (
     <header className={styles.header}>

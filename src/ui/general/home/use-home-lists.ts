@@ -2,9 +2,10 @@
 import { useEffect, useState } from 'react';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
-import type { SavedEntry } from '../../../shared/agent/time-saved/saved.ts';
-import { SECOND_MS } from '../../../shared/basics/time.ts';
+import { type SavedEntry, startOfWeek } from '../../../shared/agent/time-saved/saved.ts';
+import { localDayKey, SECOND_MS } from '../../../shared/basics/time.ts';
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
+import { addDays, localNoonOf } from '../../../shared/grow/days.ts';
 import { dorvane } from '../../kit/bridge.ts';
 
 const REFRESH_MS = 30 * SECOND_MS;
@@ -16,10 +17,16 @@ interface Lists {
   routines: Routine[];
   /** When they were last asked for. */
   now: number;
-  isLoading: boolean;
+  /** What was last read of the history begins here. */
+  since: number;
 }
 
 export interface HomeLists extends Lists {
+  isLoading: boolean;
+  /** The day that is shown. */
+  day: string;
+  daysBack: number;
+  showDay: (daysBack: number) => void;
   /** Takes an edit that was saved, ahead of the next refresh. */
   onEdited: (id: string, text: string) => void;
 }
@@ -31,27 +38,35 @@ export function useHomeLists(): HomeLists {
     ledger: [],
     routines: [],
     now: Date.now(),
-    isLoading: true,
+    since: Infinity,
   }));
+  // Counted back from today, so that a window left open overnight shows the new day.
+  const [daysBack, showDay] = useState(0);
+  const day = addDays(localDayKey(new Date(lists.now)), -daysBack);
+  // The history of years is not needed for one day, and the time saved this week.
+  const since = startOfWeek(localNoonOf(day).getTime());
 
   useEffect(() => {
-    const take = (answer: Partial<Lists>) => setLists((held) => ({ ...held, ...answer }));
+    const listening = new AbortController();
+    const take = (answer: Partial<Lists>) => {
+      // An answer for another stretch of days may come late.
+      if (!listening.signal.aborted) setLists((held) => ({ ...held, ...answer }));
+    };
 
     // Every answer is taken whole: an entry can change in the middle of a list, by an edit or a recovery.
     function refresh() {
       if (document.hidden) return;
       take({ now: Date.now() });
       void Promise.allSettled([
-        dorvane.history.list().then((history) => take({ history })),
+        dorvane.history.list(since).then((history) => take({ history })),
         dorvane.agent.runs().then((runs) => take({ runs })),
         dorvane.agent.saved().then((ledger) => take({ ledger })),
         dorvane.agent.tasks.list().then((routines) => take({ routines })),
-      ]).then(() => take({ isLoading: false }));
+      ]).then(() => take({ since }));
     }
 
     refresh();
     const timer = setInterval(refresh, REFRESH_MS);
-    const listening = new AbortController();
     window.addEventListener('focus', refresh, listening);
     document.addEventListener('visibilitychange', refresh, listening);
     // The streak card moves as soon as something counts; the list beside it should not lag behind.
@@ -61,7 +76,7 @@ export function useHomeLists(): HomeLists {
       listening.abort();
       unsubscribe();
     };
-  }, []);
+  }, [since]);
 
   function onEdited(id: string, correctedText: string) {
     setLists((held) => ({
@@ -70,5 +85,5 @@ export function useHomeLists(): HomeLists {
     }));
   }
 
-  return { ...lists, onEdited };
+  return { ...lists, isLoading: since < lists.since, day, daysBack, showDay, onEdited };
 }

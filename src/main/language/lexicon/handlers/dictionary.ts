@@ -146,6 +146,7 @@ export function installDictionaryHandlers(): void {
   );
   handle('lexicon:candidate-approve', (id) => change((state) => decideCandidate(state, id, 'approve')));
   handle('lexicon:candidate-reject', (id) => change((state) => decideCandidate(state, id, 'reject')));
+  handle('lexicon:get-profile', () => lexicon().profile);
   handle('lexicon:profile', (patch) => change((state) => updateProfile(state, asRecord(patch))));
   handle('lexicon:preview', (text) =>
     applyLexicon(asString(text), structuredClone(lexicon()), lexiconOptions()),

@@ -1,4 +1,5 @@
 // The pages' calls on the history, and what a corrected transcript teaches the dictionary.
+import { asNumber } from '../../../../shared/basics/records.ts';
 import type { LearnedFromEdit } from '../../../../shared/data/lexicon.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -50,7 +51,10 @@ function correctTranscript(id: string, after: unknown): LearnedFromEdit {
 }
 
 export function installHistoryHandlers(): void {
-  handle('history:list', () => readData().transcripts);
+  handle('history:list', (since) => {
+    const from = asNumber(since);
+    return readData().transcripts.filter(({ timestamp }) => !(Date.parse(timestamp) < from));
+  });
   handle('stats:get', () => calculateStats(readData().transcripts));
   handle('learning:from-edit', correctTranscript);
 }

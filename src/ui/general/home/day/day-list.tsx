@@ -1,8 +1,7 @@
 // One day of what was typed and done, and the way to the days before it.
 import { ChevronLeft, ChevronRight } from 'lucide-react';
-import { useMemo, useState } from 'react';
-import { localDayKey } from '../../../../shared/basics/time.ts';
-import { addDays, localNoonOf } from '../../../../shared/grow/days.ts';
+import { useMemo } from 'react';
+import { localNoonOf } from '../../../../shared/grow/days.ts';
 import { BrandMarkTwoTone } from '../../../kit/brand/brand-marks.tsx';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
@@ -18,12 +17,10 @@ import { HomeRunRow } from './run-row.tsx';
 
 const WHOLE_DATE = { weekday: 'long', day: 'numeric', month: 'long', year: 'numeric' } as const;
 
-export function DayList({ lists: { history, runs, now, isLoading, onEdited } }: { lists: HomeLists }) {
+export function DayList({ lists }: { lists: HomeLists }) {
   const t = useTranslate();
   const { code } = useUiLanguage();
-  // Counted back from today, so that a window left open overnight shows the new day.
-  const [daysBack, setDaysBack] = useState(0);
-  const day = addDays(localDayKey(new Date(now)), -daysBack);
+  const { history, runs, isLoading, day, daysBack, showDay, onEdited } = lists;
   const entries = useMemo(() => entriesOfDay(day, history, runs), [day, history, runs]);
   const title =
     [t('Today'), t('Yesterday')][daysBack] ??
@@ -31,17 +28,17 @@ export function DayList({ lists: { history, runs, now, isLoading, onEdited } }: 
 
   const browser = (
     <Row gap={1} role="group" aria-label={t('Browse days')}>
-      <IconButton label={t('Previous day')} onClick={() => setDaysBack(daysBack + 1)}>
+      <IconButton label={t('Previous day')} onClick={() => showDay(daysBack + 1)}>
         <ChevronLeft size={16} className="mirrored" aria-hidden />
       </IconButton>
-      <IconButton label={t('Next day')} disabled={daysBack === 0} onClick={() => setDaysBack(daysBack - 1)}>
+      <IconButton label={t('Next day')} disabled={daysBack === 0} onClick={() => showDay(daysBack - 1)}>
         <ChevronRight size={16} className="mirrored" aria-hidden />
       </IconButton>
     </Row>
   );
   return (
     <Section title={title} actions={browser} className={styles.day} aria-busy={isLoading}>
-      {entries.length > 0 ? (
+      {entries.length > 0 && (
         <List>
           {entries.map((item) =>
             item.kind === 'typed' ? (
@@ -51,7 +48,8 @@ export function DayList({ lists: { history, runs, now, isLoading, onEdited } }: 
             ),
           )}
         </List>
-      ) : (
+      )}
+      {entries.length === 0 && !isLoading && (
         <div className={styles.empty}>
           <BrandMarkTwoTone size={44} />
           <p>
