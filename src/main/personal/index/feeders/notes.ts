@@ -14,7 +14,8 @@ import { personNodeId } from './people.ts';
 
 const MAX_TAGS = 40;
 
-const noteNodeId = (id: string) => `note:${id}`;
+export const noteNodeId = (id: string) => `note:${id}`;
+export const noteRevision = ({ updatedAt }: Note) => String(updatedAt);
 const reminderNodeId = (id: string) => `rem:${id}`;
 
 function noteNode(note: Note): GraphNodeEntry {
@@ -25,7 +26,7 @@ function noteNode(note: Note): GraphNodeEntry {
     kind: 'note',
     ts,
     src: 'note',
-    srcRev: String(note.updatedAt),
+    srcRev: noteRevision(note),
     flags: NODE_FLAGS.mine | (archived ? NODE_FLAGS.archived : 0),
     body: {
       ts,

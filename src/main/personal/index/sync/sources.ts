@@ -20,7 +20,7 @@ import { dictationBatch } from '../feeders/dictations.ts';
 import { fileNode, filesBatch } from '../feeders/files.ts';
 import { meetingBatch } from '../feeders/meetings.ts';
 import { memoryBatch, type MemoryFeedEntry } from '../feeders/memory.ts';
-import { notesBatch, remindersBatch } from '../feeders/notes.ts';
+import { noteNodeId, noteRevision, notesBatch, remindersBatch } from '../feeders/notes.ts';
 import { peopleBatch } from '../feeders/people.ts';
 import { runBatch } from '../feeders/runs.ts';
 import { dictationNodeId, meetingNodeId, type GraphBatch, type GraphNodeEntry } from '../graph/vocabulary.ts';
@@ -31,6 +31,7 @@ import { joinBatches } from '../process/ingest-queue.ts';
 type Politely = () => Promise<void>;
 
 const DICTATION_BATCH = 500;
+const NOTE_BATCH = 100;
 const RUN_BATCH = 50;
 
 function* slices<Item>(items: readonly Item[], size: number): Generator<Item[]> {
@@ -79,7 +80,14 @@ async function syncRuns(politely: Politely): Promise<void> {
 
 async function syncNotes(politely: Politely): Promise<void> {
   await politely();
-  await graph.mirror({ src: 'note', rootKind: 'note', batch: notesBatch(listNotes()) });
+  const notes = listNotes();
+  await graph.mirror({ src: 'note', rootKind: 'note', present: notes.map(({ id }) => noteNodeId(id)) });
+  const stored = await graph.revs('note', 'note');
+  const changed = notes.filter((note) => stored?.get(noteNodeId(note.id)) !== noteRevision(note));
+  for (const slice of slices(changed, NOTE_BATCH)) {
+    await politely();
+    await graph.ingestNow(notesBatch(slice));
+  }
 }
 
 async function syncReminders(politely: Politely): Promise<void> {

@@ -9,10 +9,12 @@ import { memoryDir } from '../../../agent/memory/folder.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
+import { lateFileOf } from '../../../core/store/late-changes.ts';
 import type { Source } from './sources.ts';
 
 const log = logger('graph');
 
+const LATE_ENDING = lateFileOf('');
 const DEBOUNCE_MS = 2500;
 /** The agent reads many files in a row. */
 const FILES_DEBOUNCE_MS = 10 * SECOND_MS;
@@ -30,7 +32,12 @@ const IN_DATA_FOLDER = new Map<string, Source>([
 ]);
 
 const WATCHED: readonly Watched[] = [
-  { folder: () => dataPath(), sourceOf: (file) => IN_DATA_FOLDER.get(file), debounceMs: DEBOUNCE_MS },
+  {
+    folder: () => dataPath(),
+    // A large file's latest changes are written beside it first.
+    sourceOf: (file) => IN_DATA_FOLDER.get(file.replace(LATE_ENDING, '')),
+    debounceMs: DEBOUNCE_MS,
+  },
   {
     folder: memoryDir,
     // The user may edit the files that are text.
