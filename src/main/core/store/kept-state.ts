@@ -4,6 +4,7 @@
 //   const songs = new KeptState('songs.json', readSongs);
 //   songs.change((before) => [...before, song]); // the user asked for it: it is saved, or it throws and nothing changed
 //   counts.note((before) => before + 1);         // it happened: it is saved as soon as that is possible
+import fs from 'node:fs';
 import { orElse } from '../../../shared/basics/attempt.ts';
 import { asRecord, isRecord, parseJson } from '../../../shared/basics/records.ts';
 import { removePatiently } from './atomic-file.ts';
@@ -20,6 +21,7 @@ import { rowChanges } from './row-changes.ts';
 import { readSealedText, replaceSealedFile } from './sealed.ts';
 import {
   gentlyWrittenFileOf,
+  readListGently,
   readStoredJson,
   type StoredJsonOptions,
   writeListGently,
@@ -85,6 +87,19 @@ export class KeptState<State> {
     this.#hasLateFile = late !== undefined;
     if (this.#hasLateFile) this.#saveInTime(file);
     return state;
+  }
+
+  /** Reads a large file before its first use, which would have to wait for all of it. */
+  async readAhead(): Promise<void> {
+    const { rows } = this.#form;
+    const file = this.#file;
+    const isUnread = () => this.#loaded?.file !== file && !this.#waiting && !fs.existsSync(lateFileOf(file));
+    if (!rows || sizeOf(file) < LARGE_BYTES || !isUnread()) return;
+    const record = await readListGently(file, rows);
+    if (!record || !isUnread() || this.#file !== file) return;
+    const state = this.#clean(record);
+    this.#inFile = state;
+    this.#loaded = { file, state };
   }
 
   /** For what somebody asked for. Throws when it cannot be saved; the state is then as it was. */

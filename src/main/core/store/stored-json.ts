@@ -13,11 +13,12 @@ import {
   markDamaged,
   noteFailedWrite,
   readWhole,
+  readWholeInTime,
   renamePatiently,
   setAside,
   writeFileAtomic,
 } from './atomic-file.ts';
-import { jsonPieces } from './json-pieces.ts';
+import { jsonPieces, readJsonPieces } from './json-pieces.ts';
 import { removeQuietly } from './upkeep.ts';
 
 const log = logger('store');
@@ -97,6 +98,19 @@ export function trySetAside(file: string): void {
     makeRoom(file);
   } catch (error) {
     log.warn(`could not set ${path.basename(file)} aside: ${errorMessage(error)}`);
+  }
+}
+
+/** Undefined when `readStoredJson` has to look at the file. */
+export async function readListGently(file: string, list: string): Promise<UnknownRecord | undefined> {
+  try {
+    const bytes = await readWholeInTime(file);
+    if (!bytes) return undefined;
+    const record = await readJsonPieces(bytes, list);
+    noteVersion(file, record);
+    return record;
+  } catch {
+    return undefined;
   }
 }
 

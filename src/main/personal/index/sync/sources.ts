@@ -14,7 +14,7 @@ import { statOrNull } from '../../../core/store/file-facts.ts';
 import { loadWrap, wrapStamp } from '../../meetings/store/wrap-file.ts';
 import { listMeetings } from '../../meetings/store/meetings.ts';
 import { listPeople } from '../../meetings/store/people.ts';
-import { listNotes } from '../../notes/store/notes.ts';
+import { listNotes, readNotesAhead } from '../../notes/store/notes.ts';
 import { listReminders } from '../../notes/store/reminders.ts';
 import { dictationBatch } from '../feeders/dictations.ts';
 import { fileNode, filesBatch } from '../feeders/files.ts';
@@ -80,6 +80,7 @@ async function syncRuns(politely: Politely): Promise<void> {
 
 async function syncNotes(politely: Politely): Promise<void> {
   await politely();
+  await readNotesAhead();
   const notes = listNotes();
   await graph.mirror({ src: 'note', rootKind: 'note', present: notes.map(({ id }) => noteNodeId(id)) });
   const stored = await graph.revs('note', 'note');

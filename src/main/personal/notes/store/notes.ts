@@ -108,6 +108,11 @@ export function listNotes(): readonly Note[] {
   return notesFile().notes;
 }
 
+/** Before the first look at them, where somebody can wait. */
+export function readNotesAhead(): Promise<void> {
+  return stored.readAhead();
+}
+
 export function getNote(id: string): Note | null {
   return listNotes().find((note) => note.id === id) ?? null;
 }
