@@ -21,12 +21,12 @@ function ActivityLine({ event }: { event: AuditEvent }) {
       title={
         allowed
           ? t('{action} on {site}', {
-              action: walletActionLabels[action] ?? action,
+              action: t(walletActionLabels[action] ?? action),
               site: hostnameOf(origin),
             })
           : t('Blocked — {reason}', { reason })
       }
-      description={`${shortDateTime(event.at, code)} · ${walletFieldLabels[field] ?? ''}`}
+      description={`${shortDateTime(event.at, code)} · ${t(walletFieldLabels[field] ?? '')}`}
     />
   );
 }

@@ -65,7 +65,7 @@ function AuthorizedUse({ item, kind }: ItemProps) {
   return (
     <Block title={t('Authorized use')}>
       <dl className={styles.lines}>
-        <WalletDetailLine name={t('What it is for')} value={kind.useLabel} />
+        <WalletDetailLine name={t('What it is for')} value={t(kind.useLabel)} />
         <WalletDetailLine name={t('Sites')} value={sites.length || t('None yet')} />
         <WalletDetailLine name={t('Ask every time')} value={yesOrNo(item.requiresUserAuth)} />
         <WalletDetailLine name={t('Default')} value={yesOrNo(item.isDefault)} />
@@ -149,7 +149,7 @@ export function WalletItemDetail({ item, kind, sealed, onClose, onEdit, onChange
     <>
       <Modal open className="wide" title={item.label} footer={footer} onClose={onClose}>
         <Stack gap={5} tabIndex={0}>
-          <Muted>{item.isDefault ? `${kind.useLabel} · ${t('Default')}` : kind.useLabel}</Muted>
+          <Muted>{[t(kind.useLabel), item.isDefault && t('Default')].filter(Boolean).join(' · ')}</Muted>
           {makeDefault.error && <Notice tone="danger">{t(makeDefault.error)}</Notice>}
           <div className={styles.detailCard}>
             <CardFace item={item} kind={kind} value={maskedValueOf(item, '····')} footNote={footNote} />

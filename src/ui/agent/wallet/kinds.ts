@@ -40,7 +40,7 @@ export const walletTypes: readonly WalletType[] = [
     description: phrase('Email or username, and a password.'),
     icon: UserRound,
     section: { title: phrase('Accounts'), note: phrase('Your logins for these sites.') },
-    useLabel: 'Browser login',
+    useLabel: phrase('Browser login'),
     actions: ['login', 'form_fill'],
     canBeDefault: true,
     fields: [
@@ -68,7 +68,7 @@ export const walletTypes: readonly WalletType[] = [
       title: phrase('Payments'),
       note: phrase('The numbers and the security codes stay here.'),
     },
-    useLabel: 'Checkout',
+    useLabel: phrase('Checkout'),
     actions: ['checkout'],
     canBeDefault: true,
     fields: [
@@ -106,7 +106,7 @@ export const walletTypes: readonly WalletType[] = [
       title: phrase('Developer keys'),
       note: phrase('Keys that nothing else can read.'),
     },
-    useLabel: 'Service access',
+    useLabel: phrase('Service access'),
     actions: ['api_call'],
     canBeDefault: false,
     fields: [
@@ -127,7 +127,7 @@ export const walletTypes: readonly WalletType[] = [
       title: phrase('Identity'),
       note: phrase('Your phone numbers and documents.'),
     },
-    useLabel: 'Form filling',
+    useLabel: phrase('Form filling'),
     actions: ['form_fill'],
     canBeDefault: false,
     fields: [

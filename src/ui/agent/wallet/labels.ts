@@ -6,11 +6,11 @@ import { localeFor } from '../../kit/language/ui-language.ts';
 type Labels = Readonly<Record<string, string | undefined>>;
 
 export const walletActionLabels: Labels = {
-  login: 'Sign in',
-  checkout: 'Checkout',
-  api_call: 'Service call',
-  form_fill: 'Form filling',
-  verification: 'Verification',
+  login: phrase('Sign in'),
+  checkout: phrase('Checkout'),
+  api_call: phrase('Service call'),
+  form_fill: phrase('Form filling'),
+  verification: phrase('Verification'),
 };
 
 export const walletFieldLabels: Labels = {
@@ -63,7 +63,7 @@ export const VAULT_ISSUES: Record<VaultIssue, { text: string; offersReset?: bool
 const CARD_BRANDS: Labels = { visa: 'Visa', mastercard: 'Mastercard', amex: 'Amex', discover: 'Discover' };
 
 export function cardBrandLabel(brand = ''): string {
-  return CARD_BRANDS[brand] ?? 'Card';
+  return CARD_BRANDS[brand] ?? phrase('Card');
 }
 
 export function isPaymentItem(item: CredentialMetadata): boolean {
@@ -78,10 +78,13 @@ export function maskedValueOf(item: CredentialMetadata, dots: string): string {
     : (maskedUsername ?? maskedKey ?? maskedValue ?? '');
 }
 
-const WITHOUT_A_VALUE: Labels = { account: 'Username and password', api_key: 'Key held on this device' };
+const WITHOUT_A_VALUE: Labels = {
+  account: phrase('Username and password'),
+  api_key: phrase('Key held on this device'),
+};
 
 export function walletItemSubtitle(item: CredentialMetadata): string {
-  return maskedValueOf(item, '••••') || (WITHOUT_A_VALUE[item.type] ?? 'Held on this device');
+  return maskedValueOf(item, '••••') || (WITHOUT_A_VALUE[item.type] ?? phrase('Held on this device'));
 }
 
 export function hostnameOf(address: string): string {

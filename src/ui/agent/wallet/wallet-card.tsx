@@ -24,12 +24,12 @@ export function CardFace({
       <span className={styles.top}>
         <span className={styles.names}>
           {isPaymentItem(item) && (
-            <span className={styles.brand}>{cardBrandLabel(item.displayInfo.brand)}</span>
+            <span className={styles.brand}>{t(cardBrandLabel(item.displayInfo.brand))}</span>
           )}
           <bdi className={styles.label}>{item.label}</bdi>
           <span className={styles.use}>
             <kind.icon size={13} aria-hidden />
-            {kind.useLabel}
+            {t(kind.useLabel)}
           </span>
         </span>
         {item.isDefault && <Badge tone="success">{t('Default')}</Badge>}
@@ -55,10 +55,10 @@ export function WalletCard({ item, kind, index, onOpen }: ItemProps & { index: n
       type="button"
       className={styles.tile}
       style={{ animationDelay: `${TILE_DELAY_MS * Math.min(index, LAST_DELAYED_TILE)}ms` }}
-      aria-label={t('{name} — {what}. Open.', { name: item.label, what: kind.useLabel })}
+      aria-label={t('{name} — {what}. Open.', { name: item.label, what: t(kind.useLabel) })}
       onClick={onOpen}
     >
-      <CardFace item={item} kind={kind} value={walletItemSubtitle(item)} footNote={t('Not shared')} />
+      <CardFace item={item} kind={kind} value={t(walletItemSubtitle(item))} footNote={t('Not shared')} />
     </button>
   );
 }

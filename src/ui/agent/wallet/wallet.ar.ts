@@ -143,4 +143,14 @@ export default {
     'ستُمحى القيم المخزّنة من هذا الجهاز، ولا يمكن استعادتها.',
   "The wallet only keeps what you add: the agent doesn't pay or sign in with it. It signs in with the logins saved in Settings → Agent.":
     'تكتفي المحفظة بحفظ ما تضيفه، ولا يدفع الوكيل بها ولا يسجّل الدخول. يسجّل الدخول بالبيانات المحفوظة في الإعدادات ← الوكيل.',
+  Checkout: 'الدفع',
+  'Service call': 'طلب إلى خدمة',
+  'Form filling': 'تعبئة النماذج',
+  Verification: 'التحقق',
+  Card: 'بطاقة',
+  'Username and password': 'اسم المستخدم وكلمة المرور',
+  'Key held on this device': 'المفتاح محفوظ على هذا الجهاز',
+  'Held on this device': 'محفوظ على هذا الجهاز',
+  'Browser login': 'تسجيل الدخول في المتصفح',
+  'Service access': 'الوصول إلى خدمة',
 } satisfies ArabicRows;
