@@ -20,7 +20,7 @@ const worker = new IdleWorker<VoiceCheckApi>('voice-check', {
 
 export const stopVoiceCheck = worker.stop;
 
-export function voiceModelPath(): string {
+function voiceModelPath(): string {
   return join(platform().app.paths.root, 'resources/wake/silero_vad.onnx');
 }
 
