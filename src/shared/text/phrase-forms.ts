@@ -16,7 +16,7 @@ const TOKEN = /[[\]()|;]|[^\s[\]()|;]+/g;
 const CAPTURE = /^[A-Z]+$/;
 
 /** To whom it is said, what it is done to, for whom, and the end of "don't": "-ي", "-ها", "-لي", "-ش". */
-const VERB_ENDINGS = '(?:ي|وا?)?(?:ه[امو]?)?(?:ل(?:ي|نا|ه|ها))?ش?';
+const VERB_ENDINGS = '(?:ي|وا?)?(?:ه[امنو]?|ن)?(?:ل(?:ي|نا|ه|ها))?ش?';
 
 /** Gives what the capitals captured when the whole text has one of the forms, in any letter case; else null. */
 export type PhraseForms = (text: string) => Partial<Record<string, string>> | null;

@@ -24,6 +24,8 @@ export interface Reading {
   now: number;
   /** For an alarm, an hour without its half of the day is the next one on the clock's face. */
   alarm?: boolean;
+  /** An hour at which somebody is to be woken is one of the morning, unless it comes soon. */
+  wakes?: boolean;
   /** The time that "an hour before" and "quarter past" belong to. */
   anchor?: number;
 }
@@ -53,6 +55,7 @@ const PART_OF_PRAYER: Record<Prayer, PartOfDay> = {
 
 /** Who is awake before this hour still means the coming morning by "tomorrow". */
 const NIGHT_ENDS = 4;
+const NOON = 12;
 /** Between these hours an hour without its half of the day is expected, … */
 const WAKING = { from: 7, to: 24 };
 /** … or when it comes this soon. */
@@ -116,14 +119,18 @@ export function usualTimeOn(day: Date, said: SaidTime, alarm = false): number {
 }
 
 /** The next time that the clock's face shows this, and that one expects to hear of. */
-function nextOnFace({ hour, minute }: Clock, { now, alarm }: Reading): number {
+function nextOnFace({ hour, minute }: Clock, { now, alarm, wakes }: Reading): number {
   const today = new Date(now);
   const times = [0, 12, 24, 36]
     .map((more) => momentOn(today, { hour: (hour % 12) + more, minute }))
     .filter((time) => time > now);
-  const isExpected = (time: number) =>
-    alarm || time - now <= SOON_MS || new Date(time).getHours() >= WAKING.from;
-  return times.find(isExpected) ?? now;
+  const isExpected = (time: number) => {
+    if (time - now <= SOON_MS) return true;
+    const hourThen = new Date(time).getHours();
+    return wakes ? hourThen >= NIGHT_ENDS && hourThen < NOON : alarm || hourThen >= WAKING.from;
+  };
+  // Nobody gets up at two in the night.
+  return times.find(isExpected) ?? times[0] ?? now;
 }
 
 /** Today is not over yet, but its usual hour is. */
@@ -180,7 +187,9 @@ function* daysOf(said: SaidTime, now: number): Generator<Date> {
 function firstOfSeveral(said: SaidTime, { now, alarm = false }: Reading): number | null {
   const { every, count = 1, weekdays } = said.rhythm ?? {};
   if (!every || every === 'workday' || weekdays || said.day) return null;
-  if (every !== 'hour' && every !== 'minute' && every !== 'second' && count === 1) return null;
+  const isWithinDay = every === 'hour' || every === 'minute' || every === 'second';
+  // "Every eight hours starting at two"
+  if (isWithinDay ? said.clock : count === 1) return null;
   const first = shifted(now, lengthOf(count, UNITS[every]));
   return first - now < DAY_MS ? first : usualTimeOn(new Date(first), said, alarm);
 }

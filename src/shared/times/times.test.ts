@@ -94,6 +94,8 @@ describe('a time', () => {
     ['every month on the last day', 'Sat Jan 31 09:00 monthly'],
     ['on the 31st of every month', 'Sat Jan 31 09:00 monthly'],
     ['every two hours', 'Wed Jan 14 12:20 once'],
+    ['every eight hours starting at 2 pm', 'Wed Jan 14 14:00 once'],
+    ["at nine o'clock of the evening", 'Wed Jan 14 21:00'],
     ['twice a day', 'Wed Jan 14 22:20 once'],
     ['the first Monday of every month', 'Mon Feb 02 09:00 once'],
     ['every day except Saturday and Sunday', 'Thu Jan 15 09:00 weekdays'],

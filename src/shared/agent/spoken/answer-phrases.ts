@@ -57,12 +57,12 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
   ],
   [
     'no',
-    `no; n; nope; nah; (no|hell) (way|no); no chance; not on your life; [maybe] later; not (now|yet|today|really|this one|that one|that|like that|this time); skip [${IT}];
+    `no; n; nope; nah; (no|hell) (way|no); no chance; not on your life; [(thats|its|thats way|way)] too (much|expensive|dear|late|early|long|risky); [maybe] later; not (now|yet|today|really|this one|that one|that|like that|this time); skip [${IT}];
      dont [you dare]; do not; (dont|do not|never) (do|send|post|publish|submit|approve|allow|delete|buy|order|pay|save) [${IT}|anything] [yet|now];
      (decline|deny|reject|refuse) [${IT}]; declined; denied; rejected;
      (absolutely|definitely|certainly|of course|surely|please|better|lets|rather|probably) not; (id|i would) rather (not|you didnt);
      i dont (think so|want (to|you to)); no need [to|for that]; not (to|for|with) (her|him|them|me|us); not necessary;
-     لا; لاء; كلا; ابدا; اطلاقا; (طبعا|اكيد|بالطبع) لا; لا (طبعا|اكيد); [خلي~] بعدين; (مش|مو|ما) (عايز|عاوز|ابي|ابغي|بدي) (ابعت~|ارسل~|امسح~|احذف~|ادفع~|اشتري~); لسه; لسه (بدري|لا); بلاش [كده|ده|دي]; لا هنت;
+     لا; لاء; كلا; (غالي|غاليه|كتير|كثير) [(اوي|قوي|جدا|كتير|مره|وايد)]; ابدا; اطلاقا; (طبعا|اكيد|بالطبع) لا; لا (طبعا|اكيد); [خلي~] بعدين; (مش|مو|ما) (عايز|عاوز|ابي|ابغي|بدي) (ابعت~|ارسل~|امسح~|احذف~|ادفع~|اشتري~); لسه; لسه (بدري|لا); بلاش [كده|ده|دي]; لا هنت;
      (مش|مو|ليس) (دلوقتي|الحين|هلا|هلق|الان); (غير|مش|مو|ماني) موافق~; ارفض~; رفض; مرفوض;
      (مش|مو) لازم; (ما|لا) (يحتاج|داعي); (مفيش|مافيش|ما له|ما في) (داعي|لزوم|لزمه);
      ملوش (داعي|لازمه|لزوم); (لا|ما|اوعي|اياك|اياك ان) ${VERBS_OF_SENDING_AR} [حاجه|شي|شيء|ده|دي];
@@ -71,7 +71,7 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
   ],
   [
     'unwanted',
-    `(i|we) dont (want|need) ${IT} [anymore|any more]; (مش|مو|معدتش|مبقتش|ما عدت) (عايز~|عاوز~|محتاج~); (ما|لا|ما عاد|ما عدت|لم اعد) (ابي~|ابغي~|بدي~|اريد~|احتاج~)`,
+    `(i|we) dont (want|need) ${IT} [anymore|any more]; (مش|مو|معدتش|مبقتش|ما عدت) (عايز~|عاوز~|محتاج~); (ما|لا|ما عاد|ما عدت|لم اعد) (ابي~|ابغي~|بدي~|اريد~|احتاج~) [(اياه|اياها|ياه|ياها|ياهم|ياهن)]`,
   ],
   [
     'drop',

@@ -19,7 +19,7 @@ export interface RequestOpening {
 const LEAD_INS = `please, hey dorvane, dorvane, can you, could you, would you, i want you to, i need you to, go and, just, quickly,
   hey, oh, ok, okay, i want to know, i'd like to know, by the way, while you're at it, while you're at that, while you are at it, don't forget`;
 const LEAD_INS_AR = `لو سمحت, من فضلك, ممكن, عايزك, عاوزك, محتاجك, ابيك, ابغاك, بدي ياك, اريدك, يلا, بسرعه, بالمره,
-  علي فكره, يا دورفين, لا تنسي, ما تنساش, متنساش`;
+  علي فكره, يا دورفين, هو, هي, لا تنسي, ما تنساش, متنساش`;
 /** "While you're searching, play …", «وانت بتدور شغل …» */
 const MEANWHILE = String.raw`while (?:you're|you are) \w+ing(?: \w+){0,2}, |وانت[يو]? (?:بت|عم ت|قاعد ت|ت)\S+ `;
 const LEAD_IN = new RegExp(
@@ -64,7 +64,7 @@ const QUESTION_WORDS_AR = wordSet(
 );
 
 /** «ما عاصمة كازاخستان؟» asks, and «ما أبي» denies. */
-const ASKS_WHAT_AR = /^\s*ما\s.*[?؟]\s*$/;
+const ASKS_WHAT_AR = /^\s*ما\s(?:.*[?؟]\s*$|(?:هو|هي|اسم|آخر|اخر|أول|سعر|سبب|معنى|رقم|عدد|موعد|أفضل)\s)/;
 
 /** "What are you doing?", "how many are left?" */
 const ABOUT_THE_WORK =

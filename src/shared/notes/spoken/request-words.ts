@@ -34,7 +34,10 @@ export const WAKE = [
   [...ARABIC_WAKE, 'اصحيني'].join(','),
 ];
 /** Requests only when a time stands right beside them: "tell me at five". */
-export const TELL = ['tell me,let me know,give me a shout,say me', 'قولي,قوللي,قل لي,قولي لي,قول لي,خبرني'];
+export const TELL = [
+  'tell me,ask me,let me know,give me a shout,say me',
+  'قولي,قوللي,قل لي,قولي لي,قول لي,خبرني',
+];
 
 export const SET = [
   'set,set up,new,get,get me,create,make,add,put,start,schedule,give',
@@ -52,7 +55,7 @@ export const REMINDER = ['reminder,reminders', 'تذكير,التذكير,تذك
 export const COUNT_DOWN = ['count down from,count down,count,time me,time', 'احسبلي,احسب لي,احسب,عد لي,عدلي'];
 export const ALARM = ['alarm,alarms,wake up alarm,wake up call', 'منبه,المنبه,منبها,منبهين,الارم,الالارم,الارمه'];
 export const TIMER = [
-  'timer,egg timer,kitchen timer,countdown,stopwatch',
+  'timer,timers,egg timer,kitchen timer,countdown,stopwatch,on the clock',
   'تايمر,التايمر,موقت,الموقت,موقتا,عداد',
 ];
 

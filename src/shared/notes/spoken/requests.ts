@@ -44,11 +44,12 @@ const set = anyOfWords(...SET);
 const article = maybe(anyOfWords(...ARTICLE));
 /** "The reminder at nine was early" asks for none. */
 const aThing: Rule<Kind> = as(
-  inOrder(maybe(anyOfWords('a,an,another')), thing, maybe(anyOfWords('تاني,ثاني,اخر'))),
+  inOrder(maybe(anyOfWords('a,an,another,one,two,three,four')), thing, maybe(anyOfWords('تاني,ثاني,اخر'))),
   ([, kind]) => kind,
 );
 const remind = as(anyOfWords(...REMIND), (): Kind => 'reminder');
-const wake = as(anyOfWords(...WAKE), (): Kind => 'alarm');
+/** "Wake me up" */
+export const wake = as(anyOfWords(...WAKE), (): Kind => 'alarm');
 const tell = either(
   as(anyOfWords(...TELL), (): Kind => 'reminder'),
   as(anyOfWords(...COUNT_DOWN), (): Kind => 'alarm'),
@@ -96,6 +97,8 @@ const opensPart = (words: readonly SaidWord[], at: number) =>
 /** Where the part of the sentence begins that opens with this request; null when it stands in the middle of one. */
 function openingOf({ words, times }: Sentence, cue: number): { from: number; isSameMatter: boolean } | null {
   let from = cue;
+  /** "It moved to Friday, remind me": behind the pause, when the time before it opens nothing. */
+  let atPause: { from: number; isSameMatter: boolean } | null = null;
   while (from > 0) {
     const time = times.find(({ next }) => next === from);
     // "Tomorrow at ten, remind me", but not all of "I fly tomorrow at ten, remind me".
@@ -103,7 +106,8 @@ function openingOf({ words, times }: Sentence, cue: number): { from: number; isS
     const joined = behind(joiner, words, from);
     const isOpen = PAUSE.test(words[from]?.marks ?? '') || (joined ?? 0) > 0;
     if (before === from || (isOpen && !time)) return { from, isSameMatter: behind(so, words, from) !== null };
-    if (before === null) return null;
+    if (before === null) return atPause;
+    if (isOpen) atPause = { from, isSameMatter: behind(so, words, from) !== null };
     from = before;
   }
   return { from, isSameMatter: false };

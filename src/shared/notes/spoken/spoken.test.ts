@@ -161,7 +161,14 @@ describe('one breath is taken apart', () => {
       'Remind me at five and again an hour later to stretch',
       ['reminder | stretch | Wed 14 17:00 | Wed 14 18:00'],
     ],
-    ['wake me up at 7 and wake me up at 7:30', ['alarm | Wed 14 19:00', 'alarm | Wed 14 19:30']],
+    ['wake me up at 7 and wake me up at 7:30', ['alarm | Thu 15 07:00', 'alarm | Thu 15 07:30']],
+    ['wake me up at 2', ['alarm | Wed 14 14:00']],
+    ['Two alarms for Friday: seven and quarter past seven', ['alarm | Fri 16 07:00 | Fri 16 07:15']],
+    [
+      'The dentist has moved to the 24th at half past three, remind me the day before',
+      ['reminder | The dentist has moved to the 24th at half past three | Fri 23 15:30'],
+    ],
+    ['فكرني الجمعة الجاية الساعة وحدة ونص الظهر غدا عند عمي', ['reminder | غدا عند عمي | Fri 16 13:30']],
     ['set alarms for 6, 6:10 and 6:20', ['alarm | Wed 14 18:00 | Wed 14 18:10 | Wed 14 18:20']],
     ['Set a timer for 10 minutes', ['alarm | Wed 14 10:30']],
     ['Start a 25 minute timer for focus', ['alarm | focus | Wed 14 10:45']],
@@ -218,6 +225,7 @@ describe('to a ringing alarm', () => {
     ['this time tomorrow', 1440],
     ['خلني أنام شوي، عشرين دقيقة', 20],
     ['ذكرني بعد ربع ساعة', 15],
+    ['ساعة كمان، النهاردة أجازة', 60],
   ])('"%s" puts it off by %s minutes', (said, minutes) =>
     expect(answerToAlarm(said, NOW)).toEqual({ action: 'snooze', minutes }),
   );

@@ -79,6 +79,7 @@ interface Rest {
   isBeforeTime: boolean;
   /** The time is told by another one, which stands in the text. */
   holdsAnchor: boolean;
+  hasDay: boolean;
 }
 
 /** Whether another time stands there that has a matter of its own. */
@@ -94,7 +95,7 @@ function hasOwnMatter({ words, times }: Sentence, place: number, isBeforeTime: b
 }
 
 /** Whether the rest of a request says no more of when. */
-function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor }: Rest): boolean {
+function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor, hasDay }: Rest): boolean {
   const sentence = sentenceOf(text);
   const { words, times } = sentence;
   if (words.length === 0) return true;
@@ -103,7 +104,9 @@ function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor }: Rest): b
   const inTime = (at: number) => plain.some(({ from, next }) => from <= at && at < next);
   if (!hasTime && plain.length > 0) return false;
   if (severalTimes(words, start) || isOnly(either(fraction, joiner), words, 0, words.length)) return false;
-  const hasOwnStart = inTime(start) ? holdsAnchor : opening(words, start) === null;
+  // «الجمعه … غدا عند عمي»: on a day that was said, this is lunch.
+  const isNoDay = hasDay && times[0]?.from === start && times[0].said.day?.kind === 'ahead';
+  const hasOwnStart = inTime(start) ? holdsAnchor || isNoDay : opening(words, start) === null;
   if (!purpose(words, start) && !hasOwnStart) return false;
   // "Not tomorrow but …"
   if (not(words, start) && (inTime(start + 1) || opening(words, start + 1))) return false;
@@ -176,6 +179,7 @@ export function isUnderstood(
       text: rest,
       hasTime: own.length > 0,
       isBeforeTime: found.every((time) => !isOnly(lead, sentence.words, cueEnd, time.from)),
+      hasDay: own.some(({ said }) => said.day),
       holdsAnchor: own.some(({ said }) => said.offset ?? said.pastHour !== undefined),
     })
   );

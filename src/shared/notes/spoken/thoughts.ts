@@ -3,10 +3,10 @@ import { splitWords } from '../../text/strings.ts';
 import { sentencesOf } from '../../text/sentences.ts';
 import { either } from '../../times/grammar/rule.ts';
 import { correction, joined, type SaidTime } from '../../times/grammar/said-time.ts';
-import { type Moment, momentOf, momentsOf } from '../../times/moment.ts';
+import { type Moment, momentOf, momentsOf, type Reading } from '../../times/moment.ts';
 import { timeWords } from '../../times/words/lexicon.ts';
 import { calendarDistance } from '../due-text.ts';
-import { anyCue, cueWithin, type Request, requestsIn } from './requests.ts';
+import { anyCue, cueWithin, type Request, requestsIn, wake } from './requests.ts';
 import { anyOfWords, CLOSINGS, JOINERS, KNOWN_WORDS, LEADS, PRONOUNS } from './request-words.ts';
 import { hasHour, type RequestTime, secondPurpose, timesOf } from './request-time.ts';
 import { isOnly, purposeIn, type Sentence, sentenceOf, textBetween, withoutEndMarks } from './sentence.ts';
@@ -85,12 +85,12 @@ function asOftenAs({ at: anchor, repeat, onlyOnce }: Moment, moment: Moment): Mo
 function timesChosen(
   sentence: Sentence,
   chosen: readonly RequestTime[],
-  alarm: boolean,
+  kind: Pick<Reading, 'alarm' | 'wakes'>,
   context: Context,
 ): Moment[] {
   return chosen.flatMap((time) => {
     const isBesideAnother = time.said.offset !== undefined || time.said.pastHour !== undefined;
-    const reading = { now: context.now, alarm };
+    const reading = { now: context.now, ...kind };
     const anchors = isBesideAnother ? anchorsOf(sentence, time, context) : [];
     if (anchors.length === 0) return momentsOf(time.said, reading);
     return anchors.flatMap((anchor) =>
@@ -162,7 +162,8 @@ function readRequest(
   const headWhat = isAboutHead
     ? purposeIn(textBetween(sentence, head, from, headTime ? [headTime] : []))
     : '';
-  const times = timesChosen(sentence, chosen, kind === 'alarm', context);
+  const reading = { alarm: kind === 'alarm', wakes: wake(sentence.words, cue) !== null };
+  const times = timesChosen(sentence, chosen, reading, context);
   const rest = isMadeOf(nothing, named) ? '' : behind;
   // "My flight is at nine, remind me to bring the charger" has no time of its own.
   const isTooLate = Boolean(what && own.length === 0 && headTime?.said.clock);

@@ -139,7 +139,11 @@ const twoNumbers: Rule<Face> = as(
 
 /** "Nine and a quarter", "خمسه و نص و خمسه", "سبعه الا تلت" */
 const around: Rule<number> = either(
-  as(inOrder(plusPart, either(fraction, as(number, upTo(59, 13)))), ([, minute]) => minute),
+  // "Seven and quarter past seven" are two times.
+  notBefore(
+    as(inOrder(plusPart, either(fraction, as(number, upTo(59, 13)))), ([, minute]) => minute),
+    either(past, to),
+  ),
   as(inOrder(plus, addedMinutes), ([, minute]) => minute),
   as(inOrder(less, minutes), ([, minute]) => -minute),
 );
@@ -188,19 +192,18 @@ function doubtOf(
   return isNamed || minute > 0 ? 'none' : 'word';
 }
 
-export const clock: Rule<Clock> = notBefore(
-  as(
-    inOrder(maybe(lead), clockFace, maybe(oClock), maybe(roughly), maybe(halfOfDay)),
-    ([led, said, sharp, vague, half]) => ({
-      hour: said.hour,
-      minute: said.minute,
-      ...(half && { half }),
-      ...(said.hasZero && { hasZero: true }),
-      doubt: doubtOf(led, said, Boolean(sharp ?? vague ?? half)),
-    }),
-  ),
-  noClock,
+/** Whatever follows: "nine" of "nine of the evening", and of "nine people" too */
+export const anyClock: Rule<Clock> = as(
+  inOrder(maybe(lead), clockFace, maybe(oClock), maybe(roughly), maybe(halfOfDay)),
+  ([led, said, sharp, vague, half]) => ({
+    hour: said.hour,
+    minute: said.minute,
+    ...(half && { half }),
+    ...(said.hasZero && { hasZero: true }),
+    doubt: doubtOf(led, said, Boolean(sharp ?? vague ?? half)),
+  }),
 );
+export const clock = notBefore(anyClock, noClock);
 
 /** "At quarter past", of the hour that was named before */
 export const pastHour: Rule<number> = notBefore(

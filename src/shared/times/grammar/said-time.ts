@@ -2,7 +2,7 @@
 import type { SaidWord } from '../words/said-words.ts';
 import { mayOpenTime, timeWords, word } from '../words/lexicon.ts';
 import { besideAnother, dayOfAnother, offset, type Offset, side } from './beside.ts';
-import { type Clock, clock, number, pastHour } from './clock.ts';
+import { anyClock, type Clock, clock, number, pastHour } from './clock.ts';
 import { type Day, day, lastOfMonth, ofMonth, ordinal, placedWeekday, wholeDay } from './day.ts';
 import type { Doubt } from './doubt.ts';
 import { aBit, length, lengthOf, lengthOfOne, type Length, UNITS } from './length.ts';
@@ -62,6 +62,7 @@ const end = word((said) => said.end);
 const the = word((said) => said.the);
 const inWord = word((said) => said.in);
 const fromNow = word((said) => said.fromNow);
+const extra = word((said) => said.extra);
 const inMinutes = word((said) => said.inMinutes);
 const every = word((said) => said.every);
 const of = word((said) => said.of);
@@ -114,6 +115,8 @@ const laterThanNow: Rule<Length> = either(
   as(inOrder(inWord, number, shortUnit), ([, amount, said]) => lengthOf(amount, said)),
   as(inOrder(inWord, either(lengthOfOne, aBit), maybe(fromNow)), ([, said]) => said),
   as(inOrder(length, fromNow), ([said]) => said),
+  // «ساعه كمان»
+  as(inOrder(lengthOfOne, extra), ([said]) => said),
 );
 
 const doubted = (bare: boolean): Doubt => (bare ? 'word' : 'none');
@@ -133,6 +136,11 @@ const piece: Rule<Piece> = either(
   // "The morning of the 20th"
   as(inOrder(partOfDay, of, day), ([part, , { day: said }]): Piece => ({
     said: { part: { ...part, bare: false }, day: said },
+    doubt: 'none',
+  })),
+  // "At nine of the evening"
+  as(inOrder(anyClock, of, partOfDay), ([hour, , part]): Piece => ({
+    said: { clock: hour, part: { ...part, bare: false } },
     doubt: 'none',
   })),
   as(repeat, (rhythm): Piece => ({ said: { rhythm }, doubt: 'none' })),
@@ -171,6 +179,8 @@ function oneDay(first: Day, second: Day): Day | null {
   const weekday = [first, second].find(({ kind }) => kind === 'weekday');
   const other = weekday === first ? second : first;
   if (weekday?.kind !== 'weekday') return dateInPeriod(first, second);
+  // «الجمعه … غدا عند عمي» is lunch, and no second day.
+  if (second.kind === 'ahead') return null;
   if (other.kind === 'weekday') return null;
   if (other.kind !== 'edge') return other;
   if (other.period !== 'week') return null;

@@ -131,6 +131,8 @@ export interface TimeWords {
   fromNow: string;
   /** Before a number that can only mean minutes: "ping me in five". */
   inMinutes: string;
+  /** Behind a length: so much longer. */
+  extra: string;
   /** Behind a length or a time that is not meant exactly: "or so". */
   roughly: string;
   /** A length that nobody measures, after "in": "a bit". */

@@ -15,7 +15,7 @@ afterEach(() => void vi.useRealTimers());
 it('says what was saved and how its times were understood, in the language of the note', async () => {
   const label = async (said: string) => (await saveQuickNote(said)).label.replace(/\u202f/g, ' ');
   expect(await label('Buy milk. New note, call Sam. Remind me to pay on Friday. Wake me up at 7.')).toBe(
-    'Saved 2 notes. Reminder: pay, Friday 9:00 AM. Alarm: today 7:00 PM',
+    'Saved 2 notes. Reminder: pay, Friday 9:00 AM. Alarm: tomorrow 7:00 AM',
   );
   expect(await label('remind me every two hours to drink')).toBe(
     'Reminder: drink, today 12:00 PM, only once, as I cannot repeat it that way',

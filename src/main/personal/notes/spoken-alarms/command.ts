@@ -76,15 +76,22 @@ const ENGLISH = {
   oneCancelled: (clock: string) => `Cancelled the ${clock} alarm`,
 };
 
+function minutesInArabic(minutes: number): string {
+  if (minutes === 1) return 'دقيقة';
+  if (minutes === 2) return 'دقيقتين';
+  const isFew = minutes % 100 >= 3 && minutes % 100 <= 10;
+  return `${minutes} ${isFew ? 'دقائق' : 'دقيقة'}`;
+}
+
 const ARABIC: typeof ENGLISH = {
   clock: (time) => clockText(time, EGYPTIAN),
   due: (time, now) => shortDue(time, now, 'ar'),
-  lead: (minutes) => (minutes === 1 ? ' — بعد دقيقة' : ` — بعد ${minutes} دقيقة`),
+  lead: (minutes) => ` — بعد ${minutesInArabic(minutes)}`,
   set: (clock) => `المنبه مضبوط على ${clock}`,
   and: ' و',
   stopped: 'تم إيقاف المنبه',
   noneRings: 'مفيش منبه بيرن',
-  snoozed: (minutes) => `تم التأجيل ${minutes} دقائق`,
+  snoozed: (minutes) => `تم التأجيل ${minutesInArabic(minutes)}`,
   snoozedUntil: (clock) => `تم التأجيل لغاية ${clock}`,
   cancelled: 'تم إلغاء المنبه',
   allCancelled: 'تم إلغاء المنبه',
