@@ -148,6 +148,7 @@ const STEP_TEXTS = {
   'replace what is in {path}': 'استبدال محتوى {path}',
   'change {path}': 'تغيير {path}',
   'move {path} to {to}': 'نقل {path} إلى {to}',
+  'copy {path} to {to}': 'نسخ {path} إلى {to}',
   'move to the Recycle Bin: {path}': 'نقل إلى سلة المحذوفات: {path}',
   'delete for good: {path}': 'حذف نهائي: {path}',
   'close programs': 'إغلاق برامج',

@@ -34,6 +34,8 @@ export interface FileChange {
   path: string;
   /** Of a move: where to. */
   to?: string;
+  /** Of a copy: what of. */
+  from?: string;
   /** It does not go to the Recycle Bin. */
   permanent?: boolean;
   /** Of a write: it changes a part of the file and keeps the rest. */

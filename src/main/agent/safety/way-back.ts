@@ -28,11 +28,11 @@ function isOwnPlace(path: string): boolean {
  * new name does not make it one.
  */
 export function hasWayBack(
-  { action, path, to = '' }: FileChange,
+  { action, path, to = '', from = path }: FileChange,
   wrote: (path: string) => boolean = () => false,
 ): boolean {
   if (action === 'write')
-    return (!existsSync(path) || wrote(path)) && isOwnPlace(path) && !isExecutable(path);
+    return [path, from].every(isOwnPlace) && (!existsSync(path) || wrote(path)) && !isExecutable(path);
   if (action !== 'move' || !to || ![path, to].every(isOwnPlace)) return false;
   return !isExecutable(to) || basename(to).toLowerCase() === basename(path).toLowerCase();
 }

@@ -1,5 +1,6 @@
 // Holds a shell command to the rules of the file tools, for each file that its text says it would change.
 import { effectPlace } from '../../../agent/safety/shell/effect-place.ts';
+import { changesOfEffect } from '../../../agent/safety/shell/file-changes.ts';
 import { shellFileEffects, type FileEffect } from '../../../agent/safety/shell/file-effects.ts';
 import { fail, failed } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
@@ -47,12 +48,15 @@ async function vetEffect(
   const reason = guardRefusal(path, effect, cwd, options);
   if (reason) return failed(reason);
   const detail = `A command would ${VERBS[action]} ${path} (${via}).`;
-  const declined = await confirmationRefusal(
-    { action, path, detail, permanent: action === 'delete' },
-    options,
-  );
-  if (!declined) return null;
-  return failed(fail('DECLINED', `${declined} The command was not run. Do not write this file another way.`));
+  for (const { path: place } of changesOfEffect(effect, cwd)) {
+    const request = { action, path: place, detail, permanent: action === 'delete' };
+    const declined = await confirmationRefusal(request, options);
+    if (declined)
+      return failed(
+        fail('DECLINED', `${declined} The command was not run. Do not write this file another way.`),
+      );
+  }
+  return null;
 }
 
 /** Null when the command may run. */

@@ -66,6 +66,19 @@ test('a command that only puts a file back says which', () => {
   ]);
 });
 
+test('a copy says what goes where, and what it would replace', () => {
+  const [from, taken] = [inHome('Photos/Rome'), putFile('Desktop/cv.docx')];
+  const changes = [
+    { action: 'write' as const, path: inHome('Desktop/Rome'), from },
+    { action: 'write' as const, path: taken, from: inHome('cv.docx') },
+  ];
+  withTools(testTool('shell.run', { changes: () => changes }));
+  expect(listed('shell.run', { command: 'x' }).slice(0, 2)).toEqual([
+    '• Copy Photos/Rome to Desktop',
+    '   replace what is in Desktop/cv.docx',
+  ]);
+});
+
 test('a change of what the agent may do is named by that', () => {
   withTools(testTool('settings.change', { loosens: () => 'ask you less often before it acts' }));
   const args = { action: 'set', setting: 'agent.askFirst', value: false };

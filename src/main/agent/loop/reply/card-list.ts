@@ -1,7 +1,7 @@
 // What a confirmation card lets run, as the program lists it: whatever the model says of its steps, each command, path,
 // address and text stands there, in the user's language.
 import { existsSync } from 'node:fs';
-import { relative } from 'node:path';
+import { basename, dirname, relative } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { inPlainSight, LISTED } from '../../../../shared/agent/confirm-card.ts';
 import { sayGiven, sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
@@ -12,6 +12,7 @@ import { upperFirst } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { isInside } from '../../../core/files/inside-folder.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
+import { isFolder } from '../../../core/store/file-facts.ts';
 import { describeStep, isNamedStep, stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { commandPurposes } from '../../safety/shell/purposes.ts';
 import { type FileChange, factsOf } from '../../safety/tool-facts.ts';
@@ -37,11 +38,15 @@ function placeOf(path: string): string {
   return path && isInside(home, path) ? relative(home, path) || path : path;
 }
 
-function changePhrase({ action, path, to = '', permanent, edits }: FileChange): StepPhrase {
+function changePhrase({ action, path, to = '', from, permanent, edits }: FileChange): StepPhrase {
   const values = { path: placeOf(path), to: placeOf(to) };
   if (action === 'move') return { text: 'move {path} to {to}', values };
   if (action === 'delete')
     return { text: permanent ? 'delete for good: {path}' : 'move to the Recycle Bin: {path}', values };
+  if (from && (!existsSync(path) || isFolder(path))) {
+    const folder = basename(from) === basename(path) ? dirname(path) : path;
+    return { text: 'copy {path} to {to}', values: { path: placeOf(from), to: placeOf(folder) } };
+  }
   if (!existsSync(path)) return { text: 'save as a new file: {path}', values };
   return { text: edits ? 'change {path}' : 'replace what is in {path}', values };
 }

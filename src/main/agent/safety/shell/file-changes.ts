@@ -1,10 +1,34 @@
 // The files that a shell command would change, by their whole paths.
+import { basename, join } from 'node:path';
+import { refuseAsWhole } from '../../../core/files/guard.ts';
+import { isNetworkPath } from '../../../core/files/normalise-path.ts';
+import { isFolder } from '../../../core/store/file-facts.ts';
 import type { FileChange } from '../tool-facts.ts';
+import { hasWayBack } from '../way-back.ts';
 import { effectPlace } from './effect-place.ts';
 import { type FileEffect, shellFileEffects } from './file-effects.ts';
 
+/** One program that copies by name, and nothing else. */
+const ONE_COPY = /^\s*(?:copy-item|cpi|copy|cp)\s[^;|&<>`(){}@*?[\]\n]*$/i;
+/** These copy what is in a folder, and not the folder itself. */
+const COPIES_CONTENT = /^(?:robocopy|xcopy)$/i;
+
+/** A copy lands in a folder that is there already under its own name. */
+function copiesOf({ target, via, from = [] }: FileEffect, cwd: string): FileChange[] {
+  const path = effectPlace(target, cwd);
+  if (!path) return [];
+  const takesNames = !COPIES_CONTENT.test(via) && !isNetworkPath(path) && isFolder(path);
+  return from.map((written) => {
+    const source = effectPlace(written, cwd);
+    const place = source && takesNames ? join(path, basename(source)) : path;
+    return { action: 'write', path: place, from: source ?? written };
+  });
+}
+
 /** Nothing that a command deletes goes to the Recycle Bin. */
-function changeOf({ action, target, to }: FileEffect, cwd: string): FileChange[] {
+export function changesOfEffect(effect: FileEffect, cwd: string): FileChange[] {
+  const { action, target, to, from } = effect;
+  if (from && from.length > 0) return copiesOf(effect, cwd);
   const path = effectPlace(target, cwd);
   const destination = to && effectPlace(to, cwd);
   if (!path) return [];
@@ -19,5 +43,14 @@ function changeOf({ action, target, to }: FileEffect, cwd: string): FileChange[]
 }
 
 export function shellFileChanges(command: string, cwd: string): FileChange[] {
-  return shellFileEffects(command).flatMap((effect) => changeOf(effect, cwd));
+  return shellFileEffects(command).flatMap((effect) => changesOfEffect(effect, cwd));
+}
+
+/** Whether a command only copies files of the user's to where nothing is yet, which they can undo by themselves. */
+export function onlyAddsCopies(command: string, cwd: string): boolean {
+  const changes = ONE_COPY.test(command) ? shellFileChanges(command, cwd) : [];
+  return (
+    changes.length > 0 &&
+    changes.every((change) => change.from && hasWayBack(change) && !refuseAsWhole(change.from))
+  );
 }

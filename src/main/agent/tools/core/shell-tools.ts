@@ -11,7 +11,7 @@ import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { codingAgentLaunch, shellLaunchRefusal } from '../../reasoning/research/agent-launch.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
 import { effectPlace } from '../../safety/shell/effect-place.ts';
-import { shellFileChanges } from '../../safety/shell/file-changes.ts';
+import { onlyAddsCopies, shellFileChanges } from '../../safety/shell/file-changes.ts';
 import { shellFileEffects } from '../../safety/shell/file-effects.ts';
 import { shellCall, shellCallReadsOnly } from '../../safety/shell/read-only.ts';
 import { slowScanRefusal } from '../../safety/shell/slow-scan.ts';
@@ -52,6 +52,8 @@ function jobOf(args: UnknownRecord): ShellJob {
     timeoutMs: clamp(num(args.seconds, DEFAULT_SECONDS), 1, MAX_SECONDS) * SECOND_MS,
   };
 }
+
+const startOf = ({ cwd }: UnknownRecord) => resolvePath(str(cwd)) || process.cwd();
 
 /** An earlier step may still make the folder that a command starts in. */
 async function refusalByText(args: UnknownRecord): Promise<string | null> {
@@ -124,13 +126,13 @@ export const shellTools: readonly Tool[] = [
     args: String.raw`{ "command": "Get-ChildItem | Sort-Object LastWriteTime -Descending | Select-Object -First 5 Name", "powershell": true, "cwd": "D:\\projects\\thing", "seconds": 60 }`,
     sensitive: true,
     actionClass: 'write',
-    asks: (args) => !shellCallReadsOnly(args),
+    asks: (args) => !shellCallReadsOnly(args) && !onlyAddsCopies(str(args.command), startOf(args)),
     refuses: refusalByText,
     verifier: unverified('an exit code says that the command ended, not that it did what was wanted'),
     lane: 'no-screen-in-background',
     timeoutMs: (MAX_SECONDS + GRACE_SECONDS) * SECOND_MS,
     paths: placesOfCommand,
-    changes: ({ command, cwd }) => shellFileChanges(str(command), resolvePath(str(cwd)) || process.cwd()),
+    changes: (args) => shellFileChanges(str(args.command), startOf(args)),
     launches: true,
     reachesAnyFile: true,
     ...KEEPS_TO_ITSELF,
