@@ -1,4 +1,5 @@
 // Finds the sentences that an answer left out, and puts them back where they were said.
+import { CORRECTING_WORDS } from '../../../language/text/tidy/corrections/cue.ts';
 import type { Comparison } from './gaps.ts';
 import { FILLERS, keysOf, type Passage } from './tokens.ts';
 
@@ -43,7 +44,8 @@ function meaningfulWords({ from, to }: Sentence, { tokens }: Passage): { key: st
 }
 
 function wasDropped(sentence: Sentence, { said, aligned, isReworded }: Comparison): boolean {
-  const words = meaningfulWords(sentence, said);
+  // Of "Monday, no wait, Thursday" a good answer keeps one word.
+  const words = meaningfulWords(sentence, said).filter(({ key }) => !CORRECTING_WORDS.has(key));
   const kept = words.filter(({ key, index }) => aligned.has(index) || isReworded(key));
   if (kept.length >= KEEP_SHARE * words.length) return false;
   const { from, to } = sentence;

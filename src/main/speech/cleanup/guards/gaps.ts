@@ -1,4 +1,5 @@
 // Accounts for the stretches where an answer differs from what was said: what it added, and what it lost.
+import { CORRECTING_WORDS } from '../../../language/text/tidy/corrections/cue.ts';
 import type { Pair } from './alignment.ts';
 import { isFormOf, isRespelling } from './likeness.ts';
 import {
@@ -149,6 +150,18 @@ function isSaidAgain(index: number, { tokens }: Passage): boolean {
   return said.has(pair(index)) || said.has(pair(index - 1));
 }
 
+/** In "Monday, no wait, Thursday" the words of correction go with the day. "تعبان، لا أقدر" corrects nothing. */
+function corrects(offset: number, { said }: Gap, text: string): boolean {
+  const isCorrecting = (at: number) => CORRECTING_WORDS.has(said[at]?.key ?? '');
+  if (!isCorrecting(offset)) return false;
+  let from = offset;
+  let to = offset + 1;
+  while (isCorrecting(from - 1)) from--;
+  while (isCorrecting(to)) to++;
+  const pauseBefore = text.slice(said[from - 1]?.end ?? said[from]?.start, said[from]?.start).trim() !== '';
+  return pauseBefore && (to - from > 1 || /[,،]/.test(text.charAt(said[to - 1]?.end ?? 0)));
+}
+
 function accountForDeletion(gap: Gap, comparison: Comparison, account: GapAccount): void {
   const nearby = keysNear(gap, comparison.said);
   const isExcused = (key: string, index: number) =>
@@ -159,7 +172,7 @@ function accountForDeletion(gap: Gap, comparison: Comparison, account: GapAccoun
   const lost = new Set<string>();
   for (const [offset, token] of gap.said.entries()) {
     account.takenOut.push(token.key);
-    if (isExcused(token.key, gap.from + offset)) continue;
+    if (isExcused(token.key, gap.from + offset) || corrects(offset, gap, comparison.said.text)) continue;
     if (!account.lostFact && isFact(token.key) && isLostFact(token, gap.from + offset, comparison)) {
       account.lostFact = token.text;
     }

@@ -21,6 +21,8 @@ describe('a clean-up', () => {
       'We should stay home until the rain stops.',
     ],
     ['send 3, no, 4 copies today', 'Send 4 copies today.'],
+    ['bring the bread, no wait, the rice', 'Bring the rice.'],
+    ['هات معاك عيش، لا استنى، هات رز', 'هات معاك رز.'],
     ['we do not want alot of paint on walls upstairs', "We don't want a lot of paint on walls upstairs."],
     ["we can't, we can't come before monday", 'We cannot come before Monday.'],
     ['please not the date', 'Please note the date.'],
@@ -54,6 +56,7 @@ describe('a clean-up', () => {
     [only(0, 1, 2, 3, 4), only(1, 3), 'it dropped 3 of 5 sentences — a summary, not a cleanup'],
     ['what is this', words(1501), 'it wrote 1501 words where 3 were said'],
     ['what is this', '.', 'it left no word'],
+    ['انا تعبان، لا أقدر آجي', 'أنا أقدر آجي.', 'it deleted "لا", which changes what was said'],
     ['لا، يوم الثلاثاء لا يناسبني.', 'لا، يوم الثلاثاء يناسبني.', 'it deleted "لا", which changes what was said'],
   ])('may not change %j', (said, answer, why) => {
     expect(guardCleanup(said, answer)).toMatchObject({ text: said, verdict: 'refused', why });

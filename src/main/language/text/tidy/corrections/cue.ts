@@ -17,6 +17,8 @@ const CUE_PHRASES: Readonly<Record<Strength, string>> = {
   strong: 'i mean, i meant, scratch that, rather, or rather, make that, قصدي, اقصد',
 };
 const STRENGTHS = ['beside', 'weak', 'sorry', 'strong'] as const;
+/** Each word of them. */
+export const CORRECTING_WORDS = wordSet(Object.values(CUE_PHRASES).join(' ').replaceAll(',', ''));
 const MAY_HOLD_CUE = new RegExp(
   WORD_START + anySpelling(anyOf(Object.values(CUE_PHRASES).join(', '))) + WORD_END,
   'iu',
