@@ -80,6 +80,21 @@ export const ARABIC_ORDINALS: ReadonlyMap<string, number> = new Map([
   ...withTens([['الحادي', 1], ...ordinals], 'ال'),
 ]);
 
+const PERCENT = String.raw`(?:ب|في )الم(?:ي|ئ|ائ|اي)[ةه](?!\p{L})`;
+const BEFORE_PERCENT = new RegExp(String.raw`(?<!\S)(?:(\S{1,12}) )?(\S{1,12}) ${PERCENT}`, 'gu');
+
+/** "ثلاثة وثمانين بالمئة" as "83%". */
+export function percentagesInDigits(text: string): string {
+  return text.replace(BEFORE_PERCENT, (words: string, before: string | undefined, last: string) => {
+    const whole = before && ARABIC_NUMBERS.get(normalizeArabic(`${before} ${last}`));
+    if (whole) return `${whole}%`;
+    const number = /^[\d٠-٩]+$/.test(last) ? last : ARABIC_NUMBERS.get(normalizeArabic(last));
+    // "سبعة فاصلة خمسة بالمئة" is a fraction.
+    if (number === undefined || before?.startsWith('فاصل')) return words;
+    return before ? `${before} ${number}%` : `${number}%`;
+  });
+}
+
 const BEFORE_TIME = /(?:(\S+) )?(\S+)(?= (?:ثاني[ةه]|ثواني?|دقيق[ةه]|دقا[ئي]ق)(?!\p{L}))/gu;
 
 /** "خمس وأربعين ثانية" as "45 ثانية". */

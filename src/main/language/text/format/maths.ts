@@ -1,5 +1,6 @@
 // Writes spoken arithmetic, decimals, percentages and version numbers with digits and symbols. A number is
 // rewritten only where the words around it show arithmetic: "I saw it three times last week" stays.
+import { percentagesInDigits } from '../../../../shared/language/arabic-numbers.ts';
 import { TENS, UNITS } from '../../../../shared/language/english-numbers.ts';
 import { anyOf, anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
@@ -141,7 +142,8 @@ export function applySpokenMaths(
 ): { text: string; applied: string[] } {
   const applied: string[] = [];
   if (!(options.enabled ?? FLAGS.maths)) return { text, applied };
-  let result = text;
+  let result = percentagesInDigits(text);
+  if (result !== text) applied.push('%');
   for (let sweep = 0; sweep < MOST_SWEEPS && MENTIONS_MATHS.test(result); sweep++) {
     const before = result;
     for (const rewrite of REWRITES[options.ascii ? 'ascii' : 'glyph'])

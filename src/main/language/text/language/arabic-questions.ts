@@ -5,7 +5,7 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 
 // The tables hold bare forms: no hamza on an alef, and a yā' for an alef maqsura.
 const OPENERS = wordSet(`
-  هل ليه ليش لماذا ازاي كيف فين وين اين امتي متي مين من ايه ماذا ايش شو كام كم منين انهي
+  هل وش ويش ليه ليش لماذا ازاي كيف فين وين اين امتي متي مين من ايه ماذا ايش شو كام كم منين انهي
   شلون ايمتي قديش واش علاش كيفاش شكون شنو اشنو شحال فوقاش`);
 const TAILS = wordSet('ايه فين امتي ليه ازاي كام مين منين انهي');
 const RUN_UP = wordSet('و طب طيب بس يعني يا ف اه لا');
@@ -23,18 +23,31 @@ const WITH_MA_ANY = wordSet('مين من كيف ازاي كم وين فين اي
 const TELLS_OF_A_QUESTION =
   /(?:^| )(?:عارفه?|فاهمه?|فاكره?|متاكده?|ا?دري|[ابن]?عرف|اعلم|سال\p{L}*|قول\p{L}*|قال\p{L}*|شوف\p{L}*) /u;
 
-function opensQuestion(opener: string, next: string): boolean {
+/** "شو حلو": how nice. "شو رأيك" asks. */
+const PRAISED = /^(?:حلوه?|\p{L}{2}ي[^كهنا]ه?)$/u;
+/** "كم كنت سعيدا": how happy I was */
+const OWN_PAST = wordSet('كنت كنا');
+
+function opensQuestion(opener: string, next: string, third = ''): boolean {
   if (!OPENERS.has(opener) || (next === 'ما' && WITH_MA_ANY.has(opener))) return false;
   if (opener === 'من') return AFTER_WHO.test(next);
+  if (opener === 'شو') return !PRAISED.test(next);
+  // "وش الباب" is the front of the door.
+  if (opener === 'وش') return !/^ال(?!لي$)/.test(next);
+  // "كام يوم كده": a few days
+  if (opener === 'كام') return third !== 'كده';
   // "كم أنا سعيد": how happy I am.
-  return opener !== 'كم' || !PRONOUNS.has(next);
+  return opener !== 'كم' || !(PRONOUNS.has(next) || OWN_PAST.has(next));
 }
 
 export function asksQuestion(body: string): boolean {
   const words = splitWords(body).map(wordForMatch).filter(Boolean);
   const start = words.findIndex((word, position) => !RUN_UP.has(word) || position === words.length - 1);
   const [first = '', second = '', third = ''] = words.slice(start);
-  if (opensQuestion(OPENERS.has(first) ? first : first.replace(/^[وف]/, ''), second)) return true;
+  if (opensQuestion(OPENERS.has(first) ? first : first.replace(/^[وف]/, ''), second, third)) return true;
+  // "هو انت اللي كلمته", "ينفع أجيلك بكرة"
+  if (/^ه[وي]$/.test(first) && /^(?:انت|احنا)/.test(second)) return true;
+  if (first === 'ينفع' && /^[انت](?!ل)\p{L}{2}/u.test(second)) return true;
   // "انت فين دلوقتي", but "هو من القاهرة"
   if (PRONOUNS.has(first) && second !== 'من' && opensQuestion(second, third)) return true;
   if (words.length < 2 || TELLS_OF_A_QUESTION.test(words.join(' '))) return false;

@@ -28,7 +28,7 @@ function withoutSentenceForm(text: string): string {
 }
 
 /** "Save dash dev" is one option, and "rm dash it" are two. */
-function longOption(name: string): string {
+export function longOption(name: string): string {
   const rest = name.replace(INNER_DASH, (_, word: string) =>
     word.length <= 2 && isShortOption(word) ? ` -${word}` : `-${word}`,
   );

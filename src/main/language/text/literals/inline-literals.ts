@@ -2,6 +2,7 @@
 import { collapseBlanks } from '../../../../shared/text/spacing.ts';
 import { anyOf, anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
 import { frequencyRank } from '../words/frequency.ts';
+import { longOption } from './command-line.ts';
 import { isKnownExtension } from './extensions.ts';
 
 /** Notes a joined string as a literal, and gives it back. */
@@ -28,6 +29,8 @@ const JOINERS = new Map([
   ['period', '.'],
 ]);
 
+/** "The word dash in her essay" */
+const MENTIONS_A_WORD = wordSet('word words name term');
 const NEVER_A_STEM = wordSet(`
   the a an this that these those each every any one some my your his her its our their and or of to in on at for with
   is was are were it`);
@@ -49,6 +52,8 @@ const JOINER = anyPhrase(
 );
 const LINK = new RegExp(String.raw`\s+(${JOINER})\s+(${WORD})`, 'gi');
 const CHAIN = new RegExp(String.raw`(?<![\p{L}\p{N}+#'’-])(${WORD})((?:\s+${JOINER}\s+${WORD})+)`, 'giu');
+
+const LONG_OPTION = /(?<!\S)dash\s+dash\s+([a-z]\w*(?:\s+dash\s+[a-z]\w*)*)/gi;
 
 const DOT = String.raw`(?:dot|point)\s+`;
 const TOP_LEVEL_DOMAIN = anyOf(
@@ -72,6 +77,7 @@ function isWorthJoining(link: Link, links: readonly Link[]): boolean {
   // "The slash command", but "a slash b".
   if (/^(?:an?|the)$/i.test(link.stem) && word.length > 1) return false;
   if (ALTERNATIVES.has(`${link.stem}${JOINERS.get(link.joiner)}${word}`.toLowerCase())) return true;
+  if (links.length === 1 && MENTIONS_A_WORD.has(link.stem.toLowerCase())) return false;
   if (!isWeak(link)) return links.length > 1 || !(NEVER_JOINED_ON.has(word) || isVerb(link));
   if (NEVER_A_STEM.has(link.stem.toLowerCase())) return false;
   if (isKnownExtension(word) && (link.joiner === 'dot' || !EXTENSIONS_THAT_ARE_WORDS.has(word))) return true;
@@ -86,6 +92,11 @@ function isWorthJoining(link: Link, links: readonly Link[]): boolean {
 function writeLink(link: Link): string {
   const word = isWeak(link) && isKnownExtension(link.word) ? link.word.toLowerCase() : link.word;
   return `${JOINERS.get(link.joiner)}${word}`;
+}
+
+/** "Git push dash dash force", also in a sentence */
+function writeLongOptions(text: string, remember: Remember): string {
+  return text.replace(LONG_OPTION, (_, name: string) => remember(longOption(name)));
 }
 
 function collapseJoinerChains(text: string, remember: Remember): string {
@@ -110,7 +121,7 @@ export function collapseInlineLiterals(text: string): { text: string; literals: 
     literals.add(literal);
     return literal;
   };
-  const joined = collapseJoinerChains(text, remember)
+  const joined = collapseJoinerChains(writeLongOptions(text, remember), remember)
     .replace(SPOKEN_EMAIL, (_, name: string, domain: string, ending: string) =>
       remember(`${name}@${domain}.${ending.toLowerCase()}`),
     )

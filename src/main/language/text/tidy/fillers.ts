@@ -26,6 +26,14 @@ const BEGUN_AGAIN = new RegExp(
   String.raw`${OWN_WORD_START}(\p{L}+),?\s+${SOUND},?\s+(?=\1(?![\p{L}\p{N}'’]))`,
   'giu',
 );
+const ARABIC_SOUND = '(?:[اأإ]م{2,}|م{3,}|آ{2,}|ا{3,})';
+const SPOKEN_WORD = String.raw`\p{L}+(?:['’]\p{L}+)?`;
+/** "She wrote to, um, wrote to the bank" */
+const RUN_BEGUN_AGAIN = new RegExp(
+  String.raw`${OWN_WORD_START}(${SPOKEN_WORD}(?:\s+${SPOKEN_WORD}){1,3})[,،]?\s+(?:${SOUND}|${ARABIC_SOUND})[,،]?\s+` +
+    String.raw`(?=\1(?![\p{L}\p{N}'’]))`,
+  'giu',
+);
 /** Stands for a hesitation between two commas, which go with it: "I'll be, uh, late". */
 const BETWEEN_COMMAS = '\uFFFF';
 const CUT_WITH_ITS_COMMA = /,\s*\uFFFF[\s\uFFFF]*/g;
@@ -106,7 +114,7 @@ function removeDiscourseFillers(text: string): string {
 /** `asWritten` adds no capital and leaves the spaces before marks: "git add ." */
 export function removeFillers(transcript: string, language?: string, asWritten = false): string {
   const english = !isOtherLatinLanguage(language);
-  let text = english ? removeHesitations(transcript) : transcript;
+  let text = english ? removeHesitations(transcript.replace(RUN_BEGUN_AGAIN, '')) : transcript;
   text = collapseArabicRepeats(removeArabicHesitations(text));
   text = collapseRepeatedRuns(text).text;
   if (english && !asWritten) text = carryOutCorrections(text);

@@ -16,6 +16,11 @@ const STUTTERED = wordSet(`
   ال الي عن مع ان انه انها لو عشان علشان لكن او ثم اللي الذي التي`);
 /** One clause can end in these and the next begin with them: "pass it on on Monday", "I told you you were right". */
 const STUTTERED_AT_FIRST = wordSet('in on by you it انا احنا');
+/** "What are you looking for for her birthday": a clause ends in one of these where its noun came first. */
+const STRANDED = wordSet('to at for with from of');
+const NOUN_CAME_FIRST =
+  /\b(?:what|who|whom|which|where|one|(?:some|any|no)(?:thing|one|body|where))\b[^.?!]*$/i;
+const CLAUSE_REACH = 80;
 const OPENS_CLAUSE = wordSet('and but or if because so و بس لكن');
 
 const REPEATED_ARABIC_WORD = /(?<!\S)(\p{Script=Arabic}+)(?:\s+\1(?![^\s،,.?؟!]))+/gu;
@@ -57,8 +62,11 @@ function isSpelling(text: string, letter: string, start: number, end: number): b
 
 export function collapseRepeatedWords(text: string): string {
   return text.replace(REPEATED_WORD, (repeats, word: string, offset: number) => {
-    const isSpelled = isSpelling(text, word, offset, offset + repeats.length);
-    return isStutter(word, wordBefore(text, offset)) && !isSpelled ? word : repeats;
+    const isMeant =
+      isSpelling(text, word, offset, offset + repeats.length) ||
+      (STRANDED.has(word.toLowerCase()) &&
+        NOUN_CAME_FIRST.test(text.slice(Math.max(0, offset - CLAUSE_REACH), offset)));
+    return isStutter(word, wordBefore(text, offset)) && !isMeant ? word : repeats;
   });
 }
 

@@ -29,6 +29,9 @@ const CUES = oneOf(
   ),
 );
 
+/** "No, wait, sorry, I mean" */
+const MOST_CUES = 4;
+
 const PAUSE = /^(?:[,،;؛–—-]|\.{2,}|…)+$/;
 export const SENTENCE_END = /[.!?؟…:]/;
 
@@ -65,7 +68,7 @@ function strengthOf(said: readonly Strength[]): Strength {
 export function cueAt(words: readonly SaidWord[], from: number): Cue | null {
   const strengths: Strength[] = [];
   let to = from;
-  for (let read = CUES(words, to); read; read = CUES(words, to)) {
+  for (let read = CUES(words, to); read && strengths.length < MOST_CUES; read = CUES(words, to)) {
     strengths.push(read.value);
     to = read.next;
   }
