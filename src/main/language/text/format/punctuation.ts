@@ -42,7 +42,8 @@ function isPlainSpeech(text: string, request: string, offset: number): boolean {
   if (next === 'of' || (/^\w+\s+at$/i.test(request) && next !== '')) return true;
   const before = wordBefore(text, offset);
   if (hasClass(before, CLASS.PRON | CLASS.AUX | CLASS.NEG)) return true;
-  return (!before || BEFORE_A_REQUEST.has(before)) && tellsWhere(text, end);
+  // "Dad put a full stop to that": only "put" is also what somebody did.
+  return (!before || BEFORE_A_REQUEST.has(before) || /^put\b/i.test(request)) && tellsWhere(text, end);
 }
 
 function placeRequested(text: string, place: Place): string {
@@ -101,6 +102,8 @@ function dictatedMarks(text: string): SaidName[] {
   const said = [...text.matchAll(SAID_NAME)].flatMap(({ 0: name, index: start }) => {
     const symbol = symbolNamed(name);
     const end = start + name.length;
+    // "I'd question Mark about it"
+    if (/^\p{Ll}+ \p{Lu}/u.test(name) && !endsLine(text, end)) return [];
     const follows = symbol?.hug === 'open' || /\S/.test(text.slice(0, start));
     if (!symbol || !follows || !canBeMark(text, start, end)) return [];
     return symbol.needs === 'nothing' || !isSubject(text, start, end) ? [{ symbol, start, end }] : [];

@@ -28,6 +28,9 @@ const PRAISED = /^(?:حلوه?|\p{L}{2}ي[^كهنا]ه?)$/u;
 /** "كم كنت سعيدا": how happy I was */
 const OWN_PAST = wordSet('كنت كنا');
 
+/** "إزاي حصل أنا نفسي معرفش": how it happened I do not know. */
+const DOES_NOT_KNOW = /(?:^| )(?:معرفش|م?ا ?اعرفش?|ما ?ا?دري|لا (?:اعلم|ادري|اعرف)|مش عارفه?)$/;
+
 function opensQuestion(opener: string, next: string, third = ''): boolean {
   if (!OPENERS.has(opener) || (next === 'ما' && WITH_MA_ANY.has(opener))) return false;
   if (opener === 'من') return AFTER_WHO.test(next);
@@ -37,11 +40,13 @@ function opensQuestion(opener: string, next: string, third = ''): boolean {
   // "كام يوم كده": a few days
   if (opener === 'كام') return third !== 'كده';
   // "كم أنا سعيد": how happy I am.
+  if (/^كانت?$/.test(next)) return opener !== 'كم' || third.startsWith('ال');
   return opener !== 'كم' || !(PRONOUNS.has(next) || OWN_PAST.has(next));
 }
 
 export function asksQuestion(body: string): boolean {
   const words = splitWords(body).map(wordForMatch).filter(Boolean);
+  if (words.length > 3 && DOES_NOT_KNOW.test(words.join(' '))) return false;
   const start = words.findIndex((word, position) => !RUN_UP.has(word) || position === words.length - 1);
   const [first = '', second = '', third = ''] = words.slice(start);
   if (opensQuestion(OPENERS.has(first) ? first : first.replace(/^[وف]/, ''), second, third)) return true;

@@ -3,7 +3,7 @@ import { opensSentence } from '../../../../shared/text/sentences.ts';
 import { closeUpMarks, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { anyOf, anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { isOtherLatinLanguage } from '../language/other-latin.ts';
-import { SUBJECT_PRONOUNS } from '../words/word-classes.ts';
+import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { carryOutCorrections } from './corrections/corrections.ts';
 import {
   collapseArabicRepeats,
@@ -56,9 +56,9 @@ const SENTENCE_START = String.raw`(^|\n|[.?!]\s+)`;
 const DISCOURSE_FILLERS: readonly (readonly [RegExp, string])[] = [
   [new RegExp(`${SENTENCE_START}${FILLER} *, *`, 'gi'), '$1'],
   [new RegExp(`, *${FILLER} *(?=, *${anyPhrase(SUBJECT_PRONOUNS)}\\b)`, 'gi'), ''],
-  [new RegExp(`, *${FILLER} *, *`, 'gi'), ' '],
-  [new RegExp(`, *${TAG} *(?=[.?!]|$)`, 'gi'), ''],
 ];
+const FILLER_BETWEEN_COMMAS = new RegExp(`, *(${FILLER}) *, *`, 'gi');
+const CLOSING_TAG = new RegExp(`, *${TAG} *(?=[.?!]|$)`, 'gi');
 
 /** Not after "a.m.", "U.S." or "Mr.", and not the "i" of "iPhone". */
 const ABBREVIATION = String.raw`(?:[A-Za-z]\.[A-Za-z]|etc|vs|approx|Mrs?|Ms|Dr|Prof|Jr|Sr|Inc|Ltd|Co|Corp)`;
@@ -69,6 +69,8 @@ const COMMA_BEFORE_STOP = /,\s*(?=[.?!…](?!\w))/g;
 
 /** Millimetres and ohms after a number, abbreviations such as the ER, "to err is human", "Nice day, eh?" and "Um Ahmed" */
 function isRealWord(sound: string, before: string, after: string): boolean {
+  // "Er is the German word for he."
+  if (/^ (?:is|was|means)\b[^.?!]{1,80}[.!]/.test(after)) return true;
   if (/^(?:[A-Z]{2,}|[Uu]h[ -]oh)$/.test(sound)) return true;
   if (/^err$/i.test(sound)) return before === 'to' || after.startsWith(' on ');
   if (/^eh$/i.test(sound)) return after.startsWith('?');
@@ -103,12 +105,23 @@ function removeArabicHesitations(text: string): string {
   );
 }
 
+/** "I was, like, tired" and "it took, like, three hours", but not "what do you mean, like, forever?" */
+function isPause(text: string, start: number, end: number): boolean {
+  const next = wordAfter(text, end);
+  return (
+    hasClass(wordBefore(text, start), CLASS.AUX | CLASS.PREP | CLASS.CONJ | CLASS.DET) ||
+    hasClass(next, CLASS.DET | CLASS.ADV) ||
+    isNumberWord(next)
+  );
+}
+
 /** Twice over, because taking one filler out can bring the next to the start of its sentence. */
 function removeDiscourseFillers(text: string): string {
-  return [...DISCOURSE_FILLERS, ...DISCOURSE_FILLERS].reduce(
-    (result, [filler, replacement]) => result.replace(filler, replacement),
-    text,
-  );
+  return [...DISCOURSE_FILLERS, ...DISCOURSE_FILLERS]
+    .reduce((result, [filler, replacement]) => result.replace(filler, replacement), text)
+    .replace(FILLER_BETWEEN_COMMAS, (said, filler: string, at: number, whole: string) =>
+      /^you/i.test(filler) || isPause(whole, at, at + said.length) ? ' ' : said,
+    );
 }
 
 /** `asWritten` adds no capital and leaves the spaces before marks: "git add ." */
@@ -118,7 +131,12 @@ export function removeFillers(transcript: string, language?: string, asWritten =
   text = collapseArabicRepeats(removeArabicHesitations(text));
   text = collapseRepeatedRuns(text).text;
   if (english && !asWritten) text = carryOutCorrections(text);
-  if (english) text = collapseRepeatedWords(removeDiscourseFillers(text));
+  if (english) {
+    const fluent = removeDiscourseFillers(text);
+    // "I like you, you know" means it. Beside other fillers it is one more.
+    const hesitates = fluent !== text || text.length < transcript.length;
+    text = collapseRepeatedWords(hesitates ? fluent.replace(CLOSING_TAG, '') : fluent);
+  }
   text = text.trim().replace(/\s{2,}/g, ' ');
   if (asWritten) return text;
   return closeUpMarks(

@@ -2,6 +2,7 @@
 import { wordForMatch } from '../../../../shared/language/arabic.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
+import { MODALS } from '../words/word-classes.ts';
 
 const NUMBER_WORDS = wordSet(`
   zero oh one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen
@@ -13,7 +14,7 @@ const NUMBER_WORDS = wordSet(`
  */
 const STUTTERED = wordSet(`
   a an the and but or if because i i'm we he she they my your our their its of to at for with from
-  ال الي عن مع ان انه انها لو عشان علشان لكن او ثم اللي الذي التي`);
+  يعني ال الي عن مع ان انه انها لو عشان علشان لكن او ثم اللي الذي التي`);
 /** One clause can end in these and the next begin with them: "pass it on on Monday", "I told you you were right". */
 const STUTTERED_AT_FIRST = wordSet('in on by you it انا احنا');
 /** "What are you looking for for her birthday": a clause ends in one of these where its noun came first. */
@@ -21,6 +22,14 @@ const STRANDED = wordSet('to at for with from of');
 const NOUN_CAME_FIRST =
   /\b(?:what|who|whom|which|where|one|(?:some|any|no)(?:thing|one|body|where))\b[^.?!]*$/i;
 const CLAUSE_REACH = 80;
+/** "we're" */
+const SHORT_CLAUSE = /^(?:i|we|you|he|she|it|they)'\w+$/;
+/** "We should, we should wait", but "if we can we can help" */
+const CLAUSE_BEGUN_AGAIN = new RegExp(
+  String.raw`(?<![\p{L}\p{N}'’]|\b(?:what|as|if|how|when|where|who|whether|because)\s+)` +
+    String.raw`((?:i|we|you|he|she|it|they) (?:${[...MODALS].join('|')}|think|have|has|had)),? \1(?= \p{L})`,
+  'giu',
+);
 const OPENS_CLAUSE = wordSet('and but or if because so و بس لكن');
 
 const REPEATED_ARABIC_WORD = /(?<!\S)(\p{Script=Arabic}+)(?:\s+\1(?![^\s،,.?؟!]))+/gu;
@@ -44,6 +53,7 @@ export function isNumberWord(word: string): boolean {
 /** Whether a word that was said twice in a row was meant once. `before` is the word before both copies, in lower case. */
 export function isStutter(word: string, before: string): boolean {
   const form = matchForm(word);
+  if (SHORT_CLAUSE.test(form)) return true;
   return STUTTERED.has(form) || (STUTTERED_AT_FIRST.has(form) && (before === '' || OPENS_CLAUSE.has(before)));
 }
 
@@ -60,7 +70,8 @@ function isSpelling(text: string, letter: string, start: number, end: number): b
   return letter.length === 1 && (wordBefore(text, start).length === 1 || wordAfter(text, end).length === 1);
 }
 
-export function collapseRepeatedWords(text: string): string {
+export function collapseRepeatedWords(said: string): string {
+  const text = said.replace(CLAUSE_BEGUN_AGAIN, '$1');
   return text.replace(REPEATED_WORD, (repeats, word: string, offset: number) => {
     const isMeant =
       isSpelling(text, word, offset, offset + repeats.length) ||

@@ -1,5 +1,5 @@
 // The words by which a speaker corrects what was just said: "no", "sorry", "I mean", «قصدي».
-import { anySpelling } from '../../../../../shared/language/arabic.ts';
+import { anySpelling, hasArabic } from '../../../../../shared/language/arabic.ts';
 import { anyOf, WORD_END, WORD_START, wordSet } from '../../../../../shared/text/word-sets.ts';
 import { oneOf } from '../../../../../shared/times/grammar/rule.ts';
 import type { SaidWord } from '../../../../../shared/times/words/said-words.ts';
@@ -57,11 +57,10 @@ export function mayHoldCue(text: string): boolean {
   return MAY_HOLD_CUE.test(text);
 }
 
-/** "No wait" and "no, sorry" can only correct. */
+/** "No wait", "no, sorry" and "لا لا" can only correct. */
 function strengthOf(said: readonly Strength[]): Strength {
   const strongest = STRENGTHS.findLast((strength) => said.includes(strength)) ?? 'beside';
-  const isSure = new Set(said).size > 1;
-  return isSure ? 'strong' : strongest;
+  return said.length > 1 && strongest !== 'beside' ? 'strong' : strongest;
 }
 
 /** The words of correction that begin at a word. */
@@ -77,8 +76,10 @@ export function cueAt(words: readonly SaidWord[], from: number): Cue | null {
   const strength = strengthOf(strengths);
   if (strength === 'beside') return null;
   const isPaused = PAUSE.test(words[from]?.marks ?? '');
-  if (!isPaused && (strength !== 'strong' || words[from]?.marks)) return null;
-  return { from, to, strength, isBareNo: strengths.length === 1 && strength === 'weak' && next.marks === '' };
+  const isBareNo = strengths.length === 1 && strength === 'weak' && next.marks === '';
+  // "الساعة خمسة لا ستة": the recogniser often leaves out Arabic commas.
+  const needsNoPause = strength === 'strong' || (isBareNo && hasArabic(words[from]?.text ?? ''));
+  return isPaused || (needsNoPause && !words[from]?.marks) ? { from, to, strength, isBareNo } : null;
 }
 
 /** What was said before in the same sentence, the nearest word first. */
