@@ -17,6 +17,15 @@ test.each([
   ['To pack: bullet point socks, bullet point hat.', 'To pack:\n- Socks\n- Hat'],
   ['Her new line of shoes is item number one.', 'Her new line of shoes is item number one.'],
   ['Number one, the price. Number two, the date.', 'Number one, the price. Number two, the date.'],
+  [
+    'Before you go, number one, turn off the gas, number two, lock the door, number three, feed the fish.',
+    'Before you go:\n1. Turn off the gas\n2. Lock the door\n3. Feed the fish',
+  ],
+  ['الطلبات نقطتين أولا لبن ثانيا بيض ثالثا جبنة رومي', 'الطلبات:\n1. لبن\n2. بيض\n3. جبنة رومي'],
+  [
+    'I live at number one, Omar at number two, Ali at number three.',
+    'I live at number one, Omar at number two, Ali at number three.',
+  ],
   ['I added a new line to the poem.', 'I added a new line to the poem.'],
   ['My list number one milk', 'My list\n1. Milk'],
   // Retractions.
@@ -55,8 +64,12 @@ test.each([
   ['السعر افتح قوس دون الضريبة أغلق القوس معقول', 'السعر (دون الضريبة) معقول'],
   ['إنت جاي النهارده علامة استفهام', 'إنت جاي النهارده؟'],
   ['We met type a comma in Cairo', 'We met, in Cairo'],
+  ['Dad put a full stop to that idea.', 'Dad put a full stop to that idea.'],
+  ["I'd question Mark about the missing invoices.", "I'd question Mark about the missing invoices."],
   ['He put a comma in the wrong place.', 'He put a comma in the wrong place.'],
   // Maths.
+  ['النسبة ثلاثة وثمانين بالمئة', 'النسبة 83%'],
+  ['زاد سبعة فاصلة خمسة بالمئة', 'زاد سبعة فاصلة خمسة بالمئة'],
   ['one plus one equals two', '1 + 1 = 2'],
   ['two plus three plus four', '2 + 3 + 4'],
   ['x plus two, x plus y, a plus b', 'x + 2, x plus y, a plus b'],

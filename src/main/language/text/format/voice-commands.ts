@@ -12,6 +12,7 @@ import { emojiNamesFromTerms } from './emoji-names.ts';
 import { applySpokenEmoji } from './emoji.ts';
 import { formatInstant } from './layout.ts';
 import { applySpokenMaths } from './maths.ts';
+import { applyNumberedList } from './numbered-list.ts';
 import { isUsedAsNoun, tellsWhere } from './noun-use.ts';
 import { applySpokenPunctuation } from './punctuation.ts';
 import { isFragment } from './short-dictation.ts';
@@ -115,7 +116,7 @@ export function applyVoiceCommands(
     custom: /\bemojis?\b/i.test(text) ? emojiNamesFromTerms(dictionary) : undefined,
     enabled: !isCode,
   });
-  result = applyRetractions(trimItems(applyLayoutCommands(result)));
+  result = applyRetractions(trimItems(applyLayoutCommands(isCode ? result : applyNumberedList(result))));
   result = applySpokenMaths(result, { ascii: isCode }).text;
   result = applySpokenPunctuation(result).text;
   return formatInstant(isCode ? result : capitaliseLines(result), formatMode).trim();

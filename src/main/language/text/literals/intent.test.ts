@@ -30,6 +30,7 @@ test.each([
     ['half-life', 'src/main.util'],
   ],
   ['his slash her to dash do list', 'his/her to-do list', ['his/her', 'to-do']],
+  ['run git push dash dash force and hope', 'run git push --force and hope', ['--force']],
   ['mail nadia at example dot com', 'mail nadia@example.com', ['nadia@example.com']],
   ['افتح ملف user underscore id دلوقتي', 'افتح ملف user_id دلوقتي', ['user_id']],
 ])('%j is prose that holds literals', (spoken, text, literals) => {
@@ -45,6 +46,7 @@ test.each([
   'exactly hello',
   'the dot com era',
   'the hyphen is optional',
+  'She used the word dash in her essay.',
   'we finished period then left',
   'We slash prices, so I had to dash home',
   'Great point Omar, the trial period fees',

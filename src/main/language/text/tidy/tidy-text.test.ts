@@ -15,6 +15,8 @@ test.each([
   ['um هنعمل ال ال meeting بكره', 'هنعمل ال meeting بكره'],
   ['She lives in, um, in Cairo.', 'She lives in Cairo.'],
   ['Meet me at five, um, I mean, at six.', 'Meet me at six.'],
+  ['كتبت لي، اممم، كتبت لي نقط للعين.', 'كتبت لي نقط للعين.'],
+  ['I I think we should, we should wait', 'I think we should wait'],
   ['ال ال الميزانية خلصت', 'الميزانية خلصت'],
   ['You you can if it it rains', 'You can if it rains'],
 ])('takes the fillers out of %j', (spoken, text) => {
@@ -38,6 +40,9 @@ test.each([
   'Yeah. Call me.',
   'Right, left, then right again.',
   'Uh-huh, that is true.',
+  'What are you looking for for her birthday?',
+  'I like you, you know. What do you mean, like, forever?',
+  'Er is the German word for he.',
   'Uh huh, and uh oh, my cousin studies at UM in Michigan',
   'The food was so so, but it was a win win for Duran Duran',
   'What it is is a waste',

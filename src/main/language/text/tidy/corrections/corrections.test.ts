@@ -21,6 +21,7 @@ test.each([
   ['I spoke to Karim, I mean Kareema, about the invoice.', 'I spoke to Kareema about the invoice.'],
   ['The keys are under the red pot, no wait, the blue pot.', 'The keys are under the blue pot.'],
   ['الساعة تلاتة، لا أربعة', 'الساعة أربعة'],
+  ['يوم الأحد لا لا الاثنين', 'يوم الاثنين'],
   ['هنتقابل يوم الاتنين، لا، قصدي التلات، قدام السينما.', 'هنتقابل يوم التلات، قدام السينما.'],
   ['الحفلة الجمعة لأ قصدي السبت في النادي', 'الحفلة السبت في النادي'],
   ['عندنا meeting يوم الحد، لا sorry، يوم الاتنين مع الـ HR.', 'عندنا meeting يوم الاتنين مع الـ HR.'],
