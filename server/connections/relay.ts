@@ -60,7 +60,7 @@ function bodyOf(text: string, truncated: boolean): unknown {
 /** Sends one request to a service. A body goes as JSON, unless it is bytes, whose type is then in `headers`. */
 export async function sendRequest(
   address: URL,
-  { method, body }: Omit<ServiceRequest, 'path'>,
+  { method, body, isRepeatable }: Omit<ServiceRequest, 'path'> & { isRepeatable?: boolean },
   headers: Record<string, string>,
   signal: AbortSignal,
 ): Promise<ServiceAnswer> {
@@ -98,7 +98,7 @@ export async function sendRequest(
   } catch (error) {
     // The address may hold a credential, and its host never does.
     const reason = errorCode(error) || errorMessage(error);
-    if (verb !== 'GET' && mayHaveArrived(error))
+    if (verb !== 'GET' && !isRepeatable && mayHaveArrived(error))
       throw new Refused(502, `${address.host} gave no answer (${reason}). ${MAYBE_DONE}`);
     throw new Refused(502, `${address.host} could not be reached (${reason}).`);
   }

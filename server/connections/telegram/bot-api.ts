@@ -18,7 +18,14 @@ interface Upload {
 
 type Methods = Opts<Upload>;
 
-const post = (body: unknown) => ({ method: 'POST', body });
+/** Asking again for what these do changes nothing. */
+const REPEATABLE = /^(?:get|edit|delete|answer|sendChatAction)/;
+
+const post = (method: string, body: unknown) => ({
+  method: 'POST',
+  body,
+  isRepeatable: REPEATABLE.test(method),
+});
 
 function isUpload(value: unknown): value is Upload {
   return asRecord(value).bytes instanceof Uint8Array;
@@ -49,9 +56,9 @@ export class BotApi {
     signal: AbortSignal,
   ): Promise<ServiceAnswer> {
     const address = new URL(`${outsideAddress('telegramApi')}/bot${this.#token}/${method}`);
-    if (!Object.values(fields).some(isUpload)) return sendRequest(address, post(fields), {}, signal);
+    if (!Object.values(fields).some(isUpload)) return sendRequest(address, post(method, fields), {}, signal);
     const { bytes, type } = await formOf(fields);
-    return sendRequest(address, post(bytes), { 'content-type': type }, signal);
+    return sendRequest(address, post(method, bytes), { 'content-type': type }, signal);
   }
 
   async download(filePath: string, signal: AbortSignal): Promise<Readable> {

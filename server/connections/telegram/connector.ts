@@ -10,9 +10,12 @@ import {
 } from '../../../src/shared/basics/records.ts';
 import { Refused } from '../../http/route.ts';
 import { type Connector, type ConnectorCall, notConnected, type ServiceAnswer } from '../connector.ts';
+import { resultOf } from './bot-api.ts';
 import type { TelegramBot } from './bot.ts';
 import { TELEGRAM_KEY } from './door.ts';
 
+/** How far behind a known message one is looked for whose answer was lost. */
+const LOOK_AHEAD = 5;
 /** The most that Telegram takes with a file. */
 const CAPTION_CHARS = 1024;
 const OGG = Buffer.from('OggS');
@@ -31,6 +34,26 @@ async function botOf({ context }: Pick<ConnectorCall, 'context'>): Promise<Teleg
 
 function answered(body: object, ok = true): ServiceAnswer {
   return { status: ok ? 200 : 500, ok, headers: {}, body };
+}
+
+/**
+ * Whether a text has arrived since another message, with its number and time. A bot can read its chat only by forwarding
+ * a message to itself, and the copy is deleted at once.
+ */
+async function findText(bot: TelegramBot, { text, after }: UnknownRecord, signal: AbortSignal) {
+  const chat_id = bot.chat;
+  const first = asNumber(after) + 1;
+  for (let message_id = first; message_id < first + LOOK_AHEAD; message_id++) {
+    const where = { chat_id, from_chat_id: chat_id, message_id, disable_notification: true };
+    const copy = await bot.api.ask('forwardMessage', where, signal);
+    if (!copy.ok) continue;
+    const { message_id: copyId, text: found, forward_origin: origin } = asRecord(resultOf(copy));
+    await bot.api.ask('deleteMessage', { chat_id, message_id: asNumber(copyId) }, signal);
+    const { date, sender_user: sender } = asRecord(origin);
+    if (asRecord(sender).is_bot === true && asString(found).trim() === asString(text).trim())
+      return answered({ result: { message_id, date } });
+  }
+  return answered({ result: null });
 }
 
 function rowOf(buttons: unknown) {
@@ -60,6 +83,7 @@ const OPERATIONS: Readonly<Record<string, BotOperation>> = {
   agent: () => answered({ ok: true }),
   send: (bot, { text, buttons }, signal) =>
     bot.api.ask('sendMessage', { chat_id: bot.chat, text: asString(text), ...rowOf(buttons) }, signal),
+  find: findText,
   unbutton: (bot, { messageId }, signal) =>
     bot.api.ask(
       'editMessageReplyMarkup',

@@ -138,7 +138,7 @@ test('what keeps the bot from working is said, and never the token', async () =>
   expect(lost).toMatchObject({
     status: 0,
     notConnected: false,
-    message: expect.stringContaining('could not be reached'),
+    message: expect.stringContaining('may have gone through'),
   });
   expect(JSON.stringify(lost)).not.toContain('secret');
 

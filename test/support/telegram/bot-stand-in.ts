@@ -21,6 +21,7 @@ export interface SentByBot {
   method: string;
   id: number;
   text: string;
+  date: number;
   buttons: { text: string; data: string }[];
   file?: { name: string; bytes: Buffer };
   fields: UnknownRecord;
@@ -50,6 +51,8 @@ export class TelegramStandIn {
   webhook = '';
   /** While it is on, every connection is cut. */
   isDown = false;
+  /** The answer to the next message with these words is lost, and then all connections, until it is back. */
+  loses: RegExp | undefined;
   environment: Record<string, string> = {};
   #updates: Update[] = [];
   #files = new Map<string, Buffer>();
@@ -210,6 +213,12 @@ export class TelegramStandIn {
       return { file_id: id, file_path: id };
     }
     if (/^send(?:Message|Voice|Photo|Document)$/.test(method)) return this.#keep(method, fields);
+    if (method === 'forwardMessage') {
+      const message = this.sent.find(({ id }) => id === asNumber(fields.message_id));
+      if (!message) throw new Refusal(400, 'Bad Request: message to forward not found');
+      const origin = { type: 'user', date: message.date, sender_user: { id: 4242, is_bot: true } };
+      return { message_id: ++this.#lastId, date: this.#now(), text: message.text, forward_origin: origin };
+    }
     if (method === 'editMessageReplyMarkup') {
       const message = this.sent.find(({ id }) => id === asNumber(fields.message_id));
       if (message) message.buttons = [];
@@ -239,8 +248,10 @@ export class TelegramStandIn {
     if (found && method === 'sendPhoto' && !PICTURE.test(found.bytes.subarray(0, 4).toString('latin1')))
       throw new Refusal(400, 'Bad Request: IMAGE_PROCESS_FAILED');
     const id = ++this.#lastId;
-    this.sent.push({ method, id, text, buttons, fields, ...(found && { file: found }) });
-    return { message_id: id, date: this.#now(), chat: { id: fields.chat_id } };
+    const date = this.#now();
+    this.sent.push({ method, id, text, buttons, fields, date, ...(found && { file: found }) });
+    if (this.loses?.test(text)) this.goDown();
+    return { message_id: id, date, chat: { id: fields.chat_id } };
   }
 }
 

@@ -210,6 +210,23 @@ test('with Telegram down a report waits, outlives the program, and arrives whole
   expect((await told(/^Done/)).buttons).toHaveLength(1);
 });
 
+test('a question whose arrival Telegram could not confirm is not repeated, and takes a typed yes', async () => {
+  burn();
+  script(step('shelf.burn'), done('The shelf is gone.'));
+  telegram().loses = /need your OK/;
+  telegram().say('burn the shelf');
+  await told(/need your OK/);
+  telegram().say('yes');
+  telegram().loses = undefined;
+  telegram().goDown(false);
+  await told(/The shelf is gone/);
+  expect(
+    telegram()
+      .texts()
+      .filter((text) => text.includes('need your OK')),
+  ).toHaveLength(1);
+});
+
 test('approval of a task at the computer waits until the screen is locked', async () => {
   burn();
   script(step('shelf.burn'), done());

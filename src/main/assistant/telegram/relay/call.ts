@@ -4,10 +4,12 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { type ServiceCallResult, serviceCall } from '../../../abilities/connections/calls/service-call.ts';
 import { isConnected } from '../../../abilities/connections/connected-set.ts';
 import { credentials } from '../../../core/account/credentials.ts';
+import { MAYBE_DONE } from '../../../core/net/network-reason.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 
 const TYPING_EVERY_MS = 4 * SECOND_MS;
-const NO_ANSWER = /could not be reached|did not answer|answered 5\d\d|fetch failed|time(?:d? ?)out/i;
+const NO_ANSWER =
+  /could not be reached|gave no answer|did not answer|answered 5\d\d|fetch failed|time(?:d? ?)out/i;
 
 export function call(operation: string, variables: UnknownRecord = {}): Promise<ServiceCallResult> {
   return serviceCall('telegram', { operation, variables });
@@ -24,6 +26,11 @@ export function worthRetrying(result: ServiceCallResult | null): boolean {
   const { ok, notConnected, status, message = '' } = result;
   if (ok || notConnected) return false;
   return status === 429 || status >= 500 || (status === 0 && NO_ANSWER.test(message));
+}
+
+/** Telegram may have taken it, although its answer was lost. */
+export function mayBeSent(result: ServiceCallResult | null): boolean {
+  return result?.message?.includes(MAYBE_DONE) ?? false;
 }
 
 export interface SentMessage {

@@ -20,7 +20,7 @@ import { customHandlers, loadButtons } from '../chat/buttons.ts';
 import { chatState, person, rememberPerson, telegramArabic } from '../chat/person.ts';
 import { call, whileListening } from '../relay/call.ts';
 import { download } from '../relay/download.ts';
-import { tell } from '../relay/say.ts';
+import { settleSent, tell } from '../relay/say.ts';
 import { inboundRefusal } from '../routing/files.ts';
 import type { TelegramMessage } from '../routing/message.ts';
 import { routeMessage, type TelegramRoute, wasAsked } from '../routing/route-message.ts';
@@ -127,6 +127,9 @@ export async function handle(message: TelegramMessage): Promise<void> {
   rememberPerson({ ar: isInArabic(said), ...(name && { name, preferred: true }) });
   if (!forwarded && (await answeredJob(message, task))) return;
 
+  const { pendingConfirm, deskConfirm } = chatState();
+  // The question that this answers may be in the chat although nobody has said so.
+  if ([pendingConfirm, deskConfirm].some((question) => question?.reachedAt === null)) await settleSent();
   const known = (key: string) => loadButtons().has(key) || customHandlers.has(key);
   const route = routeMessage(message, task, chatState(), Date.now(), known);
   await act(route, message, attachments);
