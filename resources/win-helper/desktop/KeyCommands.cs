@@ -1,5 +1,6 @@
 // The commands that type, press keys and paste.
 using System;
+using System.Diagnostics;
 using System.Threading;
 
 namespace Dorvane
@@ -11,6 +12,8 @@ namespace Dorvane
         // A program that is handed a whole paragraph at once may drop letters.
         const int UnitsPerBatch = 16;
         const int BatchGapMs = 4;
+        // A slow program is waited for only so long that the reply still comes in time.
+        const int CatchUpMs = 5000, CatchUpMsPerUnit = 2;
         // A window that has just come to the front needs a moment to put the caret back in its field.
         const int FocusSettleMs = 120;
 
@@ -21,6 +24,7 @@ namespace Dorvane
             string text = argument.Text(0).Replace("\r\n", "\n").Replace('\r', '\n');
             Keyboard.RefuseElevated();
             bool anySent = false;
+            Stopwatch typing = Stopwatch.StartNew();
             for (int start = 0; start < text.Length;)
             {
                 if (target != IntPtr.Zero && !new Window(target).IsInFront)
@@ -33,8 +37,9 @@ namespace Dorvane
                 {
                     return Reply.Failed(Keyboard.Blocked()).With("partial", anySent);
                 }
-                start = end;
                 Thread.Sleep(BatchGapMs);
+                Keyboard.LetCatchUp(end - start, typing, CatchUpMs + text.Length * CatchUpMsPerUnit);
+                start = end;
             }
             return Reply.Done();
         }

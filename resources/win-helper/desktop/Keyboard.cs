@@ -1,6 +1,7 @@
 // Keystrokes through SendInput.
 using System;
 using System.Collections.Generic;
+using System.Diagnostics;
 using System.Runtime.InteropServices;
 
 namespace Dorvane
@@ -10,6 +11,8 @@ namespace Dorvane
         const uint KeyboardKind = 1;
         const uint ExtendedFlag = 1, UpFlag = 2, UnicodeFlag = 4;
         const uint KeyToScanCode = 0;
+        // It goes down, types its character, and comes up.
+        const int StepsPerKey = 3;
         // A key that means nothing.
         const ushort MaskKey = 0xE8;
 
@@ -103,6 +106,20 @@ namespace Dorvane
             int sent = TrySend(events);
             anySent |= sent > 0;
             return sent == events.Count;
+        }
+
+        // Waits until the program in front has taken that many keys, which else would land in the question that it asks next.
+        // Windows hands a program what is sent to it before its next key, so each answer shows that it has gone on by a step.
+        internal static void LetCatchUp(int keys, Stopwatch typing, int longestMs)
+        {
+            const uint Nothing = 0, AbortIfHung = 2;
+            IntPtr field = Caret.FocusedWindow(Window.Foreground()).Handle;
+            for (int step = 0; step < keys * StepsPerKey && typing.ElapsedMilliseconds < longestMs; step++)
+            {
+                IntPtr unused;
+                uint leftMs = (uint)Math.Max(1, longestMs - typing.ElapsedMilliseconds);
+                if (Native.SendMessageTimeout(field, Nothing, IntPtr.Zero, IntPtr.Zero, AbortIfHung, leftMs, out unused) == IntPtr.Zero) break;
+            }
         }
 
         internal static void Hold(ushort[] keys, bool down)

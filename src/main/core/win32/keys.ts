@@ -6,8 +6,8 @@ import { exchange, query } from './helper.ts';
 import { readTexts, succeeded } from './replies.ts';
 
 const MAX_REPEAT = 200;
-/** The helper types one in a fifth of this. */
-const MS_PER_CHARACTER = 5;
+/** Much more than most programs take, for the helper waits until a slow one has them all. */
+const MS_PER_CHARACTER = 10;
 const HOLDABLE_MODIFIERS = new Set(['ctrl', 'shift', 'alt']);
 
 /** "unknown": some or all of the text may have gone in, so it must not be sent again by any means. */

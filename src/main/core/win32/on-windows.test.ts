@@ -102,6 +102,13 @@ describe.skipIf(!hasWindows)('on Windows (needs DORVANE_TEST_WINDOWS elsewhere)'
     await expect.poll(text).toBe('ccd');
   });
 
+  it('has typed a long text when it says so, also where the program is slow', async () => {
+    const page = 'Breakfast is at seven. '.repeat(3);
+    await press('ctrl+a');
+    expect(await ask('type', encodeHelperArg(page))).toEqual({ ok: true });
+    expect(text()).toBe(page);
+  });
+
   it('leaves the keyboard with the question that a program asks', async () => {
     const { hwnd } = (await ask('fg')) ?? {};
     await press('tab');
