@@ -175,7 +175,8 @@ test('makes shorts of what the model chose, or of numbers and questions', async 
 
   const own = await carryOut('make 2 shorts 40 seconds each', 'sorry, I can not');
   expect(own.did.at(-1)).toBe('Picked 2 shorts (by the numbers and questions said)');
-  expect(own.extra.map(({ ranges }) => ranges[0]?.inMs)).toEqual([1800, 79_800]);
+  // The first begins behind the "um" with which the recording opens.
+  expect(own.extra.map(({ ranges }) => ranges[0]?.inMs)).toEqual([4263, 79_800]);
 });
 
 test('closes with a card, shows the progress, and puts music under it', async () => {
