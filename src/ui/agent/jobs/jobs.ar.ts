@@ -41,6 +41,7 @@ export default {
   'Decline all': 'رفض الكل',
   'Not done yet': 'لم تُنجَز بعد',
   'Under way': 'قيد التنفيذ',
+  Waiting: 'في الانتظار',
   'Waiting for something to happen': 'في انتظار حدوث شيء',
   Proved: 'مُثبَتة',
   'Not proved': 'غير مُثبَتة',

@@ -13,6 +13,7 @@ import { Badge } from '../../../kit/controls/chips.tsx';
 import { CopyButton } from '../../../kit/controls/copy-button.tsx';
 import { useEvery } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { shownBy } from '../../../kit/language/shown-sentences.ts';
 import { Card } from '../../../kit/layout/card.tsx';
 import { useConfirmation } from '../../../kit/layout/confirmation.tsx';
@@ -26,13 +27,13 @@ import STATUS_LINES from './status-lines.ar.ts';
 const showLine = shownBy(STATUS_LINES);
 
 const jobStatusLabels: Record<JobStatus, string> = {
-  working: 'Working',
-  waiting: 'Waiting',
-  'needs-you': 'Needs you',
-  paused: 'Paused',
-  proved: 'Proved',
-  failed: 'Not proved',
-  stopped: 'Stopped',
+  working: phrase('Working'),
+  waiting: phrase('Waiting'),
+  'needs-you': phrase('Needs you'),
+  paused: phrase('Paused'),
+  proved: phrase('Proved'),
+  failed: phrase('Not proved'),
+  stopped: phrase('Stopped'),
 };
 
 /** The others keep the chip's faint outline. */
@@ -115,7 +116,7 @@ export function JobRow({ job, onChanged }: JobProps) {
             </div>
             <div className={styles.line}>
               <Badge className={classNames(styles.chip, jobStatusClass[status])}>
-                {jobStatusLabels[status]}
+                {t(jobStatusLabels[status])}
               </Badge>
               <bdi className={styles.statusLine}>{shownLine}</bdi>
               <CopyButton text={shownLine} label="Copy the result" reveal />
