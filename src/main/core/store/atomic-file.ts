@@ -82,6 +82,11 @@ export function readWhole(file: string): Buffer | undefined {
   }
 }
 
+/** For whoever made sense of what it read in another way than by `readWhole`. */
+export function markSound(file: string): void {
+  unseen.delete(file);
+}
+
 /** For whoever cannot make sense of what it read: the next write sets the file aside first. */
 export function markDamaged(file: string): void {
   unseen.set(file, 'damaged');

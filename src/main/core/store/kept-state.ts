@@ -6,6 +6,7 @@
 //   counts.note((before) => before + 1);         // it happened: it is saved as soon as that is possible
 import fs from 'node:fs';
 import { orElse } from '../../../shared/basics/attempt.ts';
+import { oneAtATime } from '../../../shared/basics/in-turn.ts';
 import { asRecord, isRecord, parseJson } from '../../../shared/basics/records.ts';
 import { removePatiently } from './atomic-file.ts';
 import { dataPath } from './data-folder.ts';
@@ -37,7 +38,10 @@ export interface KeptForm<State> extends StoredJsonOptions {
   accepts?: (stored: unknown) => stored is object;
   /** What is stored of the state; by default all of it. */
   toStored?: (state: State) => unknown;
-  /** The list that can make the file large, of records with ids which are replaced and never changed in place. Not for a sealed file. */
+  /**
+   * The list that can make the file large: records with ids, which are replaced and never changed in place. Not for a
+   * sealed file.
+   */
   rows?: string;
 }
 
@@ -61,6 +65,8 @@ export class KeptState<State> {
   #hasLateFile = false;
   /** What the file itself holds, where that is known. */
   #inFile: State | undefined;
+  /** A slow disk may still be at one gentle writing when the next is due. */
+  readonly #inTurn = oneAtATime();
 
   /** `clean` also makes the state of a file that is not there yet, out of `undefined`. */
   constructor(name: string, clean: (stored: unknown) => State, form: KeptForm<State> = {}) {
@@ -191,7 +197,7 @@ export class KeptState<State> {
     writeInQuiet(
       lateFileOf(file),
       () => this.#file === file && this.#write(file, this.current),
-      () => this.#writeGently(file, rows),
+      () => this.#inTurn(() => this.#writeGently(file, rows)),
     );
   }
 

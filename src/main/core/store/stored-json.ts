@@ -11,6 +11,7 @@ import { logger } from '../log/logger.ts';
 import {
   makeRoom,
   markDamaged,
+  markSound,
   noteFailedWrite,
   readWhole,
   readWholeInTime,
@@ -107,6 +108,7 @@ export async function readListGently(file: string, list: string): Promise<Unknow
     const bytes = await readWholeInTime(file);
     if (!bytes) return undefined;
     const record = await readJsonPieces(bytes, list);
+    markSound(file);
     noteVersion(file, record);
     return record;
   } catch {
