@@ -62,7 +62,7 @@ export const TIMER = [
 /** What may stand before a request in its own sentence. Anything else, such as "not", makes it none. */
 export const LEADS = [
   'please,pls,ok,okay,hey,hi,dorvane,can,could,would,will,you,kindly,just,now,also,then,plus,oh,well,i,we,need,want,have',
-  "must,gotta,got,like,i'd,i'll,to,so,and,yes,yeah,right,ah,um,uh,go ahead,maybe,that,let's say,it's,it is,that's,that is,actually,again,it,later,i should,i better,mind",
+  "must,gotta,got,like,i'd,i'll,to,so,and,yes,yeah,right,ah,um,uh,go ahead,maybe,that,let's say,it's,it is,that's,that is,actually,again,it,later,i should,i better,mind,if you could,if you can,if possible",
   'ما تنساش,متنساش,ما تنسي,لا تنسي,لا تنسا,لا تنس,هل,يمكنك,تقدر,تقدري,اريد,محتاج,لو سمحت,لو سمحتي,من فضلك,بليز,ممكن,يا ريت,ياريت,يا,عايزك,عاوزك,عايز,عاوز,ابغاك,ابغي,ابيك,ابي,بدي,بدي ياك,اريدك',
   'بقولك ايه,بقولك,اقولك,بص,بصي,شوف,شوفي,يرجي,الرجاء,نرجو,رجاء',
   'تكفي,تكفين,تكفون,الله يخليك,الله يخليكي,ب الله,ب الله عليك,ب الله عليكي,لطفا,اسمع,اسمعي,معلش',
@@ -70,6 +70,7 @@ export const LEADS = [
 ];
 /** What may stand behind a time that ends the request. */
 export const CLOSINGS = [
+  "that'd be great,that would be great,that'd be lovely,that'd be good,if you can,if possible",
   'please,pls,thanks,thank you,now,ok,okay,dorvane,cheers,will you,would you,can you,could you,you can,sharp,later,too,as well',
   'لو سمحت,لو سمحتي,من فضلك,شكرا,بقي,ابقي,يلا,كده,كدا,بس,الله يعافيك,ب الله عليك,رجاء,يا ريت,الحين,دلوقتي',
 ];

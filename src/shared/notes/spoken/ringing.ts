@@ -76,7 +76,8 @@ export function answerToAlarm(said: string, now = Date.now()): RingingAnswer | n
   const parts = said
     .split(PAUSE)
     .filter((part) => part.trim())
-    .map((part) => sentenceOf(part));
+    // "Five more"
+    .map((part) => sentenceOf(part, laterWords));
   // "Let me sleep a little, twenty minutes": the part with a time says it best.
   const timedFirst = parts.toSorted((first, second) => second.times.length - first.times.length);
   const minutes = timedFirst.map((part) => snoozeMinutes(part, now)).find((found) => found !== null);

@@ -269,7 +269,13 @@ const numberOfMonth: Rule<SaidDay> = as(inOrder(onThe, dayOfMonth, of, ofMonth),
   sure({ kind: 'date', day, ahead: monthsAhead }),
 );
 
-const midMonth: Rule<SaidDay> = as(middle, () => sure({ kind: 'date', day: MIDDLE }));
+/** "In the middle of next month" */
+const midMonth: Rule<SaidDay> = either(
+  as(inOrder(maybe(on), mid, comingPeriod), ([, , [said, ahead]]) =>
+    said === 'month' ? sure({ kind: 'date', day: MIDDLE, ahead }) : null,
+  ),
+  as(middle, () => sure({ kind: 'date', day: MIDDLE })),
+);
 
 /** "Next week". "Some time this week" has its end to spare. */
 const comingEdge: Rule<SaidDay> = as(inOrder(maybe(on), comingPeriod), ([, [said, count]]) =>

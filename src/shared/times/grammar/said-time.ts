@@ -274,6 +274,7 @@ function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): ReadAt
       read &&
       doubt === 'word' &&
       said?.prayer &&
+      !isBeside &&
       !isOpened(at) &&
       clock(words, read.next)?.value.doubt === 'none'
     )

@@ -158,7 +158,7 @@ describe('the volume', () => {
     ringNow();
     stopAlarm();
     await vi.waitUntil(() => requests(peer()).includes('volumedown:50'));
-    expect(state.volume).toBe(30);
+    await vi.waitUntil(() => state.volume === 30);
     ringNow('again');
     await vi.waitUntil(() => state.volume === 80);
     await stopNotes();
