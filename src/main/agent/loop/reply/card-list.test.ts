@@ -30,7 +30,10 @@ test('nothing in a value pushes the rest out of sight, passes for another entry,
 
 test('a command is named by what it does, with the command below', () => {
   const command = `Get-Process chrome | Stop-Process; Write-Output 'done; shutdown'`;
-  expect(listed('shell.run', { command })).toEqual(['• Close programs', `   run: ${command}`]);
+  expect(listed('shell.run', { command, powershell: true, seconds: 300 })).toEqual([
+    '• Close programs',
+    `   run: ${command}`,
+  ]);
   const dark = 'Set-ItemProperty HKCU:\\Software\\Themes AppsUseLightTheme 0';
   expect(listed('shell.run', { command: dark }, 'ar')[0]).toBe('• تغيير إعدادات الكمبيوتر');
 });

@@ -20,6 +20,8 @@ import { type FileChange, factsOf } from '../../safety/tool-facts.ts';
 /** A whole book may be written into a file of the user's own. Its beginning tells it from another. */
 const FILE_TEXT_CHARS = 600;
 const COMMAND = 'command';
+/** How a command is run, which the command itself shows well enough. */
+const HOW_IT_RUNS = wordSet('powershell seconds visible');
 const LINES_IN_SIGHT = 8;
 /** One program that changes files and does nothing else, so what becomes of the file says all. */
 const FILE_COMMAND = /^\s*(?:cp|mv|rm|copy|move|del)\s[^;|&<>`$()\n]*$/i;
@@ -96,7 +98,7 @@ function argumentLines(
   const { tool, args } = step;
   const { label, ...given } = args;
   const { pressed, sends, paths, called } = factsOf(tool) ?? {};
-  const aims = sends === 'types' || sends === 'presses' ? AIMS : null;
+  const aims = COMMAND in args ? HOW_IT_RUNS : sends === 'types' || sends === 'presses' ? AIMS : null;
   const named = pressed ? { ...given, presses: label } : args;
   const said = new Set(Object.values(values));
   const placed = changes.length > 0 && Array.isArray(paths) ? new Set<unknown>(paths) : null;

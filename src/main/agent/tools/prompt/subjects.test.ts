@@ -25,6 +25,8 @@ test.each([
   ['شيل السكتات من الفيديو', '', 'footage video'],
   ['What did you do this morning?', '', 'dorvane'],
   ['Fill in lease.pdf', '', 'pdf'],
+  ['What is the film on my memory stick called?', '', ''],
+  ['What do you have in your memory?', '', 'memory'],
 ])('%s', (request, blocks, families) => {
   expect(blocksFor(request)).toBe(blocks);
   expect(toolFamiliesFor(request, []).join(' ')).toBe(families);

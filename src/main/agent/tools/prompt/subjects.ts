@@ -51,9 +51,10 @@ const DORVANE_TASK = phrases(
 
 const WEEKDAY = '(?:mon|tues|wednes|thurs|fri|satur|sun)day';
 
+/** Films and movies are watched. */
 const VIDEO = phrases(
   [
-    'videos?|footage|movies?|films?|vlogs?|reels?|clips?|recordings?|interviews?|(?<=\\.)(?:mp4|mov|mkv|webm)',
+    'videos?|footage|vlogs?|reels?|clips?|recordings?|interviews?|(?<=\\.)(?:mp4|mov|mkv|webm)',
     'subtitles?|captions?|silences?|youtube|tik ?tok',
   ],
   ['فيديو|كليب|مونتاج|تسجيل|سكتات|يوتيوب'],
@@ -121,7 +122,10 @@ const SUBJECTS: readonly Subject[] = [
   { tools: 'pdf', tags: ['pdf'], words: phrases(['pdfs?']) },
   {
     tools: 'memory',
-    words: phrases(['remember|forget|memory|know about me'], ['افتكر|تذكر|احفظ|[اإ]نسى|ذاكر']),
+    words: phrases(
+      ['remember|forget|(?:your|to|from|in) memory|know about me'],
+      ['افتكر|تذكر|احفظ|[اإ]نسى|ذاكر'],
+    ),
   },
   { tools: 'read', words: phrases(['read .{0,60}(?:aloud|out|to me)|audiobooks?'], ['[اإ]قر[أا] ?ل|بصوت']) },
   {
