@@ -11,8 +11,8 @@ const FILLER_END = new RegExp(
   ` ${anyOf('لو سمحت, من فضلك, بقي, يلا, كده, دلوقتي, الحين, هلا, شويه, شوي, كمان, كمان شويه, حبه, بسرعه')}$`,
 );
 
-/** "This", which points at what is in front anyway, and the article that stands before a Latin word. */
-const POINTERS = wordSet('ده دي دا دول هذا هذه هذي ذا ذي هاي هاد هيدا هيدي ال');
+/** "This" and "for me", which say nothing of what is to be done, and the article that stands before a Latin word. */
+const POINTERS = wordSet('ده دي دا دول هذا هذه هذي ذا ذي هاي هاد هيدا هيدي ال لي ليا');
 /** Gulf and Levantine speakers join it to the noun: «هالتبويب». */
 const JOINED_POINTER = /^هال(?=..)/;
 /** "Paste", "cancel" and "which" only begin like an article. */

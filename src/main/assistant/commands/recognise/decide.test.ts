@@ -92,6 +92,8 @@ describe('a whole utterance', () => {
     ['خلي الكلام ده bold', NOTEPAD, 'Bold', 'ctrl+b'],
     ['اجعل النص المحدد غامقًا', NOTEPAD, 'Bold', 'ctrl+b'],
     ['لزقها هون', NOTEPAD, 'Pasted', 'ctrl+v'],
+    ['انسخ لي هالكلام', NOTEPAD, 'Copied', 'ctrl+c'],
+    ['شغل الأغنية اللي بعدها', NOTEPAD, 'Next track', 'medianext'],
     ['الغي آخر حاجة عملتها', NOTEPAD, 'Undo', 'ctrl+z'],
     ['علّي الصوت شوي', NOTEPAD, 'Volume up', 'volumeup×4'],
     ['انزل تحت شوية', NOTEPAD, 'Scrolled down', 'pagedown'],

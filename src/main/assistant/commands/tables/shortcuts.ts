@@ -25,8 +25,8 @@ const AR = {
   erase: '(امسح~|احذف~|شيل~|محي~|امحي~)',
   iDid: '(عملته|عملتها|سويته|سويتها|كتبته|كتبتها|مسحته|مسحتها|حذفته|حذفتها|شلته|راح|فات)',
   select: '(حدد~|ظلل~|علم~|اختار~|اختر~|سيلكت|سيليكت)',
-  go: '(روح~|انتقل~|اذهب|ارجع~|انزل~|اطلع~|وديني)',
-  turnInto: '(خلي~|اجعل~|حط~)',
+  go: '(روح~|انتقل~|اذهب|ارجع~|انزل~|اطلع~|وديني|ودني)',
+  turnInto: '(خلي~|خل|اجعل~|حط~|سوي~)',
   text: '[(كلام|نص|كلمه|جمله|فقره|خط|سطر|عنوان) [محدد|محدده]]',
   tab: '(تاب|تابه|تبويب|تبويبه|علامه تبويب|tab)',
   window: '(شباك|نافذه|ويندو|window|برنامج|تطبيق)',
@@ -138,7 +138,7 @@ export const BROWSER_SHORTCUTS = [
     '[go|navigate] back; go back (a page|one page)',
     'alt+left',
     'Back',
-    `(ارجع~|رجوع) [ورا|لورا|خلف|خطوه|صفحه]; [${AR.go}] صفحه ${AR.previous}`,
+    `(ارجع~|رجوع) [ورا|لورا|خلف|خطوه|صفحه]; [${AR.go}] (صفحه|لصفحه|للصفحه) ${AR.previous}`,
   ),
   row('[go] forward', 'alt+right', 'Forward', `(روح~|تقدم~) (قدام|لقدام|امام); [${AR.go}] صفحه ${AR.next}`),
 ];
@@ -148,7 +148,7 @@ export const SHORTCUTS = [
     '(refresh|reload) [[this|the] page]',
     'f5',
     'Refreshed',
-    `(حدث~|جدد~|ريفرش|ري لود) [صفحه]; تحديث [صفحه]`,
+    `(حدث~|جدد~|ريفرش|ريفريش|ري لود) [صفحه]; تحديث [صفحه]`,
   ),
   row(
     '[scroll|page] down',
@@ -186,16 +186,21 @@ export const SHORTCUTS = [
     'paste [it|this|that]',
     'ctrl+v',
     'Pasted',
-    `(الصق~|الزق~|لزق~|بيست) ${AR.text} [هنا|هون|هني]; (لصق|لزق)`,
+    `(الصق~|الزق~|لزق~|بيست) (${AR.text}|اللي (نسخته|نسختها)) [هنا|هون|هني]; (لصق|لزق)`,
   ),
   row(
     'undo [it|that|this]; scratch that',
     'ctrl+z',
     'Undo',
-    `تراجع~; (ارجع~|رجوع) [خطوه]; (اندو|undo); (الغي~|رجع~|تراجع~ عن|ارجع~ في) (اخر (حاجه|خطوه|تعديل|تغيير|شي|شيء) [${AR.iDid}]|[كلام] اللي ${AR.iDid})`,
+    `تراجع~; (ارجع~|رجوع) [خطوه]; (اندو|undo); رجع~ زي ما كان; (الغي~|رجع~|تراجع~ عن|ارجع~ في) (اخر (حاجه|خطوه|تعديل|تغيير|شي|شيء) [${AR.iDid}]|[كلام] اللي ${AR.iDid}); ${AR.erase} [كلام] اللي (كتبته|كتبتها)`,
   ),
   row('redo [it|that|this]', 'ctrl+y', 'Redo', `(ريدو|redo); (اعد|اعاده|عيد~) [تنفيذ]`),
-  row('save [it|this|that|the file]', 'ctrl+s', 'Saved', `احفظ~ [ملف|مستند|شغل|تعديلات|تغييرات]; (حفظ|سيف)`),
+  row(
+    'save [it|this|that|the file]',
+    'ctrl+s',
+    'Saved',
+    `احفظ~ [ملف|مستند|شغل|تعديلات|تغييرات]; (حفظ|سيف) [ملف]`,
+  ),
   row(
     '[make (it|this|that)] bold; bold (it|this|that)',
     'ctrl+b',
@@ -278,7 +283,7 @@ export const SHORTCUTS = [
     'Switched window',
     `(بدل~|غير~|حول~|انتقل~) [علي|الي] ${AR.window} [تاني|تانيه|ثاني|ثانيه|اخر]`,
   ),
-  row('(minimise|minimize) [this|it|the window]', 'win+down', 'Minimised', `(صغر~|نزل~) ${AR.window}`),
+  row('(minimise|minimize) [this|it|the window]', 'win+down', 'Minimised', `(صغر~|نزل~) ${AR.window} [تحت]`),
   row('(maximise|maximize) [this|it|the window]', 'win+up', 'Maximised', `كبر~ ${AR.window}`),
   // «اقفل الشباك» is said of the one in the wall.
   row('close [this|the] window', 'alt+f4', 'Closed window', `${AR.close} (نافذه|ويندو|window|برنامج|تطبيق)`),
@@ -286,7 +291,7 @@ export const SHORTCUTS = [
     'show [the] desktop',
     'win+d',
     'Desktop',
-    `[open|وريني|اظهر~|اعرض~|روح~] [علي] (سطح مكتب|ديسكتوب|ديسك توب)`,
+    `[open|وريني|اظهر~|اعرض~|روح~] [علي] (سطح مكتب|لسطح مكتب|ديسكتوب|ديسك توب)`,
   ),
   row(
     '[take a] screenshot; take a (picture|screenshot|photo) of (the|my) screen; snip; snipping tool',
@@ -312,7 +317,7 @@ export const SHORTCUTS = [
 /** English has these as spoken marks. */
 export const NEW_LINES_AR = [
   { matches: forms('سطر جديد; نزل~ سطر; انزل~ سطر'), repeat: 1, label: 'New line' },
-  { matches: forms('(فقره|براجراف) (جديد|جديده)'), repeat: 2, label: 'New paragraph' },
+  { matches: forms('[ابدا~|افتح~] (فقره|براجراف) (جديد|جديده)'), repeat: 2, label: 'New paragraph' },
 ];
 
 const VOLUME_STEPS = 4;
@@ -342,7 +347,7 @@ export const MEDIA_KEYS: readonly (ShortcutRow & { reason: string; repeat?: numb
       '(next|skip [this|it]) (song|track|video)',
       'medianext',
       'Next track',
-      `[open|هات~] ${AR.track} ${AR.next}; (غير~|فوت~|عدي~) اغنيه`,
+      `[open|هات~|شغل~] ${AR.track} ${AR.next}; (غير~|فوت~|عدي~) اغنيه`,
     ),
     ...MEDIA_KEY,
   },
@@ -351,7 +356,7 @@ export const MEDIA_KEYS: readonly (ShortcutRow & { reason: string; repeat?: numb
       '(previous|last|go back a) (song|track|video)',
       'mediaprev',
       'Previous track',
-      `[open|هات~|ارجع~|رجع~] ${AR.track} ${AR.previous}`,
+      `[open|هات~|شغل~|ارجع~|رجع~] ${AR.track} ${AR.previous}`,
     ),
     ...MEDIA_KEY,
   },
