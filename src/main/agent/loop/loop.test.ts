@@ -42,6 +42,7 @@ import { pointerLink } from '../tools/surfaces/desktop-links.ts';
 import { speechLink } from './links.ts';
 import type { LongRun } from './long-run.ts';
 import { afterBatch, stepObservers } from './slots.ts';
+import { OUTAGE } from './turn/model-failure.ts';
 import { HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
 
 const api = useAgent();
@@ -325,6 +326,19 @@ describe('a model that fails', () => {
     await vi.waitUntil(() => turnCalls(api().provider).length > 6, 20_000);
     chat.always(done('It is tidy.'));
     expect((await running).result).toBe('It is tidy.');
+  });
+
+  it('ends when the provider stays away, and says first what it has done', async () => {
+    speedUpClock();
+    const patience = OUTAGE.waits;
+    OUTAGE.waits = 1;
+    onTestFinished(() => void (OUTAGE.waits = patience));
+    withTools(testTool('mail.send', { ...ACTS, actionClass: 'outward' }));
+    script(step('mail.send'));
+    api().provider.chat.always({ status: 503 });
+    expect((await runTyped(TASK)).result).toMatch(
+      /^Already done: do one more step\.\n\nThe language model's provider failed \(503\)\./,
+    );
   });
 
   it('says what to set when the provider refuses its key', async () => {

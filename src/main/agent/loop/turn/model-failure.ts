@@ -11,9 +11,8 @@ import { stopped } from '../finish/stop-report.ts';
 import { CANCELLED, type Flow, NEXT_TURN } from '../flow.ts';
 import { allowance, type RunSession } from '../session.ts';
 
-/** Ten minutes in all: long enough for a router or a service that starts again. */
-const MAX_OUTAGE_WAITS = 23;
-const OUTAGE_WAIT_MS = { first: 2 * SECOND_MS, longest: 30 * SECOND_MS };
+/** Ten minutes in all: long enough for a router or a service that starts again. A test waits less often. */
+export const OUTAGE = { waits: 23, firstMs: 2 * SECOND_MS, longestMs: 30 * SECOND_MS };
 const REFUSAL_WAIT_MS = 1000;
 const QUOTED_ERROR_CHARS = 80;
 /** A 402 asks for credit, a 424 for a provider, a 426 for an update, and a 429 was retried already. */
@@ -43,13 +42,13 @@ function goOnBlind(run: RunSession, error = ''): typeof NEXT_TURN {
 /** How long to wait before the turn is tried again; null when it is not. */
 function retryDelay(run: RunSession, { error = '', outage }: AskAgentReply): number | null {
   if (outage) {
-    if (run.model.outageWaits >= MAX_OUTAGE_WAITS) return null;
+    if (run.model.outageWaits >= OUTAGE.waits) return null;
     const waits = ++run.model.outageWaits;
     const offline = isOffline(error);
     publish(run, { status: offline ? OFFLINE_STATUS : OUTAGE_STATUS });
     const what = offline ? 'the internet connection dropped' : 'the model is away';
-    trace(run, `${what} — waiting (${waits} of ${MAX_OUTAGE_WAITS})`);
-    return backOff(waits - 1, OUTAGE_WAIT_MS.first, OUTAGE_WAIT_MS.longest);
+    trace(run, `${what} — waiting (${waits} of ${OUTAGE.waits})`);
+    return backOff(waits - 1, OUTAGE.firstMs, OUTAGE.longestMs);
   }
   if (REQUEST_REFUSED.test(error) && allowance(run, 'refusalRetry')) {
     trace(
