@@ -37,6 +37,11 @@ export function networkReason(error: unknown): string {
   return message && message !== 'fetch failed' ? message : 'the connection failed. Check the network.';
 }
 
+/** What a gateway answers when it has lost the answer of the service behind it. */
+export function isLostAnswer(status: number): boolean {
+  return status === 502 || status === 504;
+}
+
 /** Whether the connection broke after the request may have arrived. */
 export function mayHaveArrived(error: unknown): boolean {
   const code = codeOf(error);

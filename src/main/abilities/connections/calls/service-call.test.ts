@@ -4,7 +4,9 @@ import { startRecorder } from '../../../../../test/support/connections/service-r
 import { setServerVariables } from '../../../../../test/support/local-api/data-folder.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { signOut } from '../../../core/account/sign-in/sign-out.ts';
+import { MAYBE_DONE } from '../../../core/net/network-reason.ts';
 import { isConnected } from '../connected-set.ts';
+import { githubFetch } from '../github/github-fetch.ts';
 import { serviceCall } from './service-call.ts';
 
 const TOKEN = 'xoxp-secret-token';
@@ -45,6 +47,19 @@ test('a call carries the token of its own service, and brings back the status an
     { method: 'GET', url: '/notionApi/pages/1', authorization: 'Bearer ntn-secret', body: '' },
   ]);
   expect([isConnected('slack'), isConnected('notion')]).toEqual([true, true]);
+});
+
+test('a write whose answer a gateway has lost may have gone through, and a read is only to be tried again', async () => {
+  await startRecorder(['slackApi', 'githubApi'], () => ({ status: 504, body: {} }));
+  connectSlack();
+  const path = '/chat.postMessage';
+  const said = [
+    await serviceCall('slack', { method: 'POST', path }),
+    await githubFetch({ method: 'POST', path }, 'token'),
+    await serviceCall('slack', { path }),
+    await githubFetch({ method: 'GET', path }, 'token'),
+  ];
+  expect(said.map(({ message = '' }) => message.includes(MAYBE_DONE))).toEqual([true, true, false, false]);
 });
 
 test('a redirect is not followed, and a large answer is cut', async () => {

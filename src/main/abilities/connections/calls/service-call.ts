@@ -15,7 +15,7 @@ import { type ConnectorService, isConnectorService } from '../../../../shared/co
 import { call } from '../../../core/account/api-call.ts';
 import { credentials } from '../../../core/account/credentials.ts';
 import { isWebPage, jsonRequest, readAnswer } from '../../../core/net/answers.ts';
-import { MAYBE_DONE, mayHaveArrived } from '../../../core/net/network-reason.ts';
+import { isLostAnswer, MAYBE_DONE, mayHaveArrived } from '../../../core/net/network-reason.ts';
 import { setConnected } from '../connected-set.ts';
 import { currentGoogleAccount } from '../google/accounts.ts';
 
@@ -114,13 +114,15 @@ export async function serviceCall(
 
   if (isConnectorService(service)) setConnected(service, true);
   const ok = Boolean(answer.ok);
+  const inDoubt = request.method !== undefined && isLostAnswer(status);
+  const reason = serviceMessage(answer.body) ?? (inDoubt ? `The service answered ${status}.` : undefined);
   return {
     status,
     ok,
     body: answer.body ?? null,
     headers: asRecord(answer.headers),
     notConnected: false,
-    ...(!ok && { message: serviceMessage(answer.body) }),
+    ...(!ok && { message: inDoubt ? `${reason} ${MAYBE_DONE}` : reason }),
     ...(typeof truncated === 'boolean' && { truncated }),
   };
 }

@@ -4,6 +4,7 @@ import { asRecord, asString, type UnknownRecord } from '../../../../shared/basic
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
+import { isLostAnswer, MAYBE_DONE, mayHaveArrived } from '../../../core/net/network-reason.ts';
 import { githubConnection, keepGithubConnection } from './stored-connection.ts';
 
 const CALL_TIMEOUT_MS = 30 * SECOND_MS;
@@ -29,6 +30,10 @@ function messageOf(body: unknown): string | undefined {
   return asString(asRecord(body).message).slice(0, MAX_MESSAGE_LENGTH) || undefined;
 }
 
+function failed(message: string): GithubAnswer {
+  return { ok: false, status: 0, body: null, notConnected: false, message };
+}
+
 /** `token` stands in for the stored one while that is still being made. */
 export async function githubFetch(
   { method, path, body }: GithubRequest,
@@ -38,6 +43,7 @@ export async function githubFetch(
   const stored = token ? undefined : githubConnection()?.token;
   const used = token ?? stored;
   if (!used) return { ok: false, status: 0, body: null, notConnected: true };
+  const isWrite = method !== 'GET';
   try {
     // Anything but a slash could change the host that the token is sent to.
     if (!path.startsWith('/')) throw new Error('A path of the GitHub API begins with a slash.');
@@ -60,8 +66,11 @@ export async function githubFetch(
       if (githubConnection()?.token === stored) keepGithubConnection(null);
       return { ok: false, status, body: answer, notConnected: true };
     }
-    return { ok, status, body: answer, notConnected: false, message: messageOf(answer) };
+    const message = messageOf(answer);
+    if (!isWrite || !isLostAnswer(status)) return { ok, status, body: answer, notConnected: false, message };
+    return { ...failed(`GitHub answered ${status}. ${MAYBE_DONE}`), status, body: answer };
   } catch (error) {
-    return { ok: false, status: 0, body: null, notConnected: false, message: errorMessage(error) };
+    const problem = errorMessage(error);
+    return failed(isWrite && mayHaveArrived(error) ? `${problem}. ${MAYBE_DONE}` : problem);
   }
 }
