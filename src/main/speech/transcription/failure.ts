@@ -108,7 +108,8 @@ function refused(status: number): Wording {
 
 function explained(reason: string): Wording {
   return {
-    kept: `${reason} Your recording is saved, and will go through when that is over.`,
+    // The bar has room for two lines, and what matters most comes first.
+    kept: `Your recording is saved. ${reason}`,
     lost: `${reason} Nothing was captured.`,
     reason: reason.replace(/\.$/, ''),
     retryable: true,

@@ -21,7 +21,6 @@ export default {
     'خدمة تحويل الكلام إلى نص متوقفة ({status}). تسجيلك محفوظ وسيُحوَّل حين تعود.',
   'The transcription service refused that recording ({status}). It is saved and will be retried.':
     'رفضت خدمة تحويل الكلام إلى نص هذا التسجيل ({status}). هو محفوظ وستُعاد المحاولة.',
-  '{reason} Your recording is saved, and will go through when that is over.':
-    '{reason} تسجيلك محفوظ، وسيُحوَّل إلى نص حين يزول ذلك.',
+  'Your recording is saved. {reason}': 'تسجيلك محفوظ. {reason}',
   '{reason} Nothing was captured.': '{reason} لم يُسجَّل شيء.',
 };
