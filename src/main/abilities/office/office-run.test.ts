@@ -7,7 +7,7 @@ import { done, step, toldToModel } from '../../../../test/support/agent/replies.
 import { withTools } from '../../../../test/support/agent/tools.ts';
 import { answerNextCard, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { standInOffice } from '../../../../test/support/processes/office.ts';
-import { backupRoot } from '../files/changing/backups.ts';
+import { backupFolder } from '../../core/files/backup-folder.ts';
 import { setOfficeRunner } from './probe.ts';
 import { officeToolSpecs } from './tools.ts';
 
@@ -35,9 +35,9 @@ it('reads without a question, and asks before it writes', async () => {
   expect(card.detail).toMatch(/change budget\.xlsx/i);
   await writing;
   expect(told()).toContain('every cell matches');
-  const [day = ''] = readdirSync(backupRoot());
-  const [copy = ''] = readdirSync(join(backupRoot(), day));
-  expect(readFileSync(join(backupRoot(), day, copy), 'utf8')).toBe('old bytes');
+  const [day = ''] = readdirSync(backupFolder());
+  const [copy = ''] = readdirSync(join(backupFolder(), day));
+  expect(readFileSync(join(backupFolder(), day, copy), 'utf8')).toBe('old bytes');
 });
 
 it('holds a reply to a message that was not read, and starts nothing for a mail that is declined', async () => {

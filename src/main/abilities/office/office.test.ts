@@ -10,7 +10,7 @@ import { processAlive } from '../../../../test/support/processes/process-alive.t
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import type { ToolContext } from '../../agent/tools/tool.ts';
 import { setConnected } from '../connections/connected-set.ts';
-import { backupRoot } from '../files/changing/backups.ts';
+import { backupFolder } from '../../core/files/backup-folder.ts';
 import { chooseMailRoute } from './outlook/mail-route.ts';
 import { officeProbe, setOfficeRunner } from './probe.ts';
 import { asGrid, parseReadBack } from './script/answer.ts';
@@ -27,10 +27,10 @@ function call(name: string, args: UnknownRecord, context: Partial<ToolContext> =
 }
 
 const copies = () =>
-  existsSync(backupRoot())
-    ? readdirSync(backupRoot(), { recursive: true, encoding: 'utf8' })
+  existsSync(backupFolder())
+    ? readdirSync(backupFolder(), { recursive: true, encoding: 'utf8' })
         .filter((name) => name.includes('.'))
-        .map((name) => readFileSync(join(backupRoot(), name), 'utf8'))
+        .map((name) => readFileSync(join(backupFolder(), name), 'utf8'))
     : [];
 
 /** Office as a function, for what does not depend on the process. Gives the scripts that it was asked to run. */

@@ -82,9 +82,9 @@ export interface ToolFacts {
   /**
    * Whether a call must be confirmed. Left out, a sensitive tool asks when its target has a risky name. A call that
    * asks is never a plain read, whatever the tool's class. "changes" asks when one of its `changes` has no way back, for
-   * a tool that does nothing else.
+   * a tool that does nothing else. `wrote` tells which files the run may write without asking.
    */
-  asks?: boolean | 'changes' | ((args: UnknownRecord) => boolean);
+  asks?: boolean | 'changes' | ((args: UnknownRecord, wrote?: (path: string) => boolean) => boolean);
   /** Why the tool would refuse a call whatever the person says, so that nobody is asked about it. */
   refuses?: (args: UnknownRecord) => Promise<string | null>;
   /**

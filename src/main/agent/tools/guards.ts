@@ -29,7 +29,7 @@ export function risky(name: string, args: UnknownRecord = {}, wrote?: (path: str
   const { asks, sensitive = false, pressed, changes } = ownTool(name) ?? {};
   if (pressed && args.pays === true) return true;
   if (asks === 'changes') return changes?.(args).some((change) => !hasWayBack(change, wrote)) ?? true;
-  if (asks !== undefined) return typeof asks === 'function' ? asks(args) : asks;
+  if (asks !== undefined) return typeof asks === 'function' ? asks(args, wrote) : asks;
   const named = sensitive ? [args.text, args.role, args.selector, args.label] : [pressed && args.label];
   return riskyWordsIn(named.map((arg) => str(arg)).join(' ')).length > 0;
 }

@@ -1,9 +1,9 @@
 // Copies a file aside, into a folder for the day, before the agent overwrites it.
 import { constants, copyFile, mkdir, readdir, rm } from 'node:fs/promises';
 import { dirname, join, parse } from 'node:path';
-import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { clockFields, DAY_MS, localDayKey } from '../../../../shared/basics/time.ts';
+import { backupFolder } from '../../../core/files/backup-folder.ts';
 import { createUnderFreeName, shortEnough } from '../free-name.ts';
 import { measure } from '../operation.ts';
 import { dateIsSure } from '../../../core/store/sure-date.ts';
@@ -16,11 +16,7 @@ const DAY_FOLDER = /^\d{4}-\d{2}-\d{2}$/;
 /** Null when there was nothing to copy. */
 export type BackupOutcome = { path: string } | { skipped: string } | null;
 
-export function backupRoot(): string {
-  return join(platform().app.paths.appData, 'Dorvane', 'backups');
-}
-
-function backupPathFor(path: string, when: Date, root = backupRoot()): string {
+function backupPathFor(path: string, when: Date, root = backupFolder()): string {
   const { name, ext } = parse(path);
   return join(root, localDayKey(when), `${shortEnough(name) || 'file'}.${clockFields(when).join('')}${ext}`);
 }
@@ -43,7 +39,7 @@ export async function backupBeforeOverwrite(path: string, when = new Date()): Pr
     const wanted = backupPathFor(path, when);
     await mkdir(dirname(wanted), { recursive: true });
     const copy = await createUnderFreeName(wanted, (free) => copyFile(path, free, constants.COPYFILE_EXCL));
-    prune(backupRoot(), when).catch(() => {});
+    prune(backupFolder(), when).catch(() => {});
     return { path: copy };
   } catch (error) {
     return { skipped: errorMessage(error).slice(0, REASON_CHARS) };

@@ -6,7 +6,8 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { callFileTool, inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
-import { backupBeforeOverwrite, backupRoot } from './backups.ts';
+import { backupFolder } from '../../../core/files/backup-folder.ts';
+import { backupBeforeOverwrite } from './backups.ts';
 import { madeNames, noteMade } from '../../../agent/store/made-files.ts';
 import { confirmShellFileEffects } from './shell-effects.ts';
 
@@ -72,7 +73,7 @@ it.each([
       (await callFileTool(tool, { path, text: '', from: path, to: '~/b.txt' }, { confirmFile })).text,
     ).toContain(why);
   }
-  expect([textOf(path), existsSync(backupRoot())]).toEqual(['mine', false]);
+  expect([textOf(path), existsSync(backupFolder())]).toEqual(['mine', false]);
 });
 
 it('vets the path again after the answer', async () => {
@@ -107,19 +108,19 @@ it('keeps a backup also of a file whose name has no room for the time', async ()
 
 it('keeps two backups of one second, and prunes only days past their time', async () => {
   for (const name of ['2025-03-07', '2025-03-08', 'old'])
-    mkdirSync(join(backupRoot(), name), { recursive: true });
+    mkdirSync(join(backupFolder(), name), { recursive: true });
   const when = new Date(2025, 2, 21, 10, 5, 9);
   await Promise.all(
     ['one', 'two'].map((folder) => backupBeforeOverwrite(putFile(`${folder}/a.tar.gz`, folder), when)),
   );
-  const day = join(backupRoot(), '2025-03-21');
+  const day = join(backupFolder(), '2025-03-21');
   expect(readdirSync(day)).toEqual(['a.tar.100509 (2).gz', 'a.tar.100509.gz']);
   expect(
     readdirSync(day)
       .map((name) => textOf(join(day, name)))
       .sort(),
   ).toEqual(['one', 'two']);
-  await vi.waitFor(() => expect(readdirSync(backupRoot())).toEqual(['2025-03-08', '2025-03-21', 'old']));
+  await vi.waitFor(() => expect(readdirSync(backupFolder())).toEqual(['2025-03-08', '2025-03-21', 'old']));
 });
 
 it.each([

@@ -6,7 +6,7 @@ import { callFileTool, inHome, putFile } from '../../../../../test/support/agent
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
 import { makePdf, qpdf } from '../../../../../test/support/agent/pdf.ts';
 import { stopDocuments } from '../../documents/register.ts';
-import { backupRoot } from '../changing/backups.ts';
+import { backupFolder } from '../../../core/files/backup-folder.ts';
 
 useFakeHost();
 afterEach(stopDocuments);
@@ -24,7 +24,7 @@ const form = () =>
   });
 
 const backups = () =>
-  readdirSync(backupRoot(), { recursive: true, withFileTypes: true })
+  readdirSync(backupFolder(), { recursive: true, withFileTypes: true })
     .filter((entry) => entry.isFile())
     .map((entry) => readFileSync(join(entry.parentPath, entry.name)));
 

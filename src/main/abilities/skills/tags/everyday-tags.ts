@@ -70,7 +70,7 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
   ),
   row(
     'forms',
-    String.raw`fill (?:in|out|up)|(?:application|registration|sign-?up|web|online|google) forms?|forms?`,
+    String.raw`fill (?:in|out)|(?:application|registration|sign-?up|web|online|google) forms?|forms?`,
     'املا(?:لي|ي)? (?:ال)?(?:استماره|فورم|نموذج|بيانات)|استماره|فورم',
   ),
   row(

@@ -10,13 +10,15 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { checkDraft, describeReport } from '../../documents/corpus/check-draft.ts';
 import { describeCorpus } from '../../documents/corpus/describe-corpus.ts';
-import { buildCorpus, type Corpus } from '../../documents/corpus/corpus.ts';
+import { buildCorpus, type Corpus, type CorpusSource } from '../../documents/corpus/corpus.ts';
 import { findInCorpus, prepareSearch } from '../../documents/corpus/find.ts';
 import { measure } from '../../files/operation.ts';
 import { onFile } from './gate.ts';
 
 const MAX_CORPORA = 3;
 const LONG_ANSWER = 14_000;
+/** A folder with no more than this is read in one go. */
+const SHOWN_AT_ONCE = 6000;
 const MAX_PAGES = 5;
 const HITS = { usual: 8, most: 12 };
 const SKIPPED_SHOWN = 5;
@@ -69,8 +71,14 @@ export function readSources(args: UnknownRecord, { progress, note }: ToolContext
     rememberCorpus(corpus);
     const pages = sum(sources.map((source) => source.pages.length));
     note(`corpus: ${sources.length} sources, ${pages} pages, from ${path}`);
-    return succeeded(clip([describeCorpus(corpus), HOW_TO_CITE].join('\n\n'), LONG_ANSWER));
+    const all = sources.flatMap((source) => pagesOf(source)).join('\n\n');
+    const texts = all.length <= SHOWN_AT_ONCE ? [all] : [];
+    return succeeded(clip([describeCorpus(corpus), ...texts, HOW_TO_CITE].join('\n\n'), LONG_ANSWER));
   });
+}
+
+function pagesOf({ id, pages }: CorpusSource, from = 0, to = pages.length): string[] {
+  return pages.slice(from, to).map((text, index) => `--- ${id} p${from + index + 1} ---\n${text}`);
 }
 
 export function showPages(args: UnknownRecord): Promise<ToolResult> {
@@ -88,9 +96,7 @@ export function showPages(args: UnknownRecord): Promise<ToolResult> {
     if (first > pages.length)
       return failed(`${source.id} (${name}) has ${pages.length} pages — there is no page ${first}`);
     const count = clamp(Math.round(num(args.pages, 1)), 1, MAX_PAGES);
-    const shown = pages
-      .slice(first - 1, first - 1 + count)
-      .map((text, index) => `--- ${source.id} p${first + index} ---\n${text}`);
+    const shown = pagesOf(source, first - 1, first - 1 + count);
     const heading = `${source.id} — ${name} (${pages.length} pages)`;
     return succeeded(clip([heading, ...shown].join('\n\n'), LONG_ANSWER));
   });

@@ -21,7 +21,9 @@ function provedLines(done: Objectives['done']): string[] {
 
 function fileLines({ artifacts }: RunGoal): string[] {
   if (artifacts.length === 0) return [];
+  const earlier = artifacts.length - MAX_SHOWN;
   return [
+    ...(earlier > 0 ? [`  ${earlier} earlier, and the newest:`] : []),
     ...artifacts
       .slice(-MAX_SHOWN)
       .map((file) => `  ${file.path} — ${describeSize(file.bytes)}, ${file.status.toLowerCase()}`),

@@ -10,6 +10,10 @@ import { type FileEffect, shellFileEffects } from './file-effects.ts';
 
 /** One program that copies by name, and nothing else. */
 const ONE_COPY = /^\s*(?:copy-item|cpi|copy|cp)\s[^;|&<>`(){}@*?[\]\n]*$/i;
+const SWITCH = /(?<=[\s"'\\])-\S+/g;
+/** Any other could name a second place to write to, as `cp -t` does. */
+const KNOWN_SWITCH =
+  /^-(?:[adfilnpruv]+|-(?:archive|force|no-clobber|recursive|verbose)|force|recurse|path|literalpath|destination)$/i;
 /** These copy what is in a folder, and not the folder itself. */
 const COPIES_CONTENT = /^(?:robocopy|xcopy)$/i;
 
@@ -46,9 +50,14 @@ export function shellFileChanges(command: string, cwd: string): FileChange[] {
   return shellFileEffects(command).flatMap((effect) => changesOfEffect(effect, cwd));
 }
 
+/** Whether a command is a copy whose places all stand in it, and nothing else. */
+export function isOneCopy(command: string): boolean {
+  return ONE_COPY.test(command) && (command.match(SWITCH) ?? []).every((word) => KNOWN_SWITCH.test(word));
+}
+
 /** Whether a command only copies files of the user's to where nothing is yet, which they can undo by themselves. */
 export function onlyAddsCopies(command: string, cwd: string): boolean {
-  const changes = ONE_COPY.test(command) ? shellFileChanges(command, cwd) : [];
+  const changes = isOneCopy(command) ? shellFileChanges(command, cwd) : [];
   return (
     changes.length > 0 &&
     changes.every((change) => change.from && hasWayBack(change) && !refuseAsWhole(change.from))

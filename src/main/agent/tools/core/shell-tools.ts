@@ -12,9 +12,11 @@ import { codingAgentLaunch, shellLaunchRefusal } from '../../reasoning/research/
 import { unverified } from '../../reasoning/goal/coverage.ts';
 import { effectPlace } from '../../safety/shell/effect-place.ts';
 import { onlyAddsCopies, shellFileChanges } from '../../safety/shell/file-changes.ts';
+import { fileToPutBack } from '../../safety/shell/put-back.ts';
 import { shellFileEffects } from '../../safety/shell/file-effects.ts';
 import { shellCall, shellCallReadsOnly } from '../../safety/shell/read-only.ts';
 import { slowScanRefusal } from '../../safety/shell/slow-scan.ts';
+import { hasWayBack } from '../../safety/way-back.ts';
 import { num, str } from '../arguments.ts';
 import { fail, failed } from '../failure.ts';
 import { clip } from '../observation.ts';
@@ -86,6 +88,11 @@ export async function vetCommand(job: ShellJob, context: ToolContext): Promise<T
   );
 }
 
+function putsBackOwnChange(args: UnknownRecord, wrote?: (path: string) => boolean): boolean {
+  const path = fileToPutBack(str(args.command), startOf(args));
+  return path !== null && hasWayBack({ action: 'write', path }, wrote);
+}
+
 /** Where the command starts, and the files that its text says it would change, move or copy. */
 export function placesOfCommand({ command, cwd }: UnknownRecord): string[] {
   const folder = resolvePath(str(cwd));
@@ -126,7 +133,10 @@ export const shellTools: readonly Tool[] = [
     args: String.raw`{ "command": "Get-ChildItem | Sort-Object LastWriteTime -Descending | Select-Object -First 5 Name", "powershell": true, "cwd": "D:\\projects\\thing", "seconds": 60 }`,
     sensitive: true,
     actionClass: 'write',
-    asks: (args) => !shellCallReadsOnly(args) && !onlyAddsCopies(str(args.command), startOf(args)),
+    asks: (args, wrote) =>
+      !shellCallReadsOnly(args) &&
+      !onlyAddsCopies(str(args.command), startOf(args)) &&
+      !putsBackOwnChange(args, wrote),
     refuses: refusalByText,
     verifier: unverified('an exit code says that the command ended, not that it did what was wanted'),
     lane: 'no-screen-in-background',
