@@ -27,6 +27,8 @@ const BEGUN_AGAIN = new RegExp(
   'giu',
 );
 const ARABIC_SOUND = '(?:[اأإ]م{2,}|م{3,}|آ{2,}|ا{3,})';
+/** Most texts need no further look. */
+const HESITATES = new RegExp(`(?<!\\p{L})(?:${SOUND}|${ARABIC_SOUND})(?!\\p{L})`, 'iu');
 const SPOKEN_WORD = String.raw`\p{L}+(?:['’]\p{L}+)?`;
 /** "She wrote to, um, wrote to the bank" */
 const RUN_BEGUN_AGAIN = new RegExp(
@@ -79,7 +81,10 @@ function isRealWord(sound: string, before: string, after: string): boolean {
 }
 
 function removeHesitations(transcript: string): string {
-  const text = transcript.replace(BEGUN_AGAIN, (said, word: string) => (isStutter(word, '') ? '' : said));
+  if (!HESITATES.test(transcript)) return transcript;
+  const text = transcript
+    .replace(RUN_BEGUN_AGAIN, '')
+    .replace(BEGUN_AGAIN, (said, word: string) => (isStutter(word, '') ? '' : said));
   const spoken = text.replace(
     HESITATIONS,
     (said, sound: string, stop: string | undefined, comma: string | undefined, gap: string, at: number) => {
@@ -127,7 +132,7 @@ function removeDiscourseFillers(text: string): string {
 /** `asWritten` adds no capital and leaves the spaces before marks: "git add ." */
 export function removeFillers(transcript: string, language?: string, asWritten = false): string {
   const english = !isOtherLatinLanguage(language);
-  let text = english ? removeHesitations(transcript.replace(RUN_BEGUN_AGAIN, '')) : transcript;
+  let text = english ? removeHesitations(transcript) : transcript;
   text = collapseArabicRepeats(removeArabicHesitations(text));
   text = collapseRepeatedRuns(text).text;
   if (english && !asWritten) text = carryOutCorrections(text);

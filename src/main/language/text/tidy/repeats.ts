@@ -26,7 +26,7 @@ const CLAUSE_REACH = 80;
 const SHORT_CLAUSE = /^(?:i|we|you|he|she|it|they)'\w+$/;
 /** "We should, we should wait", but "if we can we can help" */
 const CLAUSE_BEGUN_AGAIN = new RegExp(
-  String.raw`(?<![\p{L}\p{N}'’]|\b(?:what|as|if|how|when|where|who|whether|because)\s+)` +
+  String.raw`\b(?=[iwyhst])(?<![\p{L}\p{N}'’]|\b(?:what|as|if|how|when|where|who|whether|because)\s+)` +
     String.raw`((?:i|we|you|he|she|it|they) (?:${[...MODALS].join('|')}|think|have|has|had)),? \1(?= \p{L})`,
   'giu',
 );
