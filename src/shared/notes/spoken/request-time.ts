@@ -108,7 +108,7 @@ function seriesWith(sentence: Sentence, time: FoundTime, own: readonly FoundTime
 }
 
 /** "At 8 in the morning and 8 at night, every day": each with what only one of them says. */
-function severalOf(sentence: Sentence, chosen: RequestTime, own: readonly FoundTime[]): RequestTime[] {
+export function severalOf(sentence: Sentence, chosen: RequestTime, own: readonly FoundTime[]): RequestTime[] {
   const listed = chosen.found
     .map((time) => seriesWith(sentence, time, own))
     .find((series) => series.length > 1);

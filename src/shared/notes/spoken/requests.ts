@@ -102,7 +102,10 @@ function openingOf({ words, times }: Sentence, cue: number): { from: number; isS
   while (from > 0) {
     const time = times.find(({ next }) => next === from);
     // "Tomorrow at ten, remind me", but not all of "I fly tomorrow at ten, remind me".
-    const before = time ? (opensPart(words, time.from) ? time.from : from) : behind(lead, words, from);
+    // "At noon and at eight, remind me": the second is no opening of its own.
+    const isListed = time && times.some(({ next }) => next === behind(joiner, words, time.from));
+    const opensHere = time && !isListed && opensPart(words, time.from);
+    const before = time ? (opensHere ? time.from : from) : behind(lead, words, from);
     const joined = behind(joiner, words, from);
     const isOpen = PAUSE.test(words[from]?.marks ?? '') || (joined ?? 0) > 0;
     if (before === from || (isOpen && !time)) return { from, isSameMatter: behind(so, words, from) !== null };

@@ -170,6 +170,10 @@ describe('one breath is taken apart', () => {
     ],
     ['فكرني الجمعة الجاية الساعة وحدة ونص الظهر غدا عند عمي', ['reminder | غدا عند عمي | Fri 16 13:30']],
     ['set alarms for 6, 6:10 and 6:20', ['alarm | Wed 14 18:00 | Wed 14 18:10 | Wed 14 18:20']],
+    [
+      'The dog has his tablet at noon and at eight in the evening, please remind me',
+      ['reminder | The dog has his tablet | Wed 14 12:00 | Wed 14 20:00'],
+    ],
     ['Set a timer for 10 minutes', ['alarm | Wed 14 10:30']],
     ['Start a 25 minute timer for focus', ['alarm | focus | Wed 14 10:45']],
     ['an alarm for ten past six tomorrow morning', ['alarm | Thu 15 06:10']],

@@ -8,7 +8,7 @@ import { timeWords } from '../../times/words/lexicon.ts';
 import { calendarDistance } from '../due-text.ts';
 import { anyCue, cueWithin, type Request, requestsIn, wake } from './requests.ts';
 import { anyOfWords, CLOSINGS, JOINERS, KNOWN_WORDS, LEADS, PRONOUNS } from './request-words.ts';
-import { hasHour, type RequestTime, secondPurpose, timesOf } from './request-time.ts';
+import { hasHour, type RequestTime, secondPurpose, severalOf, timesOf } from './request-time.ts';
 import { isOnly, purposeIn, type Sentence, sentenceOf, textBetween, withoutEndMarks } from './sentence.ts';
 import { isPlainNote, splitAtBreaks } from './sentences.ts';
 import { isUnderstood } from './sureness.ts';
@@ -158,9 +158,11 @@ function readRequest(
   const isOnlyRhythm = own.every(({ said: { rhythm, ...rest } }) => rhythm && Object.keys(rest).length === 0);
   const headTime = isOnlyRhythm ? inHead.at(-1) : undefined;
   const isAboutHead = head < from && (!what || headTime !== undefined);
-  const chosen = headTime ? [{ said: { ...headTime.said, ...own[0]?.said }, found: [headTime] }] : own;
+  const chosen = headTime
+    ? severalOf(sentence, { said: { ...headTime.said, ...own[0]?.said }, found: [headTime] }, inHead)
+    : own;
   const headWhat = isAboutHead
-    ? purposeIn(textBetween(sentence, head, from, headTime ? [headTime] : []))
+    ? purposeIn(textBetween(sentence, head, from, headTime ? chosen.flatMap(({ found }) => found) : []))
     : '';
   const reading = { alarm: kind === 'alarm', wakes: wake(sentence.words, cue) !== null };
   const times = timesChosen(sentence, chosen, reading, context);
