@@ -1,6 +1,7 @@
 // Running the lines of the start-up and quit tables. No step waits for another, and none can stop the others.
 import { SECOND_MS, type Timer } from '../../shared/basics/time.ts';
 import { logger } from '../core/log/logger.ts';
+import { nextTurn } from '../core/process/pacer.ts';
 import { workerMode } from '../core/lifecycle/launch-mode.ts';
 import { UnreadableNow } from '../core/store/atomic-file.ts';
 
@@ -26,9 +27,10 @@ export async function runSteps(steps: readonly Step[]): Promise<void> {
   await Promise.all(steps.map(runStep));
 }
 
-/** For a warm-up that would compete with the first windows. */
+/** For a warm-up that would compete with the first windows. Those that are due at once do not run as one long hold. */
 export function after(ms: number, step: Step): Step {
-  return () => deferred.add(setTimeout(() => void runStep(step), ms));
+  const inTurn = () => nextTurn().then(() => runStep(step));
+  return () => deferred.add(setTimeout(() => void inTurn(), ms));
 }
 
 /** For a step that begins by reading what its feature keeps: it waits while a file of that cannot be read. */

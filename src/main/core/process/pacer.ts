@@ -7,7 +7,7 @@ const TURN_MS = 6;
 let line = Promise.resolve();
 
 /** One after another, however many there are: turns that followed at once would be one long hold. */
-function nextTurn(): Promise<void> {
+export function nextTurn(): Promise<void> {
   line = line.then(() => setImmediate());
   return line;
 }

@@ -2,7 +2,7 @@
 import { asList, asRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { pacer } from '../process/pacer.ts';
 
-const ROWS_PER_PIECE = 200;
+const ROWS_PER_PIECE = 50;
 const BYTES_PER_PIECE = 128 * 1024;
 
 /** The record as it is now, in pieces made on demand. The list comes last, after at least one other field. */

@@ -4,6 +4,7 @@ import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { migrateMeetingThoughts } from '../../notes/notebook/meeting-notes.ts';
 import type { MeetingRef } from '../../notes/slots.ts';
+import { readNotesAhead } from '../../notes/store/notes.ts';
 import { setLiveThoughts } from '../session/live-transcript.ts';
 import { changeWrap, wrapFor } from '../session/open-wrap.ts';
 import { meetState } from '../session/state.ts';
@@ -39,8 +40,9 @@ export const notesHost = {
 };
 
 /** Older versions kept the notes in the Wraps alone. */
-function moveNotes(): void {
+async function moveNotes(): Promise<void> {
   try {
+    await readNotesAhead();
     migrateMeetingThoughts(function* () {
       for (const { id, title, startedAt } of listMeetings())
         yield { id, title, startedAt, thoughts: wrapFor(id)?.thoughts };
@@ -53,7 +55,7 @@ function moveNotes(): void {
 let timer: Timer | undefined;
 
 export function startMovingNotes(): void {
-  timer = setTimeout(moveNotes, MIGRATION_DELAY_MS);
+  timer = setTimeout(() => void moveNotes(), MIGRATION_DELAY_MS);
   timer.unref();
 }
 
