@@ -36,6 +36,9 @@ test('a command is named by what it does, with the command below', () => {
   ]);
   const dark = 'Set-ItemProperty HKCU:\\Software\\Themes AppsUseLightTheme 0';
   expect(listed('shell.run', { command: dark }, 'ar')[0]).toBe('• تغيير إعدادات الكمبيوتر');
+  const titled = (line: string) => allowTitle({ tool: 'shell.run', args: { command: line } }, 'en');
+  expect(titled(`${dark}; ${dark}`)).toBe("allow: change the computer's settings");
+  expect(titled(`${dark}; ./other`)).toMatch(/^allow: run Set-ItemProperty/);
 });
 
 test('a long command says how long it is, and what is read out is the list itself', () => {

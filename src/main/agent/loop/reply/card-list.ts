@@ -24,7 +24,7 @@ const COMMAND = 'command';
 const HOW_IT_RUNS = wordSet('powershell seconds visible');
 const LINES_IN_SIGHT = 8;
 /** One program that changes files and does nothing else, so what becomes of the file says all. */
-const FILE_COMMAND = /^\s*(?:cp|mv|rm|copy|move|del)\s[^;|&<>`$()\n]*$/i;
+const FILE_COMMAND = /^\s*(?:cp|mv|rm|copy|move|del|(?:copy|move|remove)-item)\s[^;|&<>`$()\n]*$/i;
 /** About twenty seconds of speech. */
 const SPOKEN_CHARS = 300;
 /** How a step finds what it types into or presses, which tells the person nothing. */
@@ -158,11 +158,22 @@ export function spokenList(steps: readonly ToolCall[], language: UiLanguage): st
   return upperFirst(sayStep({ text: 'allow: {step}', values: { step: heard + rest } }, language));
 }
 
+/** What a command does when that is one thing only: each of its parts is known to do it, and hands nothing on. */
+function onlyPurpose(command: string): StepPhrase | null {
+  const parts = /[|<>`$()]/.test(command) ? [] : command.split(/&&|[;\n]/).map(commandPurposes);
+  const [purpose, ...others] = new Set(parts.flat());
+  return purpose && others.length === 0 && parts.every((each) => each.length === 1)
+    ? { text: purpose }
+    : null;
+}
+
 /** The title of a card that the model has given none. */
 export function allowTitle(step: ToolCall, language: UiLanguage): string {
   const allows = factsOf(step.tool)?.loosens?.(step.args);
-  const [change, ...others] = FILE_COMMAND.test(toText(step.args[COMMAND])) ? changesOf(step) : [];
-  const plain = allows ? { text: allows } : change && others.length === 0 && changePhrase(change);
+  const command = toText(step.args[COMMAND]);
+  const [change, ...others] = FILE_COMMAND.test(command) ? changesOf(step) : [];
+  const known = change && others.length === 0 ? changePhrase(change) : onlyPurpose(command);
+  const plain = allows ? { text: allows } : known;
   const said = plain ? sayInPlainSight(plain, language) : describeStep(step, language);
   return sayStep({ text: 'allow: {step}', values: { step: said } }, language);
 }
