@@ -51,7 +51,7 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
   ],
   [
     'fine',
-    `fine; why not; [i] (dont|do not|cant|cannot) see why not; (that|it) works; thatll work; sounds like a plan; thats the one; perfect; lovely; ideal; fine by me; (thats|its|that is|it is|thats all|all) (fine|perfect|right|good|great|ok|okay|correct);
+    `fine; why not; [i] (dont|do not|cant|cannot) see why not; that works [for me]; thatll work; sounds like a plan; thats the one; perfect; lovely; ideal; fine by me; (thats|its|that is|it is|thats all|all) (fine|perfect|right|good|great|ok|okay|correct);
      (sounds|looks|seems) (good|great|fine|right|perfect|ok|okay) [to me]; works for me;
      تمام [كده|التمام]; كده تمام; ممتاز; زين; ايه زين; مظبوط; مضبوط; زي الفل; ميه ميه; (ليه|ليش) لا; (حلو|كويس|كويسه) كده; كده (حلو|كويس|كويسه); عادي; وماله; و ماله`,
   ],

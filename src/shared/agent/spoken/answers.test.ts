@@ -25,6 +25,7 @@ test.each([
   ['لا يا عم غالي أوي', SEND, 'no'],
   ['إي أكيد ابعتن', SEND, 'yes'],
   ['Yeah, right', SEND, null],
+  ['It works!', SEND, null],
   ['ما تبعتهاش', SEND, 'no'],
   ['لأ، شكرًا', SEND, 'no'],
   ['👍🏽', SEND, 'yes'],
