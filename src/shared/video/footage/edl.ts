@@ -37,6 +37,8 @@ export interface Reframe {
   /** What "fill" keeps in view. */
   x: number;
   y: number;
+  /** The face that is seen most, in shares of the source's picture. Null when there is none, absent until looked for. */
+  face?: Box | null;
 }
 
 export interface EdlOverlay {
@@ -89,6 +91,8 @@ export interface FootageSource {
   hasAudio: boolean;
   bytes: number;
   mtimeMs: number;
+  /** How loud its speech is, in decibels. Absent in older edits. */
+  speechDb?: number;
 }
 
 export interface FootageMusic {

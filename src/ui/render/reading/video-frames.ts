@@ -10,6 +10,10 @@ const WHOLE = { x: 0, y: 0, w: 1, h: 1 };
 const END_MARGIN_MS = 50;
 const THUMBNAIL = 32;
 const JPEG_QUALITY = 0.82;
+/** The longest side of a picture in which faces are looked for. */
+const FACE_SIDE = 480;
+/** Of 255. Less is only noise. */
+const LEAST_CHANGE = 12;
 
 let video: FootageDecoder | undefined;
 
@@ -77,6 +81,40 @@ export async function skimMotion(samples: number) {
     before = levels;
   }
   return { durationMs: Math.round(durationMs), times, motion };
+}
+
+/** The middle of what changed between two thumbnails; null where next to nothing did. */
+function movedPlace(levels: Float32Array, before: Float32Array): { x: number; y: number } | null {
+  let [changed, across, down] = [0, 0, 0];
+  for (const [at, level] of levels.entries()) {
+    const change = Math.abs(level - (before[at] ?? 0));
+    if (change < LEAST_CHANGE) continue;
+    changed += change;
+    across += change * ((at % THUMBNAIL) + 0.5);
+    down += change * (Math.floor(at / THUMBNAIL) + 0.5);
+  }
+  return changed > 0 ? { x: across / changed / THUMBNAIL, y: down / changed / THUMBNAIL } : null;
+}
+
+/** What there is to look at in some moments: the largest face, and where the picture has moved since the one before. */
+export async function findFocus(times: readonly number[]) {
+  const { largestFace } = await import('./faces.ts');
+  const { width, height, rotation } = opened();
+  const [uprightWidth, uprightHeight] = rotation % 180 === 0 ? [width, height] : [height, width];
+  const scale = Math.min(1, FACE_SIDE / Math.max(width, height));
+  const brush = brushOf(Math.round(uprightWidth * scale), Math.round(uprightHeight * scale), true);
+  const small = brushOf(THUMBNAIL, THUMBNAIL, true);
+  const looks = [];
+  let before: Float32Array | undefined;
+  for (const ms of times) {
+    await drawMoment(brush, ms);
+    small.drawImage(brush.canvas, 0, 0, THUMBNAIL, THUMBNAIL);
+    const levels = greyLevels(small);
+    const picture = brush.getImageData(0, 0, brush.canvas.width, brush.canvas.height);
+    looks.push({ face: await largestFace(picture), moved: before ? movedPlace(levels, before) : null });
+    before = levels;
+  }
+  return looks;
 }
 
 /** JPEG pictures as data addresses, in the order asked. */

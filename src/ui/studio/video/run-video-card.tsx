@@ -1,5 +1,5 @@
 // A video on the agent card: how far it is, then the video itself.
-import { Copy, ExternalLink, FolderOpen, Volume2 } from 'lucide-react';
+import { Copy, ExternalLink, FolderOpen, Square, Volume2 } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import type { VideoCard } from '../../../shared/agent/run.ts';
 import { isOneOf } from '../../../shared/basics/records.ts';
@@ -15,8 +15,13 @@ import styles from './run-video-card.module.css';
 const VIDEO_BUSY_STATES = ['planning', 'rendering', 'encoding', 'verifying'];
 const DID_NOT_WORK = phrase('That did not work this time.');
 
-function Progress({ video: { progress = 0, message } }: { video: VideoCard }) {
+function Progress({ video: { kind, projectId, progress = 0, message } }: { video: VideoCard }) {
   const t = useTranslate();
+  const [isStopping, setStopping] = useState(false);
+  const stop = () => {
+    setStopping(true);
+    void dorvane.video.act(kind, projectId, 'cancel').catch(() => setStopping(false));
+  };
   const percent = Math.min(100, Math.max(0, Math.round(progress * 100)));
   const line = videoMessage(message || 'Making the video', t);
   return (
@@ -25,6 +30,9 @@ function Progress({ video: { progress = 0, message } }: { video: VideoCard }) {
       <p dir="ltr">
         <bdi>{line}</bdi> {percent}%
       </p>
+      <Button size="sm" icon={Square} disabled={isStopping} onClick={stop}>
+        {t('Stop the video')}
+      </Button>
     </div>
   );
 }

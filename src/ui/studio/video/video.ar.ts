@@ -16,6 +16,7 @@ export default {
   'Recording the voice': 'جارٍ تسجيل الصوت',
   'Changing the video': 'جارٍ تغيير الفيديو',
   'Saving the video': 'جارٍ حفظ الفيديو',
+  'Stop the video': 'إيقاف الفيديو',
   'Sound on': 'تشغيل الصوت',
   'Show in folder': 'إظهار في المجلد',
   'That did not work this time.': 'لم ينجح ذلك هذه المرة.',

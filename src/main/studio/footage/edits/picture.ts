@@ -4,6 +4,7 @@ import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import type { CaptionPrefs } from '../../../../shared/video/captions/preferences.ts';
 import { lineEditToWords } from '../../../../shared/video/footage/caption-lines.ts';
 import type { EDL, EdlOverlay, Reframe } from '../../../../shared/video/footage/edl.ts';
+import { frameFit } from '../../../../shared/video/footage/pieces.ts';
 import { resolveFormat } from '../../../../shared/video/formats.ts';
 import { TEMPLATE_DEFS, TEMPLATE_IDS } from '../../../../shared/video/scenes/templates.ts';
 import { type Edited, inSeconds } from './operation.ts';
@@ -17,9 +18,11 @@ export function setFormat(
   format: unknown,
   { fps = edl.output.fps, mode = edl.reframe.mode, x, y }: FormatOptions = {},
 ): Edited {
-  const { id, width, height } = resolveFormat(format, fps);
+  const { output } = edl;
+  const { id, width, height } =
+    format === output.format ? { ...output, id: output.format } : resolveFormat(format, fps);
   const held = (given: number | undefined, now: number) => (isFiniteNumber(given) ? clamp(given, 0, 1) : now);
-  const reframe: Reframe = { mode, x: held(x, edl.reframe.x), y: held(y, edl.reframe.y) };
+  const reframe: Reframe = { ...edl.reframe, mode, x: held(x, edl.reframe.x), y: held(y, edl.reframe.y) };
   const framing = mode === 'fit' ? 'with the whole picture showing' : 'cropped to fill the frame';
   return {
     edl: { ...edl, reframe, output: { format: id, width, height, fps } },
@@ -50,9 +53,29 @@ export function editCaptionLine(edl: EDL, keys: readonly string[], text: string)
   return { edl: { ...edl, captions: { ...edl.captions, edits } }, did: 'Changed the caption text' };
 }
 
-/** Captions at the bottom send the graphics to the top. */
-export function graphicPlace({ captions }: EDL): 'top' | 'auto' {
-  return captions.enabled && (captions.position ?? 'bottom') === 'bottom' ? 'top' : 'auto';
+/** What each place takes of the frame, from its top. */
+const PLACES = { top: [0.06, 0.32], bottom: [0.66, 0.92], center: [0.38, 0.62] } as const;
+
+/** How far down the frame the face reaches; null when there is none. */
+function faceSpan({ sources, output, reframe }: EDL): [top: number, bottom: number] | null {
+  const [source] = sources;
+  const { face } = reframe;
+  if (!source || !face) return null;
+  const { crop, dest } = frameFit(source, output, reframe);
+  const placed = (y: number) => dest.y + ((y - crop.y) / crop.h) * dest.h;
+  return [placed(face.y), placed(face.y + face.h)];
+}
+
+/** Where a graphic covers neither the captions nor a face. */
+export function graphicPlace(edl: EDL): 'top' | 'center' | 'bottom' | 'auto' {
+  const { captions } = edl;
+  const isBelow = captions.enabled && (captions.position ?? 'bottom') === 'bottom';
+  const face = faceSpan(edl);
+  if (!face) return isBelow ? 'top' : 'auto';
+  const covered = ([from, to]: readonly [number, number]) =>
+    Math.max(0, Math.min(to, face[1]) - Math.max(from, face[0]));
+  const free = isBelow ? (['top', 'center'] as const) : (['top', 'bottom', 'center'] as const);
+  return free.reduce((best, place) => (covered(PLACES[place]) < covered(PLACES[best]) ? place : best));
 }
 
 function nextOverlayId({ overlays }: EDL): string {

@@ -1,5 +1,6 @@
 // What is heard in an export: the recording's own sound, cut like its picture, with music under it.
-import type { EDL } from '../../../../shared/video/footage/edl.ts';
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import type { EDL, FootageSource } from '../../../../shared/video/footage/edl.ts';
 import type { ResolvedEdl } from '../../../../shared/video/footage/resolve-edl.ts';
 import { musicTrack } from '../../video-render/export/music-track.ts';
 import type { ExportAudio } from '../../video-render/export/request.ts';
@@ -8,6 +9,15 @@ import type { ExportAudio } from '../../video-render/export/request.ts';
 const LEAST_FADE_MS = 4;
 /** Words closer together than this are one stretch of speech, in seconds. */
 const SPEECH_GAP = 0.6;
+
+/** The mean level of speech at about -16 LUFS, as phones and sites expect it, and how far a recording is brought there. */
+const SPEECH_DB = -14;
+const MOST_LIFT_DB = 15;
+
+/** Quiet speech is lifted. Loud speech stays as it was recorded. */
+function levellingDb({ speechDb }: FootageSource): number {
+  return speechDb === undefined ? 0 : clamp(SPEECH_DB - speechDb, 0, MOST_LIFT_DB);
+}
 
 /** In seconds of the output. */
 function speechIn({ captions }: ResolvedEdl): [start: number, end: number][] {
@@ -26,10 +36,11 @@ export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
   const { sfx, gainDb, crossfadeMs } = edl.audio;
   const heard = edl.sources.filter(({ hasAudio }) => hasAudio);
   const half = Math.max(0, crossfadeMs) / 2000;
-  const gain = 10 ** (gainDb / 20);
   const last = resolved.segments.length - 1;
   const segments = resolved.segments.flatMap(({ sourceId: key, startFrame, inMs, frames }, index) => {
-    if (!heard.some(({ id }) => id === key)) return [];
+    const source = heard.find(({ id }) => id === key);
+    if (!source) return [];
+    const gain = 10 ** ((gainDb + levellingDb(source)) / 20);
     const [at, from, length] = [startFrame / resolved.fps, inMs / 1000, frames / resolved.fps];
     // Neighbours overlap by the length of the fade between them.
     const lead = index === 0 ? 0 : Math.min(half, from);

@@ -13,6 +13,7 @@ import { type Edited, playedMs } from '../edits/operation.ts';
 import { addOverlay, graphicPlace, setCaptions, setFormat } from '../edits/picture.ts';
 import { chapterRanges, makeShort, momentRange } from '../edits/shorts.ts';
 import { setAudio } from '../edits/sound.ts';
+import { withFocus } from '../opening/find-focus.ts';
 import { pickGraphics } from '../picks/graphics.ts';
 import { pickLowerThird } from '../picks/name-title.ts';
 import { pickShorts } from '../picks/shorts.ts';
@@ -111,6 +112,13 @@ function cutWhatIsFound(work: Work): void {
   const { plan, cache } = work;
   if (plan.silences) take(work, cutSilences(work.edl, envelopeOf(cache), cache.words));
   if (plan.fillers) take(work, cutFillers(work.edl, cache.words));
+}
+
+/** Looked for before the frame changes, or anything is laid over the picture. */
+async function findFace(work: Work): Promise<void> {
+  const { format, focus, shorts, stats, graphics, lowerThird } = work.plan;
+  if ((format && focus === undefined) || shorts || stats || graphics || lowerThird)
+    work.edl = await withFocus(work.edl);
 }
 
 function frame(work: Work): void {
@@ -252,6 +260,7 @@ const STEPS: readonly Step[] = [
   cutStretches,
   cutPhrase,
   cutWhatIsFound,
+  findFace,
   frame,
   caption,
   mix,

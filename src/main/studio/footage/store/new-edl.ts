@@ -9,11 +9,14 @@ import {
 } from '../../../../shared/video/footage/edl.ts';
 import { type NamedFormat, resolveFormat } from '../../../../shared/video/formats.ts';
 import type { PresetId } from '../../../../shared/video/storyboard.ts';
-import type { FootageCache } from './footage-cache.ts';
+import { speechLevel } from '../words/envelope.ts';
+import { envelopeOf, type FootageCache } from './footage-cache.ts';
 
 export const FIRST_SOURCE = 'v1';
 /** A recording with more frames a second is edited at 60. */
 const FAST_FPS = 45;
+/** By which two shapes may differ and still be called the same. */
+const SAME_SHAPE = 0.02;
 
 /** The first that a picture is narrower than, by its width for each pixel of height. */
 const SHAPES: readonly (readonly [below: number, NamedFormat])[] = [
@@ -38,11 +41,20 @@ function nativeFormat(width: number, height: number): NamedFormat {
   return SHAPES.find(([below]) => ratio < below)?.[1] ?? '16:9';
 }
 
-function sourceFromCache(
-  { path: file, durationMs, width, height, fps, hasAudio, key }: FootageCache,
-  id = FIRST_SOURCE,
-): FootageSource {
-  return { id, path: file, durationMs, width, height, fps, hasAudio, ...key };
+function sourceFromCache(cache: FootageCache, id = FIRST_SOURCE): FootageSource {
+  const { path: file, durationMs, width, height, fps, hasAudio, key } = cache;
+  const speechDb = hasAudio ? speechLevel(envelopeOf(cache)) : null;
+  const known = { id, path: file, durationMs, width, height, fps, hasAudio, ...key };
+  return speechDb === null ? known : { ...known, speechDb };
+}
+
+/** The recording's own size, unless it is larger than what is usual for its shape. */
+function ownSize({ width, height }: FootageCache, fps: number): EDL['output'] {
+  const usual = resolveFormat(nativeFormat(width, height), fps);
+  const scale = Math.min(1, Math.max(usual.width, usual.height) / Math.max(width, height));
+  const own = resolveFormat(`${Math.round(width * scale)}x${Math.round(height * scale)}`, fps);
+  const hasUsualShape = Math.abs(own.aspect / usual.aspect - 1) < SAME_SHAPE;
+  return { format: hasUsualShape ? usual.id : own.id, width: own.width, height: own.height, fps };
 }
 
 export function wholeOf({ id, durationMs }: FootageSource): EdlRange {
@@ -52,7 +64,10 @@ export function wholeOf({ id, durationMs }: FootageSource): EdlRange {
 /** Not yet saved. */
 export function newEdl(cache: FootageCache, options: NewEdlOptions = {}): EDL {
   const { fps = cache.fps > FAST_FPS ? 60 : 30, format, name, preset = 'glossy_grid' } = options;
-  const output = resolveFormat(format ?? nativeFormat(cache.width, cache.height), fps);
+  const asked = format === undefined ? null : resolveFormat(format, fps);
+  const output = asked
+    ? { format: asked.id, width: asked.width, height: asked.height, fps }
+    : ownSize(cache, fps);
   const source = sourceFromCache(cache);
   const now = Date.now();
   return {
@@ -65,7 +80,7 @@ export function newEdl(cache: FootageCache, options: NewEdlOptions = {}): EDL {
     ranges: [wholeOf(source)],
     cuts: [],
     reframe: { mode: 'fill', x: 0.5, y: 0.5 },
-    output: { format: output.id, width: output.width, height: output.height, fps },
+    output,
     captions: { enabled: false, lang: cache.code.lang, dir: cache.code.dir },
     overlays: [],
     audio: { gainDb: 0, crossfadeMs: 24, music: null, sfx: true },

@@ -19,6 +19,7 @@ import {
 } from '../edits/picture.ts';
 import { type AudioOptions, setAudio } from '../edits/sound.ts';
 import { resolveWithCaptions } from '../export/export-footage.ts';
+import { withFocus } from '../opening/find-focus.ts';
 import { applyPlan, firstGraphicMs, GRAPHIC_MS } from '../plan/apply-plan.ts';
 import { chooseMusic } from '../plan/choose-music.ts';
 import type { EditPlan, Stretch } from '../request/edit-plan.ts';
@@ -124,7 +125,8 @@ export async function runReframe(call: Call): Promise<ToolResult> {
   if (!format) throw new Refusal('"format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT');
   const x = isFiniteNumber(args.focus) ? args.focus : FOCUS[textArgument(args.focus, 12).toLowerCase()];
   const mode = typeof args.fit === 'boolean' ? (args.fit ? 'fit' : 'fill') : undefined;
-  const { edl: changed, did } = setFormat(edl, format, { mode, x });
+  const looked = x === undefined ? await withFocus(edl) : edl;
+  const { edl: changed, did } = setFormat(looked, format, { mode, x });
   return keep(changed, did);
 }
 

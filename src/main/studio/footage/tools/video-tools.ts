@@ -9,6 +9,7 @@ import { setFormat } from '../edits/picture.ts';
 import { exportEdit, failureOf, lackOf } from '../export/export-edit.ts';
 import type { FootageExport } from '../export/export-footage.ts';
 import { statusLine } from '../export/status-line.ts';
+import { withFocus } from '../opening/find-focus.ts';
 import { telemetryFor } from '../plan/apply-plan.ts';
 import { describeStills, describeText } from '../plan/describe-footage.ts';
 import { persistTelemetry, saveEdl } from '../store/edl-store.ts';
@@ -60,7 +61,7 @@ export async function runExportTool(call: Call): Promise<ToolResult> {
   const { args, context } = call;
   const found = await findEdit(call);
   const format = textArgument(args.format, 12);
-  const edl = format ? saveEdl(setFormat(found, format).edl) : found;
+  const edl = format ? saveEdl(setFormat(await withFocus(found), format).edl) : found;
   const waits = args.wait !== false;
   const exporting = exportEdit(edl, {
     captions: args.captions !== false,

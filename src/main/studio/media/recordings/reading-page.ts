@@ -14,6 +14,7 @@ type Action =
   | 'openVideo'
   | 'skimMotion'
   | 'grabStills'
+  | 'findFocus'
   | 'shrinkPicture'
   | 'toJpeg';
 

@@ -1,5 +1,5 @@
 // The one model call of video planning, and of everything else in the studio that asks a model.
-import type { AgentTurn } from '../../../../shared/agent/action.ts';
+import type { AgentImage, AgentTurn } from '../../../../shared/agent/action.ts';
 import type { AskAgentOptions, AskAgentReply, ModelUsage } from '../../../../shared/agent/model-call.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { askAgent } from '../../../agent/model/ask-agent.ts';
@@ -11,6 +11,8 @@ export interface AskRequest
   /** The conversation, unless it is only `user`. */
   turns?: readonly AgentTurn[];
   user?: string;
+  /** Shown with the first turn. */
+  images?: AgentImage[];
 }
 
 export interface AskReply extends Pick<AskAgentReply, 'ok' | 'text' | 'ms' | 'firstTokenMs' | 'truncated'> {
@@ -28,21 +30,26 @@ export const TEMPERATURE = { director: 0.4, digest: 0.1, patch: 0.2, microfix: 0
 /** The most tokens of an answer. */
 export const CAPS = { director: 2000, digest: 1500, patch: 300, microfix: 300 } as const;
 
-function turnsOf({ turns = [], user = '' }: Pick<AskRequest, 'turns' | 'user'>): readonly AgentTurn[] {
-  return turns.length > 0 ? turns : [{ role: 'user', text: user }];
+function turnsOf({
+  turns = [],
+  user = '',
+  images = [],
+}: Pick<AskRequest, 'turns' | 'user' | 'images'>): readonly AgentTurn[] {
+  const [first = { role: 'user', text: user }, ...others] = turns;
+  return [images.length > 0 ? { ...first, images } : first, ...others];
 }
 
 function failureOf({ error, serverOutdated }: AskAgentReply): string {
   return error || (serverOutdated ? "Dorvane's server needs an update for videos" : 'the request failed');
 }
 
-export const defaultAsk: Ask = async ({ turns, user, ...request }) => {
+export const defaultAsk: Ask = async ({ turns, user, images, ...request }) => {
   const startedAt = Date.now();
   try {
     const reply = await askAgent({
       role: 'execute',
       ...request,
-      turns: turnsOf({ turns, user }),
+      turns: turnsOf({ turns, user, images }),
       think: false,
     });
     const { ok, text, raw, usage, ms, firstTokenMs, truncated } = reply;

@@ -111,16 +111,27 @@ export interface DirectorBlocks {
   avoid: readonly string[];
   factsText: string;
   assets: readonly VideoAsset[];
+  /** The ids of the pictures that come with the request, in their order. */
+  seen?: readonly string[];
   env: PlanEnvironment;
   request: string;
 }
 
-export function directorUser({ brandLine, avoid, factsText, assets, env, request }: DirectorBlocks): string {
+export function directorUser({
+  brandLine,
+  avoid,
+  factsText,
+  assets,
+  seen = [],
+  env,
+  request,
+}: DirectorBlocks): string {
   const blocks = [
     brandLine.trim(),
     avoid.length > 0 && `AVOID: ${avoid.slice(0, MAX_AVOIDED).join(', ')}`,
     `FACTS:\n${factsText.trim() || '(none: use only what REQUEST says)'}`,
     assets.length > 0 && `ASSETS:\n${assetsBlock(assets)}`,
+    seen.length > 0 && `PICTURES: ${seen.join(', ')}, as attached`,
     envLine(env),
     `REQUEST: ${cutText(collapseSpaces(request), REQUEST_MAX)}`,
   ];

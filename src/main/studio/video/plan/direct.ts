@@ -14,6 +14,7 @@ import type {
 import type { VoiceClip } from '../../../../shared/video/timeline.ts';
 import { bannedWords, brandLine } from '../brand/brand-kit.ts';
 import { CAPS, defaultAsk, TEMPERATURE, type Ask, type AskReply, type AskRequest } from '../model/ask.ts';
+import { picturesOf } from '../model/pictures.ts';
 import {
   directorSystem,
   directorUser,
@@ -199,13 +200,16 @@ async function directPart(work: PartWork): Promise<PlannedPart> {
     lang,
     voiceover: env.voiceover,
   };
+  const { ids, images } = await picturesOf(facts.assets);
   const asked: AskRequest = {
     system: directorSystem(),
+    ...(images.length > 0 && { images }),
     user: directorUser({
       brandLine: brandLine(brand),
       avoid: bannedWords(brand),
       factsText: facts.factsText,
       assets: facts.assets,
+      seen: ids,
       env: { ...env, lang, scenes, part },
       request,
     }),
