@@ -16,7 +16,8 @@ function folderOf(files: Record<string, string>): string {
   return folder;
 }
 
-test('the server has every prompt that the program asks for', async () => {
+// It loads most of the program, which takes a minute while other tests run.
+test('the server has every prompt that the program asks for', { timeout: 240_000 }, async () => {
   // Loading a module shows the references it computes; reading it shows those it only makes later.
   const modules = globSync('**/*.ts', { cwd: MAIN })
     .filter((file) => !/\.(test|worker|d)\.ts$/.test(file))
