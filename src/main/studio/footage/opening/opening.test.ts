@@ -145,7 +145,7 @@ test('an edit belongs to its recording, and a new recording under the old name g
   };
   expect([shapeOf(1080, 1920, 59.94), shapeOf(1440, 1080, 0), shapeOf(1080, 1350, 25)]).toEqual([
     '9:16 60',
-    '16:9 30',
+    '1440x1080 30',
     '4:5 30',
   ]);
   const named = { ...other.edl, name: ' ??? ' };
