@@ -79,8 +79,8 @@ function armForWhatRemains(): void {
 export async function sweep(): Promise<void> {
   if (sweeping) return;
   sweeping = true;
+  const recovered: RecoveredDictation[] = [];
   try {
-    const recovered: RecoveredDictation[] = [];
     for (const job of incognitoOn() ? [] : listJobs().jobs) {
       const dictation = await recover(job);
       if (dictation) recovered.push(dictation);
@@ -91,6 +91,8 @@ export async function sweep(): Promise<void> {
   }
   sweeping = false;
   armForWhatRemains();
+  // The provider came back in the middle of this sweep, after others had failed again.
+  if (recovered.length > 0) retryKeptSoon();
 }
 
 /** Replaces a sweep that is waiting. */
