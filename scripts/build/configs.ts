@@ -2,9 +2,11 @@
 // that each host runs in its pages.
 import { spawnSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
+import { isBuiltin } from 'node:module';
 import path from 'node:path';
 import react from '@vitejs/plugin-react';
 import type { InlineConfig, Plugin } from 'vite';
+import program from '../../package.json' with { type: 'json' };
 import { findWorkers } from './find-workers.ts';
 
 export const ROOT = path.resolve(import.meta.dirname, '../..');
@@ -46,9 +48,16 @@ export function outputFolder(name: Host | 'pages'): string {
   return path.join(ROOT, 'dist', name);
 }
 
-/** Packages stay in node_modules: several carry native code or data files beside their scripts. */
+/**
+ * Packages stay in node_modules: several carry native code or data files beside their scripts. An installed program has
+ * only the "dependencies" there.
+ */
 function isPackage(specifier: string): boolean {
-  return !/^[.\0]/.test(specifier) && !path.isAbsolute(specifier);
+  if (/^[.\0]/.test(specifier) || path.isAbsolute(specifier)) return false;
+  const [name = ''] = /^(?:@[^/]+\/)?[^/]+/.exec(specifier) ?? [];
+  if (!isBuiltin(specifier) && name !== 'electron' && !Object.hasOwn(program.dependencies, name))
+    throw new Error(`The program imports "${name}", so package.json has to name it under "dependencies".`);
+  return true;
 }
 
 /** Seven characters: the commit, or the time of the build where there is no repository. */

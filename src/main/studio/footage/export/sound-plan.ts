@@ -11,7 +11,7 @@ const LEAST_FADE_MS = 4;
 const SPEECH_GAP = 0.6;
 
 /** The mean level of speech at about -16 LUFS, as phones and sites expect it, and how far a recording is brought there. */
-const SPEECH_DB = -14;
+const SPEECH_DB = -16.5;
 const MOST_LIFT_DB = 15;
 
 /** Quiet speech is lifted. Loud speech stays as it was recorded. */
