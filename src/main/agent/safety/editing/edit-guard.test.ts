@@ -36,6 +36,8 @@ test("the person's Google Doc is copied, or refused once, before its first edit"
   ];
   expect(checkEdit(copied, 'keys.press', { combo: 'ctrl+c' })).toBeNull();
   expect(checkEdit(copied, 'keys.press', { combo: 'ctrl+v' })).toEqual({ snapshot: ID });
+  const inBackground = guardAfter(['background.open', { url: DOC }]);
+  expect(checkEdit(inBackground, 'background.fill', { text: 'x' })).toEqual({ snapshot: ID });
   noteSnapshot(copied, ID, '');
   expect(copyFirst(unreadable, ID).code).toBe('COPY_FIRST');
   expect([copied, unreadable].map((guard) => checkEdit(guard, 'page.type'))).toEqual([null, null]);

@@ -2,7 +2,7 @@
 import { phrases } from '../../../../shared/agent/safety/phrases.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 
-const TYPING_TOOLS = ['text.type', 'page.type', 'screen.fill', 'screen.set'];
+const TYPING_TOOLS = ['text.type', 'page.type', 'page.form', 'background.fill', 'screen.fill', 'screen.set'];
 const CLICKING_TOOLS = ['page.click', 'screen.click', 'cursor.click', 'background.click'];
 
 const COMMAND = String.raw`(?:ctrl|control|cmd|command|meta)\+`;
