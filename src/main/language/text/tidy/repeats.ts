@@ -92,6 +92,14 @@ function repeatLength(forms: readonly string[], start: number, shortest: number,
   return 0;
 }
 
+const ENDS_WITH_MARK = /[^\p{L}\p{N}\p{M}]$/u;
+
+/** "Not the yellow pipe, the yellow pipe is gas": the first copy ends what was said, and the second begins anew. */
+function closesClause(words: readonly string[], start: number, length: number): boolean {
+  const [before = '', last = ''] = [words[start - 1], words[start + length - 1]];
+  return start > 0 && !ENDS_WITH_MARK.test(before) && ENDS_WITH_MARK.test(last);
+}
+
 /** Removes the second copy of a run of words said twice in a row. Run lengths count words. */
 export function collapseRepeatedRuns(
   text: string,
@@ -104,7 +112,7 @@ export function collapseRepeatedRuns(
     const forms = words.map(matchForm);
     for (let start = 0; start < words.length;) {
       const length = repeatLength(forms, start, shortest, longest);
-      if (length === 0) {
+      if (length === 0 || closesClause(words, start, length)) {
         start++;
         continue;
       }

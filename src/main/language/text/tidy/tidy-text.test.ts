@@ -85,8 +85,9 @@ test('wrapped lines can be kept', () => {
   expect(tidyText('a long\nline', { unwrap: false }).text).toBe('a long\nline');
 });
 
-test('a repeated run needs two words of substance', () => {
+test('a repeated run needs two words of substance, and no clause that ends between its copies', () => {
   expect(collapseRepeatedRuns('we should go we should go now').removed).toEqual([]);
+  expect(collapseRepeatedRuns('Not the yellow pipe, the yellow pipe is gas!').removed).toEqual([]);
   expect(collapseRepeatedRuns('we should leave we should leave We should leave.')).toEqual({
     text: 'we should leave.',
     removed: ['we should leave', 'We should leave.'],
