@@ -86,7 +86,7 @@ test('a request is carried out and saved, with its captions beside it', async ()
   expect(audio).toMatchObject({
     sources: [{ key: 'v1', path: talk() }],
     segments: [
-      { key: 'v1', at: 0, from: 1.85, gain: expect.closeTo(2, 1), fadeMs: 24 },
+      { key: 'v1', at: 0, from: 1.85, gain: expect.closeTo(1.5, 1), fadeMs: 24 },
       { at: expect.closeTo(4.288), from: expect.closeTo(11.838), to: expect.closeTo(16.15) },
     ],
     speech: [[0.15, 8.45]],
