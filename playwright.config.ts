@@ -15,7 +15,7 @@ export default defineConfig({
   // Each test has its own display, folders and ports, and runs a whole browser, which draws in software and
   // keeps several cores busy.
   fullyParallel: true,
-  workers: Math.max(1, Math.min(4, Math.floor(availableParallelism() / 4))),
+  workers: Math.max(1, Math.min(4, Math.floor((availableParallelism() * 3) / 8))),
   // The limits only catch a hang; speed is measured in bench/. A slow test has three times as long.
   timeout: 200_000,
   expect: { timeout: 30_000, toPass: { timeout: 120_000 } },
