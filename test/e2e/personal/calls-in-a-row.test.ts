@@ -9,11 +9,11 @@ import { EXTENSION_FOLDER } from '../../../src/shared/browser/protocol.ts';
 import { UserBrowser } from '../../support/browser/user-browser.ts';
 import { bridgeOf } from '../../support/e2e/browser-bridge.ts';
 import { Loudspeakers } from '../../support/e2e/loudspeakers.ts';
-import { decode, RATE, spoken } from '../../support/e2e/sound.ts';
+import { RATE, spoken } from '../../support/e2e/sound.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { PROJECT_ROOT } from '../../support/fake-host/fake-app.ts';
 import { MeetPage } from '../../support/meetings/meet-page.ts';
-import { recognise } from '../../support/speech/sphinx.ts';
+import { recogniseSegments } from '../../support/speech/sphinx.ts';
 
 const models = process.env.DORVANE_TEST_MODELS ?? '';
 
@@ -34,8 +34,8 @@ test('notes both of two calls whole, with the right names', async ({
   test.setTimeout(15 * 60_000);
   const sound = await Loudspeakers.start(desktop);
   provider.speech.always(async ({ audio }) => {
-    const text = await recognise(audio);
-    return { text, fields: { segments: [{ text, start: 0, end: decode(audio).length / RATE }] } };
+    const segments = await recogniseSegments(audio);
+    return { text: segments.map(({ text }) => text).join(' '), fields: { segments } };
   });
   const app = await launch({
     signedIn: true,

@@ -12,17 +12,43 @@ import { readSpeechCall } from '../local-api/scripted-provider.ts';
 
 const run = promisify(execFile);
 
-export async function recognise(audio: Uint8Array): Promise<string> {
+/** In seconds. */
+interface HeardSegment {
+  text: string;
+  start: number;
+  end: number;
+}
+
+/** The words of a stretch of speech, and then each of them with its times. */
+const STRETCH = /^(.+)\n<s> (\S+) [^]*?\n<\/s> \S+ (\S+) /gm;
+
+/** Each stretch of speech up to a pause. */
+export async function recogniseSegments(audio: Uint8Array): Promise<HeardSegment[]> {
   const folder = await mkdtemp(path.join(tmpdir(), 'dorvane-sphinx-'));
   const [recording, wav] = [path.join(folder, 'recording'), path.join(folder, 'speech.wav')];
   try {
     await writeFile(recording, audio);
     await run('ffmpeg', ['-v', 'error', '-i', recording, '-ar', '16000', '-ac', '1', '-bitexact', wav]);
-    const { stdout } = await run('pocketsphinx_continuous', ['-infile', wav, '-logfn', '/dev/null']);
-    return collapseSpaces(stdout);
+    const { stdout } = await run('pocketsphinx_continuous', [
+      '-infile',
+      wav,
+      '-time',
+      'yes',
+      '-logfn',
+      '/dev/null',
+    ]);
+    return Array.from(stdout.matchAll(STRETCH), ([, text = '', start, end]) => ({
+      text: collapseSpaces(text),
+      start: Number(start),
+      end: Number(end),
+    }));
   } finally {
     await rm(folder, { recursive: true, force: true });
   }
+}
+
+export async function recognise(audio: Uint8Array): Promise<string> {
+  return (await recogniseSegments(audio)).map(({ text }) => text).join(' ');
 }
 
 async function transcription(request: IncomingMessage): Promise<string> {
