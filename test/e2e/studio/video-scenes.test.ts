@@ -302,8 +302,9 @@ test('scenes cross over, lines rise from nothing, and slots are only text', asyn
     };
   });
   expect(page).toEqual({
-    isHidden: true,
-    startsBelow: true,
+    // The first scene has entered when the video begins.
+    isHidden: false,
+    startsBelow: false,
     images: 0,
     headline: '<imgsrc=x>&<b>bold</b>moves',
     chart: ['0.00', '0.01', '0.02', '0.03', '0.04', '0.04'],

@@ -246,7 +246,7 @@ export class StagePlayer {
     await Promise.all(
       this.slots.map(async ({ ts, inst }, index) => {
         const local = frame - ts.start;
-        if (local >= 0 && local < ts.dur) await inst?.prepare?.(local - this.delayOf(index));
+        if (local >= 0 && local < ts.dur) await inst?.prepare?.(local - Math.max(0, this.delayOf(index)));
       }),
     );
   }
