@@ -70,11 +70,11 @@ async function walk(
 
     const next = attempts[index + 1];
     if (current.isRetry || (next?.isRetry && !reply.retryable)) break;
-    const { provider } = current.route;
+    const { model } = current.route;
     log.warn(
       next?.isRetry
-        ? `${provider} did not answer (${reply.error}) — trying once more`
-        : `${provider} failed (${reply.error}) — falling back to ${next?.route.provider ?? 'a model that works from text'}`,
+        ? `${model} did not answer (${reply.error}) — trying once more`
+        : `${model} failed (${reply.error}) — falling back to ${next?.route.model ?? 'a model that works from text'}`,
     );
     options.onRetry?.(1);
     if (reply.retryAfterMs !== undefined && next)

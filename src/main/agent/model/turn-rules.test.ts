@@ -32,13 +32,13 @@ describe('thinking', () => {
 
 describe('cost', () => {
   it.each([
-    ['2026-03-03T03:59Z', 0.3],
-    ['2026-03-03T04:00Z', 0.15],
-    ['2026-03-07T08:00Z', 0.15],
-  ])('of a million tokens at %s', (at, dollars) => {
-    expect(
-      costOf({ cacheHitTokens: -5, cacheMissTokens: 1e6, completionTokens: 0 }, new Date(at)),
-    ).toBeCloseTo(dollars);
+    ['2026-03-03T03:59Z', 'deepseek-flash', 0.3],
+    ['2026-03-03T04:00Z', 'deepseek-flash', 0.15],
+    ['2026-03-07T08:00Z', 'deepseek-flash', 0.15],
+    ['2026-03-03T03:59Z', 'mistral-small', 0],
+  ])('of a million tokens at %s by %s', (at, model, dollars) => {
+    const tokens = { model, cacheHitTokens: -5, cacheMissTokens: 1e6, completionTokens: 0 };
+    expect(costOf(tokens, new Date(at))).toBeCloseTo(dollars);
   });
 
   it('is summed up with the timings that were measured', () => {
@@ -50,7 +50,7 @@ describe('cost', () => {
       completionTokens: 50,
       parsed: true,
       thought: false,
-      model: 'm',
+      model: 'deepseek-flash',
     };
     const metrics = summarise(
       [
@@ -60,7 +60,7 @@ describe('cost', () => {
       0,
     );
     expect(formatMetrics(metrics)).toBe(
-      '2 calls, 1.0s/turn, 50 out/turn, 20% cached, 50% malformed, 0 thinking, 2.0s total, $0.0013 [m]',
+      '2 calls, 1.0s/turn, 50 out/turn, 20% cached, 50% malformed, 0 thinking, 2.0s total, $0.0013 [deepseek-flash]',
     );
     expect(formatPhases(metrics)).toContain('unaccounted 0.5s (25%) · no screenshots');
     expect(formatBreakdown(metrics, { totalMs: 3000 })).toContain('ttft 0.2s (200ms/turn, 1/2 measured)');

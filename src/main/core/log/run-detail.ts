@@ -4,8 +4,7 @@ import { isIncognito } from '../store/incognito.ts';
 const DETAIL_MAX = 3000;
 const DETAIL_LINE_MAX = 2000;
 
-const RUN_DETAIL_TAGS =
-  /^\[(?:agent|jobs|learn|research|goal|plan|skills|deepseek|judge|verify|hand|desk|browser)\]/;
+const RUN_DETAIL_TAGS = /^\[(?:agent|jobs|learn|research|goal|plan|skills|judge|verify|hand|desk|browser)\]/;
 
 const ring: { at: number; text: string }[] = [];
 

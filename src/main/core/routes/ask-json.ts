@@ -82,7 +82,7 @@ async function readRefusal(
   const detail = providerErrorDetail(body);
   const keys = promptsMissing(response.headers);
   if (status === 401 || status === 403) {
-    log.error(`HTTP ${status} from ${route.provider} — the key was rejected`);
+    log.error(`the key was rejected (${status})`);
     return { kind: 'give-up' };
   }
   if (keys) {
@@ -169,7 +169,7 @@ export async function askJson(system: string, user: string, options: AskJsonOpti
   const log = logger(tag);
   const routes = correctionRoutes(getSettings()).filter(({ provider }) => provider === 'deepseek');
   if (!routes[0]) {
-    log.warn('DeepSeek is not available — skipping this pass');
+    log.warn('no language model is available — skipping this pass');
     return null;
   }
   const answerTokens = clamp(maxTokens, ANSWER_TOKENS.fewest, ANSWER_TOKENS.most);
@@ -190,7 +190,7 @@ export async function askJson(system: string, user: string, options: AskJsonOpti
       return null;
     }
     log.warn(
-      `the server has no text for ${outcome.keys} — the Worker needs deploying; asking again with the versions it has`,
+      `the server has no text for ${outcome.keys} — the server needs an update; asking again with the versions it has`,
     );
   }
   log.error('every attempt failed — continuing without this pass');

@@ -52,9 +52,7 @@ export async function writeCode(
     deadlinesMs: { groq: GROQ_DEADLINE_MS, deepseek: DEEPSEEK_DEADLINE_MS },
   });
   if (!answer.ok) return null;
-  log.info(
-    `${answer.provider} "${answer.model}" answered in ${answer.ms}ms — ${answer.code.split('\n').length} line(s)`,
-  );
+  log.info(`${answer.model} answered in ${answer.ms}ms — ${answer.code.split('\n').length} line(s)`);
   return { code: answer.code, language: language?.id ?? '' };
 }
 
@@ -82,7 +80,7 @@ export async function writeDocument(
   });
   if (request.signal.aborted) return null;
   if (answer.ok) {
-    log.info(`${answer.provider} "${answer.model}" wrote ${answer.code.length} chars in ${answer.ms}ms`);
+    log.info(`${answer.model} wrote ${answer.code.length} chars in ${answer.ms}ms`);
     return {
       kind: 'code',
       text: answer.code,

@@ -91,14 +91,14 @@ function countUsage(run: RunSession, number: number, reply: AskAgentReply): void
   total.cachedTokens += usage.cacheHitTokens;
   total.completionTokens += usage.completionTokens;
   total.hitRate = total.promptTokens > 0 ? total.cachedTokens / total.promptTokens : 0;
-  total.dollars = costOf(
-    {
-      cacheHitTokens: total.cachedTokens,
-      cacheMissTokens: total.promptTokens - total.cachedTokens,
-      completionTokens: total.completionTokens,
-    },
-    run.startedAt,
-  );
+  const { promptTokens, cacheHitTokens, completionTokens } = usage;
+  const priced = {
+    model: reply.model,
+    cacheHitTokens,
+    cacheMissTokens: promptTokens - cacheHitTokens,
+    completionTokens,
+  };
+  total.dollars = (total.dollars ?? 0) + costOf(priced, run.startedAt);
 }
 
 function metricsOf(reply: AskAgentReply, parsed: boolean, sent: readonly AgentTurn[]): CallMetrics {

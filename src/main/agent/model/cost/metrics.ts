@@ -1,4 +1,5 @@
 // A run's model calls, added up.
+import { sum } from '../../../../shared/basics/numbers.ts';
 import { costOf, type PricedTokens } from './prices.ts';
 
 /** One model call. The optional timings are filled in after the steps that followed it. */
@@ -8,7 +9,6 @@ export interface CallMetrics extends PricedTokens {
   /** The reply could be read as an action. */
   parsed: boolean;
   thought: boolean;
-  model: string | null;
   firstTokenMs?: number;
   /** The whole turn. */
   turnMs?: number;
@@ -56,37 +56,29 @@ function total(entries: readonly CallMetrics[], key: Quantity): number {
   return entries.reduce((soFar, entry) => soFar + (entry[key] ?? 0), 0);
 }
 
-function tokensOf(entries: readonly CallMetrics[]) {
-  return {
-    cacheHitTokens: total(entries, 'cacheHitTokens'),
-    cacheMissTokens: total(entries, 'cacheMissTokens'),
-    completionTokens: total(entries, 'completionTokens'),
-  };
-}
-
 /** The one figure of the summary that a run needs several times a turn. */
 export function dollarsOf(entries: readonly CallMetrics[], at: number | Date): number {
-  return costOf(tokensOf(entries), at);
+  return sum(entries.map((entry) => costOf(entry, at)));
 }
 
 export function summarise(entries: readonly CallMetrics[], at: number | Date = Date.now()): RunMetrics {
   const count = (holds: (entry: CallMetrics) => boolean) => entries.filter(holds).length;
   const calls = entries.length;
   const totalMs = total(entries, 'ms');
+  const cached = total(entries, 'cacheHitTokens');
   const timed = entries.filter((entry) => entry.turnMs !== undefined);
-  const tokens = tokensOf(entries);
   return {
     calls,
     secondsPerTurn: ratio(totalMs, calls) / 1000,
-    outputTokensPerTurn: ratio(tokens.completionTokens, calls),
-    hitRate: ratio(tokens.cacheHitTokens, tokens.cacheHitTokens + tokens.cacheMissTokens),
+    outputTokensPerTurn: ratio(total(entries, 'completionTokens'), calls),
+    hitRate: ratio(cached, cached + total(entries, 'cacheMissTokens')),
     malformedRate: ratio(
       count((entry) => !entry.parsed),
       calls,
     ),
     thinkingCalls: count((entry) => entry.thought),
     totalMs,
-    dollars: costOf(tokens, at),
+    dollars: dollarsOf(entries, at),
     models: [...new Set(entries.flatMap((entry) => entry.model || []))].sort(),
     phases: {
       model: totalMs,

@@ -1,5 +1,7 @@
 // What tokens cost.
 
+/** The beginnings of the ids whose price is known. Any other model is the user's own, and is taken to cost nothing. */
+const PRICED_MODELS = ['deepseek-flash', 'deepseek-v4'];
 /** Dollars per million tokens. */
 const PEAK_PRICES = { cacheHit: 0.006, cacheMiss: 0.3, output: 1.2 };
 const OFF_PEAK_FACTOR = 0.5;
@@ -7,6 +9,8 @@ const PEAK_HOURS_UTC = new Set([1, 2, 3, 6, 7, 8, 9]);
 const WEEKEND = new Set([0, 6]);
 
 export interface PricedTokens {
+  /** The one that answered. */
+  model: string | null;
   cacheHitTokens: number;
   cacheMissTokens: number;
   completionTokens: number;
@@ -18,6 +22,7 @@ function isPeakPricingAt(time: number | Date): boolean {
 }
 
 export function costOf(tokens: PricedTokens, at: number | Date = Date.now()): number {
+  if (!PRICED_MODELS.some((id) => tokens.model?.startsWith(id))) return 0;
   const millions = (count: number) => Math.max(0, count) / 1_000_000;
   const atPeak =
     millions(tokens.cacheHitTokens) * PEAK_PRICES.cacheHit +

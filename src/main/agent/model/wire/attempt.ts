@@ -101,7 +101,7 @@ export async function attempt(
       await response.body?.cancel();
       deadlines.clearAll();
       learnMissing(missing);
-      log.warn(`the server has no text for ${missing} — the Worker needs deploying`);
+      log.warn(`the server has no text for ${missing} — the server needs an update`);
       return isSecondPass ? serverOutdated(missing.split(','), fail) : await attempt(which, options, true);
     }
     if (!response.ok) return await statusFailure(response, which, fail);
@@ -120,8 +120,8 @@ export async function attempt(
     }
     const stalled = deadlines.signal.aborted;
     const why = stalled
-      ? 'DeepSeek did not answer in time'
-      : `DeepSeek could not be reached — ${networkReason(error)}`;
+      ? 'The language model did not answer in time'
+      : `The language model could not be reached — ${networkReason(error)}`;
     return fail(why, { retryable: true, stalled, cancelled: false, outage: true });
   } finally {
     deadlines.clearAll();
@@ -154,7 +154,7 @@ async function statusFailure(response: Response, { onlyRoute }: Attempt, fail: F
     return fail(refusal, { retryable: false });
   }
   const stalled = status >= 500;
-  return fail(`DeepSeek returned ${status}: ${body.slice(0, QUOTED_BODY_CHARS)}`, {
+  return fail(`The language model returned ${status}: ${body.slice(0, QUOTED_BODY_CHARS)}`, {
     retryable: stalled || status === TOO_MANY_CALLS,
     stalled,
     outage: stalled || status === TOO_MANY_CALLS,
@@ -210,7 +210,7 @@ function logUsage(
   { usage, model, thought, ms, headersMs, firstTokenMs }: AskAgentReply,
 ): void {
   if (!usage) return;
-  const who = `${label} · DeepSeek/${model ?? 'model?'}${thought ? ' +thinking' : ''}`;
+  const who = `${label} · ${model ?? 'model?'}${thought ? ' +thinking' : ''}`;
   const cache = `${Math.round(usage.hitRate * 100)}% cached, ${usage.cacheMissTokens} missed`;
   const firstToken = firstTokenMs === undefined ? 'no token timing' : `first token ${firstTokenMs}ms`;
   log.info(

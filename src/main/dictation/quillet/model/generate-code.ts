@@ -89,7 +89,7 @@ async function post(asking: Asking, { route, model, stop }: Attempt): Promise<An
 async function askModel(asking: Asking, attempt: Attempt): Promise<Answer> {
   const answer = await post(asking, attempt);
   if ('code' in answer || asking.signal?.aborted) return answer;
-  const note = (text: string) => asking.attempts.push(`${attempt.route.provider} ${attempt.model}: ${text}`);
+  const note = (text: string) => asking.attempts.push(`${attempt.model}: ${text}`);
   note(answer.note);
   if (!answer.missing || asking.builtIn) return answer;
 
@@ -105,7 +105,7 @@ async function askRoute(
   route: CorrectionRoute,
 ): Promise<{ code: string; model: string } | null> {
   if (route.provider === 'groq' && !asking.gate.open()) {
-    asking.attempts.push(`groq skipped: ${asking.gate.why()}`);
+    asking.attempts.push(`the quick model was skipped: ${asking.gate.why()}`);
     return null;
   }
   const stop = eitherSignal(AbortSignal.timeout(asking.deadlinesMs[route.provider]), asking.signal);

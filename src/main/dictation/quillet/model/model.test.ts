@@ -88,9 +88,9 @@ it('closes the gate by the headers, and never shortens a closing', () => {
     new Headers({ 'x-ratelimit-remaining-tokens': '2500', 'x-ratelimit-reset-tokens': '1m7.66s' }),
   );
   gate.limited(new Headers({ 'retry-after': '0' }));
-  expect(gate.why()).toBe('Groq has 2500 tokens left (68s left)');
+  expect(gate.why()).toBe('it has 2500 tokens left (68s left)');
   gate.limited(new Headers({ 'retry-after': '3600' }));
-  expect(gate.why()).toBe('Groq said 429 (300s left)');
+  expect(gate.why()).toBe('it said 429 (300s left)');
 });
 
 describe('asking the routes', () => {
@@ -112,7 +112,7 @@ describe('asking the routes', () => {
     expect(await generate({ gate })).toMatchObject({ code: 'a();', provider: 'deepseek' });
     expect(await generate({ gate })).toMatchObject({
       code: 'b();',
-      attempts: [expect.stringMatching(/^groq skipped: Groq said 429/)],
+      attempts: [expect.stringMatching(/^the quick model was skipped: it said 429/)],
     });
   });
 

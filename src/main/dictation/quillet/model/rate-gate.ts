@@ -61,7 +61,7 @@ export class RateGate {
   /** After a 429. */
   limited(headers: Headers): void {
     const asked = COOLDOWN_HEADERS.map((name) => parseResetMs(headers.get(name))).find((ms) => ms !== null);
-    this.close(asked ?? DEFAULT_COOLDOWN_MS, 'Groq said 429');
+    this.close(asked ?? DEFAULT_COOLDOWN_MS, 'it said 429');
   }
 
   /** After every answer of the route. */
@@ -71,7 +71,7 @@ export class RateGate {
       if (left < budget.reserved) {
         this.close(
           parseResetMs(headers.get(budget.reset)) ?? DEFAULT_COOLDOWN_MS,
-          `Groq has ${left} ${budget.what} left`,
+          `it has ${left} ${budget.what} left`,
         );
       }
     }

@@ -103,12 +103,12 @@ async function fixOnRoute(fix: Fix, route: CorrectionRoute, sliceEnd: number): P
     if (outcome.kind === 'prompts-missing') return fix.local;
     if (outcome.kind === 'key-refused') {
       if (fix.isOnlyRoute) throw refusedCredentials(outcome.status);
-      log.warn(`${route.provider} rejected the API key (${outcome.status}) — trying the other provider`);
+      log.warn(`the key was rejected (${outcome.status}) — trying the next route`);
       break;
     }
     if (outcome.kind === 'cut-short') {
       log.warn(
-        `${route.provider}/"${model}" did not answer within its ${FIX_ROUTE_DEADLINE_MS}ms slice (attempt ${outcome.attempt})`,
+        `${model} did not answer within its ${FIX_ROUTE_DEADLINE_MS}ms slice (attempt ${outcome.attempt})`,
       );
       break;
     }

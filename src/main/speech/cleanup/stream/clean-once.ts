@@ -119,12 +119,7 @@ function takeAnswer(call: Call, streamed: StreamedText, provider: CorrectionProv
   call.answer.complete = true;
 }
 
-function afterFailure(
-  failure: StreamFailure,
-  { brief }: Call,
-  { route, model }: Target,
-  attempt: number,
-): Step {
+function afterFailure(failure: StreamFailure, { brief }: Call, { model }: Target, attempt: number): Step {
   if (failure.kind === 'prompts-missing') return brief.doWithout(failure.missing) ? 'repeat' : 'end';
   const retrying = `"${model}" (attempt ${attempt}) — retrying`;
   if (failure.kind !== 'http') {
@@ -135,7 +130,7 @@ function afterFailure(
 
   const { status } = failure;
   if (isKeyRefusal(status)) {
-    log.error(`${route.provider} rejected the key (${status}) — trying the other provider`);
+    log.error(`the key was rejected (${status}) — trying the next route`);
     return 'next-route';
   }
   if (status === TOO_LARGE && brief.shrink(model)) return 'repeat';

@@ -204,6 +204,6 @@ describe('one call', () => {
       route.provider === 'groq' ? { ...route, key: 'wrong' } : route,
     );
     expect((await once('P', routes)).text).toBe('Hi.');
-    expect(lines.filter((line) => line.includes('groq rejected the key (401)'))).toHaveLength(1);
+    expect(lines.filter((line) => line.includes('the key was rejected (401)'))).toHaveLength(1);
   });
 });

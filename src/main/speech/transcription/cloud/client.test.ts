@@ -166,7 +166,7 @@ describe('signed in', () => {
     });
     const failure = send().catch((error: unknown) => error);
     await expect.poll(() => speech().calls.length).toBe(2);
-    expect(await failure).toMatchObject({ message: `Groq transcription stalled on "${TURBO}" (attempt 2)` });
+    expect(await failure).toMatchObject({ message: `The transcription stalled on "${TURBO}" (attempt 2)` });
   });
 
   it('gives up a second reading, pinned to a language, that is never answered', async () => {

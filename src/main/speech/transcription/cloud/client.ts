@@ -101,7 +101,7 @@ function noAnswer(error: unknown, stalled: boolean, model: string, attempt: numb
     stalled ? `no response ${where} — retrying` : `network error ${where} — retrying: ${errorMessage(error)}`,
   );
   return {
-    error: stalled ? new Error(`Groq transcription stalled ${where}`) : error,
+    error: stalled ? new Error(`The transcription stalled ${where}`) : error,
     waitMs: retryBackOffMs(attempt),
   };
 }

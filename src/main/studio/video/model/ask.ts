@@ -3,6 +3,7 @@ import type { AgentImage, AgentTurn } from '../../../../shared/agent/action.ts';
 import type { AskAgentOptions, AskAgentReply, ModelUsage } from '../../../../shared/agent/model-call.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { askAgent } from '../../../agent/model/ask-agent.ts';
+import { plainModelFailure } from '../../../agent/model/failures.ts';
 
 export interface AskRequest
   extends
@@ -39,10 +40,6 @@ function turnsOf({
   return [images.length > 0 ? { ...first, images } : first, ...others];
 }
 
-function failureOf({ error, serverOutdated }: AskAgentReply): string {
-  return error || (serverOutdated ? "Dorvane's server needs an update for videos" : 'the request failed');
-}
-
 export const defaultAsk: Ask = async ({ turns, user, images, ...request }) => {
   const startedAt = Date.now();
   try {
@@ -65,7 +62,7 @@ export const defaultAsk: Ask = async ({ turns, user, images, ...request }) => {
       ms,
       firstTokenMs,
       truncated,
-      ...(!ok && { error: failureOf(reply) }),
+      ...(!ok && { error: plainModelFailure(reply) }),
     };
   } catch (error) {
     return { ok: false, text: '', usage: null, ms: Date.now() - startedAt, error: errorMessage(error) };
