@@ -1,5 +1,5 @@
 // Tools that write to people, for tests of the rules on sending.
-import type { MessageSends } from '../../../src/main/agent/safety/tool-facts.ts';
+import type { MessageSends } from '../../../src/shared/agent/tool-facts.ts';
 import type { Tool } from '../../../src/main/agent/tools/tool.ts';
 import { testTool } from './tools.ts';
 

@@ -1,8 +1,8 @@
 // The tools that work in the person's own Word, Excel and Outlook. What they run is loaded with their first use.
+import type { FileChange } from '../../../shared/agent/tool-facts.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
-import type { FileChange } from '../../agent/safety/tool-facts.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { officeLock, outlookLock } from '../../agent/tools/sharing/resource-locks.ts';
 import type { Tool } from '../../agent/tools/tool.ts';

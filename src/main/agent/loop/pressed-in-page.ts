@@ -1,6 +1,6 @@
 // Asks the person's browser what a step would press there, before it does.
+import type { Press } from '../../../shared/agent/tool-facts.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
-import type { Press } from '../safety/tool-facts.ts';
 import { pageLink } from './links.ts';
 
 const LOOK_UP_MS = 3000;

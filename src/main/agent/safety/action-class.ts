@@ -1,10 +1,10 @@
 // The common language of the safety rules: a step only looks, changes the person's own things, reaches outside,
 // or is unknown. A tool brings its class when it registers; a few are reclassed by what the call holds.
 import { isMcpTool } from '../../../shared/agent/safety/mcp-reach.ts';
+import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { argumentText, recipientsOf, type Step } from './recipients.ts';
 import { shellCallReadsOnly } from './shell/read-only.ts';
-import { factsOf } from './tool-facts.ts';
 
 export type ActionClass = 'read' | 'write' | 'outward' | 'unknown';
 

@@ -7,8 +7,8 @@ import {
 } from '../../../shared/agent/safety/outward-names.ts';
 import { phrases } from '../../../shared/agent/safety/phrases.ts';
 import { realWorldKind } from '../../../shared/agent/safety/real-world.ts';
+import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
-import { factsOf } from './tool-facts.ts';
 
 /** Beyond the words that name a payment outright. */
 const NEAR_SPENDING = phrases([

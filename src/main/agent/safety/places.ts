@@ -2,6 +2,7 @@
 // guard, and the folders of a named agent.
 import { fileURLToPath } from 'node:url';
 import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
+import { factsOf, looksLikePath, textsOf } from '../../../shared/agent/tool-facts.ts';
 import { orElse } from '../../../shared/basics/attempt.ts';
 import { isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { isWebLink } from '../../../shared/text/web-link.ts';
@@ -10,7 +11,6 @@ import { refuse, refuseAsWhole, refuseChange } from '../../core/files/guard.ts';
 import { isNetworkPath } from '../../core/files/normalise-path.ts';
 import { realPath, resolvePath } from '../../core/files/resolve-path.ts';
 import { isWindows } from '../../core/machine/os.ts';
-import { factsOf, looksLikePath, textsOf } from './tool-facts.ts';
 
 /** In the name of an argument, these say that it holds a path, also one without a slash. */
 const NAMES_FILE = wordSet('file files paths cwd saveas attach attachment attachments');

@@ -1,10 +1,10 @@
 // Holds a reply that is about to go into a conversation which the run has not read.
 import type { ToolCall } from '../../../shared/agent/action.ts';
 import { CHAT_APPS } from '../../../shared/agent/safety/send-labels.ts';
+import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import { toText } from '../../../shared/basics/records.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { actionOf, messageSendsOf, type SendContext, sendPreviewFor } from './send-preview.ts';
-import { factsOf } from './tool-facts.ts';
 
 /** A step that the run has made. `action` is `actionOf` its arguments. */
 export interface RanStep {

@@ -1,9 +1,9 @@
 // Holds a named agent's steps to its limits: its folders, its connected apps, the browser.
 import { isMcpTool, mcpParts } from '../../../shared/agent/safety/mcp-reach.ts';
 import type { AgentScopes } from '../../../shared/agent/safety/scopes.ts';
+import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { placeOutside } from './places.ts';
-import { factsOf } from './tool-facts.ts';
 
 /** Why the step is outside the limits, or null. `folderPaths` are where the agent's folders lie. */
 export function scopeRefusal(

@@ -11,6 +11,7 @@ import {
   splitRecipient,
   type MessagingApp,
 } from '../../../shared/agent/safety/send-labels.ts';
+import { factsOf, type MessageSends, textsOf } from '../../../shared/agent/tool-facts.ts';
 import {
   asString,
   asStrings,
@@ -20,7 +21,6 @@ import {
   type UnknownRecord,
 } from '../../../shared/basics/records.ts';
 import { splitWords, upperFirst } from '../../../shared/text/strings.ts';
-import { factsOf, type MessageSends, textsOf } from './tool-facts.ts';
 
 const MCP_TEXT_KEYS = splitWords('body text message content markdown caption comment reply status note');
 export const MCP_TO_KEYS = splitWords(`

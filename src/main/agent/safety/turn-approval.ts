@@ -14,12 +14,12 @@ import {
   type RealWorldKind,
   type Spent,
 } from '../../../shared/agent/safety/real-world.ts';
+import { factsOf, type FileChange } from '../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import type { RealWorldSettings } from '../../../shared/settings/blocks.ts';
 import { describeStep } from '../reasoning/reply/step-label.ts';
 import { classifyAction } from './action-class.ts';
 import { deletesSomething, mustAskAnyway, paysByPress } from './always-ask.ts';
-import { factsOf, type FileChange } from './tool-facts.ts';
 import { hasWayBack } from './way-back.ts';
 
 type Turn = Pick<AgentAction, 'confirm' | 'steps'>;

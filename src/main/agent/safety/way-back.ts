@@ -6,7 +6,7 @@ import { homeFolder, KNOWN_FOLDERS, knownFolder } from '../../core/files/known-f
 import { isNetworkPath, normalisePath } from '../../core/files/normalise-path.ts';
 import { realPath } from '../../core/files/resolve-path.ts';
 import { isExecutable } from './executables.ts';
-import type { FileChange } from './tool-facts.ts';
+import type { FileChange } from '../../../shared/agent/tool-facts.ts';
 
 /** Programs look there for what they are to do, so a new file takes effect without being opened. */
 const READ_BY_PROGRAMS = /^(?:\..+|appdata|library|programdata)$/;

@@ -1,14 +1,13 @@
 // The one place where tools are gathered and found. Families register at start-up, in any order; the first use
 // sorts and freezes the list, so that the index in the system prompt is the same for every run.
 import { isMcpTool } from '../../../shared/agent/safety/mcp-reach.ts';
+import { registerToolFacts } from '../../../shared/agent/tool-facts.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { toolUnavailable } from '../../core/machine/capabilities.ts';
-import { registerCoverage } from '../reasoning/goal/coverage.ts';
 import { registerActionClass } from '../safety/action-class.ts';
 import { offLimits } from '../safety/places.ts';
-import { registerToolFacts } from '../safety/tool-facts.ts';
 import { failed } from './failure.ts';
 import { findMcpSpec, isRemoteMcpTool, mcpToolNames } from './mcp-source.ts';
 import type { Tool, ToolSpec } from './tool.ts';
@@ -41,11 +40,7 @@ export function registerTools(family: readonly Tool[]): Unsubscribe {
 
 /** Tells each table of the rules what the tool says of itself. */
 function introduce(tool: Tool): Unsubscribe[] {
-  return [
-    registerToolFacts(tool.name, tool),
-    registerActionClass(tool.name, tool.actionClass),
-    registerCoverage(tool.name, tool.verifier),
-  ];
+  return [registerToolFacts(tool.name, tool), registerActionClass(tool.name, tool.actionClass)];
 }
 
 /** The same tool, which refuses a call that names a place off limits before any of its own code runs. */

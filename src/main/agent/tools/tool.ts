@@ -1,10 +1,9 @@
 // The records that every tool family shares: a tool, what it is run with, and what it answers.
 import type { ReadBack } from '../../../shared/agent/proof.ts';
 import type { RunBounds } from '../../../shared/agent/safety/run-bounds.ts';
+import type { ToolFacts } from '../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import type { FileConfirmRequest } from '../../core/files/guard.ts';
-import type { VerifierRow } from '../reasoning/goal/coverage.ts';
-import type { ToolFacts } from '../safety/tool-facts.ts';
 
 export interface ToolFailure {
   /** Upper-case letters and underscores, such as BAD_ARGS. */
@@ -102,8 +101,6 @@ type ToolLane =
 export interface Tool extends ToolSpec, ToolFacts {
   /** Only looks, changes the person's own things, or reaches outside. "unknown" is never taken to be safe. */
   actionClass: 'read' | 'write' | 'outward' | 'unknown';
-  /** Whether anything can confirm its effect. */
-  verifier: VerifierRow;
   lane: ToolLane;
   /** For a quiet tool: whether this call takes the machine after all. */
   takesMachine?: (args: UnknownRecord) => boolean;

@@ -1,7 +1,7 @@
 // The agent's tools for editing the user's recordings. What does the work is loaded when one is first called.
+import { pathsAmong } from '../../../shared/agent/tool-facts.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { ONLY_READS, unverified, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
-import { pathsAmong } from '../../agent/safety/tool-facts.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import type { Call } from './tools/target.ts';

@@ -1,7 +1,7 @@
 // The agent's tool that takes an edit on into a desktop editor.
+import { pathsAmong } from '../../../shared/agent/tool-facts.ts';
 import { HOUR_MS } from '../../../shared/basics/time.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
-import { pathsAmong } from '../../agent/safety/tool-facts.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 

@@ -1,9 +1,9 @@
 // The agent's two tools for work that outlasts its run: handing off a wait, and managing automations.
 import { boundsForWritten } from '../../../shared/agent/safety/run-bounds.ts';
+import { textsOf } from '../../../shared/agent/tool-facts.ts';
 import { asRecord, asString, toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
-import { textsOf } from '../../agent/safety/tool-facts.ts';
 import { failed } from '../../agent/tools/failure.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../agent/tools/tool.ts';
 import { filesToWrite } from './automations/tool-request.ts';

@@ -1,7 +1,7 @@
 // The agent's tools for the background browser.
+import type { Press } from '../../../../shared/agent/tool-facts.ts';
 import { asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
-import type { Press } from '../../../agent/safety/tool-facts.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { backgroundPageLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';

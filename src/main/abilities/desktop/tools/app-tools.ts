@@ -1,4 +1,5 @@
 // The tools that open, focus, list and close apps, open addresses, and control what is playing.
+import { looksLikePath, pathsAmong } from '../../../../shared/agent/tool-facts.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
@@ -15,7 +16,6 @@ import { webVersionFor } from '../apps/open-plan.ts';
 import { openWebVersion } from '../apps/open-web-version.ts';
 import { closeApp, focusWindow } from '../apps/windows.ts';
 import { isExecutable } from '../../../agent/safety/executables.ts';
-import { looksLikePath, pathsAmong } from '../../../agent/safety/tool-facts.ts';
 import {
   describeMedia,
   describeTrack,

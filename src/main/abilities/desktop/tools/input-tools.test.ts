@@ -6,7 +6,7 @@ import { input, useFakeInput } from '../../../../../test/support/fake-host/fake-
 import { GARBLED, type PeerAnswer } from '../../../../../test/support/helper-peer/helper-peer.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { NOTEPAD } from '../../../../../test/support/helper-peer/usual-replies.ts';
-import { factsOf } from '../../../agent/safety/tool-facts.ts';
+import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { risky } from '../../../agent/tools/guards.ts';
 import { withPastedText } from '../input/typing-target.ts';
 import { heldButtons } from '../pointer/held-input.ts';

@@ -1,11 +1,11 @@
 // What a key or a click of the agent's would press, so that the approval rules can go by its name.
 import { riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
 import { appFromWords, CHAT_APPS } from '../../../../shared/agent/safety/send-labels.ts';
+import type { Press } from '../../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { Point } from '../../../../shared/geometry/rect.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { pressedInPage } from '../../../agent/loop/pressed-in-page.ts';
-import type { Press } from '../../../agent/safety/tool-facts.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { browserLink } from '../../../agent/tools/surfaces/desktop-links.ts';
 import { getPointerTarget, getUiTree } from '../../../core/win32/controls.ts';

@@ -1,7 +1,7 @@
 // Makes the record of a service's tool. Each of its actions is a function of its own.
+import type { MessageSends, ToolFacts, VerifierRow } from '../../../../shared/agent/tool-facts.ts';
 import { isGoogleProduct, type ServiceId } from '../../../../shared/connections/catalogue.ts';
-import { ONLY_READS, type VerifierRow, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
-import type { MessageSends, ToolFacts } from '../../../agent/safety/tool-facts.ts';
+import { ONLY_READS, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { onlyReads, serviceAsks } from '../../connections/services/approval.ts';

@@ -4,6 +4,7 @@ import type { AgentAction, ToolCall } from '../../../../shared/agent/action.ts';
 import { type ConfirmCard, inPlainSight, LISTED } from '../../../../shared/agent/confirm-card.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
+import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { toText } from '../../../../shared/basics/records.ts';
 import { collapseSpaces, upperFirst } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -13,7 +14,6 @@ import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { refusedAnyway } from '../../safety/places.ts';
 import { safeTwin } from '../../safety/shell/safe-twin.ts';
 import { applySendEdit, missingText, sendPreviewFor, stepsBeside } from '../../safety/send-preview.ts';
-import { factsOf } from '../../safety/tool-facts.ts';
 import {
   approvalSubject,
   decideTurn,

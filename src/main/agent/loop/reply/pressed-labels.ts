@@ -1,9 +1,9 @@
 // A click by number says nothing of what it presses, and neither does Enter. The approval rules and the card go by what
 // the page itself calls the button.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { labelOfTarget } from '../../model/aim/targets.ts';
 import { withBoundTab } from '../../model/aim/tab-binding.ts';
-import { factsOf } from '../../safety/tool-facts.ts';
 import type { RunSession } from '../session.ts';
 import { stateFor, surfaceActedOn } from '../steps/batch.ts';
 

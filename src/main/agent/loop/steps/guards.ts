@@ -1,5 +1,6 @@
 // The reasons for which a step is not run, in the order in which they are looked for.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { checkTarget, describeTarget, targetKey } from '../../model/aim/targets.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
@@ -7,7 +8,6 @@ import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { askModeAllows, askModeRefusal } from '../../safety/ask-mode.ts';
 import { readDocText } from '../../safety/editing/doc-text.ts';
 import { checkEdit, copyFirst, type EditRefusal, noteSnapshot } from '../../safety/editing/edit-guard.ts';
-import { factsOf } from '../../safety/tool-facts.ts';
 import { closest } from '../../tools/closest.ts';
 import { renderError } from '../../tools/failure.ts';
 import { allToolNames, findTool } from '../../tools/registry.ts';

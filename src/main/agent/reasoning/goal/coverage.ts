@@ -1,22 +1,14 @@
-// For each built-in tool: can anything here confirm that it did what it was asked? Each tool brings its own
-// row when it is registered. A tool without a row (one of an MCP server, say) is unclassified.
+// For each built-in tool: can anything here confirm that it did what it was asked? Each tool's record says so.
+// A tool that is not built in (one of an MCP server, say) is unclassified.
 import type { ProofKind } from '../../../../shared/agent/proof.ts';
-import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
+import { factsOf, type VerifierRow } from '../../../../shared/agent/tool-facts.ts';
 
-export type VerifierRow =
-  | { kind: 'verified'; verifier: string; proves?: ProofKind }
-  | { kind: 'unverified'; why: string };
 export type ToolCoverage = VerifierRow | { kind: 'unclassified'; why: string };
 
-const READ_REASON = 'a read';
-const IDLE_REASON = 'deliberately doing nothing';
-const UNCLASSIFIED_REASON =
-  'this tool is not built in, so nothing here knows what would count as proof that it worked';
-
-/** The tools whose effect is read back, each with how. Only their own read-backs count as evidence. */
-const VERIFIERS = new Map<string, Extract<VerifierRow, { kind: 'verified' }>>();
-/** Every other built-in tool, with the reason that nothing can confirm it. */
-const UNVERIFIED = new Map<string, string>();
+const UNCLASSIFIED: ToolCoverage = {
+  kind: 'unclassified',
+  why: 'this tool is not built in, so nothing here knows what would count as proof that it worked',
+};
 
 /** The row of a tool whose effect is read back; `verifier` says how, and `proves` what a success is proof of. */
 export function verifiedBy(verifier: string, proves?: ProofKind): VerifierRow {
@@ -29,32 +21,26 @@ export function unverified(why: string): VerifierRow {
 }
 
 /** The row of a tool that only looks. */
-export const ONLY_READS = unverified(`${READ_REASON}, so its answer is all there is to it`);
+export const ONLY_READS: VerifierRow = {
+  kind: 'unverified',
+  why: 'a read, so its answer is all there is to it',
+  observes: true,
+};
 /** The row of a tool that does nothing by choice. */
-export const DOES_NOTHING = unverified(`${IDLE_REASON}, so there is no effect to check`);
-
-export function registerCoverage(tool: string, row: VerifierRow): Unsubscribe {
-  const forget = () => {
-    VERIFIERS.delete(tool);
-    UNVERIFIED.delete(tool);
-  };
-  forget();
-  if (row.kind === 'verified') VERIFIERS.set(tool, row);
-  else UNVERIFIED.set(tool, row.why);
-  return forget;
-}
+export const DOES_NOTHING: VerifierRow = {
+  kind: 'unverified',
+  why: 'deliberately doing nothing, so there is no effect to check',
+  observes: true,
+};
 
 export function coverageOf(tool: string): ToolCoverage {
-  const verified = VERIFIERS.get(tool);
-  if (verified) return verified;
-  const why = UNVERIFIED.get(tool);
-  return why === undefined ? { kind: 'unclassified', why: UNCLASSIFIED_REASON } : unverified(why);
+  return factsOf(tool)?.verifier ?? UNCLASSIFIED;
 }
 
 /** Whether the tool only reads, or does nothing by choice. */
 export function isObservation(tool: string): boolean {
-  const why = UNVERIFIED.get(tool) ?? '';
-  return why.startsWith(READ_REASON) || why.startsWith(IDLE_REASON);
+  const coverage = coverageOf(tool);
+  return coverage.kind === 'unverified' && coverage.observes === true;
 }
 
 /** What the model is told about a tool that nothing can confirm; null for a verified one. */

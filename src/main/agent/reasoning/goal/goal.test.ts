@@ -1,10 +1,10 @@
-import { describe, expect, onTestFinished, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
+import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { renderCompletion } from '../outcome/completion.ts';
 import {
   coverageReport,
   DOES_NOTHING,
   ONLY_READS,
-  registerCoverage,
   unverifiableNote,
   unverified,
   verifiedBy,
@@ -209,14 +209,14 @@ describe('texts', () => {
   });
 });
 
-test('tools are covered by the rows that they register', () => {
+test('tools are covered as their records say', () => {
   const rows = {
     'a.write': verifiedBy('read back'),
     'a.read': ONLY_READS,
     'a.idle': DOES_NOTHING,
     'a.press': unverified('keys leave no trace'),
   };
-  for (const [tool, row] of Object.entries(rows)) onTestFinished(registerCoverage(tool, row));
+  withTools(...Object.entries(rows).map(([tool, verifier]) => testTool(tool, { verifier })));
   expect(coverageReport([...Object.keys(rows), 'mcp.x.y'])).toMatchObject({
     verified: ['a.write'],
     unclassified: ['mcp.x.y'],

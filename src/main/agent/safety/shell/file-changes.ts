@@ -3,7 +3,7 @@ import { basename, join } from 'node:path';
 import { refuseAsWhole } from '../../../core/files/guard.ts';
 import { isNetworkPath } from '../../../core/files/normalise-path.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
-import type { FileChange } from '../tool-facts.ts';
+import type { FileChange } from '../../../../shared/agent/tool-facts.ts';
 import { hasWayBack } from '../way-back.ts';
 import { effectPlace } from './effect-place.ts';
 import { type FileEffect, shellFileEffects } from './file-effects.ts';

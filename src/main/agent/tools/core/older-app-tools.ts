@@ -1,10 +1,10 @@
 // The plain pair of app tools that stands in for the Windows app family while the winTools flag is off.
+import { pathsAmong } from '../../../../shared/agent/tool-facts.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { HELPER_DOWN_MESSAGE } from '../../../core/win32/helper.ts';
 import { focusApp, launchTarget } from '../../../core/win32/launch.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
-import { pathsAmong } from '../../safety/tool-facts.ts';
 import { str } from '../arguments.ts';
 import { failed } from '../failure.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../tool.ts';

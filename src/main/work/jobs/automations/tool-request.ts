@@ -1,4 +1,5 @@
 // Reading what the model asks of the automation tool. Where a reader gives a text, that is its reason to refuse.
+import { textsOf } from '../../../../shared/agent/tool-facts.ts';
 import { isOneOf, isRecord, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import {
   describeEvent,
@@ -10,7 +11,6 @@ import {
 import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { shortId } from '../../../agent/loop/channels.ts';
-import { textsOf } from '../../../agent/safety/tool-facts.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { oneLine } from '../record/text.ts';
 import { isFolder } from '../triggers/environment.ts';

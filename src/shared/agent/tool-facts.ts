@@ -1,9 +1,10 @@
-// What each tool says of itself to the safety rules: the places that a call touches, whose app it works in, and
-// what it may send. The rules read only this, never a tool's name.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
-import { asStrings, type UnknownRecord } from '../../../shared/basics/records.ts';
-import type { StepText } from '../../../shared/agent/step-texts.ts';
-import type { MessagingApp } from '../../../shared/agent/safety/send-labels.ts';
+// What each tool says of itself to the rest of the program: what a call touches and may send, what can confirm it.
+// Whoever needs to know something of a tool reads it here, and never goes by the tool's name.
+import type { Unsubscribe } from '../basics/emitter.ts';
+import { asStrings, type UnknownRecord } from '../basics/records.ts';
+import type { ProofKind } from './proof.ts';
+import type { StepText } from './step-texts.ts';
+import type { MessagingApp } from './safety/send-labels.ts';
 
 /** A service's tool that sends messages or posts. */
 export interface MessageSends {
@@ -53,7 +54,15 @@ export interface Press {
   pays?: boolean;
 }
 
+/** What can confirm that a tool did what it was asked. */
+export type VerifierRow =
+  | { kind: 'verified'; verifier: string; proves?: ProofKind }
+  /** `observes`: it only looks, or does nothing by choice, so there is nothing to confirm. */
+  | { kind: 'unverified'; why: string; observes?: true };
+
 export interface ToolFacts {
+  /** Whether anything can confirm its effect. */
+  verifier: VerifierRow;
   /**
    * The files and folders of this computer that a call reads, changes or starts in: the arguments that name them, or
    * a function for places that lie deeper or have a default. Each is put to the file guard and to a named agent's
