@@ -1,4 +1,5 @@
 // Reads ZIP archives from anywhere, and never fails: what is damaged, foreign or inflates too far is left out.
+import { closeSync, openSync, readSync, statSync } from 'node:fs';
 import { inflateRawSync } from 'node:zlib';
 import { orElse } from '../../../shared/basics/attempt.ts';
 import {
@@ -15,6 +16,7 @@ const CENTRAL_HEADER_BYTES = 46;
 const END_RECORD_BYTES = 22;
 const MAX_COMMENT = 0xffff;
 const MAX_ARCHIVE_BYTES = 1024 ** 3;
+const MAX_DIRECTORY_BYTES = 1024 ** 2;
 
 export interface ZipEntry {
   name: string;
@@ -38,14 +40,14 @@ function endRecordAt(bytes: Buffer): number | null {
 
 /** The central directory, as far as it can be read. */
 export function readZip(bytes: Buffer): ZipEntry[] {
-  const entries: ZipEntry[] = [];
   const end = endRecordAt(bytes);
-  if (end === null) return entries;
-  let at = bytes.readUInt32LE(end + 16);
-  while (
-    entries.length < bytes.readUInt16LE(end + 10) &&
-    hasRecord(bytes, at, CENTRAL_HEADER, CENTRAL_HEADER_BYTES)
-  ) {
+  return end === null ? [] : entriesFrom(bytes, bytes.readUInt32LE(end + 16), bytes.readUInt16LE(end + 10));
+}
+
+function entriesFrom(bytes: Buffer, start: number, count: number): ZipEntry[] {
+  const entries: ZipEntry[] = [];
+  let at = start;
+  while (entries.length < count && hasRecord(bytes, at, CENTRAL_HEADER, CENTRAL_HEADER_BYTES)) {
     const nameEnd = at + CENTRAL_HEADER_BYTES + bytes.readUInt16LE(at + 28);
     entries.push({
       name: bytes.toString('utf8', at + CENTRAL_HEADER_BYTES, nameEnd),
@@ -56,6 +58,34 @@ export function readZip(bytes: Buffer): ZipEntry[] {
     at = nameEnd + bytes.readUInt16LE(at + 30) + bytes.readUInt16LE(at + 32);
   }
   return entries;
+}
+
+/** Of an archive of any size, of which only the end is read. Null when they cannot all be told. */
+export function namesInZip(file: string): string[] | null {
+  return orElse(() => {
+    const { size } = statSync(file);
+    const tail = readPart(file, Math.max(0, size - END_RECORD_BYTES - MAX_COMMENT), size);
+    const end = endRecordAt(tail);
+    if (end === null) return null;
+    const [count, length, start] = [
+      tail.readUInt16LE(end + 10),
+      tail.readUInt32LE(end + 12),
+      tail.readUInt32LE(end + 16),
+    ];
+    if (length > MAX_DIRECTORY_BYTES) return null;
+    const names = entriesFrom(readPart(file, start, start + length), 0, count).map(({ name }) => name);
+    return names.length === count && names.every((name) => !name.includes('\uFFFD')) ? names : null;
+  }, null);
+}
+
+function readPart(file: string, start: number, end: number): Buffer {
+  const handle = openSync(file, 'r');
+  try {
+    const bytes = Buffer.alloc(end - start);
+    return bytes.subarray(0, readSync(handle, bytes, 0, bytes.length, start));
+  } finally {
+    closeSync(handle);
+  }
 }
 
 export function unzip(

@@ -1,5 +1,7 @@
 // The files that a shell command would change, by their whole paths.
-import { basename, join } from 'node:path';
+import { existsSync } from 'node:fs';
+import { basename, dirname, join } from 'node:path';
+import { namesInZip } from '../../../core/archive/read-zip.ts';
 import { refuseAsWhole } from '../../../core/files/guard.ts';
 import { isNetworkPath } from '../../../core/files/normalise-path.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
@@ -7,6 +9,12 @@ import type { FileChange } from '../../../../shared/agent/tool-facts.ts';
 import { hasWayBack } from '../way-back.ts';
 import { effectPlace } from './effect-place.ts';
 import { type FileEffect, shellFileEffects } from './file-effects.ts';
+import { type Packed, powershellPacks } from './powershell/reads-only.ts';
+
+export interface ShellLine {
+  command: string;
+  powershell: boolean;
+}
 
 /** One program that copies by name, and nothing else. */
 const ONE_COPY = /^\s*(?:copy-item|cpi|copy|cp)\s[^;|&<>`(){}@*?[\]\n]*$/i;
@@ -55,9 +63,39 @@ export function isOneCopy(command: string): boolean {
   return ONE_COPY.test(command) && (command.match(SWITCH) ?? []).every((word) => KNOWN_SWITCH.test(word));
 }
 
-/** Whether a command only copies files of the user's to where nothing is yet, which they can undo by themselves. */
-export function onlyAddsCopies(command: string, cwd: string): boolean {
-  const changes = isOneCopy(command) ? shellFileChanges(command, cwd) : [];
+function packedChanges({ archive, unpacks, places, folder }: Packed): FileChange[] {
+  const from = effectPlace(archive, folder);
+  const whole = places.map((place) => effectPlace(place.replace(/[\\/]\*$/, ''), folder));
+  const known = whole.filter((place) => place !== null);
+  if (!from || known.length < places.length) return [];
+  if (!unpacks) return known.map((place) => ({ action: 'write', path: from, from: place }));
+  const files = namesInZip(from)?.filter((name) => !/[\\/]$/.test(name)) ?? [];
+  return known.flatMap((place) =>
+    examplesOf(files.map((name) => join(place, name))).map((path) => ({ action: 'write', path, from })),
+  );
+}
+
+/** One of each kind in each folder, since an archive can hold thousands: one that is there already, if any. */
+function examplesOf(files: readonly string[]): string[] {
+  const examples = new Map<string, string>();
+  for (const file of files) {
+    const kind = join(dirname(file), basename(file).replace(/^[^.]+(?=\.)/, '*'));
+    if (!examples.has(kind) || existsSync(file)) examples.set(kind, file);
+  }
+  return [...examples.values()];
+}
+
+/** What a command writes that packs files or unpacks archives, and else only reads. Each has to be told whole. */
+function packingChanges({ command, powershell }: ShellLine, cwd: string): FileChange[] {
+  // Such a line has the same words in every shell.
+  if (!powershell && !/^[^;|&<>`(){}@*?[\]\n^!']*$/.test(command)) return [];
+  const changes = powershellPacks(command, cwd).map(packedChanges);
+  return changes.every((each) => each.length > 0) ? changes.flat() : [];
+}
+
+/** Whether a command only puts files of the user's to where nothing is yet, which they can undo by themselves. */
+export function onlyAddsFiles(line: ShellLine, cwd: string): boolean {
+  const changes = isOneCopy(line.command) ? shellFileChanges(line.command, cwd) : packingChanges(line, cwd);
   return (
     changes.length > 0 &&
     changes.every((change) => change.from && hasWayBack(change) && !refuseAsWhole(change.from))

@@ -518,6 +518,8 @@ const LOOKS = lines(String.raw`
   ps@ Get-ChildItem $HOME\Documents\*.txt | Get-Content | Measure-Object -Line
   ps@ Get-Process | sort CPU -Desc | select -f 5 Name, CPU | ft -a
   ps@ Add-Type -AssemblyName System.IO.Compression.FileSystem; [IO.Compression.ZipFile]::OpenRead("$HOME\Downloads\a.zip").Entries | Select-Object FullName
+  ps@ Add-Type -AssemblyName System.IO.Compression, System.IO.Compression.FileSystem; $z = [IO.Compression.ZipFile]::OpenRead("$HOME\Documents\a.docx"); $r = New-Object IO.StreamReader($z.GetEntry('word/document.xml').Open()); $x = $r.ReadToEnd(); $r.Dispose(); $z.Dispose(); [regex]::Matches($x, '.{0,60}900') | % Value
+  ps@ $s = [IO.Compression.ZipFile]::OpenRead("$HOME\Documents\a.docx").Entries[0].Open(); [IO.StreamReader]::new($s, [Text.Encoding]::UTF8).ReadToEnd()
   ps@ Get-CimInstance Win32_LogicalDisk -Filter "DriveType=2" | Select-Object DeviceID, VolumeName
   ps@ Test-Connection 8.8.8.8 -Count 2
   cmd@ tar -tf C:\Users\me\Downloads\a.zip
@@ -613,6 +615,9 @@ const SHOWS_TOO_MUCH = lines(String.raw`
   ps@ $a = Get-Item empty; $a['x'] = 1
   ps@ $a = @{}; $a[0] = rm x
   ps@ New-Object IO.StreamWriter a.txt
+  ps@ New-Object IO.StreamReader .ssh\id_rsa
+  ps@ (Get-Item a.txt).Open('Create')
+  ps@ [IO.Compression.ZipFile]::Open('a.zip', 'Update')
   ps@ New-Object -ArgumentList int -TypeName IO.StreamWriter
   ps@ New-Object int -TypeName IO.StreamWriter
   ps@ New-Object IO.DriveInfo C -Property @{ VolumeLabel = 'x' }

@@ -11,7 +11,7 @@ import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { codingAgentLaunch, shellLaunchRefusal } from '../../reasoning/research/agent-launch.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
 import { effectPlace } from '../../safety/shell/effect-place.ts';
-import { onlyAddsCopies, shellFileChanges } from '../../safety/shell/file-changes.ts';
+import { onlyAddsFiles, shellFileChanges } from '../../safety/shell/file-changes.ts';
 import { fileToPutBack } from '../../safety/shell/put-back.ts';
 import { shellFileEffects } from '../../safety/shell/file-effects.ts';
 import { shellCall, shellCallReadsOnly } from '../../safety/shell/read-only.ts';
@@ -135,7 +135,7 @@ export const shellTools: readonly Tool[] = [
     actionClass: 'write',
     asks: (args, wrote) =>
       !shellCallReadsOnly(args) &&
-      !onlyAddsCopies(str(args.command), startOf(args)) &&
+      !onlyAddsFiles(shellCall(args), startOf(args)) &&
       !putsBackOwnChange(args, wrote),
     refuses: refusalByText,
     verifier: unverified('an exit code says that the command ended, not that it did what was wanted'),

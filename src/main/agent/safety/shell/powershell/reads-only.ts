@@ -6,6 +6,7 @@ import { environmentHoldsSecrets, variableWord } from '../environment.ts';
 import { isElsewhere, mayLookAt, maySearch } from '../places.ts';
 import { isRegistryKey, mayShowKey } from '../registry.ts';
 import { windowsProgramReads } from '../windows-programs.ts';
+import { type Packing, packingCall, packingOf, PACKS } from '../packing.ts';
 import { DRIVES, isOnDrives, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 import { parse, Unreadable } from './parse.ts';
 import type { Argument, Command, Expression, Statement } from './syntax.ts';
@@ -28,11 +29,18 @@ import {
 /** Something that is not known to read only. */
 class MayChange extends Error {}
 
+export interface Packed extends Packing {
+  /** Where the script is when it does so. */
+  folder: string;
+}
+
 /** The values of an expression, as far as they can be told. */
 type Values = Word[];
 
 const UNKNOWN: Values = [UNKNOWN_WORD];
 const LINES: Values = [{ ...UNKNOWN_WORD, isText: true }];
+/** The content of a file that lies in an archive. */
+const OPENED: Word = { ...UNKNOWN_WORD };
 /** Of a file that was found, these still name it. */
 const NAMES_FILE = /^(?:fullname|pspath|path)$/;
 /** Of a drive, these say where it is. */
@@ -47,8 +55,11 @@ class Reading {
   private readonly tables = new Set<string>();
   /** What runs there may run more than once, or not at all. */
   private inBrackets = 0;
-  constructor(folder: string) {
+  /** Where it may pack files and unpack archives: what it does so. */
+  private readonly packed: Packed[] | undefined;
+  constructor(folder: string, packed?: Packed[]) {
     this.place = { folder, windows: true };
+    this.packed = packed;
   }
 
   private need(isHarmless: boolean, what: string): void {
@@ -108,6 +119,7 @@ class Reading {
     if (name === 'set-location') return this.moveTo(given);
     if (name === 'add-type') return this.library(given);
     if (name === 'new-object') return this.newObject(given);
+    if (this.packed && PACKS.has(name)) return this.packs(name, given);
     const aboutPlaces = ABOUT_PLACES.has(name);
     const prints = PRINT_FILES.has(name);
     if (!aboutPlaces && !prints && !OTHERS.has(name)) return this.program(written, given);
@@ -221,11 +233,32 @@ class Reading {
 
   /** Brings in a part of .NET itself. Whatever else it is given, it compiles and runs. */
   private library(given: readonly Argument[]): Values {
-    const written = given.map(
-      ({ parameter, value }) => parameter ?? (value?.kind === 'text' ? value.text : ''),
-    );
-    this.need(/^AssemblyName System\.[\w.]+$/i.test(written.join(' ')), 'add-type');
+    const written = given.flatMap(({ parameter, value }) => [
+      ...(parameter === undefined ? [] : [parameter]),
+      ...(value ? this.value(value).map(({ text }) => text) : []),
+    ]);
+    this.need(/^AssemblyName(?: System\.[\w.]+)+$/i.test(written.join(' ')), 'add-type');
     return [];
+  }
+
+  /** Called only where it may do so. */
+  private packs(name: string, given: readonly Argument[]): Values {
+    const words = given.flatMap(({ parameter, value }) => [
+      ...(parameter === undefined ? [] : [[`-${parameter}`]]),
+      ...(value ? [this.toldTexts(this.value(value))] : []),
+    ]);
+    return this.note(packingOf(name, words));
+  }
+
+  private toldTexts(values: Values): string[] {
+    this.need(!values.some(({ unknown, secret, found }) => unknown || secret || found), 'a place');
+    return values.map(({ text }) => text);
+  }
+
+  private note(packing: Packing | null): Values {
+    if (!packing) throw new MayChange('an archive');
+    this.packed?.push({ ...packing, folder: this.place.folder });
+    return LINES;
   }
 
   private newObject([first, ...others]: readonly Argument[]): Values {
@@ -243,6 +276,7 @@ class Reading {
     );
     const name = withoutSystem(type?.text.toLowerCase() ?? '');
     if (byName) this.need(COM_OBJECTS.has(name) && values.length === 0, name);
+    else if (name === 'io.streamreader') this.need(!sets && values[0] === OPENED, name);
     else if (name === 'io.driveinfo') this.need(!sets && values.every((word) => this.mayLookAt(word)), name);
     else this.need(VALUE_TYPES.has(name) && (!sets || /^ps(?:custom)?object$/.test(name)), name);
     return name === 'io.driveinfo' ? [DRIVES] : UNKNOWN;
@@ -322,6 +356,9 @@ class Reading {
     const values = each.flat();
     if (of.kind === 'type') {
       const type = withoutSystem(of.name);
+      if (this.packed && type === 'io.compression.zipfile' && name !== 'openread')
+        return this.note(packingCall(name, this.toldTexts(each.slice(0, 2).flat())));
+      if (type === 'io.streamreader' && name === 'new' && values[0] === OPENED) return UNKNOWN;
       this.need(STATIC_MEMBERS.get(type)?.test(name) === true, `[${type}]::${name}`);
       const text = values[0]?.text.toLowerCase() ?? '';
       // What follows the name of a file says how to read it.
@@ -343,6 +380,8 @@ class Reading {
           : UNKNOWN;
     }
     this.need(!given || METHODS.has(name), `.${name}()`);
+    // Without a way to open it, this is something in an archive, and only read.
+    this.need(name !== 'open' || !given || given.length === 0, name);
     // A folder by its number is one of Windows' own, such as the Recycle Bin.
     if (name === 'namespace')
       this.need(
@@ -352,6 +391,7 @@ class Reading {
     // What a process was started with is, for lack of better, what this one was.
     this.need(!name.startsWith('environment') || !environmentHoldsSecrets(), name);
     const owner = this.value(of);
+    if (name === 'open' && given) return [OPENED];
     // The members of a group are what was put into it.
     const names = (word: Word) =>
       word.found && (name === 'group' || (isOnDrives(word) ? NAMES_DRIVE : NAMES_FILE).test(name));
@@ -401,9 +441,19 @@ function foundBelow(places: Values, names: Values): NonNullable<Word['found']> {
 
 /** `folder` is where the script starts. */
 export function powershellReadsOnly(script: string, folder: string): boolean {
+  return reads(script, new Reading(folder));
+}
+
+/** What a script packs and unpacks that else only reads. Empty for any other. */
+export function powershellPacks(script: string, folder: string): readonly Packed[] {
+  const packed: Packed[] = [];
+  return reads(script, new Reading(folder, packed)) ? packed : [];
+}
+
+function reads(script: string, reading: Reading): boolean {
   try {
     const statements = parse(script);
-    new Reading(folder).statements(statements);
+    reading.statements(statements);
     return statements.length > 0;
   } catch (error) {
     if (error instanceof Unreadable || error instanceof MayChange) return false;

@@ -141,7 +141,7 @@ export const METHODS = wordSet(`
   lastindexof padleft padright equals compareto gettype getvalue getvaluenames getsubkeynames toint32 toint64 todouble
   adddays addhours addminutes addmonths addseconds addyears subtract tolocaltime touniversaltime toshortdatestring
   toshorttimestring tolongdatestring totitlecase dispose containskey getenumerator getstring getpropertyitem
-  namespace items getdetailsof`);
+  namespace items getdetailsof getentry open readtoend close`);
 
 /** What New-Object may make by its name. The methods above are all that is called of it. */
 export const COM_OBJECTS = wordSet('shell.application');
