@@ -4,6 +4,7 @@ import { done, step, toldToModel } from '../../../../test/support/agent/replies.
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { answerNextCard, PATIENCE, runsEnded, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { HostedService } from '../../../../test/support/team/hosted-service.ts';
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { sharedBlock as memoryBlock } from '../../agent/memory/service/recall.ts';
 import { addFact } from '../../agent/memory/items/store.ts';
 import { handleSpoken } from '../../agent/runs/routing/handle-spoken.ts';
@@ -15,7 +16,7 @@ import { setSettings } from '../../core/store/settings.ts';
 import { askChats } from '../../personal/ask/chats/ask-chats.ts';
 import { sharedPassages } from '../../personal/ask/slots.ts';
 import { addNoteReturning } from '../../personal/notes/store/notes.ts';
-import { syncAway, takeAwayLog } from './away/away.ts';
+import { startAway, syncAway, takeAwayLog } from './away/away.ts';
 import { poll, startDeviceJobs } from './jobs/device-jobs.ts';
 import { registerTeam, stopTeam } from './register.ts';
 import { checkInvites, stopOrg } from './workspace/invites.ts';
@@ -164,7 +165,7 @@ test('a stop and a message that come with their job reach its own run', async ()
   expect(toldToModel(api().provider)).toContain('(Sent from Telegram) The old one');
 });
 
-test('the away copy holds nothing sensitive, and is deleted when it is switched off', async () => {
+test('the away copy holds nothing sensitive, follows the memory within a minute, and is deleted when it is switched off', async () => {
   service.on('PUT /api/away/brief', {});
   service.on('DELETE /api/away/brief', {});
   addFact('I like the harbour');
@@ -179,10 +180,20 @@ test('the away copy holds nothing sensitive, and is deleted when it is switched 
   expect(JSON.stringify(brief?.items)).toContain('harbour');
   expect(JSON.stringify(brief)).not.toContain('diabetes');
 
+  vi.useFakeTimers({ toFake: ['setInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  startAway();
+  const minutesUntil = (request: string, count: number) =>
+    vi.waitUntil(() => {
+      vi.advanceTimersByTime(MINUTE_MS);
+      return service.bodiesOf(request).length === count;
+    }, PATIENCE);
+  addFact('My sister lives on Elm Street');
+  await minutesUntil('PUT /api/away/brief', 2);
+  addFact('My brother plays the cello');
+  await minutesUntil('PUT /api/away/brief', 3);
   setSettings({ awayAnswers: false });
-  await syncAway();
-  await syncAway();
-  expect(service.bodiesOf('DELETE /api/away/brief')).toHaveLength(1);
+  await minutesUntil('DELETE /api/away/brief', 1);
 });
 
 test('one away answer with a bad time costs none of the others', async () => {

@@ -9,6 +9,7 @@ import { MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time
 import { tzOffsetMinutes } from '../../../../shared/grow/days.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { confirmedItems } from '../../../agent/memory/items/store.ts';
+import { onMemoryChanged } from '../../../agent/memory/sections/files.ts';
 import { ACCOUNT_REQUEST_TIMEOUT_MS, call } from '../../../core/account/api-call.ts';
 import { account, credentials } from '../../../core/account/credentials.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -57,6 +58,7 @@ let syncing = false;
 let timers: Timer[] = [];
 let checkedAt = 0;
 let takenAt = 0;
+let stopListening = () => {};
 
 function awayOn(): boolean {
   return getSettings().awayAnswers === true;
@@ -182,7 +184,7 @@ export async function takeAwayLog(): Promise<number> {
 function watch(): void {
   const now = Date.now();
   const isSyncDue = awayOn() !== state.current.on || now - checkedAt >= SYNC_EVERY_MS;
-  if (isSyncDue) {
+  if (isSyncDue && !syncing) {
     checkedAt = now;
     void syncAway();
   }
@@ -198,6 +200,8 @@ export function startAway(): void {
     setTimeout(() => void takeAwayLog().then(() => syncAway()), FIRST_WORK_MS).unref(),
     setInterval(watch, WATCH_EVERY_MS).unref(),
   ];
+  // What was corrected or forgotten must not be answered for half an hour more.
+  stopListening = onMemoryChanged(() => (checkedAt = 0));
 }
 
 /** Sends a last copy, which the quit does not wait for. */
@@ -205,6 +209,7 @@ export function stopAway(): void {
   if (timers.length > 0 && awayOn()) void syncAway();
   for (const timer of timers) clearTimeout(timer);
   timers = [];
+  stopListening();
   checkedAt = 0;
   takenAt = 0;
 }
