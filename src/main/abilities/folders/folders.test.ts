@@ -308,7 +308,7 @@ describe('a link', () => {
     expect(fs.readdirSync(inAcme('.dorvane'))).toEqual(['manifest.json']);
   });
 
-  it('keeps its old item until the changed page is in, and never touches the manifest', async () => {
+  it('keeps its old item until the changed page is in, what the user wrote into it, and the manifest', async () => {
     let body = '{"fee": 10}';
     let status = 200;
     const site = await serve((_request, response) => {
@@ -324,6 +324,16 @@ describe('a link', () => {
     const { entries } = await getFolder('Acme');
     expect(entries).toHaveLength(1);
     expect((await readPart('Acme', entries[0]!.id)).text).toContain('"fee": 12');
+
+    fs.appendFileSync(inAcme(entries[0]!.md), 'Ask them about the fee.');
+    body = '{"fee": 14}';
+    await refreshLink('Acme', entries[0]!.id);
+    await refreshFolder('Acme');
+    const texts = (await getFolder('Acme')).entries.map(({ md }) => fs.readFileSync(inAcme(md), 'utf8'));
+    expect(texts).toEqual([
+      expect.stringContaining('"fee": 14'),
+      expect.stringContaining('Ask them about the fee.'),
+    ]);
   });
 });
 

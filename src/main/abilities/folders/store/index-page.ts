@@ -1,9 +1,10 @@
 // INDEX.md: what is in a folder, for people and for the agent, which reads it first.
-import { readFile, rename } from 'node:fs/promises';
+import { rename } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { FolderKind } from '../../../../shared/folders/folder.ts';
 import { utcDayKey } from '../../../../shared/basics/time.ts';
 import { collapseSpaces, counted } from '../../../../shared/text/strings.ts';
+import { readWholeInTime } from '../../../core/store/atomic-file.ts';
 import { escapeCell } from '../../documents/extracted-text.ts';
 import { uniquePath } from '../../files/free-name.ts';
 import { existsSync } from 'node:fs';
@@ -88,7 +89,7 @@ function indexedSubs(entries: readonly FolderEntry[]): Set<string> {
 
 /** A file of that name that someone else wrote is kept under a free name, where the next refresh finds it. */
 async function keepForeignIndex(path: string): Promise<void> {
-  const text = await readFile(path, 'utf8').catch(() => '');
+  const text = (await readWholeInTime(path))?.toString() ?? '';
   if (text && !OWN_TITLE.test(text)) await rename(path, uniquePath(path, existsSync));
 }
 

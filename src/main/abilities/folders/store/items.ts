@@ -21,6 +21,7 @@ import {
   freeItemFile,
   importFile,
   isUntouched,
+  keepEdited,
   keepOriginal,
   newEntry,
   noteSize,
@@ -191,11 +192,17 @@ async function disposeOf(folder: Folder, { md, original }: FolderEntry, dispose:
 }
 
 /** False when there was no such item. */
-export async function removeEntry(name: string, id: string, dispose = deleteForGood): Promise<boolean> {
+export async function removeEntry(
+  name: string,
+  id: string,
+  dispose = deleteForGood,
+  { keepsEdited = false } = {},
+): Promise<boolean> {
   const isRemoved = await inFolderQueue(name, async () => {
     const folder = await getFolder(name);
     const entry = findEntry(folder, id);
     if (!entry) return false;
+    if (keepsEdited) await keepEdited(folder, entry);
     await disposeOf(folder, entry, dispose);
     folder.entries = folder.entries.filter((other) => other !== entry);
     await saveFolder(folder);
@@ -221,6 +228,7 @@ export async function refreshLink(
     await disposeOf(folder, added.entry, deleteForGood);
     throw new Error(added.entry.error);
   });
-  if (!duplicate || entry.id !== old.id) await removeEntry(name, old.id);
+  if (!duplicate || entry.id !== old.id)
+    await removeEntry(name, old.id, deleteForGood, { keepsEdited: true });
   return 'changed';
 }

@@ -1,6 +1,6 @@
 // Taking a file into a folder: its original is kept, and its text becomes an item.
 import { existsSync } from 'node:fs';
-import { copyFile, mkdir, stat } from 'node:fs/promises';
+import { copyFile, mkdir, rename, stat } from 'node:fs/promises';
 import { basename, dirname, extname, join } from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
@@ -47,6 +47,15 @@ export function freeItemFile(folder: Folder, sub: string, base: string): string 
 /** Nobody has changed the item's Markdown file since it was written or read. */
 export async function isUntouched(folder: Folder, { md, mdHash }: FolderEntry): Promise<boolean> {
   return (await hashFile(join(folder.path, md)).catch(() => '')) === mdHash;
+}
+
+/** Where the user has changed an item, their words make room for a new text. They are taken in as a note of their own. */
+export async function keepEdited(folder: Folder, entry: FolderEntry): Promise<void> {
+  const { md, sub } = entry;
+  const path = join(folder.path, md);
+  if (!existsSync(path) || (await isUntouched(folder, entry))) return;
+  const base = `${basename(md, extname(md))} (edited)`;
+  await rename(path, join(folder.path, freeItemFile(folder, sub, base)));
 }
 
 /** The item that holds the same content, as it lies there now: its files can have been changed or deleted by hand. */

@@ -1,5 +1,5 @@
 // Bringing a folder up to date with its directory: what was changed, deleted or put there in the meantime.
-import { readFile, rename, stat } from 'node:fs/promises';
+import { readFile, stat } from 'node:fs/promises';
 import type { Dirent, Stats } from 'node:fs';
 import { basename, extname, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
@@ -16,7 +16,7 @@ import { getFolder, inFolderQueue, saveFolder, type Folder } from './folders.ts'
 import { frontMatterEnd, partsOf, summaryOf } from './item-file.ts';
 import { writeManifest, type FolderEntry } from './manifest.ts';
 import { INDEX_FILE, inSub, ORIGINALS, parentOf } from './names.ts';
-import { convertOriginal, freeItemFile, importFile, isUntouched, newEntry } from './new-item.ts';
+import { convertOriginal, importFile, keepEdited, newEntry } from './new-item.ts';
 
 const log = logger('folders');
 
@@ -38,12 +38,6 @@ function noteText(entry: FolderEntry, text: string, hash: string): void {
   entry.chars = text.length - frontMatterEnd(text);
   entry.summary = summaryOf(text);
   entry.updated = Date.now();
-}
-
-/** The user's words make room for the text of the new original. They are taken in as a note of their own. */
-async function keepEdited(folder: Folder, { md, sub }: FolderEntry): Promise<void> {
-  const base = `${basename(md, extname(md))} (edited)`;
-  await rename(join(folder.path, md), join(folder.path, freeItemFile(folder, sub, base)));
 }
 
 async function refreshEntry(
@@ -73,7 +67,7 @@ async function refreshEntry(
   if (entry.original !== undefined) {
     Object.assign(entry, seen);
     if (hash === entry.sha256 && isWhole) return 'noted';
-    if (item && !(await isUntouched(folder, entry))) await keepEdited(folder, entry);
+    await keepEdited(folder, entry);
     entry.sha256 = hash;
     await convertOriginal(folder, entry, entry.original);
     return entry.error ? 'failed' : 'reread';
