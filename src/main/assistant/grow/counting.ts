@@ -2,6 +2,7 @@
 import { addCounts, countEvent, emptyCounts, type Counts } from '../../../shared/grow/counts.ts';
 import { addDays } from '../../../shared/grow/days.ts';
 import { push } from '../../core/bridge/push.ts';
+import { dateIsSure } from '../../core/store/sure-date.ts';
 import { visibleMainWindow } from '../../core/windows/main-window.ts';
 import { growFile, saveGrowFileSoon } from './grow-file.ts';
 import { dayAt, todaysProgress } from './progress.ts';
@@ -27,7 +28,8 @@ export function countEmitted(type: string, payload: unknown): boolean {
   const today = dayAt();
   local[today] = addCounts(local[today] ?? emptyCounts(), counts);
   const oldestKept = addDays(today, -LOCAL_DAYS_KEPT);
-  for (const day of Object.keys(local)) if (day < oldestKept) delete local[day];
+  const old = Object.keys(local).filter((day) => day < oldestKept);
+  if (old.length > 0 && dateIsSure()) for (const day of old) delete local[day];
   saveGrowFileSoon();
   tellMainWindow(counts);
   return true;

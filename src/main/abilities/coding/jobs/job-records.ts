@@ -2,6 +2,7 @@
 import fs from 'node:fs';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { readWholeInTime } from '../../../core/store/atomic-file.ts';
 import { evidenceEntry, type JobHeader, renderJobFile, withHeader } from '../records/job-file.ts';
 import { getProcess, isLive, type TerminalJob } from '../records/processes.ts';
 
@@ -36,7 +37,7 @@ function change(
     const job = getProcess(id);
     if (!job?.jobFile) return;
     try {
-      const text = await fs.promises.readFile(job.jobFile, 'utf8').catch(() => '');
+      const text = (await readWholeInTime(job.jobFile))?.toString() ?? '';
       await fs.promises.writeFile(job.jobFile, next(text, job));
     } catch (error) {
       log.warn(`${failure} ${job.jobFile}:`, error);

@@ -1,6 +1,5 @@
 // This computer's part of an export. Only what the tables name is copied.
 import { existsSync, statSync } from 'node:fs';
-import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { serialiseSkill } from '../../../../shared/agent/skills/markdown.ts';
 import type { UserSkill } from '../../../../shared/agent/skills/user-skill.ts';
@@ -18,6 +17,7 @@ import type { TranscriptEntry } from '../../../../shared/data/transcript.ts';
 import { listFiles } from '../../archive/zip.ts';
 import { LOCAL_API_FOLDER, SERVER_ENV_FILE } from '../local-api/files.ts';
 import { logger } from '../../log/logger.ts';
+import { readWholeInTime } from '../../store/atomic-file.ts';
 import { archiveForExport, type ExportedDictation, type ExportedRequest } from '../slots.ts';
 import { stageCopy, stageFile, stageJson, stageList } from './staging.ts';
 
@@ -124,8 +124,8 @@ function dictationForExport(entry: TranscriptEntry): ExportedDictation {
 }
 
 async function recentRequests(dataFolder: string): Promise<ExportedRequest[]> {
-  const text = await readFile(path.join(dataFolder, 'agent.json'), 'utf8').catch(() => '');
-  return asList(asRecord(parseJson(text)).runs)
+  const text = await readWholeInTime(path.join(dataFolder, 'agent.json'));
+  return asList(asRecord(parseJson(text?.toString() ?? '')).runs)
     .map(asRecord)
     .map(({ id, startedAt, task }) => ({
       id: asString(id),

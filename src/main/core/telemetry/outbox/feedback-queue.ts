@@ -4,6 +4,7 @@ import { asNumber, asRecord, asString, parseJson } from '../../../../shared/basi
 import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { logger } from '../../log/logger.ts';
 import { isLockedError } from '../../store/atomic-file.ts';
+import { dateIsSure } from '../../store/sure-date.ts';
 import { eventLine } from '../event-line.ts';
 import { postLines, verdictFor, type Verdict } from './connection.ts';
 import { listFiles, outboxPath, readQueued, remove, timedName, writeQueued } from './files.ts';
@@ -67,7 +68,7 @@ export async function drainFeedback(): Promise<Verdict> {
   for (const file of queuedFiles()) {
     const report = readReport(file);
     if (!report) continue;
-    const isOverdue = report.ageDays > FEEDBACK_KEEP_DAYS;
+    const isOverdue = report.ageDays > FEEDBACK_KEEP_DAYS && dateIsSure();
     if (!isOverdue && Date.now() - (refusedAt.get(file) ?? 0) < FEEDBACK_RETRY_MS) continue;
 
     const { status, error } = await postLines(path.basename(file, SUFFIX), [report.line]);
