@@ -5,6 +5,7 @@ import { heedNetworkDate, onDateAgreed } from '../src/main/core/net/network-date
 import { installApiPool } from '../src/main/core/net/pool.ts';
 import { applyProxySettings } from '../src/main/core/net/proxy.ts';
 import { diskFull, fileSetAside } from '../src/main/core/store/file-troubles.ts';
+import { applyRoutesFromEnvironment } from '../src/main/core/routes/route-table.ts';
 import { serveWorker } from '../src/main/core/workers/serve.ts';
 import { listenLocalApi } from './local-api.ts';
 import { loadPrompts } from './models/prompt-library.ts';
@@ -12,6 +13,7 @@ import { loadSkills } from './skills/skill-library.ts';
 
 const notify = serveWorker<LocalApiWorker, LocalApiNotice>({
   async start({ promptsFolder, skillsFolder, ...options }) {
+    applyRoutesFromEnvironment();
     const { origin } = await listenLocalApi({
       ...options,
       prompts: loadPrompts(promptsFolder),

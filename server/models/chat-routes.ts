@@ -1,5 +1,5 @@
 // Chat completions through the user's OpenAI-compatible provider, and the list of prompts they can expand.
-import type { ChatRole } from '../../src/main/core/account/local-api/providers.ts';
+import type { ChatRoute } from '../../src/main/core/account/local-api/providers.ts';
 import { PROMPTS_MISSING_HEADER } from '../../src/main/core/routes/server-prompts.ts';
 import type { ServerContext } from '../context.ts';
 import { type ApiRequest, json, refuse, type Reply, type Route } from '../http/route.ts';
@@ -13,7 +13,7 @@ function promptsMissing(references: string[]): Reply {
   return { ...reply, headers: { ...reply.headers, [PROMPTS_MISSING_HEADER]: references.join(',') } };
 }
 
-async function complete(route: ChatRole, request: ApiRequest, context: ServerContext): Promise<Reply> {
+async function complete(route: ChatRoute, request: ApiRequest, context: ServerContext): Promise<Reply> {
   if (!context.providers().language) return noProvider();
   const call = await request.json();
   if (!Array.isArray(call.messages)) return refuse(400, 'A chat call needs a list of messages.');
@@ -33,7 +33,7 @@ function skillsFor({ header }: ApiRequest, { skills }: ServerContext): LibrarySk
   return skills.choose(hints, header('x-dorvane-skill-pin'));
 }
 
-function chatRoute(name: ChatRole): Route {
+function chatRoute(name: ChatRoute): Route {
   return {
     method: 'POST',
     path: `/api/${name}`,

@@ -1,6 +1,5 @@
 // Sends one chat call to the user's provider, with the model that is set for its role.
-import type { ChatRole } from '../../src/main/core/account/local-api/providers.ts';
-import { DEFAULT_ROUTES } from '../../src/main/core/routes/route-table.ts';
+import { answeringModel, type ChatRoute } from '../../src/main/core/account/local-api/providers.ts';
 import { asString, type UnknownRecord } from '../../src/shared/basics/records.ts';
 import type { ServerContext } from '../context.ts';
 import { refuse, type Reply } from '../http/route.ts';
@@ -15,15 +14,15 @@ export function noProvider(): Reply {
 }
 
 export async function sendToModel(
-  route: ChatRole,
+  route: ChatRoute,
   call: UnknownRecord,
   context: ServerContext,
   signal: AbortSignal,
 ): Promise<Reply> {
-  const { language: provider, modelByRole } = context.providers();
+  const providers = context.providers();
+  const { language: provider } = providers;
   if (!provider) return noProvider();
-  const role = route === 'agent' && call.model === DEFAULT_ROUTES.agentPlanner ? 'planner' : route;
-  const model = modelByRole[role] || provider.model || asString(call.model);
+  const { model } = answeringModel(providers, route, asString(call.model));
   return sendInDialect(`${provider.url} ${model}`, { ...call, model }, (body) =>
     relay({
       provider,

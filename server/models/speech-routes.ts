@@ -1,4 +1,6 @@
 // Speech to text, through the user's OpenAI-compatible provider.
+import { answeringModel } from '../../src/main/core/account/local-api/providers.ts';
+import { asString } from '../../src/shared/basics/records.ts';
 import type { ServerContext } from '../context.ts';
 import { type ApiRequest, refuse, Refused, type Reply, type Route } from '../http/route.ts';
 import { relay } from './relay.ts';
@@ -14,10 +16,11 @@ async function readForm(request: ApiRequest): Promise<FormData> {
 }
 
 async function transcribe(request: ApiRequest, context: ServerContext): Promise<Reply> {
-  const provider = context.providers().speech;
+  const providers = context.providers();
+  const { speech: provider } = providers;
   if (!provider) return refuse(NO_PROVIDER, 'No speech provider is set. Choose one in Settings, then Agent.');
   const form = await readForm(request);
-  if (provider.model) form.set('model', provider.model);
+  form.set('model', answeringModel(providers, 'asr', asString(form.get('model'))).model);
   // Encoded whole, because some providers refuse an upload that does not state its length.
   const encoded = new Response(form);
   return relay({

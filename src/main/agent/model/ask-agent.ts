@@ -19,6 +19,7 @@ import { attempt, type Attempt } from './wire/attempt.ts';
 const log = logger('agent');
 
 const LONG_ANSWER_MAX_TOKENS = 8000;
+const LONGEST_WAIT_MS = 10_000;
 
 /** Expected failures come back with `ok` false. Only `DeepSeekAuthError` is thrown. */
 export async function askAgent(options: AskAgentOptions): Promise<AskAgentReply> {
@@ -78,7 +79,7 @@ async function walk(
     );
     options.onRetry?.(1);
     if (reply.retryAfterMs !== undefined && next)
-      await pause(reply.retryAfterMs ?? retryBackOffMs(index + 1), options.signal);
+      await pause(Math.min(reply.retryAfterMs ?? retryBackOffMs(index + 1), LONGEST_WAIT_MS), options.signal);
   }
   return reply;
 }

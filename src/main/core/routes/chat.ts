@@ -11,6 +11,8 @@ const ANSWER_TOKENS = { least: 256, most: 4096 };
 export interface ChatRequest {
   route: Omit<CorrectionRoute, 'models'>;
   model: string;
+  /** The model that really answers, where the user has set one. The request is tuned for it. */
+  answeredBy?: string;
   system: string;
   user: string;
   answerTokens: number;
@@ -33,7 +35,7 @@ export function postChat(request: ChatRequest, signal?: AbortSignal): Promise<Re
       { role: 'user', content: request.user },
     ],
     temperature: 0,
-    ...correctionTuning(route.provider, model, request.answerTokens, request.effort),
+    ...correctionTuning(route.provider, request.answeredBy ?? model, request.answerTokens, request.effort),
     ...request.extra,
   };
   return postCall({
@@ -52,8 +54,4 @@ export async function readCompletion(response: Response): Promise<Completion> {
 /** An unread body would keep its connection out of the pool. */
 export function discard(response: Response): void {
   response.body?.cancel().catch(() => {});
-}
-
-export function isKeyRefusal(status: number): boolean {
-  return status === 401 || status === 403;
 }

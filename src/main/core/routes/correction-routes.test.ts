@@ -25,8 +25,8 @@ describe('signed out', () => {
 });
 
 it.each([
-  ['deepseek', 'openai/gpt-oss-120b', 'medium', { max_tokens: 500, thinking: { type: 'disabled' } }],
-  ['groq', 'openai/gpt-oss-120b', 'medium', { max_tokens: 2548, reasoning_effort: 'medium' }],
+  ['deepseek', 'deepseek-flash', 'medium', { max_tokens: 500, thinking: { type: 'disabled' } }],
+  ['deepseek', 'openai/gpt-oss-120b', 'medium', { max_tokens: 2548, reasoning_effort: 'medium' }],
   ['groq', 'openai/gpt-oss-120b', 'high', { max_tokens: 1524, reasoning_effort: 'high' }],
   ['groq', 'qwen/qwen3.8-27b', 'low', { max_tokens: 500, reasoning_effort: 'none' }],
   ['groq', 'plain', 'low', { max_tokens: 500 }],

@@ -1,5 +1,6 @@
 // Where a text call (clean-up, a fix, an edit) goes, and the request fields that each model needs.
 import type { Settings } from '../../../shared/settings/settings.ts';
+import type { Candidate } from './ask-in-turn.ts';
 import { deepseekChat, groqChat, type ModelRoute } from './model-routes.ts';
 import { routes } from './route-table.ts';
 
@@ -17,6 +18,11 @@ export interface CorrectionRoute extends ModelRoute {
   provider: CorrectionProvider;
   /** Tried first to last. */
   models: readonly string[];
+}
+
+/** One model of one route, as `askInTurn` takes it. */
+export interface TextCandidate extends Candidate {
+  route: CorrectionRoute;
 }
 
 export interface CorrectionTuning {
@@ -48,6 +54,15 @@ export function correctionRoutes(
   return routesInOrder(settings, mode).filter(({ key }) => key);
 }
 
+export function candidatesOf(
+  routes: readonly CorrectionRoute[],
+  modelsOf = ({ models }: CorrectionRoute) => models,
+): TextCandidate[] {
+  return routes.flatMap((route) =>
+    modelsOf(route).map((model) => ({ via: route.provider === 'groq' ? 'cleanup' : 'agent', route, model })),
+  );
+}
+
 /** The first dictation route. Its key is empty while the user is signed out: test it before sending. */
 export function correctionRoute(settings: RouteSettings): CorrectionRoute {
   return (
@@ -68,11 +83,12 @@ export function correctionTuning(
   answerTokens: number,
   effort: ReasoningEffort = 'low',
 ): CorrectionTuning {
+  if (isReasoningModel(model)) {
+    const headroom = REASONING_TOKEN_HEADROOM * (effort === 'medium' ? 2 : 1);
+    return { max_tokens: answerTokens + headroom, reasoning_effort: effort };
+  }
   if (provider === 'deepseek') return { thinking: { type: 'disabled' }, max_tokens: answerTokens };
-  if (model.includes('qwen3')) return { max_tokens: answerTokens, reasoning_effort: 'none' };
-  if (!isReasoningModel(model)) return { max_tokens: answerTokens };
-  const headroom = REASONING_TOKEN_HEADROOM * (effort === 'medium' ? 2 : 1);
-  return { max_tokens: answerTokens + headroom, reasoning_effort: effort };
+  return { max_tokens: answerTokens, ...(model.includes('qwen3') && { reasoning_effort: 'none' }) };
 }
 
 export function polishModels(route: CorrectionRoute): readonly string[] {

@@ -2,7 +2,6 @@
 import path from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import type { LocalSetUp } from '../../../../shared/account/account.ts';
-import { orElse } from '../../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { backOff, MINUTE_MS, type Timer, within } from '../../../../shared/basics/time.ts';
 import { EXTENSION_FOLDER } from '../../../../shared/browser/protocol.ts';
@@ -20,6 +19,7 @@ import { syncSoon } from '../sync-poll.ts';
 import { tellOfEndedKeys } from './ended-keys.ts';
 import type { LocalApiNotice, LocalApiWorker } from './protocol.ts';
 import { isSecretVariable, readProviders, serverVariables } from './providers.ts';
+import { providersNow } from './providers-now.ts';
 
 const log = logger('server');
 
@@ -59,10 +59,7 @@ export function localSetUp(): LocalSetUp | null {
 /** A speech provider on this computer needs no network. */
 export function speechReachable(): boolean {
   if (platform().network.isOnline()) return true;
-  if (!usesLocalApi()) return false;
-  const { userData } = platform().app.paths;
-  const provider = orElse(() => readProviders(userData, serverVariables(process.env)).speech, null);
-  return isLoopbackHost(URL.parse(provider?.url ?? '')?.hostname ?? '');
+  return isLoopbackHost(URL.parse(providersNow()?.speech?.url ?? '')?.hostname ?? '');
 }
 
 /** Resolves once the API answers, or has failed and will be tried again. Starts nothing for a hosted API. */

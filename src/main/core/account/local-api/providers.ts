@@ -6,6 +6,7 @@ import { parseEnv } from 'node:util';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { errorCode } from '../../../../shared/basics/errors.ts';
 import { CONNECTOR_SERVICES } from '../../../../shared/connections/catalogue.ts';
+import { routes } from '../../routes/route-table.ts';
 import { SERVER_ENV_FILE } from './files.ts';
 
 const OWNERS = ['ASR', 'LLM', 'GOOGLE', 'GITHUB', ...CONNECTOR_SERVICES.map((id) => id.toUpperCase())];
@@ -23,13 +24,14 @@ export interface Provider {
   model: string;
 }
 
-export type ChatRole = 'cleanup' | 'agent' | 'planner';
+/** The two routes of chat calls. */
+export type ChatRoute = 'cleanup' | 'agent';
 
 export interface Providers {
   speech: Provider | null;
   language: Provider | null;
   /** Empty where the language provider's own model serves. */
-  modelByRole: Record<ChatRole, string>;
+  modelByRole: Record<ChatRoute | 'planner', string>;
 }
 
 export function serverVariables(env: NodeJS.ProcessEnv): Record<string, string> {
@@ -90,4 +92,22 @@ export function readProviders(dataFolder: string, environment: Record<string, st
       planner: read('DORVANE_LLM_PLANNER_MODEL') || agent,
     },
   };
+}
+
+export interface AnsweringModel {
+  model: string;
+  /** The user chose it, whatever the program asks for. */
+  isSet: boolean;
+}
+
+/** Which model answers when `asked` is asked for over that route. */
+export function answeringModel(
+  providers: Providers | null,
+  via: 'asr' | ChatRoute,
+  asked: string,
+): AnsweringModel {
+  const role = via === 'agent' && asked === routes().agentPlanner ? 'planner' : via;
+  const set =
+    role === 'asr' ? providers?.speech?.model : providers?.modelByRole[role] || providers?.language?.model;
+  return { model: set || asked, isSet: Boolean(set) };
 }

@@ -1,6 +1,7 @@
 // Asks the routes in order, each within its own deadline, and takes the first answer that cleans to something.
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
-import { discard, isKeyRefusal, postChat, readCompletion } from '../../../core/routes/chat.ts';
+import { discard, postChat, readCompletion } from '../../../core/routes/chat.ts';
+import { isKeyRefusal } from '../../../core/routes/retry-rules.ts';
 import { logger } from '../../../core/log/logger.ts';
 import type { CorrectionProvider, CorrectionRoute } from '../../../core/routes/correction-routes.ts';
 import { compatibleText, learnMissing } from '../../../core/routes/prompt-compat.ts';

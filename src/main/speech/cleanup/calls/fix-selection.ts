@@ -1,26 +1,30 @@
 // Proofreads selected text, or edits it when it reads as raw dictation. The guards vet every reply.
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { type CorrectionRoute, correctionRoutes } from '../../../core/routes/correction-routes.ts';
+import { askInTurn, type Attempt, type Outcome } from '../../../core/routes/ask-in-turn.ts';
+import { ASK } from '../../../core/routes/ask-policies.ts';
+import { answerCap } from '../../../core/routes/chat.ts';
+import {
+  candidatesOf,
+  correctionRoutes,
+  type TextCandidate,
+} from '../../../core/routes/correction-routes.ts';
 import { SIGN_IN_FIRST } from '../../../core/routes/model-routes.ts';
 import { compatibleText, learnMissing } from '../../../core/routes/prompt-compat.ts';
-import { GroqAuthError, refusedCredentials } from '../../../core/routes/retry-rules.ts';
+import { GroqAuthError, throwRefusal } from '../../../core/routes/retry-rules.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { FIX_EDITOR_PROMPT, looksUnpolished, polishScore } from '../../../language/text/cues/polish.ts';
 import { tidyText } from '../../../language/text/tidy/tidy-text.ts';
 import { guardCleanup, sameChanges } from '../guards/guard-cleanup.ts';
 import { scriptDrift } from '../guards/script-drift.ts';
 import { withLanguageRules } from '../prompt/system-prompt.ts';
-import { askModel, type ModelOutcome } from './attempts.ts';
-import { answerCap } from '../../../core/routes/chat.ts';
+import { askForText, type Question, type TextAnswer } from './ask-for-text.ts';
 import { inAnotherScript } from './reply.ts';
 import type { SelectionContext } from './rewrite-selection.ts';
 
 const log = logger('fix');
 
 const FIX_SYSTEM_PROMPT = serverPrompt('fix-proofread', 1);
-const FIX_DEADLINE_MS = 20_000;
-const FIX_ROUTE_DEADLINE_MS = 9000;
 
 interface Fix {
   text: string;
@@ -32,45 +36,39 @@ interface Fix {
   isOnlyRoute: boolean;
   /** What each refused model invented. */
   refused: { by: string; changes: string[] }[];
-  signal?: AbortSignal;
 }
 
-function olderPrompt(system: string, missing: string): string | null {
+/** Whether to ask again with an older prompt. */
+function learnOlderPrompt(system: string, missing: string): boolean {
   const isNews = learnMissing(missing).length > 0;
-  const { text, unresolved } = compatibleText(system);
-  const canRetry = isNews && unresolved.length === 0;
+  const canRetry = isNews && compatibleText(system).unresolved.length === 0;
   const next = canRetry ? 'asking again with the version it has' : 'keeping the local repairs only';
   log.warn(`the server has no text for ${missing} — ${next}`);
-  return canRetry ? text : null;
+  return canRetry;
 }
 
-async function ask(fix: Fix, route: CorrectionRoute, model: string, sliceEnd: number): Promise<ModelOutcome> {
+async function ask(fix: Fix, candidate: TextCandidate, attempt: Attempt): Promise<Outcome<string>> {
   const { text: system, unresolved } = compatibleText(fix.system);
   if (unresolved.length > 0) {
     log.warn(`the server has no version of ${unresolved.join(', ')} — keeping the local repairs only`);
-    return { kind: 'prompts-missing' };
+    return { kind: 'end' };
   }
-  return askModel({
-    request: {
-      route,
-      model,
-      system,
-      user: fix.user,
-      answerTokens: answerCap(fix.text.length),
-      effort: 'medium',
-    },
+  const question: Question = {
+    request: { system, user: fix.user, answerTokens: answerCap(fix.text.length), effort: 'medium' },
     sent: fix.text,
-    deadline: sliceEnd,
-    signal: fix.signal,
-    cutShort: AbortSignal.timeout(Math.max(0, sliceEnd - Date.now())),
     log,
     noun: 'reply',
-    onPromptsMissing: (missing) => olderPrompt(fix.system, missing),
-  });
+    onKeyRefused: fix.isOnlyRoute ? throwRefusal : undefined,
+    onPromptsMissing: (missing) => learnOlderPrompt(fix.system, missing),
+  };
+  const outcome = await askForText(question, candidate, attempt);
+  if (outcome.kind !== 'answer') return outcome;
+  const answer = vet(fix, outcome.answer);
+  return answer === null ? { kind: 'next model' } : { kind: 'answer', answer };
 }
 
 /** The answer, or null when the next model should be asked. */
-function vet(fix: Fix, reply: string, by: string): string | null {
+function vet(fix: Fix, { text: reply, by }: TextAnswer): string | null {
   if (inAnotherScript(reply, fix.text) || scriptDrift(fix.text, reply)) {
     log.warn('the model answered in another language — keeping the local repairs only');
     return fix.local;
@@ -91,30 +89,7 @@ function vet(fix: Fix, reply: string, by: string): string | null {
     }
   }
   fix.refused.push({ by, changes: invented });
-  log.warn(`"${by}" rewrote rather than corrected — ${why}; asking the next model`);
-  return null;
-}
-
-/** The answer, or null when the next route should be asked. */
-async function fixOnRoute(fix: Fix, route: CorrectionRoute, sliceEnd: number): Promise<string | null> {
-  for (const model of route.models) {
-    if (Date.now() >= sliceEnd) break;
-    const outcome = await ask(fix, route, model, sliceEnd);
-    if (outcome.kind === 'prompts-missing') return fix.local;
-    if (outcome.kind === 'key-refused') {
-      if (fix.isOnlyRoute) throw refusedCredentials(outcome.status);
-      log.warn(`the key was rejected (${outcome.status}) — trying the next route`);
-      break;
-    }
-    if (outcome.kind === 'cut-short') {
-      log.warn(
-        `${model} did not answer within its ${FIX_ROUTE_DEADLINE_MS}ms slice (attempt ${outcome.attempt})`,
-      );
-      break;
-    }
-    const answer = outcome.kind === 'text' ? vet(fix, outcome.text, outcome.by) : null;
-    if (answer !== null) return answer;
-  }
+  log.warn(`${by} rewrote rather than corrected — ${why}; asking the next model`);
   return null;
 }
 
@@ -153,13 +128,10 @@ export async function fixSelection(
     local,
     isOnlyRoute: routes.length === 1,
     refused: [],
-    signal,
   };
 
-  const deadline = Date.now() + FIX_DEADLINE_MS;
-  for (const route of routes) {
-    const answer = await fixOnRoute(fix, route, Math.min(deadline, Date.now() + FIX_ROUTE_DEADLINE_MS));
-    if (answer !== null) return answer;
-  }
-  return local;
+  const answer = await askInTurn(candidatesOf(routes), ASK.fix, signal, (candidate, attempt) =>
+    ask(fix, candidate, attempt),
+  );
+  return answer ?? local;
 }

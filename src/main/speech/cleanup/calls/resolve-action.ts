@@ -1,27 +1,24 @@
 // Asks a model what a spoken command means, when no shortcut or rule knew. The caller must vet the plan.
 import { asRecord } from '../../../../shared/basics/records.ts';
-import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { askInTurn, type Attempt, type Outcome } from '../../../core/routes/ask-in-turn.ts';
+import { ASK } from '../../../core/routes/ask-policies.ts';
+import { type ChatRequest, discard, postChat, readCompletion } from '../../../core/routes/chat.ts';
 import {
+  candidatesOf,
   correctionRoutes,
-  DEEPSEEK_CORRECTION_MODEL,
   type RouteSettings,
+  type TextCandidate,
 } from '../../../core/routes/correction-routes.ts';
+import { refusalOutcome } from '../../../core/routes/retry-rules.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
-import { MAX_ATTEMPTS_PER_MODEL } from './attempts.ts';
-import {
-  type ChatRequest,
-  discard,
-  isKeyRefusal,
-  postChat,
-  readCompletion,
-} from '../../../core/routes/chat.ts';
 
 const log = logger('action');
 
 const ACTION_SYSTEM_PROMPT = serverPrompt('voice-action', 1);
-const ACTION_DEADLINE_MS = 2500;
+/** The model may do better at once. */
+const UNUSABLE = { kind: 'failed', retryAfterMs: 0 } as const;
 const ACTION_ANSWER_TOKENS = 300;
 const TITLE_CHARS = 120;
 
@@ -36,17 +33,27 @@ function describe(command: string, { process, title = '', surface }: ActionConte
   return `CONTEXT: ${window}, surface ${surface || 'unknown'}\nCOMMAND: ${command}`;
 }
 
-/** Undefined when another try may help. */
-async function askForPlan(request: ChatRequest, signal: AbortSignal): Promise<unknown> {
-  const response = await postChat(request, signal);
-  if (!response.ok) {
-    discard(response);
-    return isKeyRefusal(response.status) ? null : undefined;
+/** The answer is null for a command that means nothing. */
+async function askForPlan(
+  request: Omit<ChatRequest, 'route' | 'model'>,
+  { route, model }: TextCandidate,
+  { answers, signal }: Attempt,
+): Promise<Outcome<unknown>> {
+  try {
+    const response = await postChat({ ...request, route, model, answeredBy: answers.model }, signal);
+    if (!response.ok) {
+      discard(response);
+      return refusalOutcome(response);
+    }
+    const { content } = await readCompletion(response);
+    if (!content.trim()) return UNUSABLE;
+    const plan: unknown = JSON.parse(content);
+    return { kind: 'answer', answer: plan && asRecord(plan).kind !== 'none' ? plan : null };
+  } catch (error) {
+    if (signal.aborted) throw error;
+    log.warn(`${answers.model} could not resolve the command:`, error);
+    return UNUSABLE;
   }
-  const { content } = await readCompletion(response);
-  if (!content.trim()) return undefined;
-  const plan: unknown = JSON.parse(content);
-  return plan && asRecord(plan).kind !== 'none' ? plan : null;
 }
 
 /** The plan exactly as the model wrote it, or null. Never rejects. */
@@ -56,25 +63,15 @@ export async function resolveActionWithGroq(
   context: ActionContext,
   signal?: AbortSignal,
 ): Promise<unknown> {
-  const [route] = correctionRoutes(settings, 'edit');
-  if (!route || !command.trim()) return null;
-  const request: ChatRequest = {
-    route,
-    model: DEEPSEEK_CORRECTION_MODEL,
+  if (!command.trim()) return null;
+  const request = {
     system: ACTION_SYSTEM_PROMPT,
     user: describe(command, context),
     answerTokens: ACTION_ANSWER_TOKENS,
     extra: { response_format: { type: 'json_object' } },
   };
-  const limited = eitherSignal(AbortSignal.timeout(ACTION_DEADLINE_MS), signal);
-  for (let attempt = 1; attempt <= MAX_ATTEMPTS_PER_MODEL; attempt++) {
-    try {
-      const plan = await askForPlan(request, limited);
-      if (plan !== undefined) return plan;
-    } catch (error) {
-      if (limited.aborted) break;
-      log.warn(`model "${request.model}" could not resolve the command:`, error);
-    }
-  }
-  return null;
+  const candidates = candidatesOf(correctionRoutes(settings, 'edit'));
+  return askInTurn(candidates, ASK.spokenCommand, signal, (candidate, attempt) =>
+    askForPlan(request, candidate, attempt),
+  ).catch(() => null);
 }

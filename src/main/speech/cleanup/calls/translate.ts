@@ -1,13 +1,14 @@
 // Translates a dictation whose speaker asked for that.
 import { logger } from '../../../core/log/logger.ts';
-import { CORRECTION_FALLBACK_MODELS } from '../../../core/routes/correction-routes.ts';
-import { groqChat } from '../../../core/routes/model-routes.ts';
-import { askModel } from './attempts.ts';
+import { askInTurn } from '../../../core/routes/ask-in-turn.ts';
+import { ASK } from '../../../core/routes/ask-policies.ts';
 import { answerCap } from '../../../core/routes/chat.ts';
+import { candidatesOf, CORRECTION_FALLBACK_MODELS } from '../../../core/routes/correction-routes.ts';
+import { groqChat } from '../../../core/routes/model-routes.ts';
+import { askForText, type Question } from './ask-for-text.ts';
 
 const log = logger('translate');
 
-const CORRECTION_DEADLINE_MS = 5000;
 /** Another script can take several times the tokens. */
 const TOKENS_PER_CHAR = 2;
 
@@ -17,28 +18,18 @@ export async function translateWithGroq(
   text: string,
   signal?: AbortSignal,
 ): Promise<string> {
-  const route = { ...groqChat(), provider: 'groq' } as const;
+  const route = { ...groqChat(), provider: 'groq', models: CORRECTION_FALLBACK_MODELS } as const;
   if (!route.key || !text.trim()) return '';
-  const deadline = Date.now() + CORRECTION_DEADLINE_MS;
   const answerTokens = answerCap(text.length * TOKENS_PER_CHAR);
-
-  for (const model of CORRECTION_FALLBACK_MODELS) {
-    const request = { route, model, system: systemPrompt, user: `<<<${text}>>>`, answerTokens };
-    const outcome = await askModel({
-      request,
-      sent: text,
-      deadline,
-      signal,
-      log,
-      noun: 'response',
-      retriesEmptyAtOnce: true,
-    });
-    if (outcome.kind === 'text') return outcome.text;
-    if (outcome.kind === 'key-refused') {
-      log.error(`HTTP ${outcome.status} — key rejected`);
-      break;
-    }
-    if (Date.now() > deadline) break;
-  }
-  return '';
+  const question: Question = {
+    request: { system: systemPrompt, user: `<<<${text}>>>`, answerTokens },
+    sent: text,
+    log,
+    noun: 'response',
+    retriesEmptyAtOnce: true,
+  };
+  const answer = await askInTurn(candidatesOf([route]), ASK.translation, signal, (candidate, attempt) =>
+    askForText(question, candidate, attempt),
+  );
+  return answer?.text ?? '';
 }

@@ -30,7 +30,7 @@ it.each([
 it.each([
   [
     streaming('a', 'busy', { status: 503, headers: { 'retry-after': '2' } }),
-    { kind: 'http', status: 503, body: 'busy', retryAfter: '2' },
+    { kind: 'http', status: 503, body: 'busy', outcome: { kind: 'failed', status: 503, retryAfterMs: 2000 } },
   ],
   [
     streaming('a', event('x'), { headers: { 'x-dorvane-prompts-missing': 'p@1' } }),

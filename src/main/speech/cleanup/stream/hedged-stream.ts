@@ -1,6 +1,6 @@
 // One streamed request, and a second that joins when the first stays silent. The first to say a word wins.
 import { abortError } from '../../../../shared/basics/errors.ts';
-import { bodyExcerpt } from '../../../core/routes/retry-rules.ts';
+import { bodyExcerpt, type Refusal, refusalOutcome } from '../../../core/routes/retry-rules.ts';
 import { promptsMissing } from '../../../core/routes/server-prompts.ts';
 import { discard } from '../../../core/routes/chat.ts';
 import { AnswerStream } from './read-stream.ts';
@@ -24,7 +24,7 @@ export interface StreamedText {
 }
 
 export type StreamFailure = { label: string } & (
-  | { kind: 'http'; status: number; body: string; retryAfter: string | null }
+  | { kind: 'http'; status: number; body: string; outcome: Refusal }
   | { kind: 'network'; error: unknown }
   | { kind: 'prompts-missing'; missing: string }
   | { kind: 'empty' }
@@ -46,14 +46,8 @@ async function openStream(
       return { kind: 'prompts-missing', label, missing };
     }
     if (response.ok && response.body) return response.body;
-    const { status, headers } = response;
-    return {
-      kind: 'http',
-      label,
-      status,
-      body: await bodyExcerpt(response),
-      retryAfter: headers.get('retry-after'),
-    };
+    const body = await bodyExcerpt(response);
+    return { kind: 'http', label, status: response.status, body, outcome: refusalOutcome(response) };
   } catch (error) {
     return { kind: 'network', label, error };
   }

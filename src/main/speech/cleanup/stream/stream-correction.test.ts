@@ -1,6 +1,7 @@
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import type { ChatCall } from '../../../../../test/support/local-api/scripted-provider.ts';
+import { setServerVariables } from '../../../../../test/support/local-api/data-folder.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import {
   cleanAtRelease,
@@ -8,11 +9,13 @@ import {
   SPOILED_ANSWERS,
   STALLED,
 } from '../../../../../test/support/dictation/spoiled-cleanups.ts';
+import { sleep } from '../../../../shared/basics/time.ts';
 import { forgetCredentials } from '../../../core/account/credentials.ts';
 import { correctionRoutes } from '../../../core/routes/correction-routes.ts';
 import { MINIMAL_CLEANUP_BRIEF } from '../../../core/routes/fallback-brief.ts';
 import { resetPromptCompat } from '../../../core/routes/prompt-compat.ts';
 import { promptPlaceholder } from '../../../core/routes/server-prompts.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import type { CleanupContext } from '../../transcription/clip.ts';
 import { cleanOnce, type CleanupTiming } from './clean-once.ts';
@@ -158,6 +161,22 @@ describe('a long text', () => {
     expect(chat().calls.find(({ user }) => user.includes('blue'))?.system).toMatch(
       /….*green.*That is all\.$/,
     );
+  });
+});
+
+describe("the user's own model", () => {
+  beforeEach(() => setServerVariables(dataPath(), { DORVANE_LLM_MODEL: 'mine' }));
+
+  it('is tried twice when it is busy, whatever ids are asked for', async () => {
+    chat().always({ status: 503, headers: { 'retry-after': '0' } });
+    await clean();
+    expect(chat().calls.map(({ model }) => model)).toEqual(['mine', 'mine']);
+  });
+
+  it('is not asked a second time because it thinks for a moment', async () => {
+    chat().always({ text: CLEANED, after: sleep(1200) });
+    expect((await clean()).result).toBe(CLEANED);
+    expect(chat().calls).toHaveLength(1);
   });
 });
 
