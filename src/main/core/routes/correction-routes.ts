@@ -7,7 +7,7 @@ import { routes } from './route-table.ts';
 const REASONING_TOKEN_HEADROOM = 1024;
 const POLISH_MODELS = ['openai/gpt-oss-120b', 'qwen/qwen3.8-27b'];
 export const CORRECTION_FALLBACK_MODELS = ['openai/gpt-oss-120b', 'openai/gpt-oss-20b'];
-export const DEEPSEEK_CORRECTION_MODEL = 'deepseek-flash';
+const DEEPSEEK_CORRECTION_MODEL = 'deepseek-flash';
 
 export type CorrectionProvider = 'groq' | 'deepseek';
 export type CorrectionPurpose = 'dictation' | 'fix' | 'edit';
