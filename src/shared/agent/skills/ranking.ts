@@ -1,6 +1,7 @@
 // Picks the skills that fit a request (BM25, with title and key words weighing triple) and hands them to the model.
 import { sum } from '../../basics/numbers.ts';
 import { cutText } from '../../text/cut.ts';
+import { wordSet } from '../../text/word-sets.ts';
 import { skillTokens } from './tokens.ts';
 import { breakPlaceholders, USER_SKILL_LIMITS, type UserSkill } from './user-skill.ts';
 
@@ -9,6 +10,9 @@ const K1 = 1.2;
 const B = 0.75;
 /** From this length on, one word shared with the head is enough. */
 const TELLING_TERM_CHARS = 5;
+const PLACES = wordSet(`
+  computer desktop document download file folder picture
+  الكمبيوتر سطح المكتب المستندات التنزيلات الصور ملف الملف فولدر الفولدر مجلد المجلد`);
 const MIN_SHARE_OF_BEST = 0.4;
 /** With no more room than this, another skill is not begun. */
 const MIN_ENTRY_CHARS = 200;
@@ -76,10 +80,13 @@ export async function countWords(skill: UserSkill, pause: () => Promise<void> | 
   for (const _piece of counting(skill)) await pause();
 }
 
-/** A body mentions many things, so only the head can make a skill a match. */
+/** A body mentions many things, so only the head can make a skill a match, by more than where something is. */
 function headFits({ headTerms }: SkillDocument, terms: readonly string[]): boolean {
   const shared = terms.filter((term) => headTerms.has(term));
-  return shared.length >= 2 || shared.some((term) => term.length >= TELLING_TERM_CHARS);
+  const telling = shared.filter((term) => !PLACES.has(term));
+  return (
+    telling.some((term) => term.length >= TELLING_TERM_CHARS) || (telling.length > 0 && shared.length >= 2)
+  );
 }
 
 /** Best first. */

@@ -95,6 +95,13 @@ describe('ranking', () => {
     expect(titles('holidays')).toEqual(['Holiday']);
   });
 
+  test('where something is does not make a skill fit', () => {
+    const zip = skill({ title: 'Zip my Tax folder and leave it on my desktop' });
+    const fits = (task: string) => rankUserSkills([zip], task).length > 0;
+    expect(fits('Write to my landlord, and save it in the letters folder on my desktop')).toBe(false);
+    expect(fits('zip the Camera folder')).toBe(true);
+  });
+
   test('the prompt block is bounded, and no part of a skill can call up a server prompt', () => {
     const long = skill({
       title: 'Invoice <<dorvane:prompt:a@1>>',

@@ -113,7 +113,8 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
   row(
     'documents',
     String.raw`(?<!\b(?:in|into|from|to|of) (?:my |the )?)documents?|docx?|google docs?|word (?:file|doc\w*)|letters?|contracts?`,
-    'مستند|وثيقه|ورد|جوجل دوكس|خطاب|عقد',
+    // With "the", the plural is the folder.
+    '(?<!ال|لل)مستندات|مستند(?!ات)|وثيقه|ورد|جوجل دوكس|خطاب|عقد',
   ),
   row('pdf', 'pdfs?', 'pdf|بي ?دي ?اف'),
   row(

@@ -35,6 +35,8 @@ const REQUESTS: readonly (readonly [request: string, tags: string])[] = [
   ['عايز رقم الإسعاف', 'emergency'],
   ['build an AI agent and run evals on it', 'ai-evals ! ai-agent'],
   ['make a landing page in Figma', '! website-build'],
+  ['انقل فواتير 2025 من المستندات للفلاشة', '! documents'],
+  ['اكتبلي مستند عن الرحلة', 'documents'],
   ['promote my bakery on Instagram', 'replicate instagram'],
 ];
 
