@@ -43,6 +43,7 @@ const STEP_TEXTS = {
   'choose a file in the window': 'اختيار ملف في النافذة',
   'press {name}': 'الضغط على {name}',
   'press keys': 'الضغط على مفاتيح',
+  'use your mouse and keyboard, once you pause typing': 'استخدام الماوس ولوحة المفاتيح حين تتوقف عن الكتابة',
   'see what this app can do': 'معرفة ما يستطيعه هذا التطبيق',
   'ask the app': 'سؤال التطبيق',
   'have the app do "{name}"': 'تكليف التطبيق بهذا: «{name}»',

@@ -27,6 +27,7 @@ import { checkpointStore } from '../../runs/start/agent-task.ts';
 import { listRuns } from '../../store/runs.ts';
 import { spentByRun, walletEntries } from '../../store/spend-ledger.ts';
 import { configureBackgroundWork } from '../../tools/sharing/background-work.ts';
+import { setScreenProbe } from '../../tools/sharing/screen-gate.ts';
 import type { Tool } from '../../tools/tool.ts';
 import type { RunScopes } from '../../../../shared/agent/safety/run-bounds.ts';
 
@@ -70,6 +71,20 @@ function fileWriter(traits: Partial<Tool> = {}, before?: Promise<void>): string[
   });
   return written;
 }
+
+it('asks for a step and for the screen that it takes on one card', async () => {
+  const typed = acting(['window.type'], { lane: 'foreground', asks: true });
+  onTestFinished(configureBackgroundWork(() => ({ background: true, awayOnly: false })));
+  onTestFinished(setScreenProbe({ idleSeconds: () => 60, locked: () => false, dictating: () => false }));
+  script(step('window.type', { text: 'milk' }), step('window.type', { text: 'eggs' }), done('Written.'));
+  const running = runTyped('Write my list into the window');
+  expect((await answerNextCard(true)).detail).toMatch(
+    /• Use your mouse and keyboard, once you pause typing$/,
+  );
+  expect((await answerNextCard(true)).detail).not.toContain('mouse');
+  await running;
+  expect(typed).toHaveLength(2);
+});
 
 describe('levels', () => {
   it.each([

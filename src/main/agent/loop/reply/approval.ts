@@ -29,6 +29,8 @@ import {
 } from '../../store/spend-ledger.ts';
 import { risky } from '../../tools/guards.ts';
 import { findTool } from '../../tools/registry.ts';
+import { asksForScreenAt } from '../../tools/sharing/batch-access.ts';
+import { grantScreen } from '../../tools/sharing/screen-desk.ts';
 import { joinNotes, showCard, tellModel } from '../channels.ts';
 import { type Flow, NEXT_TURN } from '../flow.ts';
 import { saveCheckpoint } from '../keeping.ts';
@@ -81,13 +83,22 @@ function noteApproval(run: RunSession, summary: string): void {
   run.steps.push({ tool: 'confirm', summary, ok: true, ms: 0 });
 }
 
-function cardFor(run: RunSession, { confirm, steps }: Proposal, { subject, gate }: Question): ConfirmCard {
+/** One card asks for both, the steps and the screen. A job keeps what it was allowed by the steps alone. */
+const usesScreen = ({ task, desk, tab }: RunSession, steps: readonly ToolCall[]) =>
+  task.checkpoints !== null && asksForScreenAt(desk, steps, tab.id);
+
+function cardFor(
+  run: RunSession,
+  { confirm, steps }: Proposal,
+  { subject, gate }: Question,
+  about: { useScreen: boolean },
+): ConfirmCard {
   const context = { words: [confirm?.title, confirm?.detail], page: run.seen.page };
   const message = sendPreviewFor(steps, context, { describe: (tool) => findTool(tool)?.summary });
   // What is typed into the form of some shop is no message, and would stand in place of the amount.
   const send = gate && !message?.appName ? null : message;
   const language = languageOf(run);
-  const listed = cardList(send ? stepsBeside(steps, send) : steps, language);
+  const listed = cardList(send ? stepsBeside(steps, send) : steps, language, about);
   const written = inPlainSight(confirm?.detail ?? '');
   // The card shows the message itself, where it can be changed.
   const isMessage = send && collapseSpaces(send.text).includes(collapseSpaces(written));
@@ -99,7 +110,7 @@ function cardFor(run: RunSession, { confirm, steps }: Proposal, { subject, gate 
     // Nothing in the model's words may pass for the beginning of the program's list.
     detail: joinNotes([isMessage ? '' : written.replaceAll(LISTED, '…'), gate?.note, listed]),
     confirmLabel: send ? 'Send' : 'Allow',
-    spoken: spokenList(steps, language),
+    spoken: spokenList(steps, language, about),
     automatic: !confirm,
     ...(!confirm && { stepsKey: hash('sha1', JSON.stringify(steps)) }),
     ...(send && { send }),
@@ -125,7 +136,8 @@ async function askPerson(
   labelled: readonly ToolCall[],
   question: Question,
 ): Promise<Approval> {
-  const card = cardFor(run, { ...proposal, steps: [...labelled] }, question);
+  const useScreen = usesScreen(run, labelled);
+  const card = cardFor(run, { ...proposal, steps: [...labelled] }, question, { useScreen });
   const { title, detail } = card;
   tellModel(
     run,
@@ -139,6 +151,7 @@ async function askPerson(
   const sent = takeSendEdit(card.id);
   const edited = approved ? applyEdit(run, card, proposal.steps, sent) : null;
   if (approved) {
+    if (useScreen) grantScreen(run.desk);
     const words = [title, detail, card.confirmLabel, cardList(labelled, languageOf(run))]
       .join('\n')
       .toLowerCase();

@@ -138,19 +138,35 @@ function entryOf(step: ToolCall, language: UiLanguage): string {
   );
 }
 
+interface ListedSteps {
+  /** A yes then also lets them take the person's mouse and keyboard. */
+  useScreen?: boolean;
+}
+
+function entriesOf(steps: readonly ToolCall[], language: UiLanguage, { useScreen }: ListedSteps): string[] {
+  const entries = steps.map((step) => entryOf(step, language));
+  const taken = sayStep({ text: 'use your mouse and keyboard, once you pause typing' }, language);
+  return useScreen ? [...entries, `• ${upperFirst(taken)}`] : entries;
+}
+
 /** Empty for no steps. */
-export function cardList(steps: readonly ToolCall[], language?: UiLanguage): string {
-  return steps.length > 0
-    ? `${LISTED}\n\n${steps.map((step) => entryOf(step, language ?? 'en')).join('\n')}`
-    : '';
+export function cardList(
+  steps: readonly ToolCall[],
+  language: UiLanguage = 'en',
+  about: ListedSteps = {},
+): string {
+  const entries = entriesOf(steps, language, about);
+  return entries.length > 0 ? `${LISTED}\n\n${entries.join('\n')}` : '';
 }
 
 /** The same for the ear. Nobody says yes to what only the model has put into words. */
-export function spokenList(steps: readonly ToolCall[], language: UiLanguage): string {
-  const entries = steps.map((step) =>
-    entryOf(step, language)
-      .replace(/^• /, '')
-      .replace(/\s*\n\s*/g, '. '),
+export function spokenList(
+  steps: readonly ToolCall[],
+  language: UiLanguage,
+  about: ListedSteps = {},
+): string {
+  const entries = entriesOf(steps, language, about).map((entry) =>
+    entry.replace(/^• /, '').replace(/\s*\n\s*/g, '. '),
   );
   const all = entries.join('. ').replace(/[\u2066-\u2069]/g, '');
   const heard = cutText(all, SPOKEN_CHARS);

@@ -126,6 +126,18 @@ export class BatchAccess {
   }
 }
 
+/** Whether the person would be asked for their screen before these steps. */
+export function asksForScreenAt(
+  { background, awayOnly, foregroundCleared, ask }: ScreenDesk,
+  steps: readonly ToolCall[],
+  boundTab: number | null,
+): boolean {
+  if (!background || awayOnly || foregroundCleared || !ask) return false;
+  return steps.some(
+    (step) => !toolUnavailable(step.tool) && backgroundRoute(step, boundTab).lane === 'foreground',
+  );
+}
+
 function backgroundRoute({ tool, args }: ToolCall, boundTab: number | null): ToolRoute {
   return routeToolCall(tool, args, {
     background: true,

@@ -138,8 +138,12 @@ export function asksForScreen({ detail }: ConfirmCard): boolean {
 async function granted(desk: ScreenDesk, publish: Publish, card: ConfirmCard): Promise<boolean> {
   const yes = (await desk.ask?.(card)) === true;
   publish({ phase: 'acting', confirm: null });
-  if (yes) desk.foregroundCleared = desk.grantedThisRun = true;
+  if (yes) grantScreen(desk);
   return yes;
+}
+
+export function grantScreen(desk: ScreenDesk): void {
+  desk.foregroundCleared = desk.grantedThisRun = true;
 }
 
 /** Null when there is no telling whether the person is away, but they can be asked. */
