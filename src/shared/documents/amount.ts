@@ -9,8 +9,8 @@ const MAGNITUDES: readonly [words: RegExp, factor: number][] = [
 const MAGNITUDE = String.raw`(?:(?:k|mn?|bn?)|\s*(?:thousand|million|billion|[أا]لف|آلاف|مليون|ملايين|مليار|مليارات))(?!\p{L})`;
 const SIGN = '[-−–+]';
 const CURRENCY = String.raw`(?:\p{Sc}|[A-Z]{2,3}\p{Sc}?)`;
-/** Digits in groups, or with a decimal mark, or both. */
-const NUMBER = String.raw`\d{1,3}(?:[ \u00A0\u202F'’]\d{3})+(?:[.,]\d+)?|\d+(?:[.,]\d+)*|[.,]\d+`;
+/** Digits in groups, or with a decimal mark, or both. "4.1.0" is a version, and "3.2.2026" a day. */
+const NUMBER = String.raw`\d{1,3}(?:[ \u00A0\u202F'’]\d{3})+(?:[.,]\d+)?|\d{1,3}(?:,\d{2,3})+(?:\.\d+)?|\d{1,3}(?:\.\d{3})+(?:,\d+)?|\d*[.,]?\d+`;
 const AMOUNT = new RegExp(
   String.raw`^(?<owed>\()?[~≈]?(?<sign>${SIGN})?\s*${CURRENCY}?\s*(?<minus>${SIGN})?(?<number>${NUMBER})(?<size>${MAGNITUDE})?(?<unit>[^\d]*)$`,
   'iu',

@@ -14,7 +14,7 @@ const TYPE_OF_WORD: Partial<Record<string, ChartSpec['type']>> = {
   vertical: 'column',
 };
 
-export interface ChartPoint {
+interface ChartPoint {
   label: string;
   value: number;
   /** The value as the writer put it, with the chart's unit. */

@@ -17,7 +17,7 @@ const STRONG_BEFORE_LETTER = /^\*\*(?=\S)([^*\n]*[^*\s])\*\*/;
 const DIVIDER_CELL = String.raw`[ \t]*:?-+:?[ \t]*`;
 const DIVIDER = String.raw` {0,3}(?=[^\n]*\|)\|?${DIVIDER_CELL}(?:\|${DIVIDER_CELL})*\|?[ \t]*`;
 const ROW = String.raw`[^\n|]*\|[^\n]*`;
-const TABLE = new RegExp(`^(${ROW})\\n${DIVIDER}(?:\\n|$)((?:${ROW}(?:\\n|$))*)`);
+const TABLE = new RegExp(`^(${ROW})\\n(${DIVIDER})(?:\\n|$)((?:${ROW}(?:\\n|$))*)`);
 
 function splitRow(line: string): string[] {
   const cells = line
@@ -67,15 +67,15 @@ export class DialectTokenizer extends Tokenizer {
 
   /** Rows keep all their cells, whatever the head holds, and the first line without a "|" ends them. */
   override table(source: string): Tokens.Table | undefined {
-    const [raw, head, rows] = TABLE.exec(source) ?? [];
-    if (raw === undefined || head === undefined) return undefined;
+    const [raw, head, divider, rows] = TABLE.exec(source) ?? [];
+    if (raw === undefined || head === undefined || divider === undefined) return undefined;
     const cellsOf = (line: string, header: boolean) =>
       splitRow(line).map((text) => ({ text, tokens: this.lexer.inline(text), header, align: null }));
     const lines = (rows ?? '').split('\n').filter((line) => line.trim());
     return {
       type: 'table',
       raw,
-      align: [],
+      align: splitRow(divider).map((cell) => (/^-+:$/.test(cell) ? 'right' : null)),
       header: cellsOf(head, true),
       rows: lines.map((line) => cellsOf(line, false)),
     };

@@ -20,5 +20,10 @@ export type MarkdownBlock =
   | { type: 'hr' }
   | { type: 'quote'; blocks: MarkdownBlock[] }
   /** A row may hold more or fewer cells than the head. */
-  | { type: 'table'; head: InlineRun[][]; rows: InlineRun[][][] }
+  | {
+      type: 'table';
+      head: InlineRun[][];
+      rows: InlineRun[][][];
+      /** The columns set to the right, "---:". */ right?: boolean[];
+    }
   | { type: 'list'; ordered: boolean; start: number; items: MarkdownBlock[][] };

@@ -98,7 +98,9 @@ function blocksOf(token: KnownToken): MarkdownBlock[] {
     }
     case 'table': {
       const cells = (row: typeof token.header) => row.map((cell) => inlineRuns(cell.tokens));
-      return [{ type: 'table', head: cells(token.header), rows: token.rows.map(cells) }];
+      const right = token.align.map((side) => side === 'right');
+      const table = { type: 'table' as const, head: cells(token.header), rows: token.rows.map(cells) };
+      return [right.includes(true) ? { ...table, right } : table];
     }
     default:
       return [{ type: 'p', c: 'tokens' in token ? inlineRuns(token.tokens) : runsOf(token) }];

@@ -52,6 +52,7 @@ it('begins a Word document with its title, its date and its contents', () => {
     'Title Invoice 7',
     'Date: 2 April 2024Due: May',
   ]);
+  expect(paragraphs('# Minutes, ٨ أبريل', { date })).toEqual(['Title Minutes, ٨ أبريل']);
   expect(paragraphs('May 2024\n\nDear Mr Smith,', { title: 'To Smith' })).toEqual([
     'May 2024',
     'Dear Mr Smith,',
@@ -121,6 +122,16 @@ it('keeps code, lists and tables in the step that they belong to', () => {
   ]);
 });
 
+it('sets figures to the end of their cells, and what the writer set there', () => {
+  const bill = '| v | a | b |\n|---|--:|---|\n| 4.1.0 | Total | $4 |';
+  const sides = ['', 'end', 'num'];
+  expect(Array.from(bodyOf(bill).matchAll(/<t[dh](?: class="(\w+)")?>/g), ([, side = '']) => side)).toEqual([
+    ...sides,
+    ...sides,
+  ]);
+  expect(wordParts(bill)('document.xml').match(/<w:jc w:val="right"/g)).toHaveLength(4);
+});
+
 it('keeps every cell of a table, and turns the page for a wide one', () => {
   const cells = paragraphs('| a | b |\n|---|---|\n| 1 | x | y |\n| 2 |');
   expect(cells.map((cell) => cell.replace('DorvaneTableCell', '').trim()).join()).toBe('a,b,,1,x,y,2,,,');
@@ -137,6 +148,9 @@ it('draws every figure of a chart, and says what is none', () => {
     Array.from(bodyOf(text).matchAll(/<text[^>]*>([^<]*)/g), ([, shown]) => shown);
   expect(drawn(chart('column', '2023: $1.2M', '2024: -$900k'))).toEqual(['$1.2M', '2023', '-$900k', '2024']);
   expect(drawn(chart('line', '09:00: 12', 'Week 1: 8:45'))).toEqual(['12', '09:00', '8:45', 'Week 1']);
+  // Without a floor of its own, the line would be flat.
+  const heights = Array.from(bodyOf(chart('line', 'a: 81', 'b: 80')).matchAll(/cy="(\d+)/g), ([, y]) => y);
+  expect(Number(heights[1]) - Number(heights[0])).toBeGreaterThan(100);
   const eight = Array.from({ length: 8 }, (_, at) => `L${at}: ${at + 1}`);
   expect(drawn(chart('pie', ...eight))).toHaveLength(8);
   // What is owed is no part of a whole.

@@ -1,9 +1,12 @@
 // What every writer works out first: the parsed text, with its title, kind, look and layout.
-import { westernDigits } from '../../../../shared/language/arabic.ts';
+import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { parseInline, parseMarkdown } from '../../../../shared/markdown/parse.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { anyOf, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
+import { ARABIC } from '../../../../shared/times/words/arabic.ts';
+import { ENGLISH } from '../../../../shared/times/words/english.ts';
 import { settleLineBreaks } from '../text/line-breaks.ts';
 import type { Pictures } from '../text/pictures.ts';
 import { textOf, textsIn } from '../text/spans.ts';
@@ -66,13 +69,18 @@ function subtitleOf(first: MarkdownBlock | undefined): InlineRun[] {
   return text.length <= MAX_SUBTITLE && !/\n|[,:،]\s*$/.test(text) ? first.c : [];
 }
 
-const YEAR = /(?<!\d)(?:19|20)\d\d(?!\d)/;
+const YEAR = String.raw`(?<!\d)(?:19|20)\d\d(?!\d)`;
+const MONTH = anyOf([...ENGLISH.month, ...ARABIC.month].map(([names]) => names).join());
+const DATE = new RegExp(
+  `${YEAR}|\\d(?:st|nd|rd|th)?\\s+${MONTH}${WORD_END}|${WORD_START}${MONTH}\\s+\\d`,
+  'iu',
+);
 const LINES_AT_HEAD = 8;
 
 /** An invoice or minutes say at their head which day they are of. */
 function hasOwnDate(blocks: readonly MarkdownBlock[]): boolean {
   const head = textsIn(blocks).slice(0, LINES_AT_HEAD).map(textOf).join('\n');
-  return YEAR.test(westernDigits(head));
+  return DATE.test(normalizeArabic(head));
 }
 
 const tablesIn = (blocks: readonly MarkdownBlock[]) => blocks.filter((block) => block.type === 'table');

@@ -1,7 +1,7 @@
 // Draws a chart for a page, with every figure in it. Bars are mirrored in a page that runs from right to left; the
 // other types are not.
 import { sum } from '../../../../shared/basics/numbers.ts';
-import { type ChartPoint, type ChartSpec } from '../../../../shared/documents/chart.ts';
+import type { ChartSpec } from '../../../../shared/documents/chart.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import type { DocTheme } from '../design/themes.ts';
 
@@ -53,11 +53,17 @@ const widest = (texts: readonly string[], size: number) =>
   Math.max(...texts.map((text) => text.length)) * size * LETTER;
 
 /** From the least value to the greatest, with zero among them. */
-function scaleOf(points: readonly ChartPoint[], length: number) {
-  const values = points.map(({ value }) => value);
+function scaleOf(values: readonly number[], length: number) {
   const least = Math.min(0, ...values);
   const perUnit = length / (Math.max(0, ...values) - least || 1);
   return { zero: -least * perUnit, perUnit };
+}
+
+/** A line shows how something changes. Above figures that stay far from zero, it would be flat. */
+function lineFloor(values: readonly number[]): number {
+  const [least, greatest] = [Math.min(...values), Math.max(...values)];
+  const margin = (greatest - least) / 4;
+  return least > greatest / 2 ? least - margin : 0;
 }
 
 const BAR = { row: 26, leastRow: 14, tallest: 1000, size: 11, widestLabel: 240, line: 13 };
@@ -82,7 +88,8 @@ function drawBars({ points }: ChartSpec, { write, bar, ink }: Brush): Drawing {
     points.map(({ shown }) => shown),
     BAR.size,
   );
-  const { zero, perUnit } = scaleOf(points, WIDTH - axis - valueWidth - 2 * GAP);
+  const figures = points.map(({ value }) => value);
+  const { zero, perUnit } = scaleOf(figures, WIDTH - axis - valueWidth - 2 * GAP);
   const row = Math.max(BAR.leastRow, Math.min(BAR.row, BAR.tallest / points.length));
   let y = GAP;
   const shapes = points.flatMap(({ value, shown }, index) => {
@@ -129,14 +136,17 @@ function drawColumns({ type, points }: ChartSpec, { write, bar, accent, rule, in
     points.map(({ label }) => label),
     slot,
   );
-  const { zero, perUnit } = scaleOf(points, COLUMN.height);
+  const figures = points.map(({ value }) => value);
+  const floor = type === 'line' ? lineFloor(figures) : 0;
+  const heights = figures.map((value) => value - floor);
+  const { zero, perUnit } = scaleOf(heights, COLUMN.height);
   const top = values.room + GAP;
   const base = top + COLUMN.height - zero;
   const foot = top + COLUMN.height + GAP;
   const places = points.map((point, index) => ({
     ...point,
     x: slot * (index + 0.5),
-    y: base - point.value * perUnit,
+    y: base - (point.value - floor) * perUnit,
   }));
   const width = slot * COLUMN.share;
   const marks =

@@ -101,14 +101,12 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
     tableType(draft.theme),
   );
   const numeric = numericColumns(texts.slice(1), shares.length);
+  const sideOf = (column: number) =>
+    numeric[column] ? 'class="num"' : table.right?.[column] ? 'class="end"' : '';
   const rowOf = (name: 'th' | 'td', cells: readonly InlineRun[][]) =>
     element(
       'tr',
-      shares
-        .map((_, column) =>
-          element(name, inline(cells[column] ?? [], draft), numeric[column] ? 'class="num"' : ''),
-        )
-        .join(''),
+      shares.map((_, column) => element(name, inline(cells[column] ?? [], draft), sideOf(column))).join(''),
     );
   const head = table.head.every((cell) => !textOf(cell).trim())
     ? ''

@@ -63,6 +63,7 @@ th:first-child { border-start-start-radius: 5px; }
 th:last-child { border-start-end-radius: 5px; }
 td { padding: 6pt var(--cell, 8pt); border-bottom: ${line}; vertical-align: top; text-align: start; }
 tbody tr:nth-child(even) td { background: ${zebra}; }
+th.end, td.end { text-align: end; }
 th.num, td.num { text-align: end; font-variant-numeric: tabular-nums; white-space: nowrap; }
 tr { break-inside: avoid; }
 thead { display: table-header-group; }

@@ -77,7 +77,7 @@ export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, co
   const cellsOf = (row: readonly InlineRun[][], more?: ParagraphLook) =>
     row.map((runs, column): Cell => ({
       spans: spansOf(runs),
-      look: { atEnd: numeric[column], type, ...more },
+      look: { atEnd: numeric[column] || table.right?.[column], type, ...more },
     }));
   const header = table.head.some((cell) => cell.length > 0)
     ? cellsOf(table.head, { colour: WHITE, bold: true })
