@@ -26,6 +26,7 @@ const shelfTool: Tool = {
   name: 'shelf.move',
   summary: 'Moves a book.',
   args: '{ "book": 1 }',
+  step: 'do one more step',
   actionClass: 'write',
   verifier: unverified('nothing reads it back'),
   lane: 'quiet',

@@ -6,7 +6,7 @@ import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
 import { shippedPrompts } from '../../../test/support/prompts.ts';
 import { coverageOf, isObservation } from '../agent/reasoning/goal/coverage.ts';
 import { extractJsonObject } from '../agent/reasoning/reply/json-object.ts';
-import { isNamedStep } from '../agent/reasoning/reply/step-label.ts';
+import { describeStep, stepStatus } from '../agent/reasoning/reply/step-label.ts';
 import { readBackOf } from '../agent/loop/steps/evidence.ts';
 import { agentSystemPrompt } from '../agent/loop/prompt/system-prompt.ts';
 import { offLimits, placeOutside } from '../agent/safety/places.ts';
@@ -54,18 +54,34 @@ function faultsOf(tool: Tool): string[] {
     return '';
   });
   if (!/^(?:wait|[a-z]+\.[\w.-]+)$/.test(tool.name)) faults.push('not named family.verb');
-  if (coverageOf(tool.name).kind === 'unclassified') faults.push('no verifier row');
-  if (!isNamedStep(tool.name)) faults.push('no words for the card');
   if (tool.actionClass === 'outward' && isObservation(tool.name))
     faults.push('acts outward, yet only observes');
   for (const key of undeclaredPaths(tool)) faults.push(`"${key}" is a path, and its paths leave it out`);
   return faults.map((fault) => `${tool.name}: ${fault}`);
 }
 
-test('every built-in tool has its verifier row and the prompts that it refers to', () => {
+test('every built-in tool has the prompts that it refers to, and tells all its places', () => {
   registerAll();
   expect(registeredTools().map((tool) => tool.name)).toContain('shell.run');
   expect(registeredTools().flatMap(faultsOf)).toEqual([]);
+});
+
+test.each([
+  ['url.open', { url: 'https://www.example.com/search?q=red+pandas' }, 'open example.com — red pandas'],
+  ['page.navigate', { url: 'https://example.com/' }, 'open example.com'],
+  ['tabs.open', { url: `https://example.com/${'a'.repeat(40)}` }, `open example.com/${'a'.repeat(31)}…`],
+  ['url.open', {}, 'open (nothing)'],
+  ['app.open', { name: '', target: 'Spotify' }, 'open Spotify'],
+  ['app.close', { name: {} }, 'close (no app named)'],
+  ['files.write', { path: 'C:\\Notes/a.txt' }, 'save "a.txt"'],
+  ['media.control', { command: ' Next ' }, 'skip to the next track'],
+  ['media.control', { action: 'constructor' }, 'control the music'],
+  ['page.click', { ref: 4 }, 'click on the page'],
+  ['toString', {}, 'do one more step'],
+])('%s %j is labelled %s', (tool, args, label) => {
+  registerAll();
+  expect(describeStep({ tool, args })).toBe(label);
+  expect(stepStatus({ tool, args })).toBe(label[0]!.toUpperCase() + label.slice(1));
 });
 
 test('the success of every tool that reads its effect back is proof', () => {

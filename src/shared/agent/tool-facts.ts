@@ -4,6 +4,7 @@ import type { Unsubscribe } from '../basics/emitter.ts';
 import { asStrings, type UnknownRecord } from '../basics/records.ts';
 import type { ProofKind } from './proof.ts';
 import type { StepText } from './step-texts.ts';
+import type { StepWords } from './step-words.ts';
 import type { MessagingApp } from './safety/send-labels.ts';
 
 /** A service's tool that sends messages or posts. */
@@ -61,6 +62,8 @@ export type VerifierRow =
   | { kind: 'unverified'; why: string; observes?: true };
 
 export interface ToolFacts {
+  /** What a step with it is called: on the card, in the list of steps, on the phone. */
+  step: StepWords;
   /** Whether anything can confirm its effect. */
   verifier: VerifierRow;
   /**

@@ -15,6 +15,7 @@ export function testTool(name: string, traits: Partial<Tool> = {}): Tool {
     name,
     summary: `About ${name}.`,
     args: '{}',
+    step: 'do one more step',
     actionClass: 'read',
     verifier: ONLY_READS,
     lane: 'quiet',

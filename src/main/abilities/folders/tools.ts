@@ -1,4 +1,5 @@
 // The tools with which the agent works from the user's document folders. What they run is loaded with their first use.
+import { quoting } from '../../../shared/agent/step-words.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { ONLY_READS, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
@@ -24,6 +25,7 @@ export const knowledgeToolSpecs: readonly Tool[] = [
     name: 'folders.list',
     summary: serverPrompt('tool.folders.list', 1),
     args: '{}',
+    step: 'look at your folders',
     ...READS,
     run: async (args, context) => (await run()).list(args, context),
   },
@@ -31,6 +33,7 @@ export const knowledgeToolSpecs: readonly Tool[] = [
     name: 'folders.index',
     summary: serverPrompt('tool.folders.index', 1),
     args: '{ "folder": "Acme Ltd", "sub"?: "Contracts" }',
+    step: 'see what is in the folder',
     ...READS,
     run: async (args, context) => (await run()).index(args, context),
   },
@@ -38,6 +41,7 @@ export const knowledgeToolSpecs: readonly Tool[] = [
     name: 'folders.search',
     summary: serverPrompt('tool.folders.search', 1),
     args: '{ "query": "notice period for termination", "folder"?: "Acme Ltd", "sub"?: "Contracts", "limit"?: 6 }',
+    step: quoting('search your folders for "{name}"', 'search your folders', 'query'),
     ...READS,
     run: async (args, context) => (await run()).search(args, context),
   },
@@ -45,6 +49,7 @@ export const knowledgeToolSpecs: readonly Tool[] = [
     name: 'folders.read',
     summary: serverPrompt('tool.folders.read', 1),
     args: '{ "folder": "Acme Ltd", "file": "S3", "part"?: 7 }',
+    step: 'read in your folder',
     ...READS,
     run: async (args, context) => (await run()).read(args, context),
   },
@@ -52,6 +57,7 @@ export const knowledgeToolSpecs: readonly Tool[] = [
     name: 'folders.check',
     summary: serverPrompt('tool.folders.check', 1),
     args: '{ "folder": "Acme Ltd", "draft": "…the text you wrote, with its [S3 p7] citations…" }',
+    step: 'check the draft against your files',
     ...READS,
     run: async (args, context) => (await run()).check(args, context),
   },
@@ -59,6 +65,7 @@ export const knowledgeToolSpecs: readonly Tool[] = [
     name: 'folders.add',
     summary: serverPrompt('tool.folders.add', 1),
     args: String.raw`{ "folder": "Acme Ltd", "file"?: "C:\\Users\\me\\Downloads\\contract.pdf", "url"?: "https://…", "text"?: "…", "title"?: "Ticket 4312", "sub"?: "Tickets", "create"?: true, "kind"?: "client" | "project" }`,
+    step: 'add to your folder',
     ...WRITES,
     paths: ['file', 'path'],
     timeoutMs: ADDING_MS,
@@ -69,6 +76,7 @@ export const knowledgeToolSpecs: readonly Tool[] = [
     name: 'folders.save',
     summary: serverPrompt('tool.folders.save', 1),
     args: '{ "folder": "Acme Ltd", "title": "Refund policy — draft", "text": "…Markdown…", "sub"?: "Policies", "replace"?: "S12" }',
+    step: quoting('save in your folder "{name}"', 'save in your folder', 'title'),
     ...WRITES,
     paths: 'none',
     verifier: verifiedBy('the file is measured on disk after the write'),

@@ -1,4 +1,5 @@
 // The tools that work in the person's own Word, Excel and Outlook. What they run is loaded with their first use.
+import { byAction, onFile } from '../../../shared/agent/step-words.ts';
 import type { FileChange } from '../../../shared/agent/tool-facts.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
@@ -29,11 +30,18 @@ const changesOf =
     return officeReads(tool, args) ? [] : [{ action: 'write', path: resolvePath(str(written)), edits }];
   };
 
+const OUTLOOK_STEP = byAction('look at your mail in Outlook', {
+  send: 'send a mail with Outlook',
+  reply: 'answer a mail in Outlook',
+  draft: 'draft a mail in Outlook',
+});
+
 export const officeToolSpecs: readonly Tool[] = [
   {
     name: 'office.word',
     summary: serverPrompt('tool.office.word', 1),
     args: '{ "action": "read|append|replace|table|format|create|save", "path": "~/Documents/report.docx", "paragraphs"?: [{ "text": "…", "style"?: "Heading 1" }], "find"?: "…", "replace"?: "…", "rows"?: [["Name", "Total"], ["Acme", "420"]], "as"?: "~/Documents/report.pdf" }',
+    step: onFile('work on "{name}" in Word', 'work on a file in Word'),
     ...SHARED,
     actionClass: 'write',
     verifier: verifiedBy('Word reads the document back after saving it'),
@@ -49,6 +57,7 @@ export const officeToolSpecs: readonly Tool[] = [
     name: 'office.excel',
     summary: serverPrompt('tool.office.excel', 1),
     args: '{ "action": "read|write|format|chart|create|save", "path": "~/Documents/budget.xlsx", "sheet"?: "Q3", "range"?: "B2", "values"?: [["Name", "Total"], ["Acme", 420], ["Sum", "=SUM(B3:B9)"]], "type"?: "column", "as"?: "~/Documents/budget.pdf" }',
+    step: onFile('work on "{name}" in Excel', 'work on a file in Excel'),
     ...SHARED,
     actionClass: 'write',
     verifier: verifiedBy('Excel reads the cells back after saving them'),
@@ -64,6 +73,7 @@ export const officeToolSpecs: readonly Tool[] = [
     name: 'outlook.mail',
     summary: serverPrompt('tool.outlook.mail', 1),
     args: '{ "action": "route|list|read|reply|draft|send", "unread"?: true, "search"?: "invoice", "id"?: "…", "to"?: "sara@example.com", "subject"?: "…", "text"?: "…", "all"?: false }',
+    step: OUTLOOK_STEP,
     ...SHARED,
     actionClass: 'outward',
     verifier: verifiedBy('a mail is found in Sent Items, and a draft is fetched back'),

@@ -1,4 +1,5 @@
 // The agent's research tools. They only look, and send nothing but what they ask about.
+import { onAddress, quoting } from '../../../shared/agent/step-words.ts';
 import { ONLY_READS } from '../../agent/reasoning/goal/coverage.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
@@ -21,6 +22,7 @@ export const webSearchTool: Tool = {
   name: 'web.search',
   summary: serverPrompt('tool.web.search', 2),
   args: '{ "query": "masterclass in brand strategy for a creative strategist moving into consulting" } — or exact: { "query": "\\"Full Name\\" -jobs", "exact": true, "site"?: "linkedin.com", "after"?: "2023-01-01", "before"?: "2024-06-30", "lang"?: "ar", "page"?: 2 }',
+  step: quoting('search the web for "{name}"', 'search the web', 'query'),
   ...LOOKS,
   lane: 'quiet-browser',
   app: 'browser',
@@ -32,6 +34,7 @@ export const investigateToolSpecs: readonly Tool[] = [
     name: 'web.archive',
     summary: serverPrompt('tool.web.archive', 1),
     args: '{ "url": "example.com/about", "date"?: "2019-06-01" }',
+    step: onAddress('look up the past of {name}'),
     ...LOOKS_UP_RECORDS,
     run: archive,
   },
@@ -39,6 +42,7 @@ export const investigateToolSpecs: readonly Tool[] = [
     name: 'domain.lookup',
     summary: serverPrompt('tool.domain.lookup', 1),
     args: '{ "domain": "example.com" }',
+    step: onAddress('look up the domain {name}', 'domain'),
     ...LOOKS_UP_RECORDS,
     run: domainLookup,
   },
@@ -46,6 +50,7 @@ export const investigateToolSpecs: readonly Tool[] = [
     name: 'username.check',
     summary: serverPrompt('tool.username.check', 1),
     args: '{ "username": "jane_doe99", "sites"?: ["tiktok", "telegram"] }',
+    step: quoting('look for profiles named "{name}"', 'look for profiles', 'username'),
     ...LOOKS_UP_RECORDS,
     run: usernameCheck,
   },

@@ -1,5 +1,6 @@
 // The tools that write documents and workbooks, read sources to cite, and mark up pictures. What they run is loaded
 // with their first use.
+import { onFile } from '../../../shared/agent/step-words.ts';
 import { asTrimmed, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { ONLY_READS, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../agent/tools/arguments.ts';
@@ -31,6 +32,7 @@ export const writingTools: readonly Tool[] = [
     name: 'doc.write',
     summary: serverPrompt('tool.doc.write', 2),
     args: '{ "path": "~/Documents/market-review.docx", "markdown": "# Market review\\n\\n…", "title": "Market review", "style"?: "report|plan|letter|cv|notes", "accent"?: "#1F6FEB" }',
+    step: onFile('write "{name}"', 'write a document'),
     ...WRITES_FILE,
     verifier: verifiedBy('the document is measured on disk after the write'),
     run: async (args, context) => (await documentTool()).writeDocument(args, context),
@@ -39,6 +41,7 @@ export const writingTools: readonly Tool[] = [
     name: 'docs.read',
     summary: serverPrompt('tool.docs.read', 1),
     args: '{ "folder": "~/Documents/research", "recursive": false }',
+    step: 'read your documents',
     ...LOOKS,
     paths: ['folder'],
     run: async (args, context) => (await sourceTools()).readSources(args, context),
@@ -47,6 +50,7 @@ export const writingTools: readonly Tool[] = [
     name: 'docs.page',
     summary: serverPrompt('tool.docs.page', 1),
     args: '{ "source": "S3", "page": 7, "pages": 2 }',
+    step: 'read your documents',
     ...LOOKS,
     paths: ['folder'],
     run: async (args) => (await sourceTools()).showPages(args),
@@ -55,6 +59,7 @@ export const writingTools: readonly Tool[] = [
     name: 'docs.find',
     summary: serverPrompt('tool.docs.find', 1),
     args: '{ "phrase": "churn fell to 4.1%" }',
+    step: 'read your documents',
     ...LOOKS,
     paths: ['folder'],
     run: async (args) => (await sourceTools()).findPhrase(args),
@@ -63,6 +68,7 @@ export const writingTools: readonly Tool[] = [
     name: 'docs.check',
     summary: serverPrompt('tool.docs.check', 1),
     args: '{ "markdown": "…the draft…" }',
+    step: 'check the draft against your files',
     ...LOOKS,
     paths: ['folder', 'path'],
     run: async (args, context) => (await sourceTools()).checkAgainstSources(args, context),
@@ -71,6 +77,7 @@ export const writingTools: readonly Tool[] = [
     name: 'sheet.read',
     summary: serverPrompt('tool.sheet.read', 1),
     args: '{ "path": "~/Documents/budget.xlsx", "sheet": "Q3", "range": "A1:H40" }',
+    step: onFile('read "{name}"', 'read a file'),
     ...LOOKS,
     paths: ['path'],
     run: async (args) => (await sheetTools()).readSheet(args),
@@ -79,6 +86,7 @@ export const writingTools: readonly Tool[] = [
     name: 'sheet.edit',
     summary: serverPrompt('tool.sheet.edit', 1),
     args: '{ "path": "~/Documents/budget.xlsx", "sheet": "Q3", "cells": [{ "ref": "D14", "value": 12400 }, { "ref": "E14", "value": "=D14*1.2" }] }',
+    step: onFile('change "{name}"', 'change a file'),
     ...WRITES_FILE,
     changes: ({ path }) => [{ action: 'write', path: resolvePath(str(path)), edits: true }],
     verifier: verifiedBy('the changed cells are read back from the file'),
@@ -88,6 +96,7 @@ export const writingTools: readonly Tool[] = [
     name: 'sheet.create',
     summary: serverPrompt('tool.sheet.create', 1),
     args: '{ "path": "~/Desktop/suppliers.xlsx", "sheets": [{ "name": "Suppliers", "rows": [["Name", "Country", "Price"], ["Acme", "UK", 420]] }] }',
+    step: onFile('write "{name}"', 'write a document'),
     ...WRITES_FILE,
     verifier: verifiedBy('the file is measured on disk after the write'),
     run: async (args, context) => (await sheetTools()).createSheet(args, context),
@@ -96,6 +105,7 @@ export const writingTools: readonly Tool[] = [
     name: 'image.markup',
     summary: serverPrompt('tool.image.markup', 1),
     args: '{ "image"?: "C:\\\\pictures\\\\form.png" | "screenshot", "pdf"?: "C:\\\\docs\\\\contract.pdf", "page"?: 1, "marks": [{ "type": "arrow", "from": [20, 20], "to": [48, 40], "color"?: "red", "text"?: "here" }, { "type": "box|circle|highlight|redact", "at": [x, y, w, h] }, { "type": "circle", "around": "Sign in" }, { "type": "text", "at": [x, y], "text": "…" }], "units"?: "percent|px", "out"?: "path.png" }',
+    step: 'mark up a picture',
     ...LANE,
     ...KEEPS_TO_ITSELF,
     actionClass: 'write',

@@ -1,4 +1,5 @@
 // The agent's tools for the memory: saving and finding facts, and telling the user's lives apart.
+import { noting } from '../../../shared/agent/step-words.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { asList, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { MEMORY_CATEGORIES } from '../../../shared/memory/categories.ts';
@@ -27,6 +28,7 @@ const save: Tool = {
   name: 'memory.save',
   summary: `Remember something about the user for future tasks. Facts only, never task state. Say who or what it is about, and which of ${MEMORY_CATEGORIES.join(', ')} it belongs in.`,
   args: '{ "text": "Rowan runs example.com, an online print shop", "about": "example.com", "category": "business" }',
+  step: noting('remember: {name}'),
   actionClass: 'write',
   verifier: unverified('it only adds to what is known about the user, which shows nothing about the task'),
   lane: 'quiet',
@@ -59,6 +61,7 @@ const search: Tool = {
   name: 'memory.search',
   summary: serverPrompt('tool.memory.search', 2),
   args: '{ "query": "Rowan" }',
+  step: 'look at what it knows already',
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet',
@@ -145,6 +148,7 @@ const context: Tool = {
   summary:
     'The user\'s separate lives in memory: Personal and each of their businesses. action "current" says which one this task is in and why; "list" shows each with its sections; "use" sets which one the next tasks are about when the user says so ("this is personal", "this is for ACME STUDIO"); "move" files a memory section under one ("shared" to undo); "add" records a business by name. Never guess: use this.',
   args: '{ "action": "current" | "list" | "use" | "move" | "add", "name": "ACME STUDIO", "section": "people-3", "minutes": 120, "aliases": ["ACME"], "domains": ["acme.example"] }',
+  step: 'look at what it knows already',
   actionClass: 'write',
   verifier: unverified('it only sorts what is known about the user, which shows nothing about the task'),
   lane: 'quiet',

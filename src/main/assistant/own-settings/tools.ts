@@ -1,4 +1,5 @@
 // The tools with which the agent works on Dorvane itself.
+import { byAction, quoting } from '../../../shared/agent/step-words.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { ONLY_READS, unverified, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
@@ -17,10 +18,20 @@ import { DORVANE_PAGES, resolvePage } from './pages.ts';
 import { changeSettings, loosenedBy, settingsCallAsks } from './settings-tool.ts';
 import { statusText } from './state.ts';
 
+const SETTINGS_STEP = byAction(quoting('change the setting "{name}"', 'change a setting', 'setting'), {
+  read: "check Dorvane's settings",
+  undo: 'undo the last change to Dorvane',
+  signout: 'sign out of Dorvane',
+  'sign-out': 'sign out of Dorvane',
+  export: 'export your Dorvane data',
+  'delete-account': 'show where the account is deleted',
+});
+
 const settings: Tool = {
   name: 'dorvane.settings',
   summary: serverPrompt('tool.dorvane.settings', 1),
   args: '{ "action": "set", "setting": "dictation.cleanup", "value": "instant" } | { "action": "read" } | { "action": "undo" } | { "action": "signout" | "export" | "delete-account" }',
+  step: SETTINGS_STEP,
   actionClass: 'write',
   verifier: verifiedBy('the setting is read back after it is written'),
   lane: 'quiet',
@@ -44,10 +55,18 @@ const LISTS_EXAMPLE = [
   '{ "list": "memory", "action": "remove", "text": "exact fact" } — action: show | add | edit | remove',
 ].join(' | ');
 
+const LISTS_STEP = byAction('change your lists in Dorvane', {
+  '': 'look at your lists in Dorvane',
+  show: 'look at your lists in Dorvane',
+  list: 'look at your lists in Dorvane',
+  run: quoting('run the voice command "{name}"', 'run a voice command', 'phrase'),
+});
+
 const listsTool: Tool = {
   name: 'dorvane.lists',
   summary: serverPrompt('tool.dorvane.lists', 2),
   args: LISTS_EXAMPLE,
+  step: LISTS_STEP,
   actionClass: 'write',
   verifier: unverified(
     'it changes what Dorvane keeps for the user, which shows nothing about any other task',
@@ -74,6 +93,7 @@ const open: Tool = {
   name: 'dorvane.open',
   summary: serverPrompt('tool.dorvane.open', 1),
   args: '{ "page": "voice-shortcuts" | "settings/sounds" | "dictation.cleanup" | … }',
+  step: quoting('open in Dorvane: "{name}"', 'open Dorvane', 'page'),
   actionClass: 'read',
   verifier: unverified('it only puts a page in front of the user'),
   lane: 'present',
@@ -86,6 +106,7 @@ const status: Tool = {
   name: 'dorvane.status',
   summary: serverPrompt('tool.dorvane.status', 1),
   args: '{}',
+  step: "check Dorvane's settings",
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet',
@@ -98,6 +119,7 @@ const memoryImport: Tool = {
   name: 'memory.import',
   summary: serverPrompt('tool.memory.import', 1),
   args: '{ "from": "chatgpt" | "claude" | "gemini" | ["chatgpt", "gemini"] | "all" } — Dorvane\'s built-in memory import. Use it for "import my memory from ChatGPT" and the like; never open or type into those chat sites yourself.',
+  step: 'bring in what other assistants know about you',
   actionClass: 'write',
   verifier: unverified('it only adds to what is known about the user, which shows nothing about the task'),
   lane: 'quiet-browser',
@@ -112,6 +134,7 @@ const memoryEdit: Tool = {
   name: 'memory.edit',
   summary: serverPrompt('tool.memory.edit', 1),
   args: `{ "action": "show", "category"?: "people" } | { "action": "apply", "changes": [${CHANGES_EXAMPLE}, { "op": "dedupe" }] } | { "action": "undo" } — view, rewrite, clean up and reorganise the user's saved memory. You CAN edit it: every change is backed up first, listed back, and undoable.`,
+  step: 'go through your saved memory',
   actionClass: 'write',
   verifier: unverified('it only changes what is known about the user, which shows nothing about the task'),
   lane: 'quiet',
@@ -124,6 +147,7 @@ const help: Tool = {
   name: 'dorvane.help',
   summary: serverPrompt('tool.dorvane.help', 1),
   args: '{ "question": "how do I start dictating" }',
+  step: "look in Dorvane's help",
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet',

@@ -1,4 +1,5 @@
 // The agent's two tools for Google Docs: one saves Markdown there, and one brings a document back.
+import { inService } from '../../../shared/agent/step-words.ts';
 import { asString, asTrimmed, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { SITES } from '../../../shared/connections/sites.ts';
 import type { FormattingOutline, GoogleDocFailure } from '../../../shared/gdocs/outcome.ts';
@@ -123,6 +124,7 @@ async function read(args: UnknownRecord, { signal, progress }: ToolContext): Pro
 }
 
 const FACTS = {
+  step: inService('docs'),
   lane: 'no-screen-in-background',
   paths: 'none',
   lock: 'none',

@@ -1,4 +1,5 @@
 // The agent's tool for the user's notes, reminders and alarms.
+import { noting } from '../../../shared/agent/step-words.ts';
 import { requestIn, type Thought, thoughtsIn } from '../../../shared/notes/spoken/thoughts.ts';
 import type { Moment } from '../../../shared/times/moment.ts';
 import { withSecretsSaid } from '../../abilities/credentials/secrets/detector.ts';
@@ -51,6 +52,7 @@ const save: Tool = {
     '{ "kind": "reminder", "what": "call the bank", "when": "Friday 2026-10-02 17:00", "text": "remind me to call the bank on Friday at 5" }',
     'Optional "repeat": "daily", "weekdays", "weekly" or "monthly". For a timer give "inMinutes": 20 in place of "when".',
   ].join(' '),
+  step: noting('note down: {name}'),
   actionClass: 'write',
   verifier: unverified('it only keeps words for the user, which shows nothing about the task'),
   lane: 'quiet',

@@ -13,6 +13,7 @@ export const interchangeToolSpecs: readonly Tool[] = [
     name: 'footage.send-to-app',
     summary: serverPrompt('tool.footage.send-to-app', 1),
     args: '{ "app": "davinci|capcut|premiere|aftereffects|express", "id": "edit id (default: the latest edit)", "render": false }',
+    step: 'hand the edit to your video editor',
     actionClass: 'write',
     verifier: unverified('only some editors tell whether they built the edit'),
     lane: 'present',

@@ -12,6 +12,7 @@ export const favoritesTool: Tool = timed({
   name: 'music.favorites',
   summary: serverPrompt('tool.music.favorites', 1),
   args: '{}',
+  step: 'put your liked songs on',
   actionClass: 'write',
   verifier: verifiedBy('the media session is asked what plays'),
   lane: 'foreground',

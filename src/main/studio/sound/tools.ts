@@ -1,4 +1,5 @@
 // The agent's tools for sound and music. What does the work is loaded when one is first called.
+import { onFile, quoting } from '../../../shared/agent/step-words.ts';
 import { pathsAmong } from '../../../shared/agent/tool-facts.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { ONLY_READS, unverified } from '../../agent/reasoning/goal/coverage.ts';
@@ -31,6 +32,7 @@ export const soundToolSpecs: readonly Tool[] = [
     name: 'sound.find',
     summary: serverPrompt('tool.sound.find', 1),
     args: '{ "what": "heavy wooden door slam", "kind"?: "sfx", "moment"?: "impact", "seconds"?: 1.5, "bpm"?: 140, "key"?: "F minor", "where"?: "anywhere", "under_speech"?: true, "commercial"?: true }',
+    step: quoting('look for the sound "{name}"', 'look for a sound', 'what'),
     ...READS,
     paths: ['path'],
     run: running('sound.find', async () => (await finding()).runFind),
@@ -39,6 +41,7 @@ export const soundToolSpecs: readonly Tool[] = [
     name: 'sound.spot',
     summary: serverPrompt('tool.sound.spot', 1),
     args: String.raw`{ "id"?: "f…", "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "look"?: true }`,
+    step: 'find where your video wants sound',
     ...READS,
     timeoutMs: OPENS_VIDEOS_MS,
     paths: pathsAmong('media', 'path'),
@@ -48,6 +51,7 @@ export const soundToolSpecs: readonly Tool[] = [
     name: 'sound.music',
     summary: serverPrompt('tool.sound.music', 1),
     args: '{ "for"?: "f… or a video path", "what"?: "hopeful but tense, piano", "seconds"?: 45, "climax"?: "0:32", "where"?: "anywhere", "under_speech"?: true }',
+    step: 'choose music',
     ...READS,
     timeoutMs: OPENS_VIDEOS_MS,
     paths: pathsAmong('for', 'path'),
@@ -57,6 +61,7 @@ export const soundToolSpecs: readonly Tool[] = [
     name: 'sound.like',
     summary: serverPrompt('tool.sound.like', 1),
     args: String.raw`{ "path"?: "C:\\Users\\me\\Sounds\\hit.wav", "url"?: "https://…/preview.mp3", "kind"?: "oneshot", "same_key"?: true }`,
+    step: 'find similar sounds',
     ...READS,
     paths: ['path'],
     run: running('sound.like', async () => (await measuring()).runLike),
@@ -65,6 +70,7 @@ export const soundToolSpecs: readonly Tool[] = [
     name: 'sound.measure',
     summary: serverPrompt('tool.sound.measure', 1),
     args: String.raw`{ "path"?: "C:\\Users\\me\\Sounds\\hit.wav", "url"?: "https://…/preview.mp3" }`,
+    step: 'measure a sound',
     ...READS,
     paths: ['path'],
     run: running('sound.measure', async () => (await measuring()).runMeasure),
@@ -73,6 +79,7 @@ export const soundToolSpecs: readonly Tool[] = [
     name: 'sound.check',
     summary: serverPrompt('tool.sound.check', 1),
     args: String.raw`{ "path": "C:\\Users\\me\\Sounds\\hit.wav", "target"?: "youtube", "under_voice"?: true, "premaster"?: true }`,
+    step: onFile('check the mix of "{name}"', 'check the mix of a file'),
     ...READS,
     paths: ['path'],
     run: running('sound.check', async () => (await measuring()).runCheck),
@@ -81,6 +88,7 @@ export const soundToolSpecs: readonly Tool[] = [
     name: 'sound.library',
     summary: serverPrompt('tool.sound.library', 1),
     args: String.raw`{ "add"?: "D:\\SFX", "remove"?: "D:\\Old", "scan"?: true, "services"?: ["epidemic", "splice"] }`,
+    step: 'look after your sound folders',
     ...READS,
     actionClass: 'write',
     verifier: unverified('it changes which folders and services are searched, and touches no file'),

@@ -1,4 +1,5 @@
 // The agent's tools for making and changing videos. What does the work is loaded when one is first called.
+import { quoting } from '../../../shared/agent/step-words.ts';
 import { pathsAmong } from '../../../shared/agent/tool-facts.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { ONLY_READS, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
@@ -21,6 +22,7 @@ const make: Tool = {
   name: 'video.make',
   summary: serverPrompt('tool.video.make', 1),
   args: String.raw`{ "topic": "the Fortune 500", "source"?: "last" | "C:\\Users\\me\\report.pdf", "media"?: ["C:\\Users\\me\\Videos\\rec.mp4"], "format"?: "9:16", "seconds"?: 30, "wait"?: true }`,
+  step: quoting('make a video about "{name}"', 'make a video', 'topic'),
   ...SAVES,
   paths: pathsAmong('source', 'media'),
   run: async (args, context) => (await import('./tools/make-tool.ts')).runMake(args, context),
@@ -30,6 +32,7 @@ const edit: Tool = {
   name: 'video.edit',
   summary: serverPrompt('tool.video.edit', 1),
   args: '{ "change": "make the hook a question", "id"?: "3f9c…" }',
+  step: 'change the video',
   ...SAVES,
   run: async (args, context) => (await import('./tools/change-tools.ts')).runEdit(args, context),
 };
@@ -38,6 +41,7 @@ const restyle: Tool = {
   name: 'video.restyle',
   summary: serverPrompt('tool.video.restyle', 1),
   args: '{ "style"?: "midnight", "mode"?: "dark", "color"?: "#e8343d", "id"?: "3f9c…" }',
+  step: "change the video's look",
   ...SAVES,
   run: async (args, context) => (await import('./tools/change-tools.ts')).runRestyle(args, context),
 };
@@ -46,6 +50,7 @@ const exportAgain: Tool = {
   name: 'video.export',
   summary: serverPrompt('tool.video.export', 1),
   args: '{ "id"?: "3f9c…", "format"?: "16:9", "wait"?: true }',
+  step: 'save the video',
   ...SAVES,
   run: async (args, context) => (await import('./tools/change-tools.ts')).runExportTool(args, context),
 };
@@ -54,6 +59,7 @@ const status: Tool = {
   name: 'video.status',
   summary: serverPrompt('tool.video.status', 1),
   args: '{ "id"?: "3f9c…" }',
+  step: 'see how far the video is',
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet',

@@ -19,6 +19,7 @@ const schedule: Tool = {
     'For a follow-up of your own, give "after": { "days": 3 } (or "hours", "minutes") in place of "schedule".',
     'Optional "sendsTo": ["sam@example.com", "example.org"]: the only addresses or domains its runs may send to; anything else is refused.',
   ].join(' '),
+  step: 'go on with this later',
   actionClass: 'write',
   verifier: unverified('it saves work for later, and only that later run shows whether the work gets done'),
   lane: 'no-screen-in-background',

@@ -1,4 +1,5 @@
 // The agent's tools for apps that can be asked for operations of their own.
+import { quoting } from '../../../../shared/agent/step-words.ts';
 import { asRecord, asString, asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { ONLY_READS, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
@@ -127,6 +128,7 @@ export const appToolSpecs: readonly Tool[] = [
     name: 'app.state',
     summary: serverPrompt('tool.app.state', 1),
     args: '{}',
+    step: 'see what this app can do',
     actionClass: 'read',
     verifier: ONLY_READS,
     lane: 'quiet-browser',
@@ -138,6 +140,7 @@ export const appToolSpecs: readonly Tool[] = [
     name: 'app.do',
     summary: serverPrompt('tool.app.do', 1),
     args: '{ "operation": "makeMove", "args": { "move": "e4" } }',
+    step: quoting('have the app do "{name}"', 'ask the app', 'operation'),
     actionClass: 'write',
     sensitive: true,
     asks: cannotBeUndone,

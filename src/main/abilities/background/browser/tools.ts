@@ -1,4 +1,5 @@
 // The agent's tools for the background browser.
+import { onAddress, quoting } from '../../../../shared/agent/step-words.ts';
 import type { Press } from '../../../../shared/agent/tool-facts.ts';
 import { asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
@@ -89,6 +90,7 @@ export const backgroundTools: readonly Tool[] = [
     name: 'background.open',
     summary: serverPrompt('tool.background.open', 1),
     args: '{ "url": "https://…" }',
+    step: onAddress('open {name}'),
     ...LOOKS,
     run: toAddress('background.open', openAndRead),
   },
@@ -96,6 +98,7 @@ export const backgroundTools: readonly Tool[] = [
     name: 'background.read',
     summary: serverPrompt('tool.background.read', 1),
     args: '{ "page": 1 }',
+    step: 'read the page',
     ...LOOKS,
     run: async ({ page }) => clipped(await readPage(page)),
   },
@@ -103,6 +106,7 @@ export const backgroundTools: readonly Tool[] = [
     name: 'background.click',
     summary: serverPrompt('tool.background.click', 1),
     args: '{ "page": 1, "uid": "1_12", "text": "Go" }',
+    step: quoting('click "{name}"', 'click on the page', 'text'),
     ...ACTS,
     sends: 'presses',
     pressed: async ({ page, uid }) => ({ label: nameOfControl(page, toText(uid)) }),
@@ -112,6 +116,7 @@ export const backgroundTools: readonly Tool[] = [
     name: 'background.fill',
     summary: serverPrompt('tool.background.fill', 1),
     args: '{ "page": 1, "uid": "1_7", "text": "Email", "value": "…" }',
+    step: quoting('type into "{name}"', 'type on the page', 'text'),
     ...ACTS,
     sends: 'types',
     run: async ({ page, uid, text, value }) =>
@@ -121,6 +126,7 @@ export const backgroundTools: readonly Tool[] = [
     name: 'background.key',
     summary: serverPrompt('tool.background.key', 1),
     args: '{ "page": 1, "key": "Enter" }',
+    step: 'press a key on the page',
     ...ACTS,
     sends: 'presses',
     pressed: ({ page, key }) => pressedByKey(page, asString(key)),
@@ -130,6 +136,7 @@ export const backgroundTools: readonly Tool[] = [
     name: 'background.navigate',
     summary: serverPrompt('tool.background.navigate', 1),
     args: '{ "page": 1, "url": "https://…" }',
+    step: onAddress('open {name}'),
     ...LOOKS,
     run: toAddress('background.navigate', (url, { page }) => navigate(page, url)),
   },
@@ -137,6 +144,7 @@ export const backgroundTools: readonly Tool[] = [
     name: 'background.pages',
     summary: serverPrompt('tool.background.pages', 1),
     args: '{}',
+    step: 'see which pages are open',
     ...LOOKS,
     lock: 'none',
     run: describePages,
@@ -145,6 +153,7 @@ export const backgroundTools: readonly Tool[] = [
     name: 'background.close',
     summary: serverPrompt('tool.background.close', 1),
     args: '{ "page": 1 }',
+    step: 'close the page',
     ...LOOKS,
     run: async ({ page }) => clipped(await closePage(page)),
   },

@@ -26,6 +26,7 @@ import { matchApp } from '../../desktop/apps/names.ts';
 import { findWindow, type WindowRef } from '../../desktop/apps/windows.ts';
 import { AFTER_FOCUS_MS, fillControl, pressControl } from '../../desktop/controls/press-control.ts';
 import type { ChatRow } from '../../../../shared/chats/chat-rows.ts';
+import { CHAT_STEP } from './chat-step.ts';
 import { type DesktopChat, openChatIn, readDesktopChat } from './desktop-chat.ts';
 import { chatNameIn, pageChatTools, sentResult, sentWaitMs, wordsIn } from './page-chat.ts';
 import { renderDesktopChat } from './render-desktop.ts';
@@ -259,6 +260,7 @@ const appChatTool: Tool = {
   name: 'app.chat',
   summary: serverPrompt('tool.app.chat', 1),
   args: '{ "app": "WhatsApp", "action": "where" } | { "app": "WhatsApp", "action": "open", "name": "Maya" } | "list" | "read" | { "action": "sent", "text": "…" }',
+  step: CHAT_STEP,
   actionClass: 'write',
   verifier: verifiedBy("the message is found in the app's window, on the user's side"),
   lane: 'foreground',

@@ -17,6 +17,7 @@ import type { Tool, ToolContext, ToolResult } from '../../../agent/tools/tool.ts
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { browserCommand } from '../../browser/bridge/commands.ts';
 import { BROWSES, NO_REASON } from '../../browser/tools/page-command.ts';
+import { CHAT_STEP } from './chat-step.ts';
 import { renderChatList, renderConversation, renderFeed } from './render-web.ts';
 import { readSentCheck, type RenderedCheck, renderSent } from './sent-check.ts';
 import { foldMessage } from '../../../../shared/chats/words.ts';
@@ -138,6 +139,7 @@ export const pageChatTools: readonly Tool[] = [
     name: 'page.chat',
     summary: serverPrompt('tool.page.chat', 1),
     args: '{ "action": "list" } | { "action": "open", "name": "Maya Lind" } | { "action": "read", "max": 40 } | { "action": "sent", "text": "…" }',
+    step: CHAT_STEP,
     actionClass: 'write',
     verifier: verifiedBy("the message is found in the conversation, on the user's side"),
     lane: 'browser',
@@ -150,6 +152,7 @@ export const pageChatTools: readonly Tool[] = [
     name: 'page.feed',
     summary: serverPrompt('tool.page.feed', 1),
     args: '{ "max": 10 } or { "what": "comments", "max": 30 }',
+    step: 'read the posts',
     actionClass: 'read',
     verifier: ONLY_READS,
     lane: 'browser',

@@ -1,6 +1,7 @@
 // Handing the person's files to a page, and checking what it holds.
 import { readFile, stat } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
+import { onFile } from '../../../../shared/agent/step-words.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asString, asStrings, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { counted } from '../../../../shared/text/strings.ts';
@@ -74,6 +75,7 @@ const attach: Tool = {
   name: 'page.attach',
   summary: serverPrompt('tool.page.attach', 2),
   args: '{ "paths": ["~/Pictures/Screenshots/Screenshot 2026-09-14 181204.png"] }',
+  step: onFile('attach "{name}"', 'attach a file'),
   actionClass: 'unknown',
   verifier: unverified('a page can reject a file afterwards, and only page.attachments shows what it holds'),
   lane: 'browser',
@@ -99,6 +101,7 @@ const attachments: Tool = {
   name: 'page.attachments',
   summary: serverPrompt('tool.page.attachments', 1),
   args: '{}',
+  step: 'check what is attached',
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'browser',

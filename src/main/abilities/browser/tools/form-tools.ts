@@ -1,4 +1,5 @@
 // Typing into one field, and reading or filling a whole form.
+import { quoting } from '../../../../shared/agent/step-words.ts';
 import {
   asList,
   asNumber,
@@ -30,6 +31,7 @@ const type: Tool = {
   name: 'page.type',
   summary: serverPrompt('tool.page.type', 1),
   args: '{ "ref": 3, "text": "https://…", "submit": true } or { "target": "Search", "text": "…" }',
+  step: quoting('type into "{name}"', 'type on the page', 'target'),
   actionClass: 'write',
   verifier: unverified('text in a field does not show that the site has taken it'),
   lane: 'browser',
@@ -105,6 +107,7 @@ const form: Tool = {
   name: 'page.form',
   summary: serverPrompt('tool.page.form', 1),
   args: '{} to read it, then { "values": { "First name": "Rowan", "Country": "Egypt", "I agree": "yes" } }',
+  step: ({ values }) => ({ text: values ? 'fill in the form' : 'read the form' }),
   sensitive: true,
   actionClass: 'write',
   verifier: unverified('filled fields do not show that the site has taken the form'),

@@ -1,4 +1,5 @@
 // Looking at a page: its controls, a picture of it, another part of it, or what it will show in a moment.
+import { quoting } from '../../../../shared/agent/step-words.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asString, asTrimmed, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
@@ -21,6 +22,7 @@ const state: Tool = {
   name: 'page.state',
   summary: serverPrompt('tool.page.state', 1),
   args: '{} or { "tabId": 481 } to describe a tab you opened in the background',
+  step: 'look at the page',
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet-browser',
@@ -66,6 +68,7 @@ const screenshot: Tool = {
   name: 'page.screenshot',
   summary: serverPrompt('tool.page.screenshot', 2),
   args: `{} or { "tabId": 481 } or { "save": true } to keep a clean picture of the page in the job's folder`,
+  step: 'look at the page',
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'browser',
@@ -92,6 +95,7 @@ const scroll: Tool = {
   name: 'page.scroll',
   summary: serverPrompt('tool.page.scroll', 1),
   args: '{ "direction": "down" } or { "ref": 7 }',
+  step: 'scroll the page',
   actionClass: 'read',
   verifier: unverified('it says how far the page is scrolled, and only reading it shows what came into view'),
   lane: 'browser',
@@ -106,6 +110,7 @@ const waitFor: Tool = {
   name: 'page.waitFor',
   summary: serverPrompt('tool.page.waitfor', 1),
   args: '{ "text": "successfully submitted", "seconds": 60 }',
+  step: quoting('wait for "{name}"', 'wait', 'text'),
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet-browser',

@@ -6,6 +6,7 @@ import {
   asString,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
+import { quoting } from '../../../../shared/agent/step-words.ts';
 import { containsPoint, type Point, type Rect } from '../../../../shared/geometry/rect.ts';
 import { unverified } from '../../../agent/reasoning/goal/coverage.ts';
 import { pressedInPage } from '../../../agent/loop/pressed-in-page.ts';
@@ -76,10 +77,13 @@ async function clickAlone(
   }
 }
 
+const CLICK_STEP = quoting('click "{name}"', 'click on the page', 'label', 'text');
+
 const click: Tool = {
   name: 'page.click',
   summary: serverPrompt('tool.page.click', 1),
   args: '{ "ref": 7 } or { "text": "Publish", "role": "button" }',
+  step: CLICK_STEP,
   sensitive: true,
   actionClass: 'write',
   verifier: unverified('a click can land and do nothing, so only the page afterwards shows what it did'),
@@ -114,6 +118,7 @@ const hover: Tool = {
   name: 'page.hover',
   summary: serverPrompt('tool.page.hover', 1),
   args: '{ "ref": 7 } or { "text": "More" }',
+  step: CLICK_STEP,
   actionClass: 'write',
   verifier: unverified('only the page afterwards shows what appeared'),
   lane: 'browser',
@@ -164,6 +169,7 @@ const grid: Tool = {
   name: 'page.grid',
   summary: serverPrompt('tool.page.grid', 1),
   args: '{ "selector": "wc-chess-board", "columns": 8, "rows": 8, "column": 4, "row": 6, "bottomUp": true } or { "selector": ".timeline", "fraction": 0.25 }',
+  step: 'click on the page',
   sensitive: true,
   actionClass: 'unknown',
   verifier: unverified('the surface is only drawn, so nothing says what the click hit'),

@@ -1,4 +1,5 @@
 // The browser's tabs and history, and moving a tab from page to page.
+import { onAddress, quoting } from '../../../../shared/agent/step-words.ts';
 import { reportedTab } from '../../../agent/model/aim/tab-binding.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
 import { num, str, tabOf } from '../../../agent/tools/arguments.ts';
@@ -17,6 +18,7 @@ const open: Tool = {
   name: 'tabs.open',
   summary: serverPrompt('tool.tabs.open', 1),
   args: '{ "url": "https://app.example.com/inbox", "active": false }',
+  step: onAddress('open {name}'),
   actionClass: 'read',
   verifier: ONLY_MOVES,
   lane: 'quiet-browser',
@@ -50,6 +52,7 @@ const list: Tool = {
   name: 'tabs.list',
   summary: serverPrompt('tool.tabs.list', 1),
   args: '{}',
+  step: 'see which pages are open',
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet-browser',
@@ -63,6 +66,7 @@ const activate: Tool = {
   name: 'tabs.activate',
   summary: serverPrompt('tool.tabs.activate', 1),
   args: '{ "tabId": 481 }',
+  step: 'switch to another tab',
   actionClass: 'read',
   verifier: ONLY_MOVES,
   lane: 'present',
@@ -75,6 +79,7 @@ const close: Tool = {
   name: 'tabs.close',
   summary: serverPrompt('tool.tabs.close', 1),
   args: '{ "tabId": 481 }',
+  step: 'close the page',
   actionClass: 'write',
   verifier: unverified('only tabs.list shows that the tab is gone'),
   lane: 'quiet-browser',
@@ -88,6 +93,7 @@ const navigate: Tool = {
   name: 'page.navigate',
   summary: serverPrompt('tool.page.navigate', 1),
   args: '{ "url": "https://console.example.com/projects" }',
+  step: onAddress('open {name}'),
   actionClass: 'read',
   verifier: ONLY_MOVES,
   lane: 'browser',
@@ -102,6 +108,7 @@ const back: Tool = {
   name: 'page.back',
   summary: serverPrompt('tool.page.back', 1),
   args: '{}',
+  step: 'go back a page',
   actionClass: 'read',
   verifier: ONLY_MOVES,
   lane: 'quiet-browser',
@@ -115,6 +122,7 @@ const history: Tool = {
   name: 'history.search',
   summary: serverPrompt('tool.history.search', 1),
   args: '{ "query": "search console", "days": 7, "max": 20 }',
+  step: quoting('search history for "{name}"', 'look at what it knows already', 'query'),
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet',

@@ -1,4 +1,5 @@
 // The tools that open, focus, list and close apps, open addresses, and control what is playing.
+import { byAction, onAddress, onApp, phraseOf, quoting } from '../../../../shared/agent/step-words.ts';
 import { looksLikePath, pathsAmong } from '../../../../shared/agent/tool-facts.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
@@ -145,11 +146,25 @@ function startsUnknown(name: string): boolean {
   return looksLikePath(name) && isExecutable(name);
 }
 
+const MEDIA_STEP = byAction('control the music', {
+  play: 'start playing',
+  pause: 'pause the music',
+  toggle: 'play/pause',
+  next: 'skip to the next track',
+  previous: 'go back a track',
+  stop: 'stop playback',
+  volumeup: 'turn the volume up',
+  volumedown: 'turn the volume down',
+  mute: 'mute',
+  unmute: 'unmute',
+});
+
 const tools: Tool[] = [
   {
     name: 'app.close',
     summary: serverPrompt('tool.app.close', 1),
     args: '{ "name": "Spotify" }',
+    step: onApp('close {name}'),
     sensitive: true,
     actionClass: 'write',
     verifier: verifiedBy('its window is looked for until it has gone'),
@@ -165,6 +180,7 @@ const tools: Tool[] = [
     name: 'app.focus',
     summary: serverPrompt('tool.app.focus', 1),
     args: '{ "name": "Chrome" }',
+    step: onApp('switch to {name}'),
     actionClass: 'write',
     verifier: verifiedBy('the window in front is read back'),
     lane: 'foreground',
@@ -180,6 +196,7 @@ const tools: Tool[] = [
     name: 'app.list',
     summary: serverPrompt('tool.app.list', 1),
     args: '{ "filter": "music" } — filter is optional',
+    step: quoting('list apps matching "{name}"', 'list installed apps', 'filter'),
     actionClass: 'read',
     verifier: ONLY_READS,
     lane: 'quiet',
@@ -194,6 +211,7 @@ const tools: Tool[] = [
     name: 'app.open',
     summary: serverPrompt('tool.app.open', 2),
     args: '{ "name": "Spotify" }',
+    step: onApp('open {name}'),
     actionClass: 'write',
     verifier: verifiedBy('its window is waited for'),
     lane: 'present',
@@ -213,6 +231,7 @@ const tools: Tool[] = [
     name: 'media.control',
     summary: serverPrompt('tool.media.control', 1),
     args: `{ "action": ${MEDIA_ACTIONS.map((action) => `"${action}"`).join(' | ')} }`,
+    step: ({ action, command }) => phraseOf(MEDIA_STEP, { action: action ?? command }),
     actionClass: 'write',
     verifier: verifiedBy('the media session reports its state afterwards'),
     lane: 'no-screen-in-background',
@@ -227,6 +246,7 @@ const tools: Tool[] = [
     name: 'media.status',
     summary: serverPrompt('tool.media.status', 1),
     args: '{}',
+    step: 'check what is playing',
     actionClass: 'read',
     verifier: ONLY_READS,
     lane: 'quiet',
@@ -242,6 +262,7 @@ const tools: Tool[] = [
     name: 'url.open',
     summary: serverPrompt('tool.url.open', 1),
     args: '{ "url": "https://example.com" }',
+    step: onAddress('open {name}'),
     actionClass: 'read',
     verifier: unverified('the system says only that it took the address, not that the page loaded'),
     lane: 'present',

@@ -1,4 +1,5 @@
 // The tools that press keys and type into whatever has the keyboard.
+import { quoting } from '../../../../shared/agent/step-words.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
@@ -54,6 +55,7 @@ export const keyboardTools: readonly Tool[] = [
     name: 'keys.press',
     summary: serverPrompt('tool.keys.press', 1),
     args: '{ "combo": "ctrl+t" | "enter" | "f5", "repeat": 1, "app"?: "Code" }',
+    step: quoting('press {name}', 'press keys', 'combo'),
     ...REAL_INPUT,
     paths: 'none',
     lock: 'none',
@@ -67,6 +69,7 @@ export const keyboardTools: readonly Tool[] = [
     name: 'text.type',
     summary: serverPrompt('tool.text.type', 1),
     args: '{ "text": "hello", "app"?: "Code" }',
+    step: 'type this text',
     sensitive: true,
     ...REAL_INPUT,
     asks: true,

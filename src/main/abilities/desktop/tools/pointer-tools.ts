@@ -1,4 +1,5 @@
 // The tools that aim the real pointer at pixels of the last screen.capture picture.
+import { quoting } from '../../../../shared/agent/step-words.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { Point } from '../../../../shared/geometry/rect.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
@@ -174,6 +175,7 @@ export const pointerTools: readonly Tool[] = [
     name: 'cursor.click',
     summary: serverPrompt('tool.cursor.click', 1),
     args: '{ "x": 640, "y": 360 } plus optional "button": "right", "double": true, "modifiers": "ctrl" or "shift" or "alt"',
+    step: quoting('click "{name}"', 'click on the screen', 'label'),
     sensitive: true,
     ...REAL_INPUT,
     paths: 'none',
@@ -188,6 +190,7 @@ export const pointerTools: readonly Tool[] = [
     name: 'cursor.hold',
     summary: serverPrompt('tool.cursor.hold', 1),
     args: '{ "x": 640, "y": 360 } plus optional "button": "right"',
+    step: 'drag on the screen',
     sensitive: true,
     ...REAL_INPUT,
     actionClass: 'unknown',
@@ -202,6 +205,7 @@ export const pointerTools: readonly Tool[] = [
     name: 'cursor.release',
     summary: serverPrompt('tool.cursor.release', 1),
     args: '{ "x": 900, "y": 360 } — or {} to release in place',
+    step: 'drag on the screen',
     sensitive: true,
     ...REAL_INPUT,
     actionClass: 'unknown',
@@ -213,6 +217,7 @@ export const pointerTools: readonly Tool[] = [
     name: 'cursor.debug',
     summary: serverPrompt('tool.cursor.debug', 1),
     args: '{}',
+    step: 'move the pointer',
     actionClass: 'read',
     verifier: ONLY_READS,
     lane: 'foreground',
@@ -224,6 +229,7 @@ export const pointerTools: readonly Tool[] = [
     name: 'cursor.move',
     summary: serverPrompt('tool.cursor.move', 1),
     args: '{ "x": 640, "y": 360 }',
+    step: 'move the pointer',
     actionClass: 'read',
     verifier: unverified('it only places the pointer, and does not look at what that shows'),
     lane: 'foreground',
@@ -235,6 +241,7 @@ export const pointerTools: readonly Tool[] = [
     name: 'cursor.drag',
     summary: serverPrompt('tool.cursor.drag', 1),
     args: '{ "fromX": 100, "fromY": 200, "toX": 400, "toY": 200 } plus optional "button", "modifiers", "speed": "slow"|"normal"|"fast", "steps"',
+    step: 'drag on the screen',
     sensitive: true,
     ...REAL_INPUT,
     paths: 'none',
@@ -249,6 +256,7 @@ export const pointerTools: readonly Tool[] = [
     name: 'cursor.scroll',
     summary: serverPrompt('tool.cursor.scroll', 1),
     args: '{ "notches": 3, "direction": "down" } — direction is up, down, left or right; optional "modifiers"',
+    step: 'scroll on the screen',
     ...REAL_INPUT,
     paths: 'none',
     ...KEEPS_TO_ITSELF,

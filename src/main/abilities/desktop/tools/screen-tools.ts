@@ -1,4 +1,5 @@
 // The tools that look at the screen, and those that read and work the controls of other apps.
+import { quoting } from '../../../../shared/agent/step-words.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
@@ -67,6 +68,7 @@ export const screenTools: readonly Tool[] = [
     name: 'screen.capture',
     summary: serverPrompt('tool.screen.capture', 2),
     args: String.raw`{ "save"?: true | "C:\Users\me\Desktop\shot.png", "window"?: "Outlook" }`,
+    step: 'look at the screen',
     ...LOOKS,
     paths: placeToSave,
     ...KEEPS_TO_ITSELF,
@@ -76,6 +78,7 @@ export const screenTools: readonly Tool[] = [
     name: 'screen.state',
     summary: serverPrompt('tool.screen.state', 1),
     args: '{ } or { "app": "Spotify", "background": true }',
+    step: quoting('look at {name}', 'look at this window', 'app'),
     ...LOOKS,
     paths: 'none',
     ...KEEPS_TO_ITSELF,
@@ -86,6 +89,7 @@ export const screenTools: readonly Tool[] = [
     name: 'screen.selection',
     summary: serverPrompt('tool.screen.selection', 1),
     args: '{}',
+    step: 'look at this window',
     actionClass: 'read',
     verifier: ONLY_READS,
     lane: 'foreground',
@@ -97,6 +101,7 @@ export const screenTools: readonly Tool[] = [
     name: 'screen.focus',
     summary: serverPrompt('tool.screen.focus', 1),
     args: '{}',
+    step: 'look at this window',
     ...ACTS,
     verifier: ONLY_READS,
     paths: 'none',
@@ -107,6 +112,7 @@ export const screenTools: readonly Tool[] = [
     name: 'screen.click',
     summary: serverPrompt('tool.screen.click', 1),
     args: '{ "ref": 7 }',
+    step: quoting('click "{name}"', 'click in the window', 'label', 'text'),
     sensitive: true,
     ...ACTS,
     verifier: unverified('the control took the press, but only a new reading shows what it did'),
@@ -122,6 +128,7 @@ export const screenTools: readonly Tool[] = [
     name: 'screen.fill',
     summary: serverPrompt('tool.screen.fill', 1),
     args: '{ "ref": 3, "text": "hello" }',
+    step: 'type in the window',
     sensitive: true,
     ...ACTS,
     verifier: unverified('the control took the text, but only a new reading shows that it kept it'),
@@ -135,6 +142,7 @@ export const screenTools: readonly Tool[] = [
     name: 'screen.set',
     summary: serverPrompt('tool.screen.set', 1),
     args: '{ "name": "Volume", "value": "40%" } or { "ref": 12, "value": 30 }, plus optional "app": "Spotify" to reach a window in the background',
+    step: quoting('change "{name}" in the window', 'type in the window', 'name'),
     sensitive: true,
     ...ACTS,
     verifier: verifiedBy("the control's value is read back"),
@@ -146,6 +154,7 @@ export const screenTools: readonly Tool[] = [
     name: 'screen.pickfile',
     summary: serverPrompt('tool.screen.pickfile', 1),
     args: String.raw`{ "path": "C:\\Users\\me\\Desktop\\report.pdf" } or { "paths": ["...a.jpg", "...b.jpg"] }, plus optional "mode": "open" or "save", "overwrite": true`,
+    step: 'choose a file in the window',
     ...ACTS,
     verifier: verifiedBy('the dialog is seen to close, and a saved file is found on disk'),
     // The dialog may be a web page's, which then has the file.

@@ -1,4 +1,5 @@
 // The tools for finding, changing and opening the user's files.
+import { onFile } from '../../../../shared/agent/step-words.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS, SECOND_MS, within } from '../../../../shared/basics/time.ts';
 import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
@@ -40,6 +41,7 @@ export const fileTools: readonly Tool[] = [
     name: 'files.list',
     summary: serverPrompt('tool.files.list', 2),
     args: '{ "path": "downloads" }',
+    step: 'look in a folder',
     ...LOOKS,
     lane: 'quiet',
     paths: ['path'],
@@ -50,6 +52,7 @@ export const fileTools: readonly Tool[] = [
     name: 'files.search',
     summary: serverPrompt('tool.files.search', 1),
     args: '{ "folder": "~/Documents", "query": "invoice" }',
+    step: 'search your files',
     ...LOOKS,
     lane: 'quiet',
     paths: ({ folder }) => [folder ?? '~'],
@@ -61,6 +64,7 @@ export const fileTools: readonly Tool[] = [
     name: 'files.screenshots',
     summary: serverPrompt('tool.files.screenshots', 1),
     args: '{ "limit": 2 }',
+    step: 'find your screenshots',
     ...LOOKS,
     lane: 'no-screen-in-background',
     paths: () => ['pictures'],
@@ -74,6 +78,7 @@ export const fileTools: readonly Tool[] = [
     name: 'files.wait',
     summary: serverPrompt('tool.files.wait', 1),
     args: '{ "folder": "downloads", "name": "IMG-20260913.png", "timeoutMs": 30000 }',
+    step: 'wait for the download',
     actionClass: 'read',
     verifier: verifiedBy('the file is found on disk, complete and not empty'),
     lane: 'quiet',
@@ -92,6 +97,7 @@ export const fileTools: readonly Tool[] = [
     name: 'files.open',
     summary: serverPrompt('tool.files.open', 1),
     args: '{ "path": "~/Downloads/report.pdf" }',
+    step: onFile('open "{name}"', 'open a file'),
     actionClass: 'read',
     verifier: unverified('the system says only that it took the file, not that a window shows it'),
     lane: 'present',
@@ -105,6 +111,7 @@ export const fileTools: readonly Tool[] = [
     name: 'files.write',
     summary: serverPrompt('tool.files.write', 1),
     args: '{ "path": "~/Desktop/notes.txt", "text": "…" }',
+    step: onFile('save "{name}"', 'save a file'),
     ...CHANGES,
     verifier: verifiedBy('the file is measured on disk after the write'),
     lane: 'quiet',
@@ -120,6 +127,7 @@ export const fileTools: readonly Tool[] = [
     name: 'files.move',
     summary: serverPrompt('tool.files.move', 1),
     args: '{ "from": "~/Downloads/a.pdf", "to": "~/Documents/a.pdf" }',
+    step: onFile('move "{name}"', 'move a file', 'from'),
     ...CHANGES,
     verifier: verifiedBy('the file is measured at its new place'),
     lane: 'no-screen-in-background',
@@ -135,6 +143,7 @@ export const fileTools: readonly Tool[] = [
     name: 'files.delete',
     summary: serverPrompt('tool.files.delete', 1),
     args: '{ "path": "~/Desktop/notes.txt" }',
+    step: onFile('delete "{name}"', 'delete a file'),
     ...CHANGES,
     verifier: unverified('the system takes the file to the Recycle Bin, and nothing looks for it there'),
     lane: 'no-screen-in-background',

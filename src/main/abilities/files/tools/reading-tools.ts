@@ -1,4 +1,5 @@
 // The tools for reading files, documents and pictures, and for PDF forms.
+import { onFile } from '../../../../shared/agent/step-words.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
@@ -28,6 +29,7 @@ export const readingTools: readonly Tool[] = [
     name: 'files.read',
     summary: serverPrompt('tool.files.read', 1),
     args: '{ "path": "~/Documents/todo.md", "maxChars": 6000 }',
+    step: onFile('read "{name}"', 'read a file'),
     ...LOOKS,
     lane: 'quiet',
     paths: ['path'],
@@ -38,6 +40,7 @@ export const readingTools: readonly Tool[] = [
     name: 'files.outline',
     summary: serverPrompt('tool.files.outline', 1),
     args: '{ "path": "~/Downloads/articles-of-organisation.pdf" }',
+    step: onFile('read "{name}"', 'read a file'),
     ...LOOKS,
     lane: 'no-screen-in-background',
     paths: ['path'],
@@ -48,6 +51,7 @@ export const readingTools: readonly Tool[] = [
     name: 'files.chunk',
     summary: serverPrompt('tool.files.chunk', 1),
     args: '{ "path": "~/Documents/contract.pdf", "chunk": 12 }',
+    step: onFile('read "{name}"', 'read a file'),
     ...LOOKS,
     lane: 'no-screen-in-background',
     paths: ['path'],
@@ -58,6 +62,7 @@ export const readingTools: readonly Tool[] = [
     name: 'files.find',
     summary: serverPrompt('tool.files.find', 1),
     args: '{ "path": "~/Documents/contract.pdf", "question": "registered agent address" }',
+    step: onFile('read "{name}"', 'read a file'),
     ...LOOKS,
     lane: 'no-screen-in-background',
     paths: ['path'],
@@ -70,6 +75,7 @@ export const readingTools: readonly Tool[] = [
     name: 'files.image',
     summary: serverPrompt('tool.files.image', 1),
     args: '{ "path": "~/Pictures/receipt.png" }',
+    step: onFile('look at "{name}"', 'look at a file'),
     ...LOOKS,
     lane: 'no-screen-in-background',
     paths: ['path'],
@@ -80,6 +86,7 @@ export const readingTools: readonly Tool[] = [
     name: 'files.markdown',
     summary: serverPrompt('tool.files.markdown', 1),
     args: '{ "path": "~/Downloads/report.pdf", "to": "~/Documents/report.md" }',
+    step: onFile('read "{name}"', 'read a file'),
     sensitive: true,
     actionClass: 'write',
     verifier: verifiedBy('the Markdown file is measured on disk after the write'),
@@ -92,6 +99,7 @@ export const readingTools: readonly Tool[] = [
     name: 'pdf.fields',
     summary: serverPrompt('tool.pdf.fields', 1),
     args: '{ "path": "~/Desktop/Form SS-4.pdf" }',
+    step: onFile('read "{name}"', 'read a file'),
     ...LOOKS,
     lane: 'no-screen-in-background',
     paths: ['path'],
@@ -102,6 +110,7 @@ export const readingTools: readonly Tool[] = [
     name: 'pdf.fill',
     summary: serverPrompt('tool.pdf.fill', 1),
     args: '{ "path": "~/Desktop/Form SS-4.pdf", "fields": { "f1_1[0]": "EXAMPLE TRADING LLC" }, "saveAs": "" }',
+    step: onFile('fill in "{name}"', 'fill in a form'),
     sensitive: true,
     actionClass: 'write',
     verifier: verifiedBy('the filled copy is measured on disk after the write'),

@@ -1,4 +1,5 @@
 // Makes the record of a service's tool. Each of its actions is a function of its own.
+import { inService, type StepWords } from '../../../../shared/agent/step-words.ts';
 import type { MessageSends, ToolFacts, VerifierRow } from '../../../../shared/agent/tool-facts.ts';
 import { isGoogleProduct, type ServiceId } from '../../../../shared/connections/catalogue.ts';
 import { ONLY_READS, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
@@ -15,6 +16,7 @@ interface ToolParts<Name extends string, Way> {
   /** Of its description. */
   version?: number;
   args: string;
+  step: StepWords;
   sensitive?: boolean;
   sends?: MessageSends;
   paths?: ToolFacts['paths'];
@@ -37,6 +39,7 @@ export function actionTool<Name extends string, Way>(
     name,
     summary: serverPrompt(`tool.${name}`, version),
     args,
+    step: parts.step,
     sensitive: parts.sensitive ?? true,
     actionClass: isReader ? 'read' : 'outward',
     verifier:
@@ -62,7 +65,7 @@ export type Action = (args: CallArguments, service: Service) => Promise<ToolResu
 export function serviceTool<Name extends string>({
   service,
   ...parts
-}: ToolParts<Name, Service> & { service: ServiceId }): Tool {
+}: Omit<ToolParts<Name, Service>, 'step'> & { service: ServiceId }): Tool {
   const app = isGoogleProduct(service) ? 'google' : service;
-  return actionTool(parts, app, (signal) => new Service(service, signal));
+  return actionTool({ ...parts, step: inService(service) }, app, (signal) => new Service(service, signal));
 }

@@ -1,4 +1,5 @@
 // The user's Google Calendar: events, free time, and changes that are read back by id.
+import { quoting, type StepWords } from '../../../../shared/agent/step-words.ts';
 import { asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { midnightAfter } from '../../../../shared/basics/time.ts';
 import type { CalendarEvent, CalendarOperation } from '../../../../shared/connections/calendar.ts';
@@ -154,6 +155,7 @@ function calendarTool(
   operation: CalendarOperation,
   version: number,
   args: string,
+  step: StepWords,
   run: (args: UnknownRecord, signal: AbortSignal) => Promise<ToolResult>,
 ): Tool {
   const name = `calendar.${operation}`;
@@ -162,6 +164,7 @@ function calendarTool(
     name,
     summary: serverPrompt(`tool.${name}`, version),
     args,
+    step,
     sensitive: !isReader,
     actionClass: isReader ? 'read' : 'outward',
     verifier: isReader ? ONLY_READS : verifiedBy('the event is read back from the calendar by its id'),
@@ -182,19 +185,22 @@ export const calendarTools: readonly Tool[] = [
     'list',
     2,
     '{ "timeMin": "2026-10-02" | "2026-10-02T09:00", "timeMax"?: "2026-10-03", "query"?: "dentist", "maxResults"?: 20, "eventId"?: "…", "free"?: true, "minutes"?: 30, "dayStart"?: "09:00", "dayEnd"?: "18:00" }',
+    'look at your calendar',
     list,
   ),
   calendarTool(
     'create',
     1,
     '{ "summary": "Dinner with Sara", "start": "2026-10-02T19:00", "end": "2026-10-02T21:00", "location"?: "…", "description"?: "…", "attendees"?: ["sara@example.com"], "timeZone"?: "Africa/Cairo" }',
+    quoting('put "{name}" into your calendar', 'change an event in your calendar', 'summary'),
     (args, signal) => save('create', args, signal),
   ),
   calendarTool(
     'update',
     1,
     '{ "eventId": "…", "summary"?: "…", "start"?: "2026-10-02T19:00", "end"?: "2026-10-02T21:00", "location"?: "…", "description"?: "…", "attendees"?: ["sara@example.com"] }',
+    'change an event in your calendar',
     (args, signal) => save('update', args, signal),
   ),
-  calendarTool('delete', 1, '{ "eventId": "…" }', remove),
+  calendarTool('delete', 1, '{ "eventId": "…" }', 'delete an event from your calendar', remove),
 ];

@@ -209,6 +209,7 @@ export const unsubscribeTool: Tool = {
   name: NAME,
   summary: serverPrompt(`tool.${NAME}`, 1),
   args: '{ "action": "list" | "unsubscribe", "all"?: true, "senders"?: ["acme.com", "news@example.com", "Weekly Deals"], "query"?: "unsubscribe newer_than:180d", "limit"?: 80 }',
+  step: 'leave mailing lists',
   sensitive: true,
   actionClass: 'outward',
   verifier: verifiedBy("each list's own answer, or Gmail's for the mail to it"),

@@ -123,6 +123,7 @@ export const githubCodeTool = whileConnected(
     {
       name: 'github.code',
       args: '{ "action": "file" | "runs" | "run", "repo": "owner/name", "path"?: "src/main.ts", "ref"?: "main", "branch"?: "main", "id"?: 123456 }',
+      step: 'read on GitHub',
       sensitive: false,
       actions: { file, runs, run },
     },

@@ -81,6 +81,7 @@ function githubTool(name: string, args: string): Tool {
     name,
     summary: serverPrompt(`tool.${name}`, 1),
     args,
+    step: 'work on GitHub',
     sensitive: !isReader,
     actionClass: isReader ? 'read' : 'outward',
     verifier: isReader

@@ -2,6 +2,7 @@
 import { appendFile, mkdir, readFile, writeFile } from 'node:fs/promises';
 import { existsSync } from 'node:fs';
 import { dirname } from 'node:path';
+import { inService } from '../../../../shared/agent/step-words.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { appended, MAX_NOTE_CHARS, searchNotes, walkNotes } from '../../connections/obsidian/notes.ts';
@@ -111,6 +112,7 @@ export const obsidianTool = actionTool(
   {
     name: 'obsidian.notes',
     args: '{ "action": "list" | "search" | "read" | "create" | "append", "note"?: "Projects/Plan", "folder"?: "Projects", "query"?: "…", "text"?: "…", "limit"?: 20 }',
+    step: inService('obsidian'),
     actions: { list, search, read, create, append },
   },
   'obsidian',

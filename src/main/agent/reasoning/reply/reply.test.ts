@@ -1,7 +1,6 @@
 import * as fc from 'fast-check';
 import { describe, expect, test } from 'vitest';
 import { parseAction } from './parse-action.ts';
-import { describeStep, stepStatus } from './step-label.ts';
 
 const READ = '{"say":" Reading ","steps":[{"tool":" page.read ","why":"x"}]}';
 const reading = { say: 'Reading', steps: [{ tool: 'page.read', args: {} }], done: null, ask: null };
@@ -99,21 +98,4 @@ test('optional fields are read under their other names, with defaults and limits
     { text: 'two', done: true },
     { text: 'three', done: false, skipped: 'no access' },
   ]);
-});
-
-test.each([
-  ['url.open', { url: 'https://www.example.com/search?q=red+pandas' }, 'open example.com — red pandas'],
-  ['page.navigate', { url: 'https://example.com/' }, 'open example.com'],
-  ['tabs.open', { url: `https://example.com/${'a'.repeat(40)}` }, `open example.com/${'a'.repeat(31)}…`],
-  ['url.open', {}, 'open (nothing)'],
-  ['app.open', { name: '', target: 'Spotify' }, 'open Spotify'],
-  ['app.close', { name: {} }, 'close (no app named)'],
-  ['files.write', { path: 'C:\\Notes/a.txt' }, 'save "a.txt"'],
-  ['media.control', { command: ' Next ' }, 'skip to the next track'],
-  ['media.control', { action: 'constructor' }, 'control the music'],
-  ['page.click', { ref: 4 }, 'click on the page'],
-  ['toString', {}, 'do one more step'],
-])('%s %j is labelled %s', (tool, args, label) => {
-  expect(describeStep({ tool, args })).toBe(label);
-  expect(stepStatus({ tool, args })).toBe(label[0]!.toUpperCase() + label.slice(1));
 });

@@ -1,4 +1,5 @@
 // The plain pair of app tools that stands in for the Windows app family while the winTools flag is off.
+import { onApp } from '../../../../shared/agent/step-words.ts';
 import { pathsAmong } from '../../../../shared/agent/tool-facts.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
@@ -13,6 +14,7 @@ const focus: Tool = {
   name: 'app.focus',
   summary: serverPrompt('tool.app.focus.v2', 1),
   args: '{ "name": "Chrome" }',
+  step: onApp('switch to {name}'),
   actionClass: 'write',
   verifier: unverified('Windows accepted the request, but the window in front was not read back'),
   lane: 'foreground',
@@ -37,6 +39,7 @@ const open: Tool = {
   name: 'app.open',
   summary: serverPrompt('tool.app.open.v2', 1),
   args: '{ "target": "Notepad" | "https://…", "args": "optional command line" }',
+  step: onApp('open {name}'),
   actionClass: 'write',
   verifier: unverified('it was started, but nothing waited for its window'),
   lane: 'present',

@@ -1,4 +1,5 @@
 // The agent's own bookkeeping: its notes, results that were cut short, the time, waiting, and the other tools.
+import { noting, quoting } from '../../../../shared/agent/step-words.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { machineTimeZone } from '../../../core/machine/time-zone.ts';
@@ -30,6 +31,7 @@ const describe: Tool = {
   name: 'tools.describe',
   summary: serverPrompt('tool.tools.describe', 1),
   args: '{ "names": ["sheet.edit", "files.find"] }',
+  step: 'check how this is done',
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet',
@@ -42,6 +44,7 @@ const recall: Tool = {
   name: 'run.recall',
   summary: serverPrompt('tool.run.recall', 1),
   args: '{ "id": "obs_17" }',
+  step: 'look at what it knows already',
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'no-screen-in-background',
@@ -62,6 +65,7 @@ const note: Tool = {
   name: 'note.write',
   summary: serverPrompt('tool.note.write', 1),
   args: '{ "text": "article 3: https://example.com/blog/third-article" }',
+  step: noting('note down: {name}'),
   actionClass: 'write',
   verifier: unverified("it only adds to this run's own notes, which show nothing about the task"),
   lane: 'quiet',
@@ -79,6 +83,7 @@ const now: Tool = {
   name: 'time.now',
   summary: serverPrompt('tool.time.now', 1),
   args: '{}',
+  step: 'check the time',
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet',
@@ -96,6 +101,7 @@ const wait: Tool = {
   name: 'wait',
   summary: serverPrompt('tool.wait', 1),
   args: '{ "seconds": 720, "why": "Claude is writing the articles" }',
+  step: quoting('wait: {name}', 'wait', 'why'),
   actionClass: 'read',
   verifier: DOES_NOTHING,
   lane: 'quiet',

@@ -1,8 +1,10 @@
 // shell.run: refuses the kinds of command that are known to go wrong here, and runs the rest.
+import { naming, type StepWords } from '../../../../shared/agent/step-words.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { Guard, Slot } from '../../../../shared/basics/slot.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { cutWithEllipsis, firstLine } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
@@ -25,6 +27,7 @@ import { runShell, type ShellJob } from './run-shell.ts';
 
 const log = logger('handoff');
 
+const STEP_CHARS = 56;
 const DEFAULT_SECONDS = 60;
 const MAX_SECONDS = 900;
 /** The run loop waits a little longer, so that the command's own time-out, with its output, comes first. */
@@ -126,11 +129,21 @@ function folderRefusal({ cwd }: ShellJob): ToolResult | null {
   return cwd && !isFolder(cwd) ? failed(`could not start that — the folder ${cwd} does not exist`) : null;
 }
 
+/** What a command begins with tells nothing of it when that is a comment. */
+const withoutComments = (command: unknown) =>
+  toText(command)
+    .trim()
+    .replace(/^(?:(?:#|::|rem\b).*\s+)+/i, '');
+
+const stepOf: StepWords = ({ command }) =>
+  naming('run {name}', cutWithEllipsis(firstLine(withoutComments(command)), STEP_CHARS), 'run a command');
+
 export const shellTools: readonly Tool[] = [
   {
     name: 'shell.run',
     summary: serverPrompt('tool.shell.run', 3),
     args: String.raw`{ "command": "Get-ChildItem | Sort-Object LastWriteTime -Descending | Select-Object -First 5 Name", "powershell": true, "cwd": "D:\\projects\\thing", "seconds": 60 }`,
+    step: stepOf,
     sensitive: true,
     actionClass: 'write',
     asks: (args, wrote) =>

@@ -131,6 +131,7 @@ export const READER_TOOLS: readonly Tool[] = [
     name: 'read.aloud',
     summary: serverPrompt('tool.read.aloud', 1),
     args: String.raw`{ "source": "page" } or { "file": "C:\\Users\\me\\Documents\\report.pdf" } or { "text": "…", "title": "The bit you asked about" }`,
+    step: 'read aloud',
     paths: ['file'],
     // A scan is recognised before it opens.
     timeoutMs: null,
@@ -141,6 +142,7 @@ export const READER_TOOLS: readonly Tool[] = [
     name: 'read.control',
     summary: serverPrompt('tool.read.control', 1),
     args: '{ "do": "pause" | "resume" | "stop" | "again" | "faster" | "slower" | "forward" | "back" } or { "do": "speed", "speed": 1.5 }',
+    step: 'steer the reading',
     paths: 'none',
     run: controlReading,
   },

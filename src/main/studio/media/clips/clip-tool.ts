@@ -305,6 +305,7 @@ export const clipTool: Tool = {
   name: 'clip.transcribe',
   summary: serverPrompt('tool.clip.transcribe', 1),
   args: '{} for the video in the tab in front, or { "url": "https://www.tiktok.com/@a/video/1", "from": "0:30", "to": "2:00", "find": "words", "listen": true }',
+  step: 'read what the clip says',
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'browser',

@@ -4,6 +4,7 @@ import { mkdir, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { shortEnough } from '../../../abilities/files/free-name.ts';
 import { platform } from '../../../../platform/current.ts';
+import { onFile } from '../../../../shared/agent/step-words.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, type UnknownRecord } from '../../../../shared/basics/records.ts';
@@ -106,6 +107,7 @@ export const framesTool: Tool = {
   name: 'video.frames',
   summary: serverPrompt('tool.video.frames', 1),
   args: String.raw`{ "path": "C:\\…\\sparring.mp4", "count"?: 8, "at"?: [12, 14.5], "save"?: true }`,
+  step: onFile('look at "{name}"', 'look at a file'),
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet',

@@ -4,6 +4,7 @@ import { readFile, rm } from 'node:fs/promises';
 import path from 'node:path';
 import { shortEnough } from '../../../abilities/files/free-name.ts';
 import { platform } from '../../../../platform/current.ts';
+import { onFile } from '../../../../shared/agent/step-words.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { jobFolder } from '../../../abilities/desktop/screen/capture-paths.ts';
@@ -152,6 +153,7 @@ export const pdfTool: Tool = {
   name: 'pdf.images',
   summary: serverPrompt('tool.pdf.images', 1),
   args: String.raw`{ "action": "list" | "extract" | "replace", "pdf": "C:\\…\\report.pdf", "image"?: 2, "with"?: "C:\\…\\fixed.png", "out"?: "C:\\…\\report (fixed).pdf" }`,
+  step: onFile('work on the pictures of "{name}"', 'work on the pictures of a file', 'pdf'),
   actionClass: 'write',
   verifier: verifiedBy('the fixed PDF is read back with the new picture in it'),
   lane: 'quiet',

@@ -1,4 +1,5 @@
 // The tool that gives the agent the words of a recording on this computer.
+import { onFile } from '../../../../shared/agent/step-words.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
@@ -55,6 +56,7 @@ export const transcribeTool: Tool = {
   name: 'video.transcribe',
   summary: serverPrompt('tool.video.transcribe', 3),
   args: '{ "path": "~/Downloads/clip.mp4" }',
+  step: onFile('listen to "{name}"', 'listen to a file'),
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'no-screen-in-background',

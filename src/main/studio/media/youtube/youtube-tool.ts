@@ -193,6 +193,7 @@ export const youtubeTool: Tool = {
   name: 'youtube.transcript',
   summary: serverPrompt('tool.youtube.transcript', 1),
   args: '{} for the video in front, or { "url": "https://youtu.be/…", "lang": "en", "part": 2, "from": "12:00", "to": "20:00", "find": "price", "timestamps": false, "listen": true }',
+  step: 'read what the video says',
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet-browser',
