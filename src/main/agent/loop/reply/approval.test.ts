@@ -12,6 +12,7 @@ import {
 } from '../../../../../test/support/agent/use-agent.ts';
 import type { TestApi } from '../../../../../test/support/local-api/install.ts';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
+import { quoting } from '../../../../shared/agent/step-words.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
@@ -275,7 +276,8 @@ describe('cards', () => {
 
   it('show a payment as one, and not as what is typed into its form', async () => {
     acting(['page.type'], { sends: 'types' });
-    acting(['page.click'], { sends: 'presses', asks: true });
+    const step = quoting('click "{name}"', 'click on the page', 'text');
+    acting(['page.click'], { sends: 'presses', asks: true, step });
     script(steps(['page.type', { text: 'Nora' }], ['page.click', { text: 'Submit payment' }]), done());
     const running = runTyped('buy the lamp', { approval: 'sends' });
     const card = await answerNextCard(false);
