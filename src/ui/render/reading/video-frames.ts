@@ -1,4 +1,5 @@
 // Looks at the pictures of a recording: how much moves in it, and single frames.
+import { errorMessage } from '../../../shared/basics/errors.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { frameDifference } from '../../../shared/media/frame-difference.ts';
 import type { FootageDecoder } from '../footage/decoder.ts';
@@ -96,7 +97,10 @@ function movedPlace(levels: Float32Array, before: Float32Array): { x: number; y:
   return changed > 0 ? { x: across / changed / THUMBNAIL, y: down / changed / THUMBNAIL } : null;
 }
 
-/** What there is to look at in some moments: the largest face, and where the picture has moved since the one before. */
+/**
+ * What there is to look at in some moments: the largest face, and where the picture has moved since the one before. One
+ * that cannot be shown is passed over, as long as another can.
+ */
 export async function findFocus(times: readonly number[]) {
   const { largestFace } = await import('./faces.ts');
   const { width, height, rotation } = opened();
@@ -106,14 +110,21 @@ export async function findFocus(times: readonly number[]) {
   const small = brushOf(THUMBNAIL, THUMBNAIL, true);
   const looks = [];
   let before: Float32Array | undefined;
+  let failure: unknown;
   for (const ms of times) {
-    await drawMoment(brush, ms);
+    try {
+      await drawMoment(brush, ms);
+    } catch (error) {
+      failure = error;
+      continue;
+    }
     small.drawImage(brush.canvas, 0, 0, THUMBNAIL, THUMBNAIL);
     const levels = greyLevels(small);
     const picture = brush.getImageData(0, 0, brush.canvas.width, brush.canvas.height);
     looks.push({ face: await largestFace(picture), moved: before ? movedPlace(levels, before) : null });
     before = levels;
   }
+  if (looks.length === 0) throw new Error(errorMessage(failure));
   return looks;
 }
 

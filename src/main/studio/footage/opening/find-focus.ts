@@ -1,7 +1,7 @@
 // Where a recording has what people look at: a face, or else where the picture moves.
 import { asList, asNumber, asRecord, isRecord } from '../../../../shared/basics/records.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { SECOND_MS, withTimeout } from '../../../../shared/basics/time.ts';
+import { unlessAborted } from '../../../../shared/basics/time.ts';
 import type { Box, EDL, Reframe } from '../../../../shared/video/footage/edl.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -10,8 +10,6 @@ import { withReadingPage } from '../../media/recordings/reading-page.ts';
 const log = logger('footage');
 
 const LOOKS = 5;
-/** An edit does not wait longer to learn where to look. */
-const LOOK_MS = 30 * SECOND_MS;
 /** A face in fewer of the pictures only passes by. */
 const LEAST_SHARE = 0.3;
 
@@ -42,8 +40,11 @@ function readBox(value: unknown): Box | null {
   return { x: asNumber(x), y: asNumber(y), w: asNumber(w), h: asNumber(h) };
 }
 
-/** Looks once. An edit whose recording cannot be looked at keeps the middle in view. */
-export async function withFocus(edl: EDL): Promise<EDL> {
+/**
+ * Looks once, and for as long as a busy computer needs. An edit whose recording cannot be looked at keeps the middle in
+ * view.
+ */
+export async function withFocus(edl: EDL, signal = new AbortController().signal): Promise<EDL> {
   const [source] = edl.sources;
   if (!source || edl.reframe.face !== undefined) return edl;
   const pieces = playedPieces(edl).filter(({ sourceId }) => sourceId === source.id);
@@ -58,15 +59,16 @@ export async function withFocus(edl: EDL): Promise<EDL> {
     return (piece?.inMs ?? 0) + left;
   });
   try {
-    const looking = withReadingPage(async (page) => {
+    const looks = await withReadingPage(async (page) => {
       await page.ask('openVideo', page.grant(source.path), source.path);
-      return asList(await page.ask('findFocus', times)).map((given): Look => {
+      const found = await unlessAborted(page.ask('findFocus', times), signal, []);
+      return asList(found).map((given): Look => {
         const { face, moved } = asRecord(given);
         const place = isRecord(moved) ? { x: asNumber(moved.x), y: asNumber(moved.y) } : null;
         return { face: readBox(face), moved: place };
       });
     });
-    const looks = await withTimeout(looking, LOOK_MS, 'it took too long');
+    if (looks.length === 0) return edl;
     return { ...edl, reframe: { ...edl.reframe, ...focusOf(looks) } };
   } catch (error) {
     log.warn(`nobody was looked for in the picture: ${errorMessage(error)}`);

@@ -118,7 +118,7 @@ function cutWhatIsFound(work: Work): void {
 async function findFace(work: Work): Promise<void> {
   const { format, focus, shorts, stats, graphics, lowerThird } = work.plan;
   if ((format && focus === undefined) || shorts || stats || graphics || lowerThird)
-    work.edl = await withFocus(work.edl);
+    work.edl = await withFocus(work.edl, work.options.signal);
 }
 
 function frame(work: Work): void {

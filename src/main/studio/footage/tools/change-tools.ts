@@ -125,7 +125,7 @@ export async function runReframe(call: Call): Promise<ToolResult> {
   if (!format) throw new Refusal('"format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT');
   const x = isFiniteNumber(args.focus) ? args.focus : FOCUS[textArgument(args.focus, 12).toLowerCase()];
   const mode = typeof args.fit === 'boolean' ? (args.fit ? 'fit' : 'fill') : undefined;
-  const looked = x === undefined ? await withFocus(edl) : edl;
+  const looked = x === undefined ? await withFocus(edl, call.context.signal) : edl;
   const { edl: changed, did } = setFormat(looked, format, { mode, x });
   return keep(changed, did);
 }

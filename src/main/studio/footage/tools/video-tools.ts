@@ -61,7 +61,7 @@ export async function runExportTool(call: Call): Promise<ToolResult> {
   const { args, context } = call;
   const found = await findEdit(call);
   const format = textArgument(args.format, 12);
-  const edl = format ? saveEdl(setFormat(await withFocus(found), format).edl) : found;
+  const edl = format ? saveEdl(setFormat(await withFocus(found, context.signal), format).edl) : found;
   const waits = args.wait !== false;
   const exporting = exportEdit(edl, {
     captions: args.captions !== false,
