@@ -23,6 +23,8 @@ import { answerPlans, isPatchCall, shortStoryboard } from '../../support/video/p
 
 const SAVING = 'Making your video: Volcanoes';
 const PATIENCE = 60_000;
+/** For a run that saves a video. */
+const SAVING_MS = 150_000;
 
 type Launch = (options?: LaunchOptions) => Promise<RunningApp>;
 
@@ -40,10 +42,11 @@ async function start(launch: Launch, provider: ScriptedProvider, settings: Setti
 const ask = (page: Page, words: string) => page.evaluate(`dorvane.agent.start(${JSON.stringify(words)})`);
 
 async function runOnDesk(page: Page, matches: (run: AgentRun) => unknown): Promise<AgentRun> {
-  return until('the run', async () => {
+  const look = async () => {
     const { runs } = await page.evaluate<AgentDesk>('dorvane.agent.desk()');
     return runs.find(matches);
-  });
+  };
+  return until('the run', look, SAVING_MS);
 }
 
 const isSaving = ({ task, phase }: AgentRun) => task === SAVING && phase === 'acting';
@@ -154,8 +157,7 @@ test('a plain request asks no model but the planner, and a video outlives a stop
   const [id = ''] = readdirSync(path.join(app.userData, 'videos'));
   expect(readdirSync(path.join(app.userData, 'videos', id))).toContain('research.json');
 
-  const { id: run } = await runOnDesk(page, isSaving);
-  await page.evaluate(`dorvane.agent.cancel(${JSON.stringify(run)})`);
+  await card.getByRole('button', { name: 'إيقاف الفيديو' }).click();
   await runOnDesk(page, ({ task, phase }) => task === SAVING && phase === 'done');
   const folder = path.join(desktop.home, 'Videos/Dorvane');
   await expect.poll(() => readdirSync(folder)).toEqual([]);

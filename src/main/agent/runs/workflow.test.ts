@@ -10,6 +10,7 @@ it.each([
   ['succeeds', 7, { phase: 'done', status: 'Done', result: 'The result' }],
   ['fails', 7, { phase: 'error', status: 'Did not finish', error: 'The result' }],
   ['is cancelled', 7, { phase: 'done', status: 'Stopped' }],
+  ['was stopped elsewhere', 7, { phase: 'done', status: 'Stopped' }],
   ['throws', null, { phase: 'error', status: 'Something broke' }],
 ])('ends the card of work that %s', async (how, value, ending) => {
   const finished = await startWorkflow('Export', async ({ id, step }) => {
@@ -18,7 +19,8 @@ it.each([
     end(true);
     if (how === 'is cancelled') cancelRun(id);
     if (how === 'throws') throw new Error('Broken');
-    return { ok: how === 'succeeds', result: 'The result', value: 7 };
+    const wasStopped = how === 'was stopped elsewhere';
+    return { ok: how === 'succeeds', result: 'The result', value: 7, wasStopped };
   });
   expect(finished).toBe(value);
   expect(agentDesk().runs).toMatchObject([

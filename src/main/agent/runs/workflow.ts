@@ -18,6 +18,8 @@ interface WorkflowResult<Value> {
   ok: boolean;
   result: string;
   value: Value;
+  /** The person ended it by another way than the card's own. That is no failure. */
+  wasStopped?: boolean;
 }
 
 function contextFor(entry: DeskEntry): WorkflowContext {
@@ -42,8 +44,11 @@ function contextFor(entry: DeskEntry): WorkflowContext {
   };
 }
 
-function endingOf({ ok, result }: WorkflowResult<unknown>, cancelled: boolean): Partial<AgentRun> {
-  if (cancelled) return { phase: 'done', status: 'Stopped', result };
+function endingOf(
+  { ok, result, wasStopped }: WorkflowResult<unknown>,
+  cancelled: boolean,
+): Partial<AgentRun> {
+  if (cancelled || wasStopped) return { phase: 'done', status: 'Stopped', result };
   return ok
     ? { phase: 'done', status: 'Done', result }
     : { phase: 'error', status: 'Did not finish', error: result };

@@ -198,7 +198,7 @@ test('a change made during an export stays, and only its newest export counts', 
   const stopped = call('export');
   await vi.waitUntil(() => drawings[1]);
   const second = call('export', { format: '1:1' });
-  expect((await stopped).text).toBe('FAILED: Stopped');
+  expect((await stopped).text).toMatch(/^FAILED: The export was stopped\./);
   await vi.waitUntil(() => drawings[2]);
   expect(await textOf('status')).toContain('saving 40%');
   drawings[2]?.end('failed');

@@ -235,19 +235,26 @@ describe('a look-up', () => {
       }),
     );
     expect(await leanResearch('R&D')).toBeNull();
-    const links = Array.from({ length: 10 }, (_, at) => `https://a.test/${at}.`).join(' ');
-    text = `${'x'.repeat(200)}\n\n\n\n(${links})`;
+    text = `uid=1_0 RootWebArea "a.test" url="chrome-error://chromewebdata/"\n${'No such page. '.repeat(20)}`;
+    expect(await leanResearch('R&D')).toBeNull();
+    const links = Array.from({ length: 10 }, (_, at) => {
+      const name = `${at} "big" ${'x'.repeat(20)}`;
+      return `  uid=1_${at} link "${name}" url="https://a.test/${at}"\n    uid=2_${at} StaticText "${name}"`;
+    });
+    text = `## Latest page snapshot\n${links.join('\n')}`;
     expect(await leanResearch('R&D')).toEqual({
-      text: `${'x'.repeat(200)}\n\n(${links})`,
+      text: Array.from({ length: 10 }, (_, at) => `${at} "big" ${'x'.repeat(20)}`).join('\n'),
       sources: Array.from({ length: 8 }, (_, at) => `https://a.test/${at}`),
       via: 'a web search',
     });
     expect(openPage).toHaveBeenCalledWith(expect.stringMatching(/\/html\/\?q=R%26D$/));
-    expect(closePage).toHaveBeenCalledTimes(2);
+    expect(closePage).toHaveBeenCalledTimes(3);
 
     const made = await makeOne();
     expect(made.text).toContain('Made from a web search about volcanoes (8 sources).');
     expect(stored(idIn(made), 'research.json')).toMatchObject({ title: 'volcanoes', sources: { length: 8 } });
+    const listed = await makeOne({}, 'make a video of my two tips: ١. Eat less. ٢. Sleep more');
+    expect(listed.text).toContain('Made from what you said.');
   });
 });
 
@@ -283,7 +290,7 @@ describe('a change', () => {
     const blue = call('video.restyle', { color: '#0000FF', wait: true });
     await vi.waitUntil(() => stored(id, 'state.json').version === 2);
     stopExport(id);
-    expect((await blue).text).toBe('FAILED: New colour, but saving it failed: The export was stopped.');
+    expect((await blue).text).toMatch(/^FAILED: New colour, but saving it failed: The export was stopped\./);
     expect((await call('video.status', {})).text).toBe(
       'Saving "Volcanoes" was stopped. video.export starts it again.',
     );

@@ -149,10 +149,9 @@ export function valueWatermark(
   atEnd: boolean,
 ): ReturnType<typeof watermarkNumber> | null {
   const { root, g, theme, rtl, seed, watermark } = context;
-  const decimals = Math.abs(value) < 1 ? decimalsOf(value) : 0;
   const corner = atEnd ? (rtl ? 'bl' : 'br') : numberWatermarkCorner(watermark);
   const size = unitsFor(context, 1100, 1250, 1000);
-  const text = formatNumber(value, decimals, theme);
+  const text = formatNumber(value, decimalsOf(value), theme);
   if (text.length > WATERMARK_DIGITS) return null;
   return watermarkNumber(root, text, g.W, g.H, size, corner, seed);
 }

@@ -5,6 +5,7 @@ import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { EXPORT_STOPPED } from '../../video-render/export/status.ts';
 import { playedMs } from '../edits/operation.ts';
 import { loadEdl } from '../store/edl-store.ts';
 import { exportFootage, type FootageExport } from './export-footage.ts';
@@ -102,6 +103,11 @@ export function lackOf({ stats }: FootageExport): string {
 }
 
 /** What a failed export says of itself. */
-export function failureOf({ error, message }: Pick<FootageExport, 'error' | 'message'>): string {
+export function failureOf({
+  state,
+  error,
+  message,
+}: Pick<FootageExport, 'state' | 'error' | 'message'>): string {
+  if (state === 'cancelled') return EXPORT_STOPPED;
   return error || message || 'the save failed';
 }

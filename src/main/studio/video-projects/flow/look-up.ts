@@ -16,6 +16,10 @@ const MAX_SOURCES = 8;
 
 const ADDRESS = /https?:\/\/[^\s)\]"'<>]+/g;
 const ELEMENT_REFERENCE = /uid=\S*\s*/g;
+/** What the browser shows in place of a page that did not open. */
+const ERROR_PAGE = /\burl="chrome-error:/;
+/** An element in a page's snapshot: its role, its name and its attributes. */
+const NAMED_ELEMENT = /^(?:\w+ )?"(.*?)"(?: [\w-]+(?:="[^"]*")?)*$/;
 
 export interface LookUp {
   text: string;
@@ -42,6 +46,16 @@ async function askSearchEngine(topic: string, signal?: AbortSignal): Promise<Loo
   return { text: cleaned(found.answer), sources, via: 'a web lookup' };
 }
 
+/** The words of a page, without what its snapshot says of them. A link repeats the text in it. */
+function wordsOf(snapshot: string): string {
+  const lines = snapshot.split('\n').map((line) => {
+    const element = line.replace(ELEMENT_REFERENCE, '').trim();
+    return NAMED_ELEMENT.exec(element)?.[1]?.trim() ?? element;
+  });
+  const words = lines.filter((line, at) => !line.startsWith('#') && (!line || line !== lines[at - 1]));
+  return cleaned(words.join('\n'));
+}
+
 async function readResultsPage(topic: string): Promise<LookUp | null> {
   const browser = lookUpBrowser.current;
   if (!browser || !(await browser.backgroundAvailability()).ok) return null;
@@ -49,8 +63,9 @@ async function readResultsPage(topic: string): Promise<LookUp | null> {
   const { ok, page } = await browser.openPage(address);
   if (!ok || !page) return null;
   try {
-    const text = cleaned((await browser.readPage(page)).text.replace(ELEMENT_REFERENCE, ''));
-    return text.length > MIN_CHARS ? { text, sources: addressesIn(text), via: 'a web search' } : null;
+    const snapshot = (await browser.readPage(page)).text;
+    const text = ERROR_PAGE.test(snapshot) ? '' : wordsOf(snapshot);
+    return text.length > MIN_CHARS ? { text, sources: addressesIn(snapshot), via: 'a web search' } : null;
   } finally {
     await browser.closePage(page);
   }

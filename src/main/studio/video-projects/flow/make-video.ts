@@ -3,6 +3,7 @@ import { mkdirSync } from 'node:fs';
 import { extname } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { utcDayKey } from '../../../../shared/basics/time.ts';
+import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { parseFormat } from '../../../../shared/video/formats.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
@@ -40,6 +41,9 @@ const MEDIA_FILES = new Set(
 );
 
 const isMediaFile = (path: string) => MEDIA_FILES.has(extname(path).toLowerCase());
+
+/** "Three tips: 1. Eat. 2. Sleep." says itself what the video is to show. */
+const LISTS_POINTS = /(?:^|\s)1[.)]\s[^]*\s2[.)]\s/;
 
 /** The first that matches decides. */
 const DESTINATIONS: readonly (readonly [PlanEnvironment['destination'], RegExp])[] = [
@@ -138,6 +142,9 @@ async function chooseMaterial(video: LiveVideo, wishes: Wishes, options: MakeOpt
   const last = from === 'last' ? lastSource(mayRead) : null;
   if (last) return last;
   if (from === 'last' && !topic) throw new Halt(NOTHING_RECENT);
+  if (LISTS_POINTS.test(westernDigits(request))) {
+    return { input: { kind: 'prompt', request }, line: 'what you said' };
+  }
 
   updateLive(video, { message: 'Looking it up' });
   progress?.('Looking up the facts');

@@ -15,6 +15,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { sizeOf, statOrNull } from '../../../core/store/file-facts.ts';
 import { defaultVideoPath, plainName } from '../../video-render/default-path.ts';
 import type { ExportResult, ExportStatus } from '../../video-render/export/request.ts';
+import { EXPORT_STOPPED } from '../../video-render/export/status.ts';
 import { musicTrack } from '../../video-render/export/music-track.ts';
 import { renderVideo } from '../../video-render/render-video.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
@@ -37,7 +38,6 @@ const log = logger('video');
 
 const MAKING = 'Making the video';
 const NOT_SAVED = 'The video could not be saved this time.';
-const STOPPED = 'The export was stopped.';
 const LONGEST_NAME = 60;
 
 export interface StartOptions {
@@ -102,7 +102,6 @@ export function startExport(id: unknown, { unattended = false }: StartOptions = 
   return true;
 }
 
-/** What an export makes. Later changes to the video leave it as it is. */
 /** Names the music on the last scene, where its maker asks for that. */
 function withCredit(storyboard: Storyboard, credit = ''): Storyboard {
   if (!credit) return storyboard;
@@ -114,6 +113,7 @@ function withCredit(storyboard: Storyboard, credit = ''): Storyboard {
   return { ...storyboard, scenes };
 }
 
+/** What an export makes. Later changes to the video leave it as it is. */
 interface ExportWork {
   video: PlannedVideo;
   version: number;
@@ -174,7 +174,7 @@ async function carryOut(work: ExportWork, context: WorkflowContext) {
   answerWaiters(work, ending.outcome);
 
   if (wasStopped || !next || !startExport(video.id, next)) answerLater(video, wasStopped);
-  return { ok: ending.outcome.ok, result: ending.result, value: ending.outcome };
+  return { ok: ending.outcome.ok, result: ending.result, value: ending.outcome, wasStopped };
 }
 
 /** The video's file is worth more than the record of it. */
@@ -243,7 +243,7 @@ function failExport({ video }: ExportWork, wasStopped: boolean, error?: string):
   keepState(video);
   if (wasStopped)
     return {
-      outcome: { ok: false, why: STOPPED },
+      outcome: { ok: false, why: EXPORT_STOPPED },
       result: 'Stopped.',
       stepError: 'Stopped',
     };
@@ -263,7 +263,7 @@ function answerWaiters({ video, version }: ExportWork, outcome: ExportOutcome): 
 
 /** The newer version that they wait for does not follow. */
 function answerLater(video: LiveVideo, wasStopped: boolean): void {
-  const why = wasStopped ? STOPPED : NOT_SAVED;
+  const why = wasStopped ? EXPORT_STOPPED : NOT_SAVED;
   for (const { answer } of video.waiters.splice(0)) answer({ ok: false, why });
 }
 

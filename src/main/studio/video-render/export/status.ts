@@ -3,6 +3,9 @@ import type { ExportStatus } from './request.ts';
 
 const QUIET_MS = 250;
 
+/** What a run is told, so that it does not take up again what somebody has just ended. */
+export const EXPORT_STOPPED = 'The export was stopped. Begin it again only if the user asks.';
+
 const ENDS: readonly ExportStatus['state'][] = ['done', 'failed', 'cancelled'];
 
 export class StatusReporter {

@@ -85,6 +85,11 @@ test.each<[string, StoryboardScene, string[]]>([
     ),
     [],
   ],
+  [
+    'what a picture shows can be counted in it',
+    scene('image_focus', { image: 'a1', caption: 'The three of us in 2019' }),
+    ['caption=2019'],
+  ],
   ['a clip is timed, not counted', scene('clip', { video: 'a1', from: 77, to: 88 }), []],
 ])('a number is traced or not: %s', (_, shown, untraced) => {
   expect(traceNumbers(shown, FACTS, { values: [4], places: 6 })).toEqual(untraced);

@@ -30,6 +30,8 @@ const POINT_NUMBER = /^\s*#?[\d٠-٩]{1,2}[.):]\s+(?=\p{L})/u;
 const PLACE = /^(?:\p{L}+\s+)?#?[\d٠-٩]{1,2}$/u;
 /** More things than this are not counted at a glance. */
 const MAX_IMPLIED = 10;
+/** "The three of us" is seen in the picture. */
+const COUNTED_IN_PICTURE = Array.from({ length: MAX_IMPLIED }, (_, index) => index + 1);
 
 /** What any scene of a storyboard may show. */
 export interface ExtraNumbers {
@@ -109,6 +111,7 @@ export function allowedFor(
       ...extra,
       ...listLengths,
       ...impliedCounts(cited),
+      ...(scene.t === 'image_focus' ? COUNTED_IN_PICTURE : []),
     ],
     scales: sceneScales(scene),
     strict,
