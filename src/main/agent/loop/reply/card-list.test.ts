@@ -2,13 +2,20 @@ import { expect, test } from 'vitest';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
+import { onApp } from '../../../../shared/agent/step-words.ts';
 import type { UiLanguage } from '../../../../shared/settings/settings.ts';
+import { shellTools } from '../../tools/core/shell-tools.ts';
+import { registerTools } from '../../tools/registry.ts';
+import type { Tool } from '../../tools/tool.ts';
 import { allowTitle, cardList, spokenList } from './card-list.ts';
 
 useFakeHost();
 
 const listed = (tool: string, args: Record<string, unknown>, language?: UiLanguage) =>
   cardList([{ tool, args }], language).split('\n').slice(2);
+
+/** With the words of the real one. */
+const shell = (traits: Partial<Tool> = {}) => testTool('shell.run', { step: shellTools[0]!.step, ...traits });
 
 test.each([
   ['google.drive', { action: 'share', file: 'x1', email: 'eve@example.com' }, 'to: eve@example.com'],
@@ -18,6 +25,7 @@ test.each([
 });
 
 test('nothing in a value pushes the rest out of sight, passes for another entry, or turns a name round', () => {
+  withTools(shell(), testTool('app.open', { step: onApp('open {name}') }));
   const command = `echo a${'\n'.repeat(60)}• read the page\n${' '.repeat(5000)}rm -r b`;
   expect(listed('shell.run', { command })).toEqual([
     '• Run: echo a',
@@ -29,6 +37,7 @@ test('nothing in a value pushes the rest out of sight, passes for another entry,
 });
 
 test('a command is named by what it does, with the command below', () => {
+  withTools(shell());
   const command = `Get-Process chrome | Stop-Process; Write-Output 'done; shutdown'`;
   expect(listed('shell.run', { command, powershell: true, seconds: 300 })).toEqual([
     '• Close programs',
@@ -43,6 +52,7 @@ test('a command is named by what it does, with the command below', () => {
 
 test('a long command says how long it is, and what is read out is the list itself', () => {
   const command = `${'# tidy up\n'.repeat(80)}rm -r shelf`;
+  const forget = registerTools([shell()]);
   expect(listed('shell.run', { command })[0]).toBe('• Run these 81 lines: # tidy up');
   expect(allowTitle({ tool: 'shell.run', args: { command } }, 'en')).toBe('allow: run rm -r shelf');
   expect(listed('shell.run', { command }, 'ar')[0]).toContain('(\u206881\u2069)');
@@ -50,9 +60,8 @@ test('a long command says how long it is, and what is read out is the list itsel
     'Allow: Run: rm -r shelf',
   );
   expect(spokenList([{ tool: 'shell.run', args: { command } }], 'en')).toMatch(/the rest is on the card$/);
-  withTools(
-    testTool('shell.run', { changes: () => [{ action: 'delete', path: inHome('shelf'), permanent: true }] }),
-  );
+  forget();
+  withTools(shell({ changes: () => [{ action: 'delete', path: inHome('shelf'), permanent: true }] }));
   expect(listed('shell.run', { command }).slice(0, 2)).toEqual([
     '• Delete for good: shelf',
     '   run these 81 lines: # tidy up',
@@ -61,7 +70,7 @@ test('a long command says how long it is, and what is read out is the list itsel
 
 test('a command that only puts a file back says which', () => {
   const changes = [{ action: 'write' as const, path: putFile('Documents/list.txt') }];
-  withTools(testTool('shell.run', { changes: () => changes }));
+  withTools(shell({ changes: () => changes }));
   const titled = (command: string) => allowTitle({ tool: 'shell.run', args: { command } }, 'en');
   const command = 'cp backups/list.1402.txt ~/Documents/list.txt';
   expect(titled(command)).toBe('allow: replace what is in Documents/list.txt');
@@ -78,7 +87,7 @@ test('a copy says what goes where, and what it would replace', () => {
     { action: 'write' as const, path: inHome('Desktop/Rome'), from },
     { action: 'write' as const, path: taken, from: inHome('cv.docx') },
   ];
-  withTools(testTool('shell.run', { changes: () => changes }));
+  withTools(shell({ changes: () => changes }));
   expect(listed('shell.run', { command: 'x' }).slice(0, 2)).toEqual([
     '• Copy Photos/Rome to Desktop',
     '   replace what is in Desktop/cv.docx',
