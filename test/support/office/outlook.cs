@@ -24,7 +24,11 @@ namespace Office
         }
     }
 
-    public class Account { public Store DeliveryStore; }
+    public class Account
+    {
+        public string SmtpAddress = "omar@example.com";
+        public Store DeliveryStore;
+    }
 
     public class Store
     {
@@ -40,16 +44,22 @@ namespace Office
     public class Recipient
     {
         public string Name;
+        public string Address { get { return Name; } }
+        public AddressEntry AddressEntry = new AddressEntry();
+        public int Type = 1;
         public bool Resolved = true;
     }
+
+    public class AddressEntry { public string Type = "SMTP"; }
 
     public class Recipients : List<Recipient> { public bool ResolveAll() { return true; } }
 
     public class Mail
     {
         public Outlook Outlook;
-        public string EntryID = Guid.NewGuid().ToString(), Subject = "", To = "", CC = "", Body = "", HTMLBody = "<html><body></body></html>";
+        public string EntryID = Guid.NewGuid().ToString(), Subject = "", To = "", CC = "", SenderEmailAddress = "sara@example.com", SenderEmailType = "SMTP", Body = "", HTMLBody = "<html><body></body></html>";
         public int Class = 43, BodyFormat = 2;
+        public object Sender = null;
         public DateTime SentOn = DateTime.Now;
         public object GetInspector
         {
@@ -68,7 +78,7 @@ namespace Office
                 return people;
             }
         }
-        public Mail Reply() { return new Mail { Outlook = Outlook, Subject = "RE: " + Subject, To = "Sara", HTMLBody = HTMLBody }; }
+        public Mail Reply() { return new Mail { Outlook = Outlook, Subject = "RE: " + Subject, To = SenderEmailAddress, HTMLBody = HTMLBody }; }
         public void Send()
         {
             EntryID = Guid.NewGuid().ToString();

@@ -70,6 +70,14 @@ describe.skipIf(!hasWindows)(
       );
     });
 
+    it('follows a mail that the user sent up with those who got it', async () => {
+      const scene = `${SENT}; $started.Delivers = $true; $earlier.EntryID = 'X1'
+        $earlier.SenderEmailAddress = 'omar@example.com'; $earlier.To = 'lena@example.com; omar@example.com'`;
+      const seen = officeInPowerShell('Outlook', scene, '$started.GetDefaultFolder(5).Items[0].To');
+      expect((await call('outlook.mail', { action: 'reply', id: 'X1', text: 'Any news?' })).ok).toBe(true);
+      expect(seen()).toEqual(['lena@example.com']);
+    });
+
     it('answers above the signature and the quoted mail, which keeps its look', async () => {
       const scene = `${SENT}; $started.Delivers = $true; $earlier.EntryID = 'X1'
         $earlier.HTMLBody = '<html><body><table><tr><td>Wood</td></tr></table></body></html>'`;

@@ -58,18 +58,21 @@ const ACCOUNT_FOLDERS = [
   '}',
 ];
 
-const SUMMARY = [
+const ADDRESSES = [
   // Within a company, Exchange gives a path of its own in place of the address.
   '$addresses = @{}',
-  'function Address($item) {',
-  '  $given = [string]$item.SenderEmailAddress',
-  `  if ($item.SenderEmailType -ne 'EX') { return $given }`,
+  'function Smtp([string]$given, $type, $person) {',
+  `  if ($type -ne 'EX') { return $given }`,
   '  if (-not $addresses[$given]) {',
   '    $addresses[$given] = $given',
-  '    try { $addresses[$given] = [string]$item.Sender.GetExchangeUser().PrimarySmtpAddress } catch { }',
+  '    try { $addresses[$given] = [string]$person.GetExchangeUser().PrimarySmtpAddress } catch { }',
   '  }',
   '  $addresses[$given]',
   '}',
+  'function Address($item) { Smtp $item.SenderEmailAddress $item.SenderEmailType $item.Sender }',
+];
+
+const SUMMARY = [
   'function Part($text, $start, $length) {',
   '  $text = [string]$text',
   '  if ($start -ge $text.Length) { return $null }',
@@ -174,6 +177,22 @@ function textSteps(text: string): string[] {
   ];
 }
 
+/** Outlook answers whoever sent a mail. One that the user sent is followed up with those who got it. */
+const FOLLOW_UP = [
+  '$own = @(foreach ($account in $session.Accounts) { [string]$account.SmtpAddress })',
+  'if ($own -contains (Address $item)) {',
+  '  $got = @{ 1 = @(); 2 = @(); 3 = @() }',
+  '  foreach ($each in $item.Recipients) {',
+  '    $address = Smtp $each.Address $each.AddressEntry.Type $each.AddressEntry',
+  '    if ($own -contains $address) { continue }',
+  // A distribution list has no other address.
+  `    $got[[int]$each.Type] += if ($address -like '*@*') { $address } else { $each.Name }`,
+  '  }',
+  `  if ($got[1]) { $mail.To = $got[1] -join '; ' }`,
+  `  if ($mail.CC) { $mail.CC = $got[2] -join '; ' }`,
+  '}',
+];
+
 function composeSteps(request: RequestFor<'reply' | 'send'>): string[] {
   const { text, attach } = request;
   if (!text.trim()) throw new Error('give the message in "text"');
@@ -181,7 +200,12 @@ function composeSteps(request: RequestFor<'reply' | 'send'>): string[] {
   if (request.action === 'reply') {
     if (!request.id) throw new Error('give the message "id" to reply to');
     const answer = request.all ? 'ReplyAll' : 'Reply';
-    return [`$mail = $session.GetItemFromID(${psText(request.id)}).${answer}()`, ...steps];
+    return [
+      `$item = $session.GetItemFromID(${psText(request.id)})`,
+      `$mail = $item.${answer}()`,
+      ...FOLLOW_UP,
+      ...steps,
+    ];
   }
   const { to, cc, subject } = request;
   if (!to.trim()) throw new Error('give who it goes to in "to"');
@@ -291,6 +315,7 @@ export function outlookScript(request: OutlookRequest, answerPath: string): stri
       '$session = $null',
       '$outlook = $null',
       ...ACCOUNT_FOLDERS,
+      ...ADDRESSES,
       ...(request.action === 'list' || request.action === 'read' ? SUMMARY : []),
     ],
     work: [
