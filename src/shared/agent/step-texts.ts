@@ -235,6 +235,7 @@ const STEP_TEXTS = {
   'do the work itself, and not only answer': 'أن ينفذ العمل بنفسه ولا يكتفي بالإجابة',
   'take notes of every call without asking': 'أن يدون كل مكالمة دون أن يسألك',
   'read the notifications of your other apps': 'أن يقرأ إشعارات تطبيقاتك الأخرى',
+  'send what you dictate into a chat at once': 'أن يرسل ما تمليه في محادثة فورًا',
   'change the setting "{name}"': 'تغيير الإعداد «{name}»',
   'undo the last change to Dorvane': 'التراجع عن آخر تغيير في Dorvane',
   'sign out of Dorvane': 'تسجيل الخروج من Dorvane',

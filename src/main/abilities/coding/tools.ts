@@ -1,6 +1,7 @@
 // The tools for coding work that goes on outside the run: hand a job over, look after it, and know what was started.
 import { ONLY_READS, unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { shellFileChanges } from '../../agent/safety/shell/file-changes.ts';
+import { pathsAmong } from '../../../shared/agent/tool-facts.ts';
 import { placesOfCommand } from '../../agent/tools/core/shell-tools.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
@@ -15,6 +16,7 @@ import { actOnTerminal, CODE_TERMINAL_MS, openCode, reportActivity } from './too
 const QUIET = { lane: 'quiet', ...KEEPS_TO_ITSELF } as const;
 const BY_AGENT = unverified('another agent does the work, and its word is not proof of it');
 const FOLDER_KEYS = ['cwd', 'folder', 'path'];
+const wholePath = pathsAmong('file');
 
 export const codeTools: readonly Tool[] = [
   {
@@ -59,7 +61,8 @@ export const codeTools: readonly Tool[] = [
     verifier: unverified(
       'the system says only that the editor was started, not that a window shows the file',
     ),
-    paths: FOLDER_KEYS,
+    // A file is named from its folder, or by a whole path.
+    paths: (args) => [...FOLDER_KEYS.map((key) => args[key]), ...wholePath(args)],
     run: openCode,
   },
   {

@@ -15,7 +15,7 @@ const NEAR_SPENDING = phrases([
   'purchasing|subscribe|subscription|card number|credit card|debit card|cvv|billing',
 ]);
 const DELETE_WORDS = phrases(
-  [DELETING_NAMES, 'deletes|deleting|removes|trash|erase|wipe|destroy', 'empty (?:the )?(?:bin|trash)'],
+  [DELETING_NAMES, 'deletes|deleting|removes|trash|destroy'],
   DELETING_NAMES_ANYWHERE,
 );
 const DELETING_TOOL = /\.(?:delete|remove|trash)$/i;

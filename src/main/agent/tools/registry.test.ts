@@ -64,10 +64,20 @@ test("the guards follow each tool's own record", () => {
   const asks = (name: string, text: string) => risky(name, { text });
   expect([asks('page.click', 'Send'), asks('page.click', 'Sending')]).toEqual([true, false]);
   const buttons =
-    'Jetzt kaufen, Payer, Senden, Donate 500 €, Place bid, Reply, Eliminar, Supprimer la page, 立即购买, 注文を確定する, भुगतान करें, تبرع الآن';
+    'Jetzt kaufen, Payer, Senden, Donate 500 €, Place bid, Reply, Eliminar, Supprimer la page, 立即购买, 注文を確定する, भुगतान करें, تبرع الآن, Voice call, Comment, Cancel subscription, Empty trash, Ab\u00ADsenden, إرســال, Ｓｅｎｄ';
   expect(buttons.split(', ').filter((name) => !asks('page.click', name))).toEqual([]);
   expect(
-    ['Next', 'Weiter', 'Suivant', '下一页', 'التالي'].filter((name) => asks('page.click', name)),
+    [
+      'Next',
+      'Weiter',
+      'Suivant',
+      '下一页',
+      'التالي',
+      '12 comments',
+      'Cancel',
+      'Contact us',
+      'اتصل بنا',
+    ].filter((name) => asks('page.click', name)),
   ).toEqual([]);
   expect(['screen.record', 'time.now', 'no.such'].some((name) => asks(name, 'delete'))).toBe(false);
   expect(['wait', 'screen.record', 'mcp.a.b'].map(toolTimeout)).toEqual([null, 5, 60_000]);

@@ -133,7 +133,9 @@ it('no tool reaches a guarded file, by its name, through "..", or through a link
   for (const path of [...guarded, ...links, '~/data/server.env', '~/memory/imports/../a.pdf']) {
     for (const tool of [...tools, 'pdf.fields']) {
       const { text } = await callFileTool(tool, { path, from: path, to: '~/out.md', question: 'secret' });
-      expect(text, `${tool} ${path}`).toMatch(/^FAILED: .* (?:off limits|is private|credential store)/);
+      expect(text, `${tool} ${path}`).toMatch(
+        /^FAILED: .* (?:off limits|is private|credential store|environment file)/,
+      );
     }
   }
   expect(guarded.map((path) => readFileSync(path, 'utf8'))).toEqual(guarded.map(() => 'the-secret'));
@@ -196,6 +198,7 @@ it('keeps git from showing what is in the files that hold keys', () => {
   const names = [
     ...SECRET_NAMES,
     '.env.local',
+    'prod.env',
     'a.pem',
     'my-credentials.json',
     ...SECRET_FOLDERS.map((name) => `${name}/x`),

@@ -21,7 +21,8 @@ const SOURCE_CODE = wordSet(`
 const SECRET_RULES: readonly SecretRule[] = [
   {
     category: 'an environment file, which is where projects keep their secrets',
-    namePattern: /^\.env(?:\.|$)/,
+    extensions: wordSet('.env'),
+    namePattern: /^\.env(?:\.|rc$|$)/,
   },
   {
     category: 'a key or credential store',

@@ -13,11 +13,27 @@ const SPENDING_NAMES = [
   'kaufen|bezahlen|zahlen|bestellen|kostenpflichtig|abonnieren|spenden|bieten|buchen',
 ].join('|');
 
-export const DELETING_NAMES = 'delete|remove|eliminar|borrar|supprimer|effacer|löschen|entfernen';
+export const DELETING_NAMES = [
+  'delete|remove|erase|wipe|empty (?:the )?(?:recycle )?(?:bin|trash)|deactivate',
+  'eliminar|borrar|vaciar (?:la )?papelera|supprimer|effacer|vider (?:la )?corbeille',
+  'löschen|entfernen|papierkorb (?:ent)?leeren',
+].join('|');
+
+/** What people hold, as opposed to what a window asks: "Cancel" alone closes that. */
+const ENDED = '(?:subscription|membership|plan|booking|reservation|appointment|account)';
+/** Whoever is called or invited hears of it. "12 comments" only shows them. */
+const REACHING_NAMES = [
+  `(?:voice|video|audio|phone) call|start (?:a )?call|call now|invite|(?<!\\d )comment|authori[sz]e|approve`,
+  `(?:cancel|end|close) (?:my |your |the )?${ENDED}`,
+  'llamar|videollamada|invitar|comentar|autorizar|aprobar|cancelar (?:mi |la |tu )?(?:suscripción|reserva|cuenta)',
+  'appeler|appel (?:vidéo|vocal)|inviter|commenter|autoriser|approuver|résilier|annuler (?:la |ma )?réservation',
+  'anrufen|(?:video|sprach)anruf|einladen|kommentieren|autorisieren|genehmigen|stornieren',
+].join('|');
 
 export const OUTWARD_NAMES = [
   SPENDING_NAMES,
   DELETING_NAMES,
+  REACHING_NAMES,
   // English
   'publish|send|submit|post|order|confirm|unsubscribe',
   'transfer|withdraw|deploy|merge|archive|share|reply|repost|retweet',
@@ -52,13 +68,13 @@ const OUTWARD_NAMES_ANYWHERE = [
   ...SPENDING_NAMES_ANYWHERE,
   ...DELETING_NAMES_ANYWHERE,
   ARABIC_SEND,
-  'اطلب|ت[أا]كيد|[أا]رشفة|مشاركة|الرد',
+  'اطلب|ت[أا]كيد|[أا]رشفة|مشاركة|الرد|مكالمة|دعوة|تعليق(?!ات)|تفويض|[إا]لغاء (?:ال)?(?:اشتراك|حجز|حساب)',
   // Chinese
-  '[发發]送|[发發][布佈]|回[复覆]|分享|[确確][认認]|提交',
+  '[发發]送|[发發][布佈表]|回[复覆]|分享|[确確][认認]|提交|通[话話]|邀[请請]|授[权權]|退[订訂]',
   // Japanese
-  '送信|返信|投稿|公開|共有|確定',
+  '送信|返信|投稿|公開|共有|確定|通話|招待|コメントする|承認|解約',
   // Hindi
-  'भेज|जवाब दें|उत्तर दें|पोस्ट|प्रकाशित|साझा|शेयर|पुष्टि',
+  'भेज|जवाब दें|उत्तर दें|पोस्ट|प्रकाशित|साझा|शेयर|पुष्टि|कॉल करें|आमंत्रित|टिप्पणी करें',
 ];
 
 const RISKY = phrases([OUTWARD_NAMES], OUTWARD_NAMES_ANYWHERE);
@@ -67,12 +83,18 @@ const SPENDING = phrases([SPENDING_NAMES], SPENDING_NAMES_ANYWHERE);
 const AMOUNT =
   /\p{Sc} ?\p{Nd}|\p{Nd} ?(?:\p{Sc}|(?:USD|EUR|GBP|CHF|EGP|SAR|AED|INR|JPY|CNY|元|円|جنيه|ريال|درهم|دينار)(?!\p{L}))/u;
 
-/** The words in a button's name for which a press must be confirmed. */
+/** As a name reads: in plain letters, and without the marks that stretch a word or say where it may break. */
+export function plainName(name: string): string {
+  return name.normalize('NFKC').replace(/\p{Cf}|\u0640|[\u064B-\u0652]/gu, '');
+}
+
+/** The words in a button's name for which a press must be confirmed, in its plain form. */
 export function riskyWordsIn(name: string): string[] {
-  return occurrences(RISKY, name).map(([word]) => word.toLowerCase());
+  return occurrences(RISKY, plainName(name)).map(([word]) => word.toLowerCase());
 }
 
 /** Whether a button's name says that it spends money. */
 export function namesSpending(name: string): boolean {
-  return SPENDING.test(name) || (AMOUNT.test(name) && RISKY.test(name));
+  const plain = plainName(name);
+  return SPENDING.test(plain) || (AMOUNT.test(plain) && RISKY.test(plain));
 }

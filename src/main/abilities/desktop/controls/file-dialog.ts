@@ -3,6 +3,7 @@ import { readdir } from 'node:fs/promises';
 import { basename, dirname, extname, join, win32 } from 'node:path';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { hasWayBack } from '../../../agent/safety/way-back.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { pause } from '../../../agent/tools/pause.ts';
@@ -81,6 +82,17 @@ async function savedFile(
   return older;
 }
 
+function filesNamed({ paths, path, file }: UnknownRecord): string[] {
+  const written: unknown[] = Array.isArray(paths) ? paths : [path ?? file];
+  return written.map((each) => resolvePath(str(each))).filter(Boolean);
+}
+
+/** The dialog may be a web page's, which then has the file. And what is saved may replace one, or be run. */
+export function pickingAsks(args: UnknownRecord, wrote?: (path: string) => boolean): boolean {
+  const saves = args.mode === 'save' && args.overwrite !== true;
+  return !saves || !filesNamed(args).every((path) => hasWayBack({ action: 'write', path }, wrote));
+}
+
 /** Why these paths cannot go into the dialog, or null. */
 async function objectionTo(paths: string[], mode: DialogMode | null): Promise<string | null> {
   const refusal = paths.map((path) => refuse(path)).find(Boolean);
@@ -111,8 +123,7 @@ function kindNote(said: DialogMode | null, found: DialogMode): string {
 }
 
 export async function pickFile(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
-  const written: unknown[] = Array.isArray(args.paths) ? args.paths : [args.path ?? args.file];
-  const paths = written.map((path) => resolvePath(str(path))).filter(Boolean);
+  const paths = filesNamed(args);
   const [path] = paths;
   if (!path) return failed('which file? give "path" as a full path, or "paths" for several.');
   const mode = parseDialogMode(args.mode);

@@ -10,7 +10,7 @@ import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '.
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { getFieldInfo, getFocusContext } from '../../../core/win32/focus.ts';
 import { captureSelection } from '../../../shell/delivery/selection.ts';
-import { pickFile } from '../controls/file-dialog.ts';
+import { pickFile, pickingAsks } from '../controls/file-dialog.ts';
 import { fillControl, pressControl, readControls } from '../controls/press-control.ts';
 import { setControl } from '../controls/set-control.ts';
 import { captureScreenFrame } from '../screen/capture.ts';
@@ -157,8 +157,7 @@ export const screenTools: readonly Tool[] = [
     step: 'choose a file in the window',
     ...ACTS,
     verifier: verifiedBy('the dialog is seen to close, and a saved file is found on disk'),
-    // The dialog may be a web page's, which then has the file.
-    asks: ({ mode }) => mode !== 'save',
+    asks: pickingAsks,
     paths: ['paths', 'path', 'file'],
     ...KEEPS_TO_ITSELF,
     run: pickFile,

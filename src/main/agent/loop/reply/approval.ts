@@ -3,7 +3,7 @@ import { hash, randomUUID } from 'node:crypto';
 import type { AgentAction, ToolCall } from '../../../../shared/agent/action.ts';
 import { type ConfirmCard, inPlainSight, LISTED } from '../../../../shared/agent/confirm-card.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
-import { riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
+import { plainName, riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { toText } from '../../../../shared/basics/records.ts';
 import { collapseSpaces, upperFirst } from '../../../../shared/text/strings.ts';
@@ -152,9 +152,9 @@ async function askPerson(
   const edited = approved ? applyEdit(run, card, proposal.steps, sent) : null;
   if (approved) {
     if (useScreen) grantScreen(run.desk);
-    const words = [title, detail, card.confirmLabel, cardList(labelled, languageOf(run))]
-      .join('\n')
-      .toLowerCase();
+    const words = plainName(
+      [title, detail, card.confirmLabel, cardList(labelled, languageOf(run))].join('\n'),
+    ).toLowerCase();
     for (const [at, call] of proposal.steps.entries()) {
       allowChanges(call);
       seen.set(call, { words, chat: toText(labelled[at]?.args.chat) });

@@ -24,6 +24,8 @@ const LOOKING = optionTable(`
 const LOOKS = splitWords(
   'status log diff show blame grep rev-parse ls-files rev-list merge-base describe shortlog show-ref',
 );
+/** There it names a file, and prints each line of it that is no commit. */
+const BLAMES_BY_FILE = /^-S/;
 /** Without a repository these compare, or search, any folder. */
 const ANYWHERE = /^(?:diff|grep)$/;
 
@@ -75,5 +77,6 @@ export function gitReads(given: readonly Word[], place: Place): boolean {
   if (readsAs) return readsAs.test(args.map(({ text }) => text).join(' '));
 
   const call = LOOKS.includes(command.text) ? takeApart(args, LOOKING) : null;
+  if (command.text === 'blame' && call?.options.some(({ name }) => BLAMES_BY_FILE.test(name))) return false;
   return call !== null && staysInside(call, folder, repository?.root ?? folder);
 }

@@ -179,9 +179,14 @@ const OWN_GRAMMAR = new Map<string, (given: readonly Word[], place: Place) => bo
   ['printenv', environmentIsPlain],
   [
     'tar',
-    ([letters, ...files], place) => listsArchive(letters) && files.every((file) => isPlace(file, place)),
+    ([letters, ...files], place) =>
+      listsArchive(letters) &&
+      files.every((file) => isPlace(file, place) && !ON_OTHER_COMPUTER.test(file.text)),
   ],
 ]);
+
+/** To tar, "host:file" is a file of another computer, at which it signs in. */
+const ON_OTHER_COMPUTER = /^[^/]+:/;
 
 function environmentIsPlain(given: readonly Word[]): boolean {
   return given.length === 0 && !environmentHoldsSecrets();

@@ -579,6 +579,9 @@ const SHOWS_TOO_MUCH = lines(String.raw`
   sh@repo git -c core.pager=rm log
   sh@ date -f ~/.ssh/id_rsa
   sh@ sort --files0-from=.ssh/id_rsa
+  sh@repo git blame -S../.ssh/id_rsa src/a.ts
+  sh@ tar tf host:a.tar
+  sh@ cat project/prod.env
   cmd@data type settings.json,server.env
   cmd@data type settings.json;server.env
   cmd@project findstr /s . *
@@ -606,6 +609,10 @@ const SHOWS_TOO_MUCH = lines(String.raw`
   ps@ $x='\\ho'; $y=$x+'st\x'; Test-Path $y
   ps@ gc "$HOME\.s$('sh')\id_rsa"
   ps@ $f='a'; $f='.ssh\id_rsa'; gc $f
+  ps@ $f='a'; 1..2 | % { gc $f; $f='.ssh\id_rsa' }
+  ps@ $f='a'; while ($x) { if ($y) { gc $f }; $f='.ssh\id_rsa' }
+  ps@ $f='a'; $b={ gc $f }; $f='.ssh\id_rsa'; 1 | select $b
+  ps@ $b={ gc id_rsa }; cd ~; cd .ssh; 1 | select $b
   ps@ if($false){cd empty}; gc .ssh\id_rsa
   ps@ gci empty | select @{n='PSPath';e={'.ssh\id_rsa'}} | gc
   ps@ gci empty | % { '.ssh\id_rsa'; $_ } | gc

@@ -1,6 +1,6 @@
 // What the agent may change of dictation: what is heard, how it is written, and where it goes.
 import { LOCAL_MODELS } from '../../../../shared/transcription/local-models.ts';
-import { choice, toggle } from './builders.ts';
+import { choice, guarded, toggle } from './builders.ts';
 import type { SettingEntry } from './entry.ts';
 import { languagesSetting } from './spoken-languages.ts';
 
@@ -84,19 +84,22 @@ export const DELIVERY_SETTINGS: readonly SettingEntry[] = [
     read: ({ deliveryMode }) => deliveryMode,
     write: (deliveryMode) => ({ deliveryMode }),
   }),
-  choice({
-    id: 'delivery.pressEnter',
-    label: 'Press Enter after inserting',
-    pane: 'delivery',
-    names: 'press(?:es)? enter|submit',
-    options: [
-      { value: 'never', label: 'Never' },
-      { value: 'spoken', label: 'When I say so', also: 'when i say' },
-      { value: 'always', label: 'Always' },
-    ],
-    read: ({ submitMode }) => submitMode,
-    write: (submitMode) => ({ submitMode }),
-  }),
+  guarded(
+    choice({
+      id: 'delivery.pressEnter',
+      label: 'Press Enter after inserting',
+      pane: 'delivery',
+      names: 'press(?:es)? enter|submit',
+      options: [
+        { value: 'never', label: 'Never' },
+        { value: 'spoken', label: 'When I say so', also: 'when i say' },
+        { value: 'always', label: 'Always' },
+      ],
+      read: ({ submitMode }) => submitMode,
+      write: (submitMode) => ({ submitMode }),
+    }),
+    { loosens: (after) => after === 'always', allows: 'send what you dictate into a chat at once' },
+  ),
   choice({
     id: 'delivery.target',
     label: 'Where the text lands',

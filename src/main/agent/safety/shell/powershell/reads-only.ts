@@ -55,6 +55,10 @@ class Reading {
   private readonly tables = new Set<string>();
   /** What runs there may run more than once, or not at all. */
   private inBrackets = 0;
+  /** How often a variable whose value was known got one that is not. */
+  private forgotten = 0;
+  /** It was judged by where it was written. Another place, and other values, would change what it reads. */
+  private keepsBlock = false;
   /** Where it may pack files and unpack archives: what it does so. */
   private readonly packed: Packed[] | undefined;
   constructor(folder: string, packed?: Packed[]) {
@@ -73,14 +77,21 @@ class Reading {
 
   private within(body: readonly Statement[]): Values {
     this.inBrackets++;
+    const before = this.forgotten;
     const values = this.statements(body);
+    // What one round changes, the next one reads.
+    if (this.forgotten > before) this.statements(body);
     this.inBrackets--;
     return values;
   }
 
   /** A value is only known when it is given once, in a place that is passed once. */
   private assign(name: string, values: Values): void {
-    this.variables.set(name, this.inBrackets > 0 || this.variables.has(name) ? UNKNOWN : values);
+    const isKnown = this.variable(name).some(({ unknown }) => !unknown);
+    const isLast = this.inBrackets === 0 && !this.variables.has(name);
+    if (isKnown) this.forgotten++;
+    this.need(!isKnown || !this.keepsBlock, `$${name}, which a block may read`);
+    this.variables.set(name, isLast ? values : UNKNOWN);
   }
 
   private statement(statement: Statement): Values {
@@ -221,7 +232,7 @@ class Reading {
   }
 
   private moveTo(given: readonly Argument[]): Values {
-    this.need(this.inBrackets === 0, 'a move that may not happen');
+    this.need(this.inBrackets === 0 && !this.keepsBlock, 'a move that may not happen, or not for all');
     const values = given.flatMap(({ value }) => (value ? this.value(value) : []));
     const [to, ...more] = values;
     if (!to || more.length > 0 || to.found || !this.mayLookAt(to) || /^\w{2,}:|[*?[]/.test(to.text))
@@ -314,6 +325,7 @@ class Reading {
       case 'block': {
         // Whoever keeps a block can run it later, so it has to read also where nothing runs it here.
         const values = this.within(expression.body);
+        this.keepsBlock ||= !runs;
         return runs ? values : UNKNOWN;
       }
       case 'table':
