@@ -6,6 +6,7 @@ import type { ProofKind } from './proof.ts';
 import type { StepText } from './step-texts.ts';
 import type { StepWords } from './step-words.ts';
 import type { MessagingApp } from './safety/send-labels.ts';
+import type { WorkUnits } from './time-saved/work-units.ts';
 
 /** A service's tool that sends messages or posts. */
 export interface MessageSends {
@@ -64,6 +65,17 @@ export type VerifierRow =
 export interface ToolFacts {
   /** What a step with it is called: on the card, in the list of steps, on the phone. */
   step: StepWords;
+  /**
+   * What a success answers with. "content" is somebody's text, or what a search found, so an "error" in it says nothing
+   * about the step. "file" says where the file lies that it made, which is then handed to the person.
+   */
+  answers?: 'content' | 'file';
+  /** The argument that names the file which it writes. */
+  writes?: string;
+  /** Whose words take a person time: those that the call writes, or those of its answer. */
+  words?: 'written' | 'read';
+  /** What a success counts as in the time saved. Left out, it is one action; null is no work for a person. */
+  counts?: keyof WorkUnits | null;
   /** Whether anything can confirm its effect. */
   verifier: VerifierRow;
   /**

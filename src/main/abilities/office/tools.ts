@@ -74,6 +74,7 @@ export const officeToolSpecs: readonly Tool[] = [
     summary: serverPrompt('tool.outlook.mail', 1),
     args: '{ "action": "route|list|read|reply|draft|send", "unread"?: true, "search"?: "invoice", "id"?: "…", "to"?: "sara@example.com", "subject"?: "…", "text"?: "…", "all"?: false }',
     step: OUTLOOK_STEP,
+    words: 'written',
     ...SHARED,
     actionClass: 'outward',
     verifier: verifiedBy('a mail is found in Sent Items, and a draft is fetched back'),

@@ -10,6 +10,7 @@ import { webSearch } from './search/web-search.ts';
 
 const LOOKS = {
   ...KEEPS_TO_ITSELF,
+  answers: 'content',
   actionClass: 'read',
   verifier: ONLY_READS,
   paths: 'none',
@@ -23,6 +24,7 @@ export const webSearchTool: Tool = {
   summary: serverPrompt('tool.web.search', 2),
   args: '{ "query": "masterclass in brand strategy for a creative strategist moving into consulting" } — or exact: { "query": "\\"Full Name\\" -jobs", "exact": true, "site"?: "linkedin.com", "after"?: "2023-01-01", "before"?: "2024-06-30", "lang"?: "ar", "page"?: 2 }',
   step: quoting('search the web for "{name}"', 'search the web', 'query'),
+  counts: 'searches',
   ...LOOKS,
   lane: 'quiet-browser',
   app: 'browser',
@@ -35,6 +37,8 @@ export const investigateToolSpecs: readonly Tool[] = [
     summary: serverPrompt('tool.web.archive', 1),
     args: '{ "url": "example.com/about", "date"?: "2019-06-01" }',
     step: onAddress('look up the past of {name}'),
+    words: 'read',
+    counts: 'pagesRead',
     ...LOOKS_UP_RECORDS,
     run: archive,
   },
@@ -51,6 +55,7 @@ export const investigateToolSpecs: readonly Tool[] = [
     summary: serverPrompt('tool.username.check', 1),
     args: '{ "username": "jane_doe99", "sites"?: ["tiktok", "telegram"] }',
     step: quoting('look for profiles named "{name}"', 'look for profiles', 'username'),
+    counts: null,
     ...LOOKS_UP_RECORDS,
     run: usernameCheck,
   },

@@ -62,6 +62,8 @@ async function read(named: string): Promise<ToolResult> {
 }
 
 const ONLY_LOOKS = {
+  answers: 'content',
+  counts: null,
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet',

@@ -1,4 +1,5 @@
 // Decides which turns the model thinks on. Thinking is slower and has a prompt cache of its own.
+import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import { oneOf } from '../../../shared/basics/records.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 
@@ -79,19 +80,8 @@ const TROUBLE_PHRASES = [
 ];
 const TROUBLE = new RegExp(String.raw`\bfailed \[|\b(?:${TROUBLE_PHRASES.join('|')})\b`, 'i');
 
-/** Their results are content, so an "error" in one says nothing about the step. */
-const CONTENT_TOOLS = new Set(
-  `web.search page.read page.sweep tabs.list history.search files.read files.list files.find files.markdown doc.read
-  note.read memory.search run.recall video.transcribe youtube.transcript web.archive domain.lookup username.check
-  clip.transcribe page.chat page.feed app.chat`.split(/\s+/),
-);
-
-function looksUnexpected(text: string): boolean {
-  return TROUBLE.test(text);
-}
-
 export function stepLooksUnexpected(tool: string, resultText = ''): boolean {
-  return !CONTENT_TOOLS.has(tool) && looksUnexpected(resultText.slice(0, RESULT_HEAD_CHARS));
+  return factsOf(tool)?.answers !== 'content' && TROUBLE.test(resultText.slice(0, RESULT_HEAD_CHARS));
 }
 
 /** A low hit rate is expected after a compaction and on a thinking turn. Otherwise the prompt's prefix changed. */

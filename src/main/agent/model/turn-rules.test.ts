@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { learnTab, newTabBinding, pinTab, shouldPin, withBoundTab } from './aim/tab-binding.ts';
 import { checkTarget, describeTarget, targetKey } from './aim/targets.ts';
 import { formatBreakdown, formatMetrics, formatPhases } from './cost/metrics-text.ts';
@@ -23,6 +24,7 @@ describe('thinking', () => {
       true,
       true,
     ]);
+    withTools(testTool('page.read', { answers: 'content' }), testTool('page.click'));
     expect(['page.read', 'page.click'].map((tool) => stepLooksUnexpected(tool, '404 not found'))).toEqual([
       false,
       true,

@@ -1,6 +1,8 @@
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { basename } from 'node:path';
 import { afterEach, describe, expect, it } from 'vitest';
+import { sendsChat } from '../../../../test/support/agent/message-tools.ts';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
@@ -129,12 +131,18 @@ it('saves a trace beside the newest others, and none while incognito', () => {
 });
 
 it('tallies only the work that succeeded', () => {
+  withTools(
+    testTool('files.write', { words: 'written', writes: 'path' }),
+    testTool('slack.messages', { sends: sendsChat }),
+    testTool('video.export', { answers: 'file' }),
+    testTool('page.read', { words: 'read' }),
+  );
   const steps: [string, object, boolean, string?][] = [
     ['files.write', { path: 'lost.txt', text: 'not counted' }, false],
     ['files.write', { path: 'a.txt', text: 'two words —' }, true],
     ['files.write', { path: 'a.txt' }, true],
-    ['gmail.messages', { action: 'Send', to: [1, 2, 3] }, true],
-    ['slack.messages', { action: 'send', to: [1, 2, 3] }, true],
+    ['slack.messages', { action: 'Send' }, true],
+    ['slack.messages', { action: 'history' }, true],
     ['video.export', {}, true, String.raw`Saved C:\My Videos\cut.mp4.`],
     ['page.read', {}, true, 'word '.repeat(30_000)],
   ];
@@ -142,6 +150,6 @@ it('tallies only the work that succeeded', () => {
     recordStepStart('working', number, tool, args);
     recordStepEnd('working', number, tool, { ok, text, ms: 1 });
   }
-  expect(takeWork('working').units).toMatchObject({ wordsWritten: 2, messagesSent: 4, wordsRead: 20_000 });
+  expect(takeWork('working').units).toMatchObject({ wordsWritten: 2, messagesSent: 1, wordsRead: 20_000 });
   expect(outputsOf('working')).toEqual(['a.txt', String.raw`C:\My Videos\cut.mp4`]);
 });

@@ -139,6 +139,8 @@ export const googleDocTools: readonly Tool[] = withGoogleAccount<Tool>([
     name: 'gdocs.save',
     summary: serverPrompt('tool.gdocs.save', 2),
     args: String.raw`{ "text"?: "# Plan\n- **Buy** ==yellow== and =={red}red==\n\n| Item | Price |\n|---|---|\n| Tea | 3 |", "from"?: "dictation" | "note" | "meeting-notes", "note"?: "words from its title", "title"?: "…", "document"?: "link of a Google Doc to add to", "append"?: true }`,
+    words: 'written',
+    counts: 'filesWritten',
     actionClass: 'write',
     // Whoever else can open that document reads what is added to it.
     asks: ({ document }) => str(document).trim() !== '',
@@ -150,6 +152,9 @@ export const googleDocTools: readonly Tool[] = withGoogleAccount<Tool>([
     name: 'gdocs.read',
     summary: serverPrompt('tool.gdocs.read', 1),
     args: `{ "name"?: "words from its title", "latest"?: true, "document"?: "a Google Doc's link or id", "aloud"?: false }`,
+    answers: 'content',
+    words: 'read',
+    counts: 'pagesRead',
     actionClass: 'read',
     verifier: ONLY_READS,
     run: read,

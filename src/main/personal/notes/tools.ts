@@ -53,6 +53,8 @@ const save: Tool = {
     'Optional "repeat": "daily", "weekdays", "weekly" or "monthly". For a timer give "inMinutes": 20 in place of "when".',
   ].join(' '),
   step: noting('note down: {name}'),
+  words: 'written',
+  counts: 'filesWritten',
   actionClass: 'write',
   verifier: unverified('it only keeps words for the user, which shows nothing about the task'),
   lane: 'quiet',

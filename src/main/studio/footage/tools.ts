@@ -26,6 +26,7 @@ const KEEPS = {
 } as const;
 const SAVES = {
   ...EVERY,
+  answers: 'file',
   actionClass: 'write',
   verifier: verifiedBy('the finished file is decoded from its first frame to its last'),
 } as const;
@@ -131,6 +132,7 @@ export const footageToolSpecs: readonly Tool[] = [
     summary: serverPrompt('tool.footage.status', 1),
     args: '{ "id"?: "f…" }',
     step: 'see how far the edit is',
+    counts: null,
     ...READS,
     run: running('footage.status', async () => (await viewing()).runStatus),
   },

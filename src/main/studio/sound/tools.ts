@@ -80,6 +80,7 @@ export const soundToolSpecs: readonly Tool[] = [
     summary: serverPrompt('tool.sound.check', 1),
     args: String.raw`{ "path": "C:\\Users\\me\\Sounds\\hit.wav", "target"?: "youtube", "under_voice"?: true, "premaster"?: true }`,
     step: onFile('check the mix of "{name}"', 'check the mix of a file'),
+    counts: null,
     ...READS,
     paths: ['path'],
     run: running('sound.check', async () => (await measuring()).runCheck),

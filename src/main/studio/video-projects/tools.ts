@@ -10,6 +10,7 @@ import { serverPrompt } from '../../core/routes/server-prompts.ts';
 const TIMEOUT_MS = 20 * MINUTE_MS;
 
 const SAVES = {
+  answers: 'file',
   actionClass: 'write',
   verifier: verifiedBy('the finished file is decoded from its first frame to its last'),
   lane: 'quiet',
@@ -60,6 +61,7 @@ const status: Tool = {
   summary: serverPrompt('tool.video.status', 1),
   args: '{ "id"?: "3f9c…" }',
   step: 'see how far the video is',
+  counts: null,
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet',

@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest';
+import { beforeEach, expect, it } from 'vitest';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { DAY_MS, MINUTE_MS } from '../../basics/time.ts';
 import { roughDuration } from './human-time.ts';
 import { addSaved, humanEstimate, runSavedMs, savedSince, startOfWeek } from './saved.ts';
@@ -8,6 +9,15 @@ const run = (task: string, ...tools: string[]) => ({
   result: '',
   ok: true,
   steps: tools.map((tool) => ({ tool, summary: '', ok: true })),
+});
+
+beforeEach(() => {
+  withTools(
+    testTool('wait', { counts: null }),
+    testTool('page.state', { counts: null }),
+    testTool('page.read', { counts: 'pagesRead' }),
+    testTool('code.build', { counts: 'codeJobs' }),
+  );
 });
 
 it.each([

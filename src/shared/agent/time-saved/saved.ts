@@ -3,7 +3,8 @@ import { clamp, sum } from '../../basics/numbers.ts';
 import { isFiniteNumber } from '../../basics/records.ts';
 import { DAY_MS, midnightAfter } from '../../basics/time.ts';
 import { estimateHumanMs, MAX_HUMAN_MS, type Credit, type HumanEstimate } from './human-time.ts';
-import { countWords, mergeUnits, unitsFromSteps, type CountedStep, type WorkUnits } from './work-units.ts';
+import { type CountedStep, unitsFromSteps } from './step-units.ts';
+import { countWords, mergeUnits, type WorkUnits } from './work-units.ts';
 
 const MAX_RUN_SAVED_MS = MAX_HUMAN_MS;
 const LEDGER_DAYS = 62;

@@ -129,6 +129,7 @@ export const appToolSpecs: readonly Tool[] = [
     summary: serverPrompt('tool.app.state', 1),
     args: '{}',
     step: 'see what this app can do',
+    counts: null,
     actionClass: 'read',
     verifier: ONLY_READS,
     lane: 'quiet-browser',

@@ -261,6 +261,7 @@ const appChatTool: Tool = {
   summary: serverPrompt('tool.app.chat', 1),
   args: '{ "app": "WhatsApp", "action": "where" } | { "app": "WhatsApp", "action": "open", "name": "Maya" } | "list" | "read" | { "action": "sent", "text": "…" }',
   step: CHAT_STEP,
+  answers: 'content',
   actionClass: 'write',
   verifier: verifiedBy("the message is found in the app's window, on the user's side"),
   lane: 'foreground',

@@ -23,6 +23,7 @@ const state: Tool = {
   summary: serverPrompt('tool.page.state', 1),
   args: '{} or { "tabId": 481 } to describe a tab you opened in the background',
   step: 'look at the page',
+  counts: null,
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet-browser',
@@ -31,10 +32,10 @@ const state: Tool = {
   paths: 'none',
   ...BROWSES,
   run: (args) =>
-    withAnswer('page.state', tabOf(args), undefined, (answer) => ({
-      ok: true,
-      text: renderPageState(answer),
-    })),
+    withAnswer('page.state', tabOf(args), undefined, (answer) => {
+      const text = renderPageState(answer);
+      return { ok: true, text, state: { surface: 'page', text } };
+    }),
 };
 
 async function keepPicture(dataUrl: string, args: UnknownRecord, runId?: string): Promise<ToolResult> {

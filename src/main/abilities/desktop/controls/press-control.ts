@@ -42,7 +42,8 @@ async function describeControls(hwnd: number, note = ''): Promise<ToolResult> {
   if (isOwnProcess(tree.process)) return failed(OWN_WINDOW);
   const pageIsReadable =
     BROWSERS.includes(tree.process.toLowerCase()) && browserLink.current?.isBrowserConnected();
-  return succeeded([renderUiTree(tree), pageIsReadable ? BROWSER_NOTE : note].filter(Boolean).join('\n\n'));
+  const text = [renderUiTree(tree), pageIsReadable ? BROWSER_NOTE : note].filter(Boolean).join('\n\n');
+  return { ok: true, text, state: { surface: 'screen', text } };
 }
 
 async function readInBackground(app: string): Promise<ToolResult> {

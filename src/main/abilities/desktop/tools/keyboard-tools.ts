@@ -70,6 +70,7 @@ export const keyboardTools: readonly Tool[] = [
     summary: serverPrompt('tool.text.type', 1),
     args: '{ "text": "hello", "app"?: "Code" }',
     step: 'type this text',
+    words: 'written',
     sensitive: true,
     ...REAL_INPUT,
     asks: true,

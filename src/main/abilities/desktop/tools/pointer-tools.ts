@@ -218,6 +218,7 @@ export const pointerTools: readonly Tool[] = [
     summary: serverPrompt('tool.cursor.debug', 1),
     args: '{}',
     step: 'move the pointer',
+    counts: null,
     actionClass: 'read',
     verifier: ONLY_READS,
     lane: 'foreground',

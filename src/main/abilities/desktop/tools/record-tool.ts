@@ -118,6 +118,7 @@ export const recordTool: Tool = {
   summary: `Record the screen, or one app's window, to a video file — "record this", "record my screen". action "start", "stop" or "status". Saves WebM to the Desktop unless given a folder or file name; a small Recording indicator with a Stop button is on screen the whole time and is not in the video. With "seconds" up to ${WAIT_LIMIT_S} it waits and returns the finished file; otherwise it returns at once and records until "stop" (or the seconds, at most an hour). "audio": true adds the sound the machine is playing (whole screen only). WebM only: when MP4 is required, open Snipping Tool with keys.press win+shift+r instead — it records MP4 to Videos\\Screen Recordings.`,
   args: '{ "action": "start", "seconds": 30 } or { "action": "start", "app": "Figma", "path": "Desktop" } or { "action": "stop" }',
   step: 'record the screen',
+  answers: 'file',
   actionClass: 'write',
   verifier: verifiedBy("the file's size and duration are measured after it is closed"),
   lane: 'quiet',

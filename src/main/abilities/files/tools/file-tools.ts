@@ -21,7 +21,7 @@ const LISTING_LIMIT_MS = 12 * SECOND_MS;
 /** A film takes minutes to get onto a stick. */
 const MOVING_LIMIT_MS = 30 * MINUTE_MS;
 
-export const LOOKS = { actionClass: 'read', verifier: ONLY_READS } as const;
+export const LOOKS = { answers: 'content', actionClass: 'read', verifier: ONLY_READS } as const;
 const CHANGES = { sensitive: true, actionClass: 'write', asks: 'changes' } as const;
 
 export function clipped(result: ToolResult, maxChars?: number): ToolResult {
@@ -42,6 +42,7 @@ export const fileTools: readonly Tool[] = [
     summary: serverPrompt('tool.files.list', 2),
     args: '{ "path": "downloads" }',
     step: 'look in a folder',
+    counts: null,
     ...LOOKS,
     lane: 'quiet',
     paths: ['path'],
@@ -79,6 +80,7 @@ export const fileTools: readonly Tool[] = [
     summary: serverPrompt('tool.files.wait', 1),
     args: '{ "folder": "downloads", "name": "IMG-20260913.png", "timeoutMs": 30000 }',
     step: 'wait for the download',
+    counts: null,
     actionClass: 'read',
     verifier: verifiedBy('the file is found on disk, complete and not empty'),
     lane: 'quiet',
@@ -112,6 +114,9 @@ export const fileTools: readonly Tool[] = [
     summary: serverPrompt('tool.files.write', 1),
     args: '{ "path": "~/Desktop/notes.txt", "text": "…" }',
     step: onFile('save "{name}"', 'save a file'),
+    writes: 'path',
+    words: 'written',
+    counts: 'filesWritten',
     ...CHANGES,
     verifier: verifiedBy('the file is measured on disk after the write'),
     lane: 'quiet',
@@ -128,6 +133,7 @@ export const fileTools: readonly Tool[] = [
     summary: serverPrompt('tool.files.move', 1),
     args: '{ "from": "~/Downloads/a.pdf", "to": "~/Documents/a.pdf" }',
     step: onFile('move "{name}"', 'move a file', 'from'),
+    counts: 'filesMoved',
     ...CHANGES,
     verifier: verifiedBy('the file is measured at its new place'),
     lane: 'no-screen-in-background',
@@ -144,6 +150,7 @@ export const fileTools: readonly Tool[] = [
     summary: serverPrompt('tool.files.delete', 1),
     args: '{ "path": "~/Desktop/notes.txt" }',
     step: onFile('delete "{name}"', 'delete a file'),
+    counts: 'filesMoved',
     ...CHANGES,
     verifier: unverified('the system takes the file to the Recycle Bin, and nothing looks for it there'),
     lane: 'no-screen-in-background',

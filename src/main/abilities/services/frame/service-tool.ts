@@ -40,6 +40,7 @@ export function actionTool<Name extends string, Way>(
     summary: serverPrompt(`tool.${name}`, version),
     args,
     step: parts.step,
+    ...(!isReader && { words: 'written' }),
     sensitive: parts.sensitive ?? true,
     actionClass: isReader ? 'read' : 'outward',
     verifier:

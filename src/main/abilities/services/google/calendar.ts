@@ -165,6 +165,7 @@ function calendarTool(
     summary: serverPrompt(`tool.${name}`, version),
     args,
     step,
+    counts: isReader ? null : 'events',
     sensitive: !isReader,
     actionClass: isReader ? 'read' : 'outward',
     verifier: isReader ? ONLY_READS : verifiedBy('the event is read back from the calendar by its id'),

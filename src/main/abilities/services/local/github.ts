@@ -82,6 +82,7 @@ function githubTool(name: string, args: string): Tool {
     summary: serverPrompt(`tool.${name}`, 1),
     args,
     step: 'work on GitHub',
+    ...(!isReader && { words: 'written' }),
     sensitive: !isReader,
     actionClass: isReader ? 'read' : 'outward',
     verifier: isReader

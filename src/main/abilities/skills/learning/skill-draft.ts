@@ -4,8 +4,8 @@ import type { RunStep } from '../../../../shared/agent/run.ts';
 import type { RecipeFix } from '../../../../shared/agent/skills/recipe.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces, splitWords, upperFirst } from '../../../../shared/text/strings.ts';
-import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { tokenise } from '../../../agent/memory/facts/policy.ts';
+import { isObservation } from '../../../agent/reasoning/goal/coverage.ts';
 import { researchQuery } from '../../../agent/reasoning/research/how-to.ts';
 import { wasStopped } from '../recipes/scoring.ts';
 import { HOW_TO_MAX, type Lesson, provedDone } from './lessons.ts';
@@ -23,14 +23,6 @@ const DATE_CHARS = 10;
 const PLACEHOLDER = String.raw`\[(?:email|number|token|secret)\]`;
 const FOR_PLACEHOLDER = new RegExp(` for ${PLACEHOLDER}`, 'gi');
 const ANY_PLACEHOLDER = new RegExp(PLACEHOLDER, 'gi');
-
-/** They look or wait, and do no work. */
-const LOOKING =
-  wordSet(`web.search page.read page.state page.screenshot page.sweep page.grid page.links screen.capture
-  screen.state screen.selection files.read files.list files.find files.search files.chunk files.outline files.image
-  files.screenshots memory.search history.search skills.read skills.search time.now tabs.list app.list app.state
-  clipboard.read media.status run.recall docs.read docs.find docs.page docs.check gdocs.read sheet.read
-  youtube.transcript video.transcribe signin.check wait confirm`);
 
 export interface SkillDraft {
   title: string;
@@ -52,7 +44,8 @@ export function toldSteps(steps: readonly RunStep[]): string[] {
     .slice(0, MAX_STEPS);
 }
 
-const actingStep = ({ ok, tool }: RunStep): boolean => ok && !LOOKING.has(tool);
+/** It did more than look, wait or ask. */
+const actingStep = ({ ok, tool }: RunStep): boolean => ok && tool !== 'confirm' && !isObservation(tool);
 
 function skillTitle(task: string): string {
   const query = researchQuery(shareable(task, LIMITS.task))

@@ -3,12 +3,12 @@ import { basename } from 'node:path';
 import type { ReadBack } from '../../../../shared/agent/proof.ts';
 import type { ProofLevel } from '../../../../shared/agent/run.ts';
 import { isMcpTool } from '../../../../shared/agent/safety/mcp-reach.ts';
+import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
-import { asString, asTrimmed } from '../../../../shared/basics/records.ts';
+import { asTrimmed } from '../../../../shared/basics/records.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { noteMade } from '../../store/made-files.ts';
-import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { reportedTab } from '../../model/aim/tab-binding.ts';
 import { describeTarget, targetKey } from '../../model/aim/targets.ts';
 import { coverageOf } from '../../reasoning/goal/coverage.ts';
@@ -27,17 +27,13 @@ import { findTool } from '../../tools/registry.ts';
 import { headline } from '../channels.ts';
 import type { RunSession } from '../session.ts';
 import { observesOnly } from '../standing.ts';
-import { type Batch, type StateSurface, surfaceActedOn } from './batch.ts';
+import { type Batch, surfaceActedOn } from './batch.ts';
 import type { ExecutedStep } from './execute.ts';
 import { noteNamedFiles } from './look-for-files.ts';
 
-const WRITES_A_FILE = wordSet('files.write doc.write sheet.create');
-/** The argument that names the file which a tool takes from its place. */
-const TAKES_A_FILE: Partial<Record<string, string>> = { 'files.delete': 'path', 'files.move': 'from' };
 const TAB_LABEL_CHARS = 28;
 /** Where a player says what it plays. Not every system tells that of itself. */
 const SHOWS_PAGE = wordSet('page.read page.state background.read');
-const STATE_TOOLS: Partial<Record<string, StateSurface>> = { 'page.state': 'page', 'screen.state': 'screen' };
 
 /** The acting tools after which the page or window is read again. */
 const RESTATE_AFTER = wordSet(`
@@ -49,16 +45,19 @@ const playbackStarted = new Emitter<[runId: string]>();
 export const onPlaybackStarted = playbackStarted.on;
 
 function noteFiles(run: RunSession, { call, result: { file }, number }: ExecutedStep): void {
-  const { tool, args } = call;
-  const written = WRITES_A_FILE.has(tool) ? resolvePath(asString(args.path)) : '';
+  const { writes, changes: changesOf } = factsOf(call.tool) ?? {};
+  const changes = changesOf?.(call.args) ?? [];
+  // A file that was only edited stays the person's: the run may not change it again without asking.
+  const written = (writes && changes.find(({ action, edits }) => action === 'write' && !edits)?.path) ?? '';
   if (written) {
     run.wrote.set(written.toLowerCase(), written);
     run.made.add(basename(written));
     noteMade(run.task.id, written);
   }
-  const taken = TAKES_A_FILE[tool];
-  const gone = taken && dropArtifact(run.goal, resolvePath(asString(args[taken])));
-  if (gone) run.made.delete(gone.filename);
+  for (const { action, path } of changes) {
+    const gone = action !== 'write' && dropArtifact(run.goal, path);
+    if (gone) run.made.delete(gone.filename);
+  }
   if (!file) return noteNamedFiles(run, call);
   const { name, path, bytes } = file;
   advanceArtifact(
@@ -122,8 +121,7 @@ function tabLabel(address: string): string {
 }
 
 function noteState(batch: Batch, { call: { tool, args }, result, number, stateBefore }: ExecutedStep): void {
-  const looked = STATE_TOOLS[tool];
-  const state = result.state ?? (looked && { surface: looked, text: result.text });
+  const { state } = result;
   if (state) batch.run.seen[state.surface] = state.text;
 
   if (RESTATE_AFTER.has(tool) && !result.openedTab) {

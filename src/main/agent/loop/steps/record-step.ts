@@ -21,6 +21,7 @@ import { num } from '../../tools/arguments.ts';
 import { failureCode } from '../../tools/failure.ts';
 import type { ToolResult } from '../../tools/tool.ts';
 import { publish, trace } from '../channels.ts';
+import { readsConnector } from '../links.ts';
 import type { RunSession } from '../session.ts';
 import { stepObservers, type StepRefusal } from '../slots.ts';
 import { focusLine } from '../standing.ts';
@@ -177,7 +178,9 @@ export async function recordStep(batch: Batch, done: ExecutedStep): Promise<void
   const step = shownStep(done, attemptOf(run, call));
 
   for (const observe of stepObservers.filled()) observe(run, call, result);
-  batch.unexpected ||= result.ok && stepLooksUnexpected(call.tool, result.text);
+  // What is read in a service is the user's mail, chats and records.
+  const isContent = readsConnector(call.tool, call.args);
+  batch.unexpected ||= result.ok && !isContent && stepLooksUnexpected(call.tool, result.text);
   batch.outcomes.push({ call, ok: result.ok });
   countTime(batch, done);
   followTab(run, done);

@@ -5,6 +5,7 @@ import { runOnDesk, runTyped, useAgent } from '../../../../../test/support/agent
 import type { ScriptedReply } from '../../../../../test/support/local-api/scripted-reply.ts';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import type { RunStep } from '../../../../shared/agent/run.ts';
+import type { FileChange } from '../../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
 import { messageRun, setUserSpeakingToAgent } from '../../runs/desk/messages.ts';
@@ -26,14 +27,20 @@ async function play(...replies: ScriptedReply[]): Promise<{ ran: RunStep[]; told
 const codes = (ran: RunStep[]) => ran.map(({ errorCode }) => errorCode ?? 'ok');
 const answering = (text: () => string): Partial<Tool> => ({ run: async () => ({ ok: true, text: text() }) });
 
+/** Reads what the page shows now. */
+const pageState = (read: () => string) =>
+  testTool('page.state', {
+    async run() {
+      const text = read();
+      return { ok: true, text, state: { surface: 'page', text } };
+    },
+  });
+
 function pageTools(state: () => string): UnknownRecord[] {
   const clicks: UnknownRecord[] = [];
   const click: Tool['run'] = async (args) => ({ ok: true, text: `clicked ${clicks.push(args)}` });
   withTools(
-    testTool(
-      'page.state',
-      answering(() => `url: https://shop.test/\ntitle: Shop\n${state()}`),
-    ),
+    pageState(() => `url: https://shop.test/\ntitle: Shop\n${state()}`),
     testTool('page.click', { actionClass: 'write', verifier: unverified('unread'), run: click }),
   );
   return clicks;
@@ -81,10 +88,7 @@ it('refuses a click without a target, and a third press of one that changes noth
 it('does not blame a click for the page that it left as it was, when it opened another tab', async () => {
   const opens: Tool['run'] = async () => ({ ok: true, text: 'opened', openedTab: true });
   withTools(
-    testTool(
-      'page.state',
-      answering(() => '[1] link "Terms"'),
-    ),
+    pageState(() => '[1] link "Terms"'),
     testTool('page.click', { run: opens }),
   );
   const press = step('page.click', { ref: 1 });
@@ -129,8 +133,14 @@ it('knows the files that it made by where they lie now', async () => {
   const gives = (name: string): Partial<Tool> => ({
     run: async () => ({ ok: true, text: name, file: { name, path: `/${name}`, bytes: 1 } }),
   });
-  withTools(testTool('files.write', gives('a.txt')), testTool('files.move', gives('b.txt')));
-  withTools(testTool('files.delete'));
+  const changes =
+    (action: FileChange['action'], key: string): Tool['changes'] =>
+    (args) => [{ action, path: String(args[key]) }];
+  withTools(
+    testTool('files.write', { ...gives('a.txt'), writes: 'path', changes: changes('write', 'path') }),
+    testTool('files.move', { ...gives('b.txt'), changes: changes('move', 'from') }),
+    testTool('files.delete', { changes: changes('delete', 'path') }),
+  );
   await play(
     step('files.write', { path: '/a.txt' }),
     step('files.move', { from: '/a.txt', to: '/b.txt' }),

@@ -1,22 +1,26 @@
 // Whether a batch got the run anywhere, and what the next turn should make of it.
-import { wordSet } from '../../../../shared/text/word-sets.ts';
+import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { renderReplan } from '../../reasoning/goal/render.ts';
 import { currentObjective, verifyGoal } from '../../reasoning/goal/verdict.ts';
 import { noteProgress } from '../../reasoning/limits/circle-watch.ts';
 import { batchMadeProgress, READ_ONLY_GRACE } from '../../reasoning/limits/limits.ts';
 import { tellModel, trace } from '../channels.ts';
 import type { RunSession } from '../session.ts';
+import { changesOf } from '../reply/card-list.ts';
 import { lastProblem, observesOnly } from '../standing.ts';
 import type { StepBatchResult } from '../steps/run-steps.ts';
 import type { Turn } from './turn.ts';
 
-const WRITES = wordSet('files.write note.write page.type');
-const CHANGES_FILES = wordSet('files.write files.move');
+const succeeded = ({ outcomes }: StepBatchResult, did: (call: ToolCall) => boolean) =>
+  outcomes.some(({ call, ok }) => ok && did(call));
 
 function countStall(run: RunSession, { action, todoChanged }: Turn, batch: StepBatchResult): void {
   const { progress } = run;
   const acted = action.steps.some(({ tool, args }) => !observesOnly(tool, args));
-  const wrote = batch.steps.some(({ ok, tool }) => ok && WRITES.has(tool));
+  const wrote = succeeded(batch, ({ tool, args }) => {
+    return factsOf(tool)?.words === 'written' && !observesOnly(tool, args);
+  });
   const advanced = batchMadeProgress(batch.findings, progress.lastObservation, wrote, todoChanged, acted);
   progress.lastObservation = batch.findings;
   progress.readOnlyTurns = advanced || acted ? 0 : progress.readOnlyTurns + 1;
@@ -24,9 +28,9 @@ function countStall(run: RunSession, { action, todoChanged }: Turn, batch: StepB
   progress.stalledTurns = stalled ? progress.stalledTurns + 1 : 0;
 }
 
-function watchCircle(run: RunSession, { todoChanged }: Turn, { steps }: StepBatchResult): void {
+function watchCircle(run: RunSession, { todoChanged }: Turn, batch: StepBatchResult): void {
   const missing = verifyGoal(run.goal).missing.length;
-  const changedFiles = steps.some(({ ok, tool }) => ok && CHANGES_FILES.has(tool));
+  const changedFiles = succeeded(batch, (call) => changesOf(call).length > 0);
   if (todoChanged || changedFiles || missing < run.progress.lastMissing) noteProgress(run.stepMemory.circle);
   run.progress.lastMissing = missing;
 }
