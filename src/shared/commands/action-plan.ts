@@ -8,6 +8,8 @@ export interface ActionStep {
     | 'text'
     | 'wait'
     | 'note'
+    /** Erases the sentence that was dictated last. */
+    | 'unsay'
     | 'alarm'
     | 'url'
     | 'clipboard'

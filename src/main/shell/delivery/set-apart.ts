@@ -22,8 +22,14 @@ export function forgetLanded(): void {
   last = undefined;
 }
 
+/** What the last dictation left right before the cursor; empty when anything happened to the field since. */
+export function lastLanded(place: Place): string {
+  if (last?.place !== place || last.changes !== fieldChanges()) return '';
+  return hookStatus().hookRunning ? last.text : '';
+}
+
 /** Without the hook nobody knows what the user did since, so the text stays as it is. */
 export function setApart(place: Place, text: string): string {
-  const follows = last?.place === place && last.changes === fieldChanges() && hookStatus().hookRunning;
-  return !last || !follows || ENDS_OPEN.test(last.text) || STARTS_CLOSED.test(text) ? text : ` ${text}`;
+  const before = lastLanded(place);
+  return !before || ENDS_OPEN.test(before) || STARTS_CLOSED.test(text) ? text : ` ${text}`;
 }

@@ -7,6 +7,7 @@ import { ARABIC_SEND } from '../tables/send-tokens.ts';
 import {
   APP_SHORTCUTS,
   BROWSER_SHORTCUTS,
+  LAST_SENTENCE,
   MEDIA_KEYS,
   NEW_LINES_AR,
   type ShortcutRow,
@@ -44,6 +45,11 @@ export function matchNewLine(text: string): ActionPlan | null {
   const phrase = hasArabic(text) ? arabicPhrase(text) : '';
   const row = phrase && NEW_LINES_AR.find(({ matches }) => matches(phrase));
   return row ? rulePlan('shortcut', row.label, [keysStep('enter', row.repeat)], 'arabic new line') : null;
+}
+
+export function matchLastSentence(text: string): ActionPlan | null {
+  const row = rowFor([LAST_SENTENCE], text);
+  return row ? rulePlan('shortcut', row.label, [{ kind: 'unsay' }], 'last dictated sentence') : null;
 }
 
 function shortcutIn(rows: readonly ShortcutRow[], text: string, reason: string): ActionPlan | null {

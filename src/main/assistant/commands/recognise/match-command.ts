@@ -2,7 +2,14 @@
 import type { ActionPlan } from '../../../../shared/commands/action-plan.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import type { CommandContext } from './context.ts';
-import { matchAppShortcut, matchMediaKey, matchNewLine, matchSend, matchShortcut } from './keys.ts';
+import {
+  matchAppShortcut,
+  matchLastSentence,
+  matchMediaKey,
+  matchNewLine,
+  matchSend,
+  matchShortcut,
+} from './keys.ts';
 import { matchAlarm, matchNote } from './notes.ts';
 import { matchNewTab, matchOpen } from './open.ts';
 import { asksSomething, clean, spokenOpen } from './prepare.ts';
@@ -25,6 +32,7 @@ type Family = (text: string, context: CommandContext) => ActionPlan | null;
 const FAMILIES: readonly Family[] = [
   matchSend,
   matchNewLine,
+  matchLastSentence,
   matchAppShortcut,
   matchMediaKey,
   matchShortcut,

@@ -372,3 +372,11 @@ export const MEDIA_KEYS: readonly (ShortcutRow & { reason: string; repeat?: numb
     reason: 'mute key',
   },
 ];
+
+/** No key takes back a sentence, but what was dictated last is known. */
+export const LAST_SENTENCE = row(
+  'delete [the|that|my] (last|previous) (sentence|line i said)',
+  'backspace',
+  'Deleted last sentence',
+  `${AR.erase} (اخر جمله|جمله (اخيره|${AR.previous}))`,
+);

@@ -1,0 +1,18 @@
+// Erases the last sentence of what was dictated, where it still stands right before the cursor.
+import { sentenceStart } from '../../../shared/text/sentences.ts';
+import { getForegroundWindow } from '../../core/win32/focus.ts';
+import { pressBackspace } from '../../core/win32/keys.ts';
+import { forgetLanded, lastLanded, noteLanded } from './set-apart.ts';
+
+/** False when nothing was erased. */
+export async function takeBackSentence(): Promise<boolean> {
+  const window = (await getForegroundWindow())?.hwnd;
+  const text = window ? lastLanded(window) : '';
+  if (!window || !text) return false;
+  const rest = text.slice(0, sentenceStart(text, text.trimEnd().length));
+  // One key press erases a whole character, however many units it takes.
+  if (!(await pressBackspace([...text.slice(rest.length)].length))) return false;
+  if (rest) noteLanded(window, rest);
+  else forgetLanded();
+  return true;
+}
