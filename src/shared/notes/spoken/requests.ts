@@ -58,7 +58,8 @@ const setThing: Rule<Kind> = as(inOrder(set, article, article, thing), ([, , , k
 const wantThing: Rule<Kind> = as(inOrder(anyOfWords(...WANT), article, thing), ([, , kind]) => kind);
 /** "Tell me to stretch in an hour" */
 const tellTo: Rule<Kind> = as(inOrder(anyOfWords('tell me to')), () => 'reminder');
-const asking = anyOfWords(...ASKING);
+/** "Remind me again why we bought it" */
+const asking = inOrder(maybe(anyOfWords('again', 'تاني')), anyOfWords(...ASKING));
 const lead = anyOfWords(...LEADS);
 const joiner = anyOfWords(...JOINERS);
 const so = anyOfWords('so', 'ف');

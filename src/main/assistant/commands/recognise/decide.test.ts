@@ -185,6 +185,9 @@ describe('a whole utterance', () => {
     'انزل تحت استناني قدام الصيدلية',
     'احفظ القصيدة دي للامتحان',
     'دور على المفاتيح في الشنطة',
+    'راجع العقد وابعت الرسالة',
+    'Search party found him at dawn',
+    'Remind me again why we bought this car',
   ])('"%s" stays text', (said) => {
     expect(parseAction(said, NOTEPAD)).toBeNull();
   });
@@ -200,6 +203,7 @@ it.each([
   ['On my way. Sent it.', 'On my way', 'Sent'],
   ['المدير هو. وابعتها دلوقتي', 'المدير هو', 'Sent'],
   ['أنا تحت البيت، دوس إنتر.', 'أنا تحت البيت', 'Sent'],
+  ['أنا تحت البيت، انزلوا. ابعت الرسالة.', 'أنا تحت البيت، انزلوا', 'Sent'],
   ['وصلت تحت البيت اضغط enter', 'وصلت تحت البيت', 'Sent'],
   ["I'll bring the cake tonight, press enter.", "I'll bring the cake tonight", 'Sent'],
   ['The summary is done, and now open Slack', 'The summary is done', 'Opened Slack'],

@@ -7,6 +7,7 @@ import {
 } from '../../../../shared/commands/action-plan.ts';
 import { anySpelling } from '../../../../shared/language/arabic.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { CLASS, hasClass } from '../../../language/text/words/word-classes.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
@@ -78,11 +79,17 @@ export function matchEngineSearch(text: string, context: CommandContext): Action
   return engine && query ? searchPlan(engine, query, context) : null;
 }
 
+/** What "search" makes one noun with: "search party found him" */
+const SEARCHES = wordSet(
+  'party parties warrant warrants engine engines term terms results history team teams',
+);
+
 /** "Search the archive", "search and rescue", "search results are empty", "find me at the bar" */
 function isPlainSpeech(text: string): boolean {
   const [verb = '', object = ''] = splitWords(text.toLowerCase());
   if (/^find me (?:at|in|on|by|near)\b/i.test(text)) return true;
   if (verb !== 'search' || /^search (?:for|the web)\b/i.test(text)) return false;
+  if (SEARCHES.has(object)) return true;
   return hasClass(object, CLASS.DET | CLASS.PRON | CLASS.CONJ) || /\b(?:is|are|was|were)\b/i.test(text);
 }
 

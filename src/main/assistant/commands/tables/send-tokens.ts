@@ -55,6 +55,15 @@ export const SEND_TOKENS = lazy(() =>
       'يلا',
       'بقى',
     ),
+    ...tokens(
+      'arabic',
+      ['ابعت', 'ابعث', 'أرسل', 'ارسلي', 'ابعتي', 'ابعتلي']
+        .flatMap((verb) => ['الرسالة', 'المسج', 'الماسدج'].map((thing) => `${verb} ${thing}`))
+        .join(),
+      'دلوقتي',
+      'الحين',
+      'الآن',
+    ),
     ...tokens('enter', 'enter'),
   ].toSorted((first, second) => second.words.length - first.words.length),
 );
