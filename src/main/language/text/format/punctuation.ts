@@ -87,6 +87,18 @@ function isDecisive(text: string, { symbol, start }: SaidName): boolean {
   return symbol.name === 'فاصلة' && wordBefore(text, start).endsWith('ة');
 }
 
+/**
+ * "نرفق لكم العقد فاصلة ونرجو توقيعه": no adjective of "العقد" has that form, and behind it a clause begins. "الأيام فاصلة
+ * وحاسمة" describes.
+ */
+function partsClauses(text: string, { symbol, start, end }: SaidName): boolean {
+  return (
+    symbol.name === 'فاصلة' &&
+    /^(?:[وبل]?ال|لل)\p{L}+(?<!ة|ات)$|(?:ك|كم|نا|ها|هم)$/u.test(wordBefore(text, start)) &&
+    /^(?:و\p{L}{2,}(?<!ة)|لكن|بس|ثم)$/u.test(wordAfter(text, end))
+  );
+}
+
 function endsLine(text: string, end: number): boolean {
   return NOTHING_MORE.test(text.slice(end));
 }
@@ -111,13 +123,19 @@ function dictatedMarks(text: string): SaidName[] {
   const lastStarts = new Map(said.map(({ symbol, start }) => [symbol.glyph, start]));
   const sure = said.filter((name) => isSurelyMark(text, name) && isClosed(name, lastStarts));
   const telling = sure.filter(({ symbol, end }) => symbol.needs !== 'company' || endsLine(text, end));
-  const dictates = telling.length + text.trim().split('\n').length - 1 >= DICTATES_MARKS;
+  // "Dear Mr Patel comma thank you for your letter full stop": a letter is no kind of full stop.
+  const closes = said.some(
+    (name) => name.symbol.name === 'full stop' && !sure.includes(name) && endsLine(text, name.end),
+  );
+  const dictates = telling.length + Number(closes) + text.trim().split('\n').length - 1 >= DICTATES_MARKS;
   return dictates
     ? said.filter((name) => name.symbol.needs !== 'nothing' || sure.includes(name))
     : sure.filter((name) => {
         const { needs } = name.symbol;
         return (
-          needs === 'nothing' || (needs === 'closing' && endsLine(text, name.end) && !isDecisive(text, name))
+          needs === 'nothing' ||
+          partsClauses(text, name) ||
+          (needs === 'closing' && endsLine(text, name.end) && !isDecisive(text, name))
         );
       });
 }

@@ -21,12 +21,27 @@ const WITH_MA_ANY = wordSet('مين من كيف ازاي كم وين فين اي
 
 /** "I know where he is" asks nothing, nor does "I asked him when". */
 const TELLS_OF_A_QUESTION =
-  /(?:^| )(?:عارفه?|فاهمه?|فاكره?|متاكده?|ا?دري|[ابن]?عرف|اعلم|سال\p{L}*|قول\p{L}*|قال\p{L}*|شوف\p{L}*) /u;
+  /(?:^| )(?:عارفه?|فاهمه?|فاكره?|متاكده?|ا?دري|[ابن]?عرف|اعلم|سال\p{L}*|قول\p{L}*|قال\p{L}*|شوف\p{L}*|[فذ]كرني|خبرني|وريني) /u;
 
 /** "شو حلو": how nice. "شو رأيك" asks. */
 const PRAISED = /^(?:حلوه?|\p{L}{2}ي[^كهنا]ه?)$/u;
 /** "كم كنت سعيدا": how happy I was */
 const OWN_PAST = wordSet('كنت كنا');
+/**
+ * What opens like a question and only wonders or scolds: "كم من صديق فقدنا", "إزاي الواحد ينسى أمه", "شو هالجمال",
+ * "إيه الحلاوة دي", "مين كان يصدق", "كيف لا". "كم من الوقت بقي" asks.
+ */
+const EXCLAIMS = new RegExp(
+  `^(?:${[
+    'كم من (?!ال)',
+    '(?:ازاي|كيف) (?:الواحد|لا)(?: |$)',
+    '(?:شو|ايش|وش) هال',
+    'ايه ال(?!لي )\\p{L}+ (?:ده|دي|دا)(?: |$)',
+    '(?:مين|من) كان ي(?:صدق|توقع|تخيل)',
+    'هل هلال ',
+  ].join('|')})`,
+  'u',
+);
 
 /** "إزاي حصل أنا نفسي معرفش": how it happened I do not know. */
 const DOES_NOT_KNOW = /(?:^| )(?:معرفش|م?ا ?اعرفش?|ما ?ا?دري|لا (?:اعلم|ادري|اعرف)|مش عارفه?)$/;
@@ -49,6 +64,7 @@ export function asksQuestion(body: string): boolean {
   if (words.length > 3 && DOES_NOT_KNOW.test(words.join(' '))) return false;
   const start = words.findIndex((word, position) => !RUN_UP.has(word) || position === words.length - 1);
   const [first = '', second = '', third = ''] = words.slice(start);
+  if (EXCLAIMS.test(words.slice(start).join(' '))) return false;
   if (opensQuestion(OPENERS.has(first) ? first : first.replace(/^[وف]/, ''), second, third)) return true;
   // "هو انت اللي كلمته", "ينفع أجيلك بكرة"
   if (/^ه[وي]$/.test(first) && /^(?:انت|احنا)/.test(second)) return true;

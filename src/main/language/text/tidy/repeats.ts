@@ -2,7 +2,7 @@
 import { wordForMatch } from '../../../../shared/language/arabic.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
-import { MODALS } from '../words/word-classes.ts';
+import { MODALS, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 
 const NUMBER_WORDS = wordSet(`
   zero oh one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen
@@ -17,10 +17,15 @@ const STUTTERED = wordSet(`
   يعني ال الي عن مع ان انه انها لو عشان علشان لكن او ثم اللي الذي التي`);
 /** One clause can end in these and the next begin with them: "pass it on on Monday", "I told you you were right". */
 const STUTTERED_AT_FIRST = wordSet('in on by you it انا احنا');
-/** "What are you looking for for her birthday": a clause ends in one of these where its noun came first. */
-const STRANDED = wordSet('to at for with from of');
+/** "The man is is coming", but "what it is is a mess" */
+const STUTTERED_AFTER_NOUN = wordSet('is are was were');
+/**
+ * "What are you looking for for her birthday", "how old he is is none of your business": a clause ends in one of these
+ * where its noun came first.
+ */
+const STRANDED = wordSet('to at for with from of is are was were');
 const NOUN_CAME_FIRST =
-  /\b(?:what|who|whom|which|where|one|(?:some|any|no)(?:thing|one|body|where))\b[^.?!]*$/i;
+  /\b(?:what|who|whom|which|where|when|why|how|all|one|(?:some|any|no)(?:thing|one|body|where))\b[^.?!]*$/i;
 const CLAUSE_REACH = 80;
 /** "we're" */
 const SHORT_CLAUSE = /^(?:i|we|you|he|she|it|they)'\w+$/;
@@ -28,6 +33,11 @@ const SHORT_CLAUSE = /^(?:i|we|you|he|she|it|they)'\w+$/;
 const CLAUSE_BEGUN_AGAIN = new RegExp(
   String.raw`\b(?=[iwyhst])(?<![\p{L}\p{N}'’]|\b(?:what|as|if|how|when|where|who|whether|because)\s+)` +
     String.raw`((?:i|we|you|he|she|it|they) (?:${[...MODALS].join('|')}|think|have|has|had)),? \1(?= \p{L})`,
+  'giu',
+);
+/** "Can you, can you bring the charger?" */
+const QUESTION_BEGUN_AGAIN = new RegExp(
+  String.raw`\b((?:${[...MODALS].join('|')}) (?:i|we|you|he|she|it|they)),? \1(?= \p{L})`,
   'giu',
 );
 const OPENS_CLAUSE = wordSet('and but or if because so و بس لكن');
@@ -54,6 +64,7 @@ export function isNumberWord(word: string): boolean {
 export function isStutter(word: string, before: string): boolean {
   const form = matchForm(word);
   if (SHORT_CLAUSE.test(form)) return true;
+  if (STUTTERED_AFTER_NOUN.has(form)) return !SUBJECT_PRONOUNS.has(before);
   return STUTTERED.has(form) || (STUTTERED_AT_FIRST.has(form) && (before === '' || OPENS_CLAUSE.has(before)));
 }
 
@@ -71,7 +82,7 @@ function isSpelling(text: string, letter: string, start: number, end: number): b
 }
 
 export function collapseRepeatedWords(said: string): string {
-  const text = said.replace(CLAUSE_BEGUN_AGAIN, '$1');
+  const text = said.replace(CLAUSE_BEGUN_AGAIN, '$1').replace(QUESTION_BEGUN_AGAIN, '$1');
   return text.replace(REPEATED_WORD, (repeats, word: string, offset: number) => {
     const isMeant =
       isSpelling(text, word, offset, offset + repeats.length) ||

@@ -11,7 +11,7 @@ test.each([
   ['we need more time, we need more time and', 'We need more time and'],
   ['first\n\nsecond', 'First second'],
   ['اممم انا انا رايح ااا، الشغل', 'انا رايح الشغل'],
-  ['New York is is far, err, on the side, you know?', 'New York is is far on the side?'],
+  ['New York is is far, err, on the side, you know?', 'New York is far on the side?'],
   ['um هنعمل ال ال meeting بكره', 'هنعمل ال meeting بكره'],
   ['She lives in, um, in Cairo.', 'She lives in Cairo.'],
   ['Meet me at five, um, I mean, at six.', 'Meet me at six.'],
@@ -19,6 +19,8 @@ test.each([
   ['I I think we should, we should wait', 'I think we should wait'],
   ['ال ال الميزانية خلصت', 'الميزانية خلصت'],
   ['You you can if it it rains', 'You can if it rains'],
+  ['The the boiler man is is coming', 'The boiler man is coming'],
+  ['Can you, can you bring the charger?', 'Can you bring the charger?'],
 ])('takes the fillers out of %j', (spoken, text) => {
   expect(tidyText(spoken, { removeFillers: true })).toEqual({ text, changed: ['removed filler words'] });
 });
@@ -46,6 +48,8 @@ test.each([
   'Uh huh, and uh oh, my cousin studies at UM in Michigan',
   'The food was so so, but it was a win win for Duran Duran',
   'What it is is a waste',
+  'How old he is is none of your business',
+  'He gave an um and an ah and said nothing',
   'Um Ahmed said "um" twice',
   'أحمد محمد محمد علي يحب كأس أمم أفريقيا',
   'راجعت العقد بندا بندا، كده كده',

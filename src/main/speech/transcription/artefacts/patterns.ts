@@ -49,7 +49,7 @@ export const ARTIFACT_PATTERNS: readonly RegExp[] = [
   // The same in Arabic: a translator's credit, "subscribe to the channel", "thanks for watching", "music".
   anywhere(String.raw`ترجم[ةه](?: و\s*تدقيق)?(?:\s*:)? نانسي قن[قك]ر${ARABIC_LETTER}*`),
   anywhere(String.raw`(?:لا تنس(?:وا|ى|ي)? )?(?:ال)?اشتر[اك]*(?:وا)? (?:في|ب)\s*(?:ال)?قنا[ةه]`),
-  anywhere(`${THANKS_IN_ARABIC} (?:لكم )?(?:على (?:ال)?|لل|ل)مشاهد[ةه]`),
+  anywhere(`${THANKS_IN_ARABIC} (?:لكم )?(?:على (?:ال)?|لل|ل)مشاهد[ةه]${WHOLE_SENTENCE}`),
   afterSentence(`موسيقى${WHOLE_SENTENCE}`, '.!?؟'),
   afterSentence(
     String.raw`(?:و\s*)?(?:مترجم(?:ات|ة|ه|ين)?|ترجم[ةه]|تمت الترجم[ةه]) (?:من قبل|بواسط[ةه])` +

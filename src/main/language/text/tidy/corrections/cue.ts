@@ -37,8 +37,9 @@ export const SENTENCE_END = /[.!?؟…:]/;
 
 /** "He said Monday, no, Tuesday" tells what somebody else said. */
 const REPORTS = wordSet(`
-  said says saying told tells asked asks wrote writes replied answered quote
-  قال قالت قالوا قلت يقول بيقول تقول بتقول يقولوا بيقولوا رد كتب كتبت سال`);
+  said says saying told tells asked asks wrote writes replied answered quote رد كتب كتبت سال`);
+/** "قالي", "بتقولهم", "قلتلك" */
+const ARABIC_REPORT = /^(?:قال|قو?لت|ب?[يت]قول)\p{L}{0,4}$/u;
 const NEGATIONS = wordSet(`not never cannot neither nor مش مو ما لا لم لن ليس ليست بلاش`);
 /** "Don't forget", "why don't we" */
 const NEGATES_NOTHING = /^(?:forget|we|you|تنس)/;
@@ -97,7 +98,7 @@ export function isOwnCorrection(words: readonly SaidWord[], { from, strength }: 
   let next = '';
   let isClause = true;
   for (const { text, marks } of sentenceBefore(words, from)) {
-    if (REPORTS.has(text)) return false;
+    if (REPORTS.has(text) || ARABIC_REPORT.test(text)) return false;
     const negates = NEGATIONS.has(text) || text.endsWith("n't");
     if (strength !== 'strong' && isClause && negates && !NEGATES_NOTHING.test(next)) return false;
     if (marks) isClause = false;
