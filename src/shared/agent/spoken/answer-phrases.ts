@@ -18,6 +18,10 @@ export type Phrase =
   | 'wait'
   | 'go on'
   | 'thanks'
+  /** "Cancel it": the same, unless the question asks whether to cancel something. */
+  | 'cancel it'
+  /** Without "it", it may also be the question that is to go. */
+  | 'cancel'
   /** Says nothing of its own. */
   | 'filler'
   | Act;
@@ -47,7 +51,7 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
     `please do; [of course] you can [(do|send) ${IT}]; do so; go; go right ahead; go for it; off you go; fire away; make it so; good to go; lets do ${IT}; go on then;
      go ahead [and (do|send) ${IT}]; do ${IT} ${NOW}; (approve|allow|confirm|send|post|publish|submit) [${IT}] ${NOW};
      يلا; يالله; تفضل~ بالارسال; [ا] توكل [علي الله]; اتوكل [علي الله]; توكلنا علي الله; علي بركه الله; خلها تروح; خليها تروح;
-     (ابعت~|ابعث~|ارسل~|انشر~|نفذ~|اعمل~|سو~|سوي~|ودي~) ${ALL_AR}; اي بعت~`,
+     (ابعت~|ابعث~|ارسل~|انشر~|نفذ~|اعمل~|سو~|سوي~|ودي~) ${ALL_AR}; (اي|يلا) بعت~`,
   ],
   [
     'fine',
@@ -58,15 +62,15 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
   [
     'no',
     `no; n; nope; nah; (no|hell) (way|no); no chance; not on your life; [(thats|its|thats way|way)] too (much|expensive|dear|late|early|long|risky); [maybe] later; not (now|yet|today|really|this one|that one|that|like that|this time); skip [${IT}];
-     dont [you dare]; do not; (dont|do not|never) (do|send|post|publish|submit|approve|allow|delete|buy|order|pay|save) [${IT}|anything] [yet|now];
+     dont [you dare]; do not; (dont|do not|never) (do|send|post|publish|submit|approve|allow|delete|buy|order|pay|save|cancel) [${IT}|anything] [yet|now];
      (decline|deny|reject|refuse) [${IT}]; declined; denied; rejected;
      (absolutely|definitely|certainly|of course|surely|please|better|lets|rather|probably) not; (id|i would) rather (not|you didnt);
      i dont (think so|want (to|you to)); no need [to|for that]; not (to|for|with) (her|him|them|me|us); not necessary;
-     لا; لاء; كلا; (غالي|غاليه|كتير|كثير) [(اوي|قوي|جدا|كتير|مره|وايد)]; ابدا; اطلاقا; (طبعا|اكيد|بالطبع) لا; لا (طبعا|اكيد); [خلي~] بعدين; (مش|مو|ما) (عايز|عاوز|ابي|ابغي|بدي) (ابعت~|ارسل~|امسح~|احذف~|ادفع~|اشتري~); لسه; لسه (بدري|لا); بلاش [كده|ده|دي]; لا هنت;
+     لا; لاء; كلا; (غالي|غاليه|كتير|كثير) [(اوي|قوي|جدا|كتير|مره|وايد)]; ابدا; اطلاقا; (طبعا|اكيد|بالطبع) لا; لا (طبعا|اكيد); [خلي~] بعدين; (مش|مو|ما) (عايز|عاوز|ابي|ابغي|بدي) (ابعت~|ارسل~|امسح~|احذف~|ادفع~|اشتري~); لسه; لسه (بدري|لا); بلاش [كده|ده|دي];
      (مش|مو|ليس) (دلوقتي|الحين|هلا|هلق|الان); (غير|مش|مو|ماني) موافق~; ارفض~; رفض; مرفوض;
      (مش|مو) لازم; (ما|لا) (يحتاج|داعي); (مفيش|مافيش|ما له|ما في) (داعي|لزوم|لزمه);
      ملوش (داعي|لازمه|لزوم); (لا|ما|اوعي|اياك|اياك ان) ${VERBS_OF_SENDING_AR} [حاجه|شي|شيء|ده|دي];
-     (اوعي|اياك|لا|ما) (تمسح~|تحذف~|تشتري~|تدفع~|تحجز~|تحفظ~) [حاجه|شي|شيء|ده|دي];
+     (خلي~|سيب~|اترك~) (زي|متل|مثل) ما (هو|هي|هم); (اوعي|اياك|لا|ما) (تمسح~|تحذف~|تشتري~|تدفع~|تحجز~|تحفظ~|تلغي~|تكنسل~) [حاجه|شي|شيء|ده|دي];
      متبعت~; متبعث~; مترسل~; متعمل~; متمسح~; متحذف~; متدفع~; متشتري~; متحفظ~`,
   ],
   [
@@ -75,18 +79,23 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
   ],
   [
     'drop',
-    `never mind; nevermind; forget [about] ${IT}; cancel [${IT}]; leave ${IT} [alone|be|out]; (drop|scrap|bin|scratch|abandon) ${IT};
+    `never mind; nevermind; forget [about] ${IT}; leave ${IT} [alone|be|out]; (drop|scrap|bin|scratch|abandon) ${IT};
      i (changed|have changed) my mind; ive changed my mind; leave ${IT} (to|with) me;
      (ill|i will) (do|finish|handle|take) ${IT} (myself|from here);
-     الغي~; الغ~; الغاء; كنسل~; (انس~|انسي~) [الموضوع]; سيب~; سيبك [منه|منها|منهم|من (الموضوع|ده|دي|كده)]; فكك [منه|منها|من الموضوع]; اترك~ [عنك]; دعك من ذلك; (سيب~|اترك~|خلي~) (عليا|علي);
+     (انس~|انسي~) [الموضوع]; سيب~; سيبك [منه|منها|منهم|من (الموضوع|ده|دي|كده)]; فكك [منه|منها|من الموضوع]; اترك~ [عنك]; دعك من ذلك; (سيب~|اترك~|خلي~) (عليا|علي);
      هونت; غيرت رايي; رجعت في كلامي`,
   ],
+  [
+    'cancel it',
+    `[go ahead and] cancel ${IT} ${NOW}; (الغيه|الغيها|الغيهم|الغيهن|الغه|الغها|الغهم|الغوه|الغوها|كنسله|كنسلها|كنسليه|كنسليها); (الغي~|كنسل~) (ده|دي|دول|كله|كلها|كلهم|الحجز|الموعد|الميعاد|الاشتراك|الطلب)`,
+  ],
+  ['cancel', 'cancel; الغي~; الغ~; الغاء; كنسل~'],
   ['settled', 'خلاص; خلص'],
   [
     'stop',
     `[(can|could|will|would) you] stop [${IT}|there|right there|doing that|what youre doing] ${NOW}; halt; abort [${IT}]; quit [it]; cut it out;
      [thats|that is] enough [already]; (kill|cut) it; i said stop; (thatll|that will) do; pause [${IT}];
-     وقف~ ${ALL_AR}; اوقف~ ${ALL_AR}; توقف~ [عن (ذلك|هذا)]; قف; ستوب; كفايه [كده]; كفي; يكفي; بس; بس (كده|خلاص); بطل~ [كده|ده]; اسكت~`,
+     وقف~ ${ALL_AR}; اوقف~ ${ALL_AR}; توقف~ [عن (ذلك|هذا)]; قف; ستوب; كفايه [كده]; كفي; يكفي; بس; بس (كده|خلاص); بطل~ [كده|ده]; (بطل~|وقف~) اللي (بتعمل~|عم تعمل~|تسوي~); اسكت~`,
   ],
   [
     'wait',
@@ -97,7 +106,7 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
   [
     'go on',
     `(keep|carry|go) on [going]; keep (going|trying|working|at it|it up); continue; proceed; resume; (dont|do not) stop; take your time;
-     كمل~ [شغل~|شغلك]; استمر~; واصل~; تابع~ [العمل]; استكمل~; (ما|لا) (تتوقف~|تقف~|توقفش); متوقف~; متقف~; خليك (مكمل|ماشي); (خد|خذ|خود) (وقتك|راحتك); علي (مهلك|راحتك)`,
+     كمل~ [شغل~|شغلك]; استمر~; واصل~; تابع~ [العمل]; استكمل~; (ما|لا) (تتوقف~|تقف~|توقفش); لا توقف~ (كفي~|كمل~); متوقف~; متقف~; خليك (مكمل|ماشي); (خد|خذ|خود) (وقتك|راحتك); علي (مهلك|راحتك)`,
   ],
   [
     'thanks',
@@ -110,7 +119,7 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
     `please; then; well; hmm; um; uh; er; oh; ah; so; just; actually; really; [(oh|good)] [my] god; you know what; honestly; look; listen; hey; right; dorvane; dor vane; sorry; for now;
      (man|bro|mate|buddy);
      لو سمحت; من فضلك; رجاء; ارجوك; الله يخليك; تكفي; بالله [عليك]; بقي; كده; دلوقتي; الحين; هلا; الان; حالا; فورا; علي طول; والله; يعني; طب; ايه; اتفضل~; تفضل~; شوي; شويه; ما عليه; لا باس; معلش; حبيبي; حبيبتي;
-     وخلاص; وخلصني; وخلصنا; يا (دورفين|حبيبي|حبيبتي|باشا|ريس|معلم|عم|كبير|غالي|برنس)`,
+     لا هنت; وخلاص; وخلصني; [و] خلصنا; وخلصنا; يا (دورفين|سيدي|ستي|اخي|اخوي|حبيبي|حبيبتي|باشا|ريس|معلم|عم|كبير|غالي|برنس)`,
   ],
   [
     'delete',
@@ -123,6 +132,8 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
   ['save', `[go ahead and] save [${IT}] ${NOW}; (keep|store) ${IT}; احفظ~ ${ALL_AR}; سجل~ ${ALL_AR}`],
   ['invite', `[go ahead and] invite [${IT}] ${NOW}; add ${IT}; اعزم~ ${ALL_AR}; ادع~ ${ALL_AR}`],
 ];
+
+export const ASKS_TO_CANCEL = /\bcancel|الغ|إلغ|ألغ|كنسل/i;
 
 /** What a question says that asks about the act. */
 export const ASKS_ABOUT: Readonly<Record<Act, RegExp>> = {

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { interjectionKind, interrupts, spokenAnswer } from './answers.ts';
 
 const SEND = 'Send this to Sara?';
+const CANCEL = 'Cancel the appointment with the dentist?';
 const DELETE = 'حذف 14 ملفًا؟';
 
 test.each([
@@ -29,6 +30,13 @@ test.each([
   ['ما تبعتهاش', SEND, 'no'],
   ['لأ، شكرًا', SEND, 'no'],
   ['👍🏽', SEND, 'yes'],
+  ['ماشي يا سيدي، ابعتها وخلاص', SEND, 'yes'],
+  // To a question that asks to cancel, "cancel it" is no "no".
+  ['إي أكيد، الغيه', CANCEL, 'yes'],
+  ['Yes, cancel it', CANCEL, 'yes'],
+  ["No, don't cancel it", CANCEL, 'no'],
+  ['cancel', CANCEL, null],
+  ['Cancel it', SEND, 'no'],
   // What names another act than the question, or more than a yes, is none.
   ['Delete them all', DELETE, 'yes'],
   ['امسحهم، مش عايزهم', DELETE, 'yes'],
@@ -51,6 +59,7 @@ test.each([
 test.each([
   ['yes', 'keep-going'],
   ['لا توقف، كمل', 'keep-going'],
+  ['لا توقف، كفي', 'keep-going'],
   ['Never mind, carry on', 'keep-going'],
   ['تمام', 'thanks'],
   ['Thanks, Dor Vane', 'thanks'],

@@ -2,7 +2,7 @@
 // clause. Every clause must agree for a yes, while one that says "stop" is enough.
 import { normalizeForMatch } from '../../language/arabic.ts';
 import { phraseSequence } from '../../text/phrase-forms.ts';
-import { type Act, ASKS_ABOUT, type Phrase, PHRASES } from './answer-phrases.ts';
+import { type Act, ASKS_ABOUT, ASKS_TO_CANCEL, type Phrase, PHRASES } from './answer-phrases.ts';
 
 /** "Wait" answers nothing: the question stays. */
 export type SpokenAnswer = 'yes' | 'no' | 'stop' | 'wait';
@@ -26,6 +26,9 @@ const DRAWN_OUT = /(\p{L})\1{2,}/gu;
 const SAID_TWICE = /(?<!\S)(\p{L}+) \1(?!\S)/giu;
 const CLAUSE = /[^.!?؟،,;؛:…\n–—]+[?؟]?/gu;
 
+/** «لا توقف، كفي»: "don't stop, go on". The same without the second word is "no, stop" as well. */
+const PAUSE_IN_GO_ON = /(?<=لا توقف[يو]?)[،,](?= (?:كف|كمل))/g;
+
 /** Said to agree, and meant as a no. */
 const MOCKS = /\byeah,? right\b|\bas if\b/i;
 
@@ -41,8 +44,9 @@ interface Reading {
   more: boolean;
 }
 
-function read(text: string): Reading {
+function read(text: string, asked = ''): Reading {
   const plain = text
+    .replace(PAUSE_IN_GO_ON, '')
     .replace(THUMBS_UP, ' yes. ')
     .replace(THUMBS_DOWN, ' no. ')
     .replace(APOSTROPHES, '')
@@ -52,14 +56,21 @@ function read(text: string): Reading {
     return said && /[?؟]$/.test(clause) && said.some((phrase) => AGREES.includes(phrase)) ? null : said;
   });
   const said = clauses.flatMap((clause) => clause ?? []).filter((phrase) => phrase !== 'filler');
-  return { said: settle(said), more: clauses.includes(null) };
+  return { said: settle(said, ASKS_TO_CANCEL.test(asked)), more: clauses.includes(null) };
 }
 
-/** «خلاص» says something only where nothing follows it. */
-function settle(said: Phrase[]): Phrase[] {
+/** «خلاص» says something only where nothing follows it, and "cancel it" agrees to a question that asks to cancel. */
+function settle(said: Phrase[], asksToCancel: boolean): Phrase[] {
+  const cancelled = (phrase: Phrase): Phrase => {
+    if (!asksToCancel) return 'drop';
+    return phrase === 'cancel it' || said.includes('yes') ? 'do' : phrase;
+  };
   return said
     .filter((phrase, at) => phrase !== 'settled' || at === said.length - 1)
-    .map((phrase) => (phrase === 'settled' ? 'drop' : phrase));
+    .map((phrase) => {
+      if (phrase === 'settled') return 'drop';
+      return phrase === 'cancel it' || phrase === 'cancel' ? cancelled(phrase) : phrase;
+    });
 }
 
 const isAct = (phrase: Phrase): phrase is Act => phrase in ASKS_ABOUT;
@@ -79,7 +90,7 @@ function withoutReassurance(said: Phrase[]): Phrase[] {
 
 /** Null for words that answer nothing, or say more than an answer. `asked` is the question. */
 export function spokenAnswer(text: string, asked = ''): SpokenAnswer | null {
-  const reading = read(text);
+  const reading = read(text, asked);
   const last = lastWord(reading);
   if (last === 'stop' || (last === 'drop' && reading.more)) return 'stop';
   if (reading.more || MOCKS.test(text)) return null;

@@ -17,11 +17,12 @@ export interface RequestOpening {
 }
 
 const LEAD_INS = `please, hey dorvane, dorvane, can you, could you, would you, i want you to, i need you to, go and, just, quickly,
-  hey, oh, ok, okay, i want to know, i'd like to know, by the way, while you're at it, while you're at that, while you are at it, don't forget`;
+  hey, oh, ok, okay, i want to know, i'd like to know, by the way, while you're at it, while you're at that, while you are at it, don't forget,
+  and while you're at it, and by the way`;
 const LEAD_INS_AR = `لو سمحت, من فضلك, ممكن, عايزك, عاوزك, محتاجك, ابيك, ابغاك, بدي ياك, اريدك, يلا, بسرعه, بالمره,
-  علي فكره, يا دورفين, هو, هي, لا تنسي, ما تنساش, متنساش`;
+  وبالمره, علي فكره, وعلي فكره, يا دورفين, هو, هي, لا تنسي, ما تنساش, متنساش`;
 /** "While you're searching, play …", «وانت بتدور شغل …» */
-const MEANWHILE = String.raw`while (?:you're|you are) \w+ing(?: \w+){0,2}, |وانت[يو]? (?:بت|عم ت|قاعد ت|ت)\S+ `;
+const MEANWHILE = String.raw`while (?:you're|you are) \w+ing(?: \w+){0,2}, |وانت[يو]? (?:بت|عم ت|قاعد ت|ت|شغال)\S* `;
 const LEAD_IN = new RegExp(
   String.raw`^(?:${MEANWHILE})?(?:(?:${anyOf(LEAD_INS)}[,\s]+)+|(?:${anyOf(LEAD_INS_AR)} )+)?`,
 );
@@ -89,8 +90,22 @@ function openingInArabic(sentence: string): RequestOpening | null {
   return opensAnythingInArabic(request) ? { kind: 'anything', request, sendsIt } : null;
 }
 
-/** Null when the sentence does not open as a request that can stand on its own. */
+/** "And remind me to call Mum", «وشغل لي فيروز» */
+const AND = /^(?:and(?: also)?[,\s]+|وكمان |و(?=\p{L}{3}))/iu;
+
+/**
+ * Null when the sentence does not open as a request that can stand on its own. After an "and" that is only one that must
+ * be about something else.
+ */
 export function openingOf(sentence: string): RequestOpening | null {
+  const opening = plainOpening(sentence);
+  const rest = sentence.trim().replace(AND, '');
+  if (opening || rest === sentence.trim()) return opening;
+  const joined = plainOpening(rest);
+  return joined?.kind === 'elsewhere' ? joined : null;
+}
+
+function plainOpening(sentence: string): RequestOpening | null {
   if (hasArabic(sentence)) return openingInArabic(sentence);
   const request = sentence.trim().toLowerCase().replaceAll('’', "'").replace(LEAD_IN, '');
   if (TELLS_SOMEBODY.test(request))
