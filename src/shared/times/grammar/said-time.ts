@@ -327,6 +327,9 @@ function readTime(pieceAt: ReadAt, words: readonly SaidWord[], at: number): Read
   return { value, next: (instead && pieceAt(instead.next)?.next) ?? next };
 }
 
+const isOnlyAhead = (said: SaidTime | undefined) =>
+  said?.day?.kind === 'ahead' && Object.keys(said).length === 1;
+
 /** Every time that the words may speak of, in their order. `follows` reads what else may stand right behind one. */
 export function timesAmong(words: readonly SaidWord[], follows = nothing): FoundTime[] {
   const pieceAt = pieceReader(words, follows);
@@ -337,7 +340,10 @@ export function timesAmong(words: readonly SaidWord[], follows = nothing): Found
     const opening = corrects?.next ?? at;
     const read = words[opening] && mayOpenTime(words[opening]) ? readTime(pieceAt, words, opening) : null;
     const last = words[(read?.next ?? 0) - 1];
-    if (read && first && last)
+    // «الجمعة الساعة واحدة غدا عند عمي»: on a day that was said, «غدا» is lunch.
+    const before = found.at(-1);
+    const isMeal = before?.next === at && before.said.day && isOnlyAhead(read?.value.said);
+    if (read && first && last && !isMeal)
       found.push({
         ...read.value,
         start: first.start,
