@@ -9,9 +9,10 @@ export async function takeBackSentence(): Promise<boolean> {
   const window = (await getForegroundWindow())?.hwnd;
   const text = window ? lastLanded(window) : '';
   if (!window || !text) return false;
-  const rest = text.slice(0, sentenceStart(text, text.trimEnd().length));
+  const start = sentenceStart(text, text.trimEnd().length);
+  const [rest, sentence] = [text.slice(0, start), text.slice(start)];
   // One key press erases a whole character, however many units it takes.
-  if (!(await pressBackspace([...text.slice(rest.length)].length))) return false;
+  if (!(await pressBackspace([...sentence].length))) return false;
   if (rest) noteLanded(window, rest);
   else forgetLanded();
   return true;
