@@ -54,6 +54,7 @@ describe('parseMarkdown', () => {
     ],
     ['• a\n  • b\n\n```\n• c\n```', 'ul(p(a) ul(p(b))) code:(• c)'],
     ['**Term**\n: Its meaning', 'p(strong(Term)⏎Its meaning)'],
+    ['R&D &amp; `&amp;` &lt;b&gt; &#8364;5&nbsp;m &x;', 'p(R&D & code(&amp;) <b> €5\u00A0m &x;)'],
     ['[1]: https://a.io/x\n\n<b>d</b>\n===', 'p([1]: https://a.io/x) h1(<b>d</b>)'],
   ])('reads %j', (text, expected) => {
     expect(sketch(parseMarkdown(text))).toBe(expected);

@@ -1,6 +1,7 @@
 // The one Markdown reader of the program, for what models and users write. No text makes it fail.
 import { Marked, type MarkedToken, type Token, type Tokens } from 'marked';
 import { ADDITIONS, DialectLexer, DialectTokenizer, type MarkToken } from './dialect.ts';
+import { unescapeXml } from '../text/escape-xml.ts';
 import { safeHref } from './links.ts';
 import type { InlineRun, MarkdownBlock } from './nodes.ts';
 
@@ -52,7 +53,8 @@ function runsOf(token: KnownToken): InlineRun[] {
     case 'checkbox':
       return [{ t: 'text', v: token.checked ? '[x] ' : '[ ] ' }];
     case 'text':
-      return token.tokens ? inlineRuns(token.tokens) : linesOf(token.text);
+      // The parser reads "&#8364;", and leaves "&amp;" for a page.
+      return token.tokens ? inlineRuns(token.tokens) : linesOf(unescapeXml(token.text));
     default:
       return linesOf('text' in token ? token.text : token.raw);
   }

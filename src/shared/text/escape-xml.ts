@@ -1,4 +1,4 @@
-// Writing a text into XML or HTML.
+// Writing a text into XML or HTML, and reading one back.
 
 const ESCAPES: Readonly<Record<string, string>> = {
   '&': '&amp;',
@@ -16,4 +16,13 @@ export function escapeXml(text: string): string {
     .toWellFormed()
     .replace(NOT_IN_XML, '')
     .replace(/[&<>"']/g, (mark) => ESCAPES[mark] ?? mark);
+}
+
+const MARKS = new Map(
+  Object.entries({ ...ESCAPES, '\u00A0': '&nbsp;' }).map(([mark, escaped]) => [escaped, mark]),
+);
+
+/** Reads what `escapeXml` writes, and spaces that hold words together. */
+export function unescapeXml(text: string): string {
+  return text.replace(/&[a-z]+;/g, (escaped) => MARKS.get(escaped) ?? escaped);
 }

@@ -58,7 +58,7 @@ pre { background: #F6F8FA; border: 1px solid #E3E7EC; border-radius: 6px; paddin
 pre code { background: none; padding: 0; font-size: 0.85em; }
 
 table { table-layout: fixed; overflow-wrap: break-word; hyphens: manual; border-collapse: separate; border-spacing: 0; width: 100%; margin: 4pt 0 14pt; font-size: ${small}pt; line-height: 1.4; }
-th { background: ${accent}; color: #FFFFFF; ${heading}; font-weight: 600; text-align: start; padding: 6pt var(--cell, 8pt); border: 0; vertical-align: bottom; }
+th { background: ${accent}; color: #FFFFFF; ${heading}; font-weight: 600; text-align: start; padding: 6pt var(--cell, 8pt); border: 0; vertical-align: bottom; & strong, & a { color: inherit; } }
 th:first-child { border-start-start-radius: 5px; }
 th:last-child { border-start-end-radius: 5px; }
 td { padding: 6pt var(--cell, 8pt); border-bottom: ${line}; vertical-align: top; text-align: start; }
