@@ -65,4 +65,6 @@ export interface TranscribeResult {
 export interface TranscribeOptions {
   /** The live preview's quick reading: one model, one attempt and a short deadline. */
   live?: boolean;
+  /** Sends a short clip again when its first request stays silent. */
+  hedge?: boolean;
 }

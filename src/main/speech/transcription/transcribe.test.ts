@@ -1,8 +1,10 @@
 import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { setServerVariables } from '../../../../test/support/local-api/data-folder.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import { clipOf, heard, silence } from '../../../../test/support/speech/clips.ts';
 import { installToyWhisper, TOY_TRANSCRIPT } from '../../../../test/support/speech/toy-whisper.ts';
 import { SMALL_MODEL, TINY_MODEL } from '../../../shared/transcription/local-models.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
 import { cloudFailureCount, standbyAfterMs } from './cloud/health.ts';
 import { describeTranscribeFailure } from './failure.ts';
@@ -45,6 +47,18 @@ describe('in the cloud', () => {
     });
     expect(onLanguage.mock.calls).toEqual([['en']]);
     await expect.poll(() => speech().calls.map(({ aborted }) => aborted)).toEqual([true, false]);
+  });
+
+  it("sends a short clip to the user's busy model again only when it said so", async () => {
+    setServerVariables(dataPath(), { DORVANE_ASR_MODEL: 'mine' });
+    const times: number[] = [];
+    speech().always(() => {
+      times.push(Date.now());
+      return { status: 429, headers: { 'retry-after': '2' } };
+    });
+    await expect(transcribe(getSettings(), clipOf())).rejects.toMatchObject({ status: 429 });
+    expect(times).toHaveLength(2);
+    expect(times[1]! - times[0]!).toBeGreaterThan(1900);
   });
 
   it('neither retries, rescues nor counts a cancelled call, and lets downloads go on', async () => {

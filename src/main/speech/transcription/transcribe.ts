@@ -15,7 +15,7 @@ import {
   SLOW_CLOUD_MS,
   standbyAfterMs,
 } from './cloud/health.ts';
-import { transcribeOnCloud } from './cloud/hedge.ts';
+import { transcribeWithGroq } from './cloud/client.ts';
 import { holdLocalDownloads } from './offline/download/holds.ts';
 import { downloadedModels } from './offline/model-folder.ts';
 import {
@@ -111,11 +111,13 @@ function mayRescue({ settings, samples, signal }: Request): boolean {
 function raceTheCloud(request: Request, standbySamples: Float32Array | undefined): Promise<Answer> {
   const { settings, clip, signal, options } = request;
   const afterMs = clip.localStandbyMs ?? standbyAfterMs();
-  const cloud = async (own: AbortSignal): Promise<Answer> => ({
-    ...(await transcribeOnCloud(settings, clip, own, options)),
-    route: 'cloud',
-    degraded: false,
-  });
+  const cloud = async (own: AbortSignal): Promise<Answer> => {
+    let language = '';
+    // Only the winner's language counts, and that is in the answer.
+    const heard = { ...clip, onLanguage: (code: string) => void (language = code) };
+    const text = await transcribeWithGroq(settings, heard, own, { ...options, hedge: true });
+    return { text, language, route: 'cloud', degraded: false };
+  };
   const standby =
     standbySamples &&
     (async (own: AbortSignal): Promise<Answer> => ({

@@ -7,26 +7,17 @@ export const FIRST_ATTEMPT_STALL_MS = 6000;
 export interface AttemptWindow {
   /** Aborts when the time is up, or when the caller cancels. */
   readonly signal: AbortSignal;
-  readonly timedOut: boolean;
   /** Stops the clock. */
   close(): void;
 }
 
-/** Null when attempts are not timed, or no time is left to give. */
-export function attemptWindow(
-  signal: AbortSignal | undefined,
-  deadline: number,
-  capMs = Infinity,
-): AttemptWindow | null {
-  const leftMs = Math.min(deadline - Date.now(), capMs);
-  if (!FLAGS.segmenting || leftMs <= 0) return null;
+/** Null when attempts are not timed. */
+export function attemptWindow(signal: AbortSignal | undefined, ms: number): AttemptWindow | null {
+  if (!FLAGS.segmenting) return null;
   const clock = new AbortController();
-  const timer = setTimeout(() => clock.abort(), leftMs);
+  const timer = Number.isFinite(ms) ? setTimeout(() => clock.abort(), ms) : undefined;
   return {
     signal: eitherSignal(clock.signal, signal),
-    get timedOut() {
-      return clock.signal.aborted;
-    },
     close: () => clearTimeout(timer),
   };
 }

@@ -79,7 +79,7 @@ describe('signed in', () => {
       forceLanguage: 'en',
     });
     expect(await send(clip)).toBe('Deploy it.');
-    expect(lines).toContain(`[transcribe] recovered on model "${TURBO}" (attempt 2)`);
+    expect(lines).toContain(`[transcribe] recovered on ${TURBO} (attempt 2)`);
     const { headers, body } = requests[1]!;
     expect(headers).toMatchObject({
       authorization: expect.stringMatching(/^Bearer ./),
@@ -166,7 +166,7 @@ describe('signed in', () => {
     });
     const failure = send().catch((error: unknown) => error);
     await expect.poll(() => speech().calls.length).toBe(2);
-    expect(await failure).toMatchObject({ message: `The transcription stalled on "${TURBO}" (attempt 2)` });
+    expect(await failure).toMatchObject({ message: 'The transcription stalled on attempt 2' });
   });
 
   it('gives up a second reading, pinned to a language, that is never answered', async () => {

@@ -28,7 +28,7 @@ export async function decodePinned(
   primed = false,
 ): Promise<LanguageDecode | null> {
   // The dictation, or the recovery of all kept ones, waits for this second opinion.
-  const window = attemptWindow(signal, Date.now() + waitBudgetMs('whole', clip.audioBuffer.byteLength));
+  const window = attemptWindow(signal, waitBudgetMs('whole', clip.audioBuffer.byteLength));
   try {
     const response = await sendClip(
       clip,
