@@ -23,7 +23,7 @@ export interface AskAgentOptions {
   onSay?: (say: string) => void;
   /** Called with the whole text so far after every piece. Makes the call stream. */
   onText?: (text: string) => void;
-  /** Called with 1 before each further attempt. */
+  /** Called with 1 after each attempt that failed. */
   onRetry?: (count: number) => void;
   skillHints?: readonly string[];
   /** The `skills` of an earlier reply, to be served the same ones again. */
@@ -68,6 +68,8 @@ export interface AskAgentReply {
   serverOutdated?: boolean;
   /** What keeps the user's own provider from answering: it is missing, wrongly set, out of reach or at its limit. */
   providerProblem?: string;
-  /** Set when too many calls were made: how long the service asks for a pause. Null when it names none. */
+  /** Of the answer that was refused. */
+  status?: number;
+  /** Set when the service is away or at its limit: how long it asks for a pause. Null when it names none. */
   retryAfterMs?: number | null;
 }

@@ -1,10 +1,15 @@
-// The one way to call the agent's models: it walks the routes, retries, and falls back.
+// The one way to call the agent's models, which falls back on one that cannot see.
 import type { AskAgentOptions, AskAgentReply } from '../../../shared/agent/model-call.ts';
 import { logger } from '../../core/log/logger.ts';
+import {
+  askInTurn,
+  type Attempt as AskAttempt,
+  differing,
+  type Outcome,
+} from '../../core/routes/ask-in-turn.ts';
+import { ASK } from '../../core/routes/ask-policies.ts';
 import { SIGN_IN_FIRST } from '../../core/routes/model-routes.ts';
 import { ensureServerPrompts } from '../../core/routes/prompt-compat.ts';
-import { retryBackOffMs } from '../../core/routes/retry-rules.ts';
-import { pause } from '../tools/pause.ts';
 import { DeepSeekAuthError, failedReply } from './failures.ts';
 import {
   agentRoutes,
@@ -19,7 +24,6 @@ import { attempt, type Attempt } from './wire/attempt.ts';
 const log = logger('agent');
 
 const LONG_ANSWER_MAX_TOKENS = 8000;
-const LONGEST_WAIT_MS = 10_000;
 
 /** Expected failures come back with `ok` false. Only `DeepSeekAuthError` is thrown. */
 export async function askAgent(options: AskAgentOptions): Promise<AskAgentReply> {
@@ -30,58 +34,66 @@ export async function askAgent(options: AskAgentOptions): Promise<AskAgentReply>
 
   const mustSee = options.vision === 'required';
   const candidates = mustSee ? all.filter((route) => route.vision) : all;
-  const textOnly = mustSee ? all.filter((route) => !route.vision) : [];
   if (candidates.length === 0) {
     const reason = visionHealth().reason ?? 'no model that can see is available';
     return failedReply(reason, call, { visionUnavailable: true, retryable: false });
   }
 
+  const others = differing([...candidates, ...all]).slice(differing(candidates).length);
+  const textOnly = others.map(({ candidate }) => candidate);
   const reply = await walk(coolingDownLast(candidates), options, textOnly.length > 0);
-  if (!reply) return failedReply('no attempt was made', call);
+  if (!reply) return failedReply('cancelled', call, { retryable: false, stalled: false, cancelled: true });
   if (reply.ok || reply.retryable === false || textOnly.length === 0) return reply;
 
   log.warn(
     `every model that can see failed (${reply.error}) — answering without the screenshot rather than giving up`,
   );
-  options.onRetry?.(1);
   return (await walk(textOnly, options, false)) ?? reply;
 }
 
-/** One attempt on each route, and two on the last unless a fallback follows. Null when none was made. */
+/** The answer, or the last failure. Null when it was cancelled before the first. */
 async function walk(
   routes: readonly AgentRoute[],
   options: AskAgentOptions,
   fallbackFollows: boolean,
 ): Promise<AskAgentReply | null> {
-  const onlyRoute = routes.length === 1 && !fallbackFollows;
-  const attempts: Attempt[] = routes.map((route) => ({ route, onlyRoute, isRetry: false }));
-  const lastRoute = routes.at(-1);
-  if (lastRoute && !fallbackFollows) attempts.push({ route: lastRoute, onlyRoute, isRetry: true });
+  const isAlone = differing(routes).length === 1;
+  const onlyRoute = isAlone && !fallbackFollows;
+  const failures: AskAgentReply[] = [];
 
-  let reply: AskAgentReply | null = null;
-  for (const [index, current] of attempts.entries()) {
-    if (options.signal?.aborted) break;
-    reply = await attempt(current, options);
+  async function ask(
+    route: AgentRoute,
+    { number, isLast, answers }: AskAttempt,
+  ): Promise<Outcome<AskAgentReply>> {
+    const isRetry = isLast && number > 1 && !fallbackFollows;
+    const reply = await attempt({ route, onlyRoute, isRetry }, options);
     if (reply.ok) {
-      noteAnswered(current.route);
-      return withRoomToFinish(reply, { ...current, onlyRoute: routes.length === 1 }, options);
+      noteAnswered(route, answers.model);
+      const again = { route, onlyRoute: isAlone, isRetry };
+      return { kind: 'answer', answer: await withRoomToFinish(reply, again, options) };
     }
-    if (reply.cancelled || reply.serverOutdated) break;
-    if (reply.stalled) noteStalled(current.route);
-
-    const next = attempts[index + 1];
-    if (current.isRetry || (next?.isRetry && !reply.retryable)) break;
-    const { model } = current.route;
-    log.warn(
-      next?.isRetry
-        ? `${model} did not answer (${reply.error}) — trying once more`
-        : `${model} failed (${reply.error}) — falling back to ${next?.route.model ?? 'a model that works from text'}`,
-    );
+    failures.push(reply);
+    if (reply.cancelled || reply.serverOutdated) return { kind: 'end' };
+    if (reply.stalled) noteStalled(route, answers.model);
+    log.warn(`${answers.model} failed (${reply.error})`);
     options.onRetry?.(1);
-    if (reply.retryAfterMs !== undefined && next)
-      await pause(Math.min(reply.retryAfterMs ?? retryBackOffMs(index + 1), LONGEST_WAIT_MS), options.signal);
+    // A passing fault should not send a turn to the model that cannot see, so the other is always asked again.
+    const mayRecover = route.vision || (isLast && reply.retryable === true);
+    return mayRecover ? retryOf(reply) : { kind: 'next model' };
   }
-  return reply;
+
+  try {
+    return (await askInTurn(routes, ASK.agent, options.signal, ask)) ?? failures.at(-1) ?? null;
+  } catch (error) {
+    if (!options.signal?.aborted) throw error;
+    const last = failures.at(-1);
+    return last ? { ...last, retryable: false, cancelled: true } : null;
+  }
+}
+
+/** Only a provider at its limit has to be left alone for a while: the others were waited for already. */
+function retryOf({ status, retryAfterMs = 0 }: AskAgentReply): Outcome<never> {
+  return { kind: 'failed', status, retryAfterMs };
 }
 
 async function withRoomToFinish(

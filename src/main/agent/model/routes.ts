@@ -1,6 +1,7 @@
 // Which models a call may go to, in which order, and which of them have just stopped answering.
 import type { ModelRole } from '../../../shared/agent/model-call.ts';
 import { logger } from '../../core/log/logger.ts';
+import type { Candidate } from '../../core/routes/ask-in-turn.ts';
 import { deepseekChat } from '../../core/routes/model-routes.ts';
 import { routes } from '../../core/routes/route-table.ts';
 
@@ -8,23 +9,21 @@ const log = logger('agent');
 
 const STALL_COOLDOWN_MS = 90_000;
 
-export interface AgentRoute {
+export interface AgentRoute extends Candidate {
   provider: 'deepseek';
   url: string;
   key: string;
-  model: string;
   /** Its model may be sent images. */
   vision: boolean;
 }
 
-/** The execute model stands twice: a passing fault should not send a turn to the model that cannot see. */
 function agentRouteOrder(
   role: ModelRole,
   models: { execute: string; plan: string },
 ): Pick<AgentRoute, 'model' | 'vision'>[] {
   const execute = { model: models.execute, vision: true };
   const plan = { model: models.plan, vision: false };
-  return role === 'plan' ? [plan, execute] : [execute, execute, plan];
+  return role === 'plan' ? [plan, execute] : [execute, plan];
 }
 
 /** Empty until the user has signed in and agreed to the data policy. */
@@ -34,6 +33,7 @@ export function agentRoutes(role: ModelRole = 'execute'): AgentRoute[] {
   const { agentDeepseek: execute, agentPlanner: plan } = routes();
   return agentRouteOrder(role, { execute, plan }).map((entry) => ({
     provider: 'deepseek',
+    via: 'agent',
     url,
     key,
     ...entry,
@@ -46,16 +46,17 @@ function isCoolingDown({ model }: AgentRoute): boolean {
   return (stalledUntil.get(model) ?? 0) > Date.now();
 }
 
-export function noteStalled(route: AgentRoute): void {
+/** `name` is the model that really answers. */
+export function noteStalled(route: AgentRoute, name: string): void {
   if (!isCoolingDown(route)) {
     const seconds = STALL_COOLDOWN_MS / 1000;
-    log.warn(`${route.model} is not answering — asking the other model first for the next ${seconds}s`);
+    log.warn(`${name} is not answering — asking the other model first for the next ${seconds}s`);
   }
   stalledUntil.set(route.model, Date.now() + STALL_COOLDOWN_MS);
 }
 
-export function noteAnswered({ model }: AgentRoute): void {
-  if (stalledUntil.delete(model)) log.info(`${model} is answering again`);
+export function noteAnswered({ model }: AgentRoute, name: string): void {
+  if (stalledUntil.delete(model)) log.info(`${name} is answering again`);
 }
 
 export function resetStalls(): void {

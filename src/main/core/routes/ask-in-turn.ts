@@ -113,7 +113,7 @@ async function askOne<C, Answer>(
     const waitMs = outcome.retryAfterMs ?? retryBackOffMs(number, policy.backOff);
     if (number >= tries || waitMs > LONGEST_WAIT_MS || Date.now() + waitMs >= end)
       return { kind: 'next model' };
-    await waitToRetry(waitMs, signal);
+    if (waitMs > 0) await waitToRetry(waitMs, signal);
     number++;
   }
 }

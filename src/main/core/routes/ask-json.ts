@@ -1,27 +1,26 @@
 // One question to the agent route, answered as JSON. A failed call is an absent answer, never an exception.
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
-import { eitherSignal } from '../../../shared/basics/signals.ts';
-import { SECOND_MS, sleep } from '../../../shared/basics/time.ts';
+import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { providerProblem } from '../account/local-api/provider-address.ts';
 import { logger, type Logger } from '../log/logger.ts';
 import { readAnswer } from '../net/answers.ts';
+import { askInTurn, type Attempt, type Outcome } from './ask-in-turn.ts';
+import { ASK } from './ask-policies.ts';
 import { completionOf } from './chat-answer.ts';
-import { correctionRoutes, type CorrectionRoute } from './correction-routes.ts';
+import { discard } from './chat.ts';
+import { candidatesOf, correctionRoutes, type TextCandidate } from './correction-routes.ts';
 import { readStreamedText } from './event-stream.ts';
 import { compatibleText, ensureServerPrompts, learnMissing, outdatedLine } from './prompt-compat.ts';
 import { postCall } from './post-call.ts';
-import { RETRYABLE_STATUS } from './retry-rules.ts';
+import { refusalOutcome } from './retry-rules.ts';
 import { promptsMissing } from './server-prompts.ts';
 import { getSettings } from '../store/settings.ts';
 import { extractJson, providerErrorDetail } from './json-reply.ts';
 
-const DEFAULT_DEADLINE_MS = 45 * SECOND_MS;
 /** A stream that is silent for so long has stalled. */
 const STALL_MS = 20 * SECOND_MS;
 const ANSWER_TOKENS = { fewest: 256, usual: 1500, most: 8000 };
-const ATTEMPTS = 2;
-const BACK_OFF_MS = 500;
 
 export interface AskJsonOptions {
   /** Names the pass in the log. */
@@ -40,21 +39,13 @@ export interface AskJsonOptions {
   onSetUpFault?(message: string): void;
 }
 
-interface Question extends Pick<AskJsonOptions, 'signal' | 'onText' | 'salvage' | 'onSetUpFault'> {
+interface Question extends Omit<AskJsonOptions, 'label' | 'maxTokens' | 'deadlineMs'> {
   system: string;
   user: string;
   answerTokens: number;
-  deadline: number;
+  tag: string;
   log: Logger;
 }
-
-/** `keys` names the prompts that the server lacks. */
-type Outcome =
-  | { kind: 'answer'; value: unknown }
-  | { kind: 'missing'; keys: string }
-  | { kind: 'retry' | 'next-model' | 'give-up' };
-
-const isOver = ({ deadline, signal }: Question) => Date.now() >= deadline || signal?.aborted === true;
 
 function askRequestBody(model: string, { system, user, answerTokens, onText }: Question) {
   return {
@@ -71,128 +62,89 @@ function askRequestBody(model: string, { system, user, answerTokens, onText }: Q
   };
 }
 
-async function readRefusal(
+/** Asks again with the versions that the server has, as long as that makes another request of it. */
+function afterMissing(question: Question, keys: string): Outcome<never> {
+  const isNews = learnMissing(keys).length > 0;
+  question.onPromptsMissing?.(keys);
+  const { unresolved } = compatibleText(`${question.system}\n${question.user}`);
+  if (unresolved.length > 0) console.error(outdatedLine(question.tag, unresolved));
+  else question.log.warn(`the server has no text for ${keys} — it needs an update`);
+  return { kind: isNews && unresolved.length === 0 ? 'changed' : 'end' };
+}
+
+async function refusal(
   response: Response,
-  route: CorrectionRoute,
   model: string,
   { log, onSetUpFault }: Question,
-): Promise<Outcome> {
+): Promise<Outcome<never>> {
   const { status } = response;
   const body = await response.text();
-  const detail = providerErrorDetail(body);
-  const keys = promptsMissing(response.headers);
-  if (status === 401 || status === 403) {
-    log.error(`the key was rejected (${status})`);
-    return { kind: 'give-up' };
+  const outcome = refusalOutcome(response);
+  if (outcome.kind === 'next route') log.error(`the key was rejected (${status})`);
+  if (outcome.kind === 'next model') {
+    const problem = providerProblem(status, body);
+    if (problem) onSetUpFault?.(problem);
+    log.error(`${model} rejected the request (${status}: ${providerErrorDetail(body)})`);
   }
-  if (keys) {
-    learnMissing(keys);
-    return { kind: 'missing', keys };
-  }
-  if (RETRYABLE_STATUS.has(status)) return { kind: 'retry' };
-  const problem = providerProblem(status, body);
-  if (problem) onSetUpFault?.(problem);
-  log.error(`"${model}" rejected the request (${status}: ${detail})`);
-  return { kind: 'next-model' };
+  return outcome;
 }
 
 async function tryOnce(
   question: Question,
-  route: CorrectionRoute,
-  model: string,
-  attempt: number,
-): Promise<Outcome> {
-  const { log } = question;
+  { route, model }: TextCandidate,
+  { number, answers, signal }: Attempt,
+): Promise<Outcome<unknown>> {
+  const { log, onText } = question;
   const { text, downgraded, unresolved } = compatibleText(JSON.stringify(askRequestBody(model, question)));
-  if (unresolved.length > 0) return { kind: 'missing', keys: unresolved.join(',') };
-  if (downgraded.length > 0 && attempt === 1)
+  if (unresolved.length > 0) return afterMissing(question, unresolved.join(','));
+  if (downgraded.length > 0 && number === 1)
     log.warn(`the server is older than this build — asking with ${downgraded.join(', ')}`);
 
   const startedAt = Date.now();
-  const timeOut = AbortSignal.timeout(Math.max(SECOND_MS, question.deadline - startedAt));
   const stall = new AbortController();
-  const stallTimer = question.onText && setTimeout(() => stall.abort(), STALL_MS);
+  const stallTimer = onText && setTimeout(() => stall.abort(), STALL_MS);
   try {
-    const signal = eitherSignal(AbortSignal.any([timeOut, stall.signal]), question.signal);
-    const response = await postCall({ route, body: text, signal });
-    if (!response.ok || promptsMissing(response.headers))
-      return await readRefusal(response, route, model, question);
-    const { content, cutOff } = question.onText
-      ? await readStreamedText(response, question.onText, () => stallTimer?.refresh())
+    const response = await postCall({ route, body: text, signal: AbortSignal.any([signal, stall.signal]) });
+    const missing = promptsMissing(response.headers);
+    if (missing) {
+      discard(response);
+      return afterMissing(question, missing);
+    }
+    if (!response.ok) return await refusal(response, answers.model, question);
+    const { content, cutOff } = onText
+      ? await readStreamedText(response, onText, () => stallTimer?.refresh())
       : completionOf(await readAnswer(response));
     const value = extractJson(content) ?? (cutOff && question.salvage?.(content));
-    if (value) return { kind: 'answer', value };
-    log.warn(`"${model}" answered with something that was not JSON (attempt ${attempt})`);
+    if (value) return { kind: 'answer', answer: value };
+    log.warn(`${answers.model} answered with something that was not JSON (attempt ${number})`);
   } catch (error) {
-    if (question.signal?.aborted) return { kind: 'give-up' };
-    log.warn(
-      `network error or stall on "${model}" after ${Date.now() - startedAt} ms (attempt ${attempt}):`,
-      errorMessage(error),
-    );
+    const ms = Date.now() - startedAt;
+    const what = `network error or stall on ${answers.model} after ${ms} ms (attempt ${number})`;
+    if (!question.signal?.aborted) log.warn(`${what}:`, errorMessage(error));
   } finally {
     clearTimeout(stallTimer);
   }
-  return { kind: 'retry' };
-}
-
-async function askModel(question: Question, route: CorrectionRoute, model: string): Promise<Outcome> {
-  for (let attempt = 1; !question.signal?.aborted; attempt++) {
-    const outcome = await tryOnce(question, route, model, attempt);
-    if (outcome.kind !== 'retry') return outcome;
-    const waitMs = Math.round(BACK_OFF_MS * (0.75 + Math.random() / 2));
-    if (attempt === ATTEMPTS || Date.now() + waitMs > question.deadline) return { kind: 'next-model' };
-    await sleep(waitMs, question.signal).catch(() => {});
-  }
-  return { kind: 'give-up' };
-}
-
-async function runRoute(question: Question, route: CorrectionRoute): Promise<Outcome> {
-  for (const model of route.models) {
-    const outcome = await askModel(question, route, model);
-    if (outcome.kind !== 'next-model' || isOver(question)) return outcome;
-  }
-  return { kind: 'give-up' };
+  return { kind: 'failed' };
 }
 
 export async function askJson(system: string, user: string, options: AskJsonOptions = {}): Promise<unknown> {
-  const {
-    label = 'meet',
-    maxTokens = ANSWER_TOKENS.usual,
-    deadlineMs = DEFAULT_DEADLINE_MS,
-    signal,
-    onText,
-    salvage,
-    onPromptsMissing,
-    onSetUpFault,
-  } = options;
+  const { label = 'meet', maxTokens = ANSWER_TOKENS.usual, deadlineMs = ASK.json.deadlineMs } = options;
   const tag = `meet:${label}`;
   const log = logger(tag);
-  const routes = correctionRoutes(getSettings()).filter(({ provider }) => provider === 'deepseek');
+  const routes = correctionRoutes(getSettings());
   if (!routes[0]) {
     log.warn('no language model is available — skipping this pass');
     return null;
   }
-  const answerTokens = clamp(maxTokens, ANSWER_TOKENS.fewest, ANSWER_TOKENS.most);
-  const deadline = Date.now() + deadlineMs;
-  const question = { system, user, answerTokens, deadline, signal, onText, salvage, onSetUpFault, log };
   await ensureServerPrompts(routes[0].url, routes[0].key);
 
-  // Twice over, so that the second pass can ask with the prompts that the first found the server to have.
-  for (const route of [...routes, ...routes]) {
-    if (isOver(question)) break;
-    const outcome = await runRoute(question, route);
-    if (outcome.kind === 'answer') return outcome.value;
-    if (outcome.kind !== 'missing') continue;
-    onPromptsMissing?.(outcome.keys);
-    const { unresolved } = compatibleText(`${system}\n${user}`);
-    if (unresolved.length > 0) {
-      console.error(outdatedLine(tag, unresolved));
-      return null;
-    }
-    log.warn(
-      `the server has no text for ${outcome.keys} — the server needs an update; asking again with the versions it has`,
-    );
-  }
-  log.error('every attempt failed — continuing without this pass');
-  return null;
+  const answerTokens = clamp(maxTokens, ANSWER_TOKENS.fewest, ANSWER_TOKENS.most);
+  const question: Question = { ...options, system, user, answerTokens, tag, log };
+  const policy = { ...ASK.json, deadlineMs };
+  const value = await askInTurn(candidatesOf(routes), policy, options.signal, (candidate, attempt) =>
+    tryOnce(question, candidate, attempt),
+  ).catch(() => null);
+  if (value === null && !options.signal?.aborted)
+    log.error('no model answered — continuing without this pass');
+  return value;
 }

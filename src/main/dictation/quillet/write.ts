@@ -1,5 +1,6 @@
 // The requests that need a model: code for the focused file, and prose at the cursor or over the selection.
 import { logger } from '../../core/log/logger.ts';
+import { ASK } from '../../core/routes/ask-policies.ts';
 import { correctionRoutes } from '../../core/routes/correction-routes.ts';
 import type { QuilletContext } from './context.ts';
 import { cleanCodeOutput, cleanWritingOutput } from './model/clean-output.ts';
@@ -14,11 +15,7 @@ import { done, type QuilletRequest, type QuilletResult, typedAsSaid } from './re
 const log = logger('quillet');
 
 const ANSWER_TOKENS = 1200;
-const GROQ_DEADLINE_MS = 4000;
-const DEEPSEEK_DEADLINE_MS = 9000;
 const WRITE_ANSWER_TOKENS = 2400;
-const WRITE_GROQ_DEADLINE_MS = 9000;
-const WRITE_DEEPSEEK_DEADLINE_MS = 30_000;
 
 /** One for all requests: a limit that one of them meets holds for the next. */
 const gate = new RateGate();
@@ -49,7 +46,7 @@ export async function writeCode(
     messages,
     clean: (text) => cleanCodeOutput(text, language?.comments ?? 'c'),
     answerTokens: ANSWER_TOKENS,
-    deadlinesMs: { groq: GROQ_DEADLINE_MS, deepseek: DEEPSEEK_DEADLINE_MS },
+    policy: ASK.code,
   });
   if (!answer.ok) return null;
   log.info(`${answer.model} answered in ${answer.ms}ms — ${answer.code.split('\n').length} line(s)`);
@@ -75,7 +72,7 @@ export async function writeDocument(
     messages,
     clean: cleanWritingOutput,
     answerTokens: WRITE_ANSWER_TOKENS,
-    deadlinesMs: { groq: WRITE_GROQ_DEADLINE_MS, deepseek: WRITE_DEEPSEEK_DEADLINE_MS },
+    policy: ASK.writing,
     mustBeWhole: hasSelection,
   });
   if (request.signal.aborted) return null;

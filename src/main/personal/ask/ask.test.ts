@@ -106,14 +106,14 @@ test('streams an answer from meetings and notes, with the citations that it was 
 
 test('says what is missing when no answer comes, and lets go of the provider on Stop', async () => {
   const { meet } = page();
-  script('no JSON', 'still none', 'none', 'none');
+  script('no JSON', 'still none');
   const unread = await ask('When is the launch?');
   expect(unread).toMatchObject({ ok: false, chat: null });
   expect(unread.message).toContain('Your question is still here');
 
   script({ chunks: ['{"answer": "It is'], ending: 'stall' });
   const asked = meet.askInChat(null, 'When is the launch?', 'r2', false);
-  await vi.waitUntil(() => answerCalls().length === 5);
+  await vi.waitUntil(() => answerCalls().length === 3);
   await meet.cancelAsk('r2');
   expect(await asked).toEqual({ ok: false, message: '', chat: null });
   await vi.waitUntil(() => answerCalls().at(-1)?.aborted);

@@ -1,7 +1,7 @@
 // What a run does when the model client has given up on a call: wait, try once more, go on blind, or stop.
 import type { AskAgentReply } from '../../../../shared/agent/model-call.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
-import { backOff, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { backOff, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { isOffline, OFFLINE_STATUS, OUTAGE_STATUS, plainModelFailure } from '../../model/failures.ts';
@@ -13,6 +13,8 @@ import { allowance, type RunSession } from '../session.ts';
 
 /** Ten minutes in all: long enough for a router or a service that starts again. A test waits less often. */
 export const OUTAGE = { waits: 23, firstMs: 2 * SECOND_MS, longestMs: 30 * SECOND_MS };
+/** A plan that is used up until tomorrow is no outage to wait for. */
+const LONGEST_PAUSE_MS = 10 * MINUTE_MS;
 const REFUSAL_WAIT_MS = 1000;
 const QUOTED_ERROR_CHARS = 80;
 /** A 402 asks for credit, a 424 for a provider, a 426 for an update, and a 429 was retried already. */
@@ -40,15 +42,16 @@ function goOnBlind(run: RunSession, error = ''): typeof NEXT_TURN {
 }
 
 /** How long to wait before the turn is tried again; null when it is not. */
-function retryDelay(run: RunSession, { error = '', outage }: AskAgentReply): number | null {
+function retryDelay(run: RunSession, { error = '', outage, retryAfterMs }: AskAgentReply): number | null {
   if (outage) {
-    if (run.model.outageWaits >= OUTAGE.waits) return null;
+    const askedForMs = retryAfterMs ?? 0;
+    if (run.model.outageWaits >= OUTAGE.waits || askedForMs > LONGEST_PAUSE_MS) return null;
     const waits = ++run.model.outageWaits;
     const offline = isOffline(error);
     publish(run, { status: offline ? OFFLINE_STATUS : OUTAGE_STATUS });
     const what = offline ? 'the internet connection dropped' : 'the model is away';
     trace(run, `${what} — waiting (${waits} of ${OUTAGE.waits})`);
-    return backOff(waits - 1, OUTAGE.firstMs, OUTAGE.longestMs);
+    return Math.max(askedForMs, backOff(waits - 1, OUTAGE.firstMs, OUTAGE.longestMs));
   }
   if (REQUEST_REFUSED.test(error) && allowance(run, 'refusalRetry')) {
     trace(

@@ -85,7 +85,7 @@ export async function attempt(
   const deadlines = new Deadlines();
   const limits = timeLimits(options, which);
   deadlines.arm('overall', limits.overallMs);
-  if (isStreaming(options) && !which.onlyRoute) deadlines.arm('next byte', limits.firstByteMs);
+  if (isStreaming(options)) deadlines.arm('next byte', limits.firstByteMs);
   try {
     const response = await postCall({
       route,
@@ -154,11 +154,13 @@ async function statusFailure(response: Response, { onlyRoute }: Attempt, fail: F
     return fail(refusal, { retryable: false });
   }
   const stalled = status >= 500;
+  const isAway = stalled || status === TOO_MANY_CALLS;
   return fail(`The language model returned ${status}: ${body.slice(0, QUOTED_BODY_CHARS)}`, {
-    retryable: stalled || status === TOO_MANY_CALLS,
+    status,
+    retryable: isAway,
     stalled,
-    outage: stalled || status === TOO_MANY_CALLS,
-    ...(status === TOO_MANY_CALLS && { retryAfterMs: retryAfterMs(response) }),
+    outage: isAway,
+    ...(isAway && { retryAfterMs: retryAfterMs(response) }),
     ...(usesLocalApi() && whatIsWrong(status, body)),
   });
 }

@@ -1,9 +1,14 @@
-// Asks the routes in order, each within its own deadline, and takes the first answer that cleans to something.
-import { eitherSignal } from '../../../../shared/basics/signals.ts';
-import { discard, postChat, readCompletion } from '../../../core/routes/chat.ts';
-import { isKeyRefusal } from '../../../core/routes/retry-rules.ts';
+// Takes the first answer that cleans to something.
+import { askInTurn, type Attempt, type Outcome } from '../../../core/routes/ask-in-turn.ts';
+import type { AskPolicy } from '../../../core/routes/ask-policies.ts';
+import { type ChatRequest, discard, postChat, readCompletion } from '../../../core/routes/chat.ts';
+import { refusalOutcome } from '../../../core/routes/retry-rules.ts';
 import { logger } from '../../../core/log/logger.ts';
-import type { CorrectionProvider, CorrectionRoute } from '../../../core/routes/correction-routes.ts';
+import {
+  candidatesOf,
+  type CorrectionRoute,
+  type TextCandidate,
+} from '../../../core/routes/correction-routes.ts';
 import { compatibleText, learnMissing } from '../../../core/routes/prompt-compat.ts';
 import { promptsMissing } from '../../../core/routes/server-prompts.ts';
 import type { Messages } from './messages.ts';
@@ -20,8 +25,7 @@ export interface Generation {
   messages: Messages;
   clean: (answer: string) => string;
   answerTokens: number;
-  /** The models of one route share its deadline. */
-  deadlinesMs: Record<CorrectionProvider, number>;
+  policy: AskPolicy;
   /** An answer that the token cap cut short is no answer: it would replace text with only a part of it. */
   mustBeWhole?: boolean;
   gate: RateGate;
@@ -30,7 +34,7 @@ export interface Generation {
 
 /** `attempts` has a note for each attempt that failed or was skipped. */
 export type Generated = { ms: number; attempts: string[] } & (
-  | { ok: true; code: string; provider: CorrectionProvider; model: string }
+  | { ok: true; code: string; model: string }
   | { ok: false; code: '' }
 );
 
@@ -40,14 +44,7 @@ interface Asking extends Generation {
   builtIn: boolean;
 }
 
-interface Attempt {
-  route: CorrectionRoute;
-  model: string;
-  /** Fires at the route's deadline, and on a cancel. */
-  stop: AbortSignal;
-}
-
-type Answer = { code: string } | { note: string; leaveRoute?: boolean; missing?: string };
+type Answer = Outcome<{ code: string; model: string }>;
 
 function systemText(asking: Asking): string {
   const { text, unresolved } = compatibleText(asking.messages.system);
@@ -55,68 +52,62 @@ function systemText(asking: Asking): string {
   return asking.builtIn ? asking.messages.fallbackSystem : text;
 }
 
-function refusalIn(response: Response): Answer | null {
+function refusal(response: Response, asking: Asking, note: (text: string) => void): Answer | null {
   const { status } = response;
   const missing = promptsMissing(response.headers);
-  if (missing) return { note: `server has no ${missing} — using the built-in brief`, missing };
-  if (status === TOO_MANY_REQUESTS) return { note: String(status), leaveRoute: true };
-  return response.ok ? null : { note: `HTTP ${status}`, leaveRoute: isKeyRefusal(status) };
+  if (missing) {
+    note(`server has no ${missing} — using the built-in brief`);
+    learnMissing(missing);
+    const wasBuiltIn = asking.builtIn;
+    asking.builtIn = true;
+    return { kind: wasBuiltIn ? 'next model' : 'changed' };
+  }
+  if (response.ok) return null;
+  note(`HTTP ${status}`);
+  return status === TOO_MANY_REQUESTS ? { kind: 'next route' } : refusalOutcome(response);
 }
 
-async function post(asking: Asking, { route, model, stop }: Attempt): Promise<Answer> {
+async function tryOnce(
+  asking: Asking,
+  { via, route, model }: TextCandidate,
+  { answers, signal }: Attempt,
+): Promise<Answer> {
   const { messages, answerTokens, gate } = asking;
+  const isShared = via === 'cleanup';
+  if (isShared && !gate.open()) {
+    asking.attempts.push(`the quick model was skipped: ${gate.why()}`);
+    return { kind: 'next route' };
+  }
+  const note = (text: string) => void asking.attempts.push(`${answers.model}: ${text}`);
   const startedAt = Date.now();
+  const request: ChatRequest = {
+    route,
+    model,
+    answeredBy: answers.model,
+    system: systemText(asking),
+    user: messages.user,
+    answerTokens,
+    extra: { temperature: TEMPERATURE },
+  };
   try {
-    const request = { route, model, system: systemText(asking), user: messages.user, answerTokens };
-    const response = await postChat({ ...request, extra: { temperature: TEMPERATURE } }, stop);
-    if (route.provider === 'groq') {
+    const response = await postChat(request, signal);
+    if (isShared) {
       gate.observe(response.headers);
       if (response.status === TOO_MANY_REQUESTS) gate.limited(response.headers);
     }
-    const refusal = refusalIn(response);
-    if (refusal) {
+    const refused = refusal(response, asking, note);
+    if (refused) {
       discard(response);
-      return refusal;
+      return refused;
     }
     const { content, cutOff } = await readCompletion(response);
-    if (cutOff && asking.mustBeWhole) return { note: 'the answer was cut off' };
-    const code = asking.clean(content);
-    return code ? { code } : { note: `no code in the answer (${Date.now() - startedAt}ms)` };
+    const code = cutOff && asking.mustBeWhole ? '' : asking.clean(content);
+    if (code) return { kind: 'answer', answer: { code, model: answers.model } };
+    note(cutOff ? 'the answer was cut off' : `no code in the answer (${Date.now() - startedAt}ms)`);
   } catch {
-    return { note: `${stop.aborted ? 'too slow' : 'network error'} after ${Date.now() - startedAt}ms` };
+    note(`${signal.aborted ? 'too slow' : 'network error'} after ${Date.now() - startedAt}ms`);
   }
-}
-
-async function askModel(asking: Asking, attempt: Attempt): Promise<Answer> {
-  const answer = await post(asking, attempt);
-  if ('code' in answer || asking.signal?.aborted) return answer;
-  const note = (text: string) => asking.attempts.push(`${attempt.model}: ${text}`);
-  note(answer.note);
-  if (!answer.missing || asking.builtIn) return answer;
-
-  learnMissing(answer.missing);
-  asking.builtIn = true;
-  if (!attempt.stop.aborted) return askModel(asking, attempt);
-  note('out of time');
-  return answer;
-}
-
-async function askRoute(
-  asking: Asking,
-  route: CorrectionRoute,
-): Promise<{ code: string; model: string } | null> {
-  if (route.provider === 'groq' && !asking.gate.open()) {
-    asking.attempts.push(`the quick model was skipped: ${asking.gate.why()}`);
-    return null;
-  }
-  const stop = eitherSignal(AbortSignal.timeout(asking.deadlinesMs[route.provider]), asking.signal);
-  for (const model of route.models.slice(0, MODELS_PER_ROUTE)) {
-    if (stop.aborted) break;
-    const answer = await askModel(asking, { route, model, stop });
-    if ('code' in answer) return { code: answer.code, model };
-    if (answer.leaveRoute) break;
-  }
-  return null;
+  return { kind: 'next model' };
 }
 
 /** Never rejects. */
@@ -124,12 +115,12 @@ export async function generateCode(generation: Generation): Promise<Generated> {
   const startedAt = Date.now();
   const attempts: string[] = [];
   const asking = { ...generation, attempts, builtIn: false };
-  for (const route of generation.routes.filter(({ key }) => key)) {
-    if (generation.signal?.aborted) break;
-    const answer = await askRoute(asking, route);
-    if (answer)
-      return { ok: true, ...answer, provider: route.provider, ms: Date.now() - startedAt, attempts };
-  }
+  const candidates = candidatesOf(generation.routes, ({ models }) => models.slice(0, MODELS_PER_ROUTE));
+  const answer = await askInTurn(candidates, generation.policy, generation.signal, (candidate, attempt) =>
+    tryOnce(asking, candidate, attempt),
+  ).catch(() => null);
+  const ms = Date.now() - startedAt;
+  if (answer) return { ok: true, ...answer, ms, attempts };
   for (const note of attempts) log.warn(note);
-  return { ok: false, code: '', ms: Date.now() - startedAt, attempts };
+  return { ok: false, code: '', ms, attempts };
 }

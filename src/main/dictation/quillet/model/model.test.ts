@@ -8,6 +8,7 @@ import { cleanCodeOutput, cleanWritingOutput } from './clean-output.ts';
 import { generateCode, type Generation } from './generate-code.ts';
 import { buildQuilletMessages } from './messages.ts';
 import { importSpecifier } from './offered-files.ts';
+import { ASK } from '../../../core/routes/ask-policies.ts';
 import { RateGate } from './rate-gate.ts';
 
 describe('cleaning an answer', () => {
@@ -101,7 +102,7 @@ describe('asking the routes', () => {
       messages: buildQuilletMessages({ language: null, filePath: '', request: 'run it', files: [] }),
       clean: (text) => cleanCodeOutput(text, 'c'),
       answerTokens: 100,
-      deadlinesMs: { groq: 20_000, deepseek: 20_000 },
+      policy: { ...ASK.code, deadlineMs: 40_000, routeMs: 20_000 },
       gate: new RateGate(),
       ...overrides,
     });
@@ -109,7 +110,7 @@ describe('asking the routes', () => {
   it('leaves a route that is limited, and stays off it for the next request', async () => {
     const gate = new RateGate();
     api().provider.chat.next({ status: 429, headers: { 'retry-after': '60' } }, 'a();', 'b();');
-    expect(await generate({ gate })).toMatchObject({ code: 'a();', provider: 'deepseek' });
+    expect(await generate({ gate })).toMatchObject({ code: 'a();', model: 'deepseek-flash' });
     expect(await generate({ gate })).toMatchObject({
       code: 'b();',
       attempts: [expect.stringMatching(/^the quick model was skipped: it said 429/)],
@@ -118,10 +119,10 @@ describe('asking the routes', () => {
 
   it('goes on after an answer without code, and after a route that is too slow', async () => {
     api().provider.chat.next('Sure, happy to help.', 'a();');
-    expect(await generate()).toMatchObject({ code: 'a();', provider: 'groq' });
+    expect(await generate()).toMatchObject({ code: 'a();', model: 'openai/gpt-oss-120b' });
     api().provider.chat.always({ text: 'b();', delayMs: 200 });
-    expect(await generate({ deadlinesMs: { groq: 20, deepseek: 20_000 } })).toMatchObject({
-      provider: 'deepseek',
+    expect(await generate({ policy: { ...ASK.code, routeMs: 100 } })).toMatchObject({
+      model: 'deepseek-flash',
       attempts: [expect.stringContaining('too slow')],
     });
   });

@@ -1,13 +1,15 @@
 // Turns one recording into transcribed stretches on the meeting's clock.
 import { randomUUID } from 'node:crypto';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
-import { backOff, MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { MeetChannel, MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { askInTurn, type Outcome } from '../../../core/routes/ask-in-turn.ts';
+import { ASK } from '../../../core/routes/ask-policies.ts';
 import { groqTranscription, SIGN_IN_FIRST } from '../../../core/routes/model-routes.ts';
-import { refusedCredentials, RETRYABLE_STATUS } from '../../../core/routes/retry-rules.ts';
+import { isKeyRefusal, refusalOutcome, refusedCredentials } from '../../../core/routes/retry-rules.ts';
 import type { Segment } from '../../../speech/transcription/artefacts/segment-verdict.ts';
 import { type Reading, readingOf, sendClip } from '../../../speech/transcription/cloud/request.ts';
 import { ClipRefused, describeTranscribeFailure } from '../../../speech/transcription/failure.ts';
@@ -16,11 +18,8 @@ import { withoutNoise } from './noise.ts';
 
 const log = logger('meet');
 
-const CHUNK_DEADLINE_MS = MINUTE_MS;
 /** An answer may take as long as the piece itself, and no piece less than this. */
 const SHORTEST_WAIT_MS = 20 * SECOND_MS;
-const MAX_ATTEMPTS = 3;
-const BACK_OFF_MS = { first: 500, longest: 5000 };
 const MIN_SEGMENT_MS = 200;
 /** Of a reading that does not say when it ends. */
 const UNTIMED_MS = 2000;
@@ -65,14 +64,6 @@ function meetingLanguage({ meet }: Pick<Settings, 'meet'>, language?: string | n
   return chosen === 'auto' ? '' : chosen;
 }
 
-/** Null when the next attempt would come too late. */
-function waitBefore(attempt: number, deadline: number): number | null {
-  const wait = Math.round(
-    backOff(attempt - 1, BACK_OFF_MS.first, BACK_OFF_MS.longest) * (0.75 + Math.random() / 2),
-  );
-  return attempt === MAX_ATTEMPTS || Date.now() + wait > deadline ? null : wait;
-}
-
 function segmentsOf({ text, segments }: Reading): Segment[] {
   if (segments.length > 0) return segments;
   return text ? [{ text, start: 0 }] : [];
@@ -101,15 +92,22 @@ function readChunk(reading: Reading, chunk: MeetChunk): MeetSegment[] {
   return kept.map((segment) => placed(segment, chunk));
 }
 
-type Attempt = { segments: MeetSegment[] } | { problem: ChunkFailure; retry: boolean };
+interface Call {
+  chunk: MeetChunk;
+  language: string;
+  signal: AbortSignal | undefined;
+  failure?: ChunkFailure;
+}
 
-async function refusal(response: Response): Promise<Attempt> {
+async function refusal(response: Response, call: Call): Promise<Outcome<never>> {
   const { status } = response;
-  if (status === 401 || status === 403) throw new MeetAuthError(refusedCredentials(status).message);
+  if (isKeyRefusal(status)) throw new MeetAuthError(refusedCredentials(status).message);
   const body = await response.text().catch(() => '');
-  const retry = RETRYABLE_STATUS.has(status);
-  if (!retry) log.warn(`chunk rejected (${status}: ${cutText(body, LOGGED_BODY_CHARS)}) — dropping it`);
-  return { problem: missingWords(new ClipRefused(status, body)), retry };
+  call.failure = missingWords(new ClipRefused(status, body));
+  const outcome = refusalOutcome(response);
+  if (outcome.kind !== 'failed')
+    log.warn(`chunk rejected (${status}: ${cutText(body, LOGGED_BODY_CHARS)}) — dropping it`);
+  return outcome;
 }
 
 function missingWords(error: unknown): ChunkFailure {
@@ -118,26 +116,23 @@ function missingWords(error: unknown): ChunkFailure {
   return { message: problem || `Some words of this meeting are missing: ${reason}.`, reason, retryable };
 }
 
-async function tryOnce(
-  chunk: MeetChunk,
-  model: string,
-  language: string,
-  signal?: AbortSignal,
-): Promise<Attempt> {
+async function tryOnce(call: Call, model: string): Promise<Outcome<MeetSegment[]>> {
+  const { chunk, language, signal } = call;
   try {
     const { audio, mimeType, durationMs = 0 } = chunk;
     const patience = AbortSignal.timeout(Math.max(durationMs, SHORTEST_WAIT_MS));
     const upload = { audioBuffer: audio, mimeType, name: 'chunk' };
     const response = await sendClip(upload, { model, language, prompt: '' }, eitherSignal(patience, signal));
-    if (!response.ok) return await refusal(response);
+    if (!response.ok) return await refusal(response, call);
     const reading = await readingOf(response);
     if (!reading.text && !chunk.believesSilence && (await somebodySpeaks({ audioBuffer: audio })))
       throw new Error('no words came back for a piece in which somebody speaks');
-    return { segments: readChunk(reading, chunk) };
+    return { kind: 'answer', answer: signal?.aborted ? [] : readChunk(reading, chunk) };
   } catch (error) {
     if (error instanceof MeetAuthError) throw error;
     if (!signal?.aborted) log.warn('a chunk got no answer:', error);
-    return { problem: missingWords(error), retry: true };
+    call.failure = missingWords(error);
+    return { kind: 'failed' };
   }
 }
 
@@ -150,18 +145,14 @@ export async function transcribeChunk(
 ): Promise<MeetSegment[]> {
   if (!groqTranscription().key) throw new MeetAuthError(SIGN_IN_FIRST);
   if (chunk.audio.byteLength === 0) return [];
-  const language = meetingLanguage(settings, chunk.language);
-  const deadline = Date.now() + CHUNK_DEADLINE_MS;
-  for (let attempt = 1; !signal?.aborted; attempt++) {
-    const outcome = await tryOnce(chunk, model, language, signal);
-    if (signal?.aborted) break;
-    if ('segments' in outcome) return outcome.segments;
-    const wait = outcome.retry ? waitBefore(attempt, deadline) : null;
-    if (wait === null) {
-      chunk.onFailure?.(outcome.problem);
-      break;
-    }
-    await sleep(wait, signal).catch(() => {});
+  const call: Call = { chunk, language: meetingLanguage(settings, chunk.language), signal };
+  const candidates = [{ via: 'asr', model } as const];
+  try {
+    const segments = await askInTurn(candidates, ASK.meetingPiece, signal, () => tryOnce(call, model));
+    if (segments) return segments;
+    if (call.failure) chunk.onFailure?.(call.failure);
+  } catch (error) {
+    if (!signal?.aborted) throw error;
   }
   return [];
 }

@@ -1,12 +1,17 @@
 // Asks a fast model which words of a transcript were misheard. `applyMisheard` decides which of them change.
 import { logger } from '../../../core/log/logger.ts';
+import { askInTurn, type Attempt, type Outcome } from '../../../core/routes/ask-in-turn.ts';
+import { ASK } from '../../../core/routes/ask-policies.ts';
 import {
+  candidatesOf,
+  type CorrectionRoute,
   correctionRoutes,
   isReasoningModel,
   type RouteSettings,
+  type TextCandidate,
 } from '../../../core/routes/correction-routes.ts';
 import { compatibleText, learnMissing } from '../../../core/routes/prompt-compat.ts';
-import { bodyExcerpt } from '../../../core/routes/retry-rules.ts';
+import { bodyExcerpt, refusalOutcome } from '../../../core/routes/retry-rules.ts';
 import { promptsMissing } from '../../../core/routes/server-prompts.ts';
 import { type ChatRequest, discard, postChat, readCompletion } from '../../../core/routes/chat.ts';
 import { type MisheardFix, parseMisheard } from './brief.ts';
@@ -23,26 +28,33 @@ export interface MisheardCheck {
   ms: number;
 }
 
+/** One for each route, which thinks as little as possible. */
+function quickestModel({ models }: CorrectionRoute): readonly string[] {
+  return [...models].sort((a, b) => Number(isReasoningModel(a)) - Number(isReasoningModel(b))).slice(0, 1);
+}
+
 async function askForFixes(
   request: ChatRequest,
+  model: string,
   signal: AbortSignal,
-): Promise<MisheardFix[] | 'skipped' | 'failed'> {
+): Promise<Outcome<MisheardFix[]>> {
   const response = await postChat(request, signal);
   const missing = promptsMissing(response.headers);
   if (missing) {
     discard(response);
     learnMissing(missing);
     log.info(`the server has no text for ${missing} yet — skipped`);
-    return 'skipped';
+    return { kind: 'end' };
   }
   if (!response.ok) {
     const excerpt = (await bodyExcerpt(response)).slice(0, LOGGED_BODY_CHARS);
-    log.warn(`"${request.model}" answered ${response.status}: ${excerpt}`);
-    return 'failed';
+    log.warn(`${model} answered ${response.status}: ${excerpt}`);
+    return refusalOutcome(response);
   }
   const fixes = parseMisheard((await readCompletion(response)).content);
-  if (!fixes) log.warn(`"${request.model}" did not answer with the list — nothing changed`);
-  return fixes ?? 'skipped';
+  if (fixes) return { kind: 'answer', answer: fixes };
+  log.warn(`${model} did not answer with the list — nothing changed`);
+  return { kind: 'end' };
 }
 
 /** Null when nothing usable came back. Never rejects. */
@@ -53,35 +65,35 @@ export async function findMisheard(
   signal: AbortSignal,
 ): Promise<MisheardCheck | null> {
   const startedAt = Date.now();
-  // The check runs beside the clean-up and must not outlast it, so the fast route leads in every mode.
-  for (const route of correctionRoutes({ ...settings, correctionMode: 'fast' }, 'dictation')) {
-    const model = route.models.find((id) => !isReasoningModel(id)) ?? route.models[0];
-    if (!model) continue;
-    const { text: system, unresolved } = compatibleText(brief);
-    if (unresolved.length > 0) {
-      log.info(`the server does not have ${unresolved.join(', ')} yet — skipped`);
-      return null;
-    }
+  const { text: system, unresolved } = compatibleText(brief);
+  if (unresolved.length > 0) {
+    log.info(`the server does not have ${unresolved.join(', ')} yet — skipped`);
+    return null;
+  }
 
-    const user = `<<<${transcript}>>>`;
+  async function ask({ route, model }: TextCandidate, { answers }: Attempt): Promise<Outcome<MisheardCheck>> {
     const request: ChatRequest = {
       route,
       model,
+      answeredBy: answers.model,
       system,
-      user,
+      user: `<<<${transcript}>>>`,
       answerTokens: MISHEARD_ANSWER_TOKENS,
       purpose: 'dictation-misheard',
     };
     try {
-      const fixes = await askForFixes(request, signal);
-      if (fixes === 'failed') continue;
-      if (fixes === 'skipped') return null;
+      const outcome = await askForFixes(request, answers.model, signal);
+      if (outcome.kind !== 'answer') return outcome;
+      const { answer: fixes } = outcome;
       if (ravelstyleEnabled()) for (const fix of fixes) void logVerdict(request, transcript, fix, signal);
-      return { fixes, model, ms: Date.now() - startedAt };
+      return { kind: 'answer', answer: { fixes, model: answers.model, ms: Date.now() - startedAt } };
     } catch (error) {
-      if (signal.aborted) return null;
-      log.warn(`"${model}" failed:`, error);
+      if (!signal.aborted) log.warn(`${answers.model} failed:`, error);
+      return { kind: 'next model' };
     }
   }
-  return null;
+
+  // The check runs beside the clean-up and must not outlast it, so the fast route leads in every mode.
+  const routes = correctionRoutes({ ...settings, correctionMode: 'fast' }, 'dictation');
+  return askInTurn(candidatesOf(routes, quickestModel), ASK.misheard, signal, ask).catch(() => null);
 }

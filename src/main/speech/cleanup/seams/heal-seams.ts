@@ -1,19 +1,21 @@
 // Asks a model to repair words that were split, doubled or lost where two pieces meet.
 import { logger } from '../../../core/log/logger.ts';
+import { askInTurn, type Attempt, type Outcome } from '../../../core/routes/ask-in-turn.ts';
+import { ASK } from '../../../core/routes/ask-policies.ts';
 import {
-  type CorrectionRoute,
+  candidatesOf,
   correctionRoute,
   type RouteSettings,
+  type TextCandidate,
 } from '../../../core/routes/correction-routes.ts';
+import { refusalOutcome } from '../../../core/routes/retry-rules.ts';
 import { promptsMissing, serverPrompt } from '../../../core/routes/server-prompts.ts';
-import { answerCap, discard, postChat, readCompletion } from '../../../core/routes/chat.ts';
+import { answerCap, type ChatRequest, discard, postChat, readCompletion } from '../../../core/routes/chat.ts';
 import { inAnotherScript, unwrapReply } from '../calls/reply.ts';
 
 const log = logger('chunks');
 
 const HEALING_SYSTEM_PROMPT = serverPrompt('dictation-heal', 1);
-/** No further model is tried after this. A request in the air is bounded by the caller's signal alone. */
-const HEAL_DEADLINE_MS = 2500;
 const MAX_LENGTH_CHANGE = 0.25;
 
 function vetted(repair: string, text: string): string {
@@ -27,38 +29,40 @@ function vetted(repair: string, text: string): string {
   return '';
 }
 
-/** Null when another model should be asked. */
 async function askForRepair(
-  route: CorrectionRoute,
-  model: string,
+  { route, model }: TextCandidate,
+  { answers, signal }: Attempt,
   text: string,
-  signal?: AbortSignal,
-): Promise<string | null> {
-  const response = await postChat(
-    {
-      route,
-      model,
-      system: HEALING_SYSTEM_PROMPT,
-      user: `TEXT:\n<<<${text}>>>`,
-      answerTokens: answerCap(text.length),
-      purpose: 'dictation-heal',
-    },
-    signal,
-  );
-  const missing = promptsMissing(response.headers);
-  if (missing) {
-    discard(response);
-    log.warn(`the server has no text for ${missing} — keeping the stitched text`);
-    return '';
+): Promise<Outcome<string>> {
+  const request: ChatRequest = {
+    route,
+    model,
+    answeredBy: answers.model,
+    system: HEALING_SYSTEM_PROMPT,
+    user: `TEXT:\n<<<${text}>>>`,
+    answerTokens: answerCap(text.length),
+    purpose: 'dictation-heal',
+  };
+  try {
+    const response = await postChat(request, signal);
+    const missing = promptsMissing(response.headers);
+    if (missing) {
+      discard(response);
+      log.warn(`the server has no text for ${missing} — keeping the stitched text`);
+      return { kind: 'end' };
+    }
+    if (!response.ok) {
+      discard(response);
+      log.warn(`seam repair on ${answers.model} returned ${response.status}`);
+      return refusalOutcome(response);
+    }
+    const { content, cutOff } = await readCompletion(response);
+    const repair = unwrapReply(content, text);
+    return repair && !cutOff ? { kind: 'answer', answer: vetted(repair, text) } : { kind: 'next model' };
+  } catch (error) {
+    if (!signal.aborted) log.warn(`seam repair failed on ${answers.model}:`, error);
+    return { kind: 'next model' };
   }
-  if (!response.ok) {
-    discard(response);
-    log.warn(`seam repair on "${model}" returned ${response.status}`);
-    return null;
-  }
-  const { content, cutOff } = await readCompletion(response);
-  const repair = unwrapReply(content, text);
-  return repair && !cutOff ? vetted(repair, text) : null;
 }
 
 /** The repaired text, or "" when the stitched text is to stay. Never rejects. */
@@ -70,16 +74,8 @@ export async function healSeams(
   const text = stitched.trim();
   const route = correctionRoute(settings);
   if (!text || !route.key) return '';
-  const deadline = Date.now() + HEAL_DEADLINE_MS;
-  for (const model of route.models) {
-    try {
-      const repair = await askForRepair(route, model, text, signal);
-      if (repair !== null) return repair;
-    } catch (error) {
-      if (signal?.aborted) break;
-      log.warn(`seam repair failed on "${model}":`, error);
-    }
-    if (Date.now() > deadline) break;
-  }
-  return '';
+  const repair = await askInTurn(candidatesOf([route]), ASK.seams, signal, (candidate, attempt) =>
+    askForRepair(candidate, attempt, text),
+  ).catch(() => null);
+  return repair ?? '';
 }

@@ -1,0 +1,19 @@
+import { expect, it, vi } from 'vitest';
+import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
+import { askJson } from './ask-json.ts';
+
+const api = useLocalApi();
+const chat = () => api().provider.chat;
+
+it('asks twice for an answer that can be read, and then does without', async () => {
+  chat().next('Sure!', { json: { a: 1 } }, { status: 503 }, { status: 503 });
+  expect([await askJson('Rules.', 'Go.'), await askJson('Rules.', 'Go.')]).toEqual([{ a: 1 }, null]);
+  expect(chat().calls).toHaveLength(4);
+});
+
+it('asks once with a key that is refused', async () => {
+  const answer = () => Promise.resolve(new Response('', { status: 403 }));
+  const requests = vi.spyOn(globalThis, 'fetch').mockImplementation(answer);
+  expect(await askJson('Rules.', 'Go.')).toBeNull();
+  expect(requests.mock.calls.filter(([url]) => String(url).endsWith('/api/agent'))).toHaveLength(1);
+});
