@@ -15,5 +15,7 @@ it('asks once with a key that is refused', async () => {
   const answer = () => Promise.resolve(new Response('', { status: 403 }));
   const requests = vi.spyOn(globalThis, 'fetch').mockImplementation(answer);
   expect(await askJson('Rules.', 'Go.')).toBeNull();
-  expect(requests.mock.calls.filter(([url]) => String(url).endsWith('/api/agent'))).toHaveLength(1);
+  expect(
+    requests.mock.calls.filter(([url]) => typeof url === 'string' && url.endsWith('/api/agent')),
+  ).toHaveLength(1);
 });

@@ -5,7 +5,7 @@ import { backOff, SECOND_MS, sleep } from '../../../shared/basics/time.ts';
 const BACK_OFF = { firstMs: 400, longestMs: 4000 };
 const EXCERPT_CHARS = 300;
 
-export const RETRYABLE_STATUS: ReadonlySet<number> = new Set([
+const RETRYABLE_STATUS: ReadonlySet<number> = new Set([
   408, 409, 425, 429, 500, 502, 503, 504, 520, 521, 522, 523, 524, 529,
 ]);
 
