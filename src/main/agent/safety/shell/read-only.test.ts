@@ -137,7 +137,10 @@ describe('a POSIX shell', () => {
   const readOnly = (command: string) => shellReadOnly(command, { platform: 'linux' });
 
   test('reads are told from changes', () => {
-    expect(POSIX_READS.filter((command) => !readOnly(command))).toEqual([]);
+    const cwd = join(host().app.paths.home, 'project');
+    mkdirSync(join(cwd, '.git'), { recursive: true });
+    const inRepository = (command: string) => shellReadOnly(command, { platform: 'linux', cwd });
+    expect(POSIX_READS.filter((command) => !inRepository(command))).toEqual([]);
     expect([...POSIX_OTHERS, '', 'ls '.repeat(700), 'echo a\r#; rm x'].filter(readOnly)).toEqual([]);
   });
 
@@ -286,8 +289,13 @@ describe('what a plain read may not name', () => {
       $f = '.env'; gc $f
       switch -File server.env { default { $_ } }
     `);
-    expect(hidden.filter((command) => windows(command, true))).toEqual([]);
-    expect(windows('Get-Content a.txt | Select-Object -First 5', true)).toBe(true);
+    const cwd = join(host().app.paths.home, 'project');
+    mkdirSync(cwd);
+    writeFileSync(join(cwd, '.env'), 'x');
+    const inProject = (command: string) =>
+      shellReadOnly(command, { platform: 'win32', powershell: true, cwd });
+    expect(hidden.filter(inProject)).toEqual([]);
+    expect(inProject('Get-Content a.txt | Select-Object -First 5')).toBe(true);
   });
 
   describe('is a repository that names programs of its own', () => {
