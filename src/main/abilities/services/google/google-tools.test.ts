@@ -456,7 +456,8 @@ test("an attachment is nobody else's to read, and follows no link that another u
   const [saved, own] = [join(temp, 'Dorvane mail', 'm1-a.txt'), join(home, 'own.txt')];
   const save = () => call('gmail.messages', { action: 'attachment', id: 'm1' });
   await save();
-  expect([dirname(saved), saved].map((path) => statSync(path).mode & 0o77)).toEqual([0, 0]);
+  if (process.platform !== 'win32')
+    expect([dirname(saved), saved].map((path) => statSync(path).mode & 0o77)).toEqual([0, 0]);
 
   writeFileSync(own, 'mine');
   rmSync(saved);

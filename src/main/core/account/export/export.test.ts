@@ -94,7 +94,7 @@ it('makes an archive that unzip accepts, with everything in it and no secret', a
     expect(everything).not.toContain(secret);
   }
   expect(host.shell.revealed).toEqual([result.ok && result.file]);
-  expect(statSync(host.shell.revealed[0]!).mode & 0o77).toBe(0);
+  if (process.platform !== 'win32') expect(statSync(host.shell.revealed[0]!).mode & 0o77).toBe(0);
   expect(readdirSync(host.app.paths.temp)).toEqual([]);
 });
 
