@@ -11,6 +11,7 @@ import {
 import { getSettings } from '../../../src/main/core/store/settings.ts';
 import { bridgeToken } from '../../../src/main/abilities/browser/pairing/stored.ts';
 import { runBridge } from './bridge.ts';
+import { chromiumAtHand } from './chromium-at-hand.ts';
 import { HELPER_ID, UserBrowser } from './user-browser.ts';
 
 export function useUserBrowser() {
@@ -29,6 +30,7 @@ export function useUserBrowser() {
 
   /** Called again in the same test, it is the same browser after a restart. */
   async function start(args?: string[]): Promise<UserBrowser> {
+    chromiumAtHand();
     const browser = await UserBrowser.start({ extension: extension(), profile, args });
     onTestFinished(() => browser.close());
     return browser;

@@ -3,11 +3,11 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { type Browser, chromium, type Page } from '@playwright/test';
 import { afterAll, beforeAll, beforeEach } from 'vitest';
-import { findChromium } from '../../../src/platform/installed-chromium.ts';
+import { chromiumAtHand, lacksChromium } from '../browser/chromium-at-hand.ts';
 import type { FakeHost } from '../fake-host/fake-host.ts';
 
 export function useMeasuringPages(host: () => FakeHost): void {
-  let browser: Browser;
+  let browser: Browser | undefined;
   const server = createServer((request, response) => {
     const { answerMedia } = host().studio;
     const answering = answerMedia?.(
@@ -21,18 +21,20 @@ export function useMeasuringPages(host: () => FakeHost): void {
 
   beforeAll(async () => {
     await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+    if (lacksChromium) return;
     browser = await chromium.launch({
-      executablePath: findChromium(),
+      executablePath: chromiumAtHand(),
       args: ['--mute-audio', '--disable-gpu', '--autoplay-policy=no-user-gesture-required'],
     });
   }, 60_000);
   afterAll(async () => {
-    await browser.close();
+    await browser?.close();
     server.closeAllConnections();
     server.close();
   });
 
   beforeEach(() => {
+    chromiumAtHand();
     const { studio } = host();
     const { port } = server.address() as AddressInfo;
     const { openWindow } = studio;
@@ -41,7 +43,7 @@ export function useMeasuringPages(host: () => FakeHost): void {
       const window = openWindow(options);
       let opened: Promise<Page> | undefined;
       window.on('closed', () => void opened?.then((page) => page.close()));
-      window.evaluate = async (script) => (await (opened ??= browser.newPage())).evaluate(script);
+      window.evaluate = async (script) => (await (opened ??= browser?.newPage()))?.evaluate(script);
       return window;
     };
   });

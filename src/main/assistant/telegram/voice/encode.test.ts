@@ -5,8 +5,8 @@ import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { chromium } from '@playwright/test';
 import { expect, onTestFinished, test } from 'vitest';
+import { chromiumAtHand } from '../../../../../test/support/browser/chromium-at-hand.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { findChromium } from '../../../../platform/installed-chromium.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { encodeInPage } from './encode.ts';
 
@@ -35,7 +35,7 @@ function pitchOf(file: string, seconds: number): number {
 }
 
 test('a tone comes back with its length and pitch, whichever encoder the page offers', async () => {
-  const browser = await chromium.launch({ executablePath: findChromium() });
+  const browser = await chromium.launch({ executablePath: chromiumAtHand() });
   onTestFinished(() => browser.close());
   const blank = path.join(dataPath(), 'blank.html');
   writeFileSync(blank, '<!doctype html>');
