@@ -2,7 +2,8 @@
 import { execFileSync } from 'node:child_process';
 import { createServer, type Server } from 'node:http';
 import { once } from 'node:events';
-import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { chromiumAtHand } from '../../../../../test/support/browser/chromium-at-hand.ts';
 import { Desktop } from '../../../../../test/support/e2e/desktop.ts';
 import { textsBelow } from '../../../../../test/support/e2e/texts-below.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
@@ -20,6 +21,7 @@ import { backgroundTools } from './tools.ts';
 import { openWatch } from '../watch/watch-window.ts';
 
 const host = useFakeHost();
+beforeEach(() => void chromiumAtHand());
 afterEach(stopBackgroundBrowser);
 
 const CARD = '4111111111111111';
