@@ -514,10 +514,15 @@ const NOT_WALKED: Readonly<Record<string, string>> = {
   'studio/music/library/index-file.ts': 'made from the music, by a worker process',
   'studio/video/sources/sidecar.ts': 'written beside a report, from it',
   'assistant/grow/day-card/service.ts': 'made once a day',
+  'core/windows/brand-icon.ts': 'ships with the program',
+  'core/windows/script-page.ts': 'an empty page',
 
   // Written once, for one thing, under a name of its own.
+  'abilities/coding/jobs/job-folder.ts': 'a folder for each job',
   'agent/memory/sections/backups.ts': 'copies of what is walked',
   'agent/reasoning/plan/plan-file.ts': 'the run holds its plan too',
+  'agent/runs/voice-notes.ts': 'a file for each recording',
+  'core/account/local-api/blank-settings.ts': 'a form to fill in, only where there is none',
   'core/telemetry/outbox/files.ts': 'a file for each report',
   'core/telemetry/outbox/batches.ts': 'a file for each batch',
   'core/telemetry/outbox/run-queue.ts': 'a file for each run',
@@ -529,16 +534,21 @@ const NOT_WALKED: Readonly<Record<string, string>> = {
   'shell/updates/install/hand-over.ts': 'a script for one installation',
   'studio/video-projects/flow/plan-video.ts': 'a record of how a video was planned',
   'studio/video-projects/projects/project-files.ts': 'a folder for each video',
+  'studio/video-render/export/output-files.ts': 'a file for each video',
   'studio/video/model/telemetry.ts': 'what a video cost',
 
   // Notes of the program to itself. All that a lock or a full disk could cost is a repetition of something harmless.
   'abilities/browser/helper/record.ts': 'which browser connected last',
+  'abilities/browser/policy/input-telemetry.ts': 'a log',
   'abilities/connections/obsidian/vault.ts': 'the path of a folder, which the user sees',
   'abilities/credentials/use/audit.ts': 'a log',
   'abilities/credentials/vault/import-logins.ts': 'which logins were copied into the wallet',
   'abilities/skills/own/review.ts': 'how many skills were taken',
   'agent/memory/start-up/into-sections.ts': 'that older facts were moved',
+  'agent/runs/sweep.ts': 'that older logs were cleaned',
   'agent/store/task-state/live.ts': 'what ran last',
+  'app/launch/install-count.ts': 'that the installation was counted',
+  'assistant/own-settings/changes/change-log.ts': 'a log',
   'assistant/team/away/away.ts': 'what the server was sent',
   'assistant/team/workspace/invites.ts': 'which invitations were announced',
   'assistant/telegram/relay/say.ts': 'a KeptState of messages that need a bot',
@@ -558,6 +568,11 @@ const NOT_WALKED: Readonly<Record<string, string>> = {
 
 const WRITES =
   /\b(?:KeptState|writeStoredJson|writeSealedFile|replaceSealedFile|writeSealedGently|writeFileAtomic|writeDurably)\b/;
+/** Past the ways to keep things. */
+const WRITES_BY_ITSELF = /\b(?:writeFile|appendFile)(?:Sync)?\(/;
+const IN_DATA_FOLDER = /\bdataPath\(/;
+const isWriter = (code: string) =>
+  WRITES.test(code) || (WRITES_BY_ITSELF.test(code) && IN_DATA_FOLDER.test(code));
 
 test('every module that stores something is in one of the tables', () => {
   const root = path.join(import.meta.dirname, '../../..');
@@ -569,7 +584,7 @@ test('every module that stores something is in one of the tables', () => {
   );
   const writers = modules.filter((name) => {
     const file = path.join(root, name.startsWith('server/') ? '' : 'src/main', name);
-    return !/^core\/store\/[^/]+$/.test(name) && WRITES.test(fs.readFileSync(file, 'utf8'));
+    return !/^core\/store\/[^/]+$/.test(name) && isWriter(fs.readFileSync(file, 'utf8'));
   });
   const listed = [...Object.keys(STORES), ...Object.keys(NOT_WALKED)];
   expect(writers.filter((name) => !listed.includes(name))).toEqual([]);
