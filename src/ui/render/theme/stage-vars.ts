@@ -106,6 +106,7 @@ function blocksAltVars({ colors }: StageTheme): Variables {
       ? [colors.ink, colors.bg]
       : [colors.bg, colors.ink];
   const surface = mixHex(field, luminance(strong) < luminance(weak) ? WHITE : BLACK, 0.72);
+  const onSurface = [weak, field].find((colour) => contrastRatio(colour, surface) >= LARGE) ?? strong;
   return {
     '--alt-bg': field,
     '--ink-alt': ensureContrast(strong, field, SMALL).color,
@@ -116,6 +117,7 @@ function blocksAltVars({ colors }: StageTheme): Variables {
     '--acc-deep-alt': strong,
     '--acc-flat-alt': contrastRatio(weak, field) >= LARGE ? weak : strong,
     '--acc-ink-alt': weak,
+    '--acc-surface-alt': onSurface,
     '--surface-alt': surface,
     '--line-alt': strong,
   };

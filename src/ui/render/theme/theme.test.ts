@@ -1,6 +1,7 @@
 // The looks of videos: colours, type and the brand's part in them.
 import { expect, test } from 'vitest';
 import type { BrandKit } from '../../../shared/video/brand-kit.ts';
+import { contrastRatio } from '../../../shared/video/colour/contrast.ts';
 import { PRESET_IDS } from '../../../shared/video/storyboard.ts';
 import { fontFacesToLoad } from './load-fonts.ts';
 import { buildStageTheme, logoUrl } from './stage-theme.ts';
@@ -70,6 +71,11 @@ test("a brand's fonts are for its own look, and its logo may be a path", () => {
 test('only the look of blocks has colours for alternate scenes, and an accent of its own reads', () => {
   const withBlocks = PRESET_IDS.filter((preset) => '--alt-bg' in stageThemeVars(buildStageTheme({ preset })));
   expect(withBlocks).toEqual(['bold_pop']);
+  for (const seed of ['#2f6bff', '#ffd400', '#7a0019']) {
+    const blocks = stageThemeVars(buildStageTheme({ preset: 'bold_pop', seed }));
+    const onCard = contrastRatio(String(blocks['--acc-surface-alt']), String(blocks['--surface-alt']));
+    expect(onCard).toBeGreaterThanOrEqual(3);
+  }
   const own = accentOverrideVars('#c8102e', buildStageTheme({}));
   expect(own['--acc-mid']).not.toBe('#2f93ff');
   expect(own['--acc-ink']).toBe('#ffffff');
