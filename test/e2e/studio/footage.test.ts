@@ -6,7 +6,7 @@ import { cpSync, mkdirSync, readdirSync, readFileSync, renameSync, statSync, tru
 import path from 'node:path';
 import type { Page } from '@playwright/test';
 import type { AgentDesk, AgentRun } from '../../../src/shared/agent/run.ts';
-import { asRecord, parseJson } from '../../../src/shared/basics/records.ts';
+import { asNumber, asRecord, parseJson, type UnknownRecord } from '../../../src/shared/basics/records.ts';
 import {
   answersTo,
   answerSideCalls,
@@ -36,17 +36,26 @@ const TALK: Sentence[] = [
   { text: 'We sold forty percent more this year.', at: 6, lasts: 2.4 },
 ];
 
-/** A recording in which these sentences are said, and nothing else. */
-function record(file: string, sentences: readonly Sentence[], seconds: number, voice = 'slt'): void {
-  const voices = sentences.flatMap(({ text }) => [
-    '-f',
-    'lavfi',
-    '-i',
-    `flite=voice=${voice}:text='${text}'`,
-  ]);
+/** A woman at the right of the picture, out of a photograph that comes with the face finder. */
+const SPEAKER = [
+  'movie=node_modules/@vladmandic/face-api/demo/sample1.jpg',
+  'crop=760:1280:1160:0,scale=-2:360,pad=640:360:400:0:gray',
+  'loop=-1:1:0,setpts=N/30/TB,fps=30',
+].join();
+/** The middle of her face. */
+const FACE_AT = { x: 0.82, y: 0.26 };
+
+/** A recording in which these sentences are said, and nothing else. `shows` is a source of ffmpeg's. */
+function record(
+  file: string,
+  sentences: readonly Sentence[],
+  seconds: number,
+  shows = 'testsrc=s=640x360:r=30',
+): void {
+  const voices = sentences.flatMap(({ text }) => ['-f', 'lavfi', '-i', `flite=voice=slt:text='${text}'`]);
   const delayed = sentences.map(({ at }, index) => `[${index + 1}]adelay=${at * 1000}:all=1[s${index}]`);
   const mixed = `${sentences.map((_, index) => `[s${index}]`).join('')}amix=inputs=${sentences.length}:normalize=0,apad`;
-  const picture = ['-f', 'lavfi', '-i', 'testsrc=s=640x360:r=30'];
+  const picture = ['-f', 'lavfi', '-i', shows];
   const filter = ['-filter_complex', [...delayed, mixed].join(';')];
   ffmpeg(...picture, ...voices, ...filter, '-t', String(seconds), '-pix_fmt', 'yuv420p', file);
 }
@@ -70,6 +79,13 @@ function silences(file: string, seconds: number): [start: number, end: number][]
     [...stderr.matchAll(new RegExp(`silence_${edge}: (-?[\\d.]+)`, 'g'))].map(([, time]) => Number(time));
   const ends = times('end');
   return times('start').map((start, at) => [start, ends[at] ?? Infinity]);
+}
+
+/** Of the recording that was opened first. */
+function storedEdit(userData: string): UnknownRecord {
+  const folder = path.join(userData, 'footage');
+  const [id = ''] = readdirSync(folder).filter((name) => /^f\w{14}$/.test(name));
+  return asRecord(parseJson(readFileSync(path.join(folder, id, 'edl.json'), 'utf8')));
 }
 
 async function runOnDesk(page: Page, matches: (run: AgentRun) => unknown): Promise<AgentRun> {
@@ -108,7 +124,7 @@ test('a recording is reframed, captioned and cut, and never heard twice', async 
   test.slow();
   const home = (name: string) => path.join(desktop.home, name);
   const talk = home('talk.mp4');
-  record(talk, TALK, 11);
+  record(talk, TALK, 11, SPEAKER);
   const before = hashOf(talk);
   answerSideCalls(provider);
   provider.speech.always(() => heard(TALK));
@@ -129,6 +145,9 @@ test('a recording is reframed, captioned and cut, and never heard twice', async 
     expect.stringMatching(/^Cut 3 silences .*\. Added captions .*\. Saved and verified \(playing now\):\n/),
   ]);
   expect(hashOf(talk)).toBe(before);
+  const { reframe } = storedEdit(app.userData);
+  const [x, y] = [asNumber(asRecord(reframe).x), asNumber(asRecord(reframe).y)];
+  expect(Math.hypot(x - FACE_AT.x, y - FACE_AT.y)).toBeLessThan(0.06);
   const { video, audio } = probe(saved);
   expect(video).toMatchObject({ width: 360, height: 640 });
   expect(Math.abs(video.seconds - (audio?.seconds ?? 0))).toBeLessThan(0.1);
@@ -275,9 +294,7 @@ test('shorts come from any answer, and an edit can change, be looked at and be s
   expect(answers[3]).toMatch(/^Added a number over footage .*chosen by the numbers said/);
   expect(answers[5]).toMatch(/Still frames at .* are attached/);
 
-  const [id = ''] = readdirSync(path.join(app.userData, 'footage')).filter((name) => /^f\w{14}$/.test(name));
-  const edit = () =>
-    asRecord(parseJson(readFileSync(path.join(app.userData, 'footage', id, 'edl.json'), 'utf8')));
+  const edit = () => storedEdit(app.userData);
   const saved = home('خطاب (edited 360x640).mp4');
   await expect.poll(() => edit().exports, { timeout: 60_000 }).toEqual({ '360x640': saved });
   expect(edit()).toMatchObject({ output: { format: '640x360' }, captions: { style: 'plate' } });
@@ -292,7 +309,7 @@ test('shorts come from any answer, and an edit can change, be looked at and be s
   );
   await ask(page, 'two more shorts');
   expect(told(provider).at(-2)).toMatch(/Picked \d shorts? \(by the numbers and questions said\)\. Saved/);
-  const stopped = await page.evaluate(`dorvane.video.act('footage', ${JSON.stringify(id)}, 'cancel')`);
+  const stopped = await page.evaluate(`dorvane.video.act('footage', ${JSON.stringify(edit().id)}, 'cancel')`);
   expect(stopped).toEqual({ ok: true });
   await expect.poll(() => videoPages(app.userData), { timeout: 30_000 }).toEqual([]);
   // What was half made goes once the pages have let go of it.

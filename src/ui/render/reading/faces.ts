@@ -5,8 +5,11 @@ import weightsUrl from '@vladmandic/face-api/model/tiny_face_detector_model.bin?
 import { tf, TinyFaceDetector } from '@vladmandic/face-api';
 import type { Box } from '../../../shared/video/footage/edl.ts';
 
-/** The side of the picture that the network looks at, and how sure it has to be. */
-const LOOK = { inputSize: 224, scoreThreshold: 0.4 };
+/**
+ * The side of the picture that the network looks at, and how sure it has to be. With fewer pixels it takes clothes for
+ * faces.
+ */
+const LOOK = { inputSize: 416, scoreThreshold: 0.4 };
 
 let loading: Promise<TinyFaceDetector> | undefined;
 
