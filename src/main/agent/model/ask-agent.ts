@@ -33,14 +33,13 @@ export async function askAgent(options: AskAgentOptions): Promise<AskAgentReply>
   await ensureServerPrompts(all[0].url, all[0].key);
 
   const mustSee = options.vision === 'required';
-  const candidates = mustSee ? all.filter((route) => route.vision) : all;
+  const candidates = distinct(mustSee ? all.filter((route) => route.vision) : all);
   if (candidates.length === 0) {
     const reason = visionHealth().reason ?? 'no model that can see is available';
     return failedReply(reason, call, { visionUnavailable: true, retryable: false });
   }
 
-  const others = differing([...candidates, ...all]).slice(differing(candidates).length);
-  const textOnly = others.map(({ candidate }) => candidate);
+  const textOnly = distinct([...candidates, ...all]).slice(candidates.length);
   const reply = await walk(coolingDownLast(candidates), options, textOnly.length > 0);
   if (!reply) return failedReply('cancelled', call, { retryable: false, stalled: false, cancelled: true });
   if (reply.ok || reply.retryable === false || textOnly.length === 0) return reply;
@@ -51,13 +50,18 @@ export async function askAgent(options: AskAgentOptions): Promise<AskAgentReply>
   return (await walk(textOnly, options, false)) ?? reply;
 }
 
+/** The user may have set one model for both, which then counts as the first of them. */
+function distinct(routes: readonly AgentRoute[]): AgentRoute[] {
+  return differing(routes).map(({ candidate }) => candidate);
+}
+
 /** The answer, or the last failure. Null when it was cancelled before the first. */
 async function walk(
   routes: readonly AgentRoute[],
   options: AskAgentOptions,
   fallbackFollows: boolean,
 ): Promise<AskAgentReply | null> {
-  const isAlone = differing(routes).length === 1;
+  const isAlone = routes.length === 1;
   const onlyRoute = isAlone && !fallbackFollows;
   const failures: AskAgentReply[] = [];
 
@@ -91,7 +95,7 @@ async function walk(
   }
 }
 
-/** Only a provider at its limit has to be left alone for a while: the others were waited for already. */
+/** A call that got no answer has waited already, so the next one follows at once. */
 function retryOf({ status, retryAfterMs = 0 }: AskAgentReply): Outcome<never> {
   return { kind: 'failed', status, retryAfterMs };
 }

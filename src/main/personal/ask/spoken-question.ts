@@ -8,8 +8,6 @@ import { transcribe } from '../../speech/transcription/transcribe.ts';
 
 const log = logger('ask');
 
-const ATTEMPTS = 2;
-
 export interface SpokenQuestion {
   ok: boolean;
   /** Empty for silence. */
@@ -25,13 +23,11 @@ export async function readSpokenQuestion(audio: unknown, mimeType: unknown): Pro
     durationMs: 0,
     formatMode: 'prose',
   } as const;
-  for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
-    try {
-      const { text } = await enqueueTranscribe(() => transcribe(getSettings(), clip));
-      return { ok: true, text: text.trim() };
-    } catch (error) {
-      log.error(`the spoken question could not be transcribed (attempt ${attempt}):`, errorMessage(error));
-    }
+  try {
+    const { text } = await enqueueTranscribe(() => transcribe(getSettings(), clip));
+    return { ok: true, text: text.trim() };
+  } catch (error) {
+    log.error('the spoken question could not be transcribed:', errorMessage(error));
+    return { ok: false, text: '' };
   }
-  return { ok: false, text: '' };
 }

@@ -2,7 +2,9 @@
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { within } from '../../../shared/basics/time.ts';
 import { scriptShare } from '../../../shared/language/scripts.ts';
+import { differing } from '../../core/routes/ask-in-turn.ts';
 import {
+  candidatesOf,
   type CorrectionProvider,
   correctionRoutes,
   isReasoningModel,
@@ -43,8 +45,8 @@ export function cleanupBudgetFor(provider: CorrectionProvider, model: string, le
 }
 
 export function cleanupBudgetMs(settings: RouteSettings, length: number): number {
-  const [route] = correctionRoutes(settings, 'dictation');
-  return cleanupBudgetFor(route?.provider ?? 'groq', route?.models[0] ?? '', length);
+  const [first] = differing(candidatesOf(correctionRoutes(settings, 'dictation')));
+  return cleanupBudgetFor(first?.candidate.route.provider ?? 'groq', first?.answers.model ?? '', length);
 }
 
 function arabicShare(text: string): number {

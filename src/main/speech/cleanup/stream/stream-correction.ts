@@ -3,11 +3,7 @@
 import { abortError } from '../../../../shared/basics/errors.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { logger } from '../../../core/log/logger.ts';
-import {
-  type CorrectionRoute,
-  correctionRoutes,
-  polishModels,
-} from '../../../core/routes/correction-routes.ts';
+import { type CorrectionRoute, correctionRoutes } from '../../../core/routes/correction-routes.ts';
 import { PROMPT_CLOSE, PROMPT_OPEN } from '../../../core/routes/server-prompts.ts';
 import { POLISH_SYSTEM_PROMPT } from '../../../language/text/cues/polish.ts';
 import { applyVoiceCommands } from '../../../language/text/format/voice-commands.ts';
@@ -113,9 +109,9 @@ async function cleanAtOnce(said: string, job: Job, onToken: (piece: string) => v
   return null;
 }
 
-function logPolish(said: string, route: CorrectionRoute): void {
+function logPolish(said: string): void {
   const reference = POLISH_SYSTEM_PROMPT.slice(PROMPT_OPEN.length, -PROMPT_CLOSE.length);
-  polishLog.info(`editing ${said.length} chars with ${reference} on ${polishModels(route).join(' > ')}`);
+  polishLog.info(`editing ${said.length} chars with ${reference}`);
 }
 
 /**
@@ -146,7 +142,7 @@ export async function streamCorrection(
     log.warn('not signed in — delivering the transcript as spoken');
     return spoken;
   }
-  if (polish) logPolish(spoken, routes[0]);
+  if (polish) logPolish(spoken);
   const prompt = basePrompt(settings, dictionary, clip, spoken);
   const vocabulary = misheardVocabulary(clip.hints?.terms ?? []);
   const job: Job = { routes, prompt, continuation, polish, vocabulary, signal, onDone };

@@ -74,7 +74,7 @@ async function patchStoryboard(
   return question ? { ask: question } : { ops: operationsOf(answer.ops) };
 }
 
-/** Asks a second time when the first answer failed or said nothing. */
+/** Asks a second time when the first answer said nothing. */
 async function askForPatch(
   storyboard: Storyboard,
   facts: readonly Fact[],
@@ -87,8 +87,8 @@ async function askForPatch(
       answer = await patchStoryboard(storyboard, facts, text, options);
       if (answer.ask || answer.ops?.length) break;
     } catch (error) {
-      if (error instanceof BudgetError) break;
-      if (attempt === MAX_ATTEMPTS || options.signal?.aborted) throw error;
+      if (!(error instanceof BudgetError)) throw error;
+      break;
     }
   }
   return answer;

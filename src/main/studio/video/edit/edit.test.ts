@@ -155,8 +155,8 @@ describe('an edit by a model', () => {
   });
 
   test('fails with the reason of the model', async () => {
-    await expect(
-      answering({ ok: false }, { ok: false, error: 'it is offline' }).edit('swap'),
-    ).rejects.toThrow('it is offline');
+    await expect(answering({ ok: false, error: 'it is offline' }).edit('swap')).rejects.toThrow(
+      'it is offline',
+    );
   });
 });

@@ -147,7 +147,13 @@ test("every picture of the user's is shown, also one whose caption has a number 
   const assets = ['a1', 'a2', 'a3'].map(
     (id) => ({ id, kind: 'image', path: `/${id}.jpg`, label: id }) as const,
   );
-  const shown = { id: 's2', t: 'image_focus', p: 2, slots: { image: 'a2', caption: 'Two wheels' }, src: [] };
+  const shown = {
+    id: 's2',
+    t: 'image_focus',
+    p: 2,
+    slots: { image: 'a2', caption: 'Two wheels in 2019' },
+    src: [],
+  };
   chat().next(answer(hook, shown, payoff));
   const { storyboard } = await direct({ ...facts, assets }, { request: 'a video of these', env: {} });
   expect(storyboard.scenes.map(({ slots }) => slots.image)).toEqual([undefined, 'a2', 'a1', 'a3', undefined]);

@@ -144,12 +144,8 @@ function previewer({ onScene, offset }: PartWork, options: SchemaOptions): AskRe
   };
 }
 
-/** A second call only when the first failed for another reason than being stopped. */
 async function firstAnswer(work: PartWork, request: AskRequest): Promise<AskReply> {
-  const { ask, telemetry, signal } = work;
-  let reply = await meter(telemetry, 'director', () => ask(request));
-  if (!reply.ok && !signal?.aborted)
-    reply = await meter(telemetry, 'reask', () => ask({ ...request, label: 'video.director.retry' }));
+  const reply = await meter(work.telemetry, 'director', () => work.ask(request));
   if (!reply.ok) throw new Error(reply.error || 'the video plan could not be made');
   return reply;
 }
