@@ -13,6 +13,7 @@ import { readBackOf } from '../agent/loop/steps/evidence.ts';
 import { agentSystemPrompt } from '../agent/loop/prompt/system-prompt.ts';
 import { offLimits, placeOutside } from '../agent/safety/places.ts';
 import { fullEntry, lineSentinel } from '../agent/tools/prompt/tool-index.ts';
+import { readsConnector, risky } from '../agent/tools/guards.ts';
 import { registeredTools } from '../agent/tools/registry.ts';
 import type { Tool } from '../agent/tools/tool.ts';
 import { orElse } from '../../shared/basics/attempt.ts';
@@ -104,6 +105,26 @@ test('steps that only look make no skill, and an "error" in what they found is n
     stepLooksUnexpected(tool, 'an error of form'),
   );
   expect(unexpected).toEqual(['page.click']);
+});
+
+test('only what reads, or reaches nobody else, goes ahead without a question', () => {
+  registerAll();
+  const calls: [tool: string, args: UnknownRecord, looks: boolean, asks: boolean][] = [
+    ['gmail.messages', { action: 'List' }, true, false],
+    ['gmail.messages', { action: 'draft' }, false, false],
+    ['gmail.messages', { action: 'send' }, false, true],
+    ['stripe.data', { what: 'payments' }, true, false],
+    ['linkedin.posts', { action: 'post' }, false, true],
+    ['notion.pages', {}, false, true],
+    ['github.issues', { action: 'create' }, false, true],
+    ['calendar.list', {}, true, false],
+    ['gdocs.read', {}, true, false],
+    ['gdocs.save', { text: 'a plan' }, false, false],
+    ['files.read', {}, false, false],
+  ];
+  expect(calls.map(([tool, args]) => [tool, args, readsConnector(tool, args), risky(tool, args)])).toEqual(
+    calls,
+  );
 });
 
 test('the success of every tool that reads its effect back is proof', () => {

@@ -2,6 +2,7 @@
 // Whoever needs to know something of a tool reads it here, and never goes by the tool's name.
 import type { Unsubscribe } from '../basics/emitter.ts';
 import { asStrings, type UnknownRecord } from '../basics/records.ts';
+import type { CapabilityId } from '../machine/facts.ts';
 import type { ProofKind } from './proof.ts';
 import type { StepText } from './step-texts.ts';
 import type { StepWords } from './step-words.ts';
@@ -76,6 +77,12 @@ export interface ToolFacts {
   words?: 'written' | 'read';
   /** What a success counts as in the time saved. Left out, it is one action; null is no work for a person. */
   counts?: keyof WorkUnits | null;
+  /** What this computer must be able to do. Where it cannot, the tool is not offered. */
+  needs?: CapabilityId;
+  /** Of a connected service's tool that also changes things: whether this call only looks. */
+  looks?: (args: UnknownRecord) => boolean;
+  /** It works in the run's own browser tab, where it only looks or changes the page. */
+  inTab?: 'looks' | 'changes';
   /** Whether anything can confirm its effect. */
   verifier: VerifierRow;
   /**

@@ -9,7 +9,6 @@ import { scopeRefusal } from '../../agent/safety/scope-check.ts';
 import { findTool } from '../../agent/tools/registry.ts';
 import { serviceCall } from '../connections/calls/service-call.ts';
 import { keepGithubConnection } from '../connections/github/stored-connection.ts';
-import { onlyLooks } from './reads.ts';
 import { serviceTools } from './tools.ts';
 
 useLocalApi();
@@ -109,18 +108,4 @@ test('a file that holds secrets does not leave by Telegram', async () => {
     ok: false,
     text: expect.stringMatching(/^FAILED: .*key or credential store/),
   });
-});
-
-test('only calls that change nothing count as reads', () => {
-  withTools(...serviceTools);
-  const reads = [
-    onlyLooks('gmail.messages', { action: 'List' }),
-    onlyLooks('gmail.messages', { action: 'draft' }),
-    onlyLooks('gmail.messages', { action: 'send' }),
-    onlyLooks('stripe.data', { what: 'balance' }),
-    onlyLooks('github.issues', { action: 'create' }),
-    onlyLooks('calendar.list', {}),
-    onlyLooks('files.read', {}),
-  ];
-  expect(reads).toEqual([true, false, false, true, false, true, false]);
 });

@@ -40,13 +40,6 @@ export interface ServicesLink {
 }
 export const servicesLink = new Slot<ServicesLink>('servicesLink');
 
-/** Whether a call of a connected service's tool only reads. The tools of those services know. */
-export const isConnectorRead = new Slot<(tool: string, args: UnknownRecord) => boolean>('isConnectorRead');
-
-export function readsConnector(tool: string, args: UnknownRecord): boolean {
-  return isConnectorRead.current?.(tool, args) ?? false;
-}
-
 export interface ResearchLink {
   aiModeSearch(
     query: string,

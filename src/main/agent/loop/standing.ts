@@ -13,8 +13,8 @@ import type { ProgressMarks } from '../reasoning/limits/limits.ts';
 import { renderPlan } from '../reasoning/plan/plan-text.ts';
 import { cursorOf } from '../reasoning/plan/plan.ts';
 import { isAsLeftBy } from './finish/left-behind.ts';
-import { readsConnector } from './links.ts';
 import type { StepFact } from './long-run.ts';
+import { readsConnector } from '../tools/guards.ts';
 import type { RunSession } from './session.ts';
 
 /** The language of the person's words, and of what the program says to them about the run. */

@@ -89,6 +89,11 @@ it('a todo may be reworded freely and rewritten twice', () => {
 });
 
 it('a run stays in its tab until it works in another or the tab is gone', () => {
+  withTools(
+    testTool('page.read', { inTab: 'looks' }),
+    testTool('page.state', { inTab: 'looks' }),
+    testTool('page.click', { inTab: 'changes' }),
+  );
   const binding = newTabBinding();
   const ok = { ok: true, text: '{"tabId": 9}' };
   pinTab(binding, 4);

@@ -1,13 +1,15 @@
-// The two questions that the run loop asks before a step: does it need the machine, and must it be confirmed?
+// What the run loop asks before a step: does it need the machine, must it be confirmed, does it only look?
 import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
 import { riskyWordsIn } from '../../../shared/agent/safety/outward-names.ts';
+import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
+import { isObservation } from '../reasoning/goal/coverage.ts';
 import { namesOtherComputer } from '../safety/places.ts';
 import { hasWayBack } from '../safety/way-back.ts';
 import { str } from './arguments.ts';
 import { mcpSource } from './mcp-source.ts';
-import { ownTool } from './registry.ts';
+import { isIntegrationTool, ownTool } from './registry.ts';
 
 /** A tool server works on its own, unless it is there to use the mouse and the keyboard. */
 const DRIVES_DESKTOP = wordSet('mouse keyboard cursor pointer screen desktop keypress');
@@ -32,4 +34,9 @@ export function risky(name: string, args: UnknownRecord = {}, wrote?: (path: str
   if (asks !== undefined) return typeof asks === 'function' ? asks(args, wrote) : asks;
   const named = sensitive ? [args.text, args.role, args.selector, args.label] : [pressed && args.label];
   return riskyWordsIn(named.map((arg) => str(arg)).join(' ')).length > 0;
+}
+
+/** Whether a call of a connected service's tool only looks. The run loop starts several of those at once. */
+export function readsConnector(name: string, args: UnknownRecord): boolean {
+  return isIntegrationTool(name) && (factsOf(name)?.looks?.(args) ?? isObservation(name));
 }

@@ -18,7 +18,7 @@ test('the index is sorted and grouped whatever the order of registration, and le
     testTool('pdf.fill'),
     testTool('pdf.fields'),
     testTool('page.waitFor', { args: '{ "text"?: "Done" }' }),
-    testTool('keys.press'),
+    testTool('keys.press', { needs: 'keyboard-injection' }),
   );
   withTools(testTool('gmail.messages', { integration: true }), testTool('page.read'), testTool('page.back'));
 

@@ -1,5 +1,6 @@
 // What Dorvane can only do on some systems. Features ask here instead of testing the system themselves, so that
 // the user and the agent hear about a missing one in one and the same sentence.
+import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import type { CapabilityId, CapabilityReportEntry } from '../../../shared/machine/facts.ts';
 import { osName, runningOs } from './os.ts';
 
@@ -81,24 +82,6 @@ const CAPABILITIES: readonly Capability[] = [
   },
 ];
 
-const TOOL_CAPABILITY = new Map<string, CapabilityId>([
-  ['screen.click', 'ui-automation'],
-  ['screen.fill', 'ui-automation'],
-  ['screen.focus', 'ui-automation'],
-  ['screen.state', 'ui-automation'],
-  ['screen.set', 'ui-automation'],
-  ['screen.pickfile', 'ui-automation'],
-  ['app.state', 'ui-automation'],
-  ['app.do', 'ui-automation'],
-  ['app.chat', 'ui-automation'],
-  ['app.open', 'app-control'],
-  ['app.focus', 'app-control'],
-  ['app.close', 'app-control'],
-  ['app.list', 'app-control'],
-  ['keys.press', 'keyboard-injection'],
-  ['text.type', 'keyboard-injection'],
-]);
-
 /** An unknown id is never missing, so that a slip cannot block a feature. */
 function missingCapability(id: string, os: string): Capability | undefined {
   return CAPABILITIES.find((capability) => capability.id === id && !capability.platforms.includes(os));
@@ -125,13 +108,9 @@ export function capabilityReport(os = runningOs()): CapabilityReportEntry[] {
   }));
 }
 
-function toolCapability(toolName: string): CapabilityId | null {
-  return TOOL_CAPABILITY.get(toolName) ?? (toolName.startsWith('media.') ? 'media-session' : null);
-}
-
 /** The refusal that the model gets for a tool that cannot run here; null when it can. */
 export function toolUnavailable(toolName: string, os = runningOs()): string | null {
-  const needed = toolCapability(toolName);
+  const needed = factsOf(toolName)?.needs;
   const reason = needed && notHere(needed, os);
   if (!reason) return null;
   return `FAILED: [NOT_ON_THIS_SYSTEM] ${toolName} cannot run here. ${reason} Do not retry it; take another route or tell the user.`;

@@ -1,6 +1,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { inputLibrary } from '../input/input-library.ts';
 import { capabilityReport, notHere, toolUnavailable } from './capabilities.ts';
@@ -32,10 +33,11 @@ test('a missing capability is explained in one sentence, and Windows misses none
   expect(notHere('silent-update')).toBe(
     'Installing updates by itself is not on Linux yet; Dorvane tells you when a new version is out and opens the download.',
   );
-  expect(toolUnavailable('media.pause', 'darwin')).toBe(
-    'FAILED: [NOT_ON_THIS_SYSTEM] media.pause cannot run here. Pausing and controlling what is playing is not on macOS yet. Do not retry it; take another route or tell the user.',
+  withTools(testTool('media.control', { needs: 'media-session' }), testTool('web.search'));
+  expect(toolUnavailable('media.control', 'darwin')).toBe(
+    'FAILED: [NOT_ON_THIS_SYSTEM] media.control cannot run here. Pausing and controlling what is playing is not on macOS yet. Do not retry it; take another route or tell the user.',
   );
-  expect([toolUnavailable('web.search'), toolUnavailable('app.open', 'win32')]).toEqual([null, null]);
+  expect([toolUnavailable('web.search'), toolUnavailable('media.control', 'win32')]).toEqual([null, null]);
   expect(capabilityReport('win32').filter(({ available, reason }) => available && !reason)).toHaveLength(12);
 });
 

@@ -262,6 +262,7 @@ const appChatTool: Tool = {
   args: '{ "app": "WhatsApp", "action": "where" } | { "app": "WhatsApp", "action": "open", "name": "Maya" } | "list" | "read" | { "action": "sent", "text": "…" }',
   step: CHAT_STEP,
   answers: 'content',
+  needs: 'ui-automation',
   actionClass: 'write',
   verifier: verifiedBy("the message is found in the app's window, on the user's side"),
   lane: 'foreground',

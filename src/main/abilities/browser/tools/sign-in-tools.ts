@@ -51,6 +51,7 @@ const fill: Tool = {
   args: '{ "url": "https://accounts.example.com/login", "usernameRef": 4, "passwordRef": 5 }',
   step: 'sign in with a saved login',
   counts: null,
+  inTab: 'changes',
   sensitive: true,
   actionClass: 'write',
   verifier: unverified('only the page after the form is submitted shows whether the site let the person in'),

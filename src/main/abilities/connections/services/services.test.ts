@@ -8,7 +8,6 @@ import {
   isGoogleDataTool,
   withGoogleAccount,
 } from '../google/accounts.ts';
-import { onlyReads, serviceAsks } from './approval.ts';
 import { actionOf, emailsArg, idArg, limitArg, refuseUnknown, rowsArg, str, textArg } from './arguments.ts';
 import { isConsentUrlFor } from './consent.ts';
 import { notConnectedText } from './not-connected.ts';
@@ -67,19 +66,6 @@ test('texts from services are made plain, compared loosely and cut', () => {
   const startedAt = performance.now();
   htmlToText('<script '.repeat(200_000));
   expect(performance.now() - startedAt).toBeLessThan(2000);
-});
-
-test('what only reads needs no approval, and anything unknown of a service does', () => {
-  const asks = (tool: string, action: unknown) => serviceAsks(tool, { action, what: action });
-  expect([asks('gmail.messages', 'draft'), asks('stripe.data', 'payments'), asks('files.read', 'x')]).toEqual(
-    [false, false, false],
-  );
-  expect([asks('gmail.messages', 'send'), asks('linkedin.posts', 'post'), asks('notion.pages', '')]).toEqual([
-    true,
-    true,
-    true,
-  ]);
-  expect(['github.code', 'slack.messages'].map(onlyReads)).toEqual([true, false]);
 });
 
 test("a consent page lies on the service's own host, or is refused", () => {

@@ -89,5 +89,6 @@ export const discordTool = serviceTool({
     toKeys: ['channel'],
     nameOf: (recipient) => namesSeen.get(recipient),
   },
+  reads: ['channels', 'read'],
   actions: { channels, read, post },
 });

@@ -51,5 +51,6 @@ export const linkedinTool = serviceTool({
   service: 'linkedin',
   args: '{ "action": "post", "text": "…" }',
   sends: { app: { id: 'linkedin', name: 'LinkedIn' }, actions: ['post'], textKey: 'text', toKeys: [] },
+  reads: [],
   actions: { post },
 });

@@ -164,5 +164,6 @@ export const notionTool = serviceTool({
   service: 'notion',
   version: 2,
   args: '{ "action": "search" | "read" | "create" | "append", "query"?: "…", "page"?: "link or id", "parent"?: "link or id", "title"?: "…", "text"?: "…", "limit"?: 20 }',
+  reads: ['search', 'read'],
   actions: { search, read, create, append },
 });

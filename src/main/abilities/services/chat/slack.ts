@@ -282,5 +282,6 @@ export const slackTool = serviceTool({
     nameOf: (recipient) => namesSeen.get(recipient),
     answers: { to: 'thread', readBy: 'history' },
   },
+  reads: ['channels', 'history', 'search', 'people'],
   actions: { channels, history, search, send, people },
 });

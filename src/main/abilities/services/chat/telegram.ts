@@ -84,5 +84,8 @@ export const telegramTool = serviceTool({
   // The file guard keeps keys and other secrets from leaving in a message that nobody is asked about.
   paths: ['file'],
   verifier: verifiedBy('Telegram numbers a message once it is in the chat', 'sent'),
+  reads: [],
+  // Only the user's own chat.
+  quiet: ['send', 'inbox'],
   actions: { send, inbox },
 });

@@ -67,5 +67,6 @@ export const xTool = serviceTool({
   service: 'x',
   args: '{ "action": "post" | "mine", "text"?: "…", "replyTo"?: "post id or link", "limit"?: 10 }',
   sends: { app: { id: 'x', name: 'X' }, actions: ['post'], textKey: 'text', toKeys: [] },
+  reads: ['mine'],
   actions: { post, mine },
 });

@@ -1,11 +1,11 @@
 // Makes the record of a service's tool. Each of its actions is a function of its own.
 import { inService, type StepWords } from '../../../../shared/agent/step-words.ts';
 import type { MessageSends, ToolFacts, VerifierRow } from '../../../../shared/agent/tool-facts.ts';
+import { asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { isGoogleProduct, type ServiceId } from '../../../../shared/connections/catalogue.ts';
 import { ONLY_READS, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
-import { onlyReads, serviceAsks } from '../../connections/services/approval.ts';
 import { actionOf } from '../../connections/services/arguments.ts';
 import { CallArguments } from './call-arguments.ts';
 import { need, untilStopped } from './outcomes.ts';
@@ -24,17 +24,23 @@ interface ToolParts<Name extends string, Way> {
   verifier?: VerifierRow;
   /** The argument that names the action. */
   choice?: 'action' | 'what';
+  /** The actions that only read. */
+  reads: readonly NoInfer<Name>[];
+  /** The actions that change something and yet never ask, as it reaches nobody else. Any other asks. */
+  quiet?: readonly NoInfer<Name>[];
   actions: Readonly<Record<Name, (args: CallArguments, way: Way) => Promise<ToolResult>>>;
 }
 
 /** `open` gives the actions their way to the service, or ends the tool where there is none. */
 export function actionTool<Name extends string, Way>(
-  { name, version = 1, args, choice = 'action', actions, ...parts }: ToolParts<Name, Way>,
+  { name, version = 1, args, choice = 'action', actions, reads, quiet = [], ...parts }: ToolParts<Name, Way>,
   app: string,
   open: (signal: AbortSignal) => Way,
 ): Tool {
-  const isReader = onlyReads(name);
   const names = Object.keys(actions).filter((key): key is Name => Object.hasOwn(actions, key));
+  const isReader = names.every((key) => reads.includes(key));
+  const isAmong = (listed: readonly string[]) => (given: UnknownRecord) =>
+    listed.includes(asTrimmed(given[choice]).toLowerCase());
   return {
     name,
     summary: serverPrompt(`tool.${name}`, version),
@@ -51,7 +57,8 @@ export function actionTool<Name extends string, Way>(
     app,
     sends: parts.sends ?? 'none',
     integration: true,
-    asks: (given) => serviceAsks(name, given),
+    looks: isAmong(reads),
+    asks: (given) => !isAmong([...reads, ...quiet])(given),
     run: (given, { signal }) =>
       untilStopped(async () => {
         const action = need(actionOf(name, given, names, choice));

@@ -90,5 +90,6 @@ export const docsTool = serviceTool({
   service: 'docs',
   version: 2,
   args: `{ "action": "read" | "create" | "append", "document"?: "https://${SITES.docs}/document/d/…", "title"?: "…", "text"?: "…" }`,
+  reads: ['read'],
   actions: { read, create, append },
 });

@@ -84,5 +84,6 @@ export const driveTool = serviceTool({
   service: 'drive',
   version: 2,
   args: '{ "action": "search" | "list" | "share", "query"?: "Budget", "limit"?: 30, "file"?: "link or id", "email"?: "sara@example.com", "role"?: "reader" | "commenter" | "writer" }',
+  reads: ['list', 'search'],
   actions: { list, search: list, share },
 });

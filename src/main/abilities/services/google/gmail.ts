@@ -279,6 +279,9 @@ export const gmailTool = serviceTool({
     alsoKeys: ['cc'],
     answers: { to: 'message', readBy: 'read' },
   },
+  reads: ['list', 'read', 'attachment'],
+  // A draft reaches nobody.
+  quiet: ['draft'],
   actions: {
     list,
     read,

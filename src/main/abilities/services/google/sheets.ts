@@ -177,5 +177,6 @@ export const sheetsTool = serviceTool({
   service: 'sheets',
   version: 2,
   args: '{ "action": "read" | "append" | "update" | "create", "spreadsheet"?: "link or id", "range"?: "Sheet1!A1:C10", "rows"?: [["Name", "Total"], ["Sara", 12]], "title"?: "…" }',
+  reads: ['read'],
   actions: { read, append, update, create },
 });

@@ -75,6 +75,8 @@ async function write(args: UnknownRecord, request: GithubRequest, signal: AbortS
   });
 }
 
+const looks = ({ action }: UnknownRecord) => isOneOf(asTrimmed(action), ['list', 'read']);
+
 function githubTool(name: string, args: string): Tool {
   const isReader = name === 'github.repos';
   return whileConnected({
@@ -94,7 +96,8 @@ function githubTool(name: string, args: string): Tool {
     app: 'github',
     sends: 'none',
     integration: true,
-    asks: isReader ? false : ({ action }) => !isOneOf(asTrimmed(action), ['list', 'read']),
+    ...(!isReader && { looks }),
+    asks: (given) => !isReader && !looks(given),
     run: (given, { signal }) =>
       untilStopped(async () => {
         const shaped = shapeGithub(name, given);

@@ -113,6 +113,7 @@ export const obsidianTool = actionTool(
     name: 'obsidian.notes',
     args: '{ "action": "list" | "search" | "read" | "create" | "append", "note"?: "Projects/Plan", "folder"?: "Projects", "query"?: "…", "text"?: "…", "limit"?: 20 }',
     step: inService('obsidian'),
+    reads: ['list', 'search', 'read'],
     actions: { list, search, read, create, append },
   },
   'obsidian',

@@ -115,5 +115,6 @@ export const airtableTool = serviceTool({
   name: 'airtable.records',
   service: 'airtable',
   args: `{ "action": "bases" | "tables" | "list" | "read" | "create", "base"?: "app… or link", "table"?: "name or tbl…", "record"?: "rec…", "formula"?: "{Status}='New'", "fields"?: { "Name": "Sara" }, "limit"?: 25 }`,
+  reads: ['bases', 'tables', 'list', 'read'],
   actions: { bases, tables, list, read, create },
 });

@@ -102,5 +102,6 @@ export const dropboxTool = serviceTool({
   name: 'dropbox.files',
   service: 'dropbox',
   args: '{ "action": "list" | "search" | "read" | "upload", "path"?: "/Documents/notes.txt", "query"?: "…", "text"?: "…", "limit"?: 25 }',
+  reads: ['list', 'search', 'read'],
   actions: { list, search, read, upload },
 });

@@ -104,5 +104,6 @@ export const hubspotTool = serviceTool({
   name: 'hubspot.crm',
   service: 'hubspot',
   args: '{ "action": "contacts" | "deals" | "read" | "note", "query"?: "Sara", "contact"?: "id", "deal"?: "id", "text"?: "…", "limit"?: 20 }',
+  reads: ['contacts', 'deals', 'read'],
   actions: { contacts: listing('contacts'), deals: listing('deals'), read, note },
 });

@@ -44,6 +44,7 @@ export const shopifyTool = serviceTool({
   choice: 'what',
   args: '{ "what": "shop" | "orders" | "products" | "customers", "query"?: "financial_status:paid", "limit"?: 20 }',
   sensitive: false,
+  reads: ['shop', 'orders', 'products', 'customers'],
   actions: {
     shop,
     orders: listing('orders', (order) => {

@@ -86,6 +86,7 @@ export const stripeTool = serviceTool({
   choice: 'what',
   args: '{ "what": "balance" | "payments" | "customers" | "invoices" | "payouts" | "subscriptions", "query"?: "sara@example.com", "days"?: 30, "limit"?: 20 }',
   sensitive: false,
+  reads: ['balance', 'payments', 'customers', 'invoices', 'payouts', 'subscriptions'],
   actions: {
     balance,
     payments: listing({

@@ -184,5 +184,6 @@ export const asanaTool = serviceTool({
   name: 'asana.tasks',
   service: 'asana',
   args: '{ "action": "workspaces" | "projects" | "list" | "read" | "create" | "update" | "comment", "workspace"?: "…", "project"?: "…", "task"?: "…", "name"?: "…", "notes"?: "…", "due"?: "2026-10-02", "assignee"?: "me" | "sara@example.com", "completed"?: true, "text"?: "…" }',
+  reads: ['workspaces', 'projects', 'list', 'read'],
   actions: { workspaces, projects, list, read, create, update, comment },
 });

@@ -168,5 +168,6 @@ export const clickupTool = serviceTool({
   name: 'clickup.tasks',
   service: 'clickup',
   args: '{ "action": "workspaces" | "lists" | "list" | "read" | "create" | "comment", "workspace"?: "id", "list"?: "id", "task"?: "id or link", "name"?: "…", "description"?: "…", "due"?: "2026-10-02", "text"?: "…" }',
+  reads: ['workspaces', 'lists', 'list', 'read'],
   actions: { workspaces, lists, list, read, create, comment },
 });

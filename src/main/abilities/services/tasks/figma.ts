@@ -81,5 +81,6 @@ export const figmaTool = serviceTool({
   name: 'figma.files',
   service: 'figma',
   args: '{ "action": "read" | "comments" | "comment", "file": "link or key", "text"?: "…", "replyTo"?: "comment id" }',
+  reads: ['read', 'comments'],
   actions: { read, comments, comment },
 });

@@ -167,5 +167,6 @@ export const jiraTool = serviceTool({
   name: 'jira.issues',
   service: 'jira',
   args: '{ "action": "projects" | "search" | "read" | "create" | "comment", "project"?: "ENG", "issue"?: "ENG-12", "query"?: "…", "mine"?: true, "jql"?: "…", "summary"?: "…", "description"?: "…", "type"?: "Task", "text"?: "…", "limit"?: 25 }',
+  reads: ['projects', 'search', 'read'],
   actions: { projects, search, read, create, comment },
 });

@@ -204,5 +204,6 @@ export const linearTool = serviceTool({
   name: 'linear.issues',
   service: 'linear',
   args: '{ "action": "teams" | "list" | "read" | "create" | "update" | "comment", "team"?: "ENG", "issue"?: "ENG-12", "mine"?: true, "query"?: "…", "title"?: "…", "description"?: "…", "state"?: "In Progress", "priority"?: 2, "text"?: "…", "limit"?: 25 }',
+  reads: ['teams', 'list', 'read'],
   actions: { teams, list, read, create, update, comment },
 });

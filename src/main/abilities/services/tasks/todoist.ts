@@ -102,5 +102,6 @@ export const todoistTool = serviceTool({
   name: 'todoist.tasks',
   service: 'todoist',
   args: '{ "action": "projects" | "list" | "create" | "complete", "project"?: "id", "filter"?: "today", "task"?: "id", "content"?: "…", "description"?: "…", "due"?: "tomorrow 5pm", "priority"?: 4, "limit"?: 50 }',
+  reads: ['projects', 'list'],
   actions: { projects, list, create, complete },
 });

@@ -120,5 +120,6 @@ export const trelloTool = serviceTool({
   name: 'trello.cards',
   service: 'trello',
   args: '{ "action": "boards" | "lists" | "cards" | "read" | "create" | "move" | "comment", "board"?: "link or id", "list"?: "id", "card"?: "link or id", "name"?: "…", "text"?: "…", "due"?: "2026-10-02" }',
+  reads: ['boards', 'lists', 'cards', 'read'],
   actions: { boards, lists, cards, read, create, move, comment },
 });

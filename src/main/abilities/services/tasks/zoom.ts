@@ -104,5 +104,6 @@ export const zoomTool = serviceTool({
   name: 'zoom.meetings',
   service: 'zoom',
   args: '{ "action": "list" | "create" | "delete" | "recordings", "topic"?: "…", "start"?: "2026-10-02T15:00", "minutes"?: 30, "agenda"?: "…", "meeting"?: "85012345678", "days"?: 30 }',
+  reads: ['list', 'recordings'],
   actions: { list, create, delete: remove, recordings },
 });

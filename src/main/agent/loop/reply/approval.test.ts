@@ -287,7 +287,7 @@ describe('cards', () => {
   });
 
   it('are not shown for a step that this system cannot run', async () => {
-    const calls = acting(['text.type'], { asks: true });
+    const calls = acting(['text.type'], { asks: true, needs: 'keyboard-injection' });
     script(step('text.type', { text: 'hi' }), done());
     await runTyped('type hi into the editor');
     expect(calls).toEqual([]);

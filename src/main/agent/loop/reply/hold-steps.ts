@@ -6,12 +6,11 @@ import { enforcePlan, refusalObservation, type RefusedStep } from '../../reasoni
 import { planBriefing, replanPrompt } from '../../reasoning/plan/plan-text.ts';
 import { MAX_REPLANS, planTodo, REFUSALS_BEFORE_REPLAN, type TaskPlan } from '../../reasoning/plan/plan.ts';
 import { scopeRefusal } from '../../safety/scope-check.ts';
-import { risky } from '../../tools/guards.ts';
+import { readsConnector, risky } from '../../tools/guards.ts';
 import { isIntegrationTool } from '../../tools/registry.ts';
 import { joinNotes, publish, sendBack, tellModel, trace } from '../channels.ts';
 import { type Ending, type Flow, NEXT_TURN } from '../flow.ts';
 import { savePlan } from '../keeping.ts';
-import { readsConnector } from '../links.ts';
 import type { RunSession } from '../session.ts';
 import { adoptPlan, writeThePlan } from '../set-up/planning.ts';
 import { observesOnly, planCursor, wroteKey } from '../standing.ts';

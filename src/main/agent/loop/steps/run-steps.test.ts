@@ -12,7 +12,7 @@ import { messageRun, setUserSpeakingToAgent } from '../../runs/desk/messages.ts'
 import { runTools } from '../../tools/core/run-tools.ts';
 import { failed } from '../../tools/failure.ts';
 import type { Tool, ToolResult } from '../../tools/tool.ts';
-import { isConnectorRead, pageLink } from '../links.ts';
+import { pageLink } from '../links.ts';
 import { searchBudget } from '../slots.ts';
 
 const api = useAgent();
@@ -30,6 +30,7 @@ const answering = (text: () => string): Partial<Tool> => ({ run: async () => ({ 
 /** Reads what the page shows now. */
 const pageState = (read: () => string) =>
   testTool('page.state', {
+    inTab: 'looks',
     async run() {
       const text = read();
       return { ok: true, text, state: { surface: 'page', text } };
@@ -41,7 +42,12 @@ function pageTools(state: () => string): UnknownRecord[] {
   const click: Tool['run'] = async (args) => ({ ok: true, text: `clicked ${clicks.push(args)}` });
   withTools(
     pageState(() => `url: https://shop.test/\ntitle: Shop\n${state()}`),
-    testTool('page.click', { actionClass: 'write', verifier: unverified('unread'), run: click }),
+    testTool('page.click', {
+      actionClass: 'write',
+      verifier: unverified('unread'),
+      inTab: 'changes',
+      run: click,
+    }),
   );
   return clicks;
 }
@@ -157,10 +163,9 @@ it('starts the reads of connected services together', async () => {
     return { ok: true, text: 'events' };
   };
   withTools(
-    testTool('gmail.messages', { run: () => bothStarted.promise }),
-    testTool('calendar.list', { run: last }),
+    testTool('gmail.messages', { integration: true, run: () => bothStarted.promise }),
+    testTool('calendar.list', { integration: true, run: last }),
   );
-  onTestFinished(isConnectorRead.fill(() => true));
   expect(codes((await play(steps(['gmail.messages'], ['calendar.list']))).ran)).toEqual(['ok', 'ok']);
 });
 

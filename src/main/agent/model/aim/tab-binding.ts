@@ -1,15 +1,7 @@
 // Keeps a run in one browser tab, so that switching tabs does not send its clicks elsewhere.
+import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import { wordSet } from '../../../../shared/text/word-sets.ts';
 
-const PAGE_CHANGING_TOOLS = wordSet(
-  'page.back page.click page.type page.scroll page.form page.attach page.hover',
-);
-const TAB_BOUND_TOOLS = new Set([
-  ...PAGE_CHANGING_TOOLS,
-  ...wordSet(`page.grid page.navigate page.read page.screenshot page.attachments page.sweep page.state page.waitFor
-    page.chat page.feed youtube.transcript clip.transcribe signin.fill`),
-]);
 const TAB_IS_GONE = /no tab with id|tab (?:was )?closed|invalid tab id|tab not found/i;
 
 export interface TabBinding {
@@ -40,7 +32,8 @@ export function reportedTab(text: string): number | null {
   return tabNumber(/"tabId"\s*:\s*(\d+)/.exec(text)?.[1]);
 }
 
-const needsTab = (tool: string, args?: UnknownRecord) => TAB_BOUND_TOOLS.has(tool) && namedTab(args) === null;
+const worksInTab = (tool: string) => factsOf(tool)?.inTab !== undefined;
+const needsTab = (tool: string, args?: UnknownRecord) => worksInTab(tool) && namedTab(args) === null;
 
 export function shouldPin(tool: string, args: UnknownRecord | undefined, binding: TabBinding): boolean {
   return binding.id === null && !binding.asked && needsTab(tool, args);
@@ -77,7 +70,7 @@ export function learnTab(
   if (tool === 'tabs.open' || tool === 'app.open') bind(binding, reported, 'opened');
   else if (tool === 'tabs.activate') bind(binding, named, 'activated');
   else if (tool === 'page.navigate') bind(binding, reported ?? named, 'navigated');
-  else if (PAGE_CHANGING_TOOLS.has(tool) && named !== null && named !== binding.id)
+  else if (factsOf(tool)?.inTab === 'changes' && named !== null && named !== binding.id)
     bind(binding, named, 'addressed');
-  else if (binding.id === null && TAB_BOUND_TOOLS.has(tool)) bind(binding, reported, 'first-read');
+  else if (binding.id === null && worksInTab(tool)) bind(binding, reported, 'first-read');
 }

@@ -309,6 +309,7 @@ export const clipTool: Tool = {
   answers: 'content',
   words: 'read',
   counts: 'pagesRead',
+  inTab: 'looks',
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'browser',

@@ -197,6 +197,7 @@ export const youtubeTool: Tool = {
   answers: 'content',
   words: 'read',
   counts: 'pagesRead',
+  inTab: 'looks',
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet-browser',
