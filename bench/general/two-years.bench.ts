@@ -13,7 +13,7 @@ import { type Benchmark, type Figure, median } from '../measure.ts';
 
 const WATCHED = path.join(import.meta.dirname, '../fixtures/watched-program.ts');
 const ARMED = /\[app\] Dorvane \S+ started in (\d+)ms/;
-const HELD = /\[bench\] held ([\d.]+) ms/g;
+const HELD = /\[bench\] held (\[.*\])/g;
 const SEARCHED_ROUTES = ['notes', 'dictionary', 'ask'];
 const WORD = 'w1x harbour';
 const SETTLED_MS = 5000;
@@ -47,15 +47,17 @@ async function slowestKeystroke(word: string): Promise<number> {
   return slowest;
 }
 
-/** The longest hold of the main process since the last call. */
+const startTime = (app: RunningApp) => Number(ARMED.exec(app.output)?.[1] ?? NaN);
+
+/** The longest hold of the main process since the last call. While it starts, nobody waits for anything else. */
 async function longestHold(app: RunningApp): Promise<number> {
   const before = [...app.output.matchAll(HELD)].length;
   app.process.kill('SIGUSR2');
-  const held = await until('the hold', () => [...app.output.matchAll(HELD)][before]);
-  return Number(held[1]);
+  const [, answer = ''] = await until('the holds', () => [...app.output.matchAll(HELD)][before]);
+  const holds: { at: number; ms: number }[] = JSON.parse(answer);
+  const started = startTime(app);
+  return Math.max(0, ...holds.filter(({ at }) => at >= started).map(({ ms }) => ms));
 }
-
-const startTime = (app: RunningApp) => Number(ARMED.exec(app.output)?.[1] ?? NaN);
 
 async function exportedCounts(page: Page): Promise<{ dictations: number; requests: number }> {
   const result = await page.evaluate<ExportResult>('dorvane.account.exportData()');
@@ -99,7 +101,7 @@ export default (async () => {
       return [
         { name: 'making the folder', value: filling, unit: 'ms', goal: 60_000 },
         { name: 'hotkeys, later than with an empty folder', value: start - empty, unit: 'ms', goal: 200 },
-        { name: 'event loop held after the start, longest', value: startHold, unit: 'ms' },
+        { name: 'event loop held after the start, longest', value: startHold, unit: 'ms', goal: 50 },
         { name: 'a page, median', value: median(pages.map(({ ms }) => ms)), unit: 'ms', goal: 200 },
         { name: `a page, slowest (${slowest.route})`, value: slowest.ms, unit: 'ms', goal: 200 },
         { name: `event loop held by a page (${longest.route})`, value: longest.hold, unit: 'ms', goal: 50 },

@@ -1,11 +1,12 @@
 // The one dictionary that the program holds in memory. Whoever changes it calls `saveLexicon`.
 import type { LexiconState } from '../../../shared/data/lexicon.ts';
 import { learningThresholdOf } from '../../../shared/settings/settings.ts';
-import { broadcastAll } from '../../core/bridge/push.ts';
+import { push } from '../../core/bridge/push.ts';
 import { logger } from '../../core/log/logger.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { readLexicon, writeLexicon } from '../../core/store/data/lexicon.ts';
 import { getSettings } from '../../core/store/settings.ts';
+import { mainWindow } from '../../core/windows/main-window.ts';
 import type { LexiconOptions } from './records/options.ts';
 
 const log = logger('lexicon');
@@ -56,7 +57,7 @@ export function snapshot(): LexiconState {
   return { ...lexicon() };
 }
 
-/** For a change that no page asked for. */
+/** For a change that no page asked for. Only the main window shows the dictionary, which may be long. */
 export function announceLexicon(): void {
-  broadcastAll('lexicon:changed', snapshot());
+  push(mainWindow(), 'lexicon:changed', snapshot());
 }

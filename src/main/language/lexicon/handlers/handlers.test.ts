@@ -8,6 +8,7 @@ import { flushDataNow, readData, writeData } from '../../../core/store/data/data
 import { upsertTranscript } from '../../../core/store/data/history.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { setSettings } from '../../../core/store/settings.ts';
+import { createMainWindow } from '../../../core/windows/main-window.ts';
 import { captureCorrection } from '../../../core/telemetry/correction-pairs.ts';
 import { noteImprovedCorrection } from '../../../core/telemetry/improvement/hooks.ts';
 import { noteDictationEdited } from '../../../core/telemetry/signals/signals.ts';
@@ -26,7 +27,8 @@ let page: PageBridge;
 
 beforeEach(() => {
   registerLexicon();
-  page = host().openPage();
+  createMainWindow();
+  page = host().openPage(host().windows.named('main-window'));
 });
 
 const idOf = (spelling: string) => findEntry(lexicon(), spelling)?.id ?? '';

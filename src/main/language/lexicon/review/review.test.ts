@@ -3,6 +3,7 @@ import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { inventedName, lexiconOf, MINED } from '../../../../../test/support/dictation/lexicon.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { needsAiReview } from '../../../core/store/data/markers.ts';
+import { createMainWindow } from '../../../core/windows/main-window.ts';
 import { lexicon } from '../loaded.ts';
 import { registerLexicon } from '../register.ts';
 import { reviewDictionaryOnce } from '../upkeep.ts';
@@ -91,10 +92,11 @@ test('the first review of a data file is its last', async () => {
   expect([needsAiReview(), api().provider.chat.calls.length]).toEqual([false, 1]);
 });
 
-test('a new word is reviewed in the background, and the pages hear of the result', async () => {
+test('a new word is reviewed in the background, and the page hears of the result', async () => {
   registerLexicon();
   api().provider.chat.next(answer({ canonical: 'zorvek', verdict: 'term', spelling: 'ZorVek' }));
-  const page = api().host.openPage();
+  createMainWindow();
+  const page = api().host.openPage(api().host.windows.named('main-window'));
   const pushed = new Promise((resolve) =>
     page.lexicon.onChanged(({ entries }) => resolve(entries[0]?.canonical)),
   );

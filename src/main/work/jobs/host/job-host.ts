@@ -110,7 +110,7 @@ export class JobHost {
   async #restoreJobs(): Promise<number> {
     const restored = await this.engine.restore();
     for (const { job } of restored) {
-      if (!isDemoTask(job.sentence) || hasEnded(job)) continue;
+      if (hasEnded(job) || !isDemoTask(job.sentence)) continue;
       this.engine.stop(job.id);
       log.info(`stopped job ${shortId(job.id)}: it is an onboarding demo, which never runs by itself`);
     }
