@@ -97,7 +97,9 @@ function announce(wrap: Wrap): void {
 
 async function writeUpAgain(meetingId: string, signal: AbortSignal): Promise<void> {
   const hasRead = await readUnheard(meetingId, signal);
-  if (signal.aborted || (!hasRead && wrapFor(meetingId)?.unread === undefined)) return;
+  const { unread, unheardMs = 0 } = wrapFor(meetingId) ?? {};
+  // It is written up already, and only lacks what still cannot be read.
+  if (signal.aborted || (!hasRead && unread === undefined && unheardMs > 0)) return;
   const bare = changeWrap(meetingId, (wrap) => ({ ...wrap, writeUps: (wrap.writeUps ?? 0) + 1 }));
   if (!bare || !wrapBuilder.current) return;
   const { startedAt, participants, segments, language = '', thoughts = '' } = bare;

@@ -266,4 +266,9 @@ it('writes up later what was cut short, with what the user changed meanwhile', a
   expect(await app.meet.view()).toMatchObject({ phase: 'ready', meetingId: 'mtg_1' });
   // It was tried often enough.
   expect(loadWrap('mtg_2')).toMatchObject({ unread: 'all', writeUps: 3 });
+
+  // Earlier versions did not store what was unread.
+  saveWrap(wrapOf({ participants: ROSTER, segments, meetingId: 'mtg_3', writeUps: 1 }));
+  await finishWriteUps();
+  expect(loadWrap('mtg_3')?.tasks).toMatchObject([{ title: 'Send the plan' }]);
 });
