@@ -90,6 +90,7 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   '{when}: {task} — shall I save that?': '{when}: {task} — هل أحفظ ذلك؟',
 
   'Your video is ready: {name} ({seconds} s).': 'الفيديو جاهز: {name} ‏({seconds} ث).',
+  'Stopped.': 'أُوقف.',
   'The video could not be saved this time. Ask again and it tries once more.':
     'تعذّر حفظ الفيديو هذه المرة. اطلبه مجددًا لتُعاد المحاولة.',
   'Tell me what to try differently and I will pick it up from here.':

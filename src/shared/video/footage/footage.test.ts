@@ -85,8 +85,9 @@ describe('caption lines', () => {
     expect(lines(spoken('one two', 701))).toEqual(['one', 'two']);
   });
 
-  test('take in a lone word, and stay a moment', () => {
+  test('leave no lone word, and stay a moment', () => {
     expect(lines(spoken('alpha beta gamma, delta'), 30)).toEqual(['alpha beta gamma, delta']);
+    expect(lines(spoken('angry for two weeks.'), 14)).toEqual(['angry for', 'two weeks.']);
     const [first, last] = breakCaptionLines(spoken('Stop! Go on'), 20);
     expect([first?.endMs, last?.endMs]).toEqual([300, 1200]);
   });
