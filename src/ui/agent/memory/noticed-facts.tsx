@@ -28,7 +28,7 @@ export function NoticedFacts({ onKept }: { onKept: () => void }) {
               <ListItem
                 key={item.id}
                 title={
-                  <span className={styles.fact} dir="auto" title={item.text}>
+                  <span className={styles.fact} dir="auto">
                     {item.text}
                   </span>
                 }
