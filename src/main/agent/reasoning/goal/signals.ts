@@ -1,12 +1,12 @@
 // Small recognisers of what a step, a screen or a question means for the goal.
+import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 
-const SENDING_TOOLS = new Set(['page.click', 'screen.click', 'cursor.click', 'keys.press', 'text.type']);
 const SEND_WORDS = wholeWords('send|sent|post|publish|reply|tweet|share|submit|forward|deliver|enter');
 
 /** Whether a step reads as sending something. `description` says what it acted on. */
 export function looksLikeSend(tool: string, description: string): boolean {
-  return SENDING_TOOLS.has(tool) && SEND_WORDS.test(description);
+  return factsOf(tool)?.sends === 'presses' && SEND_WORDS.test(description);
 }
 
 const address = (site: string) => new RegExp(String.raw`^\s*url:\s*https?://${site}(?:[/?#:]|\s*$)`, 'im');

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import {
   differenceHash,
   mostRevisits,
@@ -101,6 +102,7 @@ test('going back and forth between two screens is circling, until something is a
 });
 
 test('looking between clicks does not end their streak; other work does', () => {
+  withTools(testTool('screen.capture'));
   const watch = newCircleWatch();
   for (let click = 0; click < 6; click++)
     for (const tool of ['cursor.click', 'screen.capture']) noteStep(watch, tool);

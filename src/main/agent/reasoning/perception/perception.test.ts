@@ -1,4 +1,5 @@
-import { describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test } from 'vitest';
+import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { addArtifact, addEntity, addEvidence, forgetRefs, newGoal, placeEntity } from '../goal/goal.ts';
 import { relocate } from './locate.ts';
 import { perceive } from './perceive.ts';
@@ -46,6 +47,8 @@ describe('two readings', () => {
 });
 
 describe('a send', () => {
+  beforeEach(() => withTools(testTool('page.click', { sends: 'presses' }), testTool('page.type')));
+
   const click = (top: string, added: string, tool = 'page.click') =>
     perceive({
       goal: newGoal(''),

@@ -1,4 +1,5 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { contentLost, googleDocsService, readDocText, restoreDocText, type DocsRequest } from './doc-text.ts';
 import { checkEdit, copyFirst, newEditGuard, noteSnapshot, observeStep } from './edit-guard.ts';
@@ -13,6 +14,15 @@ function guardAfter(...steps: Ran[]) {
   for (const [tool, args, result = ''] of steps) observeStep(guard, tool, args, true, result);
   return guard;
 }
+
+beforeEach(() => {
+  withTools(
+    ...['text.type', 'page.type', 'background.fill'].map((name) => testTool(name, { sends: 'types' })),
+    ...['keys.press', 'background.key', 'screen.click', 'cursor.click'].map((name) =>
+      testTool(name, { sends: 'presses' }),
+    ),
+  );
+});
 
 const inWord: Ran = ['screen.state', {}, 'window: Report - Word — 12 controls'];
 const press = (combo: string): Ran => ['keys.press', { combo }];
@@ -38,6 +48,7 @@ test("the person's Google Doc is copied, or refused once, before its first edit"
   expect(checkEdit(copied, 'keys.press', { combo: 'ctrl+v' })).toEqual({ snapshot: ID });
   const inBackground = guardAfter(['background.open', { url: DOC }]);
   expect(checkEdit(inBackground, 'background.fill', { text: 'x' })).toEqual({ snapshot: ID });
+  expect(checkEdit(inBackground, 'background.key', { key: 'Backspace' })).toEqual({ snapshot: ID });
   noteSnapshot(copied, ID, '');
   expect(copyFirst(unreadable, ID).code).toBe('COPY_FIRST');
   expect([copied, unreadable].map((guard) => checkEdit(guard, 'page.type'))).toEqual([null, null]);

@@ -1,9 +1,7 @@
 // What a step does to the text and the selection of the document that it acts on.
 import { phrases } from '../../../../shared/agent/safety/phrases.ts';
+import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
-
-const TYPING_TOOLS = ['text.type', 'page.type', 'page.form', 'background.fill', 'screen.fill', 'screen.set'];
-const CLICKING_TOOLS = ['page.click', 'screen.click', 'cursor.click', 'background.click'];
 
 const COMMAND = String.raw`(?:ctrl|control|cmd|command|meta)\+`;
 const SELECT_ALL = new RegExp(`^${COMMAND}a$`);
@@ -31,21 +29,32 @@ function clickLabel(args: UnknownRecord): string {
   return [args.text, args.target, args.name, args.label, args.role, args.selector].map(toText).join(' ');
 }
 
+/** How a step acts on what is in front of it. */
+function actionOf(tool: string, args: UnknownRecord): 'types' | 'presses keys' | 'clicks' | null {
+  const sends = factsOf(tool)?.sends;
+  // A control that takes a value may be a text field, and then loses what it held.
+  if (sends === 'types' || tool === 'screen.set') return 'types';
+  if (sends !== 'presses') return null;
+  return comboOf(args) ? 'presses keys' : 'clicks';
+}
+
 export function changesText(tool: string, args: UnknownRecord = {}): boolean {
-  if (tool === 'keys.press') return CHANGING_KEYS.test(comboOf(args));
-  if (CLICKING_TOOLS.includes(tool)) return INSERTING_CONTROL.test(clickLabel(args));
-  return TYPING_TOOLS.includes(tool);
+  const action = actionOf(tool, args);
+  if (action === 'presses keys') return CHANGING_KEYS.test(comboOf(args));
+  if (action === 'clicks') return INSERTING_CONTROL.test(clickLabel(args));
+  return action === 'types';
 }
 
 /** Whether everything is selected after a step that succeeded, given whether it was before. */
 export function allSelectedAfter(tool: string, args: UnknownRecord, before: boolean): boolean {
-  if (tool === 'keys.press') {
+  const action = actionOf(tool, args);
+  if (action === 'presses keys') {
     const combo = comboOf(args);
     return SELECT_ALL.test(combo) || (before && !MOVES_OR_LEAVES.test(combo) && !CHANGING_KEYS.test(combo));
   }
-  if (CLICKING_TOOLS.includes(tool)) {
+  if (action === 'clicks') {
     const label = clickLabel(args);
     return SELECT_ALL_CONTROL.test(label) || (before && KEEPS_SELECTION.test(label));
   }
-  return before && !TYPING_TOOLS.includes(tool);
+  return before && action !== 'types';
 }
