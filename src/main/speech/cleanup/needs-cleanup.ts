@@ -67,7 +67,7 @@ function doubledWords(forms: readonly string[]): string | null {
   for (const [at, form] of forms.entries()) {
     const previous = forms[at - 1];
     if (!form || !previous) continue;
-    if (form === previous && isStutter(form, forms[at - 2] ?? '')) return `"${form}" twice`;
+    if (form === previous && isStutter(form, forms.slice(0, at - 1).join(' '))) return `"${form}" twice`;
     if (form === forms[at - 2] && previous === forms[at - 3]) return `"${previous} ${form}" twice`;
   }
   return null;

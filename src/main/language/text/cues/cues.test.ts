@@ -98,6 +98,7 @@ test('scores how much a text reads as raw speech', () => {
 test.each([
   ['Is this ok?? I think so?', 'Is this ok? I think so.', ['I think so']],
   ['Right?', 'Right.', ['Right']],
+  ['Send me the file?', 'Send me the file.', ['Send me the file']],
 ])('settles the question marks of %j', (heard, text, demoted) => {
   expect(demoteFalseQuestions(heard)).toEqual({ text, demoted });
 });
@@ -116,6 +117,11 @@ test.each([
   'And you?',
   'You free tonight?',
   'Mind if I join you?',
+  'Ready to go?',
+  'Three weeks for a passport?',
+  'The red one or the blue one?',
+  'Sure you don’t want any?',
+  'So you’re leaving on Monday?',
   'كيف حالك?',
   'see example.com?',
   'No way?!',

@@ -1,8 +1,9 @@
 // A rising voice makes the recogniser end a statement with a question mark. This turns those back into full stops.
 import { NON_LATIN_LETTER } from '../../../../shared/language/scripts.ts';
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
-import { trailingRun, trimEndOf, trimStartOf } from '../../../../shared/text/spacing.ts';
+import { trailingRun, trimEndOf, trimStartOf, wordAfter } from '../../../../shared/text/spacing.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
+import { canBeAdjective, canBeVerb } from '../words/word-forms.ts';
 import { isFragment } from '../format/short-dictation.ts';
 
 const LONGEST_RECORDED = 60;
@@ -13,7 +14,8 @@ const AUXILIARY =
 const OTHER_OPENER = `
   whatever, be, any, anyone, anybody, anything, ain't, aren't, isn't, wasn't, weren't, don't, doesn't, didn't, can't,
   couldn't, won't, wouldn't, shouldn't, haven't, hasn't, hadn't, let's, wanna, gonna, want, need, got,
-  ever, mind, know, feel like, been, make sense, makes sense, up for`;
+  ever, mind, know, feel like, been, make sense, makes sense, up for, fancy, care to, remember, guess who, guess what,
+  sure you, if i, if we, with you if`;
 const SUBJECT = `
   i, you, we, they, he, she, it, there, that, this, your, my, our, their, his, her, its, anyone, anybody, somebody,
   someone`;
@@ -21,7 +23,7 @@ const TAG = `
   right, correct, yeah, yes, no, ok, okay, huh, eh, agreed, deal, or not, or what, innit, isn't it, is it, aren't you,
   aren't we, aren't they, are you, are we, am i, don't you, do you, doesn't it, didn't you, did you, can you,
   can't you, could you, would you, will you, won't you, should we, shouldn't we, have you, haven't you, hasn't it,
-  you know`;
+  you know, then`;
 const LEAD_IN = anyOf(
   'so, and, but, ok, okay, well, then, now, yeah, yes, no, oh, hey, hi, like, i mean, actually, basically',
 );
@@ -39,6 +41,27 @@ const ENDS_A_QUESTION = new RegExp(String.raw`(?:[,\s]${anyOf(TAG)}|\b${anyOf(WH
 const CLOSING_QUESTION_MARKS = /(?<!\?)\?+(?=["'”’)\]]*(?:\s|$))/g;
 const ADDRESS = /[/=&]|\.[a-z]{2,}$/i;
 
+const STATES = new RegExp(
+  String.raw`^${anyOf(SUBJECT)}\b|\b(?:${anyOf(AUXILIARY)}|\w+n't|\w+'(?:s|re|ll|ve|d))\b`,
+  'i',
+);
+/** Nobody tells others what they do: "You're leaving on Monday?" */
+const ABOUT_YOU = /^you(?:'\w+)? \w/i;
+
+/** "Ready to go?", "Three weeks for a passport?" and "The red one or the blue one?" state nothing, and order nothing. */
+function isElliptical(clause: string): boolean {
+  const first = wordAfter(clause, 0);
+  return !STATES.test(clause) && !(canBeVerb(first) && !canBeAdjective(first));
+}
+
+/** "Coffee?", "Same time tomorrow?", "And you?", "You free tonight?" */
+function statesNothing(sentence: string, clauses: readonly string[]): boolean {
+  return (
+    isFragment(sentence.replace(/^you\b|\byou$/i, '')) ||
+    clauses.every((clause) => ABOUT_YOU.test(clause) || isElliptical(clause))
+  );
+}
+
 function readsAsQuestion(sentence: string): boolean {
   const words = trimStartOf(sentence, /[-–—"'“”‘’()[\]\s]/).replaceAll('’', "'");
   const bare = trimEndOf(words, /["'”)\]\s]/);
@@ -49,8 +72,7 @@ function readsAsQuestion(sentence: string): boolean {
     clauses.some((clause) => OPENS_A_QUESTION.test(clause)) ||
     INVERSION.test(words) ||
     ENDS_A_QUESTION.test(bare) ||
-    // "Coffee?", "Same time tomorrow?", "And you?" and "You free tonight?" state nothing.
-    (isFragment(bare.replace(/^you\b|\byou$/i, '')) && !ONLY_A_TAG.test(bare))
+    (!ONLY_A_TAG.test(bare) && statesNothing(bare, clauses))
   );
 }
 

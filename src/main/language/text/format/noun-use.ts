@@ -50,12 +50,16 @@ export function isSubject(text: string, start: number, end: number): boolean {
   return isName || next === 'of' || (hasClass(next, CLASS.AUX) && !hasClass(next, CLASS.PREP));
 }
 
+/** "It's late full stop": nobody's full stop */
+const CLAUSE_WITH_IS = /^(?:it|that|he|she|there|what|who|here)['’]s$/;
+
 /** Whether the name at `start` ends a noun phrase that began with "the", "your" and the like. */
 export function endsNounPhrase(text: string, start: number): boolean {
   let at = start;
   for (let reach = 0; reach <= NOUN_PHRASE_REACH; reach++) {
     const word = wordBefore(text, at);
     if (!word) return false;
+    if (CLAUSE_WITH_IS.test(word)) return false;
     if (/['’]s$/.test(word) || hasClass(word, CLASS.DET)) return true;
     if (hasClass(word, CLASS.PREP | CLASS.CONJ) && reach === 0) return !hasClass(word, CLASS.ADV);
     if (hasClass(word, CLASS.PREP | CLASS.CONJ | CLASS.PRON | CLASS.AUX | CLASS.WH | CLASS.NEG)) return false;

@@ -15,6 +15,7 @@ test.each([
   ['عامل ايه علامة استفهام وحشتني', 'عامل ايه؟ وحشتني'],
   ['عيش فاصلة جبنة فاصلة وبيض', 'عيش، جبنة، وبيض'],
   ['نرفق لكم العقد فاصلة ونرجو توقيعه.', 'نرفق لكم العقد، ونرجو توقيعه.'],
+  ["It's late full stop.", "It's late."],
   ['Dear Mr Patel comma thank you for your letter full stop', 'Dear Mr Patel, thank you for your letter.'],
   ['To pack: bullet point socks, bullet point hat.', 'To pack:\n- Socks\n- Hat'],
   ['Her new line of shoes is item number one.', 'Her new line of shoes is item number one.'],

@@ -9,7 +9,7 @@ const OPENERS = wordSet(`
   شلون ايمتي قديش واش علاش كيفاش شكون شنو اشنو شحال فوقاش`);
 const TAILS = wordSet('ايه فين امتي ليه ازاي كام مين منين انهي');
 const RUN_UP = wordSet('و طب طيب بس يعني يا ف اه لا');
-const TAG_PAIRS = new Set(['ولا ايه', 'ولا لا', 'مش كده', 'مش كدا', 'ولا اي']);
+const TAG_PAIRS = new Set(['ولا ايه', 'ولا لا', 'ولا لسه', 'مش كده', 'مش كدا', 'ولا اي']);
 const CLOSING_TAG = /[،,]\s*صح$/;
 const PRONOUNS = wordSet('انا انت انتي انتو انتم احنا نحن هو هي هم');
 
@@ -34,6 +34,7 @@ const OWN_PAST = wordSet('كنت كنا');
 const EXCLAIMS = new RegExp(
   `^(?:${[
     'كم من (?!ال)',
+    'كيف ان ',
     '(?:ازاي|كيف) (?:الواحد|لا)(?: |$)',
     '(?:شو|ايش|وش) هال',
     'ايه ال(?!لي )\\p{L}+ (?:ده|دي|دا)(?: |$)',
@@ -66,6 +67,8 @@ export function asksQuestion(body: string): boolean {
   const [first = '', second = '', third = ''] = words.slice(start);
   if (EXCLAIMS.test(words.slice(start).join(' '))) return false;
   if (opensQuestion(OPENERS.has(first) ? first : first.replace(/^[وف]/, ''), second, third)) return true;
+  // "ما رأيك في العرض", "أليس هذا رائعا"
+  if ((first === 'ما' && /^راي(?:ك|كم|كن)$/.test(second)) || first === 'اليس') return true;
   // "هو انت اللي كلمته", "ينفع أجيلك بكرة"
   if (/^ه[وي]$/.test(first) && /^(?:انت|احنا)/.test(second)) return true;
   if (first === 'ينفع' && /^[انت](?!ل)\p{L}{2}/u.test(second)) return true;

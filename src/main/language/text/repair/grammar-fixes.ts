@@ -4,7 +4,7 @@ import { isStutter } from '../tidy/repeats.ts';
 import { isClosedClass } from '../words/word-classes.ts';
 import { surroundings } from './clause.ts';
 import { CONFUSABLES_BY_WORD } from './confusables.ts';
-import { followsSentenceEnd, formOf, isSingleLetter, runsOn, type Token } from './tokens.ts';
+import { followsSentenceEnd, formOf, isSingleLetter, render, runsOn, type Token } from './tokens.ts';
 
 export interface GrammarFix {
   /** The position of the token to change. */
@@ -57,6 +57,9 @@ function replacementFor(
   return found && { to: found.written, rule: found.rule };
 }
 
+/** How many words back a clause is read for what makes both copies meant. */
+const CLAUSE_REACH = 16;
+
 function isDoubled(tokens: readonly Token[], index: number, token: Token): boolean {
   const form = formOf(token);
   const isSpelling =
@@ -64,7 +67,8 @@ function isDoubled(tokens: readonly Token[], index: number, token: Token): boole
   // Compared as written: "were" and "we're" normalise alike.
   const next = tokens[index + 1]?.text.toLowerCase();
   const isSaidAgain = runsOn(token) && next === token.text.toLowerCase() && !isSpelling;
-  return isSaidAgain && isStutter(form, formOf(tokens[index - 1]));
+  if (!isSaidAgain) return false;
+  return isStutter(form, render(tokens.slice(Math.max(0, index - CLAUSE_REACH), index)));
 }
 
 /** The fixes in token order. A token that `skip` vetoes is never changed or removed. */

@@ -86,7 +86,7 @@ function removeHesitations(transcript: string): string {
   if (!HESITATES.test(transcript)) return transcript;
   const text = transcript
     .replace(RUN_BEGUN_AGAIN, '')
-    .replace(BEGUN_AGAIN, (said, word: string) => (isStutter(word, '') ? '' : said));
+    .replace(BEGUN_AGAIN, (said, word: string) => (isStutter(word) ? '' : said));
   const spoken = text.replace(
     HESITATIONS,
     (said, sound: string, stop: string | undefined, comma: string | undefined, gap: string, at: number) => {

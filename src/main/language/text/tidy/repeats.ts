@@ -16,9 +16,13 @@ const STUTTERED = wordSet(`
   a an the and but or if because i i'm we he she they my your our their its of to at for with from
   يعني ال الي عن مع ان انه انها لو عشان علشان لكن او ثم اللي الذي التي`);
 /** One clause can end in these and the next begin with them: "pass it on on Monday", "I told you you were right". */
-const STUTTERED_AT_FIRST = wordSet('in on by you it انا احنا');
-/** "The man is is coming", but "what it is is a mess" */
-const STUTTERED_AFTER_NOUN = wordSet('is are was were');
+const STUTTERED_AT_FIRST = wordSet('in on by you it what where why how انا احنا');
+/** "The man is is coming", but "what it is is a mess" and "the way it is is fine" */
+const COPULAS = wordSet('is are was were');
+const ENDS_IN_RELATIVE = new RegExp(
+  String.raw`\b(?!(?:and|but|or|if|because|so|that|think|said)\b)[\w’']+ (?:${[...SUBJECT_PRONOUNS].join('|')})\s*$`,
+  'i',
+);
 /**
  * "What are you looking for for her birthday", "how old he is is none of your business": a clause ends in one of these
  * where its noun came first.
@@ -60,17 +64,27 @@ export function isNumberWord(word: string): boolean {
   return isNumber(matchForm(word));
 }
 
-/** Whether a word that was said twice in a row was meant once. `before` is the word before both copies, in lower case. */
-export function isStutter(word: string, before: string): boolean {
+/** Whether a clause ends in the first of two copies, and the next one begins with the second. */
+function standsTwice(form: string, before: string): boolean {
+  return (
+    (STRANDED.has(form) && NOUN_CAME_FIRST.test(before)) ||
+    (COPULAS.has(form) && ENDS_IN_RELATIVE.test(before))
+  );
+}
+
+/** Whether a word that was said twice in a row was meant once. `text` is what was said before both copies. */
+export function isStutter(word: string, text = ''): boolean {
   const form = matchForm(word);
+  const before = text.slice(-CLAUSE_REACH);
   if (SHORT_CLAUSE.test(form)) return true;
-  if (STUTTERED_AFTER_NOUN.has(form)) return !SUBJECT_PRONOUNS.has(before);
-  return STUTTERED.has(form) || (STUTTERED_AT_FIRST.has(form) && (before === '' || OPENS_CLAUSE.has(before)));
+  if (STUTTERED.has(form) || COPULAS.has(form)) return !standsTwice(form, before);
+  const last = wordBefore(before, before.length);
+  return STUTTERED_AT_FIRST.has(form) && (last === '' || OPENS_CLAUSE.has(last));
 }
 
 export function collapseArabicRepeats(text: string): string {
   const collapsed = text.replace(REPEATED_ARABIC_WORD, (repeats, word: string, offset: number) =>
-    isStutter(word, wordBefore(text, offset)) ? word : repeats,
+    isStutter(word, text.slice(0, offset)) ? word : repeats,
   );
   return collapsed.replace(ARTICLE_BEGUN_AGAIN, '');
 }
@@ -84,11 +98,8 @@ function isSpelling(text: string, letter: string, start: number, end: number): b
 export function collapseRepeatedWords(said: string): string {
   const text = said.replace(CLAUSE_BEGUN_AGAIN, '$1').replace(QUESTION_BEGUN_AGAIN, '$1');
   return text.replace(REPEATED_WORD, (repeats, word: string, offset: number) => {
-    const isMeant =
-      isSpelling(text, word, offset, offset + repeats.length) ||
-      (STRANDED.has(word.toLowerCase()) &&
-        NOUN_CAME_FIRST.test(text.slice(Math.max(0, offset - CLAUSE_REACH), offset)));
-    return isStutter(word, wordBefore(text, offset)) && !isMeant ? word : repeats;
+    const isSpelt = isSpelling(text, word, offset, offset + repeats.length);
+    return isStutter(word, text.slice(0, offset)) && !isSpelt ? word : repeats;
   });
 }
 

@@ -20,6 +20,7 @@ test.each([
   ['ال ال الميزانية خلصت', 'الميزانية خلصت'],
   ['You you can if it it rains', 'You can if it rains'],
   ['The the boiler man is is coming', 'The boiler man is coming'],
+  ['It was was amazing', 'It was amazing'],
   ['Can you, can you bring the charger?', 'Can you bring the charger?'],
 ])('takes the fillers out of %j', (spoken, text) => {
   expect(tidyText(spoken, { removeFillers: true })).toEqual({ text, changed: ['removed filler words'] });
@@ -49,6 +50,7 @@ test.each([
   'The food was so so, but it was a win win for Duran Duran',
   'What it is is a waste',
   'How old he is is none of your business',
+  'The way it is is fine by me',
   'He gave an um and an ah and said nothing',
   'Um Ahmed said "um" twice',
   'أحمد محمد محمد علي يحب كأس أمم أفريقيا',
