@@ -446,13 +446,14 @@ function formatSteps({ find, ...format }: RequestFor<'format'>): string[] {
 
 /**
  * Word has no way to save a copy: the document would go on under the new name. So its file is copied, and what the
- * person has not saved yet is put into the copy.
+ * person has not saved yet is put into the copy. Only a whole one takes the place of what has its name.
  */
 const COPY_DOCUMENT = [
-  'Copy-Item -LiteralPath $path -Destination $target -Force',
+  '$copied = Beside ([System.IO.Path]::GetFileName($target))',
+  'Copy-Item -LiteralPath $path -Destination $copied',
   'if ($hadEdits) {',
   // In no window.
-  `  $copy = $app.Documents.Open($target, $false, $false, $false, '', '', $false, '', '', 0, [System.Type]::Missing, $false)`,
+  `  $copy = $app.Documents.Open($copied, $false, $false, $false, '', '', $false, '', '', 0, [System.Type]::Missing, $false)`,
   '  try {',
   '    $copy.Content.FormattedText = $document.Content.FormattedText',
   '    $copy.Save()',
@@ -460,6 +461,7 @@ const COPY_DOCUMENT = [
   `    [void](Call $copy 'Close' @($false))`,
   '  }',
   '}',
+  'Copy-Item -LiteralPath $copied -Destination $target -Force',
 ];
 
 function saveSteps({ path, as }: RequestFor<'save'>): string[] {
