@@ -179,6 +179,7 @@ test('Ask mode lets only reads through, and opening a program is not one', () =>
     'a.exe. ',
     'a.exe::$DATA',
     'a.desktop',
+    'a.library-ms',
   ];
   if (process.platform !== 'win32') {
     writeFileSync(join(host().app.paths.home, 'tool'), '', { mode: 0o755 });

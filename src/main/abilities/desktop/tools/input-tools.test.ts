@@ -191,6 +191,23 @@ describe('the keyboard', () => {
     expect(risky('keys.press', { combo: 'enter', label: 'Run' })).toBe(true);
   });
 
+  it('asks before a file is opened from a file manager, where a program can look like a document', async () => {
+    const files = { ...NOTEPAD, process: 'explorer', title: 'Downloads' };
+    const focus = { name: 'invoice.pdf', controlType: 'ListItem', rect: null, isPassword: false };
+    const item = { ref: 4, role: 'ListItem', name: 'invoice.pdf', rect: null };
+    peer().always('fg', files);
+    peer().always('ctx', { ...files, class: 'CabinetWClass', focus, window: null });
+    peer().always('uitree', { ...files, elements: [item], truncated: false, ms: 1 });
+    peer().always('pointer', { ok: true, process: 'explorer', window: 'Downloads', chain: [item] });
+    await runTool('screen.capture');
+    const press = (tool: string, args: object) => factsOf(tool)?.pressed?.({ ...args });
+    const opened = { label: 'Run', typed: 'invoice.pdf' };
+    expect(await press('keys.press', { combo: 'enter' })).toEqual(opened);
+    expect(await press('screen.click', { ref: 4 })).toEqual(opened);
+    expect(await press('cursor.click', { ...MIDDLE, double: true })).toEqual(opened);
+    expect(await press('cursor.click', MIDDLE)).toEqual({ label: 'invoice.pdf' });
+  });
+
   it('brings the named app forward first', async () => {
     const slack = { ...NOTEPAD, process: 'slack', title: 'general' };
     peer().next('fg', { ...NOTEPAD, title: 'Slackline.txt - Notepad' });

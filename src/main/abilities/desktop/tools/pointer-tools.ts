@@ -168,7 +168,7 @@ async function runDebug(): Promise<ToolResult> {
 }
 
 const underPoint = (x: string, y: string) => (args: UnknownRecord) =>
-  pressedAt(point(args[x], args[y])?.desktop ?? null);
+  pressedAt(point(args[x], args[y])?.desktop ?? null, args.double === true);
 
 export const pointerTools: readonly Tool[] = [
   {

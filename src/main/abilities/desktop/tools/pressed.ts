@@ -29,6 +29,8 @@ const RUNS = 'Run';
 const CAN_BE_PRESSED =
   /^(?:button|hyperlink|menuitem|listitem|treeitem|tabitem|checkbox|radiobutton|splitbutton|combobox|dataitem)$/i;
 const CAN_BE_TYPED_IN = /^(?:edit|document)$/i;
+/** In a file manager these open files, whose names may leave out that they are programs. */
+const OPENS_FILE = /^(?:listitem|dataitem|menuitem)$/i;
 
 interface Chord {
   key: string;
@@ -58,6 +60,17 @@ async function pressThatRuns(process: string): Promise<Press | null> {
   return { label: RUNS, typed: await focusedValue() };
 }
 
+/** Enter there opens what is selected, and the address bar also runs commands. */
+async function enterInFiles(app: string): Promise<Press | null> {
+  if (!FILE_MANAGERS.has(app)) return null;
+  const focus = await getFocusContext();
+  const isFile = focus !== null && OPENS_FILE.test(focus.controlType);
+  if (isFile) return { label: RUNS, typed: focus.fieldName };
+  return focus && CAN_BE_TYPED_IN.test(focus.controlType)
+    ? { label: RUNS, typed: await focusedValue() }
+    : null;
+}
+
 const frontProcess = async () => bareProcess((await getForegroundWindow())?.process ?? '');
 
 /** The chat that a browser shows whose pages cannot be asked, by the title of its window. */
@@ -75,7 +88,7 @@ export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
   if (/^del(?:ete)?$/.test(key)) return FILE_MANAGERS.has(app) ? { label: 'Delete' } : null;
   if (MAIL_PROGRAMS.has(app) && key === 's' && modifiers.includes('alt')) return { label: 'Send' };
   if (!/^(?:enter|return|space)$/.test(key)) return null;
-  const runs = key === 'space' ? null : await pressThatRuns(app);
+  const runs = key === 'space' ? null : ((await pressThatRuns(app)) ?? (await enterInFiles(app)));
   if (runs) return runs;
   // With Shift it begins a new line.
   if (modifiers.some((modifier) => !/^(?:ctrl|control)$/.test(modifier))) return null;
@@ -92,13 +105,18 @@ export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
   return isButton && focus.fieldName ? { label: focus.fieldName } : null;
 }
 
-/** For a button of the window in front, which may stand in the dialog that runs what is typed. */
-export async function pressedInWindow(): Promise<Press | null> {
-  return pressThatRuns(await frontProcess());
+/** For a control of the window in front, which may be a file, or stand in the dialog that runs what is typed. */
+export async function pressedInWindow({ ref }: UnknownRecord): Promise<Press | null> {
+  const process = await frontProcess();
+  const runs = await pressThatRuns(process);
+  if (runs || !FILE_MANAGERS.has(process)) return runs;
+  const tree = await getUiTree();
+  const pressed = tree.error === undefined && tree.elements.find((element) => element.ref === Number(ref));
+  return pressed && OPENS_FILE.test(pressed.role) ? { label: RUNS, typed: pressed.name } : null;
 }
 
 /** What lies at a point of the desktop. Null where no program tells, as on a picture. */
-export async function pressedAt(point: Point | null): Promise<Press | null> {
+export async function pressedAt(point: Point | null, isDouble = false): Promise<Press | null> {
   const under = point && (await getPointerTarget(point).catch(() => null));
   if (!under) return null;
   const found = under.chain.find(({ role }) => CAN_BE_PRESSED.test(role) || CAN_BE_TYPED_IN.test(role));
@@ -106,6 +124,9 @@ export async function pressedAt(point: Point | null): Promise<Press | null> {
   // A whole page is one document to Windows, and says nothing of what is drawn in it.
   if (/^document$/i.test(found.role) && BROWSERS.includes(bareProcess(under.process))) return null;
   const name = found.name || under.chain.find((control) => control.name)?.name;
+  // One click selects a file, but works a menu.
+  const isOpened = OPENS_FILE.test(found.role) && (isDouble || /^menuitem$/i.test(found.role));
+  if (isOpened && FILE_MANAGERS.has(bareProcess(under.process))) return { label: RUNS, typed: name };
   const runs = CAN_BE_PRESSED.test(found.role) ? await pressThatRuns(bareProcess(under.process)) : null;
   return runs ?? (name || CAN_BE_TYPED_IN.test(found.role) ? { label: name || found.role } : null);
 }
