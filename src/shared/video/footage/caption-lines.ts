@@ -14,7 +14,7 @@ const LONE_WORD_MS = 300;
 /** A comma ends a line that is as full as this. */
 const COMMA_SHARE = 0.45;
 
-const SENTENCE_END = /[.!?…؟。]["')\]]?$/;
+export const SENTENCE_END = /[.!?…؟。]["')\]]?$/;
 const CLAUSE_END = /[,;:،؛]$/;
 const FINAL_MARK = /[.!?…؟]$/;
 

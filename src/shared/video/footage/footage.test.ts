@@ -132,6 +132,15 @@ describe('a resolved edit', () => {
     expect(sourceToRecord(segments, 'v1', 1000)).toBeUndefined();
   });
 
+  test('begins a sentence anew whose first word was cut', () => {
+    const said = ['Done.', 'Um,', 'people', 'left.'];
+    const captions = { enabled: true, lang: 'en' };
+    const resolved = resolveEdl(edl({ cuts: [cut(900, 1900, 'user')], captions }), {
+      v1: said.map((w, i) => ({ i, w, s: i * 1000, e: i * 1000 + 400 })),
+    });
+    expect(resolved.captions.map(({ text }) => text)).toEqual(['Done.', 'People left.']);
+  });
+
   test('credits the music on the end card that is there, once', () => {
     const card = (handle: string) =>
       resolveEdl(

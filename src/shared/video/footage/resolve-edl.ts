@@ -1,9 +1,15 @@
 // Turns an edit of the user's footage into exact frames: what plays when, with its captions and graphics.
 import { asTrimmed } from '../../basics/records.ts';
-import { collapseSpaces } from '../../text/strings.ts';
+import { collapseSpaces, upperFirst } from '../../text/strings.ts';
 import type { SlotValues } from '../scenes/slots.ts';
 import type { TemplateId } from '../scenes/templates.ts';
-import { breakCaptionLines, captionUnitChars, type CaptionCue, type TimedWord } from './caption-lines.ts';
+import {
+  breakCaptionLines,
+  captionUnitChars,
+  type CaptionCue,
+  SENTENCE_END,
+  type TimedWord,
+} from './caption-lines.ts';
 import type { PlayableEdl, TranscriptWord } from './edl.ts';
 import { frameFit, playedPieces, type FrameFit } from './pieces.ts';
 
@@ -113,6 +119,19 @@ function spokenIn(
   });
 }
 
+/** Where the "Um," that a sentence began with is cut, the next word begins it. */
+function beginSentences(spoken: readonly CaptionWord[], words: TranscriptWords): CaptionWord[] {
+  const shown = new Set(spoken.map(({ key }) => key));
+  return spoken.map((word, at) => {
+    const before = spoken[at - 1];
+    if (before && !SENTENCE_END.test(before.text)) return word;
+    const [sourceId = '', index] = word.key.split(':');
+    const skipped = words[sourceId]?.[Number(index) - 1];
+    const isBeginning = skipped && !shown.has(`${sourceId}:${skipped.i}`) && /^\p{Lu}/u.test(skipped.w);
+    return isBeginning ? { ...word, text: upperFirst(word.text) } : word;
+  });
+}
+
 /** Where a moment of a source is in the output. `snap` moves one that was cut to the next piece of its source. */
 export function sourceToRecord(
   segments: readonly EdlSegment[],
@@ -186,7 +205,7 @@ export function resolveEdl(
     segments,
     totalFrames,
     durationMs,
-    captions: breakCaptionLines(spoken, unitChars)
+    captions: breakCaptionLines(beginSentences(spoken, words), unitChars)
       .filter(({ startMs }) => startMs < durationMs)
       .map((cue) => ({ ...cue, endMs: Math.min(cue.endMs, durationMs) })),
     overlays: overlaysOf(edl, segments, totalFrames, frameMs),
