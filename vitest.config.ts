@@ -1,11 +1,14 @@
 import { defineConfig } from 'vitest/config';
 
+const onWindows = process.platform === 'win32';
+
 export default defineConfig({
   cacheDir: '.cache/vitest',
   test: {
     include: ['{src,server,scripts,extension,resources,test,bench}/**/*.test.ts'],
-    exclude: ['test/e2e/**'],
-    setupFiles: process.platform === 'win32' ? ['test/support/processes/windows-lacks.ts'] : [],
+    // The Chromium host runs on Linux only.
+    exclude: ['test/e2e/**', ...(onWindows ? ['src/platform/chromium/**'] : [])],
+    setupFiles: onWindows ? ['test/support/processes/windows-lacks.ts'] : [],
     // Many tests run real processes and sockets. The limit only catches a hang; speed is measured in bench/.
     testTimeout: 60_000,
     hookTimeout: 60_000,

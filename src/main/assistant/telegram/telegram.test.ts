@@ -287,12 +287,12 @@ test('nothing of the chat is left for the next account', async () => {
 });
 
 test("a coding job's question is answered by its own buttons, and by no older ones", async () => {
+  const ask = 'echo "Go on? (y/n)"; read -r answer < /dev/tty; echo "$answer it is."';
+  standInProgram('codex', `${ask}; ${ask}; echo "I have finished."`);
   const desktop = await Desktop.start();
   onTestFinished(() => desktop.stop());
   vi.stubEnv('DISPLAY', desktop.env.DISPLAY);
   setSettings({ agentShowTerminal: true, agentBackground: false, phoneNotify: 'always' });
-  const ask = 'echo "Go on? (y/n)"; read -r answer < /dev/tty; echo "$answer it is."';
-  standInProgram('codex', `${ask}; ${ask}; echo "I have finished."`);
   const unregisterCoding = registerCoding();
   await startCoding();
   onTestFinished(() => {

@@ -39,7 +39,9 @@ describe('the opening turn', () => {
     const input = { task: 'open the calculator', now: NOW, browserConnected: true };
     expect(openingTurn(input).split('\n')).toEqual([
       expect.stringMatching(/^Right now it is Monday,? 21 December 2026 at 18:49 where the user is/),
-      expect.stringMatching(/^This computer runs Linux; shell\.run uses bash\. .*Desktop.* lie in \//),
+      expect.stringMatching(
+        /^This computer runs Linux; shell\.run uses bash\. .*Desktop.* lie in (?:\/|\w:)/,
+      ),
       '',
       'Task: open the calculator',
     ]);

@@ -1,4 +1,4 @@
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { backupFolder } from '../../../core/files/backup-folder.ts';
@@ -13,7 +13,7 @@ test('only a lone copy of an earlier version puts a file back', () => {
     'cp "KEPT" "/tmp/a list.txt"',
     "Copy-Item -LiteralPath 'KEPT' -Destination '/tmp/a list.txt' -Force",
   ])
-    expect(putBack(command)).toBe('/tmp/a list.txt');
+    expect(putBack(command)).toBe(resolve('/tmp/a list.txt'));
   for (const command of [
     'cp /etc/hosts list.txt',
     'cp KEPT/../../../settings.json list.txt',
