@@ -143,10 +143,11 @@ export async function exportInterchange(
   const base = safeBase(timeline.name);
   const at = (ending: string) => join(dir, `${base}${ending}`);
   const { captions, lang } = timeline;
-  const hasCaptions = captions.length > 0;
+  // Those of an earlier hand-off may have been corrected since.
+  const captionFile = (ending: string) => (captions.length > 0 ? uniquePath(at(ending), existsSync) : null);
   const common: PackageFiles = {
-    srt: hasCaptions ? at('.srt') : null,
-    vtt: hasCaptions ? at('.vtt') : null,
+    srt: captionFile('.srt'),
+    vtt: captionFile('.vtt'),
     fcpxml: at('.fcpxml'),
     xml: at('.xml'),
     edl: at('.edl'),

@@ -125,16 +125,18 @@ Folder: ${folder}
   edl: ${files.edl}`);
 });
 
-test('a package replaces its own files, and never the project that the user works in', async () => {
-  const first = await exportInterchange(edl, folder, { app: 'aftereffects' });
-  const { aep = '', result = '', jsx = '' } = first.files;
+test('a package replaces its own files, and never the project and captions that the user works on', async () => {
+  const words = loadWords(edl);
+  const first = await exportInterchange(edl, folder, { app: 'aftereffects', words });
+  const { aep = '', result = '', jsx = '', srt } = first.files;
   writeFileSync(aep, 'the user’s own work');
   writeFileSync(result, '{"ok":true}');
   const render = { dir: folder, name: 'Trip (After Effects)', burnCaptions: true };
-  const { files } = await exportInterchange(edl, folder, { app: 'aftereffects', render });
+  const { files } = await exportInterchange(edl, folder, { app: 'aftereffects', words, render });
   expect(files).toMatchObject({
     jsx,
     aep: aep.replace('.aep', ' (2).aep'),
+    srt: srt?.replace('.srt', ' (2).srt'),
     render: path.join(folder, 'Trip (After Effects).mp4'),
   });
   expect([existsSync(result), readFileSync(aep, 'utf8')]).toEqual([false, 'the user’s own work']);
