@@ -17,7 +17,7 @@ import { observesOnly, planCursor, wroteKey } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 
 /** These ask for approval, but stay on the machine. */
-const NEVER_OUTWARD = wordSet('text.type files.write files.move');
+const NEVER_OUTWARD = wordSet('files.write files.move');
 
 function outwardForPlan(tool: string, args: UnknownRecord): boolean {
   if (NEVER_OUTWARD.has(tool)) return false;
@@ -28,7 +28,8 @@ function offPlanSteps(run: RunSession, plan: TaskPlan, turn: Turn): RefusedStep[
   const tidiesUp = ({ tool, args }: ToolCall) =>
     tool === 'files.delete' && run.wrote.has(wroteKey(toText(args.path)));
   const held = turn.action.steps.filter((step) => !tidiesUp(step));
-  const refusedAt = (cursor: number) => enforcePlan(plan, cursor, held, observesOnly, outwardForPlan).refused;
+  const tests = { isRead: observesOnly, actsOutward: outwardForPlan };
+  const refusedAt = (cursor: number) => enforcePlan(plan, cursor, held, tests).refused;
   const cursor = planCursor(run);
   if (cursor <= turn.cursorBefore) return refusedAt(cursor);
   // A reply may tick an action off and carry it out in the same breath.

@@ -51,7 +51,11 @@ it("gives the model one chance to restore a document's lost text, and then resto
   const url = `https://docs.google.com/document/d/${'a'.repeat(44)}/edit`;
   withTools(
     testTool('page.navigate', { run: async () => ({ ok: true, text: `url: ${url}` }) }),
-    testTool('page.type', { ...ACTS, run: async () => ({ ok: true, text: (content = 'gone') }) }),
+    testTool('page.type', {
+      ...ACTS,
+      sends: 'types',
+      run: async () => ({ ok: true, text: (content = 'gone') }),
+    }),
   );
   script(step('page.navigate', { url }), step('page.type', { ref: 1, text: 'gone' }), done(), done());
   const { result } = await runTyped('tidy the shelf', { approval: 'all' });

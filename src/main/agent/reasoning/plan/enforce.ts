@@ -2,6 +2,7 @@
 // only when it belongs to the current action, the next one or one that is done.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { OUTWARD_NAMES } from '../../../../shared/agent/safety/outward-names.ts';
+import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { asStrings, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
@@ -11,43 +12,33 @@ import type { TaskPlan } from './plan.ts';
 const MOVES_ONLY = wordSet(`
   tabs.open tabs.activate page.navigate page.back page.scroll page.hover url.open app.focus screen.focus
   note.write job.handoff`);
-const INTERACTIONS = wordSet(`
-  page.read page.state page.screenshot page.click page.type page.scroll page.waitFor page.hover page.navigate
-  page.back page.sweep page.chat page.feed app.chat screen.capture screen.state text.type wait`);
-const INTERACTION_FAMILY = /^(?:tabs|cursor|keys)\./;
-const PRESSES = wordSet('page.click cursor.click screen.click');
 
 const LABEL_ARGUMENTS = ['text', 'role', 'selector', 'name', 'label', 'target'];
 const OUTWARD_LABEL = wholeWords(OUTWARD_NAMES, 'tweet');
 
-export type StepTest = (tool: string, args: UnknownRecord) => boolean;
+type StepTest = (tool: string, args: UnknownRecord) => boolean;
+
+export interface StepTests {
+  isRead: StepTest;
+  actsOutward: StepTest;
+}
 
 export interface RefusedStep {
   step: ToolCall;
   why: string;
 }
 
-function isInteraction(tool: string): boolean {
-  return INTERACTIONS.has(tool) || INTERACTION_FAMILY.test(tool);
-}
-
 function hasOutwardLabel(args: UnknownRecord): boolean {
   return OUTWARD_LABEL.test(asStrings(LABEL_ARGUMENTS.map((key) => args[key])).join(' '));
 }
 
-const outwardByDefault: StepTest = (tool, args) =>
-  PRESSES.has(tool) ? hasOutwardLabel(args) : !isInteraction(tool);
-
 /** Whether a step is held to the plan at all. */
-function planGated(
-  tool: string,
-  args: UnknownRecord,
-  isRead: StepTest,
-  actsOutward = outwardByDefault,
-): boolean {
+function planGated({ tool, args }: ToolCall, { isRead, actsOutward }: StepTests): boolean {
   if (isRead(tool, args) || MOVES_ONLY.has(tool)) return false;
-  if (PRESSES.has(tool)) return actsOutward(tool, args) || hasOutwardLabel(args);
-  return !isInteraction(tool) && actsOutward(tool, args);
+  const sends = factsOf(tool)?.sends;
+  // Writing in a window is never held up. Only a press on what is called "Send" is.
+  if (sends === 'types' || tool === 'keys.press') return false;
+  return actsOutward(tool, args) || (sends === 'presses' && hasOutwardLabel(args));
 }
 
 /** The moves, and the tools of the current action and of the next. */
@@ -70,13 +61,12 @@ export function enforcePlan(
   plan: TaskPlan,
   cursor: number,
   steps: readonly ToolCall[],
-  isRead: StepTest,
-  actsOutward?: StepTest,
+  tests: StepTests,
 ): { run: ToolCall[]; refused: RefusedStep[] } {
   const run: ToolCall[] = [];
   const refused: RefusedStep[] = [];
   for (const step of steps) {
-    const held = !plan.partial && planGated(step.tool, step.args, isRead, actsOutward);
+    const held = !plan.partial && planGated(step, tests);
     const why = held ? whyOffPlan(plan, cursor, step.tool) : null;
     if (why) refused.push({ step, why });
     else run.push(step);

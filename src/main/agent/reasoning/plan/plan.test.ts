@@ -1,5 +1,6 @@
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { describe, expect, onTestFinished, test } from 'vitest';
+import { beforeEach, describe, expect, onTestFinished, test } from 'vitest';
+import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { shippedPrompts } from '../../../../../test/support/prompts.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
@@ -100,6 +101,15 @@ test('the plan file shows where the run is, and reads back', () => {
 });
 
 describe('enforcement', () => {
+  beforeEach(() =>
+    withTools(
+      testTool('page.click', { sends: 'presses' }),
+      testTool('screen.click', { sends: 'presses' }),
+      testTool('page.type', { sends: 'types' }),
+    ),
+  );
+  const actsOutward = (tool: string) => !tool.endsWith('.click');
+
   test.each([
     [2, 'mail.send', {}, 'mail.send belongs to action 4 ("Send"); the plan is on action 2'],
     [3, 'mail.send', {}, undefined],
@@ -110,7 +120,7 @@ describe('enforcement', () => {
     [1, 'page.type', { text: 'send' }, undefined],
     [1, 'url.open', {}, undefined],
   ])('on action %i, %s %j is refused with %s', (cursor, tool, args, why) => {
-    const { run, refused } = enforcePlan(plan, cursor, [{ tool, args }], isRead);
+    const { run, refused } = enforcePlan(plan, cursor, [{ tool, args }], { isRead, actsOutward });
     expect([run.length, refused[0]?.why]).toEqual([why ? 0 : 1, why]);
   });
 
@@ -119,8 +129,8 @@ describe('enforcement', () => {
       { tool: 'shell.run', args: {} },
       { tool: 'page.click', args: { label: 'Pay now' } },
     ];
-    expect(enforcePlan({ ...plan, partial: true }, 1, steps, isRead).run).toEqual(steps);
-    const { run, refused } = enforcePlan(plan, 1, steps, isRead, () => false);
+    expect(enforcePlan({ ...plan, partial: true }, 1, steps, { isRead, actsOutward }).run).toEqual(steps);
+    const { run, refused } = enforcePlan(plan, 1, steps, { isRead, actsOutward: () => false });
     expect(run).toEqual([steps[0]]);
     expect(refusalObservation(plan, 1, refused)).toBe(
       'OBSERVATION: FAILED [OFF_PLAN] 1 step(s) did not run — page.click is not in task_plan.md for any action. Current action 1: "Save the quarterly sheet" with tools files.write, done when: a file. Do that, or mark it done in the todo when it already is.',
