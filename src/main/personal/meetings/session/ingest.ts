@@ -104,10 +104,17 @@ function learnFromIntros(meeting: LiveMeeting, segments: readonly MeetSegment[])
   }
 }
 
+const READ_LATER = 'What is said is kept, and transcribed later.';
+
 /** The meeting goes on, but its user learns that words are missing. */
-function noteLoss(meeting: LiveMeeting, message: string): void {
-  meeting.lostWords = true;
+function tellLoss(meeting: LiveMeeting, message: string): void {
   if (meetState().live === meeting && meetState().error !== message) updateState({ error: message });
+}
+
+/** Once all that was kept has been read, nothing is missing any more. */
+function takeBackLoss(meeting: LiveMeeting): void {
+  const { live, error } = meetState();
+  if (live === meeting && !meeting.lostWords && error?.endsWith(READ_LATER)) updateState({ error: null });
 }
 
 /** Gives why there is nothing, unless nothing was said. */
@@ -156,14 +163,16 @@ async function readPiece(meeting: LiveMeeting, piece: UnreadPiece, audio: Uint8A
   if (meeting.abort.signal.aborted) return false;
   if (failure?.retryable) {
     meeting.failed = [...meeting.failed, piece];
-    noteLoss(meeting, `${failure.message} What is said is kept, and transcribed later.`);
+    tellLoss(meeting, `${failure.message} ${READ_LATER}`);
     return false;
   }
   // The words reach the disk before their sound leaves it.
   if (isInHand(meeting)) saveSoFar(meeting);
   releasePiece(meeting.id, piece);
-  if (failure) noteLoss(meeting, failure.message);
-  return !failure;
+  if (!failure) return true;
+  meeting.lostWords = true;
+  tellLoss(meeting, failure.message);
+  return false;
 }
 
 /** Ends at the first that fails again. */
@@ -173,6 +182,7 @@ export async function readFailed(meeting: LiveMeeting): Promise<void> {
     const audio = soundOf(meeting.id, piece);
     if (audio && !(await readPiece(meeting, piece, audio))) return;
   }
+  takeBackLoss(meeting);
 }
 
 /** Returns at once. The piece belongs to the meeting that is live now, even when that ends meanwhile. */

@@ -66,7 +66,7 @@ export interface LiveMeeting {
   chunks: number;
   /** They could not be transcribed yet. */
   failed: readonly UnreadPiece[];
-  /** Some of what was recorded could not be transcribed. */
+  /** Some of what was recorded cannot be transcribed, now or later. */
   lostWords: boolean;
   systemAudio: boolean;
   /** Nothing can be recorded any more. */

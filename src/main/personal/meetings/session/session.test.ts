@@ -249,6 +249,17 @@ describe('with a speech provider', () => {
     ]);
   });
 
+  it('says no longer that words are missing once they were read', async () => {
+    const { speech } = api().provider;
+    speech.always({ status: 401 });
+    const meet = await record({ pieces: 1 });
+    const error = async () => (await view()).error;
+    await expect.poll(error).toContain('What is said is kept');
+    speech.always(LONG);
+    await meet.chunk(new Uint8Array([9]), 'audio/webm', 'mic', 40_000, 20_000, null);
+    await expect.poll(error).toBeNull();
+  });
+
   it('stores what was heard also while it records, until the meeting is cancelled', async () => {
     await record();
     const stored = () => fileNamesIn(dataPath('meet')).length;

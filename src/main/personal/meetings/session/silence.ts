@@ -14,6 +14,6 @@ function lastWordAt({ segments, pauses, clockZero }: LiveMeeting): number {
 /** What could not be transcribed may have been anything. */
 export function isSilent(): boolean {
   const { live } = meetState();
-  if (!live || !isRecording() || live.unscheduled || live.lostWords) return false;
+  if (!live || !isRecording() || live.unscheduled || live.lostWords || live.failed.length > 0) return false;
   return meetingTime(live) - lastWordAt(live) >= LONG_MS;
 }
