@@ -69,14 +69,14 @@ export function milestoneText(text: string): string {
 
 export type Confirmation = Pick<ConfirmCard, 'title'> &
   Partial<Pick<ConfirmCard, 'detail' | 'confirmLabel'>> & {
-    send?: { app: string; to: string; toDetail?: string; subject?: string; text: string };
+    send?: { app: string; appName?: string; to: string; toDetail?: string; subject?: string; text: string };
   };
 
 /** The message that is about to be sent, whole, or else what the card says of itself. */
 function wordsOf({ send, detail = '' }: Confirmation, ar: boolean): string[] {
   if (send?.text) {
     const to = [send.to, send.toDetail].filter(Boolean).join(' ');
-    const target = [send.app, to].filter(Boolean).join(' → ');
+    const target = [send.appName || send.app, to].filter(Boolean).join(' → ');
     const heading = target ? `${target}:` : ar ? 'الرسالة:' : 'The message:';
     return ['', heading, ...(send.subject ? [send.subject, ''] : []), send.text];
   }
