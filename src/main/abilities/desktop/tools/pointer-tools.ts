@@ -168,7 +168,10 @@ async function runDebug(): Promise<ToolResult> {
 }
 
 const underPoint = (x: string, y: string) => (args: UnknownRecord) =>
-  pressedAt(point(args[x], args[y])?.desktop ?? null, args.double === true);
+  pressedAt(point(args[x], args[y])?.desktop ?? null, {
+    isDouble: args.double === true,
+    isLeft: parseButton(args.button) === 'left',
+  });
 
 export const pointerTools: readonly Tool[] = [
   {

@@ -5,6 +5,7 @@ import type { Press } from '../../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { Point } from '../../../../shared/geometry/rect.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { platform } from '../../../../platform/current.ts';
 import { pressedInPage } from '../../../agent/loop/pressed-in-page.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { browserLink } from '../../../agent/tools/surfaces/desktop-links.ts';
@@ -17,6 +18,10 @@ import { bareProcess } from '../apps/names.ts';
 const RUNS_WHAT_IS_TYPED = wordSet(`
   cmd powershell pwsh windowsterminal conhost openconsole searchhost searchapp searchui startmenuexperiencehost
   powertoys.powerlauncher gnome-terminal-server konsole xterm xfce4-terminal kitty alacritty krunner ulauncher rofi`);
+/** What an editor calls the field of the terminal in it, in the languages that people dictate in. */
+const TERMINAL_FIELD = /terminal|طرفي|终端|ターミナル|टर्मिनल/i;
+/** With Ctrl or Shift, a terminal takes these for Enter too, or pastes lines that run at once. */
+const ENTERS_IN_TERMINAL = wordSet('m j o v insert');
 /** The helper does not run there. */
 const OTHER_BROWSERS = wordSet('firefox chromium librewolf zen');
 const MAIL_PROGRAMS = wordSet('outlook olk hxoutlook thunderbird');
@@ -60,6 +65,11 @@ async function pressThatRuns(process: string): Promise<Press | null> {
   return { label: RUNS, typed: await focusedValue() };
 }
 
+async function enterInEditor(): Promise<Press | null> {
+  const focus = await getFocusContext();
+  return focus && TERMINAL_FIELD.test(focus.fieldName) ? { label: RUNS, typed: await focusedValue() } : null;
+}
+
 /** Enter there opens what is selected, and the address bar also runs commands. */
 async function enterInFiles(app: string): Promise<Press | null> {
   if (!FILE_MANAGERS.has(app)) return null;
@@ -87,9 +97,14 @@ export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
   const app = bareProcess(str(args.app)) || (await frontProcess());
   if (/^del(?:ete)?$/.test(key)) return FILE_MANAGERS.has(app) ? { label: 'Delete' } : null;
   if (MAIL_PROGRAMS.has(app) && key === 's' && modifiers.includes('alt')) return { label: 'Send' };
-  if (!/^(?:enter|return|space)$/.test(key)) return null;
-  const runs = key === 'space' ? null : ((await pressThatRuns(app)) ?? (await enterInFiles(app)));
-  if (runs) return runs;
+  const isEnter = /^(?:enter|return)$/.test(key);
+  if (isEnter || (modifiers.length > 0 && ENTERS_IN_TERMINAL.has(key))) {
+    const runs = (await pressThatRuns(app)) ?? (await enterInEditor());
+    if (runs) return isEnter ? runs : { ...runs, typed: await platform().clipboard.readText() };
+  }
+  if (!isEnter && key !== 'space') return null;
+  const opened = isEnter && (await enterInFiles(app));
+  if (opened) return opened;
   // With Shift it begins a new line.
   if (modifiers.some((modifier) => !/^(?:ctrl|control)$/.test(modifier))) return null;
   const isBrowser = BROWSERS.includes(app) || OTHER_BROWSERS.has(app);
@@ -116,9 +131,15 @@ export async function pressedInWindow({ ref }: UnknownRecord): Promise<Press | n
 }
 
 /** What lies at a point of the desktop. Null where no program tells, as on a picture. */
-export async function pressedAt(point: Point | null, isDouble = false): Promise<Press | null> {
+export async function pressedAt(
+  point: Point | null,
+  { isDouble = false, isLeft = true } = {},
+): Promise<Press | null> {
   const under = point && (await getPointerTarget(point).catch(() => null));
   if (!under) return null;
+  // There the other buttons paste.
+  if (!isLeft && RUNS_WHAT_IS_TYPED.has(bareProcess(under.process)))
+    return { label: RUNS, typed: await platform().clipboard.readText() };
   const found = under.chain.find(({ role }) => CAN_BE_PRESSED.test(role) || CAN_BE_TYPED_IN.test(role));
   if (!found) return null;
   // A whole page is one document to Windows, and says nothing of what is drawn in it.
