@@ -95,6 +95,102 @@ export function percentagesInDigits(text: string): string {
   });
 }
 
+/** Four digits take no comma, so that a year can be written so too. */
+export function inThousands(number: number): string {
+  return number < 10_000 ? String(number) : number.toLocaleString('en-US');
+}
+
+const A_HUNDRED = /^(?:مي|مئ|ماي|مائ)ه$/;
+const TWO_HUNDRED = /^(?:مي|مئ|ماي|مائ)ت(?:ي?ن|ان)$/;
+/** "خمسمية": the stem says how many. */
+const HUNDREDS = /^(\p{L}{2,4})(?:مي|مئ|ماي|مائ)ه$/u;
+const STEMS = new Map([
+  ['ربع', 4],
+  ['خمسو', 5],
+  ['سبعو', 7],
+]);
+const A_THOUSAND = /^(?:الفا?|الاف|تلاف)$/;
+const TWO_THOUSAND = /^الف(?:ين|ان)$/;
+const MOST_PARTS = 4;
+const LONGEST_AMOUNT = 2 * MOST_PARTS;
+
+interface Part {
+  value: number;
+  /** How many words it takes. */
+  count: number;
+  /** What follows it is smaller than this: hundreds after thousands. */
+  above: number;
+}
+
+function partOf([first = '', second = '']: readonly string[]): Part | null {
+  const one = (value: number, above: number): Part => ({ value, count: 1, above });
+  if (A_THOUSAND.test(first)) return one(1000, 1000);
+  if (TWO_THOUSAND.test(first)) return one(2000, 1000);
+  if (A_HUNDRED.test(first)) return one(100, 100);
+  if (TWO_HUNDRED.test(first)) return one(200, 100);
+  const stem = HUNDREDS.exec(first)?.[1] ?? '';
+  const hundreds = STEMS.get(stem) ?? ARABIC_NUMBERS.get(stem);
+  if (hundreds) return one(100 * hundreds, 100);
+  const pair = ARABIC_NUMBERS.get(`${first} ${second}`);
+  if (pair) return { value: pair, count: 2, above: 0 };
+  const value = ARABIC_NUMBERS.get(first);
+  return value ? one(value, 0) : null;
+}
+
+/** The amount that the words begin with, when it says more than a round number: "ألف وخمسمية", "خمسة وعشرين ألف". */
+function amountOf(words: readonly string[]): { value: number; count: number } | null {
+  let value = 0;
+  let above = Infinity;
+  let parts = 0;
+  let count = 0;
+  while (count < words.length && parts < MOST_PARTS) {
+    const [first = '', second = ''] = words.slice(count);
+    const part =
+      count === 0 || first.startsWith('و') ? partOf([count ? first.slice(1) : first, second]) : null;
+    const isInThousands = part !== null && A_THOUSAND.test(words[count + part.count] ?? '');
+    if (!part || part.value >= above || (isInThousands && value + part.value >= 1000)) break;
+    value = (value + part.value) * (isInThousands ? 1000 : 1);
+    above = isInThousands ? 1000 : part.above;
+    count += part.count + Number(isInThousands);
+    parts++;
+  }
+  return parts > 1 || value > 10_000 ? { value, count } : null;
+}
+
+const WORD = /\S+/g;
+
+/** Most texts need no further look. */
+const MAY_HOLD_AMOUNT = /[اأآ]لا?ف|تلاف|[يئ](?:[ةه](?!\p{L})|تين|تان)/u;
+const CLOSING_MARKS = /[.،,!؟?:؛]*$/;
+
+/**
+ * "سبعة آلاف وخمسمية جنيه" as "7500 جنيه". Not at the beginning of a sentence. «مية» is water too, so with a few of
+ * something it stays.
+ */
+export function amountsInDigits(text: string): string {
+  if (!MAY_HOLD_AMOUNT.test(text)) return text;
+  const words = [...text.matchAll(WORD)].map(({ 0: word, index }) => {
+    const marks = CLOSING_MARKS.exec(word)?.[0] ?? '';
+    const end = index + word.length - marks.length;
+    return { bare: normalizeArabic(text.slice(index, end)), start: index, end, marks };
+  });
+  let result = '';
+  let copied = 0;
+  for (let at = 0; at < words.length; at++) {
+    const near = words.slice(at, at + LONGEST_AMOUNT);
+    const pause = near.findIndex(({ marks }) => marks !== '');
+    const amount = amountOf(near.slice(0, pause < 0 ? undefined : pause + 1).map(({ bare }) => bare));
+    const [before, first, last] = [words[at - 1], words[at], words[at + (amount?.count ?? 0) - 1]];
+    if (!amount || !first || !last) continue;
+    at += amount.count - 1;
+    const opens = !before || /[.!?؟]/.test(before.marks);
+    if (opens || (A_HUNDRED.test(first.bare) && amount.value < 120)) continue;
+    result += text.slice(copied, first.start) + inThousands(amount.value);
+    copied = last.end;
+  }
+  return result + text.slice(copied);
+}
+
 const BEFORE_TIME = /(?:(\S+) )?(\S+)(?= (?:ثاني[ةه]|ثواني?|دقيق[ةه]|دقا[ئي]ق)(?!\p{L}))/gu;
 
 /** "خمس وأربعين ثانية" as "45 ثانية". */

@@ -1,6 +1,10 @@
 // Writes spoken arithmetic, decimals, percentages and version numbers with digits and symbols. A number is
 // rewritten only where the words around it show arithmetic: "I saw it three times last week" stays.
-import { percentagesInDigits } from '../../../../shared/language/arabic-numbers.ts';
+import {
+  amountsInDigits,
+  inThousands,
+  percentagesInDigits,
+} from '../../../../shared/language/arabic-numbers.ts';
 import { TENS, UNITS } from '../../../../shared/language/english-numbers.ts';
 import { anyOf, anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
@@ -43,6 +47,11 @@ const SEGMENT_WORD = String.raw`(?:${NUMBER_WORD}|oh\b)`;
 const SEGMENT = String.raw`\d{1,4}|${SEGMENT_WORD}(?:${WORD_GAP}${SEGMENT_WORD}){0,2}`;
 const DIGIT = String.raw`(?:\d|${anyPhrase(UNITS.slice(0, 10))})\b`;
 
+const HOUR = anyOf(UNITS.slice(1, 13).join(', '));
+const ORDINAL = String.raw`(?:first|second|third|\p{L}+th)`;
+/** More than a round number */
+const EXACT = /\b(?:hundred|thousand|million)\b.*(?<!hundred|thousand|million|billion)$/i;
+
 const ARITHMETIC_WORD = anyOf(`
   is, was, are, were, equal, equals, plus, minus, times, divided, multiplied, over, per, percent, point, and, or,
   then, so`);
@@ -50,7 +59,8 @@ const GOES_ON_LIKE_ARITHMETIC = new RegExp(
   String.raw`^(?: *(?:$|[\n.,;:!?)\]"'])| +(?:[-+×÷=*/%]|${ARITHMETIC_WORD}\b))`,
   'i',
 );
-const MENTIONS_MATHS = /\b(?:point|per|percent|multiplied|divided|equals?|plus|minus|times|over)\b/i;
+const MENTIONS_MATHS =
+  /\b(?:hundred|thousand|million|[ap]\.?m|point|per|percent|multiplied|divided|equals?|plus|minus|times|over)\b/i;
 
 /**
  * "times" and "over" are guarded: they are too common in prose to trust between any two operands. A blood pressure is
@@ -97,6 +107,41 @@ const PERCENTAGE: Rewrite = {
   },
 };
 
+/** "One thousand two hundred and fifty", but "five thousand", "a hundred and one reasons" and "One hundred and ten came" */
+const AMOUNT: Rewrite = {
+  pattern: phrase(String.raw`(?<=[\p{L}\p{N},;:][ \t]+)(${SPOKEN})`, ORDINAL),
+  label: 'amount',
+  write([said = ''], rest) {
+    if (!EXACT.test(said) || /\band one$/i.test(said) || /^-\p{L}/u.test(rest)) return undefined;
+    const number = spokenNumber(said);
+    return number && inThousands(Number(number));
+  },
+};
+
+/** "Seven forty-five p.m." */
+const CLOCK: Rewrite = {
+  pattern: phrase(
+    String.raw`(${HOUR})${WORD_GAP}(oh${WORD_GAP}${DIGIT}|${NUMBER_WORD}(?:${WORD_GAP}${DIGIT})?)(?=${GAP}[ap]\.?m\b)`,
+  ),
+  label: 'clock',
+  write([hour = '', minute = '']) {
+    const minutes = spokenDigits(minute) ?? spokenNumber(minute) ?? '';
+    return /^[0-5]\d$/.test(minutes) ? `${spokenNumber(hour)}:${minutes}` : undefined;
+  },
+};
+
+/** "One thirty over eighty-five" is 130/85. */
+const BLOOD_PRESSURE: Rewrite = {
+  pattern: phrase(
+    String.raw`(one|two)${WORD_GAP}(${NUMBER_WORD}(?:${WORD_GAP}${DIGIT})?)${GAP}over${GAP}(${NUMBER})`,
+  ),
+  label: '/',
+  write([hundreds = '', rest = '', lower = '']) {
+    const [more = '', below] = [spokenNumber(rest), spokenNumber(lower)];
+    return /^\d\d$/.test(more) && below ? `${spokenNumber(hundreds)}${more}/${below}` : undefined;
+  },
+};
+
 const IS_VARIABLE = new RegExp(`^(?:${VARIABLE})$`, 'i');
 
 function operation(names: string, sign: string, guarded: boolean): Rewrite {
@@ -117,7 +162,7 @@ function operation(names: string, sign: string, guarded: boolean): Rewrite {
 
 function rewrites(form: 'glyph' | 'ascii'): Rewrite[] {
   const operations = OPERATORS.map((operator) => operation(operator.names, operator[form], operator.guarded));
-  return [VERSION, DECIMAL, PERCENTAGE, ...operations];
+  return [VERSION, DECIMAL, PERCENTAGE, BLOOD_PRESSURE, CLOCK, AMOUNT, ...operations];
 }
 
 const REWRITES = { glyph: rewrites('glyph'), ascii: rewrites('ascii') };
@@ -142,8 +187,8 @@ export function applySpokenMaths(
 ): { text: string; applied: string[] } {
   const applied: string[] = [];
   if (!(options.enabled ?? FLAGS.maths)) return { text, applied };
-  let result = percentagesInDigits(text);
-  if (result !== text) applied.push('%');
+  let result = amountsInDigits(percentagesInDigits(text));
+  if (result !== text) applied.push('number');
   for (let sweep = 0; sweep < MOST_SWEEPS && MENTIONS_MATHS.test(result); sweep++) {
     const before = result;
     for (const rewrite of REWRITES[options.ascii ? 'ascii' : 'glyph'])

@@ -31,7 +31,7 @@ export function spokenNumber(text: string): string | undefined {
     } else if (TENS.includes(word) && last !== 'unit' && last !== 'tens') {
       group += (TENS.indexOf(word) + 2) * 10;
       last = 'tens';
-    } else if (scale) {
+    } else if (scale && !(scale === 100 && group >= 100)) {
       const scaled = (group || 1) * scale;
       group = scale === 100 ? scaled : 0;
       total += scale === 100 ? 0 : scaled;

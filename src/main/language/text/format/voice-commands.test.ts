@@ -72,6 +72,16 @@ test.each([
   ['He put a comma in the wrong place.', 'He put a comma in the wrong place.'],
   // Maths.
   ['النسبة ثلاثة وثمانين بالمئة', 'النسبة 83%'],
+  ['The total is one thousand two hundred and fifty dollars', 'The total is 1250 dollars'],
+  ['It leaves at seven forty-five p.m. or eight oh five a.m.', 'It leaves at 7:45 p.m. or 8:05 a.m.'],
+  ['Pressure one thirty over eighty five, pulse fine', 'Pressure 130/85, pulse fine'],
+  ['الإيجار بقى سبعة آلاف وخمسمية جنيه', 'الإيجار بقى 7500 جنيه'],
+  ['دفعنا مية وخمسين ألف سنة ألفين وأربعتاشر', 'دفعنا 150,000 سنة 2014'],
+  [
+    "I've a hundred and one things to do for five thousand people",
+    "I've a hundred and one things to do for five thousand people",
+  ],
+  ['هات مية وخمسة عيش، وألف سلامة عليك', 'هات مية وخمسة عيش، وألف سلامة عليك'],
   ['زاد سبعة فاصلة خمسة بالمئة', 'زاد سبعة فاصلة خمسة بالمئة'],
   ['one plus one equals two', '1 + 1 = 2'],
   ['two plus three plus four', '2 + 3 + 4'],
