@@ -1,5 +1,13 @@
 // The card that waits for the person's yes or no, and the message it shows when a step is about to send one.
 import { asRecord, asString } from '../basics/records.ts';
+import {
+  changeValues,
+  fillPlaceholders,
+  joined,
+  readSaid,
+  type Said,
+  type Sayable,
+} from '../language/whole-sentences.ts';
 
 /** Heads the program's own list of what a card lets run, at the end of its detail. */
 export const LISTED = 'The agent wants to run:';
@@ -13,6 +21,17 @@ export function inPlainSight(text: string): string {
     .replace(/\r\n?|[\v\f\u2028\u2029]/g, '\n')
     .replace(/\n(?:[^\S\n]*\n){2,}/g, '\n\n')
     .replace(/[^\S\n]{20,}/g, ' ');
+}
+
+/** The same for what was put into a sentence of the program's own. A plain text is one whole value. */
+export function saidInPlainSight(given: Sayable): Said {
+  if (typeof given === 'string') return joined([inPlainSight(given)]);
+  const { text, values = {} } = given;
+  const clean = (value: string | number | Said) => {
+    if (typeof value === 'object') return saidInPlainSight(value);
+    return typeof value === 'string' ? inPlainSight(value) : value;
+  };
+  return { text, values: changeValues(values, clean) };
 }
 
 /** The model's words, and the program's own list after them. */
@@ -41,6 +60,8 @@ export interface ConfirmCard {
   id: string;
   title: string;
   detail: string;
+  /** Where the program itself worded both: the same for a page, which puts it into the user's language. */
+  said?: { title: Said; detail: Said };
   /** The program's own word, whatever the model would call it. */
   confirmLabel: string;
   /** What is said aloud, where that is not the title: a title is the model's, and may hide what a yes lets run. */
@@ -50,6 +71,24 @@ export interface ConfirmCard {
   send?: SendPreview;
   /** Tells apart automatic cards that read alike ("Allow: press keys") and stand for different steps. */
   stepsKey?: string;
+}
+
+/** Among Arabic words, its first stroke would move to the path's end. */
+const PATH_START = /(?<=^|\s)(?=[\\/])/g;
+const LEFT_TO_RIGHT_MARK = '\u200E';
+
+function ownWords(words: Said, t: (text: Sayable) => string): string {
+  const shown = t(words);
+  return shown === fillPlaceholders(words) ? shown : shown.replace(PATH_START, LEFT_TO_RIGHT_MARK);
+}
+
+/** What a card asks, and why. The words of a model, or of a step that it wants to take, stay as they are. */
+export function questionOf(
+  { said, title, detail, automatic }: ConfirmCard,
+  t: (text: Sayable) => string,
+): Record<'title' | 'detail', string> {
+  if (said) return { title: ownWords(said.title, t), detail: ownWords(said.detail, t) };
+  return automatic ? { title, detail } : { title: t(title), detail: t(detail) };
 }
 
 /** The detail with the message that goes out ahead of it, for where that has no sheet of its own. */
@@ -85,6 +124,8 @@ export function readConfirmCard(value: unknown): ConfirmCard | null {
   const id = asString(card.id);
   if (!id) return null;
   const send = readSendPreview(card.send);
+  const said = asRecord(card.said);
+  const [title, detail] = [readSaid(said.title), readSaid(said.detail)];
   return {
     id,
     title: asString(card.title, 'Confirm this?'),
@@ -92,5 +133,6 @@ export function readConfirmCard(value: unknown): ConfirmCard | null {
     confirmLabel: asString(card.confirmLabel, 'Go ahead'),
     automatic: card.automatic === true,
     ...(send && { send }),
+    ...(title && detail && { said: { title, detail } }),
   };
 }

@@ -1,12 +1,40 @@
-// The main process makes its sentences whole, with names and numbers in them. To be translated, they are taken apart
-// again by the patterns of a feature's Arabic rows.
+// Sentences of Dorvane's own that are made in one place and shown in another. `said` keeps the text and what was put into
+// it apart, so that a page can translate it. Features that still send whole sentences have them taken apart again by the
+// patterns of their Arabic rows, which can err where a name reads like a part of the sentence: use `said` for new ones.
+import { asRecord } from '../basics/records.ts';
 
-export type TextValues = Readonly<Record<string, string | number>>;
+/** What is put into a sentence in the end. */
+export type ShownValues = Readonly<Record<string, string | number>>;
+
+/** What is put into a sentence. One that is itself said is translated too; all else is a name or a number, and stays. */
+export type TextValues = Readonly<Record<string, string | number | Said>>;
+
+/** A sentence of Dorvane's own: its English text, and what stands for the braces in it. */
+export interface Said {
+  readonly text: string;
+  readonly values?: TextValues;
+}
+
+/** A plain text is a whole sentence without values. */
+export type Sayable = string | Said;
+
+/** The check for missing Arabic finds every text that is passed to it. */
+export function said(text: string, values?: TextValues): Said {
+  return values ? { text, values } : { text };
+}
+
+/** Several, one after the other. A plain text among them is somebody's words or a name, and stays as it is. */
+export function joined(parts: readonly Sayable[], between = ' '): Said {
+  return {
+    text: parts.map((_, at) => `{${at}}`).join(between),
+    values: Object.fromEntries(parts.map((part, at) => [at, part])),
+  };
+}
 
 const PLACEHOLDER = /\{(\w+)\}/;
 
 /** Finds the text that a sentence was made from, with what was put into it. */
-export type TakeApart = (sentence: string) => [text: string, values?: TextValues];
+export type TakeApart = (sentence: string) => [text: string, values?: ShownValues];
 
 export function takenApartBy(rows: Readonly<Record<string, string>>): TakeApart {
   const patterns = Object.keys(rows)
@@ -27,10 +55,39 @@ export function takenApartBy(rows: Readonly<Record<string, string>>): TakeApart 
   };
 }
 
-/** One scan: a value that holds braces is shown as it is, and a name without a value stays visible. */
-export function fillPlaceholders(text: string, values?: TextValues): string {
-  if (!values) return text;
-  return text.replace(/\{(\w+)\}/g, (placeholder, name: string) =>
-    Object.hasOwn(values, name) ? String(values[name]) : placeholder,
-  );
+/**
+ * The English of what is said, for the log, the model and the files.
+ * One scan: a value that holds braces is shown as it is, and a name without a value stays visible.
+ */
+export function fillPlaceholders(given: Sayable, values?: TextValues): string {
+  if (typeof given !== 'string') return fillPlaceholders(given.text, given.values);
+  if (!values) return given;
+  return given.replace(/\{(\w+)\}/g, (placeholder, name: string) => {
+    const value = Object.hasOwn(values, name) ? values[name] : undefined;
+    if (value === undefined) return placeholder;
+    return typeof value === 'object' ? fillPlaceholders(value) : String(value);
+  });
+}
+
+export function changeValues<Value extends string | number | Said>(
+  values: TextValues,
+  change: (value: string | number | Said) => Value,
+): Readonly<Record<string, Value>> {
+  return Object.fromEntries(Object.entries(values).map(([name, value]) => [name, change(value)]));
+}
+
+/** `values` with each sentence among them put into words by `translate`. */
+export function translatedValues(values: TextValues, translate: (said: Said) => string): ShownValues {
+  return changeValues(values, (value) => (typeof value === 'object' ? translate(value) : value));
+}
+
+/** From a file or another process. Undefined for anything else than a sentence. */
+export function readSaid(value: unknown): Said | undefined {
+  const { text, values } = asRecord(value);
+  if (typeof text !== 'string') return undefined;
+  const read = Object.entries(asRecord(values)).flatMap(([name, each]) => {
+    const known = typeof each === 'string' || typeof each === 'number' ? each : readSaid(each);
+    return known === undefined ? [] : [[name, known] as const];
+  });
+  return said(text, Object.fromEntries(read));
 }

@@ -10,7 +10,13 @@ import {
 } from '../../../src/shared/basics/records.ts';
 
 /** The functions that look a text up or mark one for it, with the text's place among their arguments. */
-const LOOKUP_ARGUMENT: Partial<Record<string, number>> = { t: 0, translate: 0, phrase: 0, translateFor: 1 };
+const LOOKUP_ARGUMENT: Partial<Record<string, number>> = {
+  t: 0,
+  translate: 0,
+  phrase: 0,
+  translateFor: 1,
+  said: 0,
+};
 
 const ROW_TEXTS = ['title', 'description'];
 
@@ -74,17 +80,28 @@ function lookedUpAt(node: UnknownRecord): string[] {
     .flatMap(({ value }) => literalsOf(value));
 }
 
-function lookedUpUnder(value: unknown): string[] {
-  if (Array.isArray(value)) return value.flatMap(lookedUpUnder);
-  return isRecord(value) ? [...lookedUpAt(value), ...Object.values(value).flatMap(lookedUpUnder)] : [];
+function lookedUpUnder(value: unknown, names?: readonly string[]): string[] {
+  if (Array.isArray(value)) return value.flatMap((each) => lookedUpUnder(each, names));
+  if (!isRecord(value)) return [];
+  const here = !names || names.includes(nameOf(value.callee)) ? lookedUpAt(value) : [];
+  return [...here, ...Object.values(value).flatMap((each) => lookedUpUnder(each, names))];
 }
 
-export function lookedUpInSource(file: string, source: string): string[] {
-  return lookedUpUnder(parseSync(file, source).program).filter((text) => /[a-z]/i.test(text));
+/** `names` are the functions to look for, by default all. */
+export function lookedUpInSource(file: string, source: string, names?: readonly string[]): string[] {
+  return lookedUpUnder(parseSync(file, source).program, names).filter((text) => /[a-z]/i.test(text));
 }
 
 export function lookedUpTexts(): { file: string; text: string }[] {
-  return globSync('src/ui/**/*.{ts,tsx}', { exclude: ['**/*.test.ts', '**/*.d.ts'] }).flatMap((file) =>
-    lookedUpInSource(file, readFileSync(file, 'utf8')).map((text) => ({ file, text })),
-  );
+  const exclude = ['**/*.test.ts', '**/*.d.ts'];
+  const files = globSync(['src/ui/**/*.{ts,tsx}', 'src/{main,shared}/**/*.ts', 'server/**/*.ts'], {
+    exclude,
+  });
+  return files.flatMap((file) => {
+    const source = readFileSync(file, 'utf8');
+    // Outside the pages the other names mean other things.
+    const isPage = file.startsWith('src/ui/');
+    if (!isPage && !source.includes("said('")) return [];
+    return lookedUpInSource(file, source, isPage ? undefined : ['said']).map((text) => ({ file, text }));
+  });
 }

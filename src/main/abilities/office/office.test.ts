@@ -201,7 +201,7 @@ describe('office.excel', () => {
     expect(confirmFile).toHaveBeenCalledWith({
       action: 'write',
       path: args.as,
-      detail: `Overwrite ${args.as}.`,
+      detail: { text: 'Overwrite {path}.', values: { path: args.as } },
     });
     expect([office.scripts(), copies()]).toEqual([[], []]);
     const saved = await call('office.excel', args);

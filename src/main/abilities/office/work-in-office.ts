@@ -1,6 +1,7 @@
 // The road that office.word and office.excel share, from the model's call to a report on what was read back.
 import { mkdir } from 'node:fs/promises';
 import { basename, dirname, extname } from 'node:path';
+import { said } from '../../../shared/language/whole-sentences.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed } from '../../agent/tools/failure.ts';
@@ -58,7 +59,7 @@ async function clearTarget(
   context: ToolContext,
 ): Promise<string | ToolResult> {
   if (!(await measure(target)) || !isSavable(target, app)) return '';
-  const detail = `Overwrite ${target}.`;
+  const detail = said('Overwrite {path}.', { path: target });
   const declined = await confirmed({ action: 'write', path: target, detail }, context);
   return declined ?? backupLine(await backupBeforeOverwrite(target));
 }

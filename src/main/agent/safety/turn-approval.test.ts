@@ -117,6 +117,7 @@ test('an approval given without a card is recorded', () => {
 
 test('file changes follow the level, but a delete always asks', () => {
   const path = putFile('a.txt');
+  const asks = (text: string) => ({ text, values: { name: 'a.txt' } });
   const decideFor = (action: 'write' | 'delete', policy: Partial<ApprovalPolicy>, wrote = false) =>
     decideFileChange(
       { action, path },
@@ -125,10 +126,13 @@ test('file changes follow the level, but a delete always asks', () => {
     );
   expect(decideFor('write', {})).toBe(true);
   expect(decideFor('write', { mode: 'ask' })).toBe(false);
-  expect(decideFor('write', { level: 'sends' })).toEqual({ title: 'Save a.txt?', confirmLabel: 'Save' });
+  expect(decideFor('write', { level: 'sends' })).toEqual({
+    title: asks('Save {name}?'),
+    confirmLabel: 'Save',
+  });
   expect(decideFor('write', { level: 'sends' }, true)).toBe(true);
-  expect(decideFor('write', { level: 'every' }, true)).toMatchObject({ title: 'Save a.txt?' });
-  expect(decideFor('delete', {})).toMatchObject({ title: 'Move to the Recycle Bin a.txt?' });
+  expect(decideFor('write', { level: 'every' }, true)).toMatchObject({ title: asks('Save {name}?') });
+  expect(decideFor('delete', {})).toMatchObject({ title: asks('Move to the Recycle Bin {name}?') });
 });
 
 test('a new document and a move have a way back, but no program, and nothing that programs read by themselves', () => {

@@ -16,6 +16,7 @@ import {
 } from '../../../shared/agent/safety/real-world.ts';
 import { factsOf, type FileChange } from '../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { said, type Said } from '../../../shared/language/whole-sentences.ts';
 import type { RealWorldSettings } from '../../../shared/settings/blocks.ts';
 import { describeStep } from '../reasoning/reply/step-label.ts';
 import { classifyAction } from './action-class.ts';
@@ -124,26 +125,23 @@ function deletes({ steps }: Turn, facts: TurnFacts): boolean {
   return steps.some((step) => deletesSomething(step.tool, step.args) && !tidiesUp(step));
 }
 
-const FILE_CARD_VERBS: Record<FileChange['action'], string> = {
-  write: 'Save',
-  move: 'Move',
-  delete: 'Move to the Recycle Bin',
-};
+function fileQuestion({ action, path, permanent }: FileChange): Said {
+  const values = { name: basename(path) };
+  if (permanent) return said('Delete {name} permanently?', values);
+  if (action === 'delete') return said('Move to the Recycle Bin {name}?', values);
+  return action === 'move' ? said('Move {name}?', values) : said('Save {name}?', values);
+}
 
 /** The same level, for a change that the file tools confirm one by one: the answer, or the card that asks for it. */
 export function decideFileChange(
   change: FileChange,
   { level, mode, confirmationsSkipped }: ApprovalPolicy,
   wrote: TurnFacts['wrote'],
-): boolean | { title: string; confirmLabel: string } {
-  const { action, path, permanent } = change;
+): boolean | { title: Said; confirmLabel: string } {
+  const { action } = change;
   const { cards, strict } = approvalRules(level);
   if (mode === 'ask') return false;
   if (confirmationsSkipped || (!cards && action !== 'delete')) return true;
   if (!strict && hasWayBack(change, wrote)) return true;
-  const fileName = basename(path);
-  return {
-    title: permanent ? `Delete ${fileName} permanently?` : `${FILE_CARD_VERBS[action]} ${fileName}?`,
-    confirmLabel: action === 'write' ? 'Save' : 'Allow',
-  };
+  return { title: fileQuestion(change), confirmLabel: action === 'write' ? 'Save' : 'Allow' };
 }

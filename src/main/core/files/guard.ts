@@ -2,6 +2,7 @@
 import type { Dirent } from 'node:fs';
 import { dirname, isAbsolute, join, resolve } from 'node:path';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import type { Said } from '../../../shared/language/whole-sentences.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { isWindows } from '../machine/os.ts';
 import { FLAGS } from '../machine/flags.ts';
@@ -19,8 +20,8 @@ export interface FileConfirmRequest {
   path: string;
   /** Of a move: where to. */
   to?: string;
-  /** One sentence that names the operation and its target. */
-  detail: string;
+  /** Names the operation and its target. */
+  detail: Said;
   /** A delete that does not go to the Recycle Bin. */
   permanent?: boolean;
 }

@@ -1,7 +1,7 @@
 // One conversation with the agent: what was asked, how far it has come, what it waits for, and what it made.
 import { Check, FileText, Folder, FolderOpen } from 'lucide-react';
 import { Fragment } from 'react';
-import { wholeDetail } from '../../../shared/agent/confirm-card.ts';
+import { questionOf, wholeDetail } from '../../../shared/agent/confirm-card.ts';
 import { folderOfTask, taskWithoutFolder } from '../../../shared/agent/folder-opening.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
@@ -78,11 +78,12 @@ function Pending({ view }: { view: AgentRun }) {
   const t = useTranslate();
   const { id, phase, confirm, question, options } = view;
   if (phase === 'confirm' && confirm) {
-    const detail = wholeDetail(confirm);
+    const asked = questionOf(confirm, t);
+    const detail = wholeDetail({ ...confirm, ...asked });
     const answer = (approved: boolean) => void dorvane.agent.confirm(confirm.id, approved);
     return (
       <Bubble kind="waiting">
-        <h3 dir="auto">{confirm.title}</h3>
+        <h3 dir="auto">{asked.title}</h3>
         {detail && <Words text={detail} />}
         <div className={styles.choices}>
           <Button variant="primary" onClick={() => answer(true)}>

@@ -1,4 +1,4 @@
-// What the program itself asks leave for, in Arabic. The braces stand for what it puts in.
+// What the program itself asks leave for, in Arabic.
 export default {
   // One file at a time
   'Save {name}?': 'هل تحفظ {name}؟',
@@ -11,4 +11,10 @@ export default {
   'Overwrite {path} — {n} bytes.': 'استبدال محتوى {path} بحجم {n} بايت.',
   'Move {path} to the Recycle Bin.': 'نقل {path} إلى سلة المحذوفات.',
   'Move {path} to {to}.': 'نقل {path} إلى {to}.',
+  'Overwrite {path}.': 'استبدال {path}.',
+  'Overwrite {path} with the filled form.': 'استبدال {path} بالنموذج بعد ملئه.',
+  'Change cells in {path}: {n}.': 'تغيير خلايا في {path}، وعددها {n}.',
+  'A command would permanently delete {path} ({via}).': 'سيحذف أمرٌ {path} نهائيًا ({via}).',
+  'A command would move {path} ({via}).': 'سينقل أمرٌ {path} إلى مكان آخر ({via}).',
+  'A command would write to {path} ({via}).': 'سيكتب أمرٌ في {path} ({via}).',
 };

@@ -1,4 +1,5 @@
 // The lines that the card writes about a run.
+import { questionOf } from '../../../shared/agent/confirm-card.ts';
 import type { AgentRun, TodoItem } from '../../../shared/agent/run.ts';
 import { MINUTE_MS, minutesAndSeconds, SECOND_MS } from '../../../shared/basics/time.ts';
 import { etaLine, HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
@@ -7,8 +8,6 @@ import { cutAtBlank } from '../../../shared/text/cut.ts';
 import { collapseSpaces, upperFirst } from '../../../shared/text/strings.ts';
 import type { Translate } from '../../kit/language/phrase.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
-import { shownBy } from '../../kit/language/shown-sentences.ts';
-import APPROVALS from './approvals.ar.ts';
 import { briefAnswer } from './brief-answer.ts';
 import type { CardView } from './card-state.ts';
 import { videoStatusLine } from './video-texts.ts';
@@ -22,18 +21,6 @@ const REACHED_IN = /^Reached (\d+) actions in — saved my place, carrying on$/;
 export function keyComboLabel(hotkey: string | null | undefined): string {
   const parts = (hotkey ?? '').split('+').filter(Boolean);
   return parts.map(upperFirst).join('+');
-}
-
-const showApproval = shownBy(APPROVALS);
-/** Among Arabic words, its first stroke would move to the path's end. */
-const PATH_START = /(?<=^|\s)(?=[\\/])/g;
-const LEFT_TO_RIGHT_MARK = '\u200E';
-
-/** What the program asks leave for. A question in the model's own words stays as it is. */
-export function approvalText(text: string, t: Translate): string {
-  const paragraphs = text.split('\n\n');
-  const shown = paragraphs.map((paragraph) => showApproval(paragraph, t)).join('\n\n');
-  return shown === text ? text : shown.replace(PATH_START, LEFT_TO_RIGHT_MARK);
 }
 
 export function runStatusLine(status: string, t: Translate): string {
@@ -99,7 +86,7 @@ export function frontStatusLine({ run, finished, now }: CardView, t: Translate):
   if (run.waitUntil) return `${run.status} · ${countdownText(run.waitUntil, now)}`;
   if (run.automation && !finished) return automationLine(run.automation.when, t);
   if (finished && run.task) return shortTaskLine(run.task);
-  if (run.confirm?.automatic) return approvalText(run.status, t);
+  if (run.confirm?.said) return questionOf(run.confirm, t).title;
   return runStatusLine(run.status, t) || run.task || t('Working');
 }
 

@@ -1,17 +1,11 @@
 import { describe, expect, it } from 'vitest';
 import { runOf, stepsOf } from '../../../../test/support/agent/sample-desks.ts';
+import { questionOf } from '../../../shared/agent/confirm-card.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
-import { fillPlaceholders as t } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders as t, joined, said } from '../../../shared/language/whole-sentences.ts';
 import { cardView, EMPTY_CARD, frontRun, withDesk, type CardState } from './card-state.ts';
 import { translateFor } from '../../kit/language/ui-language.ts';
-import {
-  approvalText,
-  briefLine,
-  elapsedText,
-  frontStatusLine,
-  shortTaskLine,
-  stepDurationText,
-} from './card-texts.ts';
+import { briefLine, elapsedText, frontStatusLine, shortTaskLine, stepDurationText } from './card-texts.ts';
 import { briefAnswer } from './brief-answer.ts';
 import { DeskCues } from './desk-cues.ts';
 import { detailFields } from './details/confirm-rules.ts';
@@ -68,11 +62,21 @@ describe('the run in front', () => {
 });
 
 it('asks for leave in Arabic, with the names as they are', () => {
-  const shown = (text: string) =>
-    approvalText(text, (english, values) => translateFor('ar', english, values));
-  expect(shown('Move a.pdf?')).toBe('هل تنقل a.pdf؟');
-  expect(approvalText('Move /a to /b.', t)).toBe('Move /a to /b.');
-  expect(shown('Move /a to /b.\n\n/a')).toBe('نقل \u200E/a إلى \u200E/b.\n\n\u200E/a');
+  const path = '/home/Notes to self/a.txt';
+  const moves = said('Move {path} to {to}.', { path, to: '/b' });
+  const card = {
+    id: 'one',
+    title: 'Move a.txt?',
+    detail: 'Move …',
+    confirmLabel: 'Allow',
+    automatic: true,
+    said: { title: said('Move {name}?', { name: 'a.txt' }), detail: joined([moves, path], '\n\n') },
+  };
+  expect(questionOf(card, t).detail).toBe(`Move ${path} to /b.\n\n${path}`);
+  expect(questionOf(card, (words) => translateFor('ar', words))).toEqual({
+    title: 'هل تنقل a.txt؟',
+    detail: `نقل \u200E${path} إلى \u200E/b.\n\n\u200E${path}`,
+  });
 });
 
 it.each<[Partial<AgentRun>, string]>([

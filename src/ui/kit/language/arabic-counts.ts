@@ -1,6 +1,6 @@
 // Arabic nouns change with the number before them: "3 دقائق", but "11 دقيقة". A row is written with one form of the
 // noun, and takes the right one when its number is known.
-import type { TextValues } from '../../../shared/language/whole-sentences.ts';
+import type { ShownValues } from '../../../shared/language/whole-sentences.ts';
 
 interface Noun {
   one: string;
@@ -61,7 +61,7 @@ function withNumber(noun: Noun, count: number, number: string, before: string): 
 }
 
 /** The row, with each counted noun in the form that its number asks for. */
-export function agreeWithCounts(row: string, values: TextValues): string {
+export function agreeWithCounts(row: string, values: ShownValues): string {
   return row.replace(
     COUNTED,
     (found, lead: string, before: string | undefined, name: string, blank: string, word: string) => {

@@ -115,6 +115,8 @@ describe('the Arabic table', () => {
     const source = `const rows = [phrase('A'), t(on ? 'B' : name || 'C'), translateFor(code, \`D\`), other('no')];
       const view = <ChoiceRow title="E" options={[{ value: 'no', label: 'F' }]}><Button title="no" /></ChoiceRow>;`;
     expect(lookedUpInSource('sample.tsx', source)).toEqual(['A', 'B', 'C', 'D', 'E', 'F']);
+    const main = `t('one'); return said(isNew ? 'Made {n}' : 'Kept', { n });`;
+    expect(lookedUpInSource('sample.ts', main, ['said'])).toEqual(['Made {n}', 'Kept']);
   });
 });
 

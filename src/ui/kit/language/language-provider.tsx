@@ -1,7 +1,7 @@
 // Gives the screens below it the interface language, its direction and the translate function.
 import { createContext, use, useLayoutEffect, useMemo, type ReactNode } from 'react';
 import type { ArabicRows, Translate } from './phrase.ts';
-import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, translatedValues } from '../../../shared/language/whole-sentences.ts';
 import { findUiLanguage, translateFor, type UiLanguage } from './ui-language.ts';
 
 type LanguageFacts = Pick<UiLanguage, 'code' | 'dir'>;
@@ -40,8 +40,10 @@ export function ArabicWording({ rows, children }: { rows: ArabicRows; children: 
   const outer = use(LanguageContext);
   const value = useMemo(() => {
     const t: Translate = (text, values) => {
+      if (typeof text !== 'string') return t(text.text, text.values);
       const row = outer.code === 'ar' ? rows[text] : undefined;
-      return row === undefined ? outer.t(text, values) : fillPlaceholders(row, values);
+      if (row === undefined) return outer.t(text, values);
+      return fillPlaceholders(row, values && translatedValues(values, t));
     };
     return { ...outer, t };
   }, [outer, rows]);

@@ -1,8 +1,8 @@
 // The shapes of translatable text. Free of the tables themselves, so anything may import it.
-import type { TextValues } from '../../../shared/language/whole-sentences.ts';
+import type { Sayable, TextValues } from '../../../shared/language/whole-sentences.ts';
 
-/** Looks a whole English text up, then fills its `{name}` placeholders. */
-export type Translate = (text: string, values?: TextValues) => string;
+/** Looks a whole English text up, then fills its `{name}` placeholders. What the main process said brings its own values. */
+export type Translate = (text: Sayable, values?: TextValues) => string;
 
 /** The default export of every `*.ar.ts` file: the exact English text, and its Arabic. */
 export type ArabicRows = Readonly<Record<string, string>>;

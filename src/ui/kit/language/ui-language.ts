@@ -1,7 +1,12 @@
 // The interface languages, and the lookup of a text in one of them.
 import { agreeWithCounts } from './arabic-counts.ts';
 import { ARABIC_STRINGS } from './arabic-table.ts';
-import { fillPlaceholders, type TextValues } from '../../../shared/language/whole-sentences.ts';
+import {
+  fillPlaceholders,
+  type Sayable,
+  type TextValues,
+  translatedValues,
+} from '../../../shared/language/whole-sentences.ts';
 
 export interface UiLanguage {
   code: 'en' | 'ar';
@@ -22,9 +27,11 @@ export function findUiLanguage(code: string | null | undefined): UiLanguage {
 }
 
 /** For code that cannot read the language context. Screens use `useTranslate`. */
-export function translateFor(code: string | null | undefined, text: string, values?: TextValues): string {
+export function translateFor(code: string | null | undefined, text: Sayable, values?: TextValues): string {
+  if (typeof text !== 'string') return translateFor(code, text.text, text.values);
   const row = findUiLanguage(code).strings.get(text) ?? text;
-  return fillPlaceholders(code === 'ar' && values ? agreeWithCounts(row, values) : row, values);
+  const shown = values && translatedValues(values, (said) => translateFor(code, said));
+  return fillPlaceholders(code === 'ar' && shown ? agreeWithCounts(row, shown) : row, shown);
 }
 
 /**

@@ -2,6 +2,7 @@
 import fs from 'node:fs/promises';
 import { basename, dirname } from 'node:path';
 import { platform } from '../../../../platform/current.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { isWindows } from '../../../core/machine/os.ts';
@@ -95,7 +96,10 @@ function write(written: string, content: string | Uint8Array, options?: FileOpOp
   async function replace(path: string): Promise<ToolResult> {
     const refusal = isText && refuseText(path);
     if (refusal) return failed(refusal);
-    const detail = `${(await measure(path)) ? 'Overwrite' : 'Create'} ${path} ${isText ? 'with' : '—'} ${amount}.`;
+    const values = { path, n: isText ? content.length : content.length.toLocaleString('en-US') };
+    const detail = (await measure(path))
+      ? said(isText ? 'Overwrite {path} with {n} characters.' : 'Overwrite {path} — {n} bytes.', values)
+      : said(isText ? 'Create {path} with {n} characters.' : 'Create {path} — {n} bytes.', values);
     const declined = await confirmed({ action: 'write', path, detail }, options);
     if (declined) return declined;
     const backup = await backUpAndWrite(path, content, options);
@@ -115,7 +119,7 @@ export function deleteFile(written: string, options?: FileOpOptions): Promise<To
   async function trash(path: string): Promise<ToolResult> {
     if (!(await measure(path))) return failed(`${path} does not exist`);
     const declined = await confirmed(
-      { action: 'delete', path, detail: `Move ${path} to the Recycle Bin.` },
+      { action: 'delete', path, detail: said('Move {path} to the Recycle Bin.', { path }) },
       options,
     );
     if (declined) return declined;
@@ -143,7 +147,10 @@ export function moveFile(source: string, destination: string, options?: FileOpOp
   async function move(from: string, to: string): Promise<ToolResult> {
     const stopped =
       (await clash(from, to)) ??
-      (await confirmed({ action: 'move', path: from, to, detail: `Move ${from} to ${to}.` }, options)) ??
+      (await confirmed(
+        { action: 'move', path: from, to, detail: said('Move {path} to {to}.', { path: from, to }) },
+        options,
+      )) ??
       (await clash(from, to));
     if (stopped) return stopped;
     // A missing source fails here, before any folder is made for it.

@@ -1,4 +1,5 @@
 // Asks before a file is changed. The run that wants the change brings its own confirmer.
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { isStrict, type FileConfirmRequest, type FileOpOptions } from '../../../core/files/guard.ts';
 
 /** Why the change may not happen, or null when it may. */
@@ -8,8 +9,8 @@ export async function confirmationRefusal(
 ): Promise<string | null> {
   if (!isStrict(options)) return null;
   if (!options.confirmFile)
-    return `there is nothing here to confirm with, so nothing happened. ${request.detail}`;
+    return `there is nothing here to confirm with, so nothing happened. ${fillPlaceholders(request.detail)}`;
   return (await options.confirmFile(request))
     ? null
-    : `that was declined, so nothing happened. ${request.detail}`;
+    : `that was declined, so nothing happened. ${fillPlaceholders(request.detail)}`;
 }

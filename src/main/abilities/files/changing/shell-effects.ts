@@ -1,4 +1,5 @@
 // Holds a shell command to the rules of the file tools, for each file that its text says it would change.
+import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
 import { effectPlace } from '../../../agent/safety/shell/effect-place.ts';
 import { changesOfEffect } from '../../../agent/safety/shell/file-changes.ts';
 import { shellFileEffects, type FileEffect } from '../../../agent/safety/shell/file-effects.ts';
@@ -14,7 +15,12 @@ import {
 import { confirmationRefusal } from './confirm.ts';
 
 const MAX_EFFECTS = 3;
-const VERBS = { delete: 'permanently delete', move: 'move', write: 'write to' };
+function effectSaid({ action, via }: FileEffect, path: string): Said {
+  const values = { path, via };
+  if (action === 'delete') return said('A command would permanently delete {path} ({via}).', values);
+  if (action === 'move') return said('A command would move {path} ({via}).', values);
+  return said('A command would write to {path} ({via}).', values);
+}
 
 function unreadable(via: string): ToolResult {
   return failed(
@@ -47,7 +53,7 @@ async function vetEffect(
   if (!path || (action === 'move' && to && !effectPlace(to, cwd))) return unreadable(via);
   const reason = guardRefusal(path, effect, cwd, options);
   if (reason) return failed(reason);
-  const detail = `A command would ${VERBS[action]} ${path} (${via}).`;
+  const detail = effectSaid(effect, path);
   for (const { path: place } of changesOfEffect(effect, cwd)) {
     const request = { action, path: place, detail, permanent: action === 'delete' };
     const declined = await confirmationRefusal(request, options);

@@ -1,6 +1,7 @@
 // Lists the fields of a PDF form and saves a filled copy. A form on the web is downloaded first.
 import { readFile, stat } from 'node:fs/promises';
 import { join, parse } from 'node:path';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
@@ -115,7 +116,7 @@ export function pdfFill(
       if ('error' in saved) return failed(`could not save ${target}: ${saved.error}`);
       // The filled copy is the tool's own. Any other file that is already there is the person's to give up.
       const replacesOther = target !== filledName(path) && (await measure(target));
-      const detail = `Overwrite ${target} with the filled form.`;
+      const detail = said('Overwrite {path} with the filled form.', { path: target });
       const declined =
         replacesOther && (await confirmationRefusal({ action: 'write', path: target, detail }, options));
       if (declined) return failed(declined);

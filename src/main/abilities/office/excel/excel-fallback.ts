@@ -1,5 +1,6 @@
 // office.excel where there is no Excel: reads and changes the values in the file itself.
 import { basename, extname } from 'node:path';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -65,7 +66,7 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
     row.map((value, right) => ({ ref: toRef(start.column + right, start.row + down), value })),
   );
   // Asked first, so that nothing that is saved meanwhile is written over.
-  const detail = `Change ${edits.length} cell(s) in ${path}.`;
+  const detail = said('Change cells in {path}: {n}.', { path, n: edits.length });
   const declined = await confirmed({ action: 'write', path, detail }, context);
   if (declined) return declined;
   const { bytes } = await askDocumentWorker('editSheet', { file: path, sheet, edits }, KIND);

@@ -3,6 +3,7 @@ import { stat } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { joined } from '../../../../shared/language/whole-sentences.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -98,7 +99,8 @@ function askingAbout(changes: readonly string[], context: ToolContext): ToolCont
   return {
     ...context,
     confirmFile:
-      confirmFile && ((request) => confirmFile({ ...request, detail: `${request.detail}\n\n${list}` })),
+      confirmFile &&
+      ((request) => confirmFile({ ...request, detail: joined([request.detail, list], '\n\n') })),
   };
 }
 

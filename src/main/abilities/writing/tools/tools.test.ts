@@ -1,12 +1,13 @@
 import { copyFileSync, existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { toolContext } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
 import { stopDocuments } from '../../documents/register.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { createWorkbook } from '../../documents/workbook/create.ts';
 import { readWorkbook } from '../../documents/workbook/read.ts';
 import { stopWriting } from '../register.ts';
@@ -105,11 +106,11 @@ it('reads, changes and creates workbooks', async () => {
     { cell: 'C9', to: '=B2*2' },
   ];
   const before = readFileSync(path);
-  const confirmFile = vi.fn(async () => false);
+  const questions: string[] = [];
+  const confirmFile: ToolContext['confirmFile'] = async ({ detail }) =>
+    questions.push(fillPlaceholders(detail)) < 0;
   expect(await call('sheet.edit', { path, cells }, { confirmFile })).toContain('declined');
-  expect(confirmFile).toHaveBeenCalledWith(
-    expect.objectContaining({ detail: expect.stringContaining('\n\nB2: 12 → 15\nC9: (empty) → =B2*2') }),
-  );
+  expect(questions).toEqual([expect.stringContaining('\n\nB2: 12 → 15\nC9: (empty) → =B2*2')]);
   expect(readFileSync(path)).toEqual(before);
   expect(await call('sheet.edit', { path, cells })).toBe(
     'Edited "Sheet1" in b.xlsx and read it back:\n  B2: 12 → 15\n  C9: (empty) → =B2*2 (Excel will calculate it on open)\n\nEverything else in the workbook is untouched.',

@@ -65,7 +65,7 @@ function fileWriter(traits: Partial<Tool> = {}, before?: Promise<void>): string[
     async run(args, context) {
       await before;
       const path = String(args.path);
-      const allowed = await context.confirmFile?.({ action: 'write', path, detail: 'Write it.' });
+      const allowed = await context.confirmFile?.({ action: 'write', path, detail: { text: 'Write it.' } });
       written.push(allowed ? path : `not ${path}`);
       return { ok: Boolean(allowed), text: allowed ? 'saved' : 'FAILED: that was declined' };
     },

@@ -1,12 +1,13 @@
 // What a tool is given of the run that calls it.
 import { randomUUID } from 'node:crypto';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
-import { type ConfirmCard, inPlainSight } from '../../../../shared/agent/confirm-card.ts';
+import { type ConfirmCard, saidInPlainSight } from '../../../../shared/agent/confirm-card.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { decideFileChange } from '../../safety/turn-approval.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
+import { fillPlaceholders, joined, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { FileConfirmRequest } from '../../../core/files/guard.ts';
 import type { ToolContext } from '../../tools/tool.ts';
 import { publish, showCard } from '../channels.ts';
@@ -16,14 +17,22 @@ import type { RunSession } from '../session.ts';
 import { mayWriteIn } from '../standing.ts';
 import { StepClock } from './step-clock.ts';
 
-type Question = Pick<ConfirmCard, 'title' | 'detail' | 'confirmLabel'>;
+type Question = Pick<ConfirmCard, 'confirmLabel'> & Record<'title' | 'detail', Sayable>;
 
 async function askOnCard(run: RunSession, { clock }: Step, question: Question): Promise<boolean> {
   saveCheckpoint(run);
   const id = randomUUID();
   // Each question is one of its own, however often the same has been asked before.
-  const shown = { title: inPlainSight(question.title), detail: inPlainSight(question.detail) };
-  const card = { id, ...question, ...shown, automatic: true, stepsKey: id };
+  const said = { title: saidInPlainSight(question.title), detail: saidInPlainSight(question.detail) };
+  const card = {
+    id,
+    title: fillPlaceholders(said.title),
+    detail: fillPlaceholders(said.detail),
+    said,
+    confirmLabel: question.confirmLabel,
+    automatic: true,
+    stepsKey: id,
+  };
   const approved = await clock.pausedDuring(() => showCard(run, card));
   // The step itself is still to be recorded.
   if (!approved) run.declinedAfter = run.steps.length + 1;
@@ -47,7 +56,7 @@ async function confirmFile(run: RunSession, step: Step, request: FileConfirmRequ
   if (isAllowedChange(call, request)) return true;
   const decision = decideFileChange(request, run.policy, mayWriteIn(run));
   if (typeof decision === 'boolean') return decision;
-  return askOnCard(run, step, { ...decision, detail: `${detail}\n\n${path}` });
+  return askOnCard(run, step, { ...decision, detail: joined([detail, path], '\n\n') });
 }
 
 interface Step {

@@ -5,6 +5,7 @@ import {
   splitDetail,
   type ConfirmCard,
   type SendPreview,
+  questionOf,
 } from '../../../../shared/agent/confirm-card.ts';
 import { initialsOf } from '../../../../shared/agent/safety/send-labels.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
@@ -15,7 +16,6 @@ import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { KeyCap } from '../../../kit/keys/key-caps.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { playEarcon } from '../../../kit/sound/cue-player.ts';
-import { approvalText } from '../card-texts.ts';
 import { releaseInput } from '../window/card-input.ts';
 import { answerForKey, detailFields } from './confirm-rules.ts';
 import { useTypingPause } from './use-typing-pause.ts';
@@ -130,8 +130,8 @@ const isEscape = (event: Event) => event instanceof KeyboardEvent && event.key =
 export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCard }) {
   const t = useTranslate();
   const { send } = card;
-  const { words, listed } = splitDetail(card.detail);
-  const textOf = (text: string) => (card.automatic ? approvalText(text, t) : t(text));
+  const { title, detail } = questionOf(card, t);
+  const { words, listed } = splitDetail(detail);
   const canApprove = !send || draft.trim() !== '';
   const lettersAnswer = useTypingPause(card.id);
 
@@ -161,9 +161,9 @@ export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCa
       ) : (
         <>
           <h2 className={shared.headline} dir="auto">
-            {textOf(card.title)}
+            {title}
           </h2>
-          {words && <ConfirmDetail detail={textOf(words)} />}
+          {words && <ConfirmDetail detail={words} />}
           {listed && <Listed text={listed} />}
           {card.automatic && (
             <p className={shared.note} dir="auto">
