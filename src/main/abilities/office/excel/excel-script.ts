@@ -19,7 +19,6 @@ import {
   OPEN_SET_UP,
   openDocument,
   startOwn,
-  type Access,
   type OfficeProgram,
 } from '../script/open-document.ts';
 import { normalRange, rangeFor } from '../script/ranges.ts';
@@ -530,12 +529,6 @@ function stepsFor(request: ExcelRequest): string[] {
   }
 }
 
-function accessOf(request: ExcelRequest): Access {
-  if (request.action === 'create') return 'creates';
-  const onlyReads = request.action === 'read' || (request.action === 'save' && request.as !== request.path);
-  return onlyReads ? 'reads' : 'changes';
-}
-
 /** Throws for a request that cannot be carried out. */
 export function excelScript(request: ExcelRequest, answerPath: string): string {
   const steps = stepsFor(request);
@@ -546,10 +539,7 @@ export function excelScript(request: ExcelRequest, answerPath: string): string {
       '$sheet = $null',
       ...(request.action === 'read' || request.action === 'write' ? [...BLOCK, ...READ_GRID] : []),
     ],
-    work: [
-      ...openDocument(EXCEL, request.path, accessOf(request)),
-      ...namingProtection('sheet', '$sheet.ProtectContents', steps),
-    ],
+    work: [...openDocument(EXCEL, request), ...namingProtection('sheet', '$sheet.ProtectContents', steps)],
     close: ['Release $sheet', ...closeDocument(EXCEL)],
   });
 }

@@ -15,8 +15,12 @@ export interface OfficeProgram {
   openArguments: string;
 }
 
-/** What a request does with the document. */
-export type Access = 'reads' | 'changes' | 'creates';
+/** What is asked of a document. "save" writes it to `as`, which may be its own place. */
+interface DocumentRequest {
+  action: string;
+  path: string;
+  as?: string;
+}
 
 /** The file beside its answer in which a script leaves the ids of what it has started. */
 export const STARTED = 'started.txt';
@@ -97,9 +101,10 @@ export function startOwn({ progId, process, hide }: OfficeProgram): string[] {
   return [`$app = StartOwn '${progId}' '${process}'`, '$own = $true', ...hide];
 }
 
-export function openDocument(program: OfficeProgram, path: string, access: Access): string[] {
+export function openDocument(program: OfficeProgram, { action, path, as }: DocumentRequest): string[] {
   const { progId, list, openArguments } = program;
-  if (access === 'creates') {
+  const onlyReads = action === 'read' || (action === 'save' && as !== path);
+  if (action === 'create') {
     return [
       `$path = ${psText(path)}`,
       `if (Test-Path -LiteralPath $path) { throw 'that file already exists; open it instead of creating it' }`,
@@ -120,10 +125,10 @@ export function openDocument(program: OfficeProgram, path: string, access: Acces
     `  if (-not (Test-Path -LiteralPath $path)) { throw 'no such file' }`,
     '  Release $app',
     ...indented(startOwn(program)),
-    `  $readOnly = $${access === 'reads'}`,
+    `  $readOnly = $${onlyReads}`,
     // A wrong one makes Office refuse where it would ask for the right one. Without protection it means nothing.
     `  $noPassword = 'none'`,
-    `  $noWritePassword = ${access === 'reads' ? '[System.Type]::Missing' : '$noPassword'}`,
+    `  $noWritePassword = ${onlyReads ? '[System.Type]::Missing' : '$noPassword'}`,
     '  try {',
     `    $document = $app.${list}.Open($path, ${openArguments})`,
     '  } catch {',
@@ -131,7 +136,7 @@ export function openDocument(program: OfficeProgram, path: string, access: Acces
     '    throw',
     '  }',
     '}',
-    ...(access === 'changes' ? [`if ($document.ReadOnly) { throw 'it can only be opened read-only' }`] : []),
+    ...(onlyReads ? [] : [`if ($document.ReadOnly) { throw 'it can only be opened read-only' }`]),
   ];
 }
 

@@ -15,7 +15,6 @@ import {
   namingProtection,
   OPEN_SET_UP,
   openDocument,
-  type Access,
   type OfficeProgram,
 } from '../script/open-document.ts';
 
@@ -497,15 +496,9 @@ function stepsFor(request: WordRequest): string[] {
   }
 }
 
-function accessOf(request: WordRequest): Access {
-  if (request.action === 'create') return 'creates';
-  const onlyReads = request.action === 'read' || (request.action === 'save' && request.as !== request.path);
-  return onlyReads ? 'reads' : 'changes';
-}
-
 /** Throws for a request that cannot be carried out. */
 export function wordScript(request: WordRequest, answerPath: string): string {
-  const { action, path } = request;
+  const { action } = request;
   const steps = stepsFor(request);
   return officeScript({
     answerPath,
@@ -519,7 +512,7 @@ export function wordScript(request: WordRequest, answerPath: string): string {
       ...(action === 'append' || action === 'create' ? APPEND : []),
     ],
     work: [
-      ...openDocument(WORD, path, accessOf(request)),
+      ...openDocument(WORD, request),
       ...HIDE_DELETED,
       ...namingProtection('document', `$document.ProtectionType -gt ${WD.onlyTracked}`, steps),
       ...wordReadBack(request),
