@@ -3,6 +3,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
 import { captionWords, sharedShare } from '../../../src/main/personal/meetings/captions/fuse.ts';
+import { orElse } from '../../../src/shared/basics/attempt.ts';
 import type { Meeting } from '../../../src/shared/meetings/records.ts';
 import type { MeetView } from '../../../src/shared/meetings/view.ts';
 import type { Wrap } from '../../../src/shared/meetings/wrap.ts';
@@ -68,7 +69,9 @@ test('records both sides of a call that it noticed', async ({ desktop, launch, o
   const files = readdirSync(desktop.userData, { recursive: true, withFileTypes: true })
     .filter((entry) => entry.isFile())
     .map((entry) => path.join(entry.parentPath, entry.name));
-  expect(files.filter((file) => sentences.some((words) => readFileSync(file).includes(words)))).toEqual([]);
+  // Chromium still removes some of its own.
+  const holds = (file: string, words: string) => orElse(() => readFileSync(file).includes(words), false);
+  expect(files.filter((file) => sentences.some((words) => holds(file, words)))).toEqual([]);
   const again = await (await launch({ realSound: true })).page();
   expect(await again.evaluate(`dorvane.meet.open('${wrap.meetingId}')`)).toEqual(wrap);
 });
