@@ -2,6 +2,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { testTool, toolContext, withTools } from '../../../../test/support/agent/tools.ts';
 import { promptPlaceholder } from '../../core/routes/server-prompts.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
 import { runTools } from './core/run-tools.ts';
 import { needsMachine, risky } from './guards.ts';
 import { mcpSource } from './mcp-source.ts';
@@ -95,7 +96,7 @@ test('every place that a call names meets the file guard, whatever the tool does
     /^FAILED: .*config is a key or credential store/,
   );
   expect(await answer('a.copy', { from: 'https://a.example/.env', to: '' })).toBe('a.copy');
-  expect(await answer('a.watch', { when: [['/proc/1/environ']] })).toContain('off limits');
+  expect(await answer('a.watch', { when: [[dataPath('server.env')]] })).toContain('off limits');
   expect(await answer('a.start', { program: '/usr/bin/gimp' })).toBe('a.start');
 });
 
