@@ -1,3 +1,4 @@
+import { sep } from 'node:path';
 import { expect, test } from 'vitest';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
@@ -11,8 +12,12 @@ import { allowTitle, cardList, spokenList } from './card-list.ts';
 
 useFakeHost();
 
+/** With the paths of any system as those of Linux. */
+const plain = (text: string) => text.replaceAll(sep, '/');
 const listed = (tool: string, args: Record<string, unknown>, language?: UiLanguage) =>
-  cardList([{ tool, args }], language).split('\n').slice(2);
+  plain(cardList([{ tool, args }], language))
+    .split('\n')
+    .slice(2);
 
 /** With the words of the real one. */
 const shell = (traits: Partial<Tool> = {}) => testTool('shell.run', { step: shellTools[0]!.step, ...traits });
@@ -71,7 +76,7 @@ test('a long command says how long it is, and what is read out is the list itsel
 test('a command that only puts a file back says which', () => {
   const changes = [{ action: 'write' as const, path: putFile('Documents/list.txt') }];
   withTools(shell({ changes: () => changes }));
-  const titled = (command: string) => allowTitle({ tool: 'shell.run', args: { command } }, 'en');
+  const titled = (command: string) => plain(allowTitle({ tool: 'shell.run', args: { command } }, 'en'));
   const command = 'cp backups/list.1402.txt ~/Documents/list.txt';
   expect(titled(command)).toBe('allow: replace what is in Documents/list.txt');
   expect(titled(`${command}; reboot`)).toMatch(/^allow: run cp /);
