@@ -1,9 +1,10 @@
 import { readFileSync, writeFileSync } from 'node:fs';
-import { basename, join, sep } from 'node:path';
+import { basename, join, relative, sep } from 'node:path';
 import { expect, it } from 'vitest';
 import { blankPicture } from '../../../../../test/support/fake-host/blank-picture.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { pictureOfPixels } from '../../../../platform/chromium/images.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
 import { createFloatingWindow } from '../../../shell/panels/floating/floating-window.ts';
 import { captureTarget } from './capture-paths.ts';
 import { captureAroundPointer, captureScreenFrame } from './capture.ts';
@@ -90,9 +91,9 @@ it('never saves over a file, nor where the guard forbids', async () => {
   const save = (to: string) => saveCapture('data:image/png;base64,AAAA', to, { kind: 'page' });
   expect(await save(taken)).toMatchObject({ ok: true, file: { name: 'photo (2).png', bytes: 3 } });
   expect(readFileSync(taken, 'utf8')).toBe('precious');
-  expect(await save('../../../../../../../../../../../etc/x')).toMatchObject({
-    text: expect.stringContaining('off limits'),
-  });
+  const { desktop } = host().app.paths;
+  const climbing = [desktop, relative(desktop, dataPath('local-api', 'x'))].join(sep);
+  expect(await save(climbing)).toMatchObject({ text: expect.stringContaining('off limits') });
 });
 
 it('pictures the window that a name means, and never one of ours', async () => {

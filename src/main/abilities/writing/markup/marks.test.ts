@@ -1,3 +1,4 @@
+import { join } from 'node:path';
 import { createCanvas } from '@napi-rs/canvas';
 import { describe, expect, it } from 'vitest';
 import { markedName, normaliseMarks, type MarkOptions } from './marks.ts';
@@ -79,9 +80,9 @@ describe('marks', () => {
 
 it('names the marked copy', () => {
   expect([markedName('a/photo.jpg'), markedName('report.pdf', 3), markedName('my.folder/scan')]).toEqual([
-    'a/photo (marked).png',
+    join('a', 'photo (marked).png'),
     'report p3 (marked).png',
-    'my.folder/scan (marked).png',
+    join('my.folder', 'scan (marked).png'),
   ]);
 });
 

@@ -14,7 +14,8 @@ import { StartupTask } from './startup-task.ts';
 
 const host = useFakeHost({ os: 'win32' });
 
-it('writes an autostart entry for the AppImage on Linux', () => {
+// On Windows the folder's name is no whole path of Linux', and is passed over.
+it.skipIf(process.platform === 'win32')('writes an autostart entry for the AppImage on Linux', () => {
   const { app } = host();
   Object.assign(app, { os: 'linux', isPackaged: true });
   vi.stubEnv('XDG_CONFIG_HOME', app.paths.appData);
