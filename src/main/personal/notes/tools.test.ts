@@ -20,14 +20,17 @@ async function save(text: string, kind = 'note', more: Record<string, unknown> =
   return toldToModel(api().provider);
 }
 
+/** What "tomorrow" comes to: before four in the morning people mean the day that has begun. */
+const TOMORROW = new Date().getHours() < 4 ? 'today' : 'tomorrow';
+
 it('sets a reminder or an alarm in a run, by the words that the user said', async () => {
   expect(await save('remind me to call the bank tomorrow at 5', 'reminder')).toMatch(
-    /Reminder: call the bank, tomorrow 5:00.PM\./,
+    new RegExp(`Reminder: call the bank, ${TOMORROW} 5:00.PM\\.`),
   );
   expect(listReminders()).toMatchObject([{ text: 'call the bank' }]);
   // No rule knows these words, but the model does.
   expect(await save('make some noise tomorrow at half seven', 'alarm')).toMatch(
-    /Alarm: make some noise, tomorrow 7:30.AM\./,
+    new RegExp(`Alarm: make some noise, ${TOMORROW} 7:30.AM\\.`),
   );
   expect(listReminders()).toHaveLength(2);
   expect(listNotes()).toHaveLength(1);
@@ -59,7 +62,7 @@ it('takes the time that the model gives, once it fits its weekday and the words'
     'is no such time',
   );
   expect(await save('the bank', 'reminder', { what: 'the bank', when: 'tomorrow at 10:00' })).toMatch(
-    /the bank, tomorrow 10:00.AM/,
+    new RegExp(`the bank, ${TOMORROW} 10:00.AM`),
   );
 });
 
