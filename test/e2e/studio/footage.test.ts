@@ -43,7 +43,7 @@ const SPEAKER = [
   'loop=-1:1:0,setpts=N/30/TB,fps=30',
 ].join();
 /** The middle of her face. */
-const FACE_AT = { x: 0.82, y: 0.26 };
+const FACE_AT = { x: 0.82, y: 0.24 };
 
 /** A recording in which these sentences are said, and nothing else. `shows` is a source of ffmpeg's. */
 function record(

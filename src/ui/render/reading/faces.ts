@@ -9,7 +9,7 @@ import type { Box } from '../../../shared/video/footage/edl.ts';
  * The side of the picture that the network looks at, and how sure it has to be. With fewer pixels it takes clothes for
  * faces.
  */
-const LOOK = { inputSize: 416, scoreThreshold: 0.4 };
+const LOOK = { inputSize: 320, scoreThreshold: 0.4 };
 
 let loading: Promise<TinyFaceDetector> | undefined;
 
