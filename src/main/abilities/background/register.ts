@@ -3,8 +3,6 @@ import { registerTools } from '../../agent/tools/registry.ts';
 import { backgroundBrowserInMenus } from '../../shell/menus/menu-slots.ts';
 import { refreshTrayMenu } from '../../shell/menus/tray.ts';
 import { backgroundBrowser } from '../credentials/use/inject.ts';
-import { semanticAdapter } from '../desktop/kernel/desktop-adapters.ts';
-import { createSemanticAdapter } from './apps/semantic-adapter.ts';
 import { appToolSpecs } from './apps/tools.ts';
 import { fillSecret, listPages } from './browser/pages.ts';
 import { backgroundMode, onBackgroundChange } from './browser/running.ts';
@@ -17,7 +15,6 @@ export { stopBackgroundBrowser } from './browser/take-over.ts';
 
 export function registerBackground(): void {
   registerTools([...backgroundTools, ...chatToolSpecs, ...appToolSpecs]);
-  semanticAdapter.fill(createSemanticAdapter);
   registerWatch();
   backgroundBrowserInMenus.fill({ mode: backgroundMode, openWatch });
   onBackgroundChange(refreshTrayMenu);

@@ -1,8 +1,7 @@
 // Asks an app itself for one of its operations, through the browser helper in the open tab.
 import { isBrowserConnected } from '../../browser/bridge/helpers-present.ts';
 import { browserCommand } from '../../browser/bridge/commands.ts';
-import { actFailed, type Adapter, rejected } from '../../desktop/kernel/adapter.ts';
-import type { NativePlan } from '../../desktop/kernel/desktop-adapters.ts';
+import { actFailed, type Adapter, type NativePlan, rejected } from '../../desktop/kernel/adapter.ts';
 import { integrationById } from './registry.ts';
 import { stateInAnswer } from './state.ts';
 

@@ -1,6 +1,5 @@
 // The ways of acting on this desktop that the kernel can choose among.
 import { asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { Slot } from '../../../../shared/basics/slot.ts';
 import { pageLink } from '../../../agent/loop/links.ts';
 import type { ActionKind } from '../../../agent/tools/surfaces/adapters.ts';
 import { browserLink } from '../../../agent/tools/surfaces/desktop-links.ts';
@@ -17,20 +16,6 @@ import { actFailed, outcomeOf, rejected, type ActResult, type Adapter } from './
 
 const CONTROL_REF = /^\d+$/;
 const NOTHING_TO_ACTIVATE = actFailed('activate needs something to activate');
-
-/** What an app is asked for in its own terms. */
-export interface NativePlan {
-  integration: string;
-  version: string;
-  operation: string;
-  args: Readonly<UnknownRecord>;
-}
-
-/** Gives the plan of the integration that serves the app in question. */
-type PlanProvider = () => NativePlan | null;
-
-/** Makes the adapter for apps that offer their own operations. App integrations fill it. */
-export const semanticAdapter = new Slot<(plan: PlanProvider) => Adapter>('semanticAdapter');
 
 type Abilities = Partial<Record<ActionKind, (target: string, text: string) => Promise<ActResult>>>;
 
@@ -147,9 +132,11 @@ function shellAdapter(files?: FileOpOptions): Adapter {
   };
 }
 
-/** @public Nothing calls it yet */
-export function desktopAdapters(plan: PlanProvider = () => null, files?: FileOpOptions): Adapter[] {
-  const semantic = semanticAdapter.current?.(plan);
+/**
+ * `semantic` asks an app itself for what it can do.
+ * @public Nothing calls it yet
+ */
+export function desktopAdapters(semantic?: Adapter, files?: FileOpOptions): Adapter[] {
   return [
     ...(semantic ? [semantic] : []),
     chromeAdapter(),
