@@ -95,6 +95,22 @@ export function percentagesInDigits(text: string): string {
   });
 }
 
+const DIGITS_FROM_ZERO = /(?<!\S)صفر(?: \p{L}{2,7}){6,14}/gu;
+const SHORTEST_PHONE = 7;
+
+/** "صفر واحد صفر اتنين …" as "0102…" */
+export function phonesInDigits(text: string): string {
+  return text.replace(DIGITS_FROM_ZERO, (said) => {
+    const words = said.split(' ');
+    const digits = words.map((word) =>
+      word === 'صفر' ? 0 : (ARABIC_NUMBERS.get(normalizeArabic(word)) ?? 10),
+    );
+    const end = digits.findIndex((digit) => digit > 9);
+    const count = end < 0 ? digits.length : end;
+    return count < SHORTEST_PHONE ? said : [digits.slice(0, count).join(''), ...words.slice(count)].join(' ');
+  });
+}
+
 /** Four digits take no comma, so that a year can be written so too. */
 export function inThousands(number: number): string {
   return number < 10_000 ? String(number) : number.toLocaleString('en-US');

@@ -32,6 +32,8 @@ test.each([
   ['👍🏽', SEND, 'yes'],
   ['ماشي يا سيدي، ابعتها وخلاص', SEND, 'yes'],
   // To a question that asks to cancel, "cancel it" is no "no".
+  ['تمام موافق عليها', SEND, 'yes'],
+  ['يا لهوي لأ طبعا', SEND, 'no'],
   ['إي أكيد، الغيه', CANCEL, 'yes'],
   ['Yes, cancel it', CANCEL, 'yes'],
   ["No, don't cancel it", CANCEL, 'no'],
@@ -60,6 +62,9 @@ test.each([
   ['yes', 'keep-going'],
   ['لا توقف، كمل', 'keep-going'],
   ['لا توقف، كفي', 'keep-going'],
+  ['كمل كمل، لا توقف', 'keep-going'],
+  ['لا، توقف', 'stop'],
+  ['وقف يا ابني هتبوظ الدنيا', 'stop'],
   ['Never mind, carry on', 'keep-going'],
   ['تمام', 'thanks'],
   ['Thanks, Dor Vane', 'thanks'],

@@ -26,8 +26,11 @@ const DRAWN_OUT = /(\p{L})\1{2,}/gu;
 const SAID_TWICE = /(?<!\S)(\p{L}+) \1(?!\S)/giu;
 const CLAUSE = /[^.!?؟،,;؛:…\n–—]+[?؟]?/gu;
 
-/** «لا توقف، كفي»: "don't stop, go on". The same without the second word is "no, stop" as well. */
+/** «لا توقف، كفي»: "don't stop, go on". Alone, «كفي» is "enough". */
 const PAUSE_IN_GO_ON = /(?<=لا توقف[يو]?)[،,](?= (?:كف|كمل))/g;
+
+/** «وقف يا ابني هتبوظ الدنيا»: what follows the call says why. */
+const STOP_CALLED = /(?<!\S)(و?قفي?|[اأ]وقفي?|توقفي?|ستوب|بس|استن[ىي]) يا \p{L}+/gu;
 
 /** Said to agree, and meant as a no. */
 const MOCKS = /\byeah,? right\b|\bas if\b/i;
@@ -47,6 +50,7 @@ interface Reading {
 function read(text: string, asked = ''): Reading {
   const plain = text
     .replace(PAUSE_IN_GO_ON, '')
+    .replace(STOP_CALLED, '$1.')
     .replace(THUMBS_UP, ' yes. ')
     .replace(THUMBS_DOWN, ' no. ')
     .replace(APOSTROPHES, '')

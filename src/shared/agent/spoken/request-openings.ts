@@ -19,7 +19,7 @@ export interface RequestOpening {
 const LEAD_INS = `please, hey dorvane, dorvane, can you, could you, would you, i want you to, i need you to, go and, just, quickly,
   hey, oh, ok, okay, i want to know, i'd like to know, by the way, while you're at it, while you're at that, while you are at it, don't forget,
   and while you're at it, and by the way`;
-const LEAD_INS_AR = `لو سمحت, من فضلك, ممكن, عايزك, عاوزك, محتاجك, ابيك, ابغاك, بدي ياك, اريدك, يلا, بسرعه, بالمره,
+const LEAD_INS_AR = `طيب, طب, تمام, اوكي, لو سمحت, ولو سمحت, من فضلك, ممكن, عايزك, عاوزك, محتاجك, ابيك, ابغاك, بدي ياك, اريدك, يلا, بسرعه, بالمره,
   وبالمره, علي فكره, وعلي فكره, يا دورفين, هو, هي, لا تنسي, ما تنساش, متنساش`;
 /** "While you're searching, play …", «وانت بتدور شغل …» */
 const MEANWHILE = String.raw`while (?:you're|you are) \w+ing(?: \w+){0,2}, |وانت[يو]? (?:بت|عم ت|قاعد ت|ت|شغال)\S* `;
@@ -69,7 +69,7 @@ const ASKS_WHAT_AR = /^\s*ما\s(?:.*[?؟]\s*$|(?:هو|هي|اسم|آخر|اخر
 
 /** "What are you doing?", "how many are left?" */
 const ABOUT_THE_WORK =
-  /\b(?:(?:are|have|did) you|you doing|left|longer|so far|done|finished|ready|remaining)\b|(?<!\S)(?:انت|انتي|وصلت|خلصت|عملت|لقيت|بتعمل\S*|تسوي\S*|فاضل|باقي|خلص)(?!\S)/;
+  /\b(?:(?:are|have|did) you|you doing|left|longer|so far|done|finished|ready|remaining)\b|(?<!\S)(?:انت|انتي|وصلت|خلصت|عملت|لقيت|بتعمل\S*|تسوي\S*|فاضل|باقي|خلص|معك|معاك)(?!\S)/;
 
 function asksInArabic(words: readonly string[]): boolean {
   // «وين ملفي», «الجو عامل ايه بكرة», and the question word that an Egyptian puts last.
@@ -78,7 +78,14 @@ function asksInArabic(words: readonly string[]): boolean {
 
 const JOINED_OBJECT = /^\S{3,}(?:ه|ها|هم)(?:ا?لي|لنا)?(?!\S)/;
 
+/** "ممكن تشوف لي", "عايزك تحجز لي": what is asked politely is an order without its "ت". */
+const ASKED_POLITELY =
+  /^(?:ممكن|تقدري?|عايزك|عاوزك|محتاجك|ابيك|ابغاك|بدي ياك|اريدك|اريد منك ان|هل يمكنك ان) ت(?=\p{L}{2})/u;
+
 function openingInArabic(sentence: string): RequestOpening | null {
+  const said = normalizeForMatch(sentence);
+  const order = said.replace(ASKED_POLITELY, '');
+  if (order !== said) return openingInArabic(order) ?? openingInArabic(`ا${order}`);
   const request = normalizeForMatch(sentence).replace(LEAD_IN, '');
   if (TELLS_SOMEBODY_AR.test(request))
     return { kind: 'elsewhere', request: request.replace(TELLS_SOMEBODY_AR, '$1'), sendsIt: false };

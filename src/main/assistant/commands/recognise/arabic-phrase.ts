@@ -20,6 +20,9 @@ const BEGINS_WITH_AL = /^(?:ال(?:صق|زق|غي?(?!.{3}))|اللي$)/;
 /** "Do a copy", "take a screenshot": the other word says what. */
 const LIGHT_VERB = /^(?:اعمل|عمل|سو|سوي|خد|خذ|هات|اديني|عطني)(?:ي)?(?:لي)? (?=\S)/;
 
+/** «الشباك» is the one in the wall, and «الشباك ده» the one on the screen. */
+const THIS_WINDOW = /(?<!\S)(?:هالشباك|الشباك (?:ده|دا|هذا|هاد|هيدا)|(?:هذا|هاد|هيدا) الشباك)(?!\S)/;
+
 /** Without fillers, in the spelling of `normalizeForMatch`. */
 export function arabicWords(text: string): string {
   let phrase = normalizeForMatch(text);
@@ -30,7 +33,7 @@ export function arabicWords(text: string): string {
 
 /** And without articles, "this" and verbs that say nothing. «سوي الـ copy» is "copy". */
 export function arabicPhrase(text: string): string {
-  const words = splitWords(arabicWords(text))
+  const words = splitWords(arabicWords(text).replace(THIS_WINDOW, 'نافذه'))
     .filter((word) => !POINTERS.has(word))
     .map((word) => (BEGINS_WITH_AL.test(word) ? word : withoutArticle(word.replace(JOINED_POINTER, ''))));
   return words.join(' ').replace(LIGHT_VERB, '');

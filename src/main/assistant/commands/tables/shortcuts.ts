@@ -114,8 +114,8 @@ export const APP_SHORTCUTS: readonly AppShortcuts[] = [
 
 /** Tried before `SHORTCUTS`, and only in a browser. */
 export const BROWSER_SHORTCUTS = [
-  row('[open [a]] new tab', 'ctrl+t', 'New tab', `[open] ${AR.tab} (جديد|جديده)`),
-  row('(close|shut) [this|the] tab', 'ctrl+w', 'Closed tab', `${AR.close} ${AR.tab}`),
+  row('[open [a]] new tab', 'ctrl+t', 'New tab', `[open] (${AR.tab}|صفحه) (جديد|جديده)`),
+  row('(close|shut) [this|the] tab', 'ctrl+w', 'Closed tab', `${AR.close} (${AR.tab}|صفحه)`),
   row(
     '(open|reopen) [the] [last|closed] tab (again|back); reopen [the] [last] [closed] tab',
     'ctrl+shift+t',
@@ -138,7 +138,7 @@ export const BROWSER_SHORTCUTS = [
     '[go|navigate] back; go back (a page|one page)',
     'alt+left',
     'Back',
-    `(ارجع~|رجوع) [ورا|لورا|خلف|خطوه|صفحه]; [${AR.go}] (صفحه|لصفحه|للصفحه) ${AR.previous}`,
+    `(ارجع~|رجوع) [ورا|لورا|خلف|خطوه|صفحه]; [${AR.go}|رجعني] (صفحه|لصفحه|للصفحه) ${AR.previous}`,
   ),
   row('[go] forward', 'alt+right', 'Forward', `(روح~|تقدم~) (قدام|لقدام|امام); [${AR.go}] صفحه ${AR.next}`),
 ];
@@ -186,13 +186,13 @@ export const SHORTCUTS = [
     'paste [it|this|that]',
     'ctrl+v',
     'Pasted',
-    `(الصق~|الزق~|لزق~|بيست) (${AR.text}|اللي (نسخته|نسختها)) [هنا|هون|هني]; (لصق|لزق)`,
+    `(الصق~|الزق~|لزق~|بيست) (${AR.text}|اللي (نسخته|نسختها)) [هنا|هون|هني]; (لصق|لزق); (حط~|هات~) [كلام] اللي (نسخته|نسختها) [هنا|هون|هني]`,
   ),
   row(
     'undo [it|that|this]; scratch that',
     'ctrl+z',
     'Undo',
-    `تراجع~; (ارجع~|رجوع) [خطوه]; (اندو|undo); رجع~ زي ما كان; (الغي~|رجع~|تراجع~ عن|ارجع~ في) (اخر (حاجه|خطوه|تعديل|تغيير|شي|شيء) [${AR.iDid}]|[كلام] اللي ${AR.iDid}); ${AR.erase} [كلام] اللي (كتبته|كتبتها)`,
+    `تراجع~ [عن] [ذلك]; (ارجع~|رجوع) [خطوه]; (اندو|undo); رجع~ زي ما كان; (الغي~|رجع~|عيد~|تراجع~ عن|ارجع~ في) (اخر (حاجه|خطوه|تعديل|تغيير|شي|شيء) [${AR.iDid}]|[كلام] اللي ${AR.iDid}); ${AR.erase} [كلام] اللي (كتبته|كتبتها)`,
   ),
   row('redo [it|that|this]', 'ctrl+y', 'Redo', `(ريدو|redo); (اعد|اعاده|عيد~) [تنفيذ]`),
   row(
@@ -205,7 +205,7 @@ export const SHORTCUTS = [
     '[make (it|this|that)] bold; bold (it|this|that)',
     'ctrl+b',
     'Bold',
-    `خط (عريض|غامق); بولد; ${AR.turnInto} ${AR.text} [خط] (بولد|عريض|عريضا|غامق|غامقا|تقيل|bold)`,
+    `خط (عريض|غامق); ${AR.text} (بولد|bold); ${AR.turnInto} ${AR.text} [خط] (بولد|عريض|عريضا|غامق|غامقا|تقيل|bold)`,
   ),
   row(
     '[make (it|this|that)] (italic|italics); (italicise|italicize) [it|this|that]',
@@ -316,14 +316,15 @@ export const SHORTCUTS = [
 
 /** English has these as spoken marks. */
 export const NEW_LINES_AR = [
-  { matches: forms('سطر جديد; نزل~ سطر; انزل~ سطر'), repeat: 1, label: 'New line' },
+  { matches: forms('[ابدا~|افتح~] سطر جديد; نزل~ سطر; انزل~ سطر'), repeat: 1, label: 'New line' },
+  { matches: forms('سطرين (جداد|جديدين)'), repeat: 2, label: 'New lines' },
   { matches: forms('[ابدا~|افتح~] (فقره|براجراف) (جديد|جديده)'), repeat: 2, label: 'New paragraph' },
 ];
 
 const VOLUME_STEPS = 4;
 
 const LOUDER_AR = '(علي~|ارفع~|رفع~|زود~|زيد~|كبر~) [مستوي] صوت';
-const QUIETER_AR = '(وطي~|اخفض~|خفض~|قلل~|نزل~|قصر~|هدي~|خفف~) [علي|من] [مستوي] صوت';
+const QUIETER_AR = '(وطي~|اخفض~|خفض~|قلل~|نزل~|قصر~|هدي~|خفف~|نقص~) [علي|من] [مستوي] صوت';
 
 function volume(direction: string, inOneWord: string): string {
   return `[turn [the]] (volume ${direction}|volume${direction}) [a bit|a little|please]; ${inOneWord}`;
@@ -338,7 +339,7 @@ export const MEDIA_KEYS: readonly (ShortcutRow & { reason: string; repeat?: numb
       '(play|pause|resume|stop) (it|this|that|the (video|song|music|track|audio)); play/pause',
       'mediaplaypause',
       'Play/pause',
-      `(open|وقف~|اوقف~|كمل~|بوز) (اغنيه|اغاني|موسيقي|موسيقا|فيديو|مقطع|فيلم|قران|راديو)`,
+      `(open|شغل~|وقف~|اوقف~|كمل~|بوز) (اغنيه|اغاني|موسيقي|موسيقا|فيديو|مقطع|فيلم|قران|راديو)`,
     ),
     ...MEDIA_KEY,
   },

@@ -4,6 +4,7 @@ import {
   amountsInDigits,
   inThousands,
   percentagesInDigits,
+  phonesInDigits,
 } from '../../../../shared/language/arabic-numbers.ts';
 import { TENS, UNITS } from '../../../../shared/language/english-numbers.ts';
 import { anyOf, anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
@@ -21,6 +22,8 @@ interface Rewrite {
   pattern: RegExp;
   /** What `applied` lists for it. */
   label: string;
+  /** Most texts hold no such word, and need no further look. */
+  mentions?: RegExp;
   /** The written form of the captured parts, or nothing to leave the words. `rest` is the text after them. */
   write(parts: string[], rest: string): string | undefined;
 }
@@ -36,6 +39,8 @@ const ARTICLE = String.raw`an?${GAP}(?=${anyPhrase(SCALES.keys())}\b)`;
 /** "A hundred and thirty" */
 const AND = String.raw`(?:(?<=\b(?:hundred|thousand)[ \t]+)and${GAP})?`;
 const SPOKEN = `(?:${ARTICLE})?${NUMBER_WORD}(?:${WORD_GAP}${AND}${NUMBER_WORD})*`;
+/** An amount is no longer than this, which keeps a long run of numbers from being rescanned. */
+const SHORT_SPOKEN = `(?:${ARTICLE})?${NUMBER_WORD}(?:${WORD_GAP}${AND}${NUMBER_WORD}){1,12}`;
 const NUMBER = `${WRITTEN}|${SPOKEN}`;
 const VARIABLE = String.raw`[a-z]\d+|[b-hj-np-z]`;
 const OPERAND = `${NUMBER}|${VARIABLE}`;
@@ -50,7 +55,7 @@ const DIGIT = String.raw`(?:\d|${anyPhrase(UNITS.slice(0, 10))})\b`;
 const HOUR = anyOf(UNITS.slice(1, 13).join(', '));
 const ORDINAL = String.raw`(?:first|second|third|\p{L}+th)`;
 /** More than a round number */
-const EXACT = /\b(?:hundred|thousand|million)\b.*(?<!hundred|thousand|million|billion)$/i;
+const EXACT = /\b(?:zero|oh|hundred|thousand|million)\b.*(?<!hundred|thousand|million|billion)$/i;
 
 const ARITHMETIC_WORD = anyOf(`
   is, was, are, were, equal, equals, plus, minus, times, divided, multiplied, over, per, percent, point, and, or,
@@ -59,8 +64,7 @@ const GOES_ON_LIKE_ARITHMETIC = new RegExp(
   String.raw`^(?: *(?:$|[\n.,;:!?)\]"'])| +(?:[-+×÷=*/%]|${ARITHMETIC_WORD}\b))`,
   'i',
 );
-const MENTIONS_MATHS =
-  /\b(?:hundred|thousand|million|[ap]\.?m|point|per|percent|multiplied|divided|equals?|plus|minus|times|over)\b/i;
+const MENTIONS_MATHS = /\b(?:point|per|percent|multiplied|divided|equals?|plus|minus|times|over)\b/i;
 
 /**
  * "times" and "over" are guarded: they are too common in prose to trust between any two operands. A blood pressure is
@@ -109,13 +113,22 @@ const PERCENTAGE: Rewrite = {
 
 /** "One thousand two hundred and fifty", but "five thousand", "a hundred and one reasons" and "One hundred and ten came" */
 const AMOUNT: Rewrite = {
-  pattern: phrase(String.raw`(?<=[\p{L}\p{N},;:][ \t]+)(${SPOKEN})`, ORDINAL),
+  pattern: phrase(String.raw`(?<=[\p{L}\p{N},;:][ \t])(${SHORT_SPOKEN})`, ORDINAL),
   label: 'amount',
+  mentions: /\b(?:hundred|thousand|million)\b/i,
   write([said = ''], rest) {
     if (!EXACT.test(said) || /\band one$/i.test(said) || /^-\p{L}/u.test(rest)) return undefined;
     const number = spokenNumber(said);
     return number && inThousands(Number(number));
   },
+};
+
+/** "Zero two zero seven nine four six …" */
+const PHONE: Rewrite = {
+  pattern: phrase(`((?:zero|oh)(?:${GAP}(?:${DIGIT}|oh\\b)){8,14})`),
+  label: 'phone',
+  mentions: /\b(?:zero|oh)\b/i,
+  write: ([said = '']) => spokenDigits(said),
 };
 
 /** "Seven forty-five p.m." */
@@ -124,6 +137,7 @@ const CLOCK: Rewrite = {
     String.raw`(${HOUR})${WORD_GAP}(oh${WORD_GAP}${DIGIT}|${NUMBER_WORD}(?:${WORD_GAP}${DIGIT})?)(?=${GAP}[ap]\.?m\b)`,
   ),
   label: 'clock',
+  mentions: /\b[ap]\.?m\b/i,
   write([hour = '', minute = '']) {
     const minutes = spokenDigits(minute) ?? spokenNumber(minute) ?? '';
     return /^[0-5]\d$/.test(minutes) ? `${spokenNumber(hour)}:${minutes}` : undefined;
@@ -162,7 +176,7 @@ function operation(names: string, sign: string, guarded: boolean): Rewrite {
 
 function rewrites(form: 'glyph' | 'ascii'): Rewrite[] {
   const operations = OPERATORS.map((operator) => operation(operator.names, operator[form], operator.guarded));
-  return [VERSION, DECIMAL, PERCENTAGE, BLOOD_PRESSURE, CLOCK, AMOUNT, ...operations];
+  return [VERSION, DECIMAL, PERCENTAGE, PHONE, BLOOD_PRESSURE, CLOCK, AMOUNT, ...operations];
 }
 
 const REWRITES = { glyph: rewrites('glyph'), ascii: rewrites('ascii') };
@@ -187,12 +201,12 @@ export function applySpokenMaths(
 ): { text: string; applied: string[] } {
   const applied: string[] = [];
   if (!(options.enabled ?? FLAGS.maths)) return { text, applied };
-  let result = amountsInDigits(percentagesInDigits(text));
+  let result = amountsInDigits(phonesInDigits(percentagesInDigits(text)));
   if (result !== text) applied.push('number');
-  for (let sweep = 0; sweep < MOST_SWEEPS && MENTIONS_MATHS.test(result); sweep++) {
+  for (let sweep = 0; sweep < MOST_SWEEPS; sweep++) {
     const before = result;
     for (const rewrite of REWRITES[options.ascii ? 'ascii' : 'glyph'])
-      result = applyRewrite(result, rewrite, applied);
+      if ((rewrite.mentions ?? MENTIONS_MATHS).test(result)) result = applyRewrite(result, rewrite, applied);
     if (result === before) break;
   }
   return { text: result, applied };

@@ -87,13 +87,17 @@ function isDecisive(text: string, { symbol, start }: SaidName): boolean {
   return symbol.name === 'فاصلة' && wordBefore(text, start).endsWith('ة');
 }
 
+const NAME_REACH = 40;
+
 /**
  * "نرفق لكم العقد فاصلة ونرجو توقيعه": no adjective of "العقد" has that form, and behind it a clause begins. "الأيام فاصلة
  * وحاسمة" describes.
  */
 function partsClauses(text: string, { symbol, start, end }: SaidName): boolean {
+  if (symbol.name !== 'فاصلة') return false;
+  // "يا طنط سعاد فاصلة وحشتيني": nothing describes whom one calls.
+  if (/(?<!\S)يا(?: \S+){1,3}\s*$/.test(text.slice(Math.max(0, start - NAME_REACH), start))) return true;
   return (
-    symbol.name === 'فاصلة' &&
     /^(?:[وبل]?ال|لل)\p{L}+(?<!ة|ات)$|(?:ك|كم|نا|ها|هم)$/u.test(wordBefore(text, start)) &&
     /^(?:و\p{L}{2,}(?<!ة)|لكن|بس|ثم)$/u.test(wordAfter(text, end))
   );

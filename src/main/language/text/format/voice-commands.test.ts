@@ -14,6 +14,8 @@ test.each([
   ['she said quote never unquote and left', 'she said "never" and left'],
   ['عامل ايه علامة استفهام وحشتني', 'عامل ايه؟ وحشتني'],
   ['عيش فاصلة جبنة فاصلة وبيض', 'عيش، جبنة، وبيض'],
+  ['ازيك يا طنط سعاد فاصلة وحشتيني جدا', 'ازيك يا طنط سعاد، وحشتيني جدا'],
+  ['رقمي صفر واحد صفر اتنين تلاتة أربعة خمسة ستة سبعة تمانية تسعة', 'رقمي 01023456789'],
   ['نرفق لكم العقد فاصلة ونرجو توقيعه.', 'نرفق لكم العقد، ونرجو توقيعه.'],
   ["It's late full stop.", "It's late."],
   ['Dear Mr Patel comma thank you for your letter full stop', 'Dear Mr Patel, thank you for your letter.'],

@@ -119,7 +119,10 @@ const ENDS_WITH_MARK = /[^\p{L}\p{N}\p{M}]$/u;
 /** "Not the yellow pipe, the yellow pipe is gas": the first copy ends what was said, and the second begins anew. */
 function closesClause(words: readonly string[], start: number, length: number): boolean {
   const [before = '', last = ''] = [words[start - 1], words[start + length - 1]];
-  return start > 0 && !ENDS_WITH_MARK.test(before) && ENDS_WITH_MARK.test(last);
+  if (!ENDS_WITH_MARK.test(last)) return false;
+  // "We are number one, we are number one!"
+  const opens = start === 0 || ENDS_WITH_MARK.test(before);
+  return !opens || ENDS_WITH_MARK.test(words[start + 2 * length - 1] ?? '');
 }
 
 /** Removes the second copy of a run of words said twice in a row. Run lengths count words. */

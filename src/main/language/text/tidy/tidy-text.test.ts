@@ -49,6 +49,7 @@ test.each([
   'Uh huh, and uh oh, my cousin studies at UM in Michigan',
   'The food was so so, but it was a win win for Duran Duran',
   'What it is is a waste',
+  'We are number one, we are number one!',
   'How old he is is none of your business',
   'The way it is is fine by me',
   'He gave an um and an ah and said nothing',

@@ -89,7 +89,8 @@ function* sentenceBefore(words: readonly SaidWord[], at: number): Generator<Said
     const said = words[before];
     if (!said) return;
     yield said;
-    if (SENTENCE_END.test(said.marks)) return;
+    // "The witness said: Monday, no, Tuesday" reports too.
+    if (SENTENCE_END.test(said.marks.replace(':', ''))) return;
   }
 }
 
