@@ -17,7 +17,7 @@ import { splitWords, upperFirst } from '../../../shared/text/strings.ts';
 import { isExecutable } from '../../agent/safety/executables.ts';
 import { handle, handleWithCaller } from '../../core/bridge/handle.ts';
 import { broadcastAll } from '../../core/bridge/push.ts';
-import { chooseFiles } from '../../core/windows/system-dialogs.ts';
+import { chooseFiles, type NamedFiles } from '../../core/windows/system-dialogs.ts';
 import { searchKnowledge } from './search/search.ts';
 import { onKnowledgeChange } from './store/changes.ts';
 import {
@@ -123,7 +123,7 @@ async function pickFiles(
   folder: string,
   sub: string,
 ): Promise<AddPathsResult> {
-  const filters = [
+  const filters: NamedFiles[] = [
     { name: 'Documents', extensions: DOCUMENTS },
     { name: 'All files', extensions: ['*'] },
   ];

@@ -69,9 +69,14 @@ const inWords = wordedBy({
   'Dorvane now uses it for everyone, whenever a task fits.': 'صار Dorvane يستخدمها للجميع كلما ناسبت المهمة.',
 });
 
-function notify(title: string, body: string): void {
+function tellOfAdded(count: number): void {
   const { notifications } = platform();
-  if (notifications.isSupported()) notifications.show({ title: inWords(title), body: inWords(body) });
+  if (!notifications.isSupported()) return;
+  notifications.show({
+    title:
+      count === 1 ? inWords('Your skill was added') : inWords('{n} of your skills were added', { n: count }),
+    body: inWords('Dorvane now uses it for everyone, whenever a task fits.'),
+  });
 }
 
 let stop: Unsubscribe | undefined;
@@ -87,7 +92,7 @@ export function startSkills(): void {
     primedAt = Date.now();
     void primeRecipeBook();
   });
-  const unwatch = watchSkillStatus(notify);
+  const unwatch = watchSkillStatus(tellOfAdded);
   stop = () => {
     clearTimeout(flush);
     clearTimeout(prime);

@@ -22,8 +22,7 @@ const inWords = wordedBy({
 
 function tell(title: string, body: string, onClick?: () => void): void {
   const { notifications } = platform();
-  if (notifications.isSupported())
-    notifications.show({ title: inWords(title), body: inWords(body), onClick });
+  if (notifications.isSupported()) notifications.show({ title, body, onClick });
 }
 
 /** Hears of what happens from now on. */
@@ -38,11 +37,14 @@ export function tellOfFileTroubles(): Unsubscribe {
     const name = path.basename(last);
     const body =
       gathered.length === 1
-        ? `It is kept as ${name}. Click to see it in its folder.`
-        : `${gathered.length} files are kept, the last as ${name}. Click to see them in their folder.`;
+        ? inWords('It is kept as {name}. Click to see it in its folder.', { name })
+        : inWords('{n} files are kept, the last as {name}. Click to see them in their folder.', {
+            n: gathered.length,
+            name,
+          });
     gathered = [];
     tell(
-      'A file of Dorvane was damaged',
+      inWords('A file of Dorvane was damaged'),
       body,
       () =>
         void platform()
@@ -56,8 +58,8 @@ export function tellOfFileTroubles(): Unsubscribe {
       if (Date.now() - toldFullAt < FULL_AGAIN_MS) return;
       toldFullAt = Date.now();
       tell(
-        'The disk is full',
-        'What you do in Dorvane cannot be saved now. Free some space, and it goes on by itself.',
+        inWords('The disk is full'),
+        inWords('What you do in Dorvane cannot be saved now. Free some space, and it goes on by itself.'),
       );
     }),
     fileSetAside.on((file) => {

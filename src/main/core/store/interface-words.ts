@@ -1,14 +1,25 @@
 // For the sentences that the program itself puts in front of the user from here, rather than from a page.
-import { fillPlaceholders, takenApartBy } from '../../../shared/language/whole-sentences.ts';
+import {
+  fillPlaceholders,
+  type Said,
+  type TextValues,
+  translatedValues,
+} from '../../../shared/language/whole-sentences.ts';
 import { uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { getSettings } from './settings.ts';
 
-/** Puts a sentence into the language of the interface. One without a row of its own stays as it is. */
-export function wordedBy(arabic: Readonly<Record<string, string>>): (sentence: string) => string {
-  const takeApart = takenApartBy(arabic);
-  return (sentence) => {
-    if (uiLanguageOf(getSettings()) !== 'ar') return sentence;
-    const [text, values] = takeApart(sentence);
-    return fillPlaceholders(arabic[text] ?? text, values);
+/**
+ * Puts the texts of a table into the language of the interface, with their values. What was said elsewhere may have no
+ * row, and is then shown in English.
+ */
+export function wordedBy<Text extends string>(
+  arabic: Readonly<Record<Text, string>>,
+): (text: Text | Said, values?: TextValues) => string {
+  const rows = new Map<string, string>(Object.entries(arabic));
+  const inWords = (text: string | Said, values?: TextValues): string => {
+    if (typeof text !== 'string') return inWords(text.text, text.values);
+    const row = uiLanguageOf(getSettings()) === 'ar' ? rows.get(text) : undefined;
+    return fillPlaceholders(row ?? text, values && translatedValues(values, inWords));
   };
+  return inWords;
 }

@@ -3,7 +3,7 @@ import { platform } from '../../../platform/current.ts';
 import type { FileChoice, MessageBox } from '../../../platform/dialogs.ts';
 import { wordedBy } from '../store/interface-words.ts';
 
-const inWords = wordedBy({
+const ARABIC = {
   'All files': 'كل الملفات',
   Documents: 'المستندات',
   'Books and documents': 'الكتب والمستندات',
@@ -26,11 +26,33 @@ const inWords = wordedBy({
   'The global keyboard hook failed to start. Grant Dorvane Input Monitoring / Accessibility permission, then restart Dorvane.':
     'تعذّر بدء مراقبة لوحة المفاتيح. امنح Dorvane إذن مراقبة الإدخال أو تسهيلات الاستخدام، ثم أعد تشغيله.',
   OK: 'حسنًا',
-});
+};
+
+/** A text without a row here does not compile. */
+type DialogText = keyof typeof ARABIC;
+
+export interface NamedFiles {
+  name: DialogText;
+  extensions: string[];
+}
+
+interface AskedFiles extends Omit<FileChoice, 'title' | 'filters'> {
+  pick: 'file' | 'files' | 'folder';
+  title?: DialogText;
+  filters?: readonly NamedFiles[];
+}
+
+interface WordedBox extends Omit<MessageBox, 'title' | 'message' | 'detail' | 'buttons'> {
+  title: DialogText;
+  message: DialogText;
+  detail?: DialogText;
+  buttons: readonly DialogText[];
+}
+
+const inWords = wordedBy(ARABIC);
 
 /** Resolves with no paths when the user cancels. */
-export function chooseFiles(choice: FileChoice & { pick: 'file' | 'files' | 'folder' }): Promise<string[]> {
-  const { title, filters } = choice;
+export function chooseFiles({ title, filters, ...choice }: AskedFiles): Promise<string[]> {
   return platform().dialogs.open({
     ...choice,
     ...(title && { title: inWords(title) }),
@@ -39,13 +61,12 @@ export function chooseFiles(choice: FileChoice & { pick: 'file' | 'files' | 'fol
 }
 
 /** Resolves with the index of the chosen button. */
-export function showMessageBox(box: MessageBox): Promise<number> {
-  const { title, message, detail, buttons } = box;
+export function showMessageBox({ title, message, detail, buttons, ...box }: WordedBox): Promise<number> {
   return platform().dialogs.message({
     ...box,
     title: inWords(title),
     message: inWords(message),
     ...(detail && { detail: inWords(detail) }),
-    buttons: buttons.map(inWords),
+    buttons: buttons.map((button) => inWords(button)),
   });
 }

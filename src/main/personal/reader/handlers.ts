@@ -6,7 +6,7 @@ import { handle } from '../../core/bridge/handle.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
 import { noteUse } from '../../core/telemetry/usage.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
-import { chooseFiles } from '../../core/windows/system-dialogs.ts';
+import { chooseFiles, type NamedFiles } from '../../core/windows/system-dialogs.ts';
 import { defaultLibraryFolder, fetchBook, searchBooks } from './library/catalogue.ts';
 import { clearProgress, forgetBook, listBooks, renameBook } from './library/library.ts';
 import { openForReading, resumeLast } from './session/open.ts';
@@ -27,7 +27,7 @@ import {
   turnPage,
 } from './session/session.ts';
 
-const FILTERS = [
+const FILTERS: NamedFiles[] = [
   { name: 'Books and documents', extensions: ['pdf', 'epub', 'txt', 'md', 'docx', 'rtf', 'html', 'htm'] },
   { name: 'All files', extensions: ['*'] },
 ];

@@ -17,14 +17,15 @@ import {
 } from './common-rows.ts';
 import { dictationLanguageMenu, dictationLanguageTitle, meetLanguageMenu } from './language-menus.ts';
 import { barInMenus, dictationInMenus, meetingInMenus } from './menu-slots.ts';
+import { menuText } from './menu-texts.ts';
 
 function dictationRows(settings: Settings): MenuItem[] {
   const dictation = dictationInMenus.current;
   if (!dictation) return [];
   return [
     dictation.isRecording()
-      ? { label: 'Stop recording', click: () => dictation.stop() }
-      : { label: 'Start recording', click: () => dictation.start() },
+      ? { label: menuText('Stop recording'), click: () => dictation.stop() }
+      : { label: menuText('Start recording'), click: () => dictation.start() },
     { label: dictationLanguageTitle(settings), submenu: dictationLanguageMenu(settings) },
   ];
 }
@@ -38,11 +39,14 @@ function meetingRows(settings: Settings): MenuItem[] {
       .catch((error: unknown) => logger('meet').error('could not start from the menu:', error));
   const controls: MenuItem[] = meeting.isRecording()
     ? [
-        { label: 'Stop taking notes', click: () => meeting.stop('the user stopped it from the bar') },
-        { label: 'Stop and delete the recording', click: () => meeting.discard() },
+        {
+          label: menuText('Stop taking notes'),
+          click: () => meeting.stop('the user stopped it from the bar'),
+        },
+        { label: menuText('Stop and delete the recording'), click: () => meeting.discard() },
       ]
-    : [{ label: 'Take notes for this meeting', click: start }];
-  return [...controls, { label: 'Meeting language', submenu: meetLanguageMenu(settings) }];
+    : [{ label: menuText('Take notes for this meeting'), click: start }];
+  return [...controls, { label: menuText('Meeting language'), submenu: meetLanguageMenu(settings) }];
 }
 
 function showBars(shown: boolean): void {
@@ -62,9 +66,15 @@ export function barMenu(): MenuItem[] {
     [
       ...lastTranscriptRows(),
       ...barPositionRows(),
-      { label: showBarAlways ? 'Hide the bars' : 'Show the bars', click: () => showBars(!showBarAlways) },
+      {
+        label: menuText(showBarAlways ? 'Hide the bars' : 'Show the bars'),
+        click: () => showBars(!showBarAlways),
+      },
     ],
-    [pageRow('Settings', '/settings'), { label: 'Open the log file', click: () => void revealLog() }],
+    [
+      pageRow(menuText('Settings'), '/settings'),
+      { label: menuText('Open the log file'), click: () => void revealLog() },
+    ],
     [quitRow()],
   );
 }

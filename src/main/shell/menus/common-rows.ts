@@ -3,6 +3,7 @@ import { platform } from '../../../platform/current.ts';
 import type { MenuItem } from '../../../platform/menus.ts';
 import { type PageRoute, showMainWindow } from '../../core/windows/main-window.ts';
 import { agentInMenus, barInMenus, dictationInMenus } from './menu-slots.ts';
+import { menuText } from './menu-texts.ts';
 
 /** The groups that have rows, with a separator between each two. */
 export function separated(...groups: MenuItem[][]): MenuItem[] {
@@ -16,13 +17,13 @@ export function pageRow(label: string, route: PageRoute): MenuItem {
 }
 
 export function quitRow(): MenuItem {
-  return { label: 'Quit Dorvane', click: () => platform().app.quit() };
+  return { label: menuText('Quit Dorvane'), click: () => platform().app.quit() };
 }
 
 export function agentRows(): MenuItem[] {
   const agent = agentInMenus.current;
   if (!agent) return [];
-  const label = agent.isListening() ? 'Stop listening' : 'Talk to the agent';
+  const label = menuText(agent.isListening() ? 'Stop listening' : 'Talk to the agent');
   return [{ label, click: () => agent.toggleListening('the tray menu') }];
 }
 
@@ -31,10 +32,10 @@ export function lastTranscriptRows(): MenuItem[] {
   if (!dictation) return [];
   // Read at the click: the tray's menu outlives many dictations.
   const click = () => void platform().clipboard.writeText(dictation.lastTranscript());
-  return [{ label: 'Copy last transcript', enabled: dictation.lastTranscript() !== '', click }];
+  return [{ label: menuText('Copy last transcript'), enabled: dictation.lastTranscript() !== '', click }];
 }
 
 export function barPositionRows(): MenuItem[] {
   const bar = barInMenus.current;
-  return bar ? [{ label: 'Reset bar position', click: () => bar.resetPosition() }] : [];
+  return bar ? [{ label: menuText('Reset bar position'), click: () => bar.resetPosition() }] : [];
 }

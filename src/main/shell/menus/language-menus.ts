@@ -8,6 +8,7 @@ import { logger } from '../../core/log/logger.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { separated } from './common-rows.ts';
 import { barInMenus, dictationInMenus } from './menu-slots.ts';
+import { menuText } from './menu-texts.ts';
 
 const CHOSEN_HERE = 'chosen from the bar menu';
 
@@ -66,7 +67,7 @@ export function dictationLanguageMenu(settings: Settings): MenuItem[] {
   );
 }
 
-export function meetLanguageMenu({ meet }: Settings): MenuItem[] {
+export function meetLanguageMenu({ meet, uiLanguage }: Settings): MenuItem[] {
   const row = (language: string, label: string): MenuItem => ({
     type: 'radio',
     label,
@@ -77,9 +78,12 @@ export function meetLanguageMenu({ meet }: Settings): MenuItem[] {
     },
   });
   return separated(
-    [row('auto', 'Detect automatically')],
+    [row('auto', menuText('Detect automatically'))],
     DICTATION_LANGUAGES.map(({ code, label, native }) =>
-      row(code, label === native ? label : `${label} — ${native}`),
+      row(
+        code,
+        uiLanguage === 'ar' || label === native ? languageName(code, uiLanguage) : `${label} — ${native}`,
+      ),
     ),
   );
 }

@@ -58,9 +58,9 @@ it('gives the tray the rows of the features that are there, and copies the newes
   expect(host().windows.named('main-window')!.page).toEqual({ route: '/settings' });
 
   setSettings({ uiLanguage: 'ar' });
-  const arabic = labels(tray.items).filter((label) => label !== '-');
-  expect(arabic).toHaveLength(7);
-  expect(arabic.filter((label) => !/[ء-ي]/.test(label))).toEqual([]);
+  expect(tray.items.filter(({ type }) => type !== 'separator')).toHaveLength(7);
+  const inEnglish = [...labels(tray.items), ...labels(barMenu())].filter((label) => !/[-ء-ي]/.test(label));
+  expect(inEnglish).toEqual([]);
 });
 
 it('pins a language with the scope that the menu shows', () => {

@@ -3,7 +3,6 @@ import { platform } from '../../../platform/current.ts';
 import type { MenuItem, Tray } from '../../../platform/menus.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { uiLanguageOf } from '../../../shared/settings/settings.ts';
-import { wordedBy } from '../../core/store/interface-words.ts';
 import { getSettings, onSettingsSaved } from '../../core/store/settings.ts';
 import { brandIcon } from '../../core/windows/brand-icon.ts';
 import { showMainWindow } from '../../core/windows/main-window.ts';
@@ -17,30 +16,17 @@ import {
   separated,
 } from './common-rows.ts';
 import { backgroundBrowserInMenus, feedbackInMenus, meetingInMenus } from './menu-slots.ts';
+import { menuText } from './menu-texts.ts';
 
 let tray: Tray | null = null;
 let stopFollowingLanguage: Unsubscribe | undefined;
 
-const inWords = wordedBy({
-  'Update Dorvane': 'تحديث Dorvane',
-  'Quit Dorvane': 'إنهاء Dorvane',
-  'Open Dorvane': 'فتح Dorvane',
-  Settings: 'الإعدادات',
-  'Stop listening': 'إيقاف الاستماع',
-  'Talk to the agent': 'التحدث إلى الوكيل',
-  "Hand Dorvane's browser back…": 'إعادة متصفح Dorvane إليه…',
-  "Watch Dorvane's browser": 'مشاهدة متصفح Dorvane',
-  'Stop recording this meeting': 'إيقاف تسجيل هذا الاجتماع',
-  'Stop and delete the recording': 'إيقاف التسجيل وحذفه',
-  'Copy last transcript': 'نسخ آخر إملاء',
-  'Reset bar position': 'إعادة الشريط إلى موضعه',
-  'Send feedback…': 'أرسل رأيك…',
-});
-
 function backgroundBrowserRows(): MenuItem[] {
   const browser = backgroundBrowserInMenus.current;
   if (!browser?.mode()) return [];
-  const label = browser.mode() === 'user' ? "Hand Dorvane's browser back…" : "Watch Dorvane's browser";
+  const label = menuText(
+    browser.mode() === 'user' ? "Hand Dorvane's browser back…" : "Watch Dorvane's browser",
+  );
   return [{ label, click: () => browser.openWatch() }];
 }
 
@@ -48,20 +34,23 @@ function meetingRows(): MenuItem[] {
   const meeting = meetingInMenus.current;
   if (!meeting?.isRecording()) return [];
   return [
-    { label: 'Stop recording this meeting', click: () => meeting.stop('the user stopped it from the tray') },
-    { label: 'Stop and delete the recording', click: () => meeting.discard() },
+    {
+      label: menuText('Stop recording this meeting'),
+      click: () => meeting.stop('the user stopped it from the tray'),
+    },
+    { label: menuText('Stop and delete the recording'), click: () => meeting.discard() },
   ];
 }
 
 function feedbackRows(): MenuItem[] {
   const feedback = feedbackInMenus.current;
-  return feedback ? [{ label: 'Send feedback…', click: () => feedback.open('manual') }] : [];
+  return feedback ? [{ label: menuText('Send feedback…'), click: () => feedback.open('manual') }] : [];
 }
 
 function trayMenu(): MenuItem[] {
-  if (appLocked()) return separated([pageRow('Update Dorvane', '/')], [quitRow()]);
+  if (appLocked()) return separated([pageRow(menuText('Update Dorvane'), '/')], [quitRow()]);
   return separated(
-    [pageRow('Open Dorvane', '/'), pageRow('Settings', '/settings')],
+    [pageRow(menuText('Open Dorvane'), '/'), pageRow(menuText('Settings'), '/settings')],
     [...agentRows(), ...backgroundBrowserRows()],
     meetingRows(),
     [...lastTranscriptRows(), ...barPositionRows()],
@@ -70,7 +59,7 @@ function trayMenu(): MenuItem[] {
 }
 
 export function refreshTrayMenu(): void {
-  tray?.setMenu(trayMenu().map((item) => (item.label ? { ...item, label: inWords(item.label) } : item)));
+  tray?.setMenu(trayMenu());
 }
 
 function followLanguage(): Unsubscribe {

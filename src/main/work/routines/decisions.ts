@@ -90,12 +90,12 @@ export function resultNotice(
   retryAt?: number,
 ): { title: string; body: string } {
   const text = cutText(collapseSpaces(result), NOTICE_RESULT_CHARS);
-  const title = why === 'catch-up' ? inWords(`${name} (missed while your computer was off)`) : name;
+  const title = why === 'catch-up' ? inWords('{name} (missed while your computer was off)', { name }) : name;
   if (ok) return { title, body: text || inWords('Done.') };
   const time =
     retryAt && new Date(retryAt).toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
   return {
-    title: inWords(`Couldn't finish ${title}`),
-    body: time ? `${text} ${inWords(`I'll try again at ${time}.`)}`.trim() : text,
+    title: inWords("Couldn't finish {name}", { name: title }),
+    body: time ? `${text} ${inWords("I'll try again at {time}.", { time })}`.trim() : text,
   };
 }

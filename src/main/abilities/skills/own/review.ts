@@ -110,20 +110,17 @@ export async function skillStatus(): Promise<SkillStatus | null> {
 
 const seenFile = () => dataPath('skills', 'added-seen.json');
 
-async function check(notify: (title: string, body: string) => void): Promise<void> {
+async function check(tellOfAdded: (count: number) => void): Promise<void> {
   const status = await skillStatus();
   if (!status) return;
   const { added } = status;
   const seen = asNumber(readStoredJson(seenFile(), isRecord)?.added);
   if (added !== seen) writeStoredJson(seenFile(), { added });
-  if (added > seen) {
-    const title = added - seen === 1 ? 'Your skill was added' : `${added - seen} of your skills were added`;
-    notify(title, 'Dorvane now uses it for everyone, whenever a task fits.');
-  }
+  if (added > seen) tellOfAdded(added - seen);
 }
 
-export function watchSkillStatus(notify: (title: string, body: string) => void): Unsubscribe {
-  const look = () => void check(notify).catch(() => {});
+export function watchSkillStatus(tellOfAdded: (count: number) => void): Unsubscribe {
+  const look = () => void check(tellOfAdded).catch(() => {});
   const first = setTimeout(look, FIRST_CHECK_MS).unref();
   const later = setInterval(look, CHECK_EVERY_MS).unref();
   return () => {

@@ -100,8 +100,13 @@ export async function resolveForAgent(words: string, request: SpokenRequest): Pr
     if (!(await agreedTo(command))) return true;
     const result = await runAction(plan);
     log.info(`${plan.reason} said to the agent — ${describeOutcome(result)}`);
-    if (result.ok) flashCardLine(inWords(`${plan.label} — done.`));
-    else flashCardLine(inWords(`${plan.label} didn't work: ${failureReason(result)}.`), true);
+    const { label } = plan;
+    if (result.ok) flashCardLine(inWords('{label} — done.', { label }));
+    else
+      flashCardLine(
+        inWords("{label} didn't work: {reason}.", { label, reason: failureReason(result) }),
+        true,
+      );
     return true;
   }
   const match = matchRoutine(words, routines);

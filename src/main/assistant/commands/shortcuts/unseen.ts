@@ -29,8 +29,8 @@ export async function agreedTo(command: VoiceShortcut): Promise<boolean> {
   const chosen = await platform().dialogs.message({
     type: 'question',
     title: 'Dorvane',
-    message: inWords(`Run the new voice command “${shortcutLabel(command)}”?`),
-    detail: inWords(`The agent made this command. It will do this: ${stepsText(command)}`),
+    message: inWords('Run the new voice command “{name}”?', { name: shortcutLabel(command) }),
+    detail: inWords('The agent made this command. It will do this: {steps}', { steps: stepsText(command) }),
     buttons: [inWords('Run'), inWords('Not now')],
     defaultId: 1,
     cancelId: 1,

@@ -41,10 +41,14 @@ const inWords = wordedBy({
 function announce({ org, inviter }: WorkspaceInvite): void {
   const { notifications } = platform();
   if (!notifications.isSupported()) return;
-  const invited = inviter ? `${inviter} invited you` : 'You were invited';
   notifications.show({
-    title: inWords(`You're invited to ${org}`),
-    body: inWords(`${invited} to the ${org} workspace on Dorvane. Open Dorvane to accept.`),
+    title: inWords("You're invited to {org}", { org }),
+    body: inviter
+      ? inWords('{inviter} invited you to the {org} workspace on Dorvane. Open Dorvane to accept.', {
+          inviter,
+          org,
+        })
+      : inWords('You were invited to the {org} workspace on Dorvane. Open Dorvane to accept.', { org }),
     onClick: () => openDorvanePage('/workspace'),
   });
 }

@@ -47,12 +47,15 @@ function buildToastXml({ id, text, noteId }: ShownReminder, sound: boolean): str
   if (!isRoutableId(id)) return null;
   const button = (content: string, action: 'done' | 'snooze' | 'open') =>
     element('action', {
-      content: inWords(content),
+      content,
       activationType: 'protocol',
       arguments: activationUrl(id, action),
     });
-  const buttons = [button('Done', 'done'), button(`Snooze ${TOAST_SNOOZE_MINUTES} min`, 'snooze')];
-  if (noteId) buttons.push(button('Open note', 'open'));
+  const buttons = [
+    button(inWords('Done'), 'done'),
+    button(inWords('Snooze {minutes} min', { minutes: TOAST_SNOOZE_MINUTES }), 'snooze'),
+  ];
+  if (noteId) buttons.push(button(inWords('Open note'), 'open'));
   const title = inWords(TITLE);
   const lines = [title, clipped(text, TOAST_CHARS) || title].map((line) =>
     element('text', {}, escapeXml(line)),

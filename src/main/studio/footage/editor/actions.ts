@@ -20,7 +20,7 @@ import { MODES, PRESET_IDS } from '../../../../shared/video/storyboard.ts';
 import { platform } from '../../../../platform/current.ts';
 import type { AppWindow } from '../../../../platform/windows.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { chooseFiles } from '../../../core/windows/system-dialogs.ts';
+import { chooseFiles, type NamedFiles } from '../../../core/windows/system-dialogs.ts';
 import { clearCuts, cutFillers, cutSilences, cutWords, restoreWords } from '../edits/cuts.ts';
 import type { Edited } from '../edits/operation.ts';
 import { editCaptionLine, removeOverlay, setCaptions, setFormat } from '../edits/picture.ts';
@@ -42,8 +42,8 @@ const MOST_KEYS = 64;
 const LONGEST_LINE = 400;
 const LONGEST_NAME = 80;
 const REASONS: readonly EdlCut['reason'][] = ['silence', 'filler', 'words', 'user'];
-const VIDEOS = { name: 'Videos', extensions: ['mp4', 'mov', 'm4v', 'webm', 'mkv'] };
-const MUSIC = { name: 'Music', extensions: ['mp3', 'm4a', 'wav', 'aac', 'ogg', 'flac', 'opus'] };
+const VIDEOS: NamedFiles = { name: 'Videos', extensions: ['mp4', 'mov', 'm4v', 'webm', 'mkv'] };
+const MUSIC: NamedFiles = { name: 'Music', extensions: ['mp3', 'm4a', 'wav', 'aac', 'ogg', 'flac', 'opus'] };
 
 export interface ActionReply {
   ok: boolean;

@@ -2,6 +2,7 @@
 import { platform } from '../../../../platform/current.ts';
 import type { JobStatus } from '../../../../shared/jobs/views.ts';
 import { ARABIC_JOB_LINES } from '../../../../shared/jobs/status-lines.ts';
+import { said, takenApartBy } from '../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { wordedBy } from '../../../core/store/interface-words.ts';
@@ -14,12 +15,15 @@ const log = logger('jobs');
 const BODY_CHARS = 240;
 const ABOUT_APPROVALS = /^Ready to |actions ready/i;
 
-const inWords = wordedBy({
+const ARABIC = {
   ...ARABIC_JOB_LINES,
   'Dorvane job': 'مهمة Dorvane',
   '{count} actions ready — review': 'إجراءات تنتظر مراجعتك: {count}',
   'Ready to {action} — review': 'ينتظر مراجعتك: {action}',
-});
+};
+
+const inWords = wordedBy(ARABIC);
+const takeApart = takenApartBy(ARABIC);
 
 const openJobsPage = () => openDorvanePage('/jobs');
 
@@ -35,7 +39,7 @@ function showOnDesktop(text: string): void {
     if (notifications.isSupported())
       notifications.show({
         title: inWords('Dorvane job'),
-        body: cutText(inWords(text), BODY_CHARS),
+        body: cutText(inWords(said(...takeApart(text))), BODY_CHARS),
         onClick: openJobsPage,
       });
   } catch (error) {
