@@ -1,5 +1,5 @@
 // What each tool says of itself to the rest of the program: what a call touches and may send, what can confirm it.
-// Whoever needs to know something of a tool reads it here, and never goes by the tool's name.
+// Code that needs to know something of tools in general asks here, rather than listing their names.
 import type { Unsubscribe } from '../basics/emitter.ts';
 import { asStrings, type UnknownRecord } from '../basics/records.ts';
 import type { CapabilityId } from '../machine/facts.ts';
