@@ -64,6 +64,7 @@ test('a task is approved on the phone, and its report and file come back', async
   const file = path.join(api().host.app.paths.documents, 'shelf.txt');
   withTools(
     testTool('files.write', {
+      writes: 'path',
       actionClass: 'outward',
       asks: true,
       run: async () => {
