@@ -55,6 +55,7 @@ function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
     todoTotal: run.todo.length,
     stepsFailed: unrecoveredFailures(run.steps),
     stepsTotal: run.steps.length,
+    endedInWork: actingSteps(run).at(-1)?.ok === true,
     criteriaTotal: conditionsHeldTo(run).length,
     criteriaMet: provedConditions(run).length,
     refused: claimedDone && (endedAtNo(run) || isRefusal(text, actingSteps(run).length)),

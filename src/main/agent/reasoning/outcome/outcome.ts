@@ -33,6 +33,8 @@ export interface OutcomeFacts {
   /** `unrecoveredFailures` of the run's steps. */
   stepsFailed: number;
   stepsTotal: number;
+  /** The last step that did more than look succeeded, so the run found a way past what failed before. */
+  endedInWork: boolean;
   criteriaTotal: number;
   criteriaMet: number;
   /** The model said done, but its answer refuses the task. */
@@ -84,9 +86,13 @@ function statusOf(facts: OutcomeFacts): OutcomeStatus {
   // outweighs a failed step.
   const hasWorked = facts.stepsTotal > 0 && (stepsFailed === 0 || criteriaMet > 0);
   const clean = claimedDone && answered && hasWorked && !admitsGap(answer) && nothingUnmet;
-  if (todoDone < todoTotal && !clean) return todoDone > 0 && answered ? 'partly' : 'unfinished';
+  const claimHolds = claimedDone && answered && !facts.refused;
+  if (todoDone < todoTotal && !clean) {
+    const didSome = todoDone > 0 ? answered : claimHolds && facts.endedInWork;
+    return didSome ? 'partly' : 'unfinished';
+  }
 
-  if (facts.refused || !claimedDone || !answered) return 'unfinished';
+  if (!claimHolds) return 'unfinished';
   if (!nothingUnmet || SAYS_PARTLY.some((pattern) => pattern.test(answer))) return 'partly';
   // Proved conditions outweigh a failed step; without any, the failure stands.
   return stepsFailed > 0 && criteriaTotal === 0 ? 'partly' : 'done';
