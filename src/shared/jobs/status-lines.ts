@@ -13,12 +13,12 @@ export const ARABIC_JOB_LINES = {
     'متوقفة مؤقتًا: أوقفت العمل على «{title}». قل «واصل» للمتابعة.',
   'Paused: a run could not start ({reason}). Say "keep going" to try again.':
     'متوقفة مؤقتًا: تعذّر بدء العمل ({reason}). قل «واصل» للمحاولة مرة أخرى.',
-  'Proved: every milestone and every condition of the job was checked by Dorvane, not taken on its word.':
-    'ثبت إنجازها: تحقق Dorvane من كل مرحلة وكل شرط في المهمة، ولم يكتفِ بالقول.',
+  'Finished. Dorvane itself saw that every result is there, but did not check what is in it.':
+    'اكتملت. رأى Dorvane بنفسه أن كل النتائج موجودة، لكنه لم يتحقق من محتواها.',
   'Finished. There was no condition that Dorvane could check by itself.':
     'اكتملت. لم يكن فيها شرط يستطيع Dorvane التحقق منه بنفسه.',
-  'Finished. Dorvane itself checked {checked} of {total} conditions.':
-    'اكتملت. تحقق Dorvane بنفسه من {checked} من أصل {total} من الشروط.',
+  'Finished. Dorvane itself saw that {seen} of {total} results are there, but did not check what is in them.':
+    'اكتملت. رأى Dorvane بنفسه أن {seen} من أصل {total} من النتائج موجودة، لكنه لم يتحقق من محتواها.',
   'Every milestone was proved, but not all of the job: {missing}.':
     'ثبتت كل المراحل، لكن لم تثبت المهمة كلها: {missing}.',
   'Paused: this job has used its {used} hours of working time. Say "keep going" to give it {more} hours more.':

@@ -70,7 +70,7 @@ test('a job of two milestones is proved only by real evidence, and its page foll
 
   await row.getByPlaceholder('Your answer').fill('Near');
   await page.keyboard.press('Enter');
-  await expect(row).toContainText('Proved: every milestone and every condition');
+  await expect(row).toContainText('Dorvane itself saw that every result is there');
   await expect(row.getByRole('img', { name: 'Proved' })).toHaveCount(3);
   await expect(row).toContainText(/Used .* 1 of 3 sends, posts and deletes/);
   await expect(page.getByRole('heading', { name: 'Running now' })).toBeHidden();

@@ -54,14 +54,15 @@ export function proveMilestone({ title, criteria }: Milestone, run: MilestoneRes
   return { proved, status, met, total, missing, why: proved ? '' : `not proved: ${missing.join('; ')}` };
 }
 
-/** Says no more than was checked. */
+/** Says no more than was checked: that a file is there, or a message went out, and not whether it is right. */
 function provedLine({ head }: LiveJob): string {
   const conditions = [...head.criteria, ...head.milestones.flatMap(({ criteria }) => criteria)];
-  const checked = conditions.filter(({ status }) => status === 'met').length;
-  if (checked === 0) return 'Finished. There was no condition that Dorvane could check by itself.';
-  return checked === conditions.length
-    ? 'Proved: every milestone and every condition of the job was checked by Dorvane, not taken on its word.'
-    : `Finished. Dorvane itself checked ${checked} of ${conditions.length} conditions.`;
+  const total = conditions.length;
+  const seen = conditions.filter(({ status }) => status === 'met').length;
+  if (seen === 0) return 'Finished. There was no condition that Dorvane could check by itself.';
+  return seen === total
+    ? 'Finished. Dorvane itself saw that every result is there, but did not check what is in it.'
+    : `Finished. Dorvane itself saw that ${seen} of ${total} results are there, but did not check what is in them.`;
 }
 
 /** Once every milestone is proved: the job's own conditions against the evidence of all its runs. */
