@@ -2,8 +2,10 @@
 import { randomUUID } from 'node:crypto';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
+import { withoutServerPrompts } from '../../../core/routes/server-prompts.ts';
 import { noteProgress } from '../../reasoning/limits/circle-watch.ts';
 import type { LimitHit } from '../../reasoning/limits/limits.ts';
+import { withoutDetails } from '../../tools/prompt/tool-index.ts';
 import { joinNotes, publish, sendBack, shortId, showCard, tellModel, trace } from '../channels.ts';
 import { CANCELLED, endedBy, type Ending, type Flow, NEXT_TURN } from '../flow.ts';
 import { saveCheckpoint } from '../keeping.ts';
@@ -53,9 +55,11 @@ async function lookUp(run: RunSession, hit: LimitHit): Promise<string> {
   const last = run.steps.at(-1);
   // What came from the person's Google account is never sent anywhere else.
   const mayShare = !run.steps.some(({ tool }) => servicesLink.current?.isGoogleDataTool(tool));
-  const observations = run.turns.filter(
-    ({ role, text }) => role === 'user' && text.startsWith('OBSERVATION'),
-  );
+  // What was seen, and none of the program's own instructions that came with it.
+  const observations = run.turns
+    .filter(({ role, text }) => role === 'user' && text.startsWith('OBSERVATION'))
+    .slice(-OBSERVATIONS_SENT)
+    .map(({ text }) => withoutServerPrompts(withoutDetails(text)));
   const found = await researchWhenStuck(
     {
       runId: run.task.id,
@@ -64,7 +68,7 @@ async function lookUp(run: RunSession, hit: LimitHit): Promise<string> {
       tool: last?.tool ?? '',
       action: last?.summary ?? hit.detail,
       error: mayShare && last?.ok === false ? (last.error ?? '') : '',
-      observations: mayShare ? observations.slice(-OBSERVATIONS_SENT).map(({ text }) => text) : [],
+      observations: mayShare ? observations : [],
       app: focusLine(run) ?? '',
       skillIds: run.model.skillPin?.split(',').map((skill) => skill.replace(/@.*/, '')) ?? [],
       mayLookUp: mayUseBrowser(run),

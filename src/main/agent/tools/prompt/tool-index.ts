@@ -106,7 +106,15 @@ export function toDescribe(
     .slice(0, MAX_DESCRIBED);
 }
 
+const DETAILS_HEADING = 'TOOL DETAILS, for the tools this part of the job uses:';
+
 export function detailsNote(entries: readonly string[]): string {
   if (entries.length === 0) return '';
-  return ['TOOL DETAILS, for the tools this part of the job uses:', ...entries].join('\n');
+  return [DETAILS_HEADING, ...entries].join('\n');
+}
+
+/** A turn without the details that end it. */
+export function withoutDetails(turn: string): string {
+  const start = turn.lastIndexOf(DETAILS_HEADING);
+  return start < 0 ? turn : turn.slice(0, start).trimEnd();
 }
