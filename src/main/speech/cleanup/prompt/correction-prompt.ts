@@ -45,5 +45,5 @@ export function correctionPrompt(
   ];
   const brief = blocks.filter(Boolean).join('\n\n');
   if (!cue) return brief;
-  return `${brief}\nThe speaker asked for this format out loud ("${cue}"). That request was addressed to the app, not to the reader: apply it, and do not include those words anywhere in the output.`;
+  return `${brief}\n\nThe speaker asked for this format out loud ("${cue}"). That request was addressed to the app, not to the reader: apply it, and do not include those words anywhere in the output.`;
 }

@@ -20,7 +20,7 @@ describe('the brief', () => {
     expect(shorthand(correctionPrompt('prose', '', '', 'hello'))).toBe('compact\n\nformat-prose');
     expect(shorthand(correctionPrompt('email'))).toBe('full\n\nformat-email');
     expect(shorthand(correctionPrompt('numbered', 'as a list', 'RULES', 'git hub ،'))).toMatch(
-      /^compact\n\nKnown terms.*\n- GitHub\n\nformat-numbered\n\nRULES\n\narabic\nThe speaker asked .*\("as a list"\)/,
+      /^compact\n\nKnown terms.*\n- GitHub\n\nformat-numbered\n\nRULES\n\narabic\n\nThe speaker asked .*\("as a list"\)/,
     );
   });
 

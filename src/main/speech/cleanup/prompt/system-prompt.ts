@@ -43,17 +43,17 @@ export function basePrompt(
     .filter((term) => PLAIN_TERM.test(term));
   const rules = hints?.rules.slice(0, MAX_RULES) ?? [];
 
-  const lines = [
+  const blocks = [
     clip.polish
       ? withLanguageRules(POLISH_SYSTEM_PROMPT, text, settings)
       : correctionPrompt(formatMode, clip.requestedCue, languageRulesFor(text, settings), text),
   ];
   if (terms.length > 0) {
-    lines.push(
+    blocks.push(
       `Use these terms exactly as written (do not rephrase, correct, or change their spelling/capitalization): ${terms.join(', ')}.`,
     );
   }
   if (rules.length > 0)
-    lines.push(`The speaker's known corrections, apply them silently: ${rules.join('; ')}.`);
-  return lines.join('\n') + contextInstructions;
+    blocks.push(`The speaker's known corrections, apply them silently: ${rules.join('; ')}.`);
+  return blocks.join('\n\n') + contextInstructions;
 }
