@@ -1,5 +1,7 @@
-// Reading a large page through the real helper, and taking in a large frame piece by piece.
+// Reading a large page through the real helper, and taking in a long message.
+import { once } from 'node:events';
 import path from 'node:path';
+import { WebSocket } from 'ws';
 import { buildExtension } from '../../scripts/build/build-extension.ts';
 import {
   bridgePort,
@@ -8,26 +10,42 @@ import {
 } from '../../src/main/abilities/browser/bridge/bridge.ts';
 import { browserCommand } from '../../src/main/abilities/browser/bridge/commands.ts';
 import { bridgeToken } from '../../src/main/abilities/browser/pairing/stored.ts';
-import { FrameReader, MAX_FRAME_BYTES } from '../../src/main/abilities/browser/socket/frames.ts';
+import { createWsServer } from '../../src/main/abilities/browser/socket/ws-server.ts';
 import { serveSite } from '../../test/support/browser/site.ts';
 import { UserBrowser } from '../../test/support/browser/user-browser.ts';
 import { installFakeHost } from '../../test/support/fake-host/install.ts';
 import { type Benchmark, type Figure, median, timeRuns } from '../measure.ts';
 
-const CHUNK_BYTES = 256;
+const MIB = 1024 * 1024;
 /** Five elements in each. */
 const ROWS = 1000;
 
-async function timeFrame(length: number): Promise<number> {
-  const header = Buffer.of(0x81, 0xff, 0, 0, 0, 0, 0, 0, 0, 0, 1, 2, 3, 4);
-  header.writeUInt32BE(length, 6);
-  const bytes = Buffer.concat([header, Buffer.alloc(length)]);
-  const times = await timeRuns(5, () => {
-    const reader = new FrameReader();
-    for (let at = 0; at < bytes.length; at += CHUNK_BYTES)
-      Array.from(reader.read(bytes.subarray(at, at + CHUNK_BYTES)));
+/** From a client's `send` to the program's handler. */
+async function timeMessages(lengths: number[]): Promise<number[]> {
+  let arrived = () => {};
+  const server = await createWsServer({
+    port: 0,
+    strangerBytes: Infinity,
+    verify: () => true,
+    onConnection() {},
+    onMessage: () => arrived(),
+    onClose() {},
   });
-  return median(times);
+  const client = new WebSocket(`ws://127.0.0.1:${server.port}`);
+  await once(client, 'open');
+  const medians = [];
+  for (const length of lengths) {
+    const text = 'x'.repeat(length);
+    const send = () =>
+      new Promise<void>((resolve) => {
+        arrived = resolve;
+        client.send(text);
+      });
+    medians.push(median(await timeRuns(15, send)));
+  }
+  client.terminate();
+  server.close();
+  return medians;
 }
 
 async function timeCommand(name: string): Promise<Figure> {
@@ -60,9 +78,9 @@ async function pageFigures(): Promise<Figure[]> {
 }
 
 const benchmark: Benchmark = async () => {
-  const [small, large] = [await timeFrame(MAX_FRAME_BYTES / 8), await timeFrame(MAX_FRAME_BYTES)];
+  const [small = NaN, large = NaN] = await timeMessages([MIB, 8 * MIB]);
   return [
-    { name: `an 8 MiB frame in ${CHUNK_BYTES}-byte chunks`, value: large, unit: 'ms' },
+    { name: 'a message of 8 MiB', value: large, unit: 'ms' },
     {
       name: 'the same against 1 MiB (8 is linear, 64 quadratic)',
       value: large / small,

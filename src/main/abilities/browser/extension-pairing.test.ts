@@ -41,6 +41,7 @@ test('pairs by account, comes back with a new token for a waiting command, and a
   const heard: unknown[] = [];
   const impostor = await createWsServer({
     port,
+    strangerBytes: Infinity,
     verify: () => true,
     onConnection: (connection) => connection.send('{"id":"1","name":"tabs.list","params":{}}'),
     onMessage(connection, text) {

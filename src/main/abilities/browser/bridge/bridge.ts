@@ -22,8 +22,8 @@ const log = logger('bridge');
 
 const RETRY_EVERY_MS = 3000;
 const RETRY_FOR_MS = 120_000;
-/** Until it is let in, a client has only short things to say. A few that send more would fill the memory. */
-const MAX_STRANGER_BYTES = 64 * 1024;
+/** Until it is let in, a client has only a few short things to say. Some that send more would fill the memory. */
+const STRANGER_BYTES = 64 * 1024;
 const LOOPBACK_PEERS = ['127.0.0.1', '::ffff:127.0.0.1'];
 
 let server: WsServer | undefined;
@@ -80,8 +80,7 @@ function onClose(connection: WsConnection): void {
   browserEvents.emit('disconnected', null);
 }
 
-function onConnection(connection: WsConnection): void {
-  connection.maxMessageBytes = MAX_STRANGER_BYTES;
+function onConnection(): void {
   log.info('a client connected — waiting for the pairing token');
 }
 
@@ -89,7 +88,14 @@ function onConnection(connection: WsConnection): void {
 async function listen(stopped: AbortSignal): Promise<boolean> {
   const token = bridgeToken();
   try {
-    const started = await createWsServer({ port: bridgePort(), verify, onConnection, onMessage, onClose });
+    const started = await createWsServer({
+      port: bridgePort(),
+      strangerBytes: STRANGER_BYTES,
+      verify,
+      onConnection,
+      onMessage,
+      onClose,
+    });
     if (stopped.aborted) {
       started.close();
     } else {

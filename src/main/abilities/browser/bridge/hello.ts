@@ -10,7 +10,7 @@ import { extensionIdFromOrigin } from '../pairing/extension-ids.ts';
 import { verifyAndRotate } from '../pairing/ledger.ts';
 import { storeListing, tellToReinstall } from '../pairing/store-listing.ts';
 import { isBridgeToken, readLedger, writeLedger } from '../pairing/stored.ts';
-import { MAX_MESSAGE_BYTES, type WsConnection } from '../socket/connection.ts';
+import type { WsConnection } from '../socket/connection.ts';
 import { clearReconnectGiveUp } from './commands.ts';
 import { pairingAccount } from './connect.ts';
 import { browserEvents, pairedHelpers, say } from './helpers-present.ts';
@@ -99,7 +99,7 @@ export async function answerHello(connection: WsConnection, hello: UnknownRecord
   if (!connection.open) return;
 
   accepted.add(connection);
-  connection.maxMessageBytes = MAX_MESSAGE_BYTES;
+  connection.admit();
   say(connection, { type: 'welcome', ...admission });
   if (hello.probe === true) log.info("token checked by the extension's options page");
   else enrol(connection, hello);

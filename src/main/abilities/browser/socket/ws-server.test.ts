@@ -3,23 +3,24 @@ import { connect } from 'node:net';
 import { buffer } from 'node:stream/consumers';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { MAX_MESSAGE_BYTES } from './connection.ts';
-import { FrameReader, MAX_FRAME_BYTES } from './frames.ts';
-import { createWsServer } from './ws-server.ts';
+import { createWsServer, MAX_MESSAGE_BYTES } from './ws-server.ts';
 
 const UPGRADE = 'GET / HTTP/1.1\r\nHost: x\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n';
 const SAMPLE_KEY = 'Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n';
 const HANDSHAKE = `${UPGRADE}${SAMPLE_KEY}Sec-WebSocket-Version: 13\r\n\r\n`;
+const LONG = 8 * 1024 * 1024;
 
-/** It sends every message back, and throws at "throw". */
-async function echoServer() {
+/** It sends every message back, admits who says "hello", and throws at "throw". */
+async function echoServer(strangerBytes = Infinity) {
   const onClose = vi.fn<() => void>();
   const server = await createWsServer({
     port: 0,
+    strangerBytes,
     verify: ({ headers }) => headers.origin !== 'refused',
     onConnection() {},
     onMessage(connection, text) {
       if (text === 'throw') throw new Error('a faulty handler');
+      if (text === 'hello') connection.admit();
       connection.send(text);
     },
     onClose,
@@ -51,7 +52,7 @@ test.each([
 
 test('carries text of every length, in fragments, and past what it ignores', async () => {
   const socket = await (await echoServer()).client();
-  for (const length of [0, 125, 126, 65_535, 65_536, MAX_FRAME_BYTES]) {
+  for (const length of [0, 125, 126, 65_535, 65_536, LONG]) {
     socket.send('x'.repeat(length));
     expect(await nextText(socket)).toHaveLength(length);
   }
@@ -68,11 +69,10 @@ test('carries text of every length, in fragments, and past what it ignores', asy
 
 test.each<[string, (socket: WebSocket) => void]>([
   ['an unmasked frame', (socket) => socket.send('x', { mask: false })],
-  ['a frame of one byte too many', (socket) => socket.send('x'.repeat(MAX_FRAME_BYTES + 1))],
   [
     'fragments without end',
     (socket) => {
-      const fragment = 'x'.repeat(MAX_FRAME_BYTES);
+      const fragment = 'x'.repeat(LONG);
       for (let sent = 0; sent <= MAX_MESSAGE_BYTES; sent += fragment.length)
         socket.send(fragment, { fin: false });
     },
@@ -88,25 +88,18 @@ test.each<[string, (socket: WebSocket) => void]>([
   expect(onClose).toHaveBeenCalledOnce();
 });
 
-test('reads the same frames however the bytes are cut, up to a length beyond 32 bits', () => {
-  const mask = [1, 2, 3, 4];
-  const masked = (text: string) => [...mask, ...Buffer.from(text).map((byte, at) => byte ^ mask[at % 4]!)];
-  const bytes = [
-    [0x81, 0x85, ...masked('first')],
-    [0x81, 0xfe, 0, 6, ...masked('second')],
-    [0x81, 0xff, 0, 0, 0, 0, 0, 0, 0, 5, ...masked('third')],
-    [0x81, 0xff, 0, 0, 0, 1, 0, 0, 0, 0],
-  ].flat();
-  for (let size = 1; size <= bytes.length; size++) {
-    const reader = new FrameReader();
-    const read = [];
-    for (let at = 0; at < bytes.length; at += size)
-      read.push(...reader.read(Buffer.from(bytes.slice(at, at + size))));
-    expect(read.map((frame) => (typeof frame === 'string' ? frame : String(frame.payload)))).toEqual([
-      'first',
-      'second',
-      'third',
-      'malformed',
-    ]);
-  }
+test('hears nothing of a stranger who sends too much, and lets one that was admitted go on', async () => {
+  const { client, onClose } = await echoServer(1000);
+  const [stranger, admitted] = [await client(), await client()];
+  const echoes = vi.fn<() => void>();
+  stranger.on('message', echoes);
+  stranger.send('x'.repeat(1000));
+  await once(stranger, 'close');
+  expect(echoes).not.toHaveBeenCalled();
+
+  admitted.send('hello');
+  await nextText(admitted);
+  admitted.send('x'.repeat(1000));
+  expect(await nextText(admitted)).toHaveLength(1000);
+  expect(onClose).toHaveBeenCalledOnce();
 });

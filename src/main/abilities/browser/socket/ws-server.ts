@@ -1,19 +1,22 @@
-// A small WebSocket server on the loopback address. It carries text, and knows nothing of who connects or why.
-import { createHash } from 'node:crypto';
+// A WebSocket server on the loopback address. It carries text, and knows nothing of who connects or why.
 import { once } from 'node:events';
 import http, { type IncomingMessage, type ServerResponse } from 'node:http';
+import { WebSocketServer } from 'ws';
 import { asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { type ConnectionEvents, type Peer, WsConnection } from './connection.ts';
 
 const log = logger('bridge');
 
-const ACCEPT_GUID = '258EAFA5-E914-47DA-95CA-C5AB0DC85B11';
-const REFUSAL = httpHead('HTTP/1.1 400 Bad Request', 'Connection: close');
+/** Browsers send a long message, such as a screenshot, in many fragments. */
+export const MAX_MESSAGE_BYTES = 64 * 1024 * 1024;
+const REFUSAL = 'HTTP/1.1 400 Bad Request\r\nConnection: close\r\n\r\n';
 
 export interface WsServerOptions extends ConnectionEvents {
   /** 0 takes any free one. */
   port: number;
+  /** A client that sends more than this in all, before it is admitted, is dropped. */
+  strangerBytes: number;
   verify(request: IncomingMessage): boolean;
   onConnection(connection: WsConnection): void;
 }
@@ -22,20 +25,6 @@ export interface WsServer {
   readonly port: number;
   readonly connections: WsConnection[];
   close(): void;
-}
-
-function httpHead(...lines: string[]): string {
-  return `${lines.join('\r\n')}\r\n\r\n`;
-}
-
-function acceptance(key: string): string {
-  const digest = createHash('sha1').update(`${key}${ACCEPT_GUID}`).digest('base64');
-  return httpHead(
-    'HTTP/1.1 101 Switching Protocols',
-    'Upgrade: websocket',
-    'Connection: Upgrade',
-    `Sec-WebSocket-Accept: ${digest}`,
-  );
 }
 
 function refusePlainRequest(_request: IncomingMessage, response: ServerResponse): void {
@@ -55,27 +44,39 @@ function peerOf({ headers, socket }: IncomingMessage): Peer {
 /** Rejects when the port cannot be had. */
 export async function createWsServer(options: WsServerOptions): Promise<WsServer> {
   const connections = new Set<WsConnection>();
+  const events: ConnectionEvents = {
+    onMessage: (from, text) => options.onMessage(from, text),
+    onClose(closed) {
+      connections.delete(closed);
+      options.onClose(closed);
+    },
+  };
+  const sockets = new WebSocketServer({
+    noServer: true,
+    clientTracking: false,
+    maxPayload: MAX_MESSAGE_BYTES,
+  });
   const server = http.createServer(refusePlainRequest);
 
-  server.on('upgrade', (request, socket) => {
+  server.on('upgrade', (request, socket, head) => {
     // From here on the socket's errors are ours, and one without a listener would end the program.
     socket.on('error', () => {});
-    const key = request.headers['sec-websocket-key'];
-    if (key === undefined || request.headers['sec-websocket-version'] !== '13' || !options.verify(request)) {
+    if (request.headers['sec-websocket-version'] !== '13' || !options.verify(request)) {
       socket.end(REFUSAL, () => socket.destroy());
       return;
     }
-    socket.write(acceptance(key));
-    request.socket.setNoDelay(true);
-    const connection = new WsConnection(socket, peerOf(request), {
-      onMessage: (from, text) => options.onMessage(from, text),
-      onClose(closed) {
-        connections.delete(closed);
-        options.onClose(closed);
-      },
+    sockets.handleUpgrade(request, socket, head, (accepted) => {
+      let heard = 0;
+      const count = (chunk: Buffer) => {
+        heard += chunk.length;
+        if (heard > options.strangerBytes) connection.drop();
+      };
+      const connection = new WsConnection(accepted, peerOf(request), events, () => socket.off('data', count));
+      // Before the WebSocket's own listener, which would still deliver the message that is too long.
+      socket.prependListener('data', count);
+      connections.add(connection);
+      options.onConnection(connection);
     });
-    connections.add(connection);
-    options.onConnection(connection);
   });
 
   await once(server.listen(options.port, '127.0.0.1'), 'listening');
@@ -83,7 +84,7 @@ export async function createWsServer(options: WsServerOptions): Promise<WsServer
   return {
     port: asNumber(asRecord(server.address()).port),
     get connections() {
-      return [...connections];
+      return [...connections].filter(({ open }) => open);
     },
     close() {
       for (const connection of connections) connection.close();
