@@ -1,10 +1,12 @@
 // What one run teaches the next, with the real loop and the real local API.
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { done, step, toldToModel } from '../../../../test/support/agent/replies.ts';
+import { quoting } from '../../../shared/agent/step-words.ts';
+import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { PATIENCE, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { HostedService } from '../../../../test/support/team/hosted-service.ts';
-import { contextOutsideRun } from '../../agent/tools/tool.ts';
+import { contextOutsideRun, type Tool } from '../../agent/tools/tool.ts';
 import { apiOrigin } from '../../core/net/addresses.ts';
 import { authHeader, collectingNow } from '../../core/account/api-call.ts';
 import { configureEvents } from '../../core/telemetry/outbox/connection.ts';
@@ -17,6 +19,10 @@ import { recallRecipes } from './recipes/book.ts';
 import { registerSkills } from './register.ts';
 import { skillToolSpecs } from './tools.ts';
 
+const ACTS: Partial<Tool> = {
+  step: quoting('click "{name}"', 'click on the page', 'text'),
+  verifier: unverified('unread'),
+};
 const api = useAgent();
 beforeEach(() => {
   setIncognito(false);
@@ -30,6 +36,7 @@ const TASK = 'export the payouts sheet for sam@example.test';
 function clickTool() {
   const seen = new Set<string | undefined>();
   return testTool('page.click', {
+    ...ACTS,
     async run(_args, { runId }) {
       const isFirst = !seen.has(runId);
       seen.add(runId);
@@ -86,6 +93,7 @@ it('gets past a problem with a hint, remembers it after a restart, and tells the
   hosted.on('POST /api/skills/propose', {});
   const personal = ['sam@example.test', 'sk-abcdefghijklmnop1234'];
   const click = testTool('page.click', {
+    ...ACTS,
     run: async ({ text }) =>
       text === 'Export'
         ? { ok: false, text: `FAILED: the export button stays grey for ${personal.join(' ')}` }
