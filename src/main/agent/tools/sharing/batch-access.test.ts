@@ -179,6 +179,7 @@ describe('sharing the screen', () => {
 });
 
 test('nobody is asked for the screen for a step that cannot run on this system', async () => {
+  withTools(testTool('keys.press', { lane: 'foreground', needs: 'keyboard-injection' }));
   const access = new BatchAccess(newDesk({ requestConfirm: async () => false }), () => {}, []);
   expect(await access.take(step('keys.press'))).toBe('ok');
   access.release();
