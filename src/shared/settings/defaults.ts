@@ -3,7 +3,15 @@ import { DEFAULT_JOB_FINISH } from '../agent/tasks/coding-watch.ts';
 import { DEFAULT_CHORDS } from '../hotkeys/fields.ts';
 import { platformDefaultChanges } from '../hotkeys/platform-keys.ts';
 import type { MeetSettings } from './blocks.ts';
-import { CTRL_HOLD_FLOOR_MS, DEFAULTS_ON_FLAG, SETTINGS_VERSION, type Settings } from './settings.ts';
+import { SETTING_RECORDS } from './records.ts';
+import { startsOf } from './setting.ts';
+import {
+  CHUNK_SECONDS,
+  CTRL_HOLD_FLOOR_MS,
+  DEFAULTS_ON_FLAG,
+  SETTINGS_VERSION,
+  type Settings,
+} from './settings.ts';
 
 /** The most accurate offline model, and the first of the catalogue. */
 export const DEFAULT_LOCAL_MODEL = 'onnx-community/whisper-large-v3-turbo';
@@ -30,6 +38,7 @@ export const DEFAULT_MEET: Readonly<MeetSettings> = {
 };
 
 const DEFAULTS: Settings = {
+  ...startsOf(SETTING_RECORDS),
   ...DEFAULT_CHORDS,
   hotkeyMode: 'toggle',
   agentKeyMode: 'hold',
@@ -38,8 +47,6 @@ const DEFAULTS: Settings = {
   longPressKey: { enabled: true, key: 'c', holdMs: 600, eraseTypedLetters: true },
   agentLongPressKey: { enabled: true, key: 'x', holdMs: 600, eraseTypedLetters: true },
 
-  correctionMode: 'instant',
-  polishDictation: false,
   autoInsertAtCursor: true,
   deliveryMode: 'paste',
   submitMode: 'spoken',
@@ -47,14 +54,9 @@ const DEFAULTS: Settings = {
   clipboardRestore: false,
   transcriptClipboard: true,
   chunkedDictation: true,
-  chunkSeconds: 5,
+  chunkSeconds: CHUNK_SECONDS,
   autoStopSilenceMs: 800,
-  smartFormatting: true,
-  voiceCommandsEnabled: true,
-  voiceActionsEnabled: true,
   voiceActionsModelFallback: true,
-  fixOnRightClick: true,
-  contextAwareness: true,
   activeStylePreset: { personal: 'casual', work: 'casual', email: 'formal', other: 'casual' },
   formatDefaults: { Slack: 'prose', Discord: 'prose', Notion: 'bullets', Docs: 'prose', 'VS Code': 'code' },
   typingWpm: 40,
@@ -62,7 +64,6 @@ const DEFAULTS: Settings = {
   transcription: 'auto',
   whisperModel: DEFAULT_WHISPER_MODEL,
   localModel: DEFAULT_LOCAL_MODEL,
-  quillet: true,
 
   language: {
     mode: 'auto',

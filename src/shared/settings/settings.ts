@@ -20,6 +20,7 @@ import type {
   ScreenPoint,
   TourOutcome,
 } from './blocks.ts';
+import type { RecordedSettings } from './records.ts';
 import type { SidebarChoice } from './sidebar.ts';
 
 export const SETTINGS_VERSION = 23;
@@ -30,7 +31,10 @@ export const DEFAULTS_ON_FLAG = '0.9';
 /** Ctrl held for less than this is part of an ordinary shortcut, not a wish to dictate. */
 export const CTRL_HOLD_FLOOR_MS = 700;
 
-export type CorrectionMode = 'instant' | 'fast' | 'deep';
+/** How long a piece of a dictation is that is sent ahead. */
+export const CHUNK_SECONDS = 5;
+
+export type CorrectionMode = RecordedSettings['correctionMode'];
 export type UiLanguage = 'en' | 'ar';
 export type BarTheme = 'graphite' | 'midnight' | 'ink' | 'paper' | 'pine' | 'plum';
 export type SkinTone = 'default' | 'light' | 'medium-light' | 'medium' | 'medium-dark' | 'dark';
@@ -46,9 +50,6 @@ interface ShortcutSettings extends HotkeyValues {
 }
 
 interface DictationSettings {
-  correctionMode: CorrectionMode;
-  /** Rewrites speech into written form during clean-up. */
-  polishDictation: boolean;
   autoInsertAtCursor: boolean;
   deliveryMode: 'paste' | 'type';
   /** When Enter follows the inserted text. */
@@ -61,14 +62,7 @@ interface DictationSettings {
   chunkedDictation: boolean;
   chunkSeconds: number;
   autoStopSilenceMs: number;
-  smartFormatting: boolean;
-  /** Spoken keys, such as Enter and new line. */
-  voiceCommandsEnabled: boolean;
-  /** Spoken commands that act on the computer. */
-  voiceActionsEnabled: boolean;
   voiceActionsModelFallback: boolean;
-  fixOnRightClick: boolean;
-  contextAwareness: boolean;
   activeStylePreset: Partial<ActiveStylePreset>;
   /** The format mode by application name. */
   formatDefaults: Record<string, string>;
@@ -77,7 +71,6 @@ interface DictationSettings {
   transcription: 'auto' | 'cloud' | 'local';
   whisperModel: string;
   localModel: string;
-  quillet: boolean;
   language: LanguageSetting;
   languagePin: LanguagePin | null;
 }
@@ -229,6 +222,7 @@ interface OptionalSettings {
 
 export interface Settings
   extends
+    RecordedSettings,
     ShortcutSettings,
     DictationSettings,
     DictionarySettings,

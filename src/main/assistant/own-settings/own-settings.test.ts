@@ -57,11 +57,11 @@ describe('settings', () => {
     const before = getSettings();
     expect(await set('cleanup', 'deep')).toEqual({
       ok: true,
-      text: 'Changed dictation cleanup to Deep (it was Instant). Say "undo" to switch back.',
-      value: { control: 'Dictation cleanup', value: 'Deep' },
+      text: 'Changed how much cleanup to Deep (it was Instant). Say "undo" to switch back.',
+      value: { control: 'How much cleanup', value: 'Deep' },
     });
     expect((await set('cleanup', 'deep')).text).toBe(
-      'Dictation cleanup is already Deep (Settings → Text). Nothing changed.',
+      'How much cleanup is already Deep (Settings → Text). Nothing changed.',
     );
     await set('app.language', 'arabic');
     await set('keys.read', 'ctrl alt F9');

@@ -22,6 +22,8 @@ import { AGENT_MOOD_LINES, MOOD_LINES } from '../../../shared/mascot/moods.ts';
 import { DEMO_JOBS } from '../../../shared/onboarding/demo-jobs.ts';
 import { PAGES } from '../../../shared/settings/pages.ts';
 import { SETTINGS_PANES } from '../../../shared/settings/panes.ts';
+import { SETTING_RECORDS } from '../../../shared/settings/records.ts';
+import type { Setting } from '../../../shared/settings/setting.ts';
 import { INTERVIEW_PROMPTS } from '../../../shared/style/interview.ts';
 import { ARABIC_STRINGS, AREA_TABLES } from './arabic-table.ts';
 import { CLAUDE_TOOLS } from '../../../shared/team/claude-tools.ts';
@@ -57,6 +59,11 @@ const SENT_DATA = sendCategories({
 
 /** Texts that screens look up out of shared tables, where reading the screens' source cannot find them. */
 const SHARED_TEXTS = [
+  ...Object.values<Setting>(SETTING_RECORDS).flatMap((record) => [
+    record.label,
+    ...(record.detail ? [record.detail] : []),
+    ...(record.kind === 'choice' ? record.options.map(({ label }) => label) : []),
+  ]),
   ...Object.values(SYSTEM_TROUBLES),
   ...PAGES.flatMap(({ label, summary }) => [label, summary]),
   ...SETTINGS_PANES.map(({ title }) => title),

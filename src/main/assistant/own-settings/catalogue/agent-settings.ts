@@ -6,7 +6,8 @@ import {
   securityPatch,
 } from '../../../../shared/agent/safety/approval-levels.ts';
 import { choice, guarded, number, toggle } from './builders.ts';
-import type { SettingEntry, SettingValue } from './entry.ts';
+import type { SettingEntry } from './entry.ts';
+import type { SettingValue } from '../../../../shared/settings/setting.ts';
 import { named } from './names.ts';
 
 const NOT_A_MEASURE = '(?! (?:speed|volume|loudness))';
@@ -33,6 +34,8 @@ export const VOICE_SETTINGS: readonly SettingEntry[] = [
     names: 'voice speed|talks? (?:faster|slower)|speaking speed|how fast it talks',
     min: 0.5,
     max: 2,
+    step: 0.05,
+    unit: '×',
     read: ({ agentVoiceSpeed }) => agentVoiceSpeed,
     write: (agentVoiceSpeed) => ({ agentVoiceSpeed }),
   }),
@@ -43,6 +46,8 @@ export const VOICE_SETTINGS: readonly SettingEntry[] = [
     names: 'voice (?:volume|loudness)|talks? (?:louder|quieter)|how loud it talks',
     min: 0.2,
     max: 2,
+    step: 0.05,
+    unit: '×',
     read: ({ agentVoiceVolume }) => agentVoiceVolume,
     write: (agentVoiceVolume) => ({ agentVoiceVolume }),
   }),

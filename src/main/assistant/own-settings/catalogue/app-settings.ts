@@ -1,5 +1,5 @@
 // What the agent may change of the program around it: how it looks, starts and sounds, and what it watches.
-import { BAR_SCALE_MAX, BAR_SCALE_MIN } from '../../../../shared/settings/bar-scale.ts';
+import { BAR_SCALE_MAX, BAR_SCALE_MIN, BAR_SCALE_STEP } from '../../../../shared/settings/bar-scale.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { choice, guarded, number, toggle } from './builders.ts';
 import type { SettingEntry } from './entry.ts';
@@ -58,6 +58,8 @@ export const APP_SETTINGS: readonly SettingEntry[] = [
     names: `bar (?:size|${SIZES})|(?:${SIZES}) bar`,
     min: BAR_SCALE_MIN,
     max: BAR_SCALE_MAX,
+    step: BAR_SCALE_STEP,
+    unit: '×',
     read: ({ barScale }) => barScale,
     write: (barScale) => ({ barScale }),
   }),
@@ -68,6 +70,8 @@ export const APP_SETTINGS: readonly SettingEntry[] = [
     names: `card (?:size|${SIZES})|(?:${SIZES}) (?:agent )?card`,
     min: BAR_SCALE_MIN,
     max: BAR_SCALE_MAX,
+    step: BAR_SCALE_STEP,
+    unit: '×',
     read: ({ agentScale }) => agentScale,
     write: (agentScale) => ({ agentScale }),
   }),
@@ -116,7 +120,8 @@ export const APP_SETTINGS: readonly SettingEntry[] = [
     names: 'sound volume|(?:sounds|beeps) (?:louder|quieter|volume)',
     min: 0,
     max: 1,
-    percent: true,
+    step: 0.05,
+    unit: '%',
     read: ({ soundVolume }) => soundVolume,
     write: (soundVolume) => ({ soundVolume }),
   }),

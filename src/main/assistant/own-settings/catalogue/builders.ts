@@ -1,7 +1,15 @@
 // Makes the entries of each kind: a closed choice, on or off, and a number in a range.
-import { isFiniteNumber, toText } from '../../../../shared/basics/records.ts';
+import { asNumber, asRecord, isFiniteNumber, toText } from '../../../../shared/basics/records.ts';
 import type { Settings, SettingsPatch } from '../../../../shared/settings/settings.ts';
-import { refuse, type Parsed, type SettingEntry, type SettingGuard, type SettingValue } from './entry.ts';
+import { patchOf } from '../../../../shared/settings/records.ts';
+import {
+  shownAmount,
+  type Setting,
+  type SettingGuard,
+  type SettingOption,
+  type SettingValue,
+} from '../../../../shared/settings/setting.ts';
+import { refuse, type Parsed, type SettingEntry } from './entry.ts';
 import { named, sameName, words } from './names.ts';
 
 type Place = Pick<SettingEntry, 'id' | 'label' | 'pane'> & {
@@ -9,15 +17,8 @@ type Place = Pick<SettingEntry, 'id' | 'label' | 'pane'> & {
   names: string | SettingEntry['words'];
 };
 
-interface Option<Value extends string> {
-  value: Value;
-  label: string;
-  /** Further spoken forms, with commas between them. */
-  also?: string;
-}
-
 interface Choice<Value extends string> extends Place {
-  options: readonly Option<Value>[];
+  options: readonly SettingOption<Value>[];
   read(settings: Settings): string;
   write(value: Value, settings: Settings): SettingsPatch;
   note?: string;
@@ -31,13 +32,11 @@ interface Toggle extends Place {
 interface NumberInRange extends Place {
   min: number;
   max: number;
-  /** The value is a fraction, and shown as a percentage. */
-  percent?: true;
+  step: number;
+  unit?: '%' | '×';
   read(settings: Settings): number;
   write(value: number): SettingsPatch;
 }
-
-const STEP = 0.05;
 
 const TRUE_WORDS = new Set('true,on,yes,enable,enabled,1,turn on,switch on,start,show,use it'.split(','));
 const FALSE_WORDS = new Set('false,off,no,disable,disabled,0,turn off,switch off,stop,hide,none'.split(','));
@@ -100,24 +99,21 @@ export function toggle(entry: Toggle): SettingEntry {
 }
 
 /** The number in a text, as the entry stores it. */
-function fractionOf(text: string, { max, percent }: NumberInRange): number | null {
+function fractionOf(text: string, { max, unit }: NumberInRange): number | null {
   const plain = text.replace(/\s*[x×]$/, '');
   const digits = plain.replace(/\s*%$/, '').trim();
   const number = digits ? Number(digits) : NaN;
   if (!Number.isFinite(number)) return null;
-  const isPercentage = plain.endsWith('%') || (percent && number > max && number <= max * 100);
+  const isPercentage = plain.endsWith('%') || (unit === '%' && number > max && number <= max * 100);
   return isPercentage ? number / 100 : number;
 }
 
 export function number(entry: NumberInRange): SettingEntry {
-  const { label, min, max, percent, read, write } = entry;
-  const show = (value: SettingValue) => {
-    if (!isFiniteNumber(value)) return toText(value);
-    return percent ? `${Math.round(value * 100)}%` : `${Number(value.toFixed(2))}×`;
-  };
+  const { label, min, max, step, unit, read, write } = entry;
+  const show = (value: SettingValue) => (isFiniteNumber(value) ? shownAmount(value, entry) : toText(value));
   return {
     ...placed(entry),
-    accepts: percent ? `${min * 100}%-${max * 100}%` : `${min}-${max}`,
+    accepts: unit === '%' ? `${min * 100}%-${max * 100}%` : `${min}-${max}`,
     read,
     show,
     parse(input): Parsed {
@@ -125,7 +121,7 @@ export function number(entry: NumberInRange): SettingEntry {
       if (given === null) return refuse(`${label} takes a number, not "${toText(input)}".`);
       if (given < min || given > max)
         return refuse(`${label} goes from ${show(min)} to ${show(max)}; ${toText(input)} is outside that.`);
-      return { ok: true, value: Number((Math.round(given / STEP) * STEP).toFixed(2)) };
+      return { ok: true, value: Number((Math.round(given / step) * step).toFixed(2)) };
     },
     patch: (value) => (isFiniteNumber(value) ? write(value) : {}),
   };
@@ -133,4 +129,33 @@ export function number(entry: NumberInRange): SettingEntry {
 
 export function guarded(entry: SettingEntry, guard: SettingGuard): SettingEntry {
   return { ...entry, guard };
+}
+
+function entryOf(key: string, record: Setting, agent: NonNullable<Setting['agent']>): SettingEntry {
+  const place = { ...agent, label: record.label, pane: record.pane };
+  const valueIn = (settings: Settings) => asRecord(settings)[key];
+  const write = (value: SettingValue) => patchOf(key, value);
+  switch (record.kind) {
+    case 'switch':
+      return toggle({ ...place, read: (settings) => valueIn(settings) === true, write });
+    case 'choice':
+      return choice({
+        ...place,
+        options: record.options,
+        read: (settings) => toText(valueIn(settings)),
+        write,
+      });
+    case 'amount':
+      return number({ ...record, ...place, read: (settings) => asNumber(valueIn(settings)), write });
+  }
+}
+
+/** The entries of the records that the agent may change. */
+export function entriesOf(records: Readonly<Record<string, Setting>>): SettingEntry[] {
+  return Object.entries(records).flatMap(([key, record]) => {
+    const { agent } = record;
+    if (!agent) return [];
+    const entry = entryOf(key, record, agent);
+    return agent.guard ? guarded(entry, agent.guard) : entry;
+  });
 }

@@ -1,63 +1,12 @@
 // What the agent may change of dictation: what is heard, how it is written, and where it goes.
+import { TEXT_SETTINGS } from '../../../../shared/settings/records/text.ts';
 import { LOCAL_MODELS } from '../../../../shared/transcription/local-models.ts';
-import { choice, guarded, toggle } from './builders.ts';
+import { choice, entriesOf, guarded, toggle } from './builders.ts';
 import type { SettingEntry } from './entry.ts';
 import { languagesSetting } from './spoken-languages.ts';
 
 export const DICTATION_SETTINGS: readonly SettingEntry[] = [
-  choice({
-    id: 'dictation.cleanup',
-    label: 'Dictation cleanup',
-    pane: 'text',
-    names: String.raw`clean[\s-]?up|dictation (?:mode|speed|quality)|how much cleanup`,
-    options: [
-      { value: 'instant', label: 'Instant', also: 'instantly, fastest, no cleanup, raw, immediate' },
-      { value: 'fast', label: 'Fast', also: 'quick, light, normal' },
-      { value: 'deep', label: 'Deep', also: 'careful, best, thorough, slow, slower' },
-    ],
-    read: ({ correctionMode }) => correctionMode,
-    write: (correctionMode) => ({ correctionMode }),
-  }),
-  toggle({
-    id: 'dictation.polish',
-    label: 'Polish what I say',
-    pane: 'text',
-    names: 'polish',
-    read: ({ polishDictation }) => polishDictation,
-    write: (polishDictation) => ({ polishDictation }),
-  }),
-  toggle({
-    id: 'dictation.smartFormatting',
-    label: 'Smart formatting',
-    pane: 'text',
-    names: 'smart formatting',
-    read: ({ smartFormatting }) => smartFormatting,
-    write: (smartFormatting) => ({ smartFormatting }),
-  }),
-  toggle({
-    id: 'dictation.spokenKeys',
-    label: 'Spoken keys',
-    pane: 'text',
-    names: 'spoken keys',
-    read: ({ voiceCommandsEnabled }) => voiceCommandsEnabled,
-    write: (voiceCommandsEnabled) => ({ voiceCommandsEnabled }),
-  }),
-  toggle({
-    id: 'dictation.voiceCommands',
-    label: 'Voice commands',
-    pane: 'text',
-    names: 'voice commands',
-    read: ({ voiceActionsEnabled }) => voiceActionsEnabled,
-    write: (voiceActionsEnabled) => ({ voiceActionsEnabled }),
-  }),
-  toggle({
-    id: 'dictation.fixOnRightClick',
-    label: 'Fix on right-click',
-    pane: 'text',
-    names: String.raw`right[\s-]click`,
-    read: ({ fixOnRightClick }) => fixOnRightClick,
-    write: (fixOnRightClick) => ({ fixOnRightClick }),
-  }),
+  ...entriesOf(TEXT_SETTINGS),
   languagesSetting,
   choice({
     id: 'offline.model',

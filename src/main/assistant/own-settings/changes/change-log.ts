@@ -8,7 +8,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { OWNER_ONLY } from '../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
-import type { SettingValue } from '../catalogue/entry.ts';
+import type { SettingValue } from '../../../../shared/settings/setting.ts';
 
 interface ChangedItem<List, Item> {
   list: List;

@@ -4,7 +4,8 @@ import { SETTINGS_PANES } from '../../../../shared/settings/panes.ts';
 import type { Settings, SettingsPatch } from '../../../../shared/settings/settings.ts';
 import { lowerFirst } from '../../../../shared/text/strings.ts';
 import { findSetting } from '../catalogue/catalogue.ts';
-import type { SettingEntry, SettingValue } from '../catalogue/entry.ts';
+import type { SettingEntry } from '../catalogue/entry.ts';
+import type { SettingValue } from '../../../../shared/settings/setting.ts';
 
 export interface SettingChange {
   setting: SettingEntry;

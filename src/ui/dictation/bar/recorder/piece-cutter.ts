@@ -3,7 +3,7 @@ import { quietMsOf, type AutoGainReport } from '../../../../shared/audio/auto-ga
 import { CutPlanner, GAP_OVERLAP_MS } from '../../../../shared/audio/cut-planner.ts';
 import { randomLetters } from '../../../../shared/basics/ids.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { defaultSettingsFor } from '../../../../shared/settings/defaults.ts';
+import { CHUNK_SECONDS } from '../../../../shared/settings/settings.ts';
 import { SECOND_MS, sleep, type Timer } from '../../../../shared/basics/time.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import type { Capture } from './capture.ts';
@@ -111,7 +111,7 @@ export class PieceCutter {
   /** A length that the user chose holds offline too. */
   #isCutForOffline(): boolean {
     const { transcription, chunkSeconds } = this.#recording.settings();
-    return transcription === 'local' && chunkSeconds === defaultSettingsFor().chunkSeconds;
+    return transcription === 'local' && chunkSeconds === CHUNK_SECONDS;
   }
 
   #targetMs(): number {

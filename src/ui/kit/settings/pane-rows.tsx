@@ -1,0 +1,75 @@
+// The rows that a Settings pane has by the records of its settings.
+import type { ReactNode } from 'react';
+import { asNumber, asRecord, toText } from '../../../shared/basics/records.ts';
+import { patchOf, rowsOf } from '../../../shared/settings/records.ts';
+import { shownAmount, type Setting, type SettingValue } from '../../../shared/settings/setting.ts';
+import type { SettingsPane } from '../../../shared/settings/panes.ts';
+import { usePlatformCapabilities } from '../data/use-platform-capabilities.ts';
+import type { SettingsAccess } from '../data/use-settings.ts';
+import { useTranslate } from '../language/language-provider.tsx';
+import { SettingsSlider } from './settings-fields.tsx';
+import { ChoiceRow, MoreSettingsFold, SettingsInfoRow, SettingsRow, ToggleRow } from './settings-rows.tsx';
+
+type Access = Pick<SettingsAccess, 'settings' | 'saveSettings'>;
+
+interface SettingRowProps extends Access {
+  /** The key under which the setting is stored, and its record. */
+  of: readonly [string, Setting];
+}
+
+/** The setting's control, or the reason why this system cannot have it. */
+export function SettingRow({ of: [key, record], settings, saveSettings }: SettingRowProps) {
+  const t = useTranslate();
+  const { missing } = usePlatformCapabilities();
+  const texts = { title: record.label, description: record.detail };
+  const reason = record.needs && missing(record.needs);
+  if (reason) return <SettingsInfoRow {...texts} description={reason} />;
+
+  const value = asRecord(settings)[key];
+  const save = (chosen: SettingValue) => saveSettings(patchOf(key, chosen));
+  if (record.kind === 'switch') return <ToggleRow {...texts} enabled={value === true} onChange={save} />;
+  if (record.kind === 'choice')
+    return <ChoiceRow {...texts} value={toText(value)} options={record.options} onChange={save} />;
+
+  const { min, max, step } = record;
+  const number = asNumber(value, record.starts);
+  const shown = shownAmount(number, record);
+  return (
+    <SettingsRow {...texts} control={<strong dir="ltr">{shown}</strong>}>
+      <SettingsSlider
+        label={t(record.label)}
+        aria-valuetext={shown}
+        {...{ min, max, step }}
+        value={number}
+        onChange={save}
+      />
+    </SettingsRow>
+  );
+}
+
+interface PaneRowsProps extends Access {
+  pane: SettingsPane['key'];
+  /** After the rows that always show. */
+  children?: ReactNode;
+  /** After the rows behind "More settings". */
+  more?: ReactNode;
+}
+
+/** The rows of a pane's records, in their order, among what the pane adds by hand. */
+export function PaneRows({ pane, children, more, ...access }: PaneRowsProps) {
+  const rows = (place: 'shown' | 'folded') =>
+    rowsOf(pane, place).map((row) => <SettingRow key={row[0]} of={row} {...access} />);
+  const folded = rows('folded');
+  return (
+    <>
+      {rows('shown')}
+      {children}
+      {(folded.length > 0 || more) && (
+        <MoreSettingsFold>
+          {folded}
+          {more}
+        </MoreSettingsFold>
+      )}
+    </>
+  );
+}
