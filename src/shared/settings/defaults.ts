@@ -126,10 +126,6 @@ const DEFAULTS: Settings = {
   agentScale: 1,
   barTheme: 'graphite',
 
-  dictationSounds: true,
-  soundVolume: 0.5,
-  muteMusicWhileDictating: true,
-  dictationAudio: 'pause',
   wakeWord: true,
   wakeSensitivity: 'normal',
   songPlayer: 'spotify',
@@ -144,7 +140,6 @@ const DEFAULTS: Settings = {
   readFollowPages: true,
   readLibraryFolder: '',
   catchUpWindowMinutes: 120,
-  reminderSound: true,
 
   launchAtLogin: true,
   backgroundWorker: true,

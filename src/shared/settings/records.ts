@@ -1,19 +1,29 @@
 // The settings that are made of one record each: their type, default, check, row and the agent's entry follow from it.
 import type { UnknownRecord } from '../basics/records.ts';
 import type { SettingsPane } from './panes.ts';
+import { SOUND_SETTINGS } from './records/sounds.ts';
 import { TEXT_SETTINGS } from './records/text.ts';
 import type { Setting, SettingValue, ValuesOf } from './setting.ts';
 import type { SettingsPatch } from './settings.ts';
 
-export const SETTING_RECORDS = { ...TEXT_SETTINGS };
+export const SETTING_RECORDS = { ...TEXT_SETTINGS, ...SOUND_SETTINGS };
 
 export type RecordedSettings = ValuesOf<typeof SETTING_RECORDS>;
+export type RecordedKey = keyof RecordedSettings;
 
-/** The records that a pane gives a row, in order. */
-export function rowsOf(pane: SettingsPane['key'], place: NonNullable<Setting['row']>): [string, Setting][] {
-  return Object.entries<Setting>(SETTING_RECORDS).filter(
-    ([, record]) => record.pane === pane && record.row === place,
-  );
+function isRecordedKey(key: string): key is RecordedKey {
+  return Object.hasOwn(SETTING_RECORDS, key);
+}
+
+export function recordOf(key: RecordedKey): Setting {
+  return SETTING_RECORDS[key];
+}
+
+/** The settings to which a pane gives a row of this kind, in the order of their records. */
+export function rowsOf(pane: SettingsPane['key'], row: NonNullable<Setting['row']>): RecordedKey[] {
+  return Object.keys(SETTING_RECORDS)
+    .filter(isRecordedKey)
+    .filter((key) => recordOf(key).pane === pane && recordOf(key).row === row);
 }
 
 /** A change of one setting, which is checked where it is stored. */

@@ -134,10 +134,6 @@ interface AppearanceSettings {
 }
 
 interface MediaSettings {
-  dictationSounds: boolean;
-  soundVolume: number;
-  muteMusicWhileDictating: boolean;
-  dictationAudio: 'pause' | 'pause-and-mute' | 'off';
   wakeWord: boolean;
   wakeSensitivity: 'strict' | 'normal' | 'eager';
   songPlayer: SongPlayer;
@@ -153,7 +149,6 @@ interface MediaSettings {
   readLibraryFolder: string;
   /** Reminders missed by at most this long are still delivered. */
   catchUpWindowMinutes: number;
-  reminderSound: boolean;
   meet: Partial<MeetSettings>;
 }
 

@@ -1,8 +1,8 @@
 // The rows that a Settings pane has by the records of its settings.
 import type { ReactNode } from 'react';
-import { asNumber, asRecord, toText } from '../../../shared/basics/records.ts';
-import { patchOf, rowsOf } from '../../../shared/settings/records.ts';
-import { shownAmount, type Setting, type SettingValue } from '../../../shared/settings/setting.ts';
+import { asNumber, toText } from '../../../shared/basics/records.ts';
+import { patchOf, recordOf, rowsOf, type RecordedKey } from '../../../shared/settings/records.ts';
+import { shownAmount, type SettingValue } from '../../../shared/settings/setting.ts';
 import type { SettingsPane } from '../../../shared/settings/panes.ts';
 import { usePlatformCapabilities } from '../data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../data/use-settings.ts';
@@ -13,19 +13,21 @@ import { ChoiceRow, MoreSettingsFold, SettingsInfoRow, SettingsRow, ToggleRow } 
 type Access = Pick<SettingsAccess, 'settings' | 'saveSettings'>;
 
 interface SettingRowProps extends Access {
-  /** The key under which the setting is stored, and its record. */
-  of: readonly [string, Setting];
+  of: RecordedKey;
+  /** In place of the record's detail, where it depends on more than the setting. */
+  detail?: string;
 }
 
 /** The setting's control, or the reason why this system cannot have it. */
-export function SettingRow({ of: [key, record], settings, saveSettings }: SettingRowProps) {
+export function SettingRow({ of: key, detail, settings, saveSettings }: SettingRowProps) {
   const t = useTranslate();
   const { missing } = usePlatformCapabilities();
-  const texts = { title: record.label, description: record.detail };
+  const record = recordOf(key);
+  const texts = { title: record.label, description: detail ?? record.detail };
   const reason = record.needs && missing(record.needs);
   if (reason) return <SettingsInfoRow {...texts} description={reason} />;
 
-  const value = asRecord(settings)[key];
+  const value = settings[key];
   const save = (chosen: SettingValue) => saveSettings(patchOf(key, chosen));
   if (record.kind === 'switch') return <ToggleRow {...texts} enabled={value === true} onChange={save} />;
   if (record.kind === 'choice')
@@ -58,7 +60,7 @@ interface PaneRowsProps extends Access {
 /** The rows of a pane's records, in their order, among what the pane adds by hand. */
 export function PaneRows({ pane, children, more, ...access }: PaneRowsProps) {
   const rows = (place: 'shown' | 'folded') =>
-    rowsOf(pane, place).map((row) => <SettingRow key={row[0]} of={row} {...access} />);
+    rowsOf(pane, place).map((key) => <SettingRow key={key} of={key} {...access} />);
   const folded = rows('folded');
   return (
     <>

@@ -1,7 +1,8 @@
 // What the agent may change of the program around it: how it looks, starts and sounds, and what it watches.
 import { BAR_SCALE_MAX, BAR_SCALE_MIN, BAR_SCALE_STEP } from '../../../../shared/settings/bar-scale.ts';
+import { SOUND_SETTINGS } from '../../../../shared/settings/records/sounds.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
-import { choice, guarded, number, toggle } from './builders.ts';
+import { choice, entriesOf, guarded, number, toggle } from './builders.ts';
 import type { SettingEntry } from './entry.ts';
 
 const SIZES = 'bigger|smaller|larger';
@@ -105,55 +106,7 @@ export const APP_SETTINGS: readonly SettingEntry[] = [
     read: ({ backgroundWorker }) => backgroundWorker,
     write: (backgroundWorker) => ({ backgroundWorker }),
   }),
-  toggle({
-    id: 'sounds.on',
-    label: 'Sounds',
-    pane: 'sounds',
-    names: 'sounds|beeps?|chimes?|tones',
-    read: ({ dictationSounds }) => dictationSounds,
-    write: (dictationSounds) => ({ dictationSounds }),
-  }),
-  number({
-    id: 'sounds.volume',
-    label: 'Sound volume',
-    pane: 'sounds',
-    names: 'sound volume|(?:sounds|beeps) (?:louder|quieter|volume)',
-    min: 0,
-    max: 1,
-    step: 0.05,
-    unit: '%',
-    read: ({ soundVolume }) => soundVolume,
-    write: (soundVolume) => ({ soundVolume }),
-  }),
-  toggle({
-    id: 'sounds.quietMachine',
-    label: 'Quieten the machine while talking',
-    pane: 'sounds',
-    names: 'quieten|pause (?:the )?music|mute (?:the )?(?:music|machine)',
-    read: ({ muteMusicWhileDictating }) => muteMusicWhileDictating,
-    write: (muteMusicWhileDictating) => ({ muteMusicWhileDictating }),
-  }),
-  choice({
-    id: 'sounds.howQuiet',
-    label: 'How quiet while talking',
-    pane: 'sounds',
-    names: 'how quiet|pause and mute',
-    options: [
-      { value: 'pause', label: 'Pause playback' },
-      { value: 'pause-and-mute', label: 'Pause and mute', also: 'mute' },
-      { value: 'off', label: 'Leave it alone', also: 'leave it, nothing' },
-    ],
-    read: ({ dictationAudio }) => dictationAudio,
-    write: (dictationAudio) => ({ dictationAudio }),
-  }),
-  toggle({
-    id: 'reminders.sound',
-    label: 'Sound with reminders',
-    pane: 'sounds',
-    names: 'reminder sound',
-    read: ({ reminderSound }) => reminderSound,
-    write: (reminderSound) => ({ reminderSound }),
-  }),
+  ...entriesOf(SOUND_SETTINGS),
   guarded(
     choice({
       id: 'meetings.autoDetect',

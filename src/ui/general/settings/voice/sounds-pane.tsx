@@ -2,19 +2,14 @@
 import { Play } from 'lucide-react';
 import { useState } from 'react';
 import { soundPrefsFrom } from '../../../../shared/audio/earcons.ts';
+import { SETTING_RECORDS } from '../../../../shared/settings/records.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Slider } from '../../../kit/controls/fields.tsx';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import {
-  ChoiceRow,
-  MoreSettingsFold,
-  SettingsInfoRow,
-  SettingsRow,
-  SettingsSectionTitle,
-  ToggleRow,
-} from '../../../kit/settings/settings-rows.tsx';
+import { PaneRows, SettingRow } from '../../../kit/settings/pane-rows.tsx';
+import { SettingsRow, SettingsSectionTitle } from '../../../kit/settings/settings-rows.tsx';
 import { applySoundSettings, playEarcon } from '../../../kit/sound/cue-player.ts';
 import { Percentage } from '../pane-parts.tsx';
 import styles from '../panes.module.css';
@@ -22,23 +17,13 @@ import styles from '../panes.module.css';
 export function SoundsPane(access: SettingsAccess) {
   const { settings, saveSettings } = access;
   return (
-    <>
-      <ToggleRow
-        title="Sounds"
-        description="A tone when it starts listening, one when it stops, and a low one when something needs doing again."
-        enabled={settings.dictationSounds}
-        onChange={(dictationSounds) => saveSettings({ dictationSounds })}
-      />
+    <PaneRows pane="sounds" more={<QuietRows {...access} />} {...access}>
       <VolumeSlider
         value={soundPrefsFrom(settings).volume}
         disabled={!settings.dictationSounds}
         onChange={(soundVolume) => saveSettings({ soundVolume })}
       />
-      <MoreSettingsFold>
-        <SettingsSectionTitle title="WHILE YOU TALK" />
-        <QuietRows {...access} />
-      </MoreSettingsFold>
-    </>
+    </PaneRows>
   );
 }
 
@@ -53,6 +38,7 @@ function VolumeSlider({
   onChange: (volume: number) => void;
 }) {
   const t = useTranslate();
+  const { label, min, max, step } = SETTING_RECORDS.soundVolume;
   const [local, setLocal] = useState({ stored: value, volume: value });
   if (local.stored !== value) setLocal({ stored: value, volume: value });
   const { volume } = local;
@@ -82,10 +68,8 @@ function VolumeSlider({
         control={control}
       >
         <Slider
-          label={t('Sound volume')}
-          min={0}
-          max={1}
-          step={0.05}
+          label={t(label)}
+          {...{ min, max, step }}
           value={volume}
           disabled={disabled}
           onChange={(moved) => setLocal({ stored: value, volume: moved })}
@@ -98,29 +82,14 @@ function VolumeSlider({
   );
 }
 
-function QuietRows({ settings, saveSettings }: SettingsAccess) {
-  const reason = usePlatformCapabilities().missing('media-session');
-  if (reason) return <SettingsInfoRow title="Quieten the machine while talking" description={reason} />;
+function QuietRows(access: SettingsAccess) {
+  const isPossible = !usePlatformCapabilities().missing('media-session');
   return (
     <>
-      <ToggleRow
-        title="Quieten the machine while talking"
-        description="Pauses what's playing while the microphone is open, then carries on where it was."
-        enabled={settings.muteMusicWhileDictating}
-        onChange={(muteMusicWhileDictating) => saveSettings({ muteMusicWhileDictating })}
-      />
-      {settings.muteMusicWhileDictating && (
-        <ChoiceRow
-          title="How quiet"
-          description="Pause and mute also silences games, calls and chimes. The volume comes back when you stop."
-          value={settings.dictationAudio}
-          options={[
-            { value: 'pause', label: 'Pause playback' },
-            { value: 'pause-and-mute', label: 'Pause and mute' },
-            { value: 'off', label: 'Leave it alone' },
-          ]}
-          onChange={(dictationAudio) => saveSettings({ dictationAudio })}
-        />
+      <SettingsSectionTitle title="WHILE YOU TALK" />
+      <SettingRow of="muteMusicWhileDictating" {...access} />
+      {isPossible && access.settings.muteMusicWhileDictating && (
+        <SettingRow of="dictationAudio" {...access} />
       )}
     </>
   );

@@ -35,6 +35,7 @@ export default {
   Volume: 'مستوى الصوت',
   'Half-way is the level the tones were made at.': 'المنتصف هو المستوى الذي صُممت عليه النغمات.',
   'Sound volume': 'مستوى صوت النغمات',
+  'Sound with reminders': 'صوت مع التذكيرات',
   'Quieten the machine while talking': 'تهدئة الجهاز أثناء الكلام',
   "Pauses what's playing while the microphone is open, then carries on where it was.":
     'يوقف ما يعمل مؤقتًا ما دام الميكروفون مفتوحًا، ثم يكمله من حيث توقف.',
