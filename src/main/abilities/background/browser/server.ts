@@ -1,5 +1,4 @@
 // One run of the DevTools server with the browser that it drives. The two end together.
-import { platform } from '../../../../platform/current.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
@@ -9,6 +8,7 @@ import { browserArgs, chooseBrowser, NO_BROWSER_REASON } from '../../mcp/launch/
 import { DEVTOOLS_ARGS } from '../../mcp/launch/builtins.ts';
 import { type ServerProcess, startCommand, startInWorker } from '../../mcp/launch/server-process.ts';
 import { StdioClient } from '../../mcp/local/stdio-client.ts';
+import { greeting } from '../../mcp/servers/greeting.ts';
 import { backgroundAvailability } from './availability.ts';
 import { browserOn, profileFolder } from './profile.ts';
 
@@ -90,15 +90,7 @@ export class BackgroundServer {
 
   /** Greets the server and has it start its browser, which it would otherwise put off. */
   async open(): Promise<void> {
-    await this.#client.request(
-      'initialize',
-      {
-        protocolVersion: '2025-06-18',
-        capabilities: {},
-        clientInfo: { name: 'dorvane-desk', version: platform().app.version },
-      },
-      CALL_TIMEOUT_MS,
-    );
+    await this.#client.request('initialize', greeting(), CALL_TIMEOUT_MS);
     this.#client.notify('notifications/initialized', {});
     const { ok, text } = await this.#request('list_pages', {}, CALL_TIMEOUT_MS);
     if (!ok) throw new Error(text);

@@ -10,6 +10,7 @@ import { exploreServer } from '../cards/cards.ts';
 import { builtinFor } from '../launch/builtins.ts';
 import { type LaunchPlan, resolve } from '../launch/launch-plan.ts';
 import { type ServerProcess, startCommand, startInWorker } from '../launch/server-process.ts';
+import { greeting } from '../servers/greeting.ts';
 import { offerTools, withdrawTools } from '../servers/offers.ts';
 import { readPages } from '../servers/pages.ts';
 import { explainStderr } from './explain-stderr.ts';
@@ -121,17 +122,7 @@ function stopMessage(slug: string, code: number | null, lines: readonly string[]
 
 async function shakeHands(slug: string, server: McpLocalServer): Promise<void> {
   const { client, config } = server;
-  const info = asRecord(
-    await client.request(
-      'initialize',
-      {
-        protocolVersion: '2025-06-18',
-        capabilities: {},
-        clientInfo: { name: 'Dorvane', version: '0.3.0' },
-      },
-      HANDSHAKE_TIMEOUT_MS,
-    ),
-  );
+  const info = asRecord(await client.request('initialize', greeting(), HANDSHAKE_TIMEOUT_MS));
   client.notify('notifications/initialized');
   server.instructions = asString(info.instructions).slice(0, MAX_INSTRUCTIONS) || null;
 

@@ -4,6 +4,7 @@ import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { readAnswer } from '../../../core/net/answers.ts';
 import type { FetchLike } from '../outside-fetch.ts';
+import { PROTOCOL } from '../servers/greeting.ts';
 
 const TIMEOUT_MS = 30 * SECOND_MS;
 
@@ -34,7 +35,7 @@ function send({ fetchImpl, signal }: Channel, address: string, init: RequestInit
 export async function getJson(channel: Channel, address: string): Promise<UnknownRecord | null> {
   try {
     const response = await send(channel, address, {
-      headers: { accept: 'application/json', 'mcp-protocol-version': '2025-06-18' },
+      headers: { accept: 'application/json', 'mcp-protocol-version': PROTOCOL },
     });
     const document = response.ok ? await readAnswer(response) : {};
     return Object.keys(document).length > 0 ? document : null;

@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { json } from 'node:stream/consumers';
 import { gzipSync } from 'node:zlib';
 import { afterEach, expect, test, vi } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import {
   type LoopbackServer,
   serveOnLoopback,
@@ -14,6 +15,8 @@ import { parseSse, sseReader } from './sse.ts';
 
 type Message = UnknownRecord & { id?: number; method?: string; params?: UnknownRecord };
 type Answer = (response: ServerResponse, message: Message, request: IncomingMessage) => unknown;
+
+useFakeHost();
 
 let server: LoopbackServer | undefined;
 afterEach(() => server?.close());

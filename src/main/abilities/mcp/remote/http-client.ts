@@ -13,12 +13,12 @@ import { MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time
 import { isWebPage } from '../../../core/net/answers.ts';
 import { parseWwwAuthenticate } from '../oauth/challenge.ts';
 import { type FetchLike, readUpTo } from '../outside-fetch.ts';
+import { greeting, PROTOCOL } from '../servers/greeting.ts';
 import { readPages } from '../servers/pages.ts';
 import { McpAuthRequired, McpHttpError, McpRpcError } from './errors.ts';
 import { sseReader, type SseEvent } from './sse.ts';
 
-const CLIENT_PROTOCOL = '2025-06-18';
-const SUPPORTED_PROTOCOLS = ['2025-11-25', '2025-06-18', '2025-03-26', '2024-11-05'];
+const SUPPORTED_PROTOCOLS = ['2025-11-25', PROTOCOL, '2025-03-26', '2024-11-05'];
 const IDLE_TIMEOUT_MS = MINUTE_MS;
 const MAX_CALL_MS = 15 * MINUTE_MS;
 /** For what nobody waits for: notifications, answers to the server, and the end of the session. */
@@ -42,7 +42,6 @@ export interface ClientOptions {
   /** The whole value of the header "Authorization", asked for before every message. */
   authorization: () => Promise<string | null | undefined>;
   headers?: Record<string, string>;
-  clientInfo?: { name: string; version: string };
   /** The longest silence within one request, and the longest that it may take in all. */
   idleTimeoutMs?: number;
   maxCallMs?: number;
@@ -89,9 +88,7 @@ export class StreamableHttpClient {
   async connect(signal?: AbortSignal): Promise<UnknownRecord> {
     this.#sessionId = null;
     this.#protocol = null;
-    const clientInfo = this.#options.clientInfo ?? { name: 'Dorvane', version: '0.9.0' };
-    const params = { protocolVersion: CLIENT_PROTOCOL, capabilities: {}, clientInfo };
-    const info = asRecord(await this.#exchange('initialize', params, { signal }));
+    const info = asRecord(await this.#exchange('initialize', greeting(), { signal }));
     if (!info.serverInfo) throw new McpHttpError(200, "The server's answer to initialize was not MCP.");
     const version = String(info.protocolVersion);
     if (!SUPPORTED_PROTOCOLS.includes(version))
