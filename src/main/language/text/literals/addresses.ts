@@ -36,7 +36,9 @@ const TOP_LEVEL = anyPhrase(TOP_LEVEL_DOMAINS);
 const LABEL = '[a-z0-9][a-z0-9-]*';
 const DOMAIN = String.raw`(?:${LABEL}\.)+${TOP_LEVEL}(?![.-]?[a-z0-9])`;
 const MAILBOX = String.raw`[a-z0-9][\w.+-]*`;
-const SPOKEN_DOT = String.raw`\s+dot\s+`;
+/** An Arabic recogniser writes "khalid آت gmail دوت com". */
+const SPOKEN_DOT = String.raw`\s+(?:dot|دوت|نقطة)\s+`;
+const SPOKEN_AT = String.raw`\s+(?:at|[آأا]ت)\s+`;
 /** Bounded, so that a long run of "dot" is not rescanned from each of its words. */
 const MORE_PARTS = '{0,8}';
 const ENDS_AS_A_DOMAIN = new RegExp(String.raw`\.${TOP_LEVEL}$`, 'i');
@@ -70,7 +72,7 @@ const SPOKEN_DOMAIN: Rule = {
 
 const SPOKEN_EMAIL: Rule = {
   pattern: pattern(
-    String.raw`(?<=^|[\s(<"“‘]|(?:^|\s)')(${MAILBOX}(?:${SPOKEN_DOT}${MAILBOX})${MORE_PARTS})\s+at\s+(${DOMAIN})`,
+    String.raw`(?<=^|[\s(<"“‘]|(?:^|\s)')(${MAILBOX}(?:${SPOKEN_DOT}${MAILBOX})${MORE_PARTS})${SPOKEN_AT}(${DOMAIN})`,
   ),
   write([spoken = '', domain = ''], { before }) {
     const mailbox = joinDots(spoken).toLowerCase();
