@@ -4,7 +4,7 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync } from 'node:fs';
 import path from 'node:path';
-import { createServer, mergeConfig, type Plugin, type ViteDevServer } from 'vite';
+import { createServer, mergeConfig, type ViteDevServer } from 'vite';
 import { buildHost, buildProgram } from './build/build-program.ts';
 import { type Host, outputFolder, pagesConfig, ROOT } from './build/configs.ts';
 import { findElectron } from './build/find-electron.ts';
@@ -14,15 +14,9 @@ const DEV_SERVER = { host: '127.0.0.1', port: 5173 };
 
 const QUIT_MS = 5000;
 
-/** React's refresh starts from an inline script. */
-const allowInlineScripts: Plugin = {
-  name: 'allow-inline-scripts',
-  transformIndexHtml: (html) => html.replace("script-src 'self'", "script-src 'self' 'unsafe-inline'"),
-};
-
 async function startDevServer(): Promise<ViteDevServer> {
   const server = { ...DEV_SERVER, strictPort: true, hmr: { ...DEV_SERVER } };
-  return (await createServer(mergeConfig(pagesConfig(), { server, plugins: [allowInlineScripts] }))).listen();
+  return (await createServer(mergeConfig(pagesConfig(), { server }))).listen();
 }
 
 /** Windows comes without it, and only the installer of a release brings it. */

@@ -7,6 +7,7 @@ import path from 'node:path';
 import react from '@vitejs/plugin-react';
 import type { InlineConfig, Plugin } from 'vite';
 import program from '../../package.json' with { type: 'json' };
+import { contentSecurityPolicy } from './content-security-policy.ts';
 import { findWorkers } from './find-workers.ts';
 
 export const ROOT = path.resolve(import.meta.dirname, '../..');
@@ -85,7 +86,7 @@ const PAGES_BUILD = {
 export function pagesConfig(): InlineConfig {
   return {
     ...PAGES,
-    plugins: [react()],
+    plugins: [react(), contentSecurityPolicy],
     define: { BUILD_ID: JSON.stringify(buildId()) },
     worker: { format: 'es' },
     build: {
@@ -123,7 +124,7 @@ export function videoPageConfig(): InlineConfig {
   return {
     ...PAGES,
     publicDir: false,
-    plugins: [fontLicences('video-render')],
+    plugins: [fontLicences('video-render'), contentSecurityPolicy],
     build: {
       ...PAGES_BUILD,
       emptyOutDir: false,

@@ -1,5 +1,8 @@
 // The whole program under the Chromium host: it starts, stays alone, and leaves nothing behind.
+import { readFile } from 'node:fs/promises';
+import path from 'node:path';
 import { chromium } from '@playwright/test';
+import { outputFolder } from '../../../scripts/build/configs.ts';
 import { findChromium } from '../../../src/platform/installed-chromium.ts';
 import { processesUsing, until } from '../../support/e2e/processes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
@@ -19,6 +22,13 @@ test('shows the main window, whose page reaches the real clipboard', async ({ la
   expect(await (await launch()).exited()).toBe(0);
   await app.quit();
   expect(app.process.exitCode).toBe(0);
+});
+
+test('each page is built with a policy that refuses what it does not name, before all else', async () => {
+  for (const name of ['index.html', 'video-render.html'])
+    expect(await readFile(path.join(outputFolder('pages'), name), 'utf8')).toMatch(
+      /<head>\s*<meta http-equiv="Content-Security-Policy" content="default-src &#39;none&#39;;/,
+    );
 });
 
 test('no Chromium outlives a killed program; the next finds its storage, and quits in order at a logout', async ({

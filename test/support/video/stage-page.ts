@@ -4,6 +4,7 @@ import path from 'node:path';
 import type { Page } from '@playwright/test';
 import { build } from 'vite';
 import { ROOT, videoPageConfig } from '../../../scripts/build/configs.ts';
+import { VIDEO_PAGE_CSP } from '../../../scripts/build/content-security-policy.ts';
 import type { VideoProject } from '../../../src/shared/video/project.ts';
 import type { Timeline } from '../../../src/shared/video/timeline.ts';
 import type { ThemeOptions } from '../../../src/ui/render/theme/stage-theme.ts';
@@ -56,7 +57,8 @@ export async function openStagePage(page: Page, files: StageFiles): Promise<void
     const body = files.get(pathname);
     if (body === undefined) return route.fulfill({ status: 404 });
     const contentType = TYPES[path.extname(pathname)] ?? 'text/html';
-    return route.fulfill({ body, contentType });
+    const headers = { 'content-security-policy': VIDEO_PAGE_CSP };
+    return route.fulfill({ body, contentType, headers });
   });
   await page.goto(`${ORIGIN}/`);
   await page.waitForFunction(() => 'sampler' in globalThis);

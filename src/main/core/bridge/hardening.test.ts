@@ -1,7 +1,5 @@
-import { readFileSync } from 'node:fs';
 import { describe, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { RENDERER_CSP, VIDEO_PAGE_CSP } from './content-security-policy.ts';
 import { bridgeReceiver, handle } from './handle.ts';
 import { isOwnPageUrl } from './own-page.ts';
 import { applyPagePolicy } from './page-policy.ts';
@@ -105,12 +103,4 @@ it('hands only web and Telegram links to the desktop, and grants only listed per
   for (const url of [...opened, ...dropped]) policy.onWindowRequest(url);
   expect(host().shell.openedUrls).toEqual(opened);
   expect([policy.mayUse('clipboard-read', ''), policy.mayUse('geolocation', '')]).toEqual([true, false]);
-});
-
-it.each([
-  ['index.html', RENDERER_CSP],
-  ['video-render.html', VIDEO_PAGE_CSP],
-])('finds the same content-security policy in %s', (name, policy) => {
-  const page = readFileSync(new URL(`../../../ui/${name}`, import.meta.url), 'utf8');
-  expect(/"Content-Security-Policy"\s+content="([^"]*)"/.exec(page)?.[1]).toBe(policy);
 });

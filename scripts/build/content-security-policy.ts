@@ -1,9 +1,10 @@
 // The content-security policies of the pages and of the video page. They load from files, which have no headers, so
-// `ui/index.html` and `ui/video-render.html` carry copies in a meta element; a test keeps them the same.
+// each gets its own when it is built, in a meta element before all else.
+import type { Plugin } from 'vite';
 
 const DEVELOPMENT_SERVER = 'http://127.0.0.1:5173 ws://127.0.0.1:5173';
 
-export const RENDERER_CSP = [
+const RENDERER_CSP = [
   "default-src 'none'",
   "script-src 'self' blob:",
   "style-src 'self' 'unsafe-inline'",
@@ -33,3 +34,25 @@ export const VIDEO_PAGE_CSP = [
   "base-uri 'none'",
   "form-action 'none'",
 ].join('; ');
+
+const POLICIES: Record<string, string> = {
+  '/index.html': RENDERER_CSP,
+  '/video-render.html': VIDEO_PAGE_CSP,
+};
+
+export const contentSecurityPolicy: Plugin = {
+  name: 'content-security-policy',
+  transformIndexHtml(_html, { path, server }) {
+    const policy = POLICIES[path];
+    if (policy === undefined) throw new Error(`The page ${path} has no content-security policy.`);
+    // While developing, React's refresh starts from an inline script.
+    const content = server ? policy.replace("script-src 'self'", "$& 'unsafe-inline'") : policy;
+    return [
+      {
+        tag: 'meta',
+        attrs: { 'http-equiv': 'Content-Security-Policy', content },
+        injectTo: 'head-prepend',
+      },
+    ];
+  },
+};
