@@ -1,6 +1,7 @@
 // What a job may spend, what it has spent, and both in words.
 import { roundTo } from '../basics/numbers.ts';
 import { HOUR_MS } from '../basics/time.ts';
+import { fillPlaceholders, type Said, said } from '../language/whole-sentences.ts';
 
 export const BUDGET_KINDS = ['hours', 'cost', 'external'] as const;
 export type BudgetKind = (typeof BUDGET_KINDS)[number];
@@ -22,20 +23,33 @@ const MINUTES_PER_HOUR = 60;
 
 const dollars = (amount: number) => `$${amount.toFixed(2)}`;
 
+function saidHours(hours: number): Said {
+  if (hours < 1) return said('{n} minutes', { n: Math.round(hours * MINUTES_PER_HOUR) });
+  return hours === 1 ? said('1 hour') : said('{n} hours', { n: roundTo(hours, 2) });
+}
+
 export function formatHours(hours: number): string {
-  if (hours < 1) return `${Math.round(hours * MINUTES_PER_HOUR)} minutes`;
-  return hours === 1 ? '1 hour' : `${roundTo(hours, 2)} hours`;
+  return fillPlaceholders(saidHours(hours));
 }
 
 /** Why a job has paused, and what "keep going" would add. */
-export function budgetSentence(kind: BudgetKind, budget: JobBudget, added: JobBudget): string {
+export function budgetSentence(kind: BudgetKind, budget: JobBudget, added: JobBudget): Said {
   switch (kind) {
     case 'hours':
-      return `Paused: this job has used its ${formatHours(budget.workingHours)} of working time. Say "keep going" to give it ${formatHours(added.workingHours)} more.`;
+      return said(
+        'Paused: this job has used its {used} of working time. Say "keep going" to give it {more} more.',
+        { used: saidHours(budget.workingHours), more: saidHours(added.workingHours) },
+      );
     case 'cost':
-      return `Paused: this job has spent its ${dollars(budget.costUsd)}. Say "keep going" to allow another ${dollars(added.costUsd)}.`;
+      return said('Paused: this job has spent its {used}. Say "keep going" to allow another {more}.', {
+        used: dollars(budget.costUsd),
+        more: dollars(added.costUsd),
+      });
     default:
-      return `Paused: this job has used its ${budget.externalActions} sends, posts and deletes. Say "keep going" to allow ${added.externalActions} more.`;
+      return said(
+        'Paused: this job has used its {used} sends, posts and deletes. Say "keep going" to allow {more} more.',
+        { used: budget.externalActions, more: added.externalActions },
+      );
   }
 }
 

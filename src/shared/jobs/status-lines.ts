@@ -1,12 +1,33 @@
-// What a job says of itself, in Arabic. The main process writes these lines: the braces stand for what it puts in. The
-// Jobs page and the job's notices both show them.
+// What a job says of itself, in Arabic. The Jobs page and the job's notices both show it.
 export const ARABIC_JOB_LINES = {
   'Planned. Starting the first milestone.': 'وُضعت الخطة. تبدأ المرحلة الأولى.',
   'Working on "{title}" — {count} waiting on you': 'يعمل على «{title}» — {count} بانتظارك',
   'Working on "{title}"': 'يعمل على «{title}»',
   'Next: "{title}"': 'التالي: «{title}»',
   'Needs your answer: {question}': 'يحتاج إلى إجابتك: {question}',
+  '1 action is ready — review': 'إجراء واحد ينتظر مراجعتك',
+  '{count} actions are ready — review': 'إجراءات تنتظر مراجعتك: {count}',
+  'Ready to {action} — review': 'ينتظر مراجعتك: {action}',
+  'No mail integration is connected yet, so a reply cannot be seen. Answer the job yourself when it comes.':
+    'لم يُربط البريد بعد، فلا يمكن رؤية الرد. أجب المهمة بنفسك حين يصل.',
+  'Turn on "Watch Windows notifications" in Settings → Agent so this can wake up.':
+    'شغّل «مراقبة إشعارات Windows» في الإعدادات ← الوكيل حتى تستأنف هذه المهمة عملها.',
+  'Pages cannot be checked in this build.': 'لا يمكن فحص الصفحات في هذه النسخة.',
   'Waiting on {triggers}': 'ينتظر {triggers}',
+  'the language model, which could not be reached and is asked again {moment}':
+    'نموذج اللغة الذي تعذّر الوصول إليه، ويُسأل مجددًا {moment}',
+  'the time — {moment}': 'الموعد: {moment}',
+  'a change to {path}': 'تغيّر {path}',
+  'a file to appear at {path}': 'ظهور ملف في {path}',
+  '{url} to show "{match}"': 'ظهور «{match}» في {url}',
+  '{url} to change': 'تغيّر {url}',
+  'a reply on "{thread}" from {from}': 'رد {from} على «{thread}»',
+  'a reply on "{thread}"': 'ردًا على «{thread}»',
+  'a {app} notification': 'إشعارًا من {app}',
+  'a notification': 'إشعارًا',
+  '{notification} mentioning "{match}"': '{notification} يذكر «{match}»',
+  'your answer': 'إجابتك',
+  'something to happen': 'حدوث شيء',
   'A milestone failed and nothing else can run.': 'فشلت مرحلة ولا يمكن تشغيل شيء آخر.',
   'Stopped. Nothing more will run for this job.': 'توقفت. لن يعمل شيء آخر لهذه المهمة.',
   'Paused: you stopped the run for "{title}". Say "keep going" to carry on.':
@@ -21,8 +42,9 @@ export const ARABIC_JOB_LINES = {
     'اكتملت. رأى Dorvane بنفسه أن {seen} من أصل {total} من النتائج موجودة، لكنه لم يتحقق من محتواها.',
   'Every milestone was proved, but not all of the job: {missing}.':
     'ثبتت كل المراحل، لكن لم تثبت المهمة كلها: {missing}.',
-  'Paused: this job has used its {used} hours of working time. Say "keep going" to give it {more} hours more.':
-    'متوقفة مؤقتًا: استهلكت المهمة وقت عملها بالساعات ({used}). قل «واصل» لزيادته بمقدار {more}.',
+  '1 hour': 'ساعة واحدة',
+  '{n} hours': '{n} س',
+  '{n} minutes': '{n} د',
   'Paused: this job has spent its {used}. Say "keep going" to allow another {more}.':
     'متوقفة مؤقتًا: أنفقت المهمة ميزانيتها ({used}). قل «واصل» لتسمح بمبلغ {more} آخر.',
   'Paused: this job has used its {used} sends, posts and deletes. Say "keep going" to allow {more} more.':

@@ -1,3 +1,4 @@
+import { fillPlaceholders } from '../language/whole-sentences.ts';
 import { expect, test } from 'vitest';
 import { budgetSentence, budgetUsedLine, formatHours } from './budget.ts';
 import { describeTrigger, readTrigger } from './trigger.ts';
@@ -48,7 +49,7 @@ test('words a budget', () => {
     '1 hour',
     '1.25 hours',
   ]);
-  expect(budgetSentence('cost', budget, { ...budget, costUsd: 0.75 })).toBe(
+  expect(fillPlaceholders(budgetSentence('cost', budget, { ...budget, costUsd: 0.75 }))).toBe(
     'Paused: this job has spent its $1.50. Say "keep going" to allow another $0.75.',
   );
   expect(budgetUsedLine({ budget, spent: { workingMs: 1_800_000, costUsd: 0.4, externalActions: 1 } })).toBe(

@@ -1,5 +1,6 @@
 // What a job, an automation or a handed-off run waits for: the record, its reader, and its name in words.
 import { asTrimmed, isRecord, type UnknownRecord } from '../basics/records.ts';
+import { fillPlaceholders, type Said, said } from '../language/whole-sentences.ts';
 import { cutText } from '../text/cut.ts';
 import { isWebLink } from '../text/web-link.ts';
 
@@ -87,27 +88,41 @@ export function withoutBaseline(trigger: Trigger): Trigger {
 }
 
 /** Reads on after "waiting on" and "waits for". */
-export function describeTrigger(trigger: Trigger): string {
+export function saidTrigger(trigger: Trigger): Said {
   switch (trigger.kind) {
     case 'time': {
       const moment = new Date(trigger.at).toLocaleString('en-GB', MOMENT);
       return trigger.forModel
-        ? `the language model, which could not be reached and is asked again ${moment}`
-        : `the time — ${moment}`;
+        ? said('the language model, which could not be reached and is asked again {moment}', { moment })
+        : said('the time — {moment}', { moment });
     }
-    case 'file':
-      return trigger.change ? `a change to ${trigger.path}` : `a file to appear at ${trigger.path}`;
-    case 'page':
-      return trigger.match ? `${trigger.url} to show "${trigger.match}"` : `${trigger.url} to change`;
-    case 'email-reply':
-      return `a reply on "${trigger.thread}"${trigger.from ? ` from ${trigger.from}` : ''}`;
+    case 'file': {
+      const { path, change } = trigger;
+      return change ? said('a change to {path}', { path }) : said('a file to appear at {path}', { path });
+    }
+    case 'page': {
+      const { url, match } = trigger;
+      return match ? said('{url} to show "{match}"', { url, match }) : said('{url} to change', { url });
+    }
+    case 'email-reply': {
+      const { thread, from } = trigger;
+      return from
+        ? said('a reply on "{thread}" from {from}', { thread, from })
+        : said('a reply on "{thread}"', { thread });
+    }
     case 'notification': {
-      const named = trigger.app ? `a ${trigger.app} notification` : 'a notification';
-      return trigger.match ? `${named} mentioning "${trigger.match}"` : named;
+      const { app, match } = trigger;
+      const named = app ? said('a {app} notification', { app }) : said('a notification');
+      return match ? said('{notification} mentioning "{match}"', { notification: named, match }) : named;
     }
     default:
-      return 'your answer';
+      return said('your answer');
   }
+}
+
+/** The same for the model and the log. */
+export function describeTrigger(trigger: Trigger): string {
+  return fillPlaceholders(saidTrigger(trigger));
 }
 
 /** Reads on after "every time". */

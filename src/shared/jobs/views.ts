@@ -1,4 +1,5 @@
 // Jobs and automations as the pages see them.
+import { type Said, said, type Sayable } from '../language/whole-sentences.ts';
 import type { ProofKind } from '../agent/proof.ts';
 import type { HandoffWait } from '../agent/run.ts';
 import type { JobBudget, JobSpending } from './budget.ts';
@@ -56,7 +57,7 @@ export interface JobView {
   id: string;
   sentence: string;
   status: JobStatus;
-  statusLine: string;
+  statusLine: Sayable;
   createdAt: number;
   updatedAt: number;
   criteria: CriterionView[];
@@ -103,6 +104,8 @@ export function hasWorkLeft(job: { status: JobStatus; milestones: { status: Mile
   return job.status !== 'proved';
 }
 
-export function actionsReadyLine(count: number): string {
-  return count === 1 ? '1 action is ready — review' : `${count} actions are ready — review`;
+export function actionsReadyLine(count: number): Said {
+  return count === 1
+    ? said('1 action is ready — review')
+    : said('{count} actions are ready — review', { count });
 }

@@ -85,6 +85,7 @@ export function translatedValues(values: TextValues, translate: (said: Said) => 
 export function readSaid(value: unknown): Said | undefined {
   const { text, values } = asRecord(value);
   if (typeof text !== 'string') return undefined;
+  if (values === undefined) return said(text);
   const read = Object.entries(asRecord(values)).flatMap(([name, each]) => {
     const known = typeof each === 'string' || typeof each === 'number' ? each : readSaid(each);
     return known === undefined ? [] : [[name, known] as const];

@@ -1,4 +1,5 @@
 // Jobs in unit tests: an engine whose runs the test plays itself, and the real host on the real run loop.
+import { fillPlaceholders } from '../../../src/shared/language/whole-sentences.ts';
 import { afterEach, beforeEach, vi } from 'vitest';
 import { JobEngine } from '../../../src/main/work/jobs/engine/engine.ts';
 import type {
@@ -65,7 +66,7 @@ export function playedEngine(ports: Partial<EnginePorts> = {}) {
       }),
     replan: async () => null,
     now: Date.now,
-    notify: (_record, text) => void notices.push(text),
+    notify: (_record, text) => void notices.push(fillPlaceholders(text)),
     criteriaFor,
     proofFor,
     ...ports,

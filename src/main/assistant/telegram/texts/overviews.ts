@@ -1,4 +1,5 @@
 // What runs on the computer, what ran, and what a run did.
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import type { AgentPhase, AgentRun, RunStep } from '../../../../shared/agent/run.ts';
 import type { RunRow } from '../../../../shared/agent/run-row.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
@@ -182,7 +183,8 @@ export function jobsText(
   ar: boolean,
 ): string {
   const long = inOrder(jobs, OPEN_JOBS, ({ updatedAt }) => updatedAt).map(
-    ({ sentence, statusLine, status }) => `• ${clip(sentence, 120)} — ${clip(statusLine || status, 160)}`,
+    ({ sentence, statusLine, status }) =>
+      `• ${clip(sentence, 120)} — ${clip(fillPlaceholders(statusLine) || status, 160)}`,
   );
   const terminals = inOrder(coding, OPEN_CODING, ({ startedAt }) => startedAt).map((job) =>
     codingLine(job, now, ar),

@@ -1,4 +1,5 @@
 // Keeps a watch armed for every accepted automation, and starts a job when one fires.
+import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { describeTrigger, type Trigger, withoutBaseline } from '../../../../shared/jobs/trigger.ts';
 import { type AutomationView, hasEnded } from '../../../../shared/jobs/views.ts';
@@ -28,7 +29,7 @@ interface Collaborators {
   engine: JobEngine;
   env: TriggerEnvironment;
   isAgentRunning(): boolean;
-  blocker(trigger: Trigger): string | null;
+  blocker(trigger: Trigger): Sayable | null;
   /** The list of automations is no longer what the page shows. */
   automationsChanged(): void;
 }
@@ -74,7 +75,7 @@ export class AutomationHost {
     return this.all().filter(isListed).map(automationView);
   }
 
-  blocker(trigger: Trigger): string | null {
+  blocker(trigger: Trigger): Sayable | null {
     return this.#with.blocker(trigger);
   }
 

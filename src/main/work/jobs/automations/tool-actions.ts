@@ -1,4 +1,5 @@
 // What the automation tool does and answers. Its last changes can be undone, one at a time and across runs.
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { isDeepStrictEqual } from 'node:util';
 import { bothBounds, type RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
@@ -84,7 +85,7 @@ export class AutomationActions {
   /** Says why an automation that is on cannot fire yet. */
   #warned(text: string, { when, status }: Automation): ToolResult {
     const blocker = status === 'accepted' && this.#host.blocker(when);
-    return succeeded(blocker ? `${text}\nNote: it cannot fire yet — ${blocker}` : text);
+    return succeeded(blocker ? `${text}\nNote: it cannot fire yet — ${fillPlaceholders(blocker)}` : text);
   }
 
   #undo(bounds: RunBounds): ToolResult {

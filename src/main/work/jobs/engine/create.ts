@@ -1,4 +1,5 @@
 // From a plan to a job's record, and from a replan to its milestone.
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import type { CriterionProof } from '../../../../shared/agent/proof.ts';
 import type { CriterionOrigin } from '../../../agent/reasoning/goal/goal.ts';
 import type { JobPlan, PlannedMilestone, Replan } from '../planning/plan.ts';
@@ -60,7 +61,7 @@ export function plannedHead(
     createdAt: now,
     updatedAt: now,
     status: 'working',
-    statusLine: 'Planned. Starting the first milestone.',
+    statusLine: said('Planned. Starting the first milestone.'),
     criteria: criteriaList('c', [...asked, ...written(plan.criteria)], ports),
     milestones: plan.milestones.map((planned, index) => milestoneFrom(planned, index + 1, ports)),
     budget: { ...plan.budget },

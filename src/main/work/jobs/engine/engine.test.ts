@@ -1,3 +1,4 @@
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { existsSync } from 'node:fs';
 import { expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
@@ -54,7 +55,7 @@ test('the second failure replans, the third asks, and an answer starts the count
     'm1c2 it is tidy',
   ]);
   await fail();
-  expect(job.statusLine).toBe(
+  expect(fillPlaceholders(job.statusLine)).toBe(
     'Needs your answer: "Write it by hand" has failed three times. The last attempt ended with: No disk. What should I do differently?',
   );
 
@@ -83,7 +84,7 @@ test.each([
   const { begin, run } = playedEngine();
   const { job, questions } = begin(planOf([{}]));
   await run().end(result);
-  expect(job.statusLine).toContain(line);
+  expect(fillPlaceholders(job.statusLine)).toContain(line);
   expect([job.milestones[0], questions]).toMatchObject([{ status: 'todo', attempts, failures: 0 }, []]);
 });
 
@@ -97,7 +98,7 @@ test('a run whose model was away is no failure: it goes on after 1, 5 and then 1
       ownerKey(id, 'm1'),
       expect.objectContaining({ at: minutes * MINUTE_MS }),
     );
-    expect([job.status, job.statusLine]).toEqual([
+    expect([job.status, fillPlaceholders(job.statusLine)]).toEqual([
       'waiting',
       expect.stringContaining('could not be reached'),
     ]);
@@ -115,7 +116,7 @@ test('a wait begins after its dependencies, outlasts a restart, and is learned f
   const { id, job } = first.begin(planOf([{}, { dependsOn: [1], waitFor }]));
   expect(ports.watch).not.toHaveBeenCalled();
   await first.run().end();
-  expect(job.statusLine).toBe('Waiting on a file to appear at /out.mp4');
+  expect(fillPlaceholders(job.statusLine)).toBe('Waiting on a file to appear at /out.mp4');
 
   const { engine, run, restored } = await restartedEngine(ports);
   expect(engine.waits()).toEqual([{ owner: ownerKey(id, 'm2'), trigger: waitFor }]);

@@ -1,6 +1,7 @@
 // What a milestone's run comes to: a proof, a question, another try, a replan or a pause.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import type { Milestone } from '../record/model.ts';
 import { linksIn, oneLine } from '../record/text.ts';
@@ -23,7 +24,7 @@ const CHARS = { reason: 160, event: 200, note: 300, lastError: 400, fact: 900 };
 
 const withoutFullStop = (sentence: string) => sentence.replace(/\.$/, '');
 
-function pauseWithoutBudget(job: LiveJob, milestone: Milestone, line: string): void {
+function pauseWithoutBudget(job: LiveJob, milestone: Milestone, line: Said): void {
   milestone.status = 'todo';
   job.head.pausedFor = null;
   job.setStatus('paused', line);
@@ -35,7 +36,7 @@ function couldNotStart(job: LiveJob, milestone: Milestone, error: string): void 
   pauseWithoutBudget(
     job,
     milestone,
-    `Paused: a run could not start (${reason}). Say "keep going" to try again.`,
+    said('Paused: a run could not start ({reason}). Say "keep going" to try again.', { reason }),
   );
   job.event(`could not start a run: ${oneLine(error, CHARS.event)}`, milestone.id);
   job.notify(job.head.statusLine);
@@ -138,7 +139,7 @@ async function conclude(job: LiveJob, milestone: Milestone, run: MilestoneResult
     pauseWithoutBudget(
       job,
       milestone,
-      `Paused: you stopped the run for "${title}". Say "keep going" to carry on.`,
+      said('Paused: you stopped the run for "{title}". Say "keep going" to carry on.', { title }),
     );
   } else if (proof.proved) {
     markProved(job, milestone, run);

@@ -1,3 +1,4 @@
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { describe, expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { fillDisk, holdFiles } from '../../../../../test/support/failing-disk.ts';
@@ -86,8 +87,8 @@ test('a parked run leaves room for the next, and one word answers both', async (
   const { begin, run, engine, notices } = playedEngine();
   const { job, id } = begin(planOf([{}, {}]));
   const answers = [run().gate.request(REPORT), run().gate.request({ title: 'Post the photo', detail: '' })];
-  expect(job.statusLine).toBe('2 actions are ready — review');
-  expect(notices).toEqual(['Ready to Send the report to Sam — review', '2 actions ready — review']);
+  expect(fillPlaceholders(job.statusLine)).toBe('2 actions are ready — review');
+  expect(notices).toEqual(['Ready to Send the report to Sam — review', '2 actions are ready — review']);
   expect([engine.answer(id, 'approvals', 'who is Sam?'), engine.answer(id, 'approvals', "Don't")]).toEqual([
     false,
     true,

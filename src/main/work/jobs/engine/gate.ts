@@ -1,6 +1,8 @@
 // The gate in front of every send, post and delete of a milestone's run: it asks the person, counts the budget,
 // and refuses what the job has already done. An approval is on disk before the run hears of it.
 import { LISTED } from '../../../../shared/agent/confirm-card.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
+import { actionsReadyLine } from '../../../../shared/jobs/views.ts';
 import {
   type Action,
   DETAIL_CHARS,
@@ -46,7 +48,10 @@ export function gateFor(job: LiveJob, milestoneId: string, schedule: () => void)
     job.refreshAndSave();
     const open = openApprovals(record).length;
     job.notify(
-      open > 1 ? `${open} actions ready — review` : `Ready to ${oneLine(title, NOTICE_TITLE_CHARS)} — review`,
+      open > 1
+        ? actionsReadyLine(open)
+        : said('Ready to {action} — review', { action: oneLine(title, NOTICE_TITLE_CHARS) }),
+      'approval',
     );
     schedule();
     const decision = await answered;

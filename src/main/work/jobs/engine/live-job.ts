@@ -1,5 +1,6 @@
 // One job in memory: its record, what lasts only while the program runs, and the small steps that change both.
 import { SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
+import type { Said, Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { Trigger } from '../../../../shared/jobs/trigger.ts';
 import { hasEnded, type JobStatus } from '../../../../shared/jobs/views.ts';
 import { privately } from '../../../core/store/incognito.ts';
@@ -108,11 +109,12 @@ export class LiveJob {
     for (const { milestoneId, trigger } of waitsOf(this.head)) this.watch(milestoneId, trigger);
   }
 
-  notify(text: string): void {
-    this.ports.notify?.(this.record, text);
+  /** A plain text is the model's words. */
+  notify(text: Sayable, about?: 'approval'): void {
+    this.ports.notify?.(this.record, text, about);
   }
 
-  setStatus(status: JobStatus, statusLine: string): void {
+  setStatus(status: JobStatus, statusLine: Said): void {
     Object.assign(this.head, { status, statusLine });
   }
 

@@ -1,4 +1,5 @@
 // What the engine is given. It never reaches the agent, the model, the triggers or the pages by itself.
+import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { CriterionProof, GoalPhase } from '../../../../shared/agent/proof.ts';
 import type { RunOutcomeStatus } from '../../../../shared/agent/run-record.ts';
 import type { Trigger } from '../../../../shared/jobs/trigger.ts';
@@ -60,7 +61,7 @@ export interface EnginePorts {
   newId?(): string;
   watch?(owner: string, trigger: Trigger): void;
   unwatch?(owner: string): void;
-  notify?(record: JobRecord, text: string): void;
+  notify?(record: JobRecord, text: Sayable, about?: 'approval'): void;
   emit?<Type extends EventType>(name: Type, fields: EventPayload<Type>): void;
   /** After every save. */
   changed?(record: JobRecord): void;

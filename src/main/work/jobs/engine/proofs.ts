@@ -1,4 +1,5 @@
 // A job never takes a run's word: milestones and whole jobs are proved from the evidence alone.
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import type { RunOutcomeStatus } from '../../../../shared/agent/run-record.ts';
 import { phaseFor } from '../../../agent/reasoning/goal/criteria.ts';
 import { addCriterion, addEvidence, newGoal } from '../../../agent/reasoning/goal/goal.ts';
@@ -55,14 +56,17 @@ export function proveMilestone({ title, criteria }: Milestone, run: MilestoneRes
 }
 
 /** Says no more than was checked: that a file is there, or a message went out, and not whether it is right. */
-function provedLine({ head }: LiveJob): string {
+function provedLine({ head }: LiveJob): Said {
   const conditions = [...head.criteria, ...head.milestones.flatMap(({ criteria }) => criteria)];
   const total = conditions.length;
   const seen = conditions.filter(({ status }) => status === 'met').length;
-  if (seen === 0) return 'Finished. There was no condition that Dorvane could check by itself.';
+  if (seen === 0) return said('Finished. There was no condition that Dorvane could check by itself.');
   return seen === total
-    ? 'Finished. Dorvane itself saw that every result is there, but did not check what is in it.'
-    : `Finished. Dorvane itself saw that ${seen} of ${total} results are there, but did not check what is in them.`;
+    ? said('Finished. Dorvane itself saw that every result is there, but did not check what is in it.')
+    : said(
+        'Finished. Dorvane itself saw that {seen} of {total} results are there, but did not check what is in them.',
+        { seen, total },
+      );
 }
 
 /** Once every milestone is proved: the job's own conditions against the evidence of all its runs. */
@@ -72,7 +76,10 @@ export function proveJob(job: LiveJob): void {
   if (status === 'COMPLETE') {
     job.setStatus('proved', provedLine(job));
   } else {
-    job.setStatus('failed', `Every milestone was proved, but not all of the job: ${missing.join('; ')}.`);
+    job.setStatus(
+      'failed',
+      said('Every milestone was proved, but not all of the job: {missing}.', { missing: missing.join('; ') }),
+    );
   }
   job.finished(status === 'COMPLETE' ? 'proved' : 'unproved');
   job.notify(job.head.statusLine);

@@ -1,4 +1,5 @@
 // Decides what a job does next: wait, pause on its budget, or start a milestone.
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { randomUUID } from 'node:crypto';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { HOUR_MS } from '../../../../shared/basics/time.ts';
@@ -48,7 +49,7 @@ function pause(job: LiveJob, reason: BudgetKind): void {
   job.setStatus('paused', text);
   job.event(`paused: ${reason} budget reached`);
   if (!openQuestions(job.record).some(({ kind }) => kind === 'keep-going'))
-    job.ask({ milestoneId: null, kind: 'keep-going', text });
+    job.ask({ milestoneId: null, kind: 'keep-going', text: fillPlaceholders(text) });
   job.ports.emit?.('job.paused', { jobId: id, reason, spent: { ...spent }, budget: { ...budget } });
   job.notify(text);
 }

@@ -1,5 +1,6 @@
 // Where a job stands, read from its milestones and its questions.
-import { describeTrigger } from '../../../../shared/jobs/trigger.ts';
+import { joined, type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { saidTrigger } from '../../../../shared/jobs/trigger.ts';
 import { actionsReadyLine, hasEnded, type JobStatus } from '../../../../shared/jobs/views.ts';
 import { isReady, type JobHead, type JobRecord, openApprovals, openQuestions } from '../record/model.ts';
 
@@ -12,27 +13,33 @@ export function isUnderWay(job: JobHead): boolean {
 export function liveStatus(
   record: JobRecord,
   isParked: (milestoneId: string) => boolean,
-): [status: JobStatus, line: string] | null {
+): [status: JobStatus, line: Said] | null {
   const { job } = record;
   if (!isUnderWay(job)) return null;
   const open = openQuestions(record);
 
   const working = job.milestones.find(({ id, status }) => status === 'working' && !isParked(id));
-  const onYou = open.length > 0 ? ` — ${open.length} waiting on you` : '';
-  if (working) return ['working', `Working on "${working.title}"${onYou}`];
+  if (working) {
+    const { title } = working;
+    const line =
+      open.length > 0
+        ? said('Working on "{title}" — {count} waiting on you', { title, count: open.length })
+        : said('Working on "{title}"', { title });
+    return ['working', line];
+  }
 
   const next = job.milestones.find((milestone) => isReady(job, milestone));
-  if (next) return ['working', `Next: "${next.title}"`];
+  if (next) return ['working', said('Next: "{title}"', { title: next.title })];
 
   const approvals = openApprovals(record).length;
   if (approvals > 0) return ['needs-you', actionsReadyLine(approvals)];
-  if (open[0]) return ['needs-you', `Needs your answer: ${open[0].text}`];
+  if (open[0]) return ['needs-you', said('Needs your answer: {question}', { question: open[0].text })];
 
   const waits = job.milestones
     .filter(({ status }) => status === 'waiting')
-    .map(({ waitFor }) => (waitFor ? describeTrigger(waitFor) : 'a trigger'));
-  if (waits.length > 0) return ['waiting', `Waiting on ${waits.join(', ')}`];
+    .map(({ waitFor }) => (waitFor ? saidTrigger(waitFor) : said('something to happen')));
+  if (waits.length > 0) return ['waiting', said('Waiting on {triggers}', { triggers: joined(waits, ', ') })];
 
   const failed = job.milestones.some(({ status }) => status === 'failed');
-  return failed ? ['failed', 'A milestone failed and nothing else can run.'] : null;
+  return failed ? ['failed', said('A milestone failed and nothing else can run.')] : null;
 }

@@ -2,6 +2,7 @@
 import { yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import type { BudgetKind } from '../../../../shared/jobs/budget.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { describeTrigger, type Trigger } from '../../../../shared/jobs/trigger.ts';
 import { ALL_APPROVALS, hasEnded, hasWorkLeft } from '../../../../shared/jobs/views.ts';
 import {
@@ -148,7 +149,7 @@ export function pickUp(job: LiveJob): void {
 }
 
 export function stop(job: LiveJob): true {
-  job.setStatus('stopped', 'Stopped. Nothing more will run for this job.');
+  job.setStatus('stopped', said('Stopped. Nothing more will run for this job.'));
   for (const question of openQuestions(job.record)) job.close(question, STOPPED);
   for (const { runId } of job.active.values()) job.ports.cancelRun?.(runId);
   for (const { id, status } of job.head.milestones) if (status === 'waiting') job.unwatch(id);

@@ -2,6 +2,7 @@
 import { oneOf, parseJson } from '../../../../shared/basics/records.ts';
 import { readBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { HOUR_MS } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders, readSaid, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { BUDGET_KINDS } from '../../../../shared/jobs/budget.ts';
 import { readTrigger } from '../../../../shared/jobs/trigger.ts';
 import { JOB_STATUSES, MILESTONE_STATUSES } from '../../../../shared/jobs/views.ts';
@@ -19,11 +20,22 @@ export function milestoneHeading({ id, title }: Milestone): string {
   return `${id} · ${oneLine(title)}`;
 }
 
+/** People read the line itself. What it was made from stands beside it, and counts while it still says the same. */
+function statusLines(statusLine: Sayable): string[] {
+  const line = `- status-line: ${oneLine(fillPlaceholders(statusLine))}`;
+  return typeof statusLine === 'string' ? [line] : [line, `- status-said: ${JSON.stringify(statusLine)}`];
+}
+
+function readStatusLine(line: string, made: string): Sayable {
+  const said = readSaid(parseJson(made));
+  return said && oneLine(fillPlaceholders(said)) === line ? said : line;
+}
+
 function headLines(job: JobHead): string[] {
   return [
     `- id: ${job.id}`,
     `- status: ${job.status}`,
-    `- status-line: ${oneLine(job.statusLine)}`,
+    ...statusLines(job.statusLine),
     `- created: ${writeTime(job.createdAt)}`,
     `- updated: ${writeTime(job.updatedAt)}`,
     `- resumes: ${job.resumes}`,
@@ -168,7 +180,7 @@ export function parseJobMd(markdown: string): JobHead | null {
     createdAt: readTime(text('created')),
     updatedAt: readTime(text('updated')),
     status: oneOf(text('status'), JOB_STATUSES, 'paused'),
-    statusLine: text('status-line'),
+    statusLine: readStatusLine(text('status-line'), text('status-said')),
     criteria: criteriaIn(section('criteria')),
     milestones: readMilestones(section('milestones')),
     ...readBudgets(section('budget')),

@@ -1,4 +1,5 @@
 // One folder for each job: four Markdown files, and an index of their sections.
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import fs from 'node:fs';
 import path from 'node:path';
 import type { JobRecord } from '../record/model.ts';
@@ -26,7 +27,7 @@ export function renderAll({ job, log, facts, questions }: JobRecord) {
     job: renderJobMd(job),
     log: renderLogMd(log),
     facts: renderFactsMd(facts),
-    open: renderOpenMd(questions, job.statusLine),
+    open: renderOpenMd(questions, fillPlaceholders(job.statusLine)),
   };
 }
 

@@ -1,4 +1,5 @@
 // A run that has set something long going hands the waiting to a job, and ends.
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { RunHandoff } from '../../../../shared/agent/run.ts';
 import type { JobBudget } from '../../../../shared/jobs/budget.ts';
@@ -48,7 +49,9 @@ export function readHandoffWait(raw: unknown, now = Date.now()): { trigger: Trig
 function refusalOf(host: JobHost, { runId, task, trigger }: HandoffRequest): string | null {
   if (host.milestoneRuns.has(runId))
     return "this run is already part of a background job; wait here with files.wait or the tool's own wait";
-  return isDemoTask(task) ? 'an onboarding demo never becomes a job' : host.blocker(trigger);
+  if (isDemoTask(task)) return 'an onboarding demo never becomes a job';
+  const blocker = host.blocker(trigger);
+  return blocker && fillPlaceholders(blocker);
 }
 
 export function handOffRun(host: JobHost, request: HandoffRequest): HandoffAnswer {

@@ -1,4 +1,5 @@
 // Jobs through the real run loop, with a scripted model.
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import fs from 'node:fs';
 import path from 'node:path';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
@@ -91,7 +92,7 @@ test('a spoken job is planned, pauses on its budget, and goes on at "keep going"
 
   expect(await say('Please start a job to sort it out')).toBeUndefined();
   const paused = await jobIs('paused');
-  expect([paused.sentence, paused.statusLine]).toEqual([
+  expect([paused.sentence, fillPlaceholders(paused.statusLine)]).toEqual([
     'sort it out',
     expect.stringContaining('used its 0 sends'),
   ]);
@@ -120,7 +121,9 @@ test('without a plan the sentence is one milestone, and a wait that cannot fire 
   expect(await jobs.create('  ')).toBeNull();
   expect((await jobs.create('Look around'))?.milestones).toMatchObject([{ title: 'Look around' }]);
   const { job } = begin(planOf([{ waitFor: { kind: 'email-reply', thread: 'Rent' } }]));
-  expect((await jobs.get(job.id))?.statusLine).toMatch(/^Waiting on a reply on "Rent"\. No mail integration/);
+  expect(fillPlaceholders((await jobs.get(job.id))!.statusLine)).toMatch(
+    /^Waiting on a reply on "Rent"\. No mail integration/,
+  );
 });
 
 test('the notification watch follows its setting at once', async () => {

@@ -1,4 +1,5 @@
 // Builds the engine, the trigger hub and the two books, and ties them to each other and to the rest of the program.
+import { fillPlaceholders, joined, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { randomUUID } from 'node:crypto';
 import path from 'node:path';
@@ -152,7 +153,7 @@ export class JobHost {
         at: new Date(job.createdAt).toISOString(),
         request: job.sentence,
         status: job.status,
-        outcome: job.statusLine,
+        outcome: fillPlaceholders(job.statusLine),
         milestones: job.milestones.map(({ title, status }) => ({ title, status })),
       })),
       automations: this.automations.views().map(({ when, then, status }) => ({ when, then, status })),
@@ -164,7 +165,7 @@ export class JobHost {
     toMainWindow('jobs:changed', this.views());
   }
 
-  blocker(trigger: Trigger): string | null {
+  blocker(trigger: Trigger): Sayable | null {
     return this.hub.blocker(trigger, getSettings().watchNotifications);
   }
 
@@ -220,7 +221,7 @@ export class JobHost {
     const waits = view.status === 'waiting' ? waitsOf(record.job) : [];
     if (!waits[0]) return view;
     const blocker = waits.map(({ trigger }) => this.blocker(trigger)).find(Boolean);
-    const statusLine = blocker ? `${view.statusLine}. ${blocker}` : view.statusLine;
+    const statusLine = blocker ? joined([view.statusLine, blocker], '. ') : view.statusLine;
     return { ...view, statusLine, wait: this.#waitOf(record, waits[0].milestoneId) };
   }
 }

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { budgetSentence } from '../../../../shared/jobs/budget.ts';
+import { actionsReadyLine } from '../../../../shared/jobs/views.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import type { JobRecord } from '../record/model.ts';
 import { notify } from './notices.ts';
@@ -13,11 +14,10 @@ it.each([
   budgetSentence('hours', BUDGET, BUDGET),
   budgetSentence('cost', BUDGET, BUDGET),
   budgetSentence('external', BUDGET, BUDGET),
-  'Ready to Send it — review',
-  '2 actions ready — review',
-])('tells a reader of Arabic in Arabic: %s', (text) => {
+  actionsReadyLine(2),
+])('tells a reader of Arabic in Arabic: $text', (text) => {
   setSettings({ uiLanguage: 'ar' });
   notify({ job: { id: 'j1', status: 'paused', sentence: 'Sort it out' } } as JobRecord, text);
   const { title, body } = host().notifications.shown.at(-1)!;
-  expect([title, body]).toEqual(['مهمة Dorvane', expect.stringMatching(/^[ء-ي]/)]);
+  expect([title, body]).toEqual(['مهمة Dorvane', expect.stringMatching(/^[ء-ي][^a-z{]+$/)]);
 });

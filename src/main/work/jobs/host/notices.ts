@@ -2,7 +2,7 @@
 import { platform } from '../../../../platform/current.ts';
 import type { JobStatus } from '../../../../shared/jobs/views.ts';
 import { ARABIC_JOB_LINES } from '../../../../shared/jobs/status-lines.ts';
-import { said, takenApartBy } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { wordedBy } from '../../../core/store/interface-words.ts';
@@ -13,33 +13,23 @@ import { type PhoneNotice, phoneNotices } from '../slots.ts';
 const log = logger('jobs');
 
 const BODY_CHARS = 240;
-const ABOUT_APPROVALS = /^Ready to |actions ready/i;
 
-const ARABIC = {
-  ...ARABIC_JOB_LINES,
-  'Dorvane job': 'مهمة Dorvane',
-  '{count} actions ready — review': 'إجراءات تنتظر مراجعتك: {count}',
-  'Ready to {action} — review': 'ينتظر مراجعتك: {action}',
-};
-
-const inWords = wordedBy(ARABIC);
-const takeApart = takenApartBy(ARABIC);
+const inWords = wordedBy({ ...ARABIC_JOB_LINES, 'Dorvane job': 'مهمة Dorvane' });
 
 const openJobsPage = () => openDorvanePage('/jobs');
 
-function kindForJob(status: JobStatus, text: string): PhoneNotice['kind'] | 'approval' {
+function kindForJob(status: JobStatus): PhoneNotice['kind'] {
   if (status === 'proved') return 'finished';
-  if (status === 'failed' || status === 'stopped') return 'failed';
-  return ABOUT_APPROVALS.test(text) ? 'approval' : 'attention';
+  return status === 'failed' || status === 'stopped' ? 'failed' : 'attention';
 }
 
-function showOnDesktop(text: string): void {
+function showOnDesktop(text: Sayable): void {
   try {
     const { notifications } = platform();
     if (notifications.isSupported())
       notifications.show({
         title: inWords('Dorvane job'),
-        body: cutText(inWords(said(...takeApart(text))), BODY_CHARS),
+        body: cutText(typeof text === 'string' ? text : inWords(text), BODY_CHARS),
         onClick: openJobsPage,
       });
   } catch (error) {
@@ -47,10 +37,12 @@ function showOnDesktop(text: string): void {
   }
 }
 
-export function notify({ job }: JobRecord, text: string): void {
+/** An approval goes to the phone as a card of its own. */
+export function notify({ job }: JobRecord, text: Sayable, about?: 'approval'): void {
   showOnDesktop(text);
-  const kind = kindForJob(job.status, text);
-  if (kind !== 'approval')
-    phoneNotices.current?.({ kind, sentence: job.sentence, text, voiceNote: kind !== 'attention' });
-  log.info(`${job.id}: ${text}`);
+  const line = fillPlaceholders(text);
+  const kind = kindForJob(job.status);
+  if (about !== 'approval')
+    phoneNotices.current?.({ kind, sentence: job.sentence, text: line, voiceNote: kind !== 'attention' });
+  log.info(`${job.id}: ${line}`);
 }

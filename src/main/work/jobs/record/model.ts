@@ -1,4 +1,5 @@
 // The record of one job: what the engine changes and the folder stores.
+import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { CriterionProof, ProofKind } from '../../../../shared/agent/proof.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { BudgetKind, JobBudget, JobSpending } from '../../../../shared/jobs/budget.ts';
@@ -40,7 +41,7 @@ export interface JobHead {
   createdAt: number;
   updatedAt: number;
   status: JobStatus;
-  statusLine: string;
+  statusLine: Sayable;
   criteria: JobCriterion[];
   milestones: Milestone[];
   budget: JobBudget;

@@ -1,3 +1,4 @@
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -139,7 +140,7 @@ test('mail is asked for every two minutes, also after a failure, back to when th
   let connected = false;
   const { hub, fired, clock } = hubWith({ mail: { name: 'Mail', isConnected: () => connected, hasReply } });
   const trigger: Trigger = { kind: 'email-reply', thread: 'Rent' };
-  expect(hub.blocker(trigger, true)).toContain('No mail integration');
+  expect(fillPlaceholders(hub.blocker(trigger, true)!)).toContain('No mail integration');
   connected = true;
   expect(hub.blocker(trigger, true)).toBeNull();
   const armedAt = clock.now;

@@ -1,4 +1,5 @@
 // The watches that wake milestones and automations. Each fires once; its owner stores the trigger and arms it again.
+import { type Sayable, said } from '../../../../shared/language/whole-sentences.ts';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { describeTrigger, type Trigger, type TriggerOf } from '../../../../shared/jobs/trigger.ts';
@@ -27,9 +28,11 @@ const TOAST_CHARS = 600;
 const MISSING = 'missing';
 
 const BLOCKERS = {
-  mail: 'No mail integration is connected yet, so a reply cannot be seen. Answer the job yourself when it comes.',
-  notifications: 'Turn on "Watch Windows notifications" in Settings → Agent so this can wake up.',
-  pages: 'Pages cannot be checked in this build.',
+  mail: said(
+    'No mail integration is connected yet, so a reply cannot be seen. Answer the job yourself when it comes.',
+  ),
+  notifications: said('Turn on "Watch Windows notifications" in Settings → Agent so this can wake up.'),
+  pages: said('Pages cannot be checked in this build.'),
 };
 
 export interface Watch {
@@ -103,7 +106,7 @@ export class TriggerHub {
   }
 
   /** Why the trigger cannot fire at present. */
-  blocker(trigger: Trigger, notificationsOn: boolean): string | null {
+  blocker(trigger: Trigger, notificationsOn: boolean): Sayable | null {
     if (trigger.kind === 'email-reply' && !this.#env.mail?.isConnected()) return BLOCKERS.mail;
     if (trigger.kind === 'notification' && !notificationsOn) return BLOCKERS.notifications;
     if (trigger.kind === 'page' && !this.#env.fetchPage) return BLOCKERS.pages;

@@ -14,7 +14,6 @@ import { CopyButton } from '../../../kit/controls/copy-button.tsx';
 import { useEvery } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
-import { shownBy } from '../../../kit/language/shown-sentences.ts';
 import { Card } from '../../../kit/layout/card.tsx';
 import { useConfirmation } from '../../../kit/layout/confirmation.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
@@ -22,9 +21,6 @@ import { classNames } from '../../../kit/styles/class-names.ts';
 import styles from '../jobs.module.css';
 import { JobCriteria, MilestoneList } from './milestones.tsx';
 import { JobQuestions } from './questions.tsx';
-import STATUS_LINES from './status-lines.ar.ts';
-
-const showLine = shownBy(STATUS_LINES);
 
 const jobStatusLabels: Record<JobStatus, string> = {
   working: phrase('Working'),
@@ -102,7 +98,7 @@ function budgetLine(job: JobView): string {
 export function JobRow({ job, onChanged }: JobProps) {
   const t = useTranslate();
   const { sentence, status, statusLine, wait } = job;
-  const shownLine = showLine(statusLine, t);
+  const shownLine = t(statusLine);
   return (
     <li>
       <Card className={styles.job}>

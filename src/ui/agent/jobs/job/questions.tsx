@@ -25,7 +25,7 @@ function Approvals({ approvals, onAnswer }: { approvals: QuestionView[]; onAnswe
   return (
     <div className={styles.question}>
       <div className={styles.asking}>
-        <strong dir="auto">{actionsReadyLine(approvals.length)}</strong>
+        <strong dir="auto">{t(actionsReadyLine(approvals.length))}</strong>
         {approvals.length > 1 && choices(ALL_APPROVALS, t('Approve all'), t('Decline all'))}
       </div>
       {approvals.map(({ id, text, detail }) => {
