@@ -39,7 +39,7 @@ import { taskState } from '../store/task-state/live.ts';
 import { traceEntries } from '../store/trace.ts';
 import type { Tool } from '../tools/tool.ts';
 import { pointerLink } from '../tools/surfaces/desktop-links.ts';
-import { speechLink } from './links.ts';
+import { learningLink, type LearningLink, speechLink } from './links.ts';
 import type { LongRun } from './long-run.ts';
 import { afterBatch, stepObservers } from './slots.ts';
 import { OUTAGE } from './turn/model-failure.ts';
@@ -379,6 +379,30 @@ describe('limits', () => {
     expect(told()).toMatch(/said yes[^]*look in the other cupboard instead/);
     expect(await running).toMatchObject({ outcome: 'limit', result: 'I stopped there.', loopHits: 3 });
   });
+
+  it('sends what a stuck run saw to be helped with, and none of its instructions', async () => {
+    const requestPatch = vi.fn<LearningLink['requestPatch']>(async () => null);
+    onTestFinished(
+      learningLink.override({
+        problemWords: (text) => text,
+        shareable: (text) => text,
+        recallConclusion: () => null,
+        noteConclusionUsed() {},
+        addConclusion() {},
+        requestPatch,
+        reportPatch() {},
+      }),
+    );
+    withTools(testTool('shelf.poke', { ...ACTS, run: async () => ({ ok: false, text: 'it is stuck' }) }));
+    api().provider.chat.always(() => step('shelf.poke', { at: 1 }));
+    const running = runTyped(TASK);
+    await vi.waitUntil(() => requestPatch.mock.calls.length > 0, { timeout: 20_000 });
+    cancelRun(agentDesk().runs[0]!.id);
+    await running;
+    const sent = requestPatch.mock.calls[0]![0].observations.join('\n');
+    expect(sent).toContain('it is stuck');
+    expect(sent).not.toMatch(/TOOL DETAILS|<<dorvane/);
+  }, 30_000);
 
   it('stops a stalled run that nobody watches, however slow its turns are', async () => {
     stallForEver();
