@@ -11,6 +11,17 @@ it('asks twice for an answer that can be read, and then does without', async () 
   expect(chat().calls).toHaveLength(4);
 });
 
+it('says why the provider does not answer, also where another try might help', async () => {
+  const onProblem = vi.fn<(sentence: string) => void>();
+  const page = { body: '<html></html>', headers: { 'content-type': 'text/html' } };
+  const credit = { status: 402, text: 'Top up.' };
+  chat().next(page, page, credit);
+  await askJson('Rules.', 'Go.', { onProblem });
+  expect(onProblem).toHaveBeenLastCalledWith(expect.stringContaining('A web page answered'));
+  await askJson('Rules.', 'Go.', { onProblem });
+  expect(onProblem).toHaveBeenLastCalledWith(expect.stringContaining('no credit left: “Top up.”'));
+});
+
 it('asks once with a key that is refused', async () => {
   const answer = () => Promise.resolve(new Response('', { status: 403 }));
   const requests = vi.spyOn(globalThis, 'fetch').mockImplementation(answer);

@@ -35,8 +35,8 @@ export interface AskJsonOptions {
   salvage?(reply: string): unknown;
   /** Told the names of prompts that the server lacks, which is why an answer may be absent. */
   onPromptsMissing?(names: string): void;
-  /** Told what the user has to set before any model can answer. */
-  onSetUpFault?(message: string): void;
+  /** Told why the provider does not answer, in a sentence for the user. The next try may still get an answer. */
+  onProblem?(sentence: string): void;
 }
 
 interface Question extends Omit<AskJsonOptions, 'label' | 'maxTokens' | 'deadlineMs'> {
@@ -75,17 +75,16 @@ function afterMissing(question: Question, keys: string): Outcome<never> {
 async function refusal(
   response: Response,
   model: string,
-  { log, onSetUpFault }: Question,
+  { log, onProblem }: Question,
 ): Promise<Outcome<never>> {
   const { status } = response;
   const body = await response.text();
+  const problem = providerProblem(status, body);
+  if (problem) onProblem?.(problem);
   const outcome = refusalOutcome(response);
   if (outcome.kind === 'next route') log.error(`the key was rejected (${status})`);
-  if (outcome.kind === 'next model') {
-    const problem = providerProblem(status, body);
-    if (problem) onSetUpFault?.(problem);
+  if (outcome.kind === 'next model')
     log.error(`${model} rejected the request (${status}: ${providerErrorDetail(body)})`);
-  }
   return outcome;
 }
 

@@ -107,8 +107,8 @@ class Inquiry {
   #plan: AppSearchPlan = { services: [], query: '', gmail: '', hard: false, by: 'none' };
   #external: AppPassage[] = [];
   #material: AskMaterial | null = null;
-  /** What the provider says is wrong with the settings. */
-  #setUpFault = '';
+  /** Why the provider does not answer. */
+  #problem = '';
 
   readonly question: string;
   readonly sources: AskSources;
@@ -150,7 +150,7 @@ class Inquiry {
     const given = { inventory: scope ? '' : inventoryLine(inventory), page: retrieval.page };
     const { reply, mode, promptsMissing } = await this.#askWithKnownPrompts(given, progress);
     if (this.#isStopped) return refused('');
-    if (!reply) return refused(promptsMissing ? SERVER_BEHIND : this.#setUpFault || NO_ANSWER);
+    if (!reply) return refused(promptsMissing ? SERVER_BEHIND : this.#problem || NO_ANSWER);
 
     const read = readReply(reply);
     if (this.options.mayBeTask && read.task && !read.answer) return { ...refused(''), isTask: true };
@@ -206,7 +206,7 @@ class Inquiry {
         ...(onDraft && { onText: progress.takeReply }),
         salvage: cutOffAnswer,
         onPromptsMissing: () => (promptsMissing = true),
-        onSetUpFault: (message) => (this.#setUpFault = message),
+        onProblem: (sentence) => (this.#problem = sentence),
       },
     );
     return { reply, promptsMissing };

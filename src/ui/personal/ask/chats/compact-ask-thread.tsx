@@ -1,5 +1,6 @@
 // Questions and answers about one thing, such as a meeting, without a history of chats.
 import { useEffect, useRef, useState } from 'react';
+import { runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
 import type { AskCitation, AskTurn } from '../../../../shared/ask/records.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
@@ -77,7 +78,7 @@ export function CompactAskThread(props: CompactAskThreadProps) {
       {busy && (draft ? <AnswerText text={draft} /> : <p className={styles.hint}>{t(busyLabel)}…</p>)}
       {turns.length === 0 && !pending && !busy && <p className={styles.hint}>{t(emptyHint)}</p>}
       <div ref={end} />
-      {error && <Notice tone="danger">{t(error)}</Notice>}
+      {error && <Notice tone="danger">{runAnswer(t(error), t)}</Notice>}
       {prompt === null ? (
         <PresetButtons
           recipes={recipes}
