@@ -14,8 +14,8 @@ export type RunOutcomeStatus =
 export interface RunRecord extends Omit<RunRow, 'startedBy' | 'conversation' | 'savedMs'> {
   outcome: RunOutcomeStatus;
   outcomeLabel: string;
-  /** It ended because the language model could not be asked: no connection, no credit, a wrong key. */
-  modelAway?: boolean;
+  /** Why the language model could not be asked, in a sentence for the user, when it ended for that. */
+  modelAway?: string;
   /** The skills that the model service pinned for the run. */
   skillPin?: string;
   /** How often the run was found to be getting nowhere. */

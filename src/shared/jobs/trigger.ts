@@ -1,4 +1,6 @@
 // What a job, an automation or a handed-off run waits for: the record, its reader, and its name in words.
+import { saidFailure } from '../agent/tasks/run-answer.ts';
+import { NO_MODEL } from '../agent/tasks/run-failures.ts';
 import { asTrimmed, isRecord, type UnknownRecord } from '../basics/records.ts';
 import { fillPlaceholders, type Said, said } from '../language/whole-sentences.ts';
 import { cutText } from '../text/cut.ts';
@@ -8,8 +10,8 @@ const TRIGGER_KINDS = ['time', 'file', 'page', 'email-reply', 'notification', 'a
 export type TriggerKind = (typeof TRIGGER_KINDS)[number];
 
 export type Trigger =
-  /** With `forModel` the language model was away, and is asked again then. */
-  | { kind: 'time'; at: number; forModel?: true }
+  /** `forModel` is why the language model did not answer, in a sentence for the user. It is asked again then. */
+  | { kind: 'time'; at: number; forModel?: string }
   /** With `change` it waits for a write, and `baseline` is the file's stamp when the watch began. */
   | { kind: 'file'; path: string; change?: true; baseline?: string }
   /** `baseline` is the hash of the page's text when the watch began. */
@@ -30,6 +32,7 @@ const FIELD_CHARS = {
   from: 200,
   app: 120,
   questionId: 80,
+  forModel: 500,
 };
 
 const MOMENT: Intl.DateTimeFormatOptions = {
@@ -47,7 +50,9 @@ function readTime({ at, forModel }: UnknownRecord, now: number): Trigger | null 
   const text = asTrimmed(at);
   const moment = typeof at === 'number' ? at : YEAR.test(text) ? Date.parse(text) : NaN;
   if (!Number.isFinite(moment)) return null;
-  return { kind: 'time', at: moment > 0 ? moment : now, ...(forModel === true && { forModel }) };
+  // Older versions stored no reason.
+  const why = forModel === true ? NO_MODEL : cutText(asTrimmed(forModel), FIELD_CHARS.forModel);
+  return { kind: 'time', at: moment > 0 ? moment : now, ...(why && { forModel: why }) };
 }
 
 /** Null for anything that cannot be watched. */
@@ -93,7 +98,10 @@ export function saidTrigger(trigger: Trigger): Said {
     case 'time': {
       const moment = new Date(trigger.at).toLocaleString('en-GB', MOMENT);
       return trigger.forModel
-        ? said('the language model, which could not be reached and is asked again {moment}', { moment })
+        ? said('the language model, which is asked again {moment}. {why}', {
+            moment,
+            why: saidFailure(trigger.forModel),
+          })
         : said('the time — {moment}', { moment });
     }
     case 'file': {

@@ -71,7 +71,6 @@ function newModelState(): ModelState {
     skillPin: null,
     malformed: 0,
     outageWaits: 0,
-    away: false,
     firstPromptTokens: 0,
     lastPromptTokens: 0,
     described: new Set(),

@@ -96,8 +96,8 @@ export interface ModelState {
   skillPin: string | null;
   malformed: number;
   outageWaits: number;
-  /** The run ends because the model cannot be asked. */
-  away: boolean;
+  /** Why the model cannot be asked, in a sentence for the user, when the run ends for that. */
+  away?: string;
   firstPromptTokens: number;
   lastPromptTokens: number;
   /** The tools whose full description is in the conversation. */

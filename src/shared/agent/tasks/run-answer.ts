@@ -1,10 +1,21 @@
 // A run's answer is the model's, in the user's own language. Where no model answered it is Dorvane's, and is looked up.
 import { RUN_FAILURES } from './run-failures.ts';
-import { fillPlaceholders, takenApartBy, type TextValues } from '../../language/whole-sentences.ts';
+import {
+  fillPlaceholders,
+  type Said,
+  takenApartBy,
+  type TextValues,
+} from '../../language/whole-sentences.ts';
 
 type Translate = (text: string, values?: TextValues) => string;
 
 const takeApart = takenApartBy(RUN_FAILURES);
+
+/** Why a model did not answer, so that a page can translate it. */
+export function saidFailure(sentence: string): Said {
+  const [text, values] = takeApart(sentence);
+  return { text, ...(values && { values }) };
+}
 
 /** What may follow the reason for which a run stopped. Some of it goes on in the words of the task. */
 const REPORT = [

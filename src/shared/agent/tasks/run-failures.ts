@@ -1,4 +1,6 @@
 // How a run says that it ended without the model, in Arabic. The main process writes these sentences.
+export const NO_MODEL = 'The language model does not answer.';
+
 export const RUN_FAILURES: Readonly<Record<string, string>> = {
   "Couldn't finish": 'تعذّر الإكمال',
   'Partly done': 'اكتمل جزء منها',
@@ -24,6 +26,7 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
     'تعطّل مزوّد النموذج اللغوي ({status}). حاول مجددًا بعد قليل.',
   "The language model's provider refused the call ({status}): “{words}” Check it in Settings, then Agent.":
     'رفض مزوّد النموذج اللغوي الطلب ({status}): «{words}». راجعه في الإعدادات، ثم الوكيل.',
+  [NO_MODEL]: 'النموذج اللغوي لا يجيب.',
   'No language model is set. Choose one in Settings, then Agent.':
     'لم يُضبط نموذج لغوي. اختر واحدًا في الإعدادات، ثم الوكيل.',
   'The provider refuses the key ({status}). Check it in Settings, then Agent.':

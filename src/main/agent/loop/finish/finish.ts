@@ -128,7 +128,7 @@ function recordOf(run: RunSession, text: string, outcome: RunOutcome): RunRecord
     outcome: outcome.status,
     outcomeLabel: outcome.label,
     ...(skillPin && { skillPin }),
-    ...(away && { modelAway: true }),
+    ...(away && { modelAway: away }),
     ...(loopHits > 0 && { loopHits }),
   };
 }

@@ -159,7 +159,7 @@ export async function askModel(run: RunSession, number: number): Promise<Turn | 
     });
   } catch (error) {
     if (error instanceof DeepSeekAuthError) {
-      run.model.away = true;
+      run.model.away = error.message;
       return stopped(run, error.message, { invitesAdvice: false });
     }
     return stopped(run, `The model call failed: ${errorMessage(error)}`);

@@ -1,5 +1,6 @@
 // What a run does when the model client has given up on a call: wait, try once more, go on blind, or stop.
 import type { AskAgentReply } from '../../../../shared/agent/model-call.ts';
+import { NO_MODEL } from '../../../../shared/agent/tasks/run-failures.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { backOff, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
@@ -68,7 +69,7 @@ export async function recoverFromFailure(run: RunSession, reply: AskAgentReply):
   if (reply.cancelled) return CANCELLED;
   const delay = retryDelay(run, reply);
   if (delay === null) {
-    run.model.away = reply.outage === true || reply.providerProblem !== undefined;
+    run.model.away = reply.providerProblem ?? (reply.outage ? NO_MODEL : undefined);
     // Other words would not mend a provider.
     return stopped(run, plainModelFailure(reply), { invitesAdvice: !reply.providerProblem });
   }

@@ -93,14 +93,19 @@ test('a run whose model was away is no failure: it goes on after 1, 5 and then 1
   const { begin, run, engine } = playedEngine({ watch, now: () => 0 });
   const { job, id } = begin(planOf([SAVES]));
   for (const minutes of [1, 5, 15, 15]) {
-    await run().end({ ok: false, outcome: 'unfinished', modelAway: true, result: 'I sent the mail.' });
+    await run().end({
+      ok: false,
+      outcome: 'unfinished',
+      modelAway: 'It has no credit.',
+      result: 'I sent the mail.',
+    });
     expect(watch).toHaveBeenLastCalledWith(
       ownerKey(id, 'm1'),
       expect.objectContaining({ at: minutes * MINUTE_MS }),
     );
     expect([job.status, fillPlaceholders(job.statusLine)]).toEqual([
       'waiting',
-      expect.stringContaining('could not be reached'),
+      expect.stringContaining('. It has no credit.'),
     ]);
     engine.wake(ownerKey(id, 'm1'), 'it is time');
   }

@@ -106,15 +106,15 @@ async function replan(job: LiveJob, milestone: Milestone, unproved: string): Pro
 }
 
 /** That is no failure of the milestone. What was done so far is in the log, and in its next briefing. */
-function waitForModel(job: LiveJob, milestone: Milestone, { error, result }: MilestoneResult): void {
+function waitForModel(job: LiveJob, milestone: Milestone, why: string, { result }: MilestoneResult): void {
   const { id } = milestone;
   const outages = job.outages.get(id) ?? 0;
   job.outages.set(id, outages + 1);
   milestone.attempts = Math.max(0, milestone.attempts - 1);
   milestone.status = 'todo';
   const waitMs = OUTAGE_WAITS_MS[outages] ?? OUTAGE_WAITS_MS[2];
-  milestone.waitFor = { kind: 'time', at: job.ports.now() + waitMs, forModel: true };
-  job.event(`the language model was away: ${oneLine(error || result, CHARS.event)}`, id);
+  milestone.waitFor = { kind: 'time', at: job.ports.now() + waitMs, forModel: why };
+  job.event(`the language model was away: ${oneLine(why, CHARS.event)}`, id);
   const soFar = result && `An earlier run of this milestone got so far: ${oneLine(result, CHARS.fact)}`;
   const { facts } = job.record;
   if (soFar && !facts.some(({ text }) => text === soFar)) facts.push({ milestoneId: id, text: soFar });
@@ -146,7 +146,7 @@ async function conclude(job: LiveJob, milestone: Milestone, run: MilestoneResult
   } else if (run.outcome === 'asked') {
     askAbout(job, milestone, oneLine(run.result) || `What should I do next for "${title}"?`);
   } else if (run.modelAway) {
-    return waitForModel(job, milestone, run);
+    return waitForModel(job, milestone, run.modelAway, run);
   } else {
     await countFailure(job, milestone, run, proof);
   }

@@ -49,8 +49,8 @@ export interface MilestoneResult {
   costUsd: number;
   ms: number;
   error: string;
-  /** The run ended because the language model could not be asked. */
-  modelAway?: boolean;
+  /** Why the language model could not be asked, in a sentence for the user, when the run ended for that. */
+  modelAway?: string;
 }
 
 export interface EnginePorts {

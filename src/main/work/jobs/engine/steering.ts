@@ -101,7 +101,7 @@ export function wake(job: LiveJob, milestoneId: string, detail: string): boolean
   if (milestone?.status !== 'waiting') return false;
   const since = waitingSince(job.record, milestoneId);
   const { waitFor: trigger } = milestone;
-  const isOutage = trigger?.kind === 'time' && trigger.forModel === true;
+  const isOutage = trigger?.kind === 'time' && trigger.forModel !== undefined;
   if (since !== null && !isOutage)
     job.ports.learnWait?.(waitKey(job.record, milestoneId), job.ports.now() - since);
 

@@ -1,5 +1,6 @@
 // Telling the person about a job: on the desktop, on their phone and in the log.
 import { platform } from '../../../../platform/current.ts';
+import { RUN_FAILURES } from '../../../../shared/agent/tasks/run-failures.ts';
 import type { JobStatus } from '../../../../shared/jobs/views.ts';
 import { ARABIC_JOB_LINES } from '../../../../shared/jobs/status-lines.ts';
 import { fillPlaceholders, type Sayable } from '../../../../shared/language/whole-sentences.ts';
@@ -14,7 +15,7 @@ const log = logger('jobs');
 
 const BODY_CHARS = 240;
 
-const inWords = wordedBy({ ...ARABIC_JOB_LINES, 'Dorvane job': 'مهمة Dorvane' });
+const inWords = wordedBy({ ...RUN_FAILURES, ...ARABIC_JOB_LINES, 'Dorvane job': 'مهمة Dorvane' });
 
 const openJobsPage = () => openDorvanePage('/jobs');
 
