@@ -156,6 +156,8 @@ export interface Wrap {
   openQuestions?: WrapOpenQuestion[];
   /** What of the transcript no model has read, so that nothing could be found in it. */
   unread?: 'all' | 'part';
+  /** Why not, in a sentence for the user, where the provider said so. */
+  unreadWhy?: string;
   /** How much of the recording is still to be transcribed. */
   unheardMs?: number;
   /** How often its write-up was begun, until one ends. */

@@ -77,7 +77,7 @@ async function readUnheard(meetingId: string, signal: AbortSignal): Promise<bool
 
 /** What the user wrote or asked for meanwhile holds. */
 function withWriteUp(latest: Wrap, written: Wrap): Wrap {
-  const { writeUps, unread, ...kept } = latest;
+  const { writeUps, unread, unreadWhy, ...kept } = latest;
   const { thoughts, summary } = latest;
   return {
     ...kept,
@@ -116,7 +116,10 @@ async function writeUpAgain(meetingId: string, signal: AbortSignal): Promise<voi
   const latest = wrapFor(meetingId);
   if (signal.aborted || !latest) return;
   // Without an answer from a model it stays as it is. That did no harm, so it can be tried for as long as it takes.
-  if (written.unread === 'all') return void changeWrap(meetingId, (wrap) => ({ ...wrap, writeUps: 1 }));
+  if (written.unread === 'all') {
+    const { unreadWhy } = written;
+    return void changeWrap(meetingId, (wrap) => ({ ...wrap, writeUps: 1, unreadWhy }));
+  }
   const wasChanged = !isDeepStrictEqual([latest.participants, latest.segments], [participants, segments]);
   // Its speakers were renamed, or it was transcribed again.
   if (wasChanged) return writeUpAgain(meetingId, signal);

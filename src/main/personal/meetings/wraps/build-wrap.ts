@@ -69,9 +69,9 @@ function placed(statements: readonly ExtractedStatement[], turns: readonly Speak
   }));
 }
 
-function unreadPart({ unanswered, windows }: Extraction): Pick<Wrap, 'unread'> {
+function unreadPart({ unanswered, windows, problem }: Extraction): Pick<Wrap, 'unread' | 'unreadWhy'> {
   if (unanswered === 0) return {};
-  return { unread: unanswered === windows ? 'all' : 'part' };
+  return { unread: unanswered === windows ? 'all' : 'part', ...(problem && { unreadWhy: problem }) };
 }
 
 function assemble(

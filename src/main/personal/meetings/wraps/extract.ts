@@ -63,6 +63,8 @@ export interface Extraction extends Extracted {
   /** How many windows there were, and how many of them the model did not answer for. */
   windows: number;
   unanswered: number;
+  /** Why the provider did not answer. */
+  problem?: string;
 }
 
 function quoted({ turn, quote }: UnknownRecord): Quoted {
@@ -144,8 +146,15 @@ export async function extract(
       .slice(start, start + WINDOW_TURNS)
       .map((turn, offset) => `[${start + offset}] ${turn.speaker}: ${turn.text}`)
       .join('\n');
-    const answer = await askJson(system, text, { label: 'extract', maxTokens: ANSWER_TOKENS, signal });
+    let problem: string | undefined;
+    const answer = await askJson(system, text, {
+      label: 'extract',
+      maxTokens: ANSWER_TOKENS,
+      signal,
+      onProblem: (sentence) => (problem = sentence),
+    });
     if (answer === null) {
+      found.problem ??= problem;
       log.warn(`extract: the model did not answer for ${text.length} characters of transcript`);
       found.unanswered++;
       continue;

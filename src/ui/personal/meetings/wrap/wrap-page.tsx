@@ -2,6 +2,7 @@
 import { NotebookText } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import type { AskCitation } from '../../../../shared/ask/records.ts';
+import { runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { MeetPlatform } from '../../../../shared/meetings/view.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
@@ -52,7 +53,7 @@ const UNREAD = {
 
 /** What a provider that was away has left undone. The program finishes it by itself, and at once when it is told to. */
 function Unfinished({
-  wrap: { unread, unheardMs = 0, writeUps },
+  wrap: { unread, unreadWhy, unheardMs = 0, writeUps },
   onTried,
 }: {
   wrap: Wrap;
@@ -75,6 +76,7 @@ function Unfinished({
   return (
     <Notice tone="warning">
       {unread && <p>{t(UNREAD[unread])}</p>}
+      {unread && unreadWhy && <p>{runAnswer(unreadWhy, t)}</p>}
       {unheardMs > 0 && (
         <p>{t('Minutes not transcribed yet: {minutes}. Their sound is kept until they are.', { minutes })}</p>
       )}
