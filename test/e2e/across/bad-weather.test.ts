@@ -1,14 +1,29 @@
-// A provider that fails in every way that it can, for a dictation and for the agent: the user reads what is wrong in a
-// sentence, finds what they said, and what can go on does so by itself.
+// A provider that fails in every way that it can: the user reads what is wrong in a sentence, finds what they said, nothing
+// goes out twice, and what can go on does so by itself.
+import { existsSync, readFileSync } from 'node:fs';
+import path from 'node:path';
 import type { Page } from '@playwright/test';
 import type { AgentDesk } from '../../../src/shared/agent/run.ts';
-import { answerSideCalls, done, SCRIPTED_RUN_SETTINGS } from '../../support/agent/replies.ts';
+import type { AskSendReply } from '../../../src/shared/ask/actions.ts';
+import { ALL_APPROVALS, type JobView } from '../../../src/shared/jobs/views.ts';
+import { fillPlaceholders } from '../../../src/shared/language/whole-sentences.ts';
+import {
+  answerSideCalls,
+  done,
+  isAnswerCall,
+  isTurnCall,
+  SCRIPTED_RUN_SETTINGS,
+  step,
+} from '../../support/agent/replies.ts';
 import { SETTLED_IN } from '../../support/e2e/routes.ts';
 import { joined, silence, spoken, writeWav } from '../../support/e2e/sound.ts';
 import { Speaker } from '../../support/e2e/speaker.ts';
 import { expect, test } from '../../support/e2e/test.ts';
+import type { ChatCall } from '../../support/local-api/scripted-provider.ts';
 import type { ScriptedReply } from '../../support/local-api/scripted-reply.ts';
+import { answerPlans } from '../../support/video/planned-answers.ts';
 
+const isJobPlanCall = ({ system }: ChatCall) => system.startsWith('You plan a long job');
 const WRITTEN = 'We should buy three new computers for the office.';
 
 interface Weather {
@@ -18,21 +33,25 @@ interface Weather {
   /** What the bar says of the dictation, and the agent of its run. */
   bar: RegExp;
   run: RegExp;
+  /** What everything else says, such as an answer, a job or a meeting. */
+  why: RegExp;
 }
 
 const WAITS = /waiting for it to come back/;
-const WEATHER: readonly Weather[] = [
+const WEATHER: readonly [Weather, ...Weather[]] = [
   {
     name: 'no credit',
     reply: { status: 402, text: 'Please top up.' },
     bar: /^Your recording is saved\. .*no credit left: “Please top up\.”/,
     run: /no credit left: “Please top up\.”/,
+    why: /no credit left: “Please top up\.”/,
   },
   {
     name: 'web page',
     reply: { body: '<html>Sign in to the hotel</html>', headers: { 'content-type': 'text/html' } },
     bar: /^Your recording is saved\. A web page answered instead/,
     run: WAITS,
+    why: /A web page answered instead/,
   },
   {
     name: 'gone',
@@ -40,8 +59,15 @@ const WEATHER: readonly Weather[] = [
     uiLanguage: 'ar',
     bar: /^تسجيلك محفوظ\. تعذّر الوصول إلى المزوّد/,
     run: WAITS,
+    why: /could not be reached/,
   },
-  { name: 'silent', reply: { ending: 'stall' }, bar: /Your recording is saved/, run: /./ },
+  {
+    name: 'silent',
+    reply: { ending: 'stall' },
+    bar: /Your recording is saved/,
+    run: /./,
+    why: /couldn't get an answer|did not transcribe/,
+  },
 ];
 
 async function wordsOfRun(page: Page, task: string): Promise<string> {
@@ -92,4 +118,76 @@ test('whatever the provider does, the user reads why and loses nothing', async (
     await expect
       .poll(() => wordsOfRun(speaker.bar, `what is two and two, with ${name}?`), { timeout: 200_000 })
       .toMatch(/That makes four/);
+});
+
+test('jobs, videos and questions wait for the provider, and nothing is sent twice', async ({
+  launch,
+  provider,
+  desktop,
+}) => {
+  test.setTimeout(900_000);
+  answerSideCalls(provider);
+  answerPlans(provider);
+  provider.chat.when(isJobPlanCall, { json: { milestones: [{ title: 'Tell Sam' }] } });
+  provider.chat.when(isAnswerCall, { json: { answer: 'In the harbour.', found: true } });
+  let isBad = true;
+  const outbox = (name: string) => path.join(desktop.home, `${name.replace(' ', '-')}.txt`);
+  for (const { name, reply } of WEATHER) {
+    const isAbout = (thing: string) => (call: ChatCall) =>
+      call.messages.some(({ text }) => text.includes(`${thing} of ${name}`));
+    provider.chat.when((call) => isBad && (isAbout('picture')(call) || isAbout('place')(call)), reply);
+    const film = [step('video.make', { topic: `the picture of ${name}` }), done('It is being saved.')];
+    provider.chat.when(
+      (call) => !isBad && isTurnCall(call) && isAbout('picture')(call),
+      () => film.shift() ?? done(),
+    );
+    const command = `node -e "fs.appendFileSync('${path.basename(outbox(name))}', 'x')"`;
+    const args = { command, cwd: desktop.home };
+    const send = step('shell.run', args, { confirm: { title: 'Tell Sam the figures' } });
+    // After the outage it wants to send once more.
+    const sends = [send, send];
+    provider.chat.when(
+      (call) => isTurnCall(call) && isAbout('figures')(call),
+      () => (isBad && sends.length < 2 ? reply : (sends.shift() ?? done('Sam has them.'))),
+    );
+  }
+  const page = await (
+    await launch({ signedIn: true, settings: { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS } })
+  ).page();
+  const jobs = () => page.evaluate<JobView[]>('dorvane.jobs.list()');
+
+  const asked = WEATHER.map(({ name }) =>
+    page.evaluate<AskSendReply>(
+      `dorvane.meet.askInChat(null, 'Where is the place of ${name}?', '${name}', false)`,
+    ),
+  );
+  const filmOf = (name: string) => `make a video about the picture of ${name}: 1. Rain. 2. Sun.`;
+  for (const { name } of WEATHER) await page.evaluate(`void dorvane.agent.start('${filmOf(name)}')`);
+  expect((await Promise.all(asked)).map(({ message }) => message)).toEqual(
+    WEATHER.map(({ why }) => expect.stringMatching(why)),
+  );
+  for (const { name, run } of WEATHER)
+    await expect.poll(() => wordsOfRun(page, filmOf(name)), { timeout: 120_000 }).toMatch(run);
+
+  for (const { name } of WEATHER)
+    await page.evaluate(`void dorvane.jobs.create('Get Sam the figures of ${name}')`);
+  await expect(async () => {
+    for (const { id, questions } of await jobs())
+      if (questions.length > 0)
+        await page.evaluate(`dorvane.jobs.answer('${id}', '${ALL_APPROVALS}', 'yes')`);
+    expect(WEATHER.filter(({ name }) => !existsSync(outbox(name)))).toEqual([]);
+  }).toPass();
+  const lines = async () => (await jobs()).map(({ statusLine }) => fillPlaceholders(statusLine)).join('\n');
+  await expect.poll(lines, { timeout: 60_000 }).toMatch(/Waiting on the language model.*no credit left/);
+
+  isBad = false;
+  // A job that met the outage twice waits for five minutes.
+  await expect
+    .poll(async () => (await jobs()).map(({ status }) => status), { timeout: 400_000 })
+    .toEqual(WEATHER.map(() => 'proved'));
+  expect(WEATHER.map(({ name }) => readFileSync(outbox(name), 'utf8'))).toEqual(WEATHER.map(() => 'x'));
+  for (const { name } of WEATHER.filter(({ run }) => run === WAITS))
+    await expect
+      .poll(() => wordsOfRun(page, filmOf(name)), { timeout: 200_000 })
+      .toMatch(/It is being saved/);
 });
