@@ -1,5 +1,5 @@
-// Holds the program to its own tables: every channel is answered, pushed on and listened to, every slot is filled, and
-// every tool that the program speaks of exists.
+// Holds the program to its own tables: every channel is answered, pushed on and listened to, every slot is filled,
+// every tool that the program speaks of exists, and what nothing reaches says so.
 import fs from 'node:fs';
 import path from 'node:path';
 import { expect, test } from 'vitest';
@@ -57,6 +57,16 @@ function filesOf(folder: string): string[] {
 function codeOf(file: string): string {
   return fs.readFileSync(file, 'utf8').replaceAll(/^\s*(?:\/\/|\/?\*).*/gm, '');
 }
+
+/** Where the program, its workers, its pages and the browser helper begin. */
+const ENTRIES = [
+  /main\/app\/entry\//,
+  /preload\.ts$/,
+  /page-script\.ts$/,
+  /ui\/(main\.tsx|render\/main\.ts)$/,
+  /extension\/\w+\/main\.ts$/,
+  /\.(worker|worklet|ar)\.ts$/,
+];
 
 const sourceOf = (folder: string) => filesOf(folder).map(codeOf).join('\n');
 
@@ -130,4 +140,17 @@ test('every tool that is described, planned or recommended exists', () => {
       where,
     ).toEqual([]);
   }
+});
+
+test('a file that nothing reaches says so in its first line, and no other does', () => {
+  const files = ['shared', 'platform', 'main', 'ui', '../server', '../extension'].flatMap(filesOf);
+  const unreached = new Set(files.filter((file) => !file.endsWith('.d.ts')));
+  function reach(file: string): void {
+    if (!unreached.delete(file)) return;
+    for (const [, target = ''] of codeOf(file).matchAll(/\b(?:from|import)\s*\(?\s*'(\.[^'?]+)/g))
+      reach(path.resolve(path.dirname(file), target));
+  }
+  files.filter((file) => ENTRIES.some((entry) => entry.test(file))).forEach(reach);
+  const marked = files.filter((file) => fs.readFileSync(file, 'utf8').startsWith('// Nothing calls it yet'));
+  expect(marked.toSorted()).toEqual([...unreached].toSorted());
 });

@@ -1,5 +1,5 @@
-// Reduces a run's whole record to a bounded bundle, without what its tools read or wrote.
-// The run upload does not send one: it sends only the summary.
+// Nothing calls it yet: reduces a run's whole record to a bounded bundle, without what its tools read or wrote. The run
+// upload sends only the summary.
 import { asString, isFiniteNumber, isRecord, parseJson, type UnknownRecord } from '../basics/records.ts';
 import { cutText, cutWithEllipsis } from '../text/cut.ts';
 import { CONNECTED_SERVICE_PREFIXES } from './run-summary.ts';

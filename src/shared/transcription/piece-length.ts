@@ -1,4 +1,4 @@
-// For planning how a recording is cut into pieces.
+// Nothing calls it yet: how long the pieces of a recording should be.
 import { MINUTE_MS } from '../basics/time.ts';
 
 /**

@@ -1,4 +1,4 @@
-// A run's trace as a plain-text debug log.
+// Nothing calls it yet: a run's trace as a plain-text debug log.
 import fs from 'node:fs';
 import path from 'node:path';
 import { runningOs } from '../../core/machine/os.ts';

@@ -1,4 +1,4 @@
-// A finished dictation that turns out to be meant for the agent.
+// Nothing calls it yet: hands the agent a finished dictation that is meant for it.
 import { readSpokenCue } from '../../../shared/agent/spoken/route.ts';
 import { routeWords } from './route-words.ts';
 import { studyTeacher } from './slots.ts';

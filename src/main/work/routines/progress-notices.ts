@@ -1,4 +1,4 @@
-// That a routine started or finished, as a record for whoever has asked to be told.
+// Nothing calls it yet: that a routine started or finished, as a record for whoever has asked to be told.
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import type { RunRecord } from '../../../shared/agent/run-record.ts';
 import { FLAGS } from '../../core/machine/flags.ts';

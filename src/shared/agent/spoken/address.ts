@@ -1,4 +1,4 @@
-// Whether a dictation calls the agent by name, at its start or at its end.
+// Nothing calls it yet: whether a dictation calls the agent by name, at its start or at its end.
 import { countWords } from '../../text/letters.ts';
 import { anyOf } from '../../text/word-sets.ts';
 import { BRAND_AR, BRAND_EN, CONTINUES, PAUSE_MARKS, SEPARATOR, tidy } from './agent-name.ts';

@@ -1,4 +1,4 @@
-// The records of the hub: everything that the user can connect, in titled sections.
+// Nothing calls it yet: the records of the hub, which is everything that the user can connect, in titled sections.
 import type { BrowserId } from '../../browser/browsers.ts';
 import { wordSet } from '../../text/word-sets.ts';
 

@@ -1,4 +1,4 @@
-// The hub's rows for tool servers, browsers, Claude and the phone.
+// Nothing calls it yet: the hub's rows for tool servers, browsers, Claude and the phone.
 import { type BrowserId, browserLabel } from '../../browser/browsers.ts';
 import type { HelperStatus } from '../../browser/helper-status.ts';
 import { type DirectoryEntry, MCP_DIRECTORY } from '../../mcp/directory.ts';

@@ -1,4 +1,4 @@
-// Everything that the user can connect, as one model for a page. Pure.
+// Nothing calls it yet: everything that the user can connect, as one model for a page. Pure.
 import { MCP_DIRECTORY } from '../../mcp/directory.ts';
 import { sameServer } from '../../mcp/identity.ts';
 import type { ConnectorView } from '../../mcp/view.ts';

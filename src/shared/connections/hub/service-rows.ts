@@ -1,4 +1,4 @@
-// The hub's rows for Google and the connected services.
+// Nothing calls it yet: the hub's rows for Google and the connected services.
 import { CARD_TEXTS } from '../cards.ts';
 import type { IntegrationRow, IntegrationsView } from '../view.ts';
 import { type HubAction, type HubRow, type HubStatus, openUrl, sectionFor } from './hub-row.ts';

@@ -1,4 +1,4 @@
-// What the notifications about progress say, in both languages.
+// What the notifications about progress say, in both languages. Nothing yet sends those of milestones and moments.
 import type { UiLanguage } from '../../settings/settings.ts';
 import { counted } from '../../text/strings.ts';
 import { momentKind } from '../moments.ts';

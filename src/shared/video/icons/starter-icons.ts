@@ -1,4 +1,5 @@
-// Icons that suit most points. They are named to the model, which would otherwise make names up.
+// Nothing calls it yet: icons that suit most points. The prompt "video-core" names them to the model, which would
+// otherwise make names up, and a test holds it to them.
 import { splitWords } from '../../text/strings.ts';
 
 /** @public Nothing calls it yet */

@@ -1,4 +1,5 @@
-// How the looks are called, and which colour suits a topic.
+// Nothing calls it yet: how the looks are called, and which colour suits a topic. A test holds the prompt
+// "video-styles" to the colours.
 import type { PresetId } from '../storyboard.ts';
 
 /** @public Nothing calls it yet */

@@ -1,4 +1,4 @@
-// Checks a declaration that was written in code, which no manifest's rules have seen.
+// Nothing calls it yet: checks an app integration that was declared in code, which no manifest's rules have seen.
 import type { AppIntegration, IntegrationOperation } from './integration.ts';
 
 function operationProblems(operation: IntegrationOperation, isRepeated: boolean): string[] {

@@ -1,4 +1,5 @@
-// What the person has allowed each integration to touch. Only in memory: it is given anew at each start.
+// What each integration may touch. One that ships with the program may do all that it declares. One that the person
+// added is refused, as nothing yet asks them to allow it. Only in memory: it is given anew at each start.
 import { asRecord, asString, asStrings, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { AppIntegration, IntegrationOperation, Risk } from './integration.ts';
 import { bareHost } from './manifest/load-manifest.ts';

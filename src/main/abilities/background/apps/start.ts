@@ -1,4 +1,5 @@
-// Fills the registry: the integrations that ship with the program, then those that a person has added as files.
+// Fills the registry: the integrations that ship with the program, then those that a person has added as files. The
+// latter are listed and refused, as nothing yet asks the person to allow them.
 import { readdir, readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';

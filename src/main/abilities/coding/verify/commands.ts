@@ -1,4 +1,4 @@
-// Runs the commands of a verification: git, npm, node and the repository's own compiler.
+// Nothing calls it yet: runs git, npm, node and the repository's own compiler for the check of a code change.
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { quietGit } from '../../../agent/safety/shell/git-repository.ts';
 import { isWindows, runningOs } from '../../../core/machine/os.ts';

@@ -1,4 +1,5 @@
-// Two scratch copies of a repository, one as it was and one as it is, in which a verification runs its commands.
+// Nothing calls it yet: scratch copies of a repository, one as it was and one as it is, in which a code change is
+// checked.
 import fs from 'node:fs';
 import { basename, join, resolve, sep } from 'node:path';
 import { bestEffort, orElse } from '../../../../shared/basics/attempt.ts';

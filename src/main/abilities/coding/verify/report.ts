@@ -1,4 +1,4 @@
-// What a verification of a code change found, its verdict, and the receipt that people read. Pure.
+// Nothing calls it yet: what the check of a code change found, its verdict, and the receipt that people read. Pure.
 import { formatCost } from '../../../agent/model/cost/prices.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 

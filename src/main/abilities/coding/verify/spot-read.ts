@@ -1,4 +1,4 @@
-// A model reads the diff against the goal, as a last look. Pure.
+// Nothing calls it yet: a model reads the diff against the goal, as a last look. Pure.
 import { cutText, firstLine } from '../../../../shared/text/cut.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import type { CheckOutcome } from './report.ts';

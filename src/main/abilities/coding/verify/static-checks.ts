@@ -1,4 +1,5 @@
-// The checks that read a change without running anything: its scope, its tests and its dependencies. Pure.
+// Nothing calls it yet: the checks of a code change that run nothing, but read its scope, its tests and its
+// dependencies. Pure.
 import { counted, escapeRegExp } from '../../../../shared/text/strings.ts';
 import type { CheckOutcome, Outcome } from './report.ts';
 import { testFilesInChain } from './suite.ts';

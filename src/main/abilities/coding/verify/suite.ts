@@ -1,5 +1,4 @@
-// What a run of the test suite says: its summary lines, the comparison with the run on the old code, and the
-// judgements on them. Pure.
+// Nothing calls it yet: judges a run of the test suite by its summary lines, and against the run on the old code. Pure.
 import { sum } from '../../../../shared/basics/numbers.ts';
 import type { CommandResult } from './commands.ts';
 import { type CheckOutcome, formatDuration } from './report.ts';

@@ -1,4 +1,5 @@
-// Decides whether a code change does what its goal says without weakening the tests that would tell.
+// Nothing calls it yet: decides whether a code change does what its goal says without weakening the tests that would
+// tell.
 import { asRecord, asStrings, parseJson } from '../../../../shared/basics/records.ts';
 import type { CommandResult } from './commands.ts';
 import { BUILD_OF_BASE, type FileStatus, type VerificationEnvironment } from './git-environment.ts';

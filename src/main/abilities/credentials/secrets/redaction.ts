@@ -1,4 +1,4 @@
-// Masks secrets in what the agent observes: page HTML, accessibility trees, network records and console lines.
+// Nothing calls it yet: masks secrets in a page's HTML, an accessibility tree, a network record or a console line.
 import {
   asRecord,
   asString,

@@ -1,4 +1,4 @@
-// The ways of acting on this desktop that the kernel can choose among.
+// Nothing calls it yet: the ways of acting on this desktop that the kernel can choose among.
 import { asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { pageLink } from '../../../agent/loop/links.ts';
 import type { ActionKind } from '../../../agent/tools/surfaces/adapters.ts';

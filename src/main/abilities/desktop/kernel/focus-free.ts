@@ -1,4 +1,5 @@
-// Whether an app can be worked, or read, through UI Automation without its window taking the user's screen.
+// Nothing calls it yet: whether an app can be worked, or read, through UI Automation without its window taking the
+// user's screen.
 import { bareProcess } from '../apps/names.ts';
 
 interface FocusFreeVerdict {

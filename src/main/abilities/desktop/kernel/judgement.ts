@@ -1,4 +1,4 @@
-// What an action's result proves, and what to try next when it did not work. Pure.
+// Nothing calls it yet: what an action's result proves, and what to try next when it did not work. Pure.
 import type { ActionEvidence, transitionHappened } from '../../../agent/tools/surfaces/action-proof.ts';
 import type { ActionKind, AdapterFit, AdapterId } from '../../../agent/tools/surfaces/adapters.ts';
 import type { ActResult } from './adapter.ts';

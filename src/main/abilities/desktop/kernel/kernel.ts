@@ -1,5 +1,5 @@
-// Performs one action at a time through the best adapter that can reach it, looks before and after, says how far
-// the outcome is proven, and keeps a timeline. The tools do not go through it yet.
+// Nothing calls it yet: performs one action at a time through the best adapter that can reach it, looks before and
+// after, says how far the outcome is proven, and keeps a timeline.
 import type { ProofLevel } from '../../../../shared/agent/run.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import {

@@ -1,4 +1,4 @@
-// Runs recorded steps through a kernel again, with scripted adapters and a scripted clock.
+// Nothing calls it yet: runs recorded steps through a kernel again, with scripted adapters and a scripted clock.
 import type { StateFingerprint } from '../../../agent/tools/surfaces/action-proof.ts';
 import type { AdapterContext, AdapterId } from '../../../agent/tools/surfaces/adapters.ts';
 import type { Action, ActResult } from './adapter.ts';

@@ -1,4 +1,5 @@
-// The speed of a dragged thing, and the glide that follows a throw. Pixels and milliseconds throughout.
+// Nothing calls it yet: the speed of a dragged thing, and the glide that follows a throw. Pixels and milliseconds
+// throughout.
 import type { Timer } from '../../../../shared/basics/time.ts';
 import type { Point } from '../../../../shared/geometry/rect.ts';
 

@@ -1,4 +1,4 @@
-// The safest way to work a region of the screen, and the sentences for when there is none. Pure.
+// Nothing calls it yet: the safest way to work a region of the screen, and the sentences for when there is none. Pure.
 import type { Point } from '../../../../shared/geometry/rect.ts';
 import { centre, fresh, type ScreenRegion } from './regions.ts';
 

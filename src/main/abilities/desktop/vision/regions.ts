@@ -1,5 +1,5 @@
-// Fuses the words that a model read off the screen with the controls that the window publishes, into named regions
-// that say how sure we are of each. Pure. Boxes are in pixels of the picture.
+// Nothing calls it yet: fuses the words that a model read off the screen with the controls that the window publishes,
+// into named regions that say how sure we are of each. Pure. Boxes are in pixels of the picture.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, asRecord, asTrimmed, parseJson } from '../../../../shared/basics/records.ts';
 import type { Point, Size } from '../../../../shared/geometry/rect.ts';

@@ -1,5 +1,5 @@
-// Acts on an app that can only be seen: every act takes a fresh look, finds its target by name, and works it the
-// safest way or hands it back.
+// Nothing calls it yet: acts on an app that can only be seen. Every act takes a fresh look, finds its target by name,
+// and works it the safest way or hands it back.
 import type { ScreenBox } from '../../../../shared/focus/focus-context.ts';
 import { askAgent } from '../../../agent/model/ask-agent.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';

@@ -1,4 +1,4 @@
-// What is in a folder, and how full the drives are.
+// What is in a folder. Nothing yet asks how full the drives are.
 import { statfs } from 'node:fs/promises';
 import { join } from 'node:path';
 import { hourMinute, localDayKey } from '../../../../shared/basics/time.ts';

@@ -1,4 +1,4 @@
-// Finding files under a folder, by their names or by what they say.
+// Finding files under a folder by their names. Nothing yet searches them by what they say.
 import type { Dirent } from 'node:fs';
 import { join } from 'node:path';
 import { searchForm } from '../../../../shared/language/arabic.ts';

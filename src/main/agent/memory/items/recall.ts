@@ -1,4 +1,5 @@
-// A scored recall of confirmed review items. The agent's own memory block comes from the Markdown sections.
+// Nothing calls it yet: a scored recall of confirmed review items. The agent's own memory block comes from the Markdown
+// sections.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { GROUP_LABELS, type MemoryItem } from '../../../../shared/memory/items.ts';

@@ -1,4 +1,5 @@
-// A simpler way to keep businesses apart, by their names alone, and an overview of what belongs to which.
+// Nothing calls it yet: a simpler way to keep businesses apart, by their names alone, and an overview of what belongs
+// to which.
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { MemoryIndex } from '../sections/index-entries.ts';
 import { findVentures, foldName, ownerFinder, phraseTest, ventureTest, type Venture } from './ventures.ts';

@@ -1,4 +1,4 @@
-// What a step touches, and so whether two steps could run side by side.
+// Nothing calls it yet: what a step touches, and so whether two steps could run side by side.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { OUTWARD_NAMES } from '../../../../shared/agent/safety/outward-names.ts';
 import { asStrings, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';

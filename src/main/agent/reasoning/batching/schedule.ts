@@ -1,5 +1,5 @@
-// Groups the steps of one reply, in their order, into rounds that could run side by side. The run loop does not
-// use it: it runs steps one after another.
+// Nothing calls it yet: groups the steps of one reply, in their order, into rounds that could run side by side. The run
+// loop runs steps one after another.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';

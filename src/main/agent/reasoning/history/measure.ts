@@ -1,4 +1,4 @@
-// Measures of a prompt: roughly how large it is, and whether it still names the things that the steps named.
+// Nothing calls it yet: roughly how large a prompt is, and whether it still names the things that the steps named.
 import type { RunStep } from '../../../../shared/agent/run.ts';
 
 const TOKEN = /[A-Za-z]{1,4}|\d{1,3}|\n|\S/gu;

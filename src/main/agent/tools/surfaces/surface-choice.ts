@@ -1,4 +1,5 @@
-// Which surface should do an action, the least intrusive first, and whether the user's screen may be taken now.
+// Whether the user's screen may be taken now. Nothing yet asks which surface should do an action, the least intrusive
+// first.
 import { isFileAction, type ActionKind } from './adapters.ts';
 
 const SURFACE_ORDER = ['api', 'background-browser', 'focus-free', 'foreground'] as const;

@@ -1,4 +1,4 @@
-// A calendar event as nodes: a meeting that was not recorded, or more about one that was.
+// Nothing calls it yet: a calendar event as nodes. It is a meeting that was not recorded, or more about one that was.
 import { asNumber, asString } from '../../../../shared/basics/records.ts';
 import { meetingNodeId, NODE_FLAGS, type GraphBatch, type GraphNodeEntry } from '../graph/vocabulary.ts';
 import { entityKeysFor, nameKey } from '../links/names.ts';

@@ -1,4 +1,4 @@
-// Turns a question into searches, by rules or from a model's answer.
+// Turns a question into searches, by rules. Nothing yet asks a model for them.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import {
   asList,

@@ -1,4 +1,5 @@
-// Tags of a note, and taking links off it again. Tags are compared without regard to case and keep the case they got.
+// Nothing calls it yet: tags of a note, and taking links off it again. Tags are compared without regard to case and
+// keep the case they got.
 import type { Note } from '../../../../shared/notes/note.ts';
 import { getNote, listNotes, updateNote } from './notes.ts';
 

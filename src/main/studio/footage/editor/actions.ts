@@ -1,4 +1,4 @@
-// What an editor page can do to an edit. No page calls this yet: its channels and the page come with the editor.
+// Nothing calls it yet: what an editor page could do to an edit. Its channels come with that page.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import {

@@ -1,4 +1,4 @@
-// What an editor page can undo. It lasts as long as the program runs.
+// Nothing calls it yet: what an editor page could undo. It lasts as long as the program runs.
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 
 const MOST_STEPS = 50;

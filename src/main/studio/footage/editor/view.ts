@@ -1,4 +1,4 @@
-// What an editor page shows of an edit, and of all of them.
+// Nothing calls it yet: what an editor page would show of an edit, and of all of them.
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';

@@ -1,4 +1,5 @@
-// Cutting a recording, and bringing back what was cut.
+// Cutting a recording, and putting back all that was cut. Nothing yet brings back single words, which is for the
+// editor's page.
 import { counted } from '../../../../shared/text/strings.ts';
 import type { EDL, EdlCut } from '../../../../shared/video/footage/edl.ts';
 import { mergeCuts, playedPieces } from '../../../../shared/video/footage/pieces.ts';

@@ -1,4 +1,4 @@
-// Whether sounds that are played together get in each other's way.
+// Nothing calls it yet: whether sounds that are played together get in each other's way.
 import type { Features } from '../analysis/features.ts';
 import { PRODUCER_RULES } from '../rules/mixing.ts';
 import { keysCompatible } from '../theory/mood.ts';

@@ -1,4 +1,5 @@
-// The user's look and wording for generated videos: one small file, which may be written by hand.
+// The user's look and wording for generated videos: one small file, which they write by hand. Nothing else writes it
+// yet.
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { bestEffort } from '../../../../shared/basics/attempt.ts';

@@ -1,4 +1,5 @@
-// The brand kit's logo: a copy beside the kit, so that it stays when the user's own file moves.
+// The logo that the brand kit names. Nothing yet copies it beside the kit, where it would stay when the user's own file
+// moves.
 import { copyFileSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync } from 'node:fs';
 import { dirname, extname, join, resolve } from 'node:path';
 import { bestEffort, orElse } from '../../../../shared/basics/attempt.ts';

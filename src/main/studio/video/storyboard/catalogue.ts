@@ -1,4 +1,5 @@
-// The scene templates as a model reads them: one entry each, with its slots and their limits.
+// Nothing calls it yet: the scene templates as a model reads them, one entry each, with its slots and their limits. A
+// test holds the prompt "video-catalog" to it.
 import type { ListSlot, SlotSpec, SlotSpecs } from '../../../../shared/video/scenes/slots.ts';
 import { STORYBOARD_TEMPLATE_IDS, TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 

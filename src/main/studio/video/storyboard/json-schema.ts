@@ -1,4 +1,5 @@
-// The storyboard as a JSON Schema, for whoever checks one outside the program.
+// Nothing calls it yet: the storyboard as a JSON Schema, for whoever checks one outside the program. A test holds the
+// example in the prompt "video-core" to it.
 import type { SlotSpec, SlotSpecs } from '../../../../shared/video/scenes/slots.ts';
 import { STORYBOARD_TEMPLATE_IDS, TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import {

@@ -1,4 +1,4 @@
-// Whether a routine needs the screen, and waiting until the person has left it alone.
+// Nothing calls it yet: whether a routine needs the screen, and waiting until the person has left it alone.
 import type { RoutineStep } from '../../../../shared/agent/routines/routine.ts';
 import { answerOr } from '../../../../shared/basics/attempt.ts';
 import { asNumber } from '../../../../shared/basics/records.ts';

@@ -1,4 +1,4 @@
-// For a caller that would rather skip a late run than catch it up: the decision, and the record of what was skipped.
+// Nothing calls it yet: the decision to skip a late run rather than catch it up, and the record of what was skipped.
 import type { Routine, RoutineSkip, Schedule } from '../../../../shared/agent/routines/routine.ts';
 import { asNumber } from '../../../../shared/basics/records.ts';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';

@@ -1,4 +1,5 @@
-// Scores who was said to speak when against who really did.
+// Nothing calls it yet: scores who was said to speak when against who really did. Tests measure with it how well voices
+// are told apart.
 import type { Stretch } from '../../speakers/timeline.ts';
 import { hungarian } from './hungarian.ts';
 
