@@ -46,7 +46,7 @@ export class WsConnection {
     return !this.#ended && this.#socket.readyState === WebSocket.OPEN;
   }
 
-  /** From here on it may send as much as it likes. */
+  /** Lifts the limit on what a stranger may send. */
   admit(): void {
     this.#admit();
   }
