@@ -3,6 +3,7 @@ import type { Page } from '@playwright/test';
 import { closeSync, openSync, readdirSync, writeSync } from 'node:fs';
 import path from 'node:path';
 import { SCRIPTED_RUN_SETTINGS } from '../../support/agent/replies.ts';
+import { processesUsing } from '../../support/e2e/processes.ts';
 import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { transcript } from '../../support/dictation/transcripts.ts';
@@ -86,6 +87,8 @@ test('answers as it is written, shows its sources, gives a stopped question back
   };
   await findsInIndex(page);
   await app.quit('SIGKILL');
+  // The index's process closes the file as it ends, which would write over the damage.
+  await expect.poll(() => processesUsing(app.userData)).toEqual([]);
   const graph = path.join(app.userData, 'graph');
   const index = openSync(path.join(graph, 'graph.db'), 'r+');
   writeSync(index, 'not a database at all');
