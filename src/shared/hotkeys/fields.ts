@@ -45,10 +45,10 @@ export const REQUIRED_HOTKEYS: readonly HotkeyField[] = ['hotkey'];
 export const HOTKEY_LABELS: Readonly<HotkeyValues> = {
   hotkey: 'Push-to-talk',
   agentHotkey: 'Agent',
-  agentHotkeyAlt: 'Agent (hold to talk)',
+  agentHotkeyAlt: 'Agent (Caps Lock)',
   commandHotkey: 'Command',
   screenHotkey: 'Screen aware',
-  fixHotkey: 'Fix the selection',
+  fixHotkey: 'Fix selection',
   followUpHotkey: 'Ask a follow-up',
   clipboardHotkey: 'Dorvane clipboard',
   liveHotkey: 'Live voice',

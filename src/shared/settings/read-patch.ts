@@ -1,6 +1,8 @@
 // Checks a change of the settings that came from a page. A value of the wrong type would be stored for good, and a
 // list or a block given as something else would fall back to its default and lose what the user had put there.
 import { asRecord, isRecord, type UnknownRecord } from '../basics/records.ts';
+import { isRecordedKey, recordOf } from './records.ts';
+import { offers } from './setting.ts';
 import type { Settings, SettingsPatch } from './settings.ts';
 
 /** Stand in for the settings that have no default. Only their types count. */
@@ -10,7 +12,6 @@ const WITHOUT_DEFAULT = {
   updateFeed: '',
   agentScreenPermission: 'ask',
   agentOffWithoutHelper: false,
-  agentPlanSelection: 'ask',
   agentRunBudget: 0,
   agentScheduledBudget: 0,
   realWorld: {},
@@ -41,6 +42,14 @@ function wrongTypedKeys(given: UnknownRecord, samples: UnknownRecord, stored: Un
   });
 }
 
+/** The settings that are given a value that their records do not offer, and that is not stored already. */
+function notOffered(given: UnknownRecord, stored: UnknownRecord): string[] {
+  return Object.entries(given)
+    .filter(([key, value]) => value !== undefined && value !== stored[key])
+    .filter(([key, value]) => isRecordedKey(key) && !offers(recordOf(key), value))
+    .map(([key]) => key);
+}
+
 /**
  * Throws, naming the settings at fault, unless the whole change can be stored. A key that this version does not know
  * passes, as it does through every read and write of the file.
@@ -49,5 +58,7 @@ export function readSettingsPatch(given: unknown, defaults: Settings, stored: Se
   if (!isRecord(given)) throw new TypeError('A change of the settings must be a record.');
   const wrong = wrongTypedKeys(given, { ...WITHOUT_DEFAULT, ...defaults }, { ...stored });
   if (wrong.length > 0) throw new TypeError(`Wrong type of value for: ${wrong.join(', ')}.`);
+  const odd = notOffered(given, { ...stored });
+  if (odd.length > 0) throw new TypeError(`There is no such choice for: ${odd.join(', ')}.`);
   return given;
 }

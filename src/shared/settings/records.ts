@@ -1,17 +1,32 @@
 // The settings that are made of one record each: their type, default, check, row and the agent's entry follow from it.
 import type { UnknownRecord } from '../basics/records.ts';
 import type { SettingsPane } from './panes.ts';
-import { SOUND_SETTINGS } from './records/sounds.ts';
-import { TEXT_SETTINGS } from './records/text.ts';
+import { ADVANCED_RECORDS } from './records/advanced.ts';
+import { AGENT_RECORDS } from './records/agent.ts';
+import { APPEARANCE_RECORDS } from './records/appearance.ts';
+import { DELIVERY_RECORDS } from './records/delivery.ts';
+import { KEY_RECORDS } from './records/keys.ts';
+import { SOUND_RECORDS } from './records/sounds.ts';
+import { TEXT_RECORDS } from './records/text.ts';
+import { VOICE_RECORDS } from './records/voice.ts';
 import type { Setting, SettingValue, ValuesOf } from './setting.ts';
 import type { SettingsPatch } from './settings.ts';
 
-export const SETTING_RECORDS = { ...TEXT_SETTINGS, ...SOUND_SETTINGS };
+export const SETTING_RECORDS = {
+  ...KEY_RECORDS,
+  ...VOICE_RECORDS,
+  ...TEXT_RECORDS,
+  ...DELIVERY_RECORDS,
+  ...AGENT_RECORDS,
+  ...APPEARANCE_RECORDS,
+  ...SOUND_RECORDS,
+  ...ADVANCED_RECORDS,
+};
 
 export type RecordedSettings = ValuesOf<typeof SETTING_RECORDS>;
 export type RecordedKey = keyof RecordedSettings;
 
-function isRecordedKey(key: string): key is RecordedKey {
+export function isRecordedKey(key: string): key is RecordedKey {
   return Object.hasOwn(SETTING_RECORDS, key);
 }
 

@@ -1,6 +1,8 @@
 // What a setting's record says: its type, its start value, what people read of it, and how the agent finds it.
 import type { StepText } from '../agent/step-texts.ts';
+import { isFiniteNumber } from '../basics/records.ts';
 import type { CapabilityId } from '../machine/facts.ts';
+import type { SettingsEffect } from './effects.ts';
 import type { SettingsPane } from './panes.ts';
 
 export type SettingValue = string | number | boolean | string[];
@@ -17,10 +19,12 @@ export interface SettingOption<Value extends string> {
   label: string;
   /** Further spoken forms, with commas between them. */
   also?: string;
+  /** What choosing it means. */
+  detail?: string;
 }
 
 interface About {
-  /** In English, as the interface shows it and the agent says it. The pane's `.ar.ts` file has its Arabic. */
+  /** In English, as the interface shows it and the agent says it. An `.ar.ts` file has its Arabic. */
   label: string;
   detail?: string;
   pane: SettingsPane['key'];
@@ -28,6 +32,8 @@ interface About {
   row?: 'shown' | 'folded';
   /** Where the system lacks this, the row says why instead. */
   needs?: CapabilityId;
+  /** The running part that must hear of a change. */
+  tells?: SettingsEffect;
   /** How the agent finds it. Left out, only the user changes it. */
   agent?: {
     /** Such as "dictation.polish". Records of earlier changes hold it, so it stays as it is. */
@@ -61,8 +67,8 @@ interface Amount extends About {
 
 export type Setting = Switch | Choice | Amount;
 
-type ValueOf<Record extends Setting> =
-  Record extends Choice<infer Value> ? Value : Record extends Amount ? number : boolean;
+type ValueOf<One extends Setting> =
+  One extends Choice<infer Value> ? Value : One extends Amount ? number : boolean;
 
 export type ValuesOf<Records extends Readonly<Record<string, Setting>>> = {
   -readonly [Key in keyof Records]: ValueOf<Records[Key]>;
@@ -88,6 +94,18 @@ export function startsOf<Records extends Readonly<Record<string, Setting>>>(
 ): ValuesOf<Records>;
 export function startsOf(records: Readonly<Record<string, Setting>>): Record<string, unknown> {
   return Object.fromEntries(Object.entries(records).map(([key, { starts }]) => [key, starts]));
+}
+
+/** Whether a control offers the value. */
+export function offers(record: Setting, value: unknown): boolean {
+  switch (record.kind) {
+    case 'switch':
+      return typeof value === 'boolean';
+    case 'choice':
+      return record.options.some((option) => option.value === value);
+    case 'amount':
+      return isFiniteNumber(value) && value >= record.min && value <= record.max;
+  }
 }
 
 /** An amount as people read it. */

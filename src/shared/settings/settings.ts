@@ -36,14 +36,11 @@ export const CHUNK_SECONDS = 5;
 
 export type CorrectionMode = RecordedSettings['correctionMode'];
 export type UiLanguage = 'en' | 'ar';
-export type BarTheme = 'graphite' | 'midnight' | 'ink' | 'paper' | 'pine' | 'plum';
+export type BarTheme = RecordedSettings['barTheme'];
 export type SkinTone = 'default' | 'light' | 'medium-light' | 'medium' | 'medium-dark' | 'dark';
 
 interface ShortcutSettings extends HotkeyValues {
   hotkeyMode: 'toggle' | 'hold';
-  agentKeyMode: 'hold' | 'toggle';
-  /** Chords of modifiers alone: Ctrl+Shift, Ctrl twice. */
-  modifierShortcuts: boolean;
   ctrlHoldToTalk: Partial<CtrlHoldSettings>;
   longPressKey: Partial<LongPressSettings>;
   agentLongPressKey: Partial<LongPressSettings>;
@@ -52,17 +49,11 @@ interface ShortcutSettings extends HotkeyValues {
 interface DictationSettings {
   autoInsertAtCursor: boolean;
   deliveryMode: 'paste' | 'type';
-  /** When Enter follows the inserted text. */
-  submitMode: 'never' | 'spoken' | 'always';
-  /** Where the caret is now, or the window in which the dictation began. */
-  pasteTarget: 'current' | 'start';
   clipboardRestore: boolean;
-  transcriptClipboard: boolean;
   /** Finished pieces are sent ahead while the user pauses. */
   chunkedDictation: boolean;
   chunkSeconds: number;
   autoStopSilenceMs: number;
-  voiceActionsModelFallback: boolean;
   activeStylePreset: Partial<ActiveStylePreset>;
   /** The format mode by application name. */
   formatDefaults: Record<string, string>;
@@ -91,17 +82,8 @@ interface AgentSettings {
   agentMode: 'agent' | 'ask';
   agentAskFirst: boolean;
   agentSecurity: 'balanced' | 'strict';
-  agentThinking: 'off' | 'smart' | 'always';
-  agentLength: 'short' | 'full';
-  agentManner: 'warm' | 'plain' | 'brisk';
   agentReportFile: boolean;
   memoryBudgetTokens: number;
-  /** This desktop, or a virtual desktop of the agent's own. */
-  agentDesktop: 'here' | 'own';
-  agentBackground: boolean;
-  agentScreenWhenAway: boolean;
-  agentNotify: boolean;
-  agentShowTerminal: boolean;
   /** "none", "auto" or a coding agent's id. */
   agentCodingTool: string;
   codingJobFinish: JobFinish;
@@ -109,12 +91,7 @@ interface AgentSettings {
   agentBrowser: string;
   mcpServers: McpServerConfig[];
   role: WorkRole;
-  watchNotifications: boolean;
-  agentVoice: boolean;
   agentVoiceName: string;
-  agentVoiceSpeed: number;
-  agentVoiceVolume: number;
-  agentVoiceDetail: 'brief' | 'full';
   telegramAgent: boolean;
   awayAnswers: boolean;
   allowWorkspaceAgents: boolean;
@@ -123,29 +100,16 @@ interface AgentSettings {
 }
 
 interface AppearanceSettings {
-  showBarAlways: boolean;
-  showAgentAlways: boolean;
-  pillPlacement: 'fixed' | 'follow-caret' | 'follow-cursor';
   barPosition: BarPosition;
   agentPosition: ScreenPoint;
-  barScale: number;
-  agentScale: number;
-  barTheme: BarTheme;
 }
 
 interface MediaSettings {
-  wakeWord: boolean;
-  wakeSensitivity: 'strict' | 'normal' | 'eager';
   songPlayer: SongPlayer;
   songPlayWhere: 'app' | 'browser';
-  songWebLookup: boolean;
-  songAutoPlay: boolean;
   songLibraryFolder: string;
   readVoice: string;
   readSpeed: number;
-  readOnOpen: boolean;
-  readAutoScroll: boolean;
-  readFollowPages: boolean;
   readLibraryFolder: string;
   /** Reminders missed by at most this long are still delivered. */
   catchUpWindowMinutes: number;
@@ -153,8 +117,6 @@ interface MediaSettings {
 }
 
 interface StartUpSettings {
-  launchAtLogin: boolean;
-  backgroundWorker: boolean;
   onboarding: OnboardingProgress;
   settingsVersion: number;
   defaultsOn: string;
@@ -191,8 +153,6 @@ interface OptionalSettings {
   agentScreenPermission?: 'always' | 'ask';
   /** Off. Set when the user skips the browser helper during onboarding. */
   agentOffWithoutHelper?: boolean;
-  /** "ask". */
-  agentPlanSelection?: 'ask' | 'auto';
   /** Half a dollar for an attended run. */
   agentRunBudget?: number;
   /** One dollar for an unattended run. */

@@ -88,23 +88,22 @@ const PANES: Record<string, [Control, SettingsPatch][]> = {
   ],
   agent: [
     [pick('Which desktop the agent uses', 'Its own desktop'), { agentDesktop: 'own' }],
-    [turn('Windows notifications', false), { agentNotify: false }],
-    [pick('Mode', 'Ask'), { agentMode: 'ask' }],
+    [turn('Notifications when a job finishes', false), { agentNotify: false }],
+    [pick("The agent's mode", 'Ask'), { agentMode: 'ask' }],
     [turn("Use the screen only when I'm away", true), { agentScreenWhenAway: true }],
     [pick('Browser the agent opens links in', 'Edge'), { agentBrowser: 'msedge' }],
     [pick('Your email', 'Outlook'), { defaultMailApp: 'outlook' }],
     [pick('Your calendar', 'Outlook Calendar'), { defaultCalendarApp: 'outlook' }],
     [pick('Your chat app', 'WhatsApp'), { defaultChatApp: 'whatsapp' }],
     [
-      pick('WHEN IT ASKS YOU FIRST', 'Only ask for payments'),
+      pick('When it asks you first', 'Only ask for payments'),
       { agentSecurity: 'balanced', agentAskFirst: false },
     ],
-    [pick('Plan selection', 'Choose automatically'), { agentPlanSelection: 'auto' }],
     [pick('What you mostly do', 'Developer'), { role: 'developer' }],
-    [pick('HOW IT TALKS TO YOU', 'Brisk'), { agentManner: 'brisk' }],
+    [pick('How it talks to you', 'Brisk'), { agentManner: 'brisk' }],
     [pick('How much it writes', 'A sentence or two'), { agentLength: 'short' }],
     [pick('Keep written answers as files', 'Save a file too'), { agentReportFile: true }],
-    [pick('HOW HARD IT THINKS', 'Always'), { agentThinking: 'always' }],
+    [pick('How hard it thinks', 'Always'), { agentThinking: 'always' }],
     [turn('Keep jobs running in the background', false), { backgroundWorker: false }],
     [turn('Watch Windows notifications', true), { watchNotifications: true }],
     [enter('Calling account', 'Office line'), { realWorld: { callAccount: 'Office line' } }],
@@ -116,13 +115,14 @@ const PANES: Record<string, [Control, SettingsPatch][]> = {
     [turn('Show the bar at all times', false), { showBarAlways: false }],
     [turn('Show the agent card at all times', true), { showAgentAlways: true }],
     [enter('Bar size', '1.25'), { barScale: 1.25 }],
-    [pick('Colour', 'Pine'), { barTheme: 'pine' }],
-    [pick('While you are dictating', 'Follow the cursor'), { pillPlacement: 'follow-caret' }],
+    [pick('Bar colour', 'Pine'), { barTheme: 'pine' }],
+    [pick('Where the bar sits', 'Follow the cursor'), { pillPlacement: 'follow-caret' }],
     [enter('Agent card size', '0.8'), { agentScale: 0.8 }],
   ],
   sounds: [
     [enter('Sound volume', '0.8'), { soundVolume: 0.8 }],
     [turn('Sounds', false), { dictationSounds: false }],
+    [turn('Sound with reminders', false), { reminderSound: false }],
     [pick('How quiet', 'Pause and mute'), { dictationAudio: 'pause-and-mute' }],
   ],
   privacy: [
@@ -180,7 +180,7 @@ test('a captured shortcut works at once, and one that clashes is explained', asy
   }
 
   await capture(button(row, 'Change'), 'ctrl+alt+z');
-  await expect(row.getByRole('alert')).toContainText('Fix the selection');
+  await expect(row.getByRole('alert')).toContainText('Fix selection');
 
   await capture(button(page, 'Test it'), 'ctrl+alt+space');
   await expect(page.getByText(/^Got it — .* reaches Dorvane\.$/)).toBeVisible();

@@ -68,6 +68,6 @@ export function resolvePage(given: unknown): AppPage | undefined {
       [id, route, route.slice(1), label].some((own) => sameName(own, name)),
     ) ??
     DORVANE_PAGES.find((candidate) => candidate.words(name)) ??
-    DORVANE_PAGES.find(({ id }) => id === `settings/${pane}`)
+    DORVANE_PAGES.find(({ id }) => id === `settings/${pane}` || id === pane)
   );
 }

@@ -1,7 +1,7 @@
 // Settings > Sounds: the cues, and what happens to other audio while the microphone is open.
 import { amount, choice, toggle } from '../setting.ts';
 
-export const SOUND_SETTINGS = {
+export const SOUND_RECORDS = {
   dictationSounds: toggle({
     starts: true,
     label: 'Sounds',

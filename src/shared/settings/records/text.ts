@@ -1,7 +1,7 @@
 // Settings > Text: how much a dictation is cleaned up, and how it is formatted.
 import { choice, toggle } from '../setting.ts';
 
-export const TEXT_SETTINGS = {
+export const TEXT_RECORDS = {
   correctionMode: choice({
     starts: 'instant',
     options: [
@@ -16,7 +16,7 @@ export const TEXT_SETTINGS = {
     row: 'shown',
     agent: {
       id: 'dictation.cleanup',
-      names: String.raw`clean[\s-]?up|dictation (?:mode|speed|quality)`,
+      names: String.raw`clean[\s-]?up|(?<!offline )dictation (?:mode|speed|quality)`,
     },
   }),
   /** Rewrites speech into written form during clean-up. */

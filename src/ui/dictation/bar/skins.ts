@@ -1,11 +1,8 @@
 // The bar's colour skins. Each keeps the same meanings: the voice, what is done, and danger.
 import type { BarTheme } from '../../../shared/settings/settings.ts';
-import { phrase } from '../../kit/language/phrase.ts';
 
-export interface BarSkin {
+interface BarSkin {
   id: BarTheme;
-  label: string;
-  note: string;
   surface: string;
   raised: string;
   ink: string;
@@ -17,8 +14,6 @@ export interface BarSkin {
 export const barSkins: readonly [BarSkin, ...BarSkin[]] = [
   {
     id: 'graphite',
-    label: phrase('Graphite'),
-    note: phrase("The brand's own. Reads as a deliberate object over anything."),
     surface: '#1d2023',
     raised: '#2a2e32',
     ink: '#eef0ea',
@@ -28,8 +23,6 @@ export const barSkins: readonly [BarSkin, ...BarSkin[]] = [
   },
   {
     id: 'midnight',
-    label: phrase('Midnight'),
-    note: phrase('Cooler and bluer. Disappears into a dark editor rather than sitting on it.'),
     surface: '#151a26',
     raised: '#212938',
     ink: '#e7ecf5',
@@ -39,8 +32,6 @@ export const barSkins: readonly [BarSkin, ...BarSkin[]] = [
   },
   {
     id: 'ink',
-    label: phrase('Ink'),
-    note: phrase('Near black. The quietest of the six — for people who want it to vanish.'),
     surface: '#0b0c0d',
     raised: '#1a1c1e',
     ink: '#f2f3f0',
@@ -50,8 +41,6 @@ export const barSkins: readonly [BarSkin, ...BarSkin[]] = [
   },
   {
     id: 'paper',
-    label: phrase('Paper'),
-    note: phrase('Light. The only one that works over a white document without a dark block on it.'),
     surface: '#f6f7f3',
     raised: '#e4e7df',
     ink: '#1d2023',
@@ -61,8 +50,6 @@ export const barSkins: readonly [BarSkin, ...BarSkin[]] = [
   },
   {
     id: 'pine',
-    label: phrase('Pine'),
-    note: phrase('Deep green. Warmer than graphite, and it keeps the check in the family.'),
     surface: '#0f231c',
     raised: '#1b3529',
     ink: '#e6f1ea',
@@ -72,8 +59,6 @@ export const barSkins: readonly [BarSkin, ...BarSkin[]] = [
   },
   {
     id: 'plum',
-    label: phrase('Plum'),
-    note: phrase('Loud on purpose. Hard to lose on a busy screen or a second monitor.'),
     surface: '#241426',
     raised: '#382038',
     ink: '#f5eaf3',

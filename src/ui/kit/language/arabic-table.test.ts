@@ -62,7 +62,9 @@ const SHARED_TEXTS = [
   ...Object.values<Setting>(SETTING_RECORDS).flatMap((record) => [
     record.label,
     ...(record.detail ? [record.detail] : []),
-    ...(record.kind === 'choice' ? record.options.map(({ label }) => label) : []),
+    ...(record.kind === 'choice'
+      ? record.options.flatMap(({ label, detail = [] }) => [label, detail].flat())
+      : []),
   ]),
   ...Object.values(SYSTEM_TROUBLES),
   ...PAGES.flatMap(({ label, summary }) => [label, summary]),

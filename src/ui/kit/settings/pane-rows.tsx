@@ -5,21 +5,20 @@ import { patchOf, recordOf, rowsOf, type RecordedKey } from '../../../shared/set
 import { shownAmount, type SettingValue } from '../../../shared/settings/setting.ts';
 import type { SettingsPane } from '../../../shared/settings/panes.ts';
 import { usePlatformCapabilities } from '../data/use-platform-capabilities.ts';
-import type { SettingsAccess } from '../data/use-settings.ts';
+import { useSettings } from '../data/use-settings.ts';
 import { useTranslate } from '../language/language-provider.tsx';
 import { SettingsSlider } from './settings-fields.tsx';
 import { ChoiceRow, MoreSettingsFold, SettingsInfoRow, SettingsRow, ToggleRow } from './settings-rows.tsx';
 
-type Access = Pick<SettingsAccess, 'settings' | 'saveSettings'>;
-
-interface SettingRowProps extends Access {
+interface SettingRowProps {
   of: RecordedKey;
   /** In place of the record's detail, where it depends on more than the setting. */
-  detail?: string;
+  detail?: string | undefined;
 }
 
 /** The setting's control, or the reason why this system cannot have it. */
-export function SettingRow({ of: key, detail, settings, saveSettings }: SettingRowProps) {
+export function SettingRow({ of: key, detail }: SettingRowProps) {
+  const { settings, saveSettings } = useSettings();
   const t = useTranslate();
   const { missing } = usePlatformCapabilities();
   const record = recordOf(key);
@@ -49,7 +48,7 @@ export function SettingRow({ of: key, detail, settings, saveSettings }: SettingR
   );
 }
 
-interface PaneRowsProps extends Access {
+interface PaneRowsProps {
   pane: SettingsPane['key'];
   /** After the rows that always show. */
   children?: ReactNode;
@@ -58,9 +57,9 @@ interface PaneRowsProps extends Access {
 }
 
 /** The rows of a pane's records, in their order, among what the pane adds by hand. */
-export function PaneRows({ pane, children, more, ...access }: PaneRowsProps) {
+export function PaneRows({ pane, children, more }: PaneRowsProps) {
   const rows = (place: 'shown' | 'folded') =>
-    rowsOf(pane, place).map((key) => <SettingRow key={key} of={key} {...access} />);
+    rowsOf(pane, place).map((key) => <SettingRow key={key} of={key} />);
   const folded = rows('folded');
   return (
     <>

@@ -10,7 +10,8 @@ import { useDismiss } from '../../kit/controls/use-dismiss.ts';
 import { useSettings } from '../../kit/data/use-settings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
-import { SettingsRow, ToggleRow } from '../../kit/settings/settings-rows.tsx';
+import { SettingRow } from '../../kit/settings/pane-rows.tsx';
+import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
 import styles from './reader.module.css';
 
 const SAME_SPEED = 0.01;
@@ -22,7 +23,8 @@ interface OptionsProps {
 
 function ReaderSpeedMenu({ rate, isReading }: OptionsProps) {
   const t = useTranslate();
-  const { settings, updateSettings, saveSettings } = useSettings();
+  const access = useSettings();
+  const { settings, updateSettings } = access;
   const effect = isReading
     ? t('takes effect at the next sentence')
     : t('reads the sentence at the cursor so you can hear it');
@@ -61,24 +63,9 @@ function ReaderSpeedMenu({ rate, isReading }: OptionsProps) {
           ))}
         </Row>
       </SettingsRow>
-      <ToggleRow
-        title="Follow the voice down the page"
-        description="Scrolls to keep the spoken sentence in view. Never while paused."
-        enabled={settings.readAutoScroll}
-        onChange={(readAutoScroll) => saveSettings({ readAutoScroll })}
-      />
-      <ToggleRow
-        title="Turn the page with the reading"
-        description="Off, and the voice carries on while the page stays where you put it."
-        enabled={settings.readFollowPages}
-        onChange={(readFollowPages) => saveSettings({ readFollowPages })}
-      />
-      <ToggleRow
-        title="Start reading as soon as something opens"
-        description="Off, and anything sent here — by you, the hotkey or the agent — waits on play."
-        enabled={settings.readOnOpen}
-        onChange={(readOnOpen) => saveSettings({ readOnOpen })}
-      />
+      <SettingRow of="readAutoScroll" />
+      <SettingRow of="readFollowPages" />
+      <SettingRow of="readOnOpen" />
     </div>
   );
 }

@@ -49,10 +49,4 @@ export default {
   VOICE: 'الصوت',
   'takes effect at the next sentence': 'يسري من الجملة التالية',
   'reads the sentence at the cursor so you can hear it': 'يقرأ الجملة الحالية لتسمعه',
-  'Scrolls to keep the spoken sentence in view. Never while paused.':
-    'يمرّر الصفحة لتبقى الجملة المقروءة ظاهرة، إلا في أثناء الإيقاف المؤقت.',
-  'Off, and the voice carries on while the page stays where you put it.':
-    'عند الإيقاف يواصل الصوت وتبقى الصفحة حيث تركتها.',
-  'Off, and anything sent here — by you, the hotkey or the agent — waits on play.':
-    'عند الإيقاف ينتظر كل ما يصل إلى هنا، منك أو من المفتاح أو من الوكيل، حتى تضغط التشغيل.',
 } satisfies ArabicRows;

@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { defaultSettingsFor } from '../../../../shared/settings/defaults.ts';
+import { SETTING_RECORDS } from '../../../../shared/settings/records.ts';
+import type { Setting } from '../../../../shared/settings/setting.ts';
+import { ARABIC_STRINGS } from '../../../../ui/kit/language/arabic-table.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { patchToPutBack, replacedBetween } from '../changes/replaced.ts';
 import { applySettingsChange } from '../../../core/store/settings-effects.ts';
@@ -48,7 +51,7 @@ test.each([
   [
     'bar.theme',
     'slow',
-    '"slow" is not a choice for Bar colours. It can be Graphite, Midnight, Ink, Paper, Pine, Plum.',
+    '"slow" is not a choice for Bar colour. It can be Graphite, Midnight, Ink, Paper, Pine, Plum.',
   ],
   ['app.language', 'العربية', 'ar'],
   ['meetings.autoDetect', 'don’t', 'off'],
@@ -75,12 +78,43 @@ test('reads spoken keys and languages', () => {
   expect(readLanguages('Klingon')).toMatchObject({ error: expect.stringContaining('dictate in "Klingon"') });
 });
 
+test('a setting is called what the interface calls it, and every record that names the agent is listed', () => {
+  const ownNames = /^keys\.(?:agentHoldLetter|holdLetter)|shortcut$/; // The interface names the letter itself.
+  const unknown = SETTINGS.filter(({ id, label }) => !ownNames.test(id) && !ownNames.test(label));
+  expect(unknown.filter(({ label }) => !ARABIC_STRINGS.has(label)).map(({ id }) => id)).toEqual([]);
+  const named = Object.values<Setting>(SETTING_RECORDS).flatMap(({ agent }) => agent?.id ?? []);
+  expect(named.filter((id) => !settingById(id))).toEqual([]);
+});
+
+// People may still say them.
+test.each([
+  ['Agent asks before sending or changing files', 'agent.askFirst'],
+  ['Ask mode or Agent mode', 'agent.mode'],
+  ['When the agent asks you first', 'agent.security'],
+  ['Notifications when a job finishes', 'agent.notifications'],
+  ["How long the agent's answers are", 'agent.length'],
+  ['How the agent talks to you', 'agent.manner'],
+  ['Bar colours', 'bar.theme'],
+  ['Where the bar sits', 'bar.position'],
+  ['How quiet while talking', 'sounds.howQuiet'],
+  ['When a call starts', 'meetings.autoDetect'],
+  ['Dictation cleanup', 'dictation.cleanup'],
+  ['Offline dictation quality', 'offline.model'],
+  ['How text is put in', 'delivery.method'],
+  ['Modifier shortcuts (Ctrl+Shift, Ctrl+Ctrl)', 'keys.modifierShortcuts'],
+  ['How easily “Hey Dorvane” wakes', 'wake.sensitivity'],
+  ['Languages you dictate in', 'dictation.languages'],
+])('the earlier name %j still finds %s', (name, id) => {
+  const found = findSetting(name);
+  expect(found.ok ? found.setting.id : found.error).toBe(id);
+});
+
 test.each([
   ['KEYS.PUSHTOTALK', 'keys.pushToTalk'],
   ["dorvane's own clipboard", 'delivery.dorvaneClipboard'],
   ['auto update', 'Updates are not something'],
   ['stop key', 'The Stop key is the one brake'],
-  ['agent key mode', 'keys.agentAlt (Agent (hold to talk) shortcut) or keys.agentKeyMode'],
+  ['agent key mode', 'keys.agentAlt (Agent (Caps Lock) shortcut) or keys.agentKeyMode'],
   ['quantum', 'Dorvane has no setting called "quantum"'],
   ['', 'Say which setting.'],
 ])('%j finds %j', (name, expected) => {

@@ -1,16 +1,17 @@
 // What the agent may change of dictation: what is heard, how it is written, and where it goes.
-import { TEXT_SETTINGS } from '../../../../shared/settings/records/text.ts';
+import { DELIVERY_RECORDS } from '../../../../shared/settings/records/delivery.ts';
+import { TEXT_RECORDS } from '../../../../shared/settings/records/text.ts';
 import { LOCAL_MODELS } from '../../../../shared/transcription/local-models.ts';
-import { choice, entriesOf, guarded, toggle } from './builders.ts';
+import { choice, entriesOf, toggle } from './builders.ts';
 import type { SettingEntry } from './entry.ts';
 import { languagesSetting } from './spoken-languages.ts';
 
 export const DICTATION_SETTINGS: readonly SettingEntry[] = [
-  ...entriesOf(TEXT_SETTINGS),
+  ...entriesOf(TEXT_RECORDS),
   languagesSetting,
   choice({
     id: 'offline.model',
-    label: 'Offline dictation quality',
+    label: 'When there is no connection',
     pane: 'voice-and-languages',
     names: 'offline',
     options: LOCAL_MODELS.map(({ id, label }) => ({ value: id, label })),
@@ -23,44 +24,17 @@ export const DICTATION_SETTINGS: readonly SettingEntry[] = [
 export const DELIVERY_SETTINGS: readonly SettingEntry[] = [
   choice({
     id: 'delivery.method',
-    label: 'How text is put in',
+    label: 'Type instead of paste',
     pane: 'delivery',
-    names: 'type instead of paste|paste|type (?:it )?key by key',
+    names: 'how text is put in|type instead of paste|paste|type (?:it )?key by key',
     options: [
-      { value: 'paste', label: 'Paste in one go', also: 'pasting' },
-      { value: 'type', label: 'Type key by key', also: 'typing, type it' },
+      { value: 'type', label: 'On', also: 'typing, type it, type key by key, yes, true' },
+      { value: 'paste', label: 'Off', also: 'pasting, paste in one go, no, false' },
     ],
     read: ({ deliveryMode }) => deliveryMode,
     write: (deliveryMode) => ({ deliveryMode }),
   }),
-  guarded(
-    choice({
-      id: 'delivery.pressEnter',
-      label: 'Press Enter after inserting',
-      pane: 'delivery',
-      names: 'press(?:es)? enter|submit',
-      options: [
-        { value: 'never', label: 'Never' },
-        { value: 'spoken', label: 'When I say so', also: 'when i say' },
-        { value: 'always', label: 'Always' },
-      ],
-      read: ({ submitMode }) => submitMode,
-      write: (submitMode) => ({ submitMode }),
-    }),
-    { loosens: (after) => after === 'always', allows: 'send what you dictate into a chat at once' },
-  ),
-  choice({
-    id: 'delivery.target',
-    label: 'Where the text lands',
-    pane: 'delivery',
-    names: 'where (?:the )?text lands|where i started',
-    options: [
-      { value: 'current', label: 'Where I am now', also: 'where i am, now' },
-      { value: 'start', label: 'Where I started', also: 'started' },
-    ],
-    read: ({ pasteTarget }) => pasteTarget,
-    write: (pasteTarget) => ({ pasteTarget }),
-  }),
+  ...entriesOf(DELIVERY_RECORDS),
   toggle({
     id: 'delivery.keepOnClipboard',
     label: 'Keep your dictation on the clipboard',
@@ -69,13 +43,5 @@ export const DELIVERY_SETTINGS: readonly SettingEntry[] = [
     // The stored key says the opposite: whether what was there before comes back.
     read: ({ clipboardRestore }) => !clipboardRestore,
     write: (keep) => ({ clipboardRestore: !keep }),
-  }),
-  toggle({
-    id: 'delivery.dorvaneClipboard',
-    label: 'Dorvane’s own clipboard',
-    pane: 'delivery',
-    names: 'dorvanes? (?:own )?clipboard',
-    read: ({ transcriptClipboard }) => transcriptClipboard,
-    write: (transcriptClipboard) => ({ transcriptClipboard }),
   }),
 ];

@@ -11,7 +11,8 @@ export interface SettingEntry {
   /** Such as "dictation.cleanup". */
   id: string;
   label: string;
-  pane: SettingsPane['key'];
+  /** Where its row is: a pane of the Settings page, or a page of its own. */
+  pane: SettingsPane['key'] | 'meetings';
   /** Whether a normalised text names it. */
   words: NameTest;
   /** The values it can have, for the model. */

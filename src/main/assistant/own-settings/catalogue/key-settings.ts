@@ -1,6 +1,7 @@
 // What the agent may change of the keys, and of the wake word.
+import { KEY_RECORDS } from '../../../../shared/settings/records/keys.ts';
 import { CTRL_HOLD_FLOOR_MS } from '../../../../shared/settings/settings.ts';
-import { choice, toggle } from './builders.ts';
+import { entriesOf, toggle } from './builders.ts';
 import type { SettingEntry } from './entry.ts';
 import { hotkeySetting, KEY_FIELDS, letterSetting } from './keys.ts';
 import { joined } from './names.ts';
@@ -19,26 +20,7 @@ export const KEY_SETTINGS: readonly SettingEntry[] = [
       ctrlHoldToTalk: { enabled, holdMs },
     }),
   }),
-  choice({
-    id: 'keys.agentKeyMode',
-    label: 'What the agent key does',
-    pane: 'keys',
-    names: 'agent key (?:mode|behaviou?r)|hold to talk|press to start',
-    options: [
-      { value: 'hold', label: 'Hold to talk', also: 'push to talk' },
-      { value: 'toggle', label: 'Press to start', also: 'press, tap' },
-    ],
-    read: ({ agentKeyMode }) => agentKeyMode,
-    write: (agentKeyMode) => ({ agentKeyMode }),
-  }),
-  toggle({
-    id: 'keys.modifierShortcuts',
-    label: 'Modifier shortcuts (Ctrl+Shift, Ctrl+Ctrl)',
-    pane: 'keys',
-    names: String.raw`modifier shortcuts|ctrl\+?ctrl`,
-    read: ({ modifierShortcuts }) => modifierShortcuts,
-    write: (modifierShortcuts) => ({ modifierShortcuts }),
-  }),
+  ...entriesOf(KEY_RECORDS),
   toggle({
     id: 'keys.holdLetter',
     label: 'Hold a letter for hands-free dictation',
@@ -66,26 +48,5 @@ export const KEY_SETTINGS: readonly SettingEntry[] = [
     label: 'Letter held to talk to the agent',
     names: String.raw`letter\b.*\bagent`,
     field: 'agentLongPressKey',
-  }),
-  toggle({
-    id: 'wake.word',
-    label: '“Hey Dorvane”',
-    pane: 'keys',
-    names: '(?:hey|ok|okay) dorvane|wake(?: )?word',
-    read: ({ wakeWord }) => wakeWord,
-    write: (wakeWord) => ({ wakeWord }),
-  }),
-  choice({
-    id: 'wake.sensitivity',
-    label: 'How easily “Hey Dorvane” wakes',
-    pane: 'keys',
-    names: 'wake (?:word )?sensitivity|how easily it wakes',
-    options: [
-      { value: 'strict', label: 'Strict' },
-      { value: 'normal', label: 'Normal' },
-      { value: 'eager', label: 'Eager', also: 'easier, sensitive, more sensitive' },
-    ],
-    read: ({ wakeSensitivity }) => wakeSensitivity,
-    write: (wakeSensitivity) => ({ wakeSensitivity }),
   }),
 ];

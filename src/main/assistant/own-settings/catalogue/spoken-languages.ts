@@ -34,7 +34,7 @@ export function readLanguages(input: unknown): Parsed<LanguageCode[]> {
 export const languagesSetting: SettingEntry = {
   ...placed({
     id: 'dictation.languages',
-    label: 'Languages you dictate in',
+    label: 'Dictation languages',
     pane: 'voice-and-languages',
     names:
       '(?:dictation|dictate|speak|speaking|spoken|talk) (?:in )?languages?|languages? (?:i|you) (?:dictate|speak)|dictate in',

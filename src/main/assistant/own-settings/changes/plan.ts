@@ -1,5 +1,6 @@
 // Decides one change of a preference, and words it for the user. Nothing is written here.
 import { isDeepStrictEqual } from 'node:util';
+import { pageInfo } from '../../../../shared/settings/pages.ts';
 import { SETTINGS_PANES } from '../../../../shared/settings/panes.ts';
 import type { Settings, SettingsPatch } from '../../../../shared/settings/settings.ts';
 import { lowerFirst } from '../../../../shared/text/strings.ts';
@@ -18,8 +19,9 @@ export interface SettingChange {
   sentence: string;
 }
 
-function paneTitle({ pane }: SettingEntry): string {
-  return SETTINGS_PANES.find(({ key }) => key === pane)?.title ?? pane;
+function placeOf({ pane }: SettingEntry): string {
+  const title = SETTINGS_PANES.find(({ key }) => key === pane)?.title;
+  return title ? `Settings → ${title}` : (pageInfo(pane)?.label ?? pane);
 }
 
 export function planChange(
@@ -37,7 +39,7 @@ export function planChange(
   const before = setting.read(settings);
   const after = parsed.value;
   if (isDeepStrictEqual(before, after)) {
-    const sentence = `${label} is already ${show(after)} (Settings → ${paneTitle(setting)}). Nothing changed.`;
+    const sentence = `${label} is already ${show(after)} (${placeOf(setting)}). Nothing changed.`;
     return { ok: true, change: { setting, before, after, patch: {}, changes: false, sentence } };
   }
 

@@ -2,6 +2,7 @@
 import { useEffect } from 'react';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsInfoRow } from '../../../kit/settings/settings-rows.tsx';
 import type { PageProps } from '../../../shell/page-props.ts';
 import { DeleteAccountRow, ExportRow, ResultLine, useAccountActions } from './account-actions.tsx';
@@ -20,6 +21,7 @@ export function AccountPane({ account }: Pick<PageProps, 'account'>) {
         description={<bdi>{account.email}</bdi>}
       />
       <WorkspaceMembershipRow />
+      <PaneRows pane="account" />
       <ExportRow title={t('Export my data')} actions={actions} />
       <DeleteAccountRow title={t('Delete my account')} actions={actions} />
       <ResultLine result={actions.result} />

@@ -13,6 +13,7 @@ import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { IconTile } from '../../../kit/layout/card.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
+import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
 import {
   SettingsInfoRow,
   SettingsRow,
@@ -82,6 +83,7 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
         disabled={busy}
         onChange={(local) => store.run({ transcription: local ? 'local' : 'auto' })}
       />
+      <PaneRows pane="privacy" />
       {!isLocal && (
         <ToggleRow
           title="Help improve recognition"

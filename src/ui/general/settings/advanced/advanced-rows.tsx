@@ -2,24 +2,21 @@
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
-import { ChoiceRow, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
+import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
+import { ChoiceRow } from '../../../kit/settings/settings-rows.tsx';
 import styles from '../panes.module.css';
 
 const USUAL_TYPING_WPM = 40;
 
-export function AdvancedRows({ settings, saveSettings }: SettingsAccess) {
+export function AdvancedRows(access: SettingsAccess) {
+  const { settings, saveSettings } = access;
   const t = useTranslate();
   return (
     <>
       <Muted className={styles.notice}>
         {t('For tuning and troubleshooting. The defaults are what Dorvane is tested with.')}
       </Muted>
-      <ToggleRow
-        title="Figure out unknown commands"
-        description="When you say a command it doesn't know, it works out what you meant. Takes a moment longer."
-        enabled={settings.voiceActionsModelFallback}
-        onChange={(voiceActionsModelFallback) => saveSettings({ voiceActionsModelFallback })}
-      />
+      <PaneRows pane="advanced" />
       <ChoiceRow
         title="How fast you type"
         description="Only used for the time-saved figure on Home."

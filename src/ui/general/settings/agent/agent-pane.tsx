@@ -9,23 +9,13 @@ import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabili
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
-import {
-  MoreSettingsFold,
-  SettingsInfoRow,
-  SettingsRow,
-  SettingsSectionTitle,
-  ToggleRow,
-} from '../../../kit/settings/settings-rows.tsx';
+import { PaneRows, SettingRow } from '../../../kit/settings/pane-rows.tsx';
+import { SettingsSectionTitle } from '../../../kit/settings/settings-rows.tsx';
 import { InnerBlock } from '../inner-blocks.tsx';
 import { Note, PillChoice, PlainRow } from '../pane-parts.tsx';
 import { HowHardItThinks, HowItTalks } from './how-it-answers.tsx';
 import { RolePicker } from './role-picker.tsx';
 import { WhereItWorks } from './where-it-works.tsx';
-
-const PLAN_CHOICES = [
-  { id: 'ask', label: phrase('Ask each time') },
-  { id: 'auto', label: phrase('Choose automatically') },
-] as const;
 
 export function AgentSettingsPane(access: SettingsAccess) {
   return (
@@ -35,14 +25,19 @@ export function AgentSettingsPane(access: SettingsAccess) {
       <WhenItAsks {...access} />
       <SettingsSectionTitle title="YOUR WORK" />
       <RolePicker value={access.settings.role} onChange={(role) => access.saveSettings({ role })} />
-      <MoreSettingsFold>
-        <HowItTalks {...access} />
-        <HowHardItThinks {...access} />
-        <InnerBlock name="SavedLogins" />
-        <InnerBlock name="MemorySettings" />
-        <InnerBlock name="SongSettings" />
-        <JobRows {...access} />
-      </MoreSettingsFold>
+      <PaneRows
+        pane="agent"
+        more={
+          <>
+            <HowItTalks {...access} />
+            <HowHardItThinks {...access} />
+            <InnerBlock name="SavedLogins" />
+            <InnerBlock name="MemorySettings" />
+            <InnerBlock name="SongSettings" />
+            <JobRows />
+          </>
+        }
+      />
     </>
   );
 }
@@ -52,10 +47,10 @@ function WhenItAsks({ settings, saveSettings }: SettingsAccess) {
   const level = securityLevel(settings);
   return (
     <>
-      <SettingsSectionTitle title="WHEN IT ASKS YOU FIRST" />
+      <SettingsSectionTitle title="When it asks you first" />
       <PlainRow>
         <PillChoice
-          label={t('WHEN IT ASKS YOU FIRST')}
+          label={t('When it asks you first')}
           value={level}
           choices={SECURITY_LEVELS}
           onChange={(chosen) => saveSettings(securityPatch(chosen))}
@@ -68,48 +63,26 @@ function WhenItAsks({ settings, saveSettings }: SettingsAccess) {
           )}
         </Note>
       </PlainRow>
-      <SettingsRow
-        title="Plan selection"
-        description="When a task needs a plan, Dorvane picks the one that fits, or asks you each time."
-        control={
-          <PillChoice
-            label={t('Plan selection')}
-            value={settings.agentPlanSelection ?? 'ask'}
-            choices={PLAN_CHOICES}
-            onChange={(agentPlanSelection) => saveSettings({ agentPlanSelection })}
-          />
-        }
-      />
     </>
   );
 }
 
-function JobRows({ settings, saveSettings }: SettingsAccess) {
-  const { store, missing } = usePlatformCapabilities();
-  const noListener = missing('notification-listener');
+function JobRows() {
+  const { store } = usePlatformCapabilities();
   return (
     <>
       <SettingsSectionTitle title="JOBS" />
-      <ToggleRow
-        title="Keep jobs running in the background"
-        description={
+      <SettingRow
+        of="backgroundWorker"
+        detail={
           store
-            ? "Starts at login so a waiting job can wake while you're elsewhere. Installed from the Microsoft Store, it opens its window at login; close it and jobs keep running."
-            : "Starts at login with no window, so a waiting job can wake while you're elsewhere."
+            ? phrase(
+                "Starts at login so a waiting job can wake while you're elsewhere. Installed from the Microsoft Store, it opens its window at login; close it and jobs keep running.",
+              )
+            : undefined
         }
-        enabled={settings.backgroundWorker}
-        onChange={(backgroundWorker) => saveSettings({ backgroundWorker })}
       />
-      {noListener ? (
-        <SettingsInfoRow title="Watch notifications" description={noListener} />
-      ) : (
-        <ToggleRow
-          title="Watch Windows notifications"
-          description="Lets a job wake on a message or email notification. App names and titles stay on this computer."
-          enabled={settings.watchNotifications}
-          onChange={(watchNotifications) => saveSettings({ watchNotifications })}
-        />
-      )}
+      <SettingRow of="watchNotifications" />
     </>
   );
 }

@@ -3,14 +3,11 @@ import type { ArabicRows } from '../../../kit/language/phrase.ts';
 
 export default {
   'YOUR WORK': 'عملك',
-  'WHEN IT ASKS YOU FIRST': 'متى يستأذنك',
+  'When it asks you first': 'متى يستأذنك',
   'When it asks, press Y to allow or X to refuse. Stop always works.':
     'حين يسأل، اضغط Y للسماح أو X للرفض. والإيقاف يعمل دائمًا.',
   'Tasks you send from Telegram, tasks Claude gives Dorvane and your scheduled tasks all follow this same setting. When one needs your OK, it asks you where you are: in Telegram for a Telegram task, on this screen otherwise (and in Telegram too, if it is linked).':
     'المهام التي ترسلها من Telegram، والتي يسندها Claude إلى Dorvane، ومهامك المجدولة، كلها تتبع هذا الإعداد. وحين تحتاج إحداها إلى موافقتك يسألك حيث أنت: في Telegram لمهام Telegram، وعلى هذه الشاشة لما سواها (وفي Telegram أيضًا إن كان مربوطًا).',
-  'Plan selection': 'اختيار الخطة',
-  'When a task needs a plan, Dorvane picks the one that fits, or asks you each time.':
-    'حين تحتاج المهمة إلى خطة، يختار Dorvane الأنسب أو يسألك كل مرة.',
   'Keep jobs running in the background': 'إبقاء المهام تعمل في الخلفية',
   "Starts at login so a waiting job can wake while you're elsewhere. Installed from the Microsoft Store, it opens its window at login; close it and jobs keep running.":
     'يبدأ عند الدخول لتستيقظ المهمة المنتظرة وأنت مشغول بغيرها. وإن ثُبّت من Microsoft Store فتح نافذته عند الدخول؛ أغلقها وتستمر المهام.',
@@ -39,7 +36,7 @@ export default {
     'يتابع Dorvane كل مهمة حتى تنتهي، ويراجع العمل من ملف المهمة والملفات التي تغيرت والاختبارات.',
   'Just tell me': 'أخبرني فقط',
   'Check it and continue if unfinished': 'راجع العمل وأكمله إن لم ينتهِ',
-  'HOW IT TALKS TO YOU': 'كيف يكلّمك',
+  'How it talks to you': 'كيف يكلّمك',
   'Tone only — it never softens a failure.': 'النبرة فقط، فهو لا يلطّف الفشل أبدًا.',
   'How much it writes': 'مقدار ما يكتبه',
   'Separate from how much it reads out.': 'منفصل عن مقدار ما يقرؤه بصوته.',
@@ -65,11 +62,9 @@ export default {
     'يفكر فقط حين تتوقف الإجابة على ذلك: عند تخطيط مهمة من عدة خطوات، وبعد فشل شيء ما، وحين لا تكون الصفحة كما توقعها، وقبل ما عليه أن يستأذنك فيه.',
   'It thinks before every turn. Slower and dearer on simple tasks — reasoning is billed like writing.':
     'يفكر قبل كل خطوة. أبطأ وأغلى في المهام البسيطة، فالتفكير يُحسب بسعر الكتابة.',
-  'Ask each time': 'اسألني كل مرة',
-  'Choose automatically': 'اختر تلقائيًا',
   'In the desktop app': 'في تطبيق سطح المكتب',
   'In my browser': 'في متصفحي',
-  'HOW HARD IT THINKS': 'عمق تفكيره',
+  'How hard it thinks': 'عمق تفكيره',
   'The agent only. Dictation and Fix never think first.': 'للوكيل فقط. الإملاء والتصحيح لا يفكران أولًا.',
   'Real-world actions': 'إجراءات في العالم الحقيقي',
   'Calls, payments and hiring. The agent always asks you first — even when a task says approve all — and checks the receipt, the contract or the end of the call before it says done.':
@@ -90,10 +85,9 @@ export default {
     'سطح المكتب الخاص يُبعد نوافذ الوكيل عن نوافذك، ثم يعيدك حين ينتهي.',
   'This desktop': 'سطح المكتب هذا',
   'Its own desktop': 'سطح مكتب خاص به',
-  Notifications: 'الإشعارات',
-  'Windows notifications': 'إشعارات Windows',
-  'A notification when a job finishes, with what it found.': 'إشعار حين تنتهي المهمة، فيه ما وجده.',
-  Mode: 'الوضع',
+  'Notifications when a job finishes': 'إشعارات عند انتهاء المهام',
+  'Each says what the job found.': 'يذكر كل إشعار ما وجدته المهمة.',
+  "The agent's mode": 'وضع الوكيل',
   "Work in the background (don't take over my screen)": 'العمل في الخلفية (دون الاستيلاء على شاشتي)',
   'Browser work happens in a tab behind yours, and files, Office, mail and connected apps are used directly. Several tasks can run at once while you keep typing. A step that needs your mouse and keyboard asks first.':
     'يجري عمل المتصفح في تبويب خلف تبويبك، وتُستخدم الملفات وOffice والبريد والتطبيقات المتصلة مباشرة. يمكن أن تعمل عدة مهام معًا وأنت تكتب. والخطوة التي تحتاج إلى الفأرة ولوحة المفاتيح تستأذنك أولًا.',

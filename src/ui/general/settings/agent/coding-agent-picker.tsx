@@ -6,7 +6,8 @@ import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
-import { SettingsRow, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
+import { SettingRow } from '../../../kit/settings/pane-rows.tsx';
+import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import { Note, PillChoice } from '../pane-parts.tsx';
 
 const LOOKING = 'Looking for the coding tools on this computer…';
@@ -38,12 +39,7 @@ export function CodingAgentPicker({ settings, saveSettings }: SettingsAccess) {
   const isMissing = chosen !== 'none' && agents !== undefined && !agents.some(({ id }) => id === chosen);
   return (
     <>
-      <ToggleRow
-        title="Show me the terminal"
-        description="Coding agents, builds and installs run in a window you can watch. Off (the default), they run out of sight and are still logged."
-        enabled={settings.agentShowTerminal}
-        onChange={(agentShowTerminal) => saveSettings({ agentShowTerminal })}
-      />
+      <SettingRow of="agentShowTerminal" />
       <SettingsRow title="Coding agent" description={descriptionOf(agents, chosen)}>
         {found && (
           <PillChoice

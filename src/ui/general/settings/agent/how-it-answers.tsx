@@ -1,84 +1,58 @@
 // How the agent talks and how hard it thinks.
+import { patchOf, SETTING_RECORDS } from '../../../../shared/settings/records.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { SettingsRow, SettingsSectionTitle } from '../../../kit/settings/settings-rows.tsx';
 import { Note, PillChoice, PlainRow } from '../pane-parts.tsx';
 
-const mannerChoices = [
-  {
-    id: 'warm',
-    label: phrase('Warm'),
-    detail: phrase('Friendly and encouraging, like a colleague who is pleased it worked.'),
-  },
-  { id: 'plain', label: phrase('Plain'), detail: phrase('Neutral and factual. It tells you what happened.') },
-  {
-    id: 'brisk',
-    label: phrase('Brisk'),
-    detail: phrase('Curt. No greeting, no sign-off, no restating the question.'),
-  },
-] as const;
-
-const thinkingChoices = [
-  {
-    id: 'off',
-    label: phrase('Off'),
-    detail: phrase('Fastest and cheapest. It answers by reflex on every turn. Best if your tasks are short.'),
-  },
-  {
-    id: 'smart',
-    label: phrase('Smart'),
-    detail: phrase(
-      'It thinks only when the answer depends on it: planning a job with several steps, after something fails, when a page is not what it expected, and before anything it has to ask you about.',
-    ),
-  },
-  {
-    id: 'always',
-    label: phrase('Always'),
-    detail: phrase(
-      'It thinks before every turn. Slower and dearer on simple tasks — reasoning is billed like writing.',
-    ),
-  },
-] as const;
-
-const LENGTHS = [
-  { id: 'full', label: phrase('The whole account') },
-  { id: 'short', label: phrase('A sentence or two') },
-] as const;
-
 const ANSWER_PLACES = [
   { id: 'card', label: phrase('Only on the card') },
   { id: 'file', label: phrase('Save a file too') },
 ] as const;
 
-export function HowItTalks({ settings, saveSettings }: SettingsAccess) {
+type PillSetting = 'agentManner' | 'agentLength' | 'agentThinking';
+type Access = Pick<SettingsAccess, 'settings' | 'saveSettings'>;
+
+function Pills({ of, settings, saveSettings }: Access & { of: PillSetting }) {
   const t = useTranslate();
+  const { label, options } = SETTING_RECORDS[of];
+  return (
+    <PillChoice
+      label={t(label)}
+      value={settings[of]}
+      choices={options.map((option) => ({ id: option.value, label: option.label }))}
+      onChange={(chosen) => saveSettings(patchOf(of, chosen))}
+    />
+  );
+}
+
+/** A choice under a heading of its own, with what the chosen one means. */
+function ExplainedChoice({ of, ...access }: Access & { of: PillSetting }) {
+  const t = useTranslate();
+  const { label, detail = '', options } = SETTING_RECORDS[of];
   return (
     <>
-      <SettingsSectionTitle title="HOW IT TALKS TO YOU" />
+      <SettingsSectionTitle title={label} />
       <PlainRow>
-        <PillChoice
-          label={t('HOW IT TALKS TO YOU')}
-          value={settings.agentManner}
-          choices={mannerChoices}
-          onChange={(agentManner) => saveSettings({ agentManner })}
-        />
-        <Note>
-          {t(mannerChoices.find(({ id }) => id === settings.agentManner)?.detail ?? '')}{' '}
-          {t('Tone only — it never softens a failure.')}
-        </Note>
+        <Pills of={of} {...access} />
+        <Note>{t(options.find(({ value }) => value === access.settings[of])?.detail ?? '')}</Note>
+        <Note>{t(detail)}</Note>
       </PlainRow>
+    </>
+  );
+}
+
+export function HowItTalks({ settings, saveSettings }: SettingsAccess) {
+  const t = useTranslate();
+  const { label, detail } = SETTING_RECORDS.agentLength;
+  return (
+    <>
+      <ExplainedChoice of="agentManner" {...{ settings, saveSettings }} />
       <SettingsRow
-        title="How much it writes"
-        description="Separate from how much it reads out."
-        control={
-          <PillChoice
-            label={t('How much it writes')}
-            value={settings.agentLength}
-            choices={LENGTHS}
-            onChange={(agentLength) => saveSettings({ agentLength })}
-          />
-        }
+        title={label}
+        description={detail}
+        control={<Pills of="agentLength" {...{ settings, saveSettings }} />}
       />
       <SettingsRow
         title="Keep written answers as files"
@@ -96,21 +70,6 @@ export function HowItTalks({ settings, saveSettings }: SettingsAccess) {
   );
 }
 
-export function HowHardItThinks({ settings, saveSettings }: SettingsAccess) {
-  const t = useTranslate();
-  return (
-    <>
-      <SettingsSectionTitle title="HOW HARD IT THINKS" />
-      <PlainRow>
-        <PillChoice
-          label={t('HOW HARD IT THINKS')}
-          value={settings.agentThinking}
-          choices={thinkingChoices}
-          onChange={(agentThinking) => saveSettings({ agentThinking })}
-        />
-        <Note>{t(thinkingChoices.find(({ id }) => id === settings.agentThinking)?.detail ?? '')}</Note>
-        <Note>{t('The agent only. Dictation and Fix never think first.')}</Note>
-      </PlainRow>
-    </>
-  );
+export function HowHardItThinks(access: SettingsAccess) {
+  return <ExplainedChoice of="agentThinking" {...access} />;
 }

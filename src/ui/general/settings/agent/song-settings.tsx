@@ -7,7 +7,8 @@ import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Row } from '../../../kit/layout/stack.tsx';
-import { SettingsRow, SettingsSectionTitle, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
+import { SettingRow } from '../../../kit/settings/pane-rows.tsx';
+import { SettingsRow, SettingsSectionTitle } from '../../../kit/settings/settings-rows.tsx';
 import { Note, PillChoice } from '../pane-parts.tsx';
 
 const PLACES = [
@@ -78,25 +79,12 @@ function SongPlayerSettings(access: SettingsAccess) {
 }
 
 export function SongSettings(access: SettingsAccess) {
-  const { settings, saveSettings } = access;
   return (
     <>
       <SettingsSectionTitle title="NAMING SONGS" />
       <SongPlayerSettings {...access} />
-      <ToggleRow
-        title="Play it after naming it"
-        description={
-          'After "This is…", put the song on and pause the video it was playing under. Say "don\'t play it" to skip once.'
-        }
-        enabled={settings.songAutoPlay !== false}
-        onChange={(songAutoPlay) => saveSettings({ songAutoPlay })}
-      />
-      <ToggleRow
-        title="Look songs up in your browser"
-        description="A fingerprint of the sound goes to Shazam. When that gives nothing, Shazam's web site is asked, and the song's words are searched, in a background browser tab that closes itself. That site listens through the microphone, so the song has to be audible."
-        enabled={settings.songWebLookup !== false}
-        onChange={(songWebLookup) => saveSettings({ songWebLookup })}
-      />
+      <SettingRow of="songAutoPlay" />
+      <SettingRow of="songWebLookup" />
     </>
   );
 }

@@ -8,6 +8,7 @@ import {
 } from '../../../../shared/commands/default-apps.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
+import { SettingRow } from '../../../kit/settings/pane-rows.tsx';
 import {
   ChoiceRow,
   SettingsInfoRow,
@@ -24,33 +25,13 @@ function optionsOf<Id extends string>(choices: readonly { id: Id; label: string 
 
 export function WhereItWorks(access: SettingsAccess) {
   const { settings, saveSettings } = access;
-  const { os, missing } = usePlatformCapabilities();
-  const noDesktops = missing('virtual-desktops');
   return (
     <>
       <SettingsSectionTitle title="WHERE IT WORKS" />
-      {noDesktops ? (
-        <SettingsInfoRow title="Which desktop the agent uses" description={noDesktops} />
-      ) : (
-        <ChoiceRow
-          title="Which desktop the agent uses"
-          description="Its own desktop keeps the agent's windows out of yours, then puts you back when it finishes."
-          value={settings.agentDesktop}
-          options={[
-            { value: 'here', label: 'This desktop' },
-            { value: 'own', label: 'Its own desktop' },
-          ]}
-          onChange={(agentDesktop) => saveSettings({ agentDesktop })}
-        />
-      )}
-      <ToggleRow
-        title={os && os !== 'win32' ? 'Notifications' : 'Windows notifications'}
-        description="A notification when a job finishes, with what it found."
-        enabled={settings.agentNotify}
-        onChange={(agentNotify) => saveSettings({ agentNotify })}
-      />
+      <SettingRow of="agentDesktop" />
+      <SettingRow of="agentNotify" />
       <ChoiceRow
-        title="Mode"
+        title="The agent's mode"
         description={AGENT_MODES.find(({ id }) => id === settings.agentMode)?.detail}
         value={settings.agentMode}
         options={optionsOf(AGENT_MODES)}
@@ -63,30 +44,19 @@ export function WhereItWorks(access: SettingsAccess) {
   );
 }
 
-function ScreenRows({ settings, saveSettings }: SettingsAccess) {
+function ScreenRows(access: SettingsAccess) {
+  const { settings, saveSettings } = access;
   const neverAsks = settings.agentScreenPermission === 'always';
   return (
     <>
-      <ToggleRow
-        title="Work in the background (don't take over my screen)"
-        description="Browser work happens in a tab behind yours, and files, Office, mail and connected apps are used directly. Several tasks can run at once while you keep typing. A step that needs your mouse and keyboard asks first."
-        enabled={settings.agentBackground}
-        onChange={(agentBackground) => saveSettings({ agentBackground })}
-      />
+      <SettingRow of="agentBackground" />
       <ToggleRow
         title="Use my screen without asking"
         description="When a step needs your mouse and keyboard, Dorvane goes ahead instead of asking each time. It still waits for a pause in your typing, and Stop always ends it."
         enabled={neverAsks}
         onChange={(always) => saveSettings({ agentScreenPermission: always ? 'always' : 'ask' })}
       />
-      {settings.agentBackground && !neverAsks && (
-        <ToggleRow
-          title="Use the screen only when I'm away"
-          description="Instead of asking, a step that needs your screen waits until you have not touched the mouse or keyboard for a minute. A locked screen does not count: Windows takes no input while it is locked."
-          enabled={settings.agentScreenWhenAway}
-          onChange={(agentScreenWhenAway) => saveSettings({ agentScreenWhenAway })}
-        />
-      )}
+      {settings.agentBackground && !neverAsks && <SettingRow of="agentScreenWhenAway" />}
     </>
   );
 }

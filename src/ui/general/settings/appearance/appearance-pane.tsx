@@ -1,15 +1,12 @@
 // Settings > Appearance, below the sidebar and the app language: the floating windows, and starting at login.
 import { clampBarScale } from '../../../../shared/settings/bar-scale.ts';
+import { SETTING_RECORDS } from '../../../../shared/settings/records.ts';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { phrase } from '../../../kit/language/phrase.ts';
-import {
-  MoreSettingsFold,
-  SettingsInfoRow,
-  SettingsSectionTitle,
-  ToggleRow,
-} from '../../../kit/settings/settings-rows.tsx';
+import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
+import { SettingsInfoRow, SettingsSectionTitle, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
 import { BarColourChoice, BarSizeSlider } from './bar-looks.tsx';
 import { launchAtLoginProblem, useLaunchAtLogin } from './launch-at-login.ts';
 import { AgentCardPlacement, BarPlacementChoice } from './placement.tsx';
@@ -17,39 +14,29 @@ import { AgentCardPlacement, BarPlacementChoice } from './placement.tsx';
 export function AppearancePane(access: SettingsAccess) {
   const { settings, saveSettings } = access;
   const barScale = clampBarScale(settings.barScale);
-  return (
+  const looks = (
     <>
-      <ToggleRow
-        title="Show the bar at all times"
-        description="Keeps the quiet line on screen between dictations."
-        enabled={settings.showBarAlways}
-        onChange={(showBarAlways) => saveSettings({ showBarAlways })}
+      <BarSizeSlider value={barScale} onChange={(scale) => saveSettings({ barScale: scale })} />
+      <BarColourChoice
+        value={settings.barTheme}
+        scale={barScale}
+        onChange={(barTheme) => saveSettings({ barTheme })}
       />
-      <ToggleRow
-        title="Show the agent card at all times"
-        description="Shows the agent card between runs. Off keeps the screen clear while it is idle."
-        enabled={settings.showAgentAlways}
-        onChange={(showAgentAlways) => saveSettings({ showAgentAlways })}
+      <BarPlacementChoice
+        placement={settings.pillPlacement}
+        onPlacement={(pillPlacement) => saveSettings({ pillPlacement })}
       />
+      <AgentCardPlacement
+        scale={clampBarScale(settings.agentScale)}
+        onScale={(agentScale) => saveSettings({ agentScale })}
+      />
+    </>
+  );
+  return (
+    <PaneRows pane="appearance" more={looks}>
       <SettingsSectionTitle title="AT STARTUP" />
       <LaunchAtLoginRows {...access} />
-      <MoreSettingsFold>
-        <BarSizeSlider value={barScale} onChange={(scale) => saveSettings({ barScale: scale })} />
-        <BarColourChoice
-          value={settings.barTheme}
-          scale={barScale}
-          onChange={(barTheme) => saveSettings({ barTheme })}
-        />
-        <BarPlacementChoice
-          placement={settings.pillPlacement}
-          onPlacement={(pillPlacement) => saveSettings({ pillPlacement })}
-        />
-        <AgentCardPlacement
-          scale={clampBarScale(settings.agentScale)}
-          onScale={(agentScale) => saveSettings({ agentScale })}
-        />
-      </MoreSettingsFold>
-    </>
+    </PaneRows>
   );
 }
 
@@ -72,7 +59,7 @@ function LaunchAtLoginRows({ settings, updateSettings }: SettingsAccess) {
   return (
     <>
       <ToggleRow
-        title="Launch Dorvane at login"
+        title={SETTING_RECORDS.launchAtLogin.label}
         description={loginDescription(os, store)}
         enabled={shown}
         onChange={() => turnOn.run()}

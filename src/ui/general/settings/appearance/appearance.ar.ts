@@ -23,7 +23,7 @@ export default {
   'Bar size': 'حجم الشريط',
   'Drag for a bigger or smaller bar. It changes on screen as you drag, so aim it against your own display rather than against this number.':
     'اسحب لتكبير الشريط أو تصغيره. يتغير على الشاشة وأنت تسحب، فاضبطه على ما تراه لا على هذا الرقم.',
-  Colour: 'اللون',
+  'Bar colour': 'لون الشريط',
   'What the bar is made of. Every theme keeps the same four jobs in the same four places — the wave is always the colour that means Dorvane can hear you, and the check is always the colour that means it is finished — so changing this changes how loud the bar is, never what it is telling you.':
     'خامة الشريط. تحفظ كل سمة الأدوار الأربعة في أماكنها الأربعة: الموجة دائمًا باللون الذي يعني أن Dorvane يسمعك، وعلامة الصح دائمًا باللون الذي يعني أنه انتهى. فتغييرها يغيّر بروز الشريط، لا ما يخبرك به.',
   'Top left': 'أعلى اليسار',
@@ -45,7 +45,7 @@ export default {
   'The bar appears next to the mouse pointer.': 'يظهر الشريط بجوار مؤشر الفأرة.',
   'Moved to the {spot}.': 'نُقل إلى {spot}.',
   'Bar position': 'موضع الشريط',
-  'While you are dictating': 'أثناء الإملاء',
+  'Where the bar sits': 'مكان الشريط أثناء الإملاء',
   'Stay put': 'ابقَ مكانك',
   'Follow the cursor': 'اتبع مؤشر الكتابة',
   'Follow the mouse': 'اتبع الفأرة',

@@ -1,7 +1,8 @@
 // The dictation bar's size and colours.
+import { SETTING_RECORDS } from '../../../../shared/settings/records.ts';
 import type { BarTheme } from '../../../../shared/settings/settings.ts';
 import { BarSample } from '../../../dictation/bar/bar-sample.tsx';
-import { barSkins, barSkinVars } from '../../../dictation/bar/skins.ts';
+import { barSkinVars } from '../../../dictation/bar/skins.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import { Percentage } from '../pane-parts.tsx';
@@ -13,13 +14,10 @@ const STAGE_MARGINS = 44;
 
 export function BarSizeSlider(props: ScaleProps) {
   const t = useTranslate();
+  const { label, detail } = SETTING_RECORDS.barScale;
   return (
-    <SettingsRow
-      title="Bar size"
-      description="Drag for a bigger or smaller bar. It changes on screen as you drag, so aim it against your own display rather than against this number."
-      control={<Percentage of={props.value} />}
-    >
-      <ScaleSlider label={t('Bar size')} {...props} />
+    <SettingsRow title={label} description={detail} control={<Percentage of={props.value} />}>
+      <ScaleSlider label={t(label)} {...props} />
       <StandardSizeButton {...props} />
     </SettingsRow>
   );
@@ -33,23 +31,21 @@ interface BarColourChoiceProps {
 
 export function BarColourChoice({ value, scale, onChange }: BarColourChoiceProps) {
   const t = useTranslate();
+  const record = SETTING_RECORDS.barTheme;
   return (
-    <SettingsRow
-      title="Colour"
-      description="What the bar is made of. Every theme keeps the same four jobs in the same four places — the wave is always the colour that means Dorvane can hear you, and the check is always the colour that means it is finished — so changing this changes how loud the bar is, never what it is telling you."
-    >
-      <div role="group" className={styles.skins} aria-label={t('Colour')}>
-        {barSkins.map(({ id, label, note }) => (
+    <SettingsRow title={record.label} description={record.detail}>
+      <div role="group" className={styles.skins} aria-label={t(record.label)}>
+        {record.options.map(({ value: id, label, detail = '' }) => (
           <button
             key={id}
             type="button"
             aria-pressed={id === value}
-            title={t(note)}
+            title={t(detail)}
             onClick={() => onChange(id)}
           >
             <span className={styles.swatch} style={barSkinVars(id)} />
             <strong>{t(label)}</strong>
-            <small>{t(note)}</small>
+            <small>{t(detail)}</small>
           </button>
         ))}
       </div>

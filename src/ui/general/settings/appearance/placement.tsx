@@ -1,6 +1,7 @@
 // Where the bar and the agent card sit.
 import { useState } from 'react';
 import type { DockSpot } from '../../../../shared/panels/bar.ts';
+import { SETTING_RECORDS } from '../../../../shared/settings/records.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { SegmentedChoice } from '../../../kit/controls/choices.tsx';
@@ -96,6 +97,7 @@ export function BarPlacementChoice({
   onPlacement: (placement: Placement) => void;
 }) {
   const t = useTranslate();
+  const { label, options } = SETTING_RECORDS.pillPlacement;
   const { dock, moved } = useDock((spot) => dorvane.pill.dock(spot).then(() => onPlacement('fixed')));
   return (
     <SettingsRow
@@ -107,18 +109,9 @@ export function BarPlacementChoice({
       <Row gap={6}>
         <SpotGrid label={t('Bar position')} mark="bar" onPick={dock} />
         <Stack gap={2}>
-          <strong>{t('While you are dictating')}</strong>
+          <strong>{t(label)}</strong>
           <Note>{t(placementLine(placement))}</Note>
-          <SegmentedChoice
-            label={t('While you are dictating')}
-            value={placement}
-            options={[
-              { value: 'fixed', label: 'Stay put' },
-              { value: 'follow-caret', label: 'Follow the cursor' },
-              { value: 'follow-cursor', label: 'Follow the mouse' },
-            ]}
-            onChange={onPlacement}
-          />
+          <SegmentedChoice label={t(label)} value={placement} options={options} onChange={onPlacement} />
         </Stack>
       </Row>
     </SettingsRow>
@@ -136,7 +129,7 @@ export function AgentCardPlacement({ scale, onScale }: { scale: number; onScale:
       }
       control={<Percentage of={scale} />}
     >
-      <ScaleSlider label={t('Agent card size')} value={scale} onChange={onScale} />
+      <ScaleSlider label={t(SETTING_RECORDS.agentScale.label)} value={scale} onChange={onScale} />
       <SpotGrid label={t('Agent card position')} mark="card" onPick={dock} />
       <StandardSizeButton value={scale} onChange={onScale} />
     </SettingsRow>

@@ -9,7 +9,7 @@ import { SettingsInfoRow, SettingsRow } from '../../../kit/settings/settings-row
 import { STYLE_NAMES, styleAppKinds } from '../../../kit/settings/style-app-kinds.ts';
 
 export function TextRows(access: SettingsAccess) {
-  return <PaneRows pane="text" more={<PerAppRows {...access} />} {...access} />;
+  return <PaneRows pane="text" more={<PerAppRows {...access} />} />;
 }
 
 function PerAppRows({ settings }: Pick<SettingsAccess, 'settings'>) {

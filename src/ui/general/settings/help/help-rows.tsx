@@ -2,6 +2,7 @@
 import { emitTourSignal, TOUR_SIGNALS } from '../../../../shared/onboarding/tour.ts';
 import { Button, LinkButton } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 
 export function GuidanceRows() {
@@ -18,6 +19,7 @@ export function GuidanceRows() {
         description="Languages, a practice dictation, a first job, connections and keys. Nothing you set is reset."
         control={<LinkButton href="#/onboarding">{t('Start')}</LinkButton>}
       />
+      <PaneRows pane="help" />
     </>
   );
 }

@@ -1,6 +1,11 @@
 // One shortcut: its keys, the control that records new ones, and its own switch.
 import { useId } from 'react';
-import { DEFAULT_CHORDS, REQUIRED_HOTKEYS, type HotkeyField } from '../../../../shared/hotkeys/fields.ts';
+import {
+  DEFAULT_CHORDS,
+  HOTKEY_LABELS,
+  REQUIRED_HOTKEYS,
+  type HotkeyField,
+} from '../../../../shared/hotkeys/fields.ts';
 import { shortcutsFor } from '../../../../shared/hotkeys/platform-keys.ts';
 import { emitTourSignal, TOUR_SIGNALS } from '../../../../shared/onboarding/tour.ts';
 import { ToggleSwitch } from '../../../kit/controls/choices.tsx';
@@ -14,7 +19,6 @@ import styles from './keys.module.css';
 
 interface HotkeyRowProps {
   field: HotkeyField;
-  title: string;
   description: string;
   tour?: string;
 }
@@ -58,5 +62,5 @@ export function HotkeyRow({ field, ...texts }: HotkeyRowProps) {
       )}
     </div>
   );
-  return <SettingsRow {...texts} titleId={titleId} control={control} />;
+  return <SettingsRow {...texts} title={HOTKEY_LABELS[field]} titleId={titleId} control={control} />;
 }

@@ -6,12 +6,9 @@ import type { LongPressSettings } from '../../../../shared/settings/blocks.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import {
-  ChoiceRow,
-  MoreSettingsFold,
-  SettingsSectionTitle,
-  ToggleRow,
-} from '../../../kit/settings/settings-rows.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
+import { PaneRows, SettingRow } from '../../../kit/settings/pane-rows.tsx';
+import { SettingsSectionTitle, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
 import { useWakeWordMissing } from '../../../dictation/wake/use-wake-word-missing.ts';
 import { InnerBlock } from '../inner-blocks.tsx';
 import { HotkeyRow } from './hotkey-row.tsx';
@@ -47,7 +44,6 @@ export function KeysPane(access: SettingsAccess) {
       <InputMethodNote hotkey={settings.hotkey} />
       <HotkeyRow
         field="hotkey"
-        title="Push-to-talk"
         description={
           settings.hotkeyMode === 'hold'
             ? 'Hold it, talk, let go. The words go wherever your cursor is.'
@@ -56,52 +52,43 @@ export function KeysPane(access: SettingsAccess) {
       />
       <HotkeyRow
         field="agentHotkeyAlt"
-        title="Agent (Caps Lock)"
         description={
           noCapsUndo
             ? `${t('Hold Caps Lock, say what to do, let go to send.')} ${t(noCapsUndo)}`
             : 'Hold Caps Lock, say what to do, let go to send. Shift+Caps Lock still types capitals.'
         }
       />
-      <ToggleRow
-        title="“Hey Dorvane”"
-        description={
+      <SettingRow
+        of="wakeWord"
+        detail={
           noWakeWord
-            ? "It can't listen yet: this copy of Dorvane has no wake-word models."
-            : 'Say it to start the agent hands-free. The listening stays on this computer.'
+            ? phrase("It can't listen yet: this copy of Dorvane has no wake-word models.")
+            : undefined
         }
-        enabled={settings.wakeWord}
-        onChange={(wakeWord) => saveSettings({ wakeWord })}
       />
       <HotkeyRow
         field="languageHotkey"
-        title="Dictation language"
         description="Opens a small list by the bar: pick one language for your next dictation, or keep it until you change it."
       />
       <HotkeyRow
         field="noteHotkey"
-        title="Quick note"
         description="Press it and say a note from anywhere. It lands on the Notes page, split into items, and a time you mention becomes a reminder or an alarm."
         tour="shortcut-quick-note"
       />
       <HotkeyRow
         field="meetingNoteHotkey"
-        title="Meeting notes"
         description="Press it and say a note for the meeting being recorded, or the last one. It goes into that meeting's notes."
       />
       <HotkeyRow
         field="learnHotkey"
-        title="Learn my job"
         description="Press to start learning; press again to pause or resume. Stop the visible recording to finish it."
       />
       <HotkeyRow
         field="liveHotkey"
-        title="Live voice"
         description="Press to start live voice; press again to stop. Say what to open, search or type, and it happens as you speak."
       />
       <HotkeyRow
         field="quilletHotkey"
-        title="Quillet"
         description="Press it in a code file and say what to write; it goes in at your cursor. In an AI chat, say file names and they become the project's files."
       />
       <ToggleRow
@@ -111,70 +98,52 @@ export function KeysPane(access: SettingsAccess) {
         enabled={settings.ctrlHoldToTalk.enabled ?? true}
         onChange={setCtrlHold}
       />
-      <ToggleRow
-        title="Modifier shortcuts"
-        description="Ctrl+Shift or Ctrl+Ctrl to start and stop. Ctrl+Shift+Shift keeps listening through pauses."
-        enabled={settings.modifierShortcuts}
-        onChange={(modifierShortcuts) => saveSettings({ modifierShortcuts })}
+      <PaneRows
+        pane="keys"
+        more={
+          <>
+            <MoreShortcuts {...access} />
+            <OtherWaysToStart {...access} />
+          </>
+        }
       />
-      <MoreSettingsFold>
-        <MoreShortcuts {...access} />
-        <OtherWaysToStart {...access} />
-      </MoreSettingsFold>
     </>
   );
 }
 
-function MoreShortcuts({ settings, saveSettings }: SettingsAccess) {
+function MoreShortcuts(access: SettingsAccess) {
   return (
     <>
       <HotkeyRow
         field="agentHotkey"
-        title="Agent"
         description="The same on a chord. Hold and talk, or tap once to talk hands-free."
       />
-      <ChoiceRow
-        title="What the agent key does"
-        description="Hold to talk sends when you let go. Press to start listens until you press again."
-        value={settings.agentKeyMode}
-        options={[
-          { value: 'hold', label: 'Hold to talk' },
-          { value: 'toggle', label: 'Press to start' },
-        ]}
-        onChange={(agentKeyMode) => saveSettings({ agentKeyMode })}
-      />
-      <ShortcutTest expected={settings.agentHotkey} />
+      <SettingRow of="agentKeyMode" />
+      <ShortcutTest expected={access.settings.agentHotkey} />
       <HotkeyRow
         field="commandHotkey"
-        title="Command"
         description="Select text, press it and say what to change. The rewrite replaces the selection."
       />
       <HotkeyRow
         field="followUpHotkey"
-        title="Ask a follow-up"
         description="Hold it and say the next thing to the last run. It sends when you let go."
       />
       <HotkeyRow
         field="clipboardHotkey"
-        title="Dorvane clipboard"
         description="Everything you've dictated, newest first. Pick one to put it back."
       />
       <InnerBlock name="ListeningShortcuts" />
-      <HotkeyRow
-        field="fixHotkey"
-        title="Fix selection"
-        description="Select text anywhere and press it to clean it up in place."
-      />
+      <HotkeyRow field="fixHotkey" description="Select text anywhere and press it to clean it up in place." />
       <HotkeyRow
         field="screenHotkey"
-        title="Screen aware"
         description="Point at something on screen, hold it, and ask what it is."
       />
     </>
   );
 }
 
-function OtherWaysToStart({ settings, saveSettings }: SettingsAccess) {
+function OtherWaysToStart(access: SettingsAccess) {
+  const { settings, saveSettings } = access;
   const t = useTranslate();
   const handsFree = { ...longPressDefaults, ...settings.longPressKey };
   const agent = { ...agentLongPressDefaults, ...settings.agentLongPressKey };
@@ -186,17 +155,7 @@ function OtherWaysToStart({ settings, saveSettings }: SettingsAccess) {
   return (
     <>
       <SettingsSectionTitle title="SAYING IT INSTEAD" />
-      <ChoiceRow
-        title="How easily it wakes"
-        description="Eager if it misses you over music. Strict if it wakes when nobody said it."
-        value={settings.wakeSensitivity}
-        options={[
-          { value: 'strict', label: 'Strict' },
-          { value: 'normal', label: 'Normal' },
-          { value: 'eager', label: 'Eager' },
-        ]}
-        onChange={(wakeSensitivity) => saveSettings({ wakeSensitivity })}
-      />
+      <SettingRow of="wakeSensitivity" />
       <SettingsSectionTitle title="MORE WAYS TO START" />
       <ToggleRow
         title={t('Hold “{key}” for hands-free', handsFreeValues)}

@@ -6,12 +6,10 @@ export function ListeningShortcuts() {
     <>
       <HotkeyRow
         field="songHotkey"
-        title="What song is this"
         description="Press it while a song plays, and Dorvane names it. Press again to stop."
       />
       <HotkeyRow
         field="readHotkey"
-        title="Read aloud"
         description="Reads a book, a PDF or your selection aloud, on this computer. Press again to pause."
       />
     </>

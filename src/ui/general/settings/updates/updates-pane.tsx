@@ -9,6 +9,7 @@ import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
+import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import { ProgressBar } from '../../../kit/status/progress.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
@@ -79,6 +80,7 @@ export function UpdatesPane() {
           </Notice>
         )}
       </PlainRow>
+      <PaneRows pane="updates" />
       {page && page.notes.length > 0 && <ReleaseNotes page={page} />}
     </>
   );

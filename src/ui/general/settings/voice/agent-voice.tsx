@@ -1,6 +1,7 @@
 // How the agent speaks, and which voice reads documents aloud.
 import { Volume2 } from 'lucide-react';
 import { useEffect, useId, useState, type ReactNode } from 'react';
+import { SETTING_RECORDS } from '../../../../shared/settings/records.ts';
 import { DEFAULT_VOICE, englishVoiceChoices } from '../../../../shared/speech/voices.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -10,15 +11,11 @@ import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Row } from '../../../kit/layout/stack.tsx';
-import { SettingsRow, SettingsSectionTitle, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
+import { SettingRow } from '../../../kit/settings/pane-rows.tsx';
+import { SettingsRow, SettingsSectionTitle } from '../../../kit/settings/settings-rows.tsx';
 import { shownVoice } from './shown-voice.ts';
 
 const ENGLISH_VOICES = englishVoiceChoices.map(({ id, name }) => ({ value: id, label: name }));
-
-const DETAILS = [
-  { value: 'full', label: phrase('The whole answer') },
-  { value: 'brief', label: phrase('Just the headline') },
-] as const;
 
 const SPEEDS = [0.75, 1, 1.5, 2].map((value) => ({
   value,
@@ -37,7 +34,7 @@ const DOWNLOAD_LABELS = {
 
 interface PillRowProps<Value> {
   title: string;
-  description?: string;
+  description?: string | undefined;
   value: Value;
   /** With labels in English. */
   options: readonly { value: Value; label: string }[];
@@ -94,7 +91,9 @@ function useVoice() {
   return { status: status.data, progress, downloading, download, preview };
 }
 
-function HowItSpeaks({ settings, updateSettings, saveSettings }: SettingsAccess) {
+function HowItSpeaks(access: SettingsAccess) {
+  const { settings, updateSettings, saveSettings } = access;
+  const { agentVoiceDetail, agentVoiceSpeed, agentVoiceVolume } = SETTING_RECORDS;
   const t = useTranslate();
   const { status, progress, downloading, download, preview } = useVoice();
 
@@ -107,12 +106,7 @@ function HowItSpeaks({ settings, updateSettings, saveSettings }: SettingsAccess)
   return (
     <>
       <SettingsSectionTitle title="HOW IT SPEAKS" />
-      <ToggleRow
-        title="Speak out loud"
-        description="The agent says what it's doing and reads out the result."
-        enabled={settings.agentVoice}
-        onChange={(agentVoice) => saveSettings({ agentVoice })}
-      />
+      <SettingRow of="agentVoice" />
       <SettingsRow
         title="Where the voice comes from"
         description="A natural voice that runs on this computer. It downloads once, then works offline."
@@ -140,31 +134,32 @@ function HowItSpeaks({ settings, updateSettings, saveSettings }: SettingsAccess)
         </small>
       </PillRow>
       <PillRow
-        title="How much it reads out"
-        description="The card always keeps the full text."
+        title={agentVoiceDetail.label}
+        description={agentVoiceDetail.detail}
         value={settings.agentVoiceDetail}
-        options={DETAILS}
-        onChange={(agentVoiceDetail) => saveSettings({ agentVoiceDetail })}
+        options={agentVoiceDetail.options}
+        onChange={(chosen) => saveSettings({ agentVoiceDetail: chosen })}
       />
       <PillRow
-        title="How fast it talks"
-        description="Takes effect mid-sentence."
+        title={agentVoiceSpeed.label}
+        description={agentVoiceSpeed.detail}
         value={settings.agentVoiceSpeed}
         options={SPEEDS}
-        onChange={(agentVoiceSpeed) => saveSettings({ agentVoiceSpeed })}
+        onChange={(speed) => saveSettings({ agentVoiceSpeed: speed })}
       />
       <PillRow
-        title="How loud it talks"
-        description="1× matches the rest of your computer."
+        title={agentVoiceVolume.label}
+        description={agentVoiceVolume.detail}
         value={settings.agentVoiceVolume}
         options={VOLUMES}
-        onChange={(agentVoiceVolume) => saveSettings({ agentVoiceVolume })}
+        onChange={(volume) => saveSettings({ agentVoiceVolume: volume })}
       />
     </>
   );
 }
 
-function ReadAloud({ settings, saveSettings }: SettingsAccess) {
+function ReadAloud(access: SettingsAccess) {
+  const { settings, saveSettings } = access;
   return (
     <>
       <SettingsSectionTitle title="READ ALOUD" />
@@ -175,24 +170,9 @@ function ReadAloud({ settings, saveSettings }: SettingsAccess) {
         options={ENGLISH_VOICES}
         onChange={(readVoice) => saveSettings({ readVoice })}
       />
-      <ToggleRow
-        title="Start reading as soon as something opens"
-        description="Off, the reader opens on the first sentence and waits for play. On, it starts talking."
-        enabled={settings.readOnOpen}
-        onChange={(readOnOpen) => saveSettings({ readOnOpen })}
-      />
-      <ToggleRow
-        title="Follow the voice down the page"
-        description="Keeps the sentence being read in view. Never while paused."
-        enabled={settings.readAutoScroll}
-        onChange={(readAutoScroll) => saveSettings({ readAutoScroll })}
-      />
-      <ToggleRow
-        title="Turn the page with the reading"
-        description="Off, the voice carries on and the page stays where you put it."
-        enabled={settings.readFollowPages}
-        onChange={(readFollowPages) => saveSettings({ readFollowPages })}
-      />
+      <SettingRow of="readOnOpen" />
+      <SettingRow of="readAutoScroll" />
+      <SettingRow of="readFollowPages" />
     </>
   );
 }

@@ -17,7 +17,7 @@ import styles from '../panes.module.css';
 export function SoundsPane(access: SettingsAccess) {
   const { settings, saveSettings } = access;
   return (
-    <PaneRows pane="sounds" more={<QuietRows {...access} />} {...access}>
+    <PaneRows pane="sounds" more={<QuietRows {...access} />}>
       <VolumeSlider
         value={soundPrefsFrom(settings).volume}
         disabled={!settings.dictationSounds}
@@ -87,10 +87,8 @@ function QuietRows(access: SettingsAccess) {
   return (
     <>
       <SettingsSectionTitle title="WHILE YOU TALK" />
-      <SettingRow of="muteMusicWhileDictating" {...access} />
-      {isPossible && access.settings.muteMusicWhileDictating && (
-        <SettingRow of="dictationAudio" {...access} />
-      )}
+      <SettingRow of="muteMusicWhileDictating" />
+      {isPossible && access.settings.muteMusicWhileDictating && <SettingRow of="dictationAudio" />}
     </>
   );
 }

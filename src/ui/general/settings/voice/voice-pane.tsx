@@ -1,11 +1,7 @@
 // Settings > Voice & languages.
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
-import {
-  MoreSettingsFold,
-  SettingsInfoRow,
-  SettingsSectionTitle,
-  SliderRow,
-} from '../../../kit/settings/settings-rows.tsx';
+import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
+import { SettingsInfoRow, SettingsSectionTitle, SliderRow } from '../../../kit/settings/settings-rows.tsx';
 import { InnerBlock } from '../inner-blocks.tsx';
 import { DictationLanguages } from './dictation-languages.tsx';
 import { OfflineModelSettings } from './offline-model.tsx';
@@ -16,21 +12,26 @@ export function VoicePane(access: SettingsAccess) {
     <>
       <SettingsSectionTitle title="WHAT YOU SPEAK" />
       <DictationLanguages {...access} />
-      <MoreSettingsFold>
-        <SettingsSectionTitle title="HOW IT LISTENS" />
-        <SettingsInfoRow
-          title="Transcribe while I talk"
-          description="Long dictations are transcribed in pieces as you speak, so only the last few seconds are left when you stop."
-        />
-        <SliderRow
-          title="Auto-stop after silence"
-          description="When a dictation wasn't started by holding a key, this much quiet ends it."
-          value={settings.autoStopSilenceMs}
-          onChange={(autoStopSilenceMs) => saveSettings({ autoStopSilenceMs })}
-        />
-        <OfflineModelSettings {...access} />
-        <InnerBlock name="AgentVoiceSettings" />
-      </MoreSettingsFold>
+      <PaneRows
+        pane="voice-and-languages"
+        more={
+          <>
+            <SettingsSectionTitle title="HOW IT LISTENS" />
+            <SettingsInfoRow
+              title="Transcribe while I talk"
+              description="Long dictations are transcribed in pieces as you speak, so only the last few seconds are left when you stop."
+            />
+            <SliderRow
+              title="Auto-stop after silence"
+              description="When a dictation wasn't started by holding a key, this much quiet ends it."
+              value={settings.autoStopSilenceMs}
+              onChange={(autoStopSilenceMs) => saveSettings({ autoStopSilenceMs })}
+            />
+            <OfflineModelSettings {...access} />
+            <InnerBlock name="AgentVoiceSettings" />
+          </>
+        }
+      />
     </>
   );
 }
