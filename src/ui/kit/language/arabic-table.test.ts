@@ -15,6 +15,7 @@ import { SYSTEM_TROUBLES } from '../../../shared/basics/plain-trouble.ts';
 import { sendCategories } from '../../../shared/account/send-categories.ts';
 import { GDOCS_TEXT } from '../../../shared/gdocs/outcome.ts';
 import { FEEDBACK_LABELS } from '../../../shared/feedback/report.ts';
+import { HOTKEY_LABELS } from '../../../shared/hotkeys/fields.ts';
 import { SHEET_WORDS, shortcutSheet } from '../../../shared/hotkeys/shortcut-sheet.ts';
 import { defaultSettingsFor } from '../../../shared/settings/defaults.ts';
 import { MASCOT_TIERS } from '../../../shared/mascot/looks.ts';
@@ -70,6 +71,7 @@ const SHARED_TEXTS = [
   ...PAGES.flatMap(({ label, summary }) => [label, summary]),
   ...SETTINGS_PANES.map(({ title }) => title),
   ...SHEET_WORDS,
+  ...Object.values(HOTKEY_LABELS),
   ...[...SENT_DATA, ...AGENT_MODES, ...SECURITY_LEVELS, ...WORK_ROLES].flatMap(({ label, detail }) => [
     label,
     detail,

@@ -30,7 +30,7 @@ export function AgentSettingsPane(access: SettingsAccess) {
         more={
           <>
             <HowItTalks {...access} />
-            <HowHardItThinks {...access} />
+            <HowHardItThinks />
             <InnerBlock name="SavedLogins" />
             <InnerBlock name="MemorySettings" />
             <InnerBlock name="SongSettings" />

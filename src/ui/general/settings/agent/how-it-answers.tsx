@@ -1,6 +1,6 @@
 // How the agent talks and how hard it thinks.
 import { patchOf, SETTING_RECORDS } from '../../../../shared/settings/records.ts';
-import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
+import { useSettings, type SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { SettingsRow, SettingsSectionTitle } from '../../../kit/settings/settings-rows.tsx';
@@ -12,10 +12,10 @@ const ANSWER_PLACES = [
 ] as const;
 
 type PillSetting = 'agentManner' | 'agentLength' | 'agentThinking';
-type Access = Pick<SettingsAccess, 'settings' | 'saveSettings'>;
 
-function Pills({ of, settings, saveSettings }: Access & { of: PillSetting }) {
+function Pills({ of }: { of: PillSetting }) {
   const t = useTranslate();
+  const { settings, saveSettings } = useSettings();
   const { label, options } = SETTING_RECORDS[of];
   return (
     <PillChoice
@@ -28,15 +28,16 @@ function Pills({ of, settings, saveSettings }: Access & { of: PillSetting }) {
 }
 
 /** A choice under a heading of its own, with what the chosen one means. */
-function ExplainedChoice({ of, ...access }: Access & { of: PillSetting }) {
+function ExplainedChoice({ of }: { of: PillSetting }) {
   const t = useTranslate();
+  const { settings } = useSettings();
   const { label, detail = '', options } = SETTING_RECORDS[of];
   return (
     <>
       <SettingsSectionTitle title={label} />
       <PlainRow>
-        <Pills of={of} {...access} />
-        <Note>{t(options.find(({ value }) => value === access.settings[of])?.detail ?? '')}</Note>
+        <Pills of={of} />
+        <Note>{t(options.find(({ value }) => value === settings[of])?.detail ?? '')}</Note>
         <Note>{t(detail)}</Note>
       </PlainRow>
     </>
@@ -48,12 +49,8 @@ export function HowItTalks({ settings, saveSettings }: SettingsAccess) {
   const { label, detail } = SETTING_RECORDS.agentLength;
   return (
     <>
-      <ExplainedChoice of="agentManner" {...{ settings, saveSettings }} />
-      <SettingsRow
-        title={label}
-        description={detail}
-        control={<Pills of="agentLength" {...{ settings, saveSettings }} />}
-      />
+      <ExplainedChoice of="agentManner" />
+      <SettingsRow title={label} description={detail} control={<Pills of="agentLength" />} />
       <SettingsRow
         title="Keep written answers as files"
         description="On, anything longer than a sentence or two is also saved as Markdown."
@@ -70,6 +67,6 @@ export function HowItTalks({ settings, saveSettings }: SettingsAccess) {
   );
 }
 
-export function HowHardItThinks(access: SettingsAccess) {
-  return <ExplainedChoice of="agentThinking" {...access} />;
+export function HowHardItThinks() {
+  return <ExplainedChoice of="agentThinking" />;
 }
