@@ -33,6 +33,7 @@ export default {
     'اضغطه في ملف برمجي وقل ما تريد كتابته فيُدرج عند المؤشر. وفي محادثة ذكاء اصطناعي، قل أسماء الملفات فتصير ملفات المشروع.',
   'Hold Ctrl on its own, talk, let go to type it. Ctrl shortcuts are unaffected.':
     'اضغط Ctrl وحده مطولًا وتكلّم، ثم ارفع يدك ليكتب. لا تتأثر اختصارات Ctrl.',
+  'Stop the agent': 'إيقاف الوكيل',
   'Modifier shortcuts': 'اختصارات مفاتيح التعديل',
   'Ctrl+Shift or Ctrl+Ctrl to start and stop. Ctrl+Shift+Shift keeps listening through pauses.':
     'استخدم Ctrl+Shift أو Ctrl+Ctrl للبدء والإيقاف، وCtrl+Shift+Shift لمواصلة الاستماع رغم التوقفات.',
