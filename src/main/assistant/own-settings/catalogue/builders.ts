@@ -108,7 +108,7 @@ function fractionOf(text: string, { max, unit }: NumberInRange): number | null {
   return isPercentage ? number / 100 : number;
 }
 
-export function number(entry: NumberInRange): SettingEntry {
+function number(entry: NumberInRange): SettingEntry {
   const { label, min, max, step, unit, read, write } = entry;
   const show = (value: SettingValue) => (isFiniteNumber(value) ? shownAmount(value, entry) : toText(value));
   return {
