@@ -138,7 +138,7 @@ const finishAll = privacyScoped(async () => {
     );
   }
   const left = unfinishedMeetings().length;
-  triesInVain = left < unfinished.length ? 0 : triesInVain + 1;
+  triesInVain = left > 0 && left >= unfinished.length ? triesInVain + 1 : 0;
   if (left > 0 && !signal.aborted) writeUpLater();
 });
 

@@ -1,9 +1,10 @@
 // Meetings written up through the real local API, by a model that the test plays.
-import { beforeEach, expect, it, onTestFinished } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { lineAt, participant, wrapOf } from '../../../../../test/support/meetings/wraps.ts';
 import { playWrapModel, turnsIn, unchanged } from '../../../../../test/support/meetings/wrap-model.ts';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
 import { summaryTexts } from '../../../../shared/meetings/display.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
@@ -12,6 +13,7 @@ import type { MeetSettings } from '../../../../shared/settings/blocks.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { renameInMeeting } from '../people/rename-in-meeting.ts';
 import { finishWriteUps, registerMeetings, stopMeetings } from '../register.ts';
+import { writeUpLater } from '../session/write-up-again.ts';
 import { saveWrap } from '../store/meetings.ts';
 import { listGlossary } from '../store/people.ts';
 import { loadWrap } from '../store/wrap-file.ts';
@@ -241,6 +243,13 @@ it('says what no model has read', async () => {
   expect((await build(said(texts))).unread).toBe('all');
   playWrapModel(api().provider, { extract: (call) => (turnsIn(call)[0]?.turn ? 'Sorry.' : {}) });
   expect((await build(said(texts))).unread).toBe('part');
+});
+
+it('tries again after a minute, also when there was nothing to write up before', async () => {
+  await finishWriteUps();
+  const waits = vi.spyOn(globalThis, 'setTimeout');
+  writeUpLater();
+  expect(waits).toHaveBeenLastCalledWith(expect.any(Function), MINUTE_MS);
 });
 
 it('writes up later what was cut short, with what the user changed meanwhile', async () => {
