@@ -104,7 +104,8 @@ function learnFromIntros(meeting: LiveMeeting, segments: readonly MeetSegment[])
   }
 }
 
-const READ_LATER = 'What is said is kept, and transcribed later.';
+/** Comes first, since the bar has room for two lines. */
+const KEPT = 'What is said is kept.';
 
 /** The meeting goes on, but its user learns that words are missing. */
 function tellLoss(meeting: LiveMeeting, message: string): void {
@@ -114,7 +115,7 @@ function tellLoss(meeting: LiveMeeting, message: string): void {
 /** Once all that was kept has been read, nothing is missing any more. */
 function takeBackLoss(meeting: LiveMeeting): void {
   const { live, error } = meetState();
-  if (live === meeting && !meeting.lostWords && error?.endsWith(READ_LATER)) updateState({ error: null });
+  if (live === meeting && !meeting.lostWords && error?.startsWith(KEPT)) updateState({ error: null });
 }
 
 /** Gives why there is nothing, unless nothing was said. */
@@ -163,7 +164,7 @@ async function readPiece(meeting: LiveMeeting, piece: UnreadPiece, audio: Uint8A
   if (meeting.abort.signal.aborted) return false;
   if (failure?.retryable) {
     meeting.failed = [...meeting.failed, piece];
-    tellLoss(meeting, `${failure.message} ${READ_LATER}`);
+    tellLoss(meeting, `${KEPT} ${failure.message}`);
     return false;
   }
   // The words reach the disk before their sound leaves it.

@@ -461,7 +461,7 @@ describe('without a speech provider', () => {
     expect(await meet.stop()).toMatchObject({ segments: [], unheardMs: 1000 });
     expect(await meet.view()).toMatchObject({
       phase: 'ready',
-      error: expect.stringMatching(/^No speech provider is set/),
+      error: expect.stringContaining('No speech provider is set'),
     });
   });
 });
