@@ -23,4 +23,17 @@ export default {
     'رفضت خدمة تحويل الكلام إلى نص هذا التسجيل ({status}). هو محفوظ وستُعاد المحاولة.',
   'Your recording is saved. {reason}': 'تسجيلك محفوظ. {reason}',
   '{reason} Nothing was captured.': '{reason} لم يُسجَّل شيء.',
+
+  // Within another sentence.
+  'there was no connection to the transcription service': 'لم يكن هناك اتصال بخدمة تحويل الكلام إلى نص',
+  'it did not transcribe': 'تعذّر تحويله إلى نص',
+  'the transcription service rejected the recording': 'رفضت خدمة تحويل الكلام إلى نص التسجيل',
+  'the recording was too long for the transcription service':
+    'كان التسجيل أطول مما تقبله خدمة تحويل الكلام إلى نص',
+  'Dorvane needs an update': 'يحتاج Dorvane إلى تحديث',
+  'the transcription service is rate-limiting this key': 'بلغ هذا المفتاح حدّ خدمة تحويل الكلام إلى نص',
+  'speech-to-text is not set up': 'لم يُعدّ تحويل الكلام إلى نص',
+  'the transcription service is down ({status})': 'خدمة تحويل الكلام إلى نص متوقفة ({status})',
+  'the transcription service refused the recording ({status})':
+    'رفضت خدمة تحويل الكلام إلى نص هذا التسجيل ({status})',
 };

@@ -9,6 +9,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Avatar } from '../avatar.tsx';
+import { useSentence } from '../sentences/use-sentence.ts';
 import styles from './meet-prompt-bar.module.css';
 import { usePromptNote } from './prompt-note.ts';
 
@@ -119,9 +120,10 @@ function Running({ view, reason }: { view: MeetView; reason: string }) {
 
 function Wrapping({ view }: { view: MeetView }) {
   const t = useTranslate();
+  const say = useSentence();
   return (
     <>
-      <Status>{view.status || 'Finishing up'}</Status>
+      <Status>{say(view.status) || 'Finishing up'}</Status>
       <TextButton
         title={t('Delete the audio, the transcript and everything learned from this call')}
         onClick={() => void dorvane.meet.cancel()}
@@ -134,6 +136,7 @@ function Wrapping({ view }: { view: MeetView }) {
 
 function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void }) {
   const t = useTranslate();
+  const say = useSentence();
   async function open(): Promise<void> {
     try {
       if (!(await dorvane.meet.wrap())) return onNote('Still recording — nothing to open yet');
@@ -147,7 +150,11 @@ function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void
   const isReady = view.phase === 'ready';
   return (
     <>
-      <Status>{isReady ? `Ready — ${view.status}` : (view.error ?? 'Could not record')}</Status>
+      <Status>
+        {isReady
+          ? t('Ready — {status}', { status: say(view.status) })
+          : say(view.error ?? 'Could not record')}
+      </Status>
       {isReady && (
         <TextButton data-primary onClick={() => void open()}>
           {t('Open')}
@@ -180,7 +187,7 @@ export function MeetPromptBar({ view }: { view: MeetView }) {
         {isOver && <Over view={view} onNote={setNote} />}
       </div>
       {note && phase !== 'error' && phase !== 'offered' && (
-        <p role="status" className={styles.note} dir="auto">
+        <p role="status" className={styles.note} dir="auto" title={note}>
           {note}
         </p>
       )}

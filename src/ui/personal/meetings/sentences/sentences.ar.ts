@@ -97,6 +97,27 @@ export default {
   'Who was {name}? Dorvane could not tell who was speaking, so their words are unattributed.':
     'من كان {name}؟ لم يستطع Dorvane معرفة المتحدث، لذا بقي كلامه دون اسم.',
 
+  // What went wrong while it was recorded or written up.
+  'What is said is kept. {reason}': 'ما يُقال محفوظ. {reason}',
+  'Some words of this meeting are missing: {reason}.': 'تنقص بعض كلمات هذا الاجتماع: {reason}.',
+  'Some words of this meeting are missing: a piece of it could not be transcribed.':
+    'تنقص بعض كلمات هذا الاجتماع: تعذر تدوين جزء منه.',
+  'The meeting was recorded but could not be analysed. The transcript is saved.':
+    'سُجل الاجتماع لكن تعذر تحليله. النص محفوظ.',
+  'The meeting could not be written up.': 'تعذرت كتابة ملخص الاجتماع.',
+  'This meeting could not be saved. Check that the disk is not full.':
+    'تعذر حفظ هذا الاجتماع. تأكد من أن القرص غير ممتلئ.',
+  'System audio could not be captured, so only your side of the call is being transcribed.':
+    'تعذر التقاط صوت الجهاز، لذا يُدوَّن كلامك وحدك في المكالمة.',
+  'The microphone was lost, so only the call is being transcribed from here on.':
+    'انقطع الميكروفون، لذا يُدوَّن كلام الطرف الآخر وحده من الآن.',
+  'The sound of the call was lost, so only your side is being transcribed from here on.':
+    'انقطع صوت المكالمة، لذا يُدوَّن كلامك وحدك من الآن.',
+  'The microphone changed. You are being transcribed with another one from here on.':
+    'تغيّر الميكروفون. يُدوَّن كلامك بميكروفون آخر من الآن.',
+  "Dorvane couldn't read who's in this call — add the names yourself.":
+    'لم يستطع Dorvane قراءة أسماء المشاركين في المكالمة — أضفها بنفسك.',
+
   // Notes without a call, and how far a write-up is.
   'Dorvane is already taking notes.': 'يدوّن Dorvane الملاحظات بالفعل.',
   'Sign in to Dorvane first — then notes start with one press.':
@@ -127,4 +148,7 @@ export default {
   'Working out what to ask': 'جارٍ تحديد ما يلزم السؤال عنه',
   'Drafting the recap': 'جارٍ كتابة رسالة الخلاصة',
   'Writing the summary': 'جارٍ كتابة الملخص',
+  '1 task': 'مهمة واحدة',
+  '{count} tasks': 'المهام: {count}',
+  'Nothing was committed to in this meeting.': 'لم يلتزم أحد بشيء في هذا الاجتماع.',
 };

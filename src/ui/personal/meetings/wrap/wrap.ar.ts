@@ -97,8 +97,6 @@ export default {
   "You didn't take anything on.": 'لم تتولَّ أي مهمة.',
   Theirs: 'مهام الآخرين',
   'Nobody else took anything on.': 'لم يتولَّ أحد غيرك أي مهمة.',
-  '1 task': 'مهمة واحدة',
-  '{count} tasks': 'المهام: {count}',
   'Assigning…': 'جارٍ الإسناد…',
   'Assign all {count}': 'إسناد الكل ({count})',
   "Dorvane couldn't read who was in this call, so the voices are unnamed. Nothing was invented to fill the gap.":
