@@ -33,7 +33,12 @@ const IT =
   '((it|this|that|them|these|those) [all|both]|everything|(all|both) [of] [(it|this|that|them|these|those)])';
 const NOW = '[now|off|again|already|straight away|right away|immediately|at once|then]';
 const A_MOMENT = '(a|one|just a) (minute|moment|second|sec|bit)';
-const ALL_AR = '[كله|كلها|كلهم|كل حاجه|كل شي|كل شيء|الكل|ده|دي|دول|ذلك|هذا]';
+const ALL_AR = '[كله|كلها|كلهم|كل حاجه|كل شي|كل شيء|الكل|جميعا|ده|دي|دول|ذلك|هذا|لي]';
+const ANYTHING_AR = '[حاجه|شي|شيء|ده|دي]';
+/** «متبعتهاش», «ماتمسحش» */
+const DONT_AR = ['بعت', 'بعث', 'رسل', 'نشر', 'عمل', 'مسح', 'حذف', 'شيل', 'دفع', 'شتري', 'حجز', 'حفظ', 'لغي']
+  .flatMap((verb) => [`مت${verb}~`, `مات${verb}~`])
+  .join('|');
 const VERBS_OF_SENDING_AR = '(تبعت~|تبعث~|ترسل~|تنشر~|تعمل~|تسوي~|تكمل~|تنفذ~)';
 
 export const PHRASES: readonly (readonly [Phrase, string])[] = [
@@ -43,21 +48,23 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
      absolutely; definitely; certainly; indeed; agreed; exactly; approved; confirmed; by all means; be my guest;
      if you must; you bet; for sure; totally; i said yes; (that would|thatd) be (great|good|nice|lovely|perfect|wonderful); i (agree|approve|confirm|do|think so|guess so|suppose so); im sure; im (happy|fine|okay|ok) with (that|it); no (problem|objection|objections) [here];
      ايوه; ايوا; ايو; اه; اها; اي; ايه نعم; اي نعم; نعم; اجل; بلي; اوكي; اوك; اوكيه; ماشي; طيب; موافق; موافقه; اكيد; طبعا;
-     بالطبع; بالتاكيد; بكل تاكيد; معاك حق; معك حق; حسنا; صح; صحيح; تم; يس; يب; هو ده; هي دي; [انا] موافق~ (عليه|عليها|عليهم); انا موافق;
-     (مفيش|مافيش|ما في|ما فيه|لا) مانع [عندي|لدي]; (معنديش|ماعنديش|ما عندي) مانع; (مفيش|مافيش|ما في|لا) مشكله; ماشي الحال; لا تتردد; ما يخالف; اه يا ريت; يا ريت`,
+     بالطبع; بالتاكيد; بكل تاكيد; معاك حق; معك حق; حسنا; صح; صحيح; تم; يس; يب; هو ده; هي دي; [انا] (موافق~|اوافق) [عليه|عليها|عليهم|علي (الدفع|الارسال|الحذف|المسح|الشراء|الحجز|الالغاء|ذلك|هذا|كده)]; انا موافق;
+     ماشي الحال; لا تتردد; ما يخالف; اه يا ريت; يا ريت`,
   ],
   [
     'do',
     `please do; [of course] you can [(do|send) ${IT}]; do so; go; go right ahead; go for it; off you go; fire away; make it so; good to go; lets do ${IT}; go on then;
      go ahead [and (do|send) ${IT}]; do ${IT} ${NOW}; (approve|allow|confirm|send|post|publish|submit) [${IT}] ${NOW};
-     يلا; يالله; تفضل~ بالارسال; [ا] توكل [علي الله]; اتوكل [علي الله]; وتوكل علي الله; توكلنا علي الله; سيند; علي بركه الله; خلها تروح; خليها تروح;
-     (ابعت~|ابعث~|ارسل~|انشر~|نفذ~|اعمل~|سو~|سوي~|ودي~) ${ALL_AR}; (اي|يلا) بعت~`,
+     يلا; يالله; تفضل~ (بالارسال|بارساله|بارسالها); [ا] توكل [علي الله]; اتوكل [علي الله]; وتوكل علي الله; توكلنا علي الله; سيند; علي بركه الله; خلها تروح; خليها تروح;
+     (ابعت~|ابعث~|ارسل~|انشر~|نفذ~|اعمل~|سو~|سوي~|ودي~|اعتمد~) ${ALL_AR};
+     (ابعت~|ابعث~|ارسل~) (الرساله|الايميل|الميل|المسج); (اي|يلا|اكيد|طيب|ماشي) بعت~`,
   ],
   [
     'fine',
     `fine; why not; [i] (dont|do not|cant|cannot) see why not; that works [for me]; thatll work; sounds like a plan; thats the one; perfect; lovely; ideal; fine by me; (thats|its|that is|it is|thats all|all) (fine|perfect|right|good|great|ok|okay|correct);
      (sounds|looks|seems) (good|great|fine|right|perfect|ok|okay) [to me]; works for me;
-     تمام [كده|التمام]; كده تمام; ممتاز; زين; ايه زين; مظبوط; مضبوط; زي الفل; ميه ميه; (ليه|ليش) لا; (حلو|كويس|كويسه) كده; كده (حلو|كويس|كويسه); عادي; وماله; و ماله`,
+     (مفيش|مافيش|ما في|ما فيه|لا) (مانع|مشكله) [عندي|لدي]; (معنديش|ماعنديش|ما عندي) (مانع|مشكله);
+     تمام [كده|التمام]; كده تمام; ممتاز; زين; ايه زين; مظبوط; مضبوط; زي الفل; ميه [ب] ميه; ميه بالميه; كويس; كويسه; منيح; منيحه; (ليه|ليش) لا; (حلو|كويس|كويسه) كده; كده (حلو|كويس|كويسه); عادي; وماله; و ماله`,
   ],
   [
     'no',
@@ -66,12 +73,12 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
      (decline|deny|reject|refuse) [${IT}]; declined; denied; rejected;
      (absolutely|definitely|certainly|of course|surely|please|better|lets|rather|probably) not; (id|i would) rather (not|you didnt);
      i dont (think so|want (to|you to)); no need [to|for that]; not (to|for|with) (her|him|them|me|us); not necessary;
-     لا; لاء; كلا; نو; اوعي; اياك; (غالي|غاليه|كتير|كثير) [(اوي|قوي|جدا|كتير|مره|وايد)]; ابدا; اطلاقا; (طبعا|اكيد|بالطبع) لا; لا (طبعا|اكيد); [خلي~] بعدين; (مش|مو|ما) (عايز|عاوز|ابي|ابغي|بدي) (ابعت~|ارسل~|امسح~|احذف~|ادفع~|اشتري~); لسه; لسه (بدري|لا); بلاش [كده|ده|دي];
+     لا; لاء; كلا; نو; اوعي; اياك; (غالي|غاليه|كتير|كثير) [(اوي|قوي|جدا|كتير|مره|وايد)]; ابدا; اطلاقا; (طبعا|اكيد|بالطبع) لا; لا (طبعا|اكيد); [خلي~|خلها|خله] بعدين; (مش|مو|ما) (عايز|عاوز|ابي|ابغي|بدي) (ابعت~|ارسل~|امسح~|احذف~|ادفع~|اشتري~); لسه; لسه (بدري|لا); بلاش [كده|ده|دي];
      (مش|مو|ليس) (دلوقتي|الحين|هلا|هلق|الان); (غير|مش|مو|ماني) موافق~; ارفض~; رفض; مرفوض;
      (مش|مو) لازم; (ما|لا) (يحتاج|داعي); (مفيش|مافيش|ما له|ما في) (داعي|لزوم|لزمه);
      ملوش (داعي|لازمه|لزوم); (لا|ما|اوعي|اياك|اياك ان) ${VERBS_OF_SENDING_AR} [حاجه|شي|شيء|ده|دي];
      (خلي~|سيب~|اترك~) (زي|متل|مثل) ما (هو|هي|هم); (اوعي|اياك|لا|ما) (تمسح~|تحذف~|تشتري~|تدفع~|تحجز~|تحفظ~|تلغي~|تكنسل~) [حاجه|شي|شيء|ده|دي];
-     متبعت~; متبعث~; مترسل~; متعمل~; متمسح~; متحذف~; متدفع~; متشتري~; متحفظ~`,
+     (${DONT_AR}) ${ANYTHING_AR}; (لا|ما|مش) (اوافق|موافق~); لست (موافق~|موافقا); لا محتاج~; خليه; خليها; خليهم`,
   ],
   [
     'unwanted',
@@ -83,7 +90,7 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
      i (changed|have changed) my mind; ive changed my mind; leave ${IT} (to|with) me;
      (ill|i will) (do|finish|handle|take) ${IT} (myself|from here);
      (انس~|انسي~) [الموضوع]; سيب~; سيبك [منه|منها|منهم|من (الموضوع|ده|دي|كده)]; فكك [منه|منها|من الموضوع]; اترك~ [عنك]; دعك من ذلك; (سيب~|اترك~|خلي~) (عليا|علي);
-     هونت; غيرت رايي; رجعت في كلامي`,
+     هونت; (مش|مو) مهم; غيرت رايي; رجعت في كلامي`,
   ],
   [
     'cancel it',
@@ -95,7 +102,7 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
     'stop',
     `[(can|could|will|would) you] stop [${IT}|there|right there|doing that|what youre doing] ${NOW}; halt; abort [${IT}]; quit [it]; cut it out;
      [thats|that is] enough [already]; (kill|cut) it; i said stop; (thatll|that will) do; pause [${IT}];
-     وقف~ ${ALL_AR}; اوقف~ ${ALL_AR}; توقف~ [عن (ذلك|هذا)]; قف; ستوب; كفايه [كده]; كفي; يكفي; بس; بس (كده|خلاص); بطل~ [كده|ده]; (بطل~|وقف~) اللي (بتعمل~|عم تعمل~|تسوي~); اسكت~`,
+     ممكن (توقف~|تقف~|تبطل~); وقف~ ${ALL_AR}; اوقف~ ${ALL_AR}; توقف~ [عن (ذلك|هذا)]; قف; ستوب; كفايه [كده]; كفي; يكفي; بس; بس (كده|خلاص); بطل~ [كده|ده]; (بطل~|وقف~) اللي (بتعمل~|عم تعمل~|تسوي~); اسكت~`,
   ],
   [
     'wait',
@@ -118,16 +125,16 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
     'filler',
     `please; then; well; hmm; um; uh; er; oh; ah; so; just; actually; really; [(oh|good)] [my] god; you know what; honestly; look; listen; hey; right; dorvane; dor vane; sorry; for now;
      (man|bro|mate|buddy);
-     لو سمحت; من فضلك; رجاء; ارجوك; الله (يخليك|يعافيك|يسعدك|يحفظك|يرضي عليك); تكفي; بالله [عليك]; بقي; كده; دلوقتي; الحين; هلا; الان; حالا; فورا; علي طول; والله; يعني; طب; ايه; اتفضل~; تفضل~; شوي; شويه; ما عليه; لا باس; معلش; حبيبي; حبيبتي;
+     لو سمحت; من فضلك; رجاء; ارجوك; الله (يخليك|يعافيك|يسعدك|يحفظك|يرضي عليك); تكفي; بالله [عليك]; بقي; كده; دلوقتي; الحين; هلا; الان; حالا; فورا; علي طول; والله; يعني; طب; ايه; اتفضل~; تفضل~; شوي; شويه; ما عليه; لا باس [به|بها]; معلش; هيك; ابشر~; حبيبي; حبيبتي;
      يا (لهوي|سلام|خبر|ربي|الله|نهار); لا هنت; وخلاص; وخلصني; [و] خلصنا; وخلصنا; يا (دورفين|سيدي|ستي|اخي|اخوي|حبيبي|حبيبتي|باشا|ريس|معلم|عم|كبير|غالي|برنس)`,
   ],
   [
     'delete',
-    `[go ahead and] (delete|remove|erase|trash|get rid of) [${IT}] ${NOW}; امسح~ ${ALL_AR}; احذف~ ${ALL_AR}; شيل~ ${ALL_AR}; محي~ ${ALL_AR}`,
+    `[go ahead and] (delete|remove|erase|trash|get rid of) [${IT}] ${NOW}; امسح~ ${ALL_AR}; احذف~ ${ALL_AR}; (شيل~|محي~|امحي~|ارمي~) ${ALL_AR}`,
   ],
   [
     'pay',
-    `[go ahead and] (buy|order|book|reserve|pay [for]) [${IT}] ${NOW}; get ${IT} ${NOW}; اشتري~ ${ALL_AR}; اشتر~ ${ALL_AR}; ادفع~ ${ALL_AR}; اطلب~ ${ALL_AR}; احجز~ ${ALL_AR}`,
+    `[go ahead and] (buy|order|book|reserve|pay [for]) [${IT}] ${NOW}; get ${IT} ${NOW}; اشتري~ ${ALL_AR}; اشتر~ ${ALL_AR}; (ادفع~|سدد~) ${ALL_AR}; (ادفع~|سدد~) (الفاتوره|المبلغ|الحساب); اطلب~ ${ALL_AR}; احجز~ ${ALL_AR}`,
   ],
   ['save', `[go ahead and] save [${IT}] ${NOW}; (keep|store) ${IT}; احفظ~ ${ALL_AR}; سجل~ ${ALL_AR}`],
   ['invite', `[go ahead and] invite [${IT}] ${NOW}; add ${IT}; اعزم~ ${ALL_AR}; ادع~ ${ALL_AR}`],

@@ -22,8 +22,8 @@ const THUMBS_DOWN = /(?:👎|❌)\p{Emoji_Modifier}?/gu;
 const APOSTROPHES = /['’]/g;
 /** "Noooo", "أيوووه". */
 const DRAWN_OUT = /(\p{L})\1{2,}/gu;
-/** "Stop stop you're deleting it": what is said twice stands on its own. */
-const SAID_TWICE = /(?<!\S)(\p{L}+) \1(?!\S)/giu;
+/** "Stop stop you're deleting it": what is said twice stands on its own, but not in «لا لا ترسلها». */
+const SAID_TWICE = /(?<!\S)(\p{L}+) \1(?!\S)(?! ت)/giu;
 const CLAUSE = /[^.!?؟،,;؛:…\n–—]+[?؟]?/gu;
 
 /** «لا توقف، كفي»: "don't stop, go on". Alone, «كفي» is "enough". */

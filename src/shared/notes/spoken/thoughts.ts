@@ -39,6 +39,9 @@ const joiner = anyOfWords(...JOINERS);
 /** Names nothing to be done: "remind me of that", "put a timer on for ten minutes". */
 const nothing = anyOfWords(...PRONOUNS, 'on', 'واحد');
 
+/** "Remind me about it every year or I'm in trouble": what was said before it. */
+const isAboutIt = anyOfWords('about it,of it', 'بيه,بيها,به,بها');
+
 const note = (text: string): Thought => ({
   kind: 'note',
   text,
@@ -149,7 +152,7 @@ function readRequest(
   const behind = textBetween(sentence, cueEnd, next, found);
   const named = purposeIn(behind);
   const said = named || (isMadeOf(lead, opening) ? '' : purposeIn(opening));
-  const what = isMadeOf(nothing, said) ? '' : said;
+  const what = isMadeOf(nothing, said) || isAboutIt(timeWords(said), 0) ? '' : said;
   const own = beside.map((time) => onDayBefore(time, sentence, { cue, what, last }, context));
   const inHead = sentence.times.filter(
     (time) => time.from >= head && time.next <= from && time.doubt !== 'number',

@@ -8,15 +8,17 @@ const FILLER_START = new RegExp(
   `^${anyOf('يلا, طيب, طب, خلاص, ممكن, لو سمحت, من فضلك, عايزك, ابيك, ابغاك, يا ريت')} `,
 );
 const FILLER_END = new RegExp(
-  ` ${anyOf('لو سمحت, من فضلك, بقي, يلا, كده, دلوقتي, الحين, هلا, شويه, شوي, كمان, كمان شويه, حبه, بسرعه')}$`,
+  ` ${anyOf('لو سمحت, من فضلك, بقي, يلا, كده, دلوقتي, الحين, هلا, شويه, شوي, كمان, كمان شويه, حبه, بسرعه, كتير, قليلا, اكتر, اكثر')}$`,
 );
 
-/** "This" and "for me", which say nothing of what is to be done, and the article that stands before a Latin word. */
-const POINTERS = wordSet('ده دي دا دول هذا هذه هذي ذا ذي هاي هاد هيدا هيدي ال لي ليا');
+/** "This", "for me" and "a bit", which say nothing of what is to be done, and the article that stands before a Latin word. */
+const POINTERS = wordSet('شويه شوي ده دي دا دول هذا هذه هذي ذا ذي هاي هاد هيدا هيدي ال لي ليا');
+/** "عالتاب" is "على التاب". */
+const JOINED_ON = /(?<!\S)عال(?=\S{3})/g;
 /** Gulf and Levantine speakers join it to the noun: «هالتبويب». */
 const JOINED_POINTER = /^هال(?=..)/;
 /** "Paste", "cancel" and "which" only begin like an article. */
-const BEGINS_WITH_AL = /^(?:ال(?:صق|زق|غي?(?!.{3}))|اللي$)/;
+const BEGINS_WITH_AL = /^(?:ال(?:صق|زق|تقط|غي?(?!.{3}))|اللي$)/;
 /** "Do a copy", "take a screenshot": the other word says what. */
 const LIGHT_VERB = /^(?:اعمل|عمل|سو|سوي|خد|خذ|هات|اديني|عطني)(?:ي)?(?:لي)? (?=\S)/;
 
@@ -33,7 +35,7 @@ export function arabicWords(text: string): string {
 
 /** And without articles, "this" and verbs that say nothing. «سوي الـ copy» is "copy". */
 export function arabicPhrase(text: string): string {
-  const words = splitWords(arabicWords(text).replace(THIS_WINDOW, 'نافذه'))
+  const words = splitWords(arabicWords(text).replace(THIS_WINDOW, 'نافذه').replace(JOINED_ON, 'علي '))
     .filter((word) => !POINTERS.has(word))
     .map((word) => (BEGINS_WITH_AL.test(word) ? word : withoutArticle(word.replace(JOINED_POINTER, ''))));
   return words.join(' ').replace(LIGHT_VERB, '');

@@ -7,11 +7,11 @@ import { ARABIC_SEND } from '../tables/send-tokens.ts';
 import {
   APP_SHORTCUTS,
   BROWSER_SHORTCUTS,
-  LAST_SENTENCE,
   MEDIA_KEYS,
   NEW_LINES_AR,
   type ShortcutRow,
   SHORTCUTS,
+  WITHOUT_KEYS,
 } from '../tables/shortcuts.ts';
 import { arabicPhrase, arabicWords } from './arabic-phrase.ts';
 import { type CommandContext, inBrowser } from './context.ts';
@@ -47,9 +47,9 @@ export function matchNewLine(text: string): ActionPlan | null {
   return row ? rulePlan('shortcut', row.label, [keysStep('enter', row.repeat)], 'arabic new line') : null;
 }
 
-export function matchLastSentence(text: string): ActionPlan | null {
-  const row = rowFor([LAST_SENTENCE], text);
-  return row ? rulePlan('shortcut', row.label, [{ kind: 'unsay' }], 'last dictated sentence') : null;
+export function matchWithoutKeys(text: string): ActionPlan | null {
+  const row = rowFor(WITHOUT_KEYS, text);
+  return row ? rulePlan('shortcut', row.label, [row.step], 'fixed phrase') : null;
 }
 
 function shortcutIn(rows: readonly ShortcutRow[], text: string, reason: string): ActionPlan | null {

@@ -4,11 +4,11 @@ import { wholeWords } from '../../../../shared/text/phrases.ts';
 import type { CommandContext } from './context.ts';
 import {
   matchAppShortcut,
-  matchLastSentence,
   matchMediaKey,
   matchNewLine,
   matchSend,
   matchShortcut,
+  matchWithoutKeys,
 } from './keys.ts';
 import { matchAlarm, matchNote } from './notes.ts';
 import { matchNewTab, matchOpen } from './open.ts';
@@ -32,7 +32,7 @@ type Family = (text: string, context: CommandContext) => ActionPlan | null;
 const FAMILIES: readonly Family[] = [
   matchSend,
   matchNewLine,
-  matchLastSentence,
+  matchWithoutKeys,
   matchAppShortcut,
   matchMediaKey,
   matchShortcut,

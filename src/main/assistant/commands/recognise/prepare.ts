@@ -6,7 +6,8 @@ import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { isDestination, OPEN_VERBS, plainlyAsksToOpen } from './open.ts';
 
 const MAX_FILLERS = 4;
-const MAX_ARABIC_NAME_WORDS = 4;
+/** A longer name that is not known is a clause: «افتح الباب وصل الدليفري». */
+const MAX_ARABIC_NAME_WORDS = 2;
 /** More than an intention and one word after it can take up. */
 const INTENTION_REACH = 80;
 
@@ -24,6 +25,9 @@ const AR_PLAY_VERBS = anyOf('شغل, شغللي, شغلي, شغّل, شغّلل�
 const AR_OPEN_VERB = new RegExp(
   String.raw`^(?:${AR_OPEN_VERBS}|(${AR_PLAY_VERBS}))\s+(?:(?:لي|لنا)\s+)?(.+)$`,
 );
+/** What is said of a definite noun without being definite itself is no part of its name: «الباب بسرعة». */
+const A_CLAUSE = /^ال\S+ (?!ال)/;
+const HURRY = / (?:بسرعة|بسرعه|شوية|شوي)$/;
 const AR_POLITE_END = new RegExp(` ${anyOf('كده, بقى, لو سمحت, من فضلك, ويب')}$`);
 const OPEN_VERB = new RegExp(String.raw`^(${either(OPEN_VERBS)})[,،:]?\s+(.+)$`, 'i');
 
@@ -58,8 +62,12 @@ function arabicOpen(utterance: string): string | null {
   const [, plays, spoken] = AR_OPEN_VERB.exec(utterance) ?? [];
   if (!spoken) return null;
   const name = collapseSpaces(spoken.replace(/[,،.!?؟]/g, ' ')).replace(AR_POLITE_END, '');
-  if (plays && !isDestination(name)) return null;
-  return name && splitWords(name).length <= MAX_ARABIC_NAME_WORDS ? `open ${name}` : null;
+  const inNoTime = name.replace(HURRY, '');
+  if (isDestination(inNoTime)) return `open ${inNoTime}`;
+  if (plays) return null;
+  return name && !A_CLAUSE.test(name) && splitWords(name).length <= MAX_ARABIC_NAME_WORDS
+    ? `open ${name}`
+    : null;
 }
 
 function englishOpen(utterance: string): string | null {

@@ -4,7 +4,8 @@ import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
 
-export const ARABIC_SEND = 'ابعت, ابعتها, ابعته, ابعتهم, ابعث, ابعثها, أرسل, أرسلها, أرسله, إرسال, سيند';
+export const ARABIC_SEND =
+  'ابعت, ابعتها, ابعته, ابعتيها, ابعتيه, ارسليها, ارسليه, ابعتهم, ابعث, ابعثها, أرسل, أرسلها, أرسله, إرسال, سيند';
 
 /** How sure it is that the words ask to send. */
 export const SEND_RANK = { canon: 4, fuzzy: 3, arabic: 2, sent: 1 };

@@ -1,5 +1,6 @@
 // Which phrases press which keys: in particular applications, anywhere, and on the media keys.
 // Arabic is in the form that `arabicPhrase` gives: without articles, "this" and politeness.
+import type { ActionStep } from '../../../../shared/commands/action-plan.ts';
 import { type CommandContext, inBrowser } from '../recognise/context.ts';
 import { forms, type PhraseForms } from '../../../../shared/text/phrase-forms.ts';
 
@@ -23,16 +24,16 @@ function row(notation: string, combo: string, label: string, arabic?: string): S
 const AR = {
   close: '(اقفل~|قفل~|اغلق~|سكر~|سد~)',
   erase: '(امسح~|احذف~|شيل~|محي~|امحي~)',
-  iDid: '(عملته|عملتها|سويته|سويتها|كتبته|كتبتها|مسحته|مسحتها|حذفته|حذفتها|شلته|راح|فات)',
+  iDid: '(اتمسح|اتمسحت|انمسح|انمسحت|انحذف|انحذفت|اتحذف|ضاع|عملته|عملتها|سويته|سويتها|كتبته|كتبتها|مسحته|مسحتها|حذفته|حذفتها|شلته|راح|فات)',
   select: '(حدد~|ظلل~|علم~|اختار~|اختر~|سيلكت|سيليكت)',
   go: '(روح~|انتقل~|اذهب|ارجع~|انزل~|اطلع~|وديني|ودني)',
-  turnInto: '(خلي~|خل|اجعل~|حط~|سوي~)',
-  text: '[(كلام|نص|كلمه|جمله|فقره|خط|سطر|عنوان) [محدد|محدده]]',
+  turnInto: '(اعمل~|خلي~|خل|اجعل~|حط~|سوي~)',
+  text: '[[كل] (كلام|نص|كلمه|جمله|فقره|خط|سطر|عنوان) [محدد|محدده]|[اللي] (محدد|محدده|مختار)]',
   tab: '(تاب|تابه|تبويب|تبويبه|علامه تبويب|tab)',
   window: '(شباك|نافذه|ويندو|window|برنامج|تطبيق)',
   track: '(اغنيه|تراك|مقطع|فيديو|سوره|حلقه|song|video)',
-  next: '(تالي|تاليه|جاي|جايه|اللي (بعده|بعدها|بعديه|بعديها|جنبه|جاي|جايه))',
-  previous: '(سابق|سابقه|اللي (قبله|قبلها|قبليه|قبليها|فات|فاتت))',
+  next: '(تالي|تاليه|جاي|جايه|اللي (بعد|بعده|بعدها|بعديه|بعديها|جنبه|جاي|جايه))',
+  previous: '(سابق|سابقه|اللي (قبل|قبله|قبلها|قبليه|قبليها|فات|فاتت))',
 };
 
 function onSite(word: string): AppShortcuts['applies'] {
@@ -126,7 +127,7 @@ export const BROWSER_SHORTCUTS = [
     '[go to|switch to] next tab',
     'ctrl+tab',
     'Next tab',
-    `[${AR.go}|غير~|بدل~] [علي|الي] ${AR.tab} ${AR.next}`,
+    `[${AR.go}|غير~|بدل~] [علي|الي] ${AR.tab} (${AR.next}|تاني|تانيه|ثاني|ثانيه); (غير~|بدل~) ${AR.tab}`,
   ),
   row(
     '[go to|switch to] (previous|last|prior) tab',
@@ -148,7 +149,7 @@ export const SHORTCUTS = [
     '(refresh|reload) [[this|the] page]',
     'f5',
     'Refreshed',
-    `(حدث~|جدد~|ريفرش|ريفريش|ري لود) [صفحه]; تحديث [صفحه]`,
+    `(حدث~|جدد~|ريفرش|ريفريش|ري لود) [صفحه]; تحديث [صفحه]; حمل~ صفحه (تاني|من جديد|من اول|مره تانيه)`,
   ),
   row(
     '[scroll|page] down',
@@ -160,7 +161,7 @@ export const SHORTCUTS = [
     '[scroll|page] up',
     'pageup',
     'Scrolled up',
-    `(اطلع~|طلع~|طلاع~|ارفع~|سكرول|مرر~) [صفحه] (فوق|لفوق|اعلي|لاعلي|اب|up); (اطلع~|طلع~) [في] صفحه`,
+    `(اطلع~|طلع~|طلاع~|ارفع~|سكرول|مرر~) [صفحه] (فوق|لفوق|اعلي|لاعلي|اب|up); (اطلع~|طلع~|ارفع~) [في] صفحه`,
   ),
   row(
     '[go to [the]] top [of [the] page]',
@@ -178,28 +179,39 @@ export const SHORTCUTS = [
     'select (all|everything) [of it|of this]; highlight (all|everything)',
     'ctrl+a',
     'Selected all',
-    `${AR.select} [علي] (كل|كله|كلها|اول); ${AR.select} [علي] (كلام|نص) كله; ${AR.select} [علي] كل (كلام|نص|حاجه|شي|شيء); تحديد كل`,
+    `${AR.select} [علي] (كل|كله|كلها|اول); ${AR.select} [علي] (كلام|نص|ملف|صفحه) (كله|كلها); ${AR.select} [علي] كل (كلام|نص|حاجه|شي|شيء); تحديد كل`,
   ),
-  row('copy [it|this|that]', 'ctrl+c', 'Copied', `انسخ~ ${AR.text}; (نسخ|كوبي)`),
+  row(
+    'copy [it|this|that]',
+    'ctrl+c',
+    'Copied',
+    `انسخ~ ${AR.text}; (نسخ|كوبي|نسخه من|خد~ نسخه من) ${AR.text}`,
+  ),
   row('cut [it|this|that]', 'ctrl+x', 'Cut', `قص~ ${AR.text}`),
   row(
     'paste [it|this|that]',
     'ctrl+v',
     'Pasted',
-    `(الصق~|الزق~|لزق~|بيست) (${AR.text}|اللي (نسخته|نسختها)) [هنا|هون|هني]; (لصق|لزق); (حط~|هات~) [كلام] اللي (نسخته|نسختها) [هنا|هون|هني]`,
+    `(الصق~|الزق~|لزق~|بيست) (${AR.text}|منسوخ|اللي (نسخته|نسختها)) [هنا|هون|هني]; (لصق|لزق); (حط~|هات~) [كلام] اللي (نسخته|نسختها) [هنا|هون|هني]`,
   ),
   row(
     'undo [it|that|this]; scratch that',
     'ctrl+z',
     'Undo',
-    `تراجع~ [عن] [ذلك]; (ارجع~|رجوع) [خطوه]; (اندو|undo); رجع~ زي ما كان; (الغي~|رجع~|عيد~|تراجع~ عن|ارجع~ في) (اخر (حاجه|خطوه|تعديل|تغيير|شي|شيء) [${AR.iDid}]|[كلام] اللي ${AR.iDid}); ${AR.erase} [كلام] اللي (كتبته|كتبتها)`,
+    `تراجع~ [عن] [ذلك|خطوه]; (ارجع~|رجوع) [خطوه]; رجع~ خطوه [ورا|لورا]; (اندو|undo); رجع~ زي ما (كان|كانت);
+    (الغي~|رجع~|تراجع~ عن) (تعديل|تغيير|خطوه|حاجه) (اخير|اخيره); رجع~ [اخر] (كلام|نص|كلمه|جمله|فقره) [[اللي] ${AR.iDid}]; (الغي~|رجع~|عيد~|تراجع~ عن|ارجع~ في) (اخر (حاجه|خطوه|تعديل|تغيير|شي|شيء) [${AR.iDid}]|[كلام] اللي ${AR.iDid}); ${AR.erase} [كلام] اللي (كتبته|كتبتها)`,
   ),
-  row('redo [it|that|this]', 'ctrl+y', 'Redo', `(ريدو|redo); (اعد|اعاده|عيد~) [تنفيذ]`),
+  row(
+    'redo [it|that|this]',
+    'ctrl+y',
+    'Redo',
+    `(ريدو|redo); (اعد|اعاده|عيد~) [تنفيذ|اخر (خطوه|حاجه)|اللي تراجعت عنه]`,
+  ),
   row(
     'save [it|this|that|the file]',
     'ctrl+s',
     'Saved',
-    `احفظ~ [ملف|مستند|شغل|تعديلات|تغييرات]; (حفظ|سيف) [ملف]`,
+    `(احفظ~|خزن~) [ملف|مستند|شغل|تعديلات|تغييرات]; (حفظ|سيف) [ملف]`,
   ),
   row(
     '[make (it|this|that)] bold; bold (it|this|that)',
@@ -224,7 +236,7 @@ export const SHORTCUTS = [
     'delete [the] (last|previous) word; delete [a|one] word',
     'ctrl+backspace',
     'Deleted last word',
-    `${AR.erase} (اخر كلمه|كلمه (اخيره|${AR.previous}))`,
+    `${AR.erase} (اخر كلمه [${AR.iDid}]|كلمه (اخيره|${AR.previous}))`,
   ),
   row(
     'select [the] (last|previous) word',
@@ -281,7 +293,7 @@ export const SHORTCUTS = [
     '(switch|change) (window|windows); alt tab',
     'alt+tab',
     'Switched window',
-    `(بدل~|غير~|حول~|انتقل~) [علي|الي] ${AR.window} [تاني|تانيه|ثاني|ثانيه|اخر]`,
+    `(بدل~|غير~|حول~|انتقل~|روح~) [علي|الي] ${AR.window} [تاني|تانيه|ثاني|ثانيه|اخر]`,
   ),
   row('(minimise|minimize) [this|it|the window]', 'win+down', 'Minimised', `(صغر~|نزل~) ${AR.window} [تحت]`),
   row('(maximise|maximize) [this|it|the window]', 'win+up', 'Maximised', `كبر~ ${AR.window}`),
@@ -297,7 +309,7 @@ export const SHORTCUTS = [
     '[take a] screenshot; take a (picture|screenshot|photo) of (the|my) screen; snip; snipping tool',
     'win+shift+s',
     'Screenshot',
-    `(صور~|لقط~|التقط~) شاشه; (لقطه|صوره) [من] شاشه; (سكرين شوت|سكرينشوت)`,
+    `(صور~|لقط~|التقط~) [صوره|لقطه] [من] شاشه; (لقطه|صوره) [من] شاشه; (سكرين شوت|سكرينشوت)`,
   ),
   row(
     '[move [it|this] to the] left (half|side)',
@@ -316,15 +328,19 @@ export const SHORTCUTS = [
 
 /** English has these as spoken marks. */
 export const NEW_LINES_AR = [
-  { matches: forms('[ابدا~|افتح~] سطر جديد; نزل~ سطر; انزل~ سطر'), repeat: 1, label: 'New line' },
+  {
+    matches: forms('[ابدا~|افتح~|انزل~ علي|انزل~ في] سطر جديد; (نزل~|انزل~) سطر [تحت]'),
+    repeat: 1,
+    label: 'New line',
+  },
   { matches: forms('سطرين (جداد|جديدين)'), repeat: 2, label: 'New lines' },
   { matches: forms('[ابدا~|افتح~] (فقره|براجراف) (جديد|جديده)'), repeat: 2, label: 'New paragraph' },
 ];
 
 const VOLUME_STEPS = 4;
 
-const LOUDER_AR = '(علي~|ارفع~|رفع~|زود~|زيد~|كبر~) [مستوي] صوت';
-const QUIETER_AR = '(وطي~|اخفض~|خفض~|قلل~|نزل~|قصر~|هدي~|خفف~|نقص~) [علي|من] [مستوي] صوت';
+const LOUDER_AR = 'صوت اعلي; (علي~|ارفع~|رفع~|زود~|زيد~|كبر~) [مستوي] صوت';
+const QUIETER_AR = 'صوت (اوطي|اقل); (وطي~|اخفض~|خفض~|قلل~|نزل~|قصر~|هدي~|خفف~|نقص~) [علي|من] [مستوي] صوت';
 
 function volume(direction: string, inOneWord: string): string {
   return `[turn [the]] (volume ${direction}|volume${direction}) [a bit|a little|please]; ${inOneWord}`;
@@ -368,16 +384,31 @@ export const MEDIA_KEYS: readonly (ShortcutRow & { reason: string; repeat?: numb
       '(mute|unmute) [it|this|the (sound|audio|volume)]',
       'volumemute',
       'Mute',
-      `(اكتم~|${AR.close}|سكت~|اسكت~|طفي~|اطفي~|كتم) صوت [خالص|تماما|نهائي|نهائيا]; ميوت`,
+      `(اكتم~|${AR.close}|سكت~|اسكت~|طفي~|اطفي~|كتم) صوت [خالص|تماما|نهائي|نهائيا]; ميوت; (الغي~|شيل~|open|شغل~|رجع~) (كتم|صوت)`,
     ),
     reason: 'mute key',
   },
 ];
 
-/** No key takes back a sentence, but what was dictated last is known. */
-export const LAST_SENTENCE = row(
-  'delete [the|that|my] (last|previous) (sentence|line i said)',
-  'backspace',
-  'Deleted last sentence',
-  `${AR.erase} (اخر جمله|جمله (اخيره|${AR.previous}))`,
-);
+/** What no key does. */
+export const WITHOUT_KEYS: readonly (ShortcutRow & { step: ActionStep })[] = [
+  {
+    ...row(
+      'delete [the|that|my] (last|previous) (sentence|line i said)',
+      '',
+      'Deleted last sentence',
+      `${AR.erase} (اخر جمله|جمله (اخيره|${AR.previous}))`,
+    ),
+    step: { kind: 'unsay' },
+  },
+  {
+    // Windows takes Win+L from the keyboard alone.
+    ...row(
+      'lock [the|my|this] (screen|computer|pc|laptop)',
+      '',
+      'Locked the screen',
+      `${AR.close} (شاشه|جهاز|لابتوب) [كمبيوتر] [بباسورد]; ${AR.close} كمبيوتر`,
+    ),
+    step: { kind: 'launch', target: 'rundll32.exe', args: 'user32.dll,LockWorkStation' },
+  },
+];
