@@ -65,6 +65,8 @@ test.each([
   ['كمل كمل، لا توقف', 'keep-going'],
   ['لا، توقف', 'stop'],
   ['وقف يا ابني هتبوظ الدنيا', 'stop'],
+  ['وقف ده مش الملف الصح', 'stop'],
+  ['لا تكمل', 'stop'],
   ['Never mind, carry on', 'keep-going'],
   ['تمام', 'thanks'],
   ['Thanks, Dor Vane', 'thanks'],

@@ -29,8 +29,8 @@ const CLAUSE = /[^.!?؟،,;؛:…\n–—]+[?؟]?/gu;
 /** «لا توقف، كفي»: "don't stop, go on". Alone, «كفي» is "enough". */
 const PAUSE_IN_GO_ON = /(?<=لا توقف[يو]?)[،,](?= (?:كف|كمل))/g;
 
-/** «وقف يا ابني هتبوظ الدنيا»: what follows the call says why. */
-const STOP_CALLED = /(?<!\S)(و?قفي?|[اأ]وقفي?|توقفي?|ستوب|بس|استن[ىي]) يا \p{L}+/gu;
+/** «وقف يا ابني هتبوظ الدنيا», «وقف ده مش الملف الصح», but not «وقف الأغنية» or «وقف العربية هنا». */
+const OPENS_WITH_STOP = /^(?:و?قفي?|اوقفي?|توقفي?|ستوب) (?!ال(?!عمل|شغل|مهم|لي))/;
 
 /** Said to agree, and meant as a no. */
 const MOCKS = /\byeah,? right\b|\bas if\b/i;
@@ -50,13 +50,13 @@ interface Reading {
 function read(text: string, asked = ''): Reading {
   const plain = text
     .replace(PAUSE_IN_GO_ON, '')
-    .replace(STOP_CALLED, '$1.')
     .replace(THUMBS_UP, ' yes. ')
     .replace(THUMBS_DOWN, ' no. ')
     .replace(APOSTROPHES, '')
     .replace(SAID_TWICE, '$&.');
   const clauses = (plain.match(CLAUSE) ?? []).map((clause) => {
-    const said = phrasesIn(normalizeForMatch(clause).replace(DRAWN_OUT, '$1'));
+    const words = normalizeForMatch(clause).replace(DRAWN_OUT, '$1');
+    const said = phrasesIn(words) ?? (OPENS_WITH_STOP.test(words) ? ['stop' as const] : null);
     return said && /[?؟]$/.test(clause) && said.some((phrase) => AGREES.includes(phrase)) ? null : said;
   });
   const said = clauses.flatMap((clause) => clause ?? []).filter((phrase) => phrase !== 'filler');

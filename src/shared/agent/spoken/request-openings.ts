@@ -50,11 +50,18 @@ const TELLS_SOMEBODY =
 const TELLS_SOMEBODY_AR =
   /^و?((?:ابعت|ابعث|ارسل|قول|قل|بلغ|خبر|اكتب)(?:ي|لي)? (?:\S+ ){1,4}?)(?:اني|انه|انها|اننا|انهم|ان) (?=\S)/;
 
+/** What is stopped or played besides the work. */
+const MEDIA_AR =
+  'الاغنيه|الاغاني|الموسيقي|الفيلم|المسلسل|الحلقه|الفيديو|الراديو|البودكاست|القران|الصوت|المنبه|التايمر|المؤقت';
+/** "كام الساعة؟" */
+const ASKS_THE_TIME_AR = /^(?:كا?م الساعه|الساعه كا?م)$/;
+
 const opensElsewhereInArabic = opensWith(
   `(اعمل~|سو~|سوي~|انشي~) (فولدر|مجلد|مجلدا|ملف|ملفا|فايل) |
    (افتح~|اقفل~|سكر~|شغل~|كلم~|اتصل~|احجز~|اشتري~|اطلب~|ابحث~|دور~|نزل~|فكرني|ذكرني|نبهني|صحيني|قومني|فيقني|طفي~|اطفي~) |
    (وطي~|علي~|ارفع~|اخفض~) الصوت | (عندي|عايز|عاوز|محتاج|بدي|ابي|ابغي|اريد) (موعد|ميعاد|اجتماع|حجز|امتحان) |
-   (وقف~|كمل~) (الاغنيه|الاغاني|الموسيقي|الفيلم|المسلسل|الحلقه|الفيديو|الراديو|البودكاست|القران)`,
+   (وقف~|اوقف~|كمل~) (${MEDIA_AR}) |
+   (عايز|عاوز|محتاج|بدي|ابي|ابغي|اريد ان) (احجز|اشتري|اطلب|اكلم|اتصل|اسمع)`,
 );
 const opensAnythingInArabic = opensWith(
   `(ابعت~|ابعث~|ارسل~|اكتب~|رد~|لخص~|ترجم~|اعمل~|سو~|سوي~|هات~|جيب~|قول~|قل~|خبرني|عرفني|وريني|حط~|ضيف~|اضف~|احذف~|امسح~|شيل~|
@@ -69,7 +76,7 @@ const ASKS_WHAT_AR = /^\s*ما\s(?:.*[?؟]\s*$|(?:هو|هي|اسم|آخر|اخر
 
 /** "What are you doing?", "how many are left?" */
 const ABOUT_THE_WORK =
-  /\b(?:(?:are|have|did) you|you doing|left|longer|so far|done|finished|ready|remaining)\b|(?<!\S)(?:انت|انتي|وصلت|خلصت|عملت|لقيت|بتعمل\S*|تسوي\S*|فاضل|باقي|خلص|معك|معاك)(?!\S)/;
+  /\b(?:(?:are|have|did) you|you doing|left|longer|so far|done|finished|ready|remaining)\b|(?<!\S)(?:انت|انتي|وصلت|خلصت|عملت|لقيت|بتعمل\S*|تعمل|تسوي\S*|فاضل|باقي|خلص|معك|معاك)(?!\S)/;
 
 function asksInArabic(words: readonly string[]): boolean {
   // «وين ملفي», «الجو عامل ايه بكرة», and the question word that an Egyptian puts last.
@@ -89,6 +96,7 @@ function openingInArabic(sentence: string): RequestOpening | null {
   const request = normalizeForMatch(sentence).replace(LEAD_IN, '');
   if (TELLS_SOMEBODY_AR.test(request))
     return { kind: 'elsewhere', request: request.replace(TELLS_SOMEBODY_AR, '$1'), sendsIt: false };
+  if (ASKS_THE_TIME_AR.test(request)) return { kind: 'elsewhere', request, sendsIt: false };
   // Before the verbs: «كلمة» is spelt like "call him" here.
   if (asksInArabic(splitWords(request)) || ASKS_WHAT_AR.test(sentence))
     return ABOUT_THE_WORK.test(request) ? null : { kind: 'question', request, sendsIt: false };

@@ -20,8 +20,10 @@ const FILLER = new RegExp(String.raw`^${FILLERS}\b[\s,]*`, 'i');
 const AR_OPEN_VERBS = anyOf(
   'فتاح, فتاحلي, افتح, افتحلي, افتحي, افتحيلي, إفتح, إفتحلي, أوبن, أوبين, اوبن, اوبين, أبن',
 );
-/** To run a program, and also to play a song. */
-const AR_PLAY_VERBS = anyOf('شغل, شغللي, شغلي, شغّل, شغّللي, شغّلي');
+/** Also to play a song, or to go to a place. */
+const AR_PLAY_VERBS =
+  anyOf(`شغل, شغللي, شغلي, شغّل, شغّللي, شغّلي, روح على, روحي على, وديني على, ادخل على, ادخلي على, خش على,
+  اذهب إلى, انتقل إلى`);
 const AR_OPEN_VERB = new RegExp(
   String.raw`^(?:${AR_OPEN_VERBS}|(${AR_PLAY_VERBS}))\s+(?:(?:لي|لنا)\s+)?(.+)$`,
 );

@@ -115,7 +115,7 @@ export const APP_SHORTCUTS: readonly AppShortcuts[] = [
 
 /** Tried before `SHORTCUTS`, and only in a browser. */
 export const BROWSER_SHORTCUTS = [
-  row('[open [a]] new tab', 'ctrl+t', 'New tab', `[open] (${AR.tab}|صفحه) (جديد|جديده)`),
+  row('[open [a]] new tab', 'ctrl+t', 'New tab', `[open] (${AR.tab}|صفحه) (جديد|جديده); open ${AR.tab}`),
   row('(close|shut) [this|the] tab', 'ctrl+w', 'Closed tab', `${AR.close} (${AR.tab}|صفحه)`),
   row(
     '(open|reopen) [the] [last|closed] tab (again|back); reopen [the] [last] [closed] tab',
@@ -149,7 +149,7 @@ export const SHORTCUTS = [
     '(refresh|reload) [[this|the] page]',
     'f5',
     'Refreshed',
-    `(حدث~|جدد~|ريفرش|ريفريش|ري لود) [صفحه]; تحديث [صفحه]; حمل~ صفحه (تاني|من جديد|من اول|مره تانيه)`,
+    `(حدث~|جدد~) صفحه; (ريفرش|ريفريش|ري لود) [صفحه]; تحديث [صفحه]; حمل~ صفحه (تاني|من جديد|من اول|مره تانيه)`,
   ),
   row(
     '[scroll|page] down',
@@ -198,7 +198,7 @@ export const SHORTCUTS = [
     'undo [it|that|this]; scratch that',
     'ctrl+z',
     'Undo',
-    `تراجع~ [عن] [ذلك|خطوه]; (ارجع~|رجوع) [خطوه]; رجع~ خطوه [ورا|لورا]; (اندو|undo); رجع~ زي ما (كان|كانت);
+    `تراجع~ [عن] [ذلك|خطوه|تعديل|تغيير|حذف|مسح]; (ارجع~|رجوع) [خطوه]; (ارجع~|رجع~) خطوه (ورا|لورا); (اندو|undo); رجع~ زي ما (كان|كانت);
     (الغي~|رجع~|تراجع~ عن) (تعديل|تغيير|خطوه|حاجه) (اخير|اخيره); رجع~ [اخر] (كلام|نص|كلمه|جمله|فقره) [[اللي] ${AR.iDid}]; (الغي~|رجع~|عيد~|تراجع~ عن|ارجع~ في) (اخر (حاجه|خطوه|تعديل|تغيير|شي|شيء) [${AR.iDid}]|[كلام] اللي ${AR.iDid}); ${AR.erase} [كلام] اللي (كتبته|كتبتها)`,
   ),
   row(
@@ -229,7 +229,7 @@ export const SHORTCUTS = [
     'underline [it|this|that]',
     'ctrl+u',
     'Underline',
-    `[حط~|ضع~|ارسم~] (خط|خطا) (تحته|تحتها|تحت ${AR.text}); (تحته|تحتها|حط~ تحته) خط; (اندرلاين|اندر لاين)`,
+    `[حط~|ضع~|ارسم~] (خط|خطا) (تحته|تحتها|تحت ${AR.text}); (تحته|تحتها|حط~ تحته|حط~ تحت ${AR.text}) خط; (اندرلاين|اندر لاين)`,
   ),
   row('delete (that|this|it|the selection|selection)', 'delete', 'Deleted', `${AR.erase} ${AR.text}`),
   row(
@@ -339,8 +339,9 @@ export const NEW_LINES_AR = [
 
 const VOLUME_STEPS = 4;
 
-const LOUDER_AR = 'صوت اعلي; (علي~|ارفع~|رفع~|زود~|زيد~|كبر~) [مستوي] صوت';
-const QUIETER_AR = 'صوت (اوطي|اقل); (وطي~|اخفض~|خفض~|قلل~|نزل~|قصر~|هدي~|خفف~|نقص~) [علي|من] [مستوي] صوت';
+const LOUDER_AR = '[خلي~] صوت اعلي; (علي~|ارفع~|رفع~|زود~|زيد~|كبر~) [مستوي] صوت';
+const QUIETER_AR =
+  '[خلي~] صوت (اوطي|اقل); (وطي~|اخفض~|خفض~|قلل~|نزل~|قصر~|هدي~|خفف~|نقص~) [علي|من] [مستوي] صوت';
 
 function volume(direction: string, inOneWord: string): string {
   return `[turn [the]] (volume ${direction}|volume${direction}) [a bit|a little|please]; ${inOneWord}`;
@@ -407,7 +408,7 @@ export const WITHOUT_KEYS: readonly (ShortcutRow & { step: ActionStep })[] = [
       'lock [the|my|this] (screen|computer|pc|laptop)',
       '',
       'Locked the screen',
-      `${AR.close} (شاشه|جهاز|لابتوب) [كمبيوتر] [بباسورد]; ${AR.close} كمبيوتر`,
+      `${AR.close} (شاشه|جهاز|لابتوب) [كمبيوتر] [بباسورد]; ${AR.close} كمبيوتر [بباسورد]`,
     ),
     step: { kind: 'launch', target: 'rundll32.exe', args: 'user32.dll,LockWorkStation' },
   },
