@@ -118,6 +118,7 @@ test.each([
   'You free tonight?',
   'Mind if I join you?',
   'Ready to go?',
+  'Any questions? No? Good.',
   'Three weeks for a passport?',
   'The red one or the blue one?',
   'Sure you don’t want any?',

@@ -80,11 +80,14 @@ function readsAsQuestion(sentence: string): boolean {
 export function demoteFalseQuestions(text: string): { text: string; demoted: string[] } {
   const demoted: string[] = [];
   const result = text.replace(CLOSING_QUESTION_MARKS, (marks, offset: number) => {
-    const sentence = text.slice(sentenceStart(text, offset + 1), offset).trim();
+    const start = sentenceStart(text, offset + 1);
+    const sentence = text.slice(start, offset).trim();
     // Other scripts have passes of their own.
     if (!sentence || NON_LATIN_LETTER.test(sentence) || ADDRESS.test(trailingRun(sentence, /\S/)))
       return marks;
-    if (readsAsQuestion(sentence)) return '?';
+    // "Any questions? No? Good."
+    const followsQuestion = /\?\s*$/.test(text.slice(0, start)) && /^(?:yes|no)$/i.test(sentence);
+    if (followsQuestion || readsAsQuestion(sentence)) return '?';
     demoted.push(
       sentence.length > LONGEST_RECORDED ? `${sentence.slice(0, LONGEST_RECORDED - 3)}...` : sentence,
     );

@@ -126,7 +126,12 @@ function dictatedMarks(text: string): SaidName[] {
   });
   const lastStarts = new Map(said.map(({ symbol, start }) => [symbol.glyph, start]));
   const sure = said.filter((name) => isSurelyMark(text, name) && isClosed(name, lastStarts));
-  const telling = sure.filter(({ symbol, end }) => symbol.needs !== 'company' || endsLine(text, end));
+  const endsInMark = sure.some(({ end }) => endsLine(text, end));
+  // "الأستاذة هالة نقطتان نرفق لكم الكشف نقطة"
+  const telling = sure.filter(
+    ({ symbol, end }) =>
+      symbol.needs !== 'company' || endsLine(text, end) || (symbol.glyph === ':' && endsInMark),
+  );
   // "Dear Mr Patel comma thank you for your letter full stop": a letter is no kind of full stop.
   const closes = said.some(
     (name) => name.symbol.name === 'full stop' && !sure.includes(name) && endsLine(text, name.end),

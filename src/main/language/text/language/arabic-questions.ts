@@ -33,10 +33,11 @@ const OWN_PAST = wordSet('كنت كنا');
  */
 const EXCLAIMS = new RegExp(
   `^(?:${[
-    'كم من (?!ال)',
+    'كم (?:من (?!ال)|احب|مره قل[تن]|\\S+ و)',
     'كيف ان ',
     '(?:ازاي|كيف) (?:الواحد|لا)(?: |$)',
     '(?:شو|ايش|وش) هال',
+    'وش حليل',
     'ايه ال(?!لي )\\p{L}+ (?:ده|دي|دا)(?: |$)',
     '(?:مين|من) كان ي(?:صدق|توقع|تخيل)',
     'هل هلال ',
@@ -67,8 +68,9 @@ export function asksQuestion(body: string): boolean {
   const [first = '', second = '', third = ''] = words.slice(start);
   if (EXCLAIMS.test(words.slice(start).join(' '))) return false;
   if (opensQuestion(OPENERS.has(first) ? first : first.replace(/^[وف]/, ''), second, third)) return true;
-  // "ما رأيك في العرض", "أليس هذا رائعا"
-  if ((first === 'ما' && /^راي(?:ك|كم|كن)$/.test(second)) || first === 'اليس') return true;
+  // "ما رأيك في العرض", "ما المشكلة", "أليس هذا رائعا", but "ما الحياة إلا لعبة"
+  const asksWhat = /^(?:راي(?:ك|كم|كن)|ال\p{L}{3,})$/u.test(second) && !words.includes('الا');
+  if ((first === 'ما' && asksWhat) || first === 'اليس') return true;
   // "هو انت اللي كلمته", "ينفع أجيلك بكرة"
   if (/^ه[وي]$/.test(first) && /^(?:انت|احنا)/.test(second)) return true;
   if (first === 'ينفع' && /^[انت](?!ل)\p{L}{2}/u.test(second)) return true;
