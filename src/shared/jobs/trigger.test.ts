@@ -1,5 +1,5 @@
-import { fillPlaceholders } from '../language/whole-sentences.ts';
 import { expect, test } from 'vitest';
+import { fillPlaceholders } from '../language/whole-sentences.ts';
 import { budgetSentence, budgetUsedLine, formatHours } from './budget.ts';
 import { describeTrigger, readTrigger } from './trigger.ts';
 

@@ -1,5 +1,6 @@
 // The words for a coding job that is being watched in a terminal.
 import { isOneOf } from '../../basics/records.ts';
+import { fillPlaceholders, type Said } from '../../language/whole-sentences.ts';
 
 const WATCH_PHASES = [
   'watching',
@@ -45,7 +46,7 @@ export interface JobWatchView {
   folder: string;
   phase: WatchPhase;
   verdict: VerdictWord | null;
-  reasons: string[];
+  reasons: Said[];
   question: JobQuestion | null;
   /** The first job of the follow-ups that it belongs to. */
   chain: string;
@@ -103,4 +104,9 @@ function verdictWord(verdict?: string | null): string {
 export function phaseWord(phase: string | null | undefined, verdict?: string | null): string {
   if (!isOneOf(phase, WATCH_PHASES)) return '';
   return phase === 'finished' ? verdictWord(verdict) : PHASE_WORDS[phase];
+}
+
+/** For the model and the log. */
+export function reasonsText(reasons: readonly Said[]): string {
+  return reasons.map((reason) => fillPlaceholders(reason)).join('; ');
 }

@@ -10,16 +10,12 @@ import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useEvery } from '../../kit/data/use-timers.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
-import { shownBy } from '../../kit/language/shown-sentences.ts';
 import { agoText } from '../../kit/language/time-texts.ts';
 import { Card } from '../../kit/layout/card.tsx';
 import { Muted, Section } from '../../kit/layout/page.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
 import styles from './coding-jobs.module.css';
 import { JobQuestionBox } from './job-question.tsx';
-import REASONS from './reasons.ar.ts';
-
-const showReason = shownBy(REASONS);
 
 const MAX_SHOWN = 12;
 const REFRESH_MS = 30 * SECOND_MS;
@@ -58,7 +54,7 @@ function JobTimes({ job, now }: Pick<JobProps, 'job' | 'now'>) {
   const { live, endedAt, lastOutputAt, reasons } = job;
   const ended = endedAt === null ? [] : [t('Ended {when}', { when: agoText(now - endedAt, t) })];
   const time = live ? [t('Last output {when}', { when: agoText(now - lastOutputAt, t) })] : ended;
-  const line = [...time, ...reasons.map((reason) => showReason(reason, t))].join(' · ');
+  const line = [...time, ...reasons.map((reason) => t(reason))].join(' · ');
   return line ? <Muted dir="auto">{line}</Muted> : null;
 }
 

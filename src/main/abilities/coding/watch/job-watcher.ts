@@ -6,12 +6,14 @@ import {
   type JobWatchEvent,
   type JobWatchView,
   MAX_FOLLOW_UP_ROUNDS,
+  reasonsText,
   type WatchPhase,
 } from '../../../../shared/agent/tasks/coding-watch.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { pidAlive } from '../../../core/process/running.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
@@ -58,7 +60,7 @@ interface Watch {
   readonly managed: boolean;
   phase: WatchPhase;
   verdict: JobVerdict | null;
-  reasons: string[];
+  reasons: Said[];
   /** Only while the phase is "needs-input". */
   question: AskedQuestion | null;
   /** The last one that was asked; null once it has been answered. */
@@ -98,13 +100,16 @@ function minutes(ms: number): number {
   return Math.max(1, Math.round(ms / MINUTE_MS));
 }
 
-function reasonsFor({ state, silentMs, ...rest }: Exclude<JobAssessment, { state: 'ended' }>): string[] {
-  const silence = `no output for ${minutes(silentMs)} min`;
-  if (state === 'stuck') return [`${silence} — it may be waiting for input or stuck`];
-  if (state === 'quiet') return [silence];
+function reasonsFor({ state, silentMs, ...rest }: Exclude<JobAssessment, { state: 'ended' }>): Said[] {
+  const silence = { minutes: minutes(silentMs) };
+  if (state === 'stuck')
+    return [said('no output for {minutes} min — it may be waiting for input or stuck', silence)];
+  if (state === 'quiet') return [said('no output for {minutes} min', silence)];
   if (!('question' in rest)) return [];
   return [
-    rest.question.confidence === 'silence' ? `${silence} after a question` : 'it is waiting for an answer',
+    rest.question.confidence === 'silence'
+      ? said('no output for {minutes} min after a question', silence)
+      : said('it is waiting for an answer'),
   ];
 }
 
@@ -169,7 +174,7 @@ export class JobWatcher {
     return this.#watches.get(id)?.question ?? null;
   }
 
-  setPhase(id: string, phase: WatchPhase, reasons?: string[]): void {
+  setPhase(id: string, phase: WatchPhase, reasons?: Said[]): void {
     const watch = this.#watches.get(id);
     if (!watch) return;
     if (reasons) watch.reasons = reasons;
@@ -339,7 +344,7 @@ export class JobWatcher {
     this.#move(watch, found.state === 'working' ? 'watching' : found.state);
   }
 
-  #ask(watch: Watch, job: TerminalJob, question: SeenQuestion, reasons: string[]): void {
+  #ask(watch: Watch, job: TerminalJob, question: SeenQuestion, reasons: Said[]): void {
     const isNew = isNewQuestion(question, watch.asked);
     if (isNew) watch.questions++;
     const isOutOfReach = question.kind === 'secret' || !canTypeInto(job);
@@ -367,7 +372,7 @@ export class JobWatcher {
       maxRounds: MAX_FOLLOW_UP_ROUNDS,
       runStillWorking: this.#hooks.isRunLive(job.runId),
     });
-    const why = reasons.length > 0 ? ` — ${reasons.join('; ')}` : '';
+    const why = reasons.length > 0 ? ` — ${reasonsText(reasons)}` : '';
     log.info(
       `${id} ${job.label} ended (${job.status}, exit ${job.exitCode ?? 'none'}): ${verdict}${why} → ${next}`,
     );
@@ -381,7 +386,7 @@ export class JobWatcher {
     if (stopped) return this.#move(watch, 'stopped', true);
     if (next !== 'ask-person') return this.#move(watch, 'finished', true);
     if (!question) {
-      watch.reasons = [...watch.reasons, `${MAX_FOLLOW_UP_ROUNDS} follow-up rounds used`];
+      watch.reasons = [...watch.reasons, said('{n} follow-up rounds used', { n: MAX_FOLLOW_UP_ROUNDS })];
       return this.#move(watch, 'needs-you', true);
     }
     watch.question = {

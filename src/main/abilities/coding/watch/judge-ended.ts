@@ -1,6 +1,7 @@
 // What is done once when a job has ended: its record is completed where nobody else does that, its work is judged, and
 // the verdict is noted in its file.
 import { SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { textOf } from '../../../core/store/file-facts.ts';
 import { backgroundJob } from '../jobs/coding-jobs.ts';
 import { changesDuring } from '../jobs/git-changes.ts';
@@ -45,7 +46,7 @@ async function completeRecord(id: string, exit: number | null): Promise<void> {
 function verdictLines({ verdict, reasons, tests, plan, question }: JobVerdict): string {
   return [
     `verdict: ${verdict}`,
-    ...reasons.map((reason) => `- ${reason}`),
+    ...reasons.map((reason) => `- ${fillPlaceholders(reason)}`),
     ...(tests.lines.length > 0 ? ['checks seen in the log:', ...tests.lines.map((line) => `  ${line}`)] : []),
     ...(plan.total > 0
       ? [`plan items: ${plan.total}, not mentioned: ${plan.missing.join('; ') || 'none'}`]

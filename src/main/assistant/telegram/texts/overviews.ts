@@ -1,9 +1,9 @@
 // What runs on the computer, what ran, and what a run did.
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import type { AgentPhase, AgentRun, RunStep } from '../../../../shared/agent/run.ts';
 import type { RunRow } from '../../../../shared/agent/run-row.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { JobView } from '../../../../shared/jobs/views.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { markdownToMessage } from '../../../../shared/markdown/plain-text.ts';
 import type { TerminalJob } from '../../../abilities/coding/records/processes.ts';
 import { arabicRough, clip, durationWords, taskLine } from './pieces.ts';

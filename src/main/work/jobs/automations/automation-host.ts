@@ -1,8 +1,8 @@
 // Keeps a watch armed for every accepted automation, and starts a job when one fires.
-import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { describeTrigger, type Trigger, withoutBaseline } from '../../../../shared/jobs/trigger.ts';
 import { type AutomationView, hasEnded } from '../../../../shared/jobs/views.ts';
+import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { shortId } from '../../../agent/loop/channels.ts';
 import type { JobEngine } from '../engine/engine.ts';

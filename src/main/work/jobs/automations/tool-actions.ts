@@ -1,10 +1,10 @@
 // What the automation tool does and answers. Its last changes can be undone, one at a time and across runs.
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { isDeepStrictEqual } from 'node:util';
 import { bothBounds, type RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { describeEvent, withoutBaseline } from '../../../../shared/jobs/trigger.ts';
 import type { AutomationStatus } from '../../../../shared/jobs/views.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { shortId } from '../../../agent/loop/channels.ts';

@@ -1,8 +1,8 @@
 // What the engine is given. It never reaches the agent, the model, the triggers or the pages by itself.
-import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { CriterionProof, GoalPhase } from '../../../../shared/agent/proof.ts';
 import type { RunOutcomeStatus } from '../../../../shared/agent/run-record.ts';
 import type { Trigger } from '../../../../shared/jobs/trigger.ts';
+import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { EventPayload, EventType } from '../../../../shared/telemetry/event-schema.ts';
 import type { CriterionOrigin } from '../../../agent/reasoning/goal/goal.ts';
 import type { Briefing } from '../folder/briefing.ts';

@@ -1,5 +1,4 @@
 // A run that has set something long going hands the waiting to a job, and ends.
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { RunHandoff } from '../../../../shared/agent/run.ts';
 import type { JobBudget } from '../../../../shared/jobs/budget.ts';
@@ -9,6 +8,7 @@ import {
   type Trigger,
   type TriggerKind,
 } from '../../../../shared/jobs/trigger.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { shortId } from '../../../agent/loop/channels.ts';

@@ -1,5 +1,4 @@
 // Jobs through the real run loop, with a scripted model.
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import fs from 'node:fs';
 import path from 'node:path';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
@@ -21,6 +20,7 @@ import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { cleanScopes } from '../../../../shared/agent/safety/scopes.ts';
 import type { JobStatus } from '../../../../shared/jobs/views.ts';
 import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { browserEvents } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { calendarStatus } from '../../../abilities/connections/status/status.ts';
 import { cancelRun } from '../../../agent/runs/desk/confirmations.ts';

@@ -1,5 +1,4 @@
 // Builds the engine, the trigger hub and the two books, and ties them to each other and to the rest of the program.
-import { fillPlaceholders, joined, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { randomUUID } from 'node:crypto';
 import path from 'node:path';
@@ -8,6 +7,7 @@ import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { Trigger } from '../../../../shared/jobs/trigger.ts';
 import { hasEnded, type JobView } from '../../../../shared/jobs/views.ts';
+import { fillPlaceholders, joined, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';

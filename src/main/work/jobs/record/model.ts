@@ -1,5 +1,4 @@
 // The record of one job: what the engine changes and the folder stores.
-import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { CriterionProof, ProofKind } from '../../../../shared/agent/proof.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { BudgetKind, JobBudget, JobSpending } from '../../../../shared/jobs/budget.ts';
@@ -10,6 +9,7 @@ import type {
   MilestoneStatus,
   QuestionView,
 } from '../../../../shared/jobs/views.ts';
+import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { CriterionOrigin, GoalEvidence } from '../../../agent/reasoning/goal/goal.ts';
 
 export interface JobCriterion {

@@ -1,4 +1,3 @@
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -6,6 +5,7 @@ import { setTimeout } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { readTrigger, type Trigger } from '../../../../shared/jobs/trigger.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { ownerKey } from '../record/model.ts';
 import { realEnvironment, type TriggerEnvironment } from './environment.ts';
 import { estimate, EtaBook, etaKeyFor } from './eta.ts';

@@ -1,8 +1,8 @@
 // The watches that wake milestones and automations. Each fires once; its owner stores the trigger and arms it again.
-import { type Sayable, said } from '../../../../shared/language/whole-sentences.ts';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { describeTrigger, type Trigger, type TriggerOf } from '../../../../shared/jobs/trigger.ts';
+import { type Sayable, said } from '../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { parseOwnerKey } from '../record/model.ts';

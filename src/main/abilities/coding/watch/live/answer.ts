@@ -1,5 +1,6 @@
 // Passes the person's answers and messages on to a job: typed into its terminal, or into its session once it has ended.
 import type { AnswerRoute, JobQuestion } from '../../../../../shared/agent/tasks/coding-watch.ts';
+import { said } from '../../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../../shared/text/cut.ts';
 import { logger } from '../../../../core/log/logger.ts';
 import { noteUse } from '../../../../core/telemetry/usage.ts';
@@ -48,12 +49,12 @@ async function typeAnswer(
 
 async function resumeWith(job: TerminalJob, text: string, who: Answerer): Promise<JobAnswer> {
   const { id, label } = job;
-  const said = text.trim();
-  if (!said) return notPassedOn('none', 'an empty answer');
-  const next = await continueJob(job, said, 'answer');
+  const answer = text.trim();
+  if (!answer) return notPassedOn('none', 'an empty answer');
+  const next = await continueJob(job, answer, 'answer');
   if (!next)
     return notPassedOn('terminal', `${label} cannot be answered from Dorvane: answer it in its terminal`);
-  watcher()?.setPhase(id, 'finished', [`answered — continuing as job ${next.id}`]);
+  watcher()?.setPhase(id, 'finished', [said('answered — continuing as job {id}', { id: next.id })]);
   const whose = who === 'auto' ? 'automatic' : "person's";
   log.info(`${id}: the ${whose} answer went into ${label}'s session as ${next.id}`);
   noteUse('coding_job', `answer:resumed:${who}`);
@@ -96,10 +97,10 @@ export async function answerQuestion(
 }
 
 /** A running job takes no more input, so a message to it waits until it has ended. */
-async function keepForLater({ id, label }: TerminalJob, said: string): Promise<JobAnswer> {
-  const waiting = watcher()?.queue(id, said) ?? 0;
+async function keepForLater({ id, label }: TerminalJob, message: string): Promise<JobAnswer> {
+  const waiting = watcher()?.queue(id, message) ?? 0;
   const title = `Message from the person, waiting for this round to end (${waiting} waiting)`;
-  await appendJobEvidence(id, title, 'dorvane', cutText(said, NOTED_CHARS));
+  await appendJobEvidence(id, title, 'dorvane', cutText(message, NOTED_CHARS));
   noteUse('coding_job', 'message:queued');
   return passedOn(
     'queued',
@@ -111,14 +112,14 @@ export async function sendMessage(id: string, text: string): Promise<JobAnswer> 
   const job = getProcess(id);
   if (!job || isCommandJob(job))
     return notPassedOn('none', `there is no coding job ${id} in Dorvane's record`);
-  const said = text.trim();
-  if (!said) return notPassedOn('none', 'an empty message');
-  if (watcher()?.question(id)) return answerQuestion(id, said);
+  const message = text.trim();
+  if (!message) return notPassedOn('none', 'an empty message');
+  if (watcher()?.question(id)) return answerQuestion(id, message);
   // Until its work has been judged, what it has been sent is still taken along.
   const isBeingJudged = watcher()?.get(id)?.phase === 'checking';
-  if (isLive(job) || isBeingJudged) return keepForLater(job, said);
+  if (isLive(job) || isBeingJudged) return keepForLater(job, message);
 
-  const next = await continueJob(job, said, 'person');
+  const next = await continueJob(job, message, 'person');
   if (!next) return notPassedOn('terminal', `${job.label} could not be continued from Dorvane`);
   noteUse('coding_job', 'message:resumed');
   return passedOn(

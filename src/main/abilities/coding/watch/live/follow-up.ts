@@ -1,7 +1,11 @@
 // Has the agent check an ended job, and carry it on where something is left.
 import { randomUUID } from 'node:crypto';
 import type { ToolCall } from '../../../../../shared/agent/action.ts';
-import { type JobWatchView, MAX_FOLLOW_UP_ROUNDS } from '../../../../../shared/agent/tasks/coding-watch.ts';
+import {
+  type JobWatchView,
+  MAX_FOLLOW_UP_ROUNDS,
+  reasonsText,
+} from '../../../../../shared/agent/tasks/coding-watch.ts';
 import { ONLY_SETTINGS } from '../../../../../shared/agent/safety/run-bounds.ts';
 import { toText } from '../../../../../shared/basics/records.ts';
 import { errorMessage } from '../../../../../shared/basics/errors.ts';
@@ -36,7 +40,7 @@ function endOf(text: string, limit: number): string {
 function requestFor(job: TerminalJob, round: number, { verdict, reasons, plan }: JobVerdict): string {
   const { id, label, cwd, status, exitCode, jobFile } = job;
   const more = JSON.stringify({ continue: id, brief: 'continue: …' });
-  const why = reasons.length > 0 ? ` — ${reasons.join('; ')}` : '';
+  const why = reasons.length > 0 ? ` — ${reasonsText(reasons)}` : '';
   const missing =
     plan.missing.length > 0
       ? `\nPlan items not mentioned in its output or changed files: ${plan.missing.join('; ')}`

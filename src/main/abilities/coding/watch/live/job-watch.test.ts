@@ -8,6 +8,7 @@ import { Desktop } from '../../../../../../test/support/e2e/desktop.ts';
 import { gitProject } from '../../../../../../test/support/processes/git-project.ts';
 import { standInProgram } from '../../../../../../test/support/processes/stand-in-program.ts';
 import type { Unsubscribe } from '../../../../../shared/basics/emitter.ts';
+import { said } from '../../../../../shared/language/whole-sentences.ts';
 import { taskState } from '../../../../agent/store/task-state/live.ts';
 import { loadChoices } from '../../../../agent/tools/prompt/stored-choices.ts';
 import { dataPath } from '../../../../core/store/data-folder.ts';
@@ -70,7 +71,10 @@ it('finds a passing fix done, and a bare claim not verified', async () => {
   agent(`echo 'module.exports = 3;' > sum.js; ${RUN_TESTS}; echo 'I have fixed the sum.'`);
   const fixed = await start('fix the sum');
   await settled(fixed, 'finished');
-  expect(view(fixed)).toMatchObject({ verdict: 'done', reasons: ['1 file changed', 'checks: 1 passed'] });
+  expect(view(fixed)).toMatchObject({
+    verdict: 'done',
+    reasons: [said('1 file changed'), said('checks: {passed} passed', { passed: 1 })],
+  });
   expect(jobFile(fixed)).toMatch(/### Dorvane's check: done [^]*# pass 1/);
   expect(notices()).toEqual(['Codex (t1): done — checked']);
   expect(taskState.get(`code:${fixed}`)).toMatchObject({
@@ -112,7 +116,7 @@ it("sends unfinished work back for three rounds, and takes no word of the log fo
   await settled('t4', 'needs-you');
   expect(listProcesses().map(({ round = 0 }) => round)).toEqual([3, 2, 1, 0]);
   expect(view('t4')).toMatchObject({ verdict: 'partly', chain: 't1', round: 3 });
-  expect(view('t4')?.reasons).toContain('3 follow-up rounds used');
+  expect(view('t4')?.reasons).toContainEqual(said('{n} follow-up rounds used', { n: 3 }));
   expect(watchLine('t4')).toMatch(/^NEEDS THE PERSON — Dorvane's check: partly .*, follow-up round 3 of 3$/);
   expect(turnCalls(api().provider)).toHaveLength(6);
   expect(turnCalls(api().provider)[0]?.user).toMatch(
@@ -131,7 +135,7 @@ it('carries a message to a running job, and the answer to its last question, int
   expect(await sendToJob(first, 'make it round\n')).toMatchObject({ ok: true, how: 'queued' });
   fs.writeFileSync(path.join(cwd, 'go'), '');
   await settled('t2', 'needs-input');
-  expect(view(first)?.reasons).toContain('your message went in as job t2');
+  expect(view(first)?.reasons).toContainEqual(said('your message went in as job {id}', { id: 't2' }));
   expect(view('t2')).toMatchObject({ chain: first, round: 0, question: { answerBy: 'resume' } });
 
   agent('cat >> said.txt; echo "I have added the button."');

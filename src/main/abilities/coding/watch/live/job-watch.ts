@@ -1,6 +1,7 @@
 // Turns what the watcher sees into what follows from it: notices, automatic answers, and the next round of the work.
 import type { JobWatchEvent, JobWatchView } from '../../../../../shared/agent/tasks/coding-watch.ts';
 import { errorMessage } from '../../../../../shared/basics/errors.ts';
+import { said } from '../../../../../shared/language/whole-sentences.ts';
 import { broadcastAll } from '../../../../core/bridge/push.ts';
 import { deskEntry, isLiveEntry } from '../../../../agent/runs/desk/desk.ts';
 import { logger } from '../../../../core/log/logger.ts';
@@ -49,7 +50,7 @@ async function passMessagesOn(view: JobWatchView, job: TerminalJob, messages: st
   const { id, reasons } = view;
   watcher()?.setPhase(id, 'continuing');
   const next = await continueJob(job, messages.join('\n\n'), 'person');
-  const wentIn = next ? [`your message went in as job ${next.id}`] : [];
+  const wentIn = next ? [said('your message went in as job {id}', { id: next.id })] : [];
   watcher()?.setPhase(id, 'finished', [...reasons, ...wentIn]);
   if (!next) tell('finished', view);
 }

@@ -2,6 +2,7 @@
 import {
   phaseWord,
   type JobWatchView,
+  reasonsText,
   type WatchPhase,
 } from '../../../../../shared/agent/tasks/coding-watch.ts';
 import type { TaskPhase } from '../../../../../shared/agent/tasks/task-state.ts';
@@ -27,7 +28,7 @@ export function listAgain({ id }: TerminalJob): void {
 
 export function feedHub(view: JobWatchView, { runId }: TerminalJob): void {
   const { id, label, folder, phase, verdict, reasons, question } = view;
-  const status = [phaseWord(phase, verdict), ...reasons.slice(0, 1)].join(' — ');
+  const status = [phaseWord(phase, verdict), reasonsText(reasons.slice(0, 1))].filter(Boolean).join(' — ');
   const isSecret = question?.kind === 'secret';
   taskState.upsert({
     id: entryId(id),
@@ -38,6 +39,6 @@ export function feedHub(view: JobWatchView, { runId }: TerminalJob): void {
     status: cutText(status, STATUS_CHARS),
     question: isSecret ? 'It wants a password or code: type it in the terminal.' : (question?.text ?? null),
     options: question?.options.length ? question.options : null,
-    result: phase === 'finished' ? reasons.join('; ') || null : null,
+    result: phase === 'finished' ? reasonsText(reasons) || null : null,
   });
 }

@@ -1,5 +1,5 @@
 // One line on a watched job for the model, in its report of what Dorvane has started.
-import { phaseWord, type JobWatchView } from '../../../../../shared/agent/tasks/coding-watch.ts';
+import { phaseWord, type JobWatchView, reasonsText } from '../../../../../shared/agent/tasks/coding-watch.ts';
 
 function wayToAnswer({ id, question }: JobWatchView): string {
   if (question?.kind === 'secret')
@@ -12,7 +12,7 @@ function wayToAnswer({ id, question }: JobWatchView): string {
 
 function state(view: JobWatchView): string {
   const { phase, verdict, question, reasons } = view;
-  const why = reasons.length > 0 ? ` (${reasons.join('; ')})` : '';
+  const why = reasons.length > 0 ? ` (${reasonsText(reasons)})` : '';
   const checked = `Dorvane's check: ${verdict ?? 'none'}${why}`;
   switch (phase) {
     case 'needs-input': {

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { JobQuestion, JobWatchView } from '../../../../../shared/agent/tasks/coding-watch.ts';
+import { said } from '../../../../../shared/language/whole-sentences.ts';
 import { answeredText, noticeText, questionButtons, readJobButton, telegramText } from './texts.ts';
 
 const VIEW: JobWatchView = {
@@ -8,7 +9,7 @@ const VIEW: JobWatchView = {
   folder: 'shop',
   phase: 'finished',
   verdict: 'done',
-  reasons: ['3 files changed', 'checks: 12 passed'],
+  reasons: [said('{n} files changed', { n: 3 }), said('checks: {passed} passed', { passed: 12 })],
   question: null,
   chain: 't3',
   round: 0,
@@ -40,8 +41,8 @@ it('says in both languages how a job ended', () => {
     body: 'shop — 3 files changed; checks: 12 passed',
   });
   expect(noticeText('finished', VIEW, true).body).toBe('shop — تغيّر 3 ملفات، الفحوص: نجح 12');
-  const many = { ...VIEW, verdict: 'partly', reasons: ['a', 'b', 'c', 'd'] } as const;
-  expect(noticeText('needs-you', { ...many, reasons: [...many.reasons] }).body).toBe(
+  const reasons = ['a', 'b', 'c', 'd'].map((reason) => ({ text: reason }));
+  expect(noticeText('needs-you', { ...VIEW, verdict: 'partly', reasons }).body).toBe(
     'shop: partly done — a; b; c. The follow-up rounds are used up; tell me how to go on.',
   );
   expect(noticeText('stuck', { ...VIEW, reasons: [] }).body).toBe(

@@ -1,11 +1,12 @@
 // What the person reads about a job in a desktop notice or on the phone, in English and Arabic.
 import { CODING_REASONS } from '../../../../../shared/agent/tasks/coding-reasons.ts';
-import type {
-  AnswerRoute,
-  JobWatchView,
-  VerdictWord,
+import {
+  type AnswerRoute,
+  type JobWatchView,
+  reasonsText,
+  type VerdictWord,
 } from '../../../../../shared/agent/tasks/coding-watch.ts';
-import { fillPlaceholders, takenApartBy } from '../../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, type Said } from '../../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../../shared/text/cut.ts';
 
 /** What the person hears of. The other phases are only shown on the pages. */
@@ -25,17 +26,13 @@ const VERDICT: Record<VerdictWord, Both> = {
   'not-verified': ['finished, but nothing shows it worked yet', 'انتهى، لكن لا شيء يثبت أنه نجح بعد'],
 };
 
-const takeApart = takenApartBy(CODING_REASONS);
-
-/** A reason of another form stays in English. */
-function reasonAr(reason: string): string {
-  const [text, values] = takeApart(reason);
+function reasonAr({ text, values }: Said): string {
   return fillPlaceholders(CODING_REASONS[text] ?? text, values);
 }
 
 function reasonsLine({ reasons }: JobWatchView, arabic: boolean): string {
   const shown = reasons.slice(0, MAX_REASONS);
-  return arabic ? shown.map(reasonAr).join('، ') : shown.join('; ');
+  return arabic ? shown.map(reasonAr).join('، ') : reasonsText(shown);
 }
 
 export interface JobNotice {

@@ -1,6 +1,6 @@
 // Judges the work of an ended job from what can be seen of it, since an agent's own claim proves nothing.
 import type { JobFinish, VerdictWord } from '../../../../../shared/agent/tasks/coding-watch.ts';
-import { counted } from '../../../../../shared/text/strings.ts';
+import { type Said, said } from '../../../../../shared/language/whole-sentences.ts';
 import { questionIn } from '../../handoff/waiting.ts';
 import { cleanLines } from '../../records/log-text.ts';
 import type { JobStatus } from '../../records/processes.ts';
@@ -23,7 +23,7 @@ export interface EndedJob {
 export interface JobVerdict {
   verdict: VerdictWord;
   /** The deciding one first, if any. */
-  reasons: string[];
+  reasons: Said[];
   /** On which it ended; empty without one. */
   question: string;
   /** By the person. */
@@ -40,7 +40,7 @@ interface Facts extends Pick<EndedJob, 'status' | 'exitCode'>, Omit<JobVerdict, 
 
 interface Decision {
   verdict: VerdictWord;
-  reason?: string;
+  reason?: Said;
   /** The question decides, so it is the person's to answer. */
   asks?: true;
 }
@@ -48,47 +48,57 @@ interface Decision {
 function endedBadly({ status, exitCode, question, changedCount }: Facts): Decision {
   const reason =
     status === 'closed'
-      ? 'its window was closed before it finished'
+      ? said('its window was closed before it finished')
       : status === 'timed-out'
-        ? 'it ran out of time'
-        : `it exited with code ${exitCode ?? 'none'}`;
+        ? said('it ran out of time')
+        : said('it exited with code {code}', { code: exitCode ?? 'none' });
   if (question && exitCode !== null) return { verdict: 'partly', reason, asks: true };
   return { verdict: changedCount ? 'partly' : 'failed', reason };
 }
 
 function weigh(facts: Facts): Decision {
   const { status, exitCode, question, stopped, summary, tests, changedCount, plan } = facts;
-  if (stopped) return { verdict: 'not-verified', reason: 'stopped by you' };
+  if (stopped) return { verdict: 'not-verified', reason: said('stopped by you') };
   if ((status !== 'done' && status !== 'failed') || exitCode !== 0) return endedBadly(facts);
-  if (question) return { verdict: 'partly', reason: 'it ended on a question', asks: true };
-  if (tests.failed > 0) return { verdict: 'partly', reason: 'checks failed' };
-  if (admitsUnfinished(summary)) return { verdict: 'partly', reason: 'it says something is left' };
-  if (summary.length === 0) return { verdict: 'not-verified', reason: 'it printed nothing' };
+  if (question) return { verdict: 'partly', reason: said('it ended on a question'), asks: true };
+  if (tests.failed > 0) return { verdict: 'partly', reason: said('checks failed') };
+  if (admitsUnfinished(summary)) return { verdict: 'partly', reason: said('it says something is left') };
+  if (summary.length === 0) return { verdict: 'not-verified', reason: said('it printed nothing') };
 
   const claims = claimsFinished(summary);
   if (changedCount === 0) {
     return claims
-      ? { verdict: 'not-verified', reason: 'it says it finished, but git shows no file changed' }
-      : { verdict: 'failed', reason: 'no file changed' };
+      ? { verdict: 'not-verified', reason: said('it says it finished, but git shows no file changed') }
+      : { verdict: 'failed', reason: said('no file changed') };
   }
   if (plan.missing.length > 0) {
-    const reason = `${plan.missing.length} of ${plan.total} planned items not mentioned`;
+    const reason = said('{missing} of {total} planned items not mentioned', {
+      missing: plan.missing.length,
+      total: plan.total,
+    });
     return { verdict: 'not-verified', reason };
   }
   if (tests.passed > 0 || (claims && changedCount !== null)) return { verdict: 'done' };
   const reason =
     changedCount === null
-      ? 'nothing here can show the work'
-      : 'files changed, but it does not say it finished';
+      ? said('nothing here can show the work')
+      : said('files changed, but it does not say it finished');
   return { verdict: 'not-verified', reason };
 }
 
-function baseReasons({ changedCount, tests }: Facts): string[] {
-  const changes =
-    changedCount === null ? 'not a git folder: changes unknown' : `${counted(changedCount, 'file')} changed`;
-  if (!tests.ran) return [changes];
-  const failed = tests.failed > 0 ? `${tests.failed} failed, ` : '';
-  return [changes, `checks: ${failed}${tests.passed} passed`];
+function changesOf(changedCount: number | null): Said {
+  if (changedCount === null) return said('not a git folder: changes unknown');
+  return changedCount === 1 ? said('1 file changed') : said('{n} files changed', { n: changedCount });
+}
+
+function baseReasons({ changedCount, tests: { ran, failed, passed } }: Facts): Said[] {
+  const changes = changesOf(changedCount);
+  if (!ran) return [changes];
+  const checks =
+    failed > 0
+      ? said('checks: {failed} failed, {passed} passed', { failed, passed })
+      : said('checks: {passed} passed', { passed });
+  return [changes, checks];
 }
 
 export function judgeJob({ status, exitCode, log, goal, changed, evidence }: EndedJob): JobVerdict {

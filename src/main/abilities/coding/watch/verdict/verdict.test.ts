@@ -1,3 +1,4 @@
+import { reasonsText } from '../../../../../shared/agent/tasks/coding-watch.ts';
 import { describe, expect, it } from 'vitest';
 import { testResults } from './checks.ts';
 import { type EndedJob, followUpDecision, judgeJob } from './judge.ts';
@@ -101,9 +102,11 @@ describe('the verdict', () => {
       'done',
       ['not a git folder: changes unknown', 'checks: 12 passed'],
     ],
-  ])('%s', (_, job, verdict, reasons) =>
-    expect(judge(job)).toMatchObject({ verdict, reasons, question: '' }),
-  );
+  ])('%s', (_, job, verdict, reasons) => {
+    const judged = judge(job);
+    expect(judged).toMatchObject({ verdict, question: '' });
+    expect(reasonsText(judged.reasons)).toBe(reasons.join('; '));
+  });
 
   it('carries the question that the job ended on, unless its window was closed', () => {
     const log = 'I fixed it.\nShould I also update the tests?';
