@@ -1,7 +1,7 @@
 // What a job may spend, what it has spent, and both in words.
 import { roundTo } from '../basics/numbers.ts';
 import { HOUR_MS } from '../basics/time.ts';
-import { fillPlaceholders, type Said, said } from '../language/whole-sentences.ts';
+import { fillPlaceholders, joined, type Said, said } from '../language/whole-sentences.ts';
 
 export const BUDGET_KINDS = ['hours', 'cost', 'external'] as const;
 export type BudgetKind = (typeof BUDGET_KINDS)[number];
@@ -53,10 +53,15 @@ export function budgetSentence(kind: BudgetKind, budget: JobBudget, added: JobBu
   }
 }
 
-export function budgetUsedLine({ budget, spent }: { budget: JobBudget; spent: JobSpending }): string {
-  return [
-    `${formatHours(roundTo(spent.workingMs / HOUR_MS, 2))} of ${formatHours(budget.workingHours)}`,
-    `${dollars(spent.costUsd)} of ${dollars(budget.costUsd)}`,
-    `${spent.externalActions} of ${budget.externalActions} sends, posts and deletes`,
-  ].join(' · ');
+export function budgetUsedLine({ budget, spent }: { budget: JobBudget; spent: JobSpending }): Said {
+  const hours = saidHours(roundTo(spent.workingMs / HOUR_MS, 2));
+  const parts = [
+    said('{used} of {limit}', { used: hours, limit: saidHours(budget.workingHours) }),
+    said('{used} of {limit}', { used: dollars(spent.costUsd), limit: dollars(budget.costUsd) }),
+    said('{used} of {limit} sends, posts and deletes', {
+      used: spent.externalActions,
+      limit: budget.externalActions,
+    }),
+  ];
+  return joined(parts, ' · ');
 }

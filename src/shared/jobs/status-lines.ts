@@ -13,7 +13,7 @@ export const ARABIC_JOB_LINES = {
   'Turn on "Watch Windows notifications" in Settings → Agent so this can wake up.':
     'شغّل «مراقبة إشعارات Windows» في الإعدادات ← الوكيل حتى تستأنف هذه المهمة عملها.',
   'Pages cannot be checked in this build.': 'لا يمكن فحص الصفحات في هذه النسخة.',
-  'Waiting on {triggers}': 'ينتظر {triggers}',
+  'Waiting on {triggers}': 'ينتظر: {triggers}',
   'the language model, which is asked again {moment}. {why}':
     'النموذج اللغوي الذي يُسأل مجددًا {moment}. {why}',
   'the time — {moment}': 'الموعد: {moment}',
@@ -21,10 +21,10 @@ export const ARABIC_JOB_LINES = {
   'a file to appear at {path}': 'ظهور ملف في {path}',
   '{url} to show "{match}"': 'ظهور «{match}» في {url}',
   '{url} to change': 'تغيّر {url}',
-  'a reply on "{thread}" from {from}': 'رد {from} على «{thread}»',
-  'a reply on "{thread}"': 'ردًا على «{thread}»',
-  'a {app} notification': 'إشعارًا من {app}',
-  'a notification': 'إشعارًا',
+  'a reply on "{thread}" from {from}': 'رد من {from} على «{thread}»',
+  'a reply on "{thread}"': 'رد على «{thread}»',
+  'a {app} notification': 'إشعار من {app}',
+  'a notification': 'إشعار',
   '{notification} mentioning "{match}"': '{notification} يذكر «{match}»',
   'your answer': 'إجابتك',
   'something to happen': 'حدوث شيء',

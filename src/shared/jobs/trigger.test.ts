@@ -52,7 +52,9 @@ test('words a budget', () => {
   expect(fillPlaceholders(budgetSentence('cost', budget, { ...budget, costUsd: 0.75 }))).toBe(
     'Paused: this job has spent its $1.50. Say "keep going" to allow another $0.75.',
   );
-  expect(budgetUsedLine({ budget, spent: { workingMs: 1_800_000, costUsd: 0.4, externalActions: 1 } })).toBe(
-    '30 minutes of 2 hours · $0.40 of $1.50 · 1 of 10 sends, posts and deletes',
-  );
+  expect(
+    fillPlaceholders(
+      budgetUsedLine({ budget, spent: { workingMs: 1_800_000, costUsd: 0.4, externalActions: 1 } }),
+    ),
+  ).toBe('30 minutes of 2 hours · $0.40 of $1.50 · 1 of 10 sends, posts and deletes');
 });

@@ -134,16 +134,24 @@ export function describeTrigger(trigger: Trigger): string {
 }
 
 /** Reads on after "every time". */
-export function describeEvent(trigger: Trigger): string {
+export function saidEvent(trigger: Trigger): Said {
   switch (trigger.kind) {
-    case 'file':
-      return trigger.change ? `${trigger.path} changes` : `a file appears at ${trigger.path}`;
-    case 'page':
-      return trigger.match ? `${trigger.url} shows "${trigger.match}"` : `${trigger.url} changes`;
+    case 'file': {
+      const { path, change } = trigger;
+      return change ? said('{path} changes', { path }) : said('a file appears at {path}', { path });
+    }
+    case 'page': {
+      const { url, match } = trigger;
+      return match ? said('{url} shows "{match}"', { url, match }) : said('{url} changes', { url });
+    }
     case 'email-reply':
     case 'notification':
-      return `${describeTrigger(trigger)} comes in`;
+      return said('{message} comes in', { message: saidTrigger(trigger) });
     default:
-      return describeTrigger(trigger);
+      return saidTrigger(trigger);
   }
+}
+
+export function describeEvent(trigger: Trigger): string {
+  return fillPlaceholders(saidEvent(trigger));
 }

@@ -41,7 +41,7 @@ export interface MilestoneView {
   dependsOn: string[];
   attempts: number;
   failures: number;
-  waitingOn: string | null;
+  waitingOn: Said | null;
 }
 
 export interface QuestionView {
@@ -49,6 +49,8 @@ export interface QuestionView {
   milestoneId: string | null;
   kind: QuestionKind;
   text: string;
+  /** The same, where it is the program's own question and not the model's. */
+  said?: Said;
   detail: string;
   askedAt: number;
 }
@@ -76,8 +78,7 @@ export type AutomationStatus = (typeof AUTOMATION_STATUSES)[number];
 
 export interface AutomationView {
   id: string;
-  /** The trigger in words. */
-  when: string;
+  when: Said;
   then: string;
   /** How often the person did it by hand before it was proposed. */
   seen: number;

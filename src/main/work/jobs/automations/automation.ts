@@ -8,7 +8,7 @@ import {
   isOneOf,
 } from '../../../../shared/basics/records.ts';
 import { readBounds, type RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
-import { describeEvent, readTrigger, type Trigger } from '../../../../shared/jobs/trigger.ts';
+import { saidEvent, readTrigger, type Trigger } from '../../../../shared/jobs/trigger.ts';
 import {
   AUTOMATION_STATUSES,
   type AutomationStatus,
@@ -47,7 +47,7 @@ export const isListed = ({ status }: Automation) => status !== 'dismissed';
 export const isLive = ({ status }: Automation) => status === 'accepted' || status === 'paused';
 
 export function automationView({ id, when, then, seen, status, by }: Automation): AutomationView {
-  return { id, when: describeEvent(when), then, seen, status, ...(by && { by }) };
+  return { id, when: saidEvent(when), then, seen, status, ...(by && { by }) };
 }
 
 /** Why an automation that has fired is not run this time. */

@@ -7,6 +7,7 @@ import { useJobHost } from '../../../../../test/support/agent/jobs.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { agentDesk } from '../../../agent/runs/desk/desk.ts';
 import { intercept } from '../host/intercept.ts';
@@ -42,11 +43,8 @@ describe('proposals', () => {
 
   test('a habit is proposed once, can be accepted by voice, and stays dismissed', () => {
     const [proposal] = repeat(twoDays);
-    expect(proposal).toMatchObject({
-      when: 'a Mail notification mentioning "Landlord" comes in',
-      seen: 4,
-      status: 'proposed',
-    });
+    expect(proposal).toMatchObject({ seen: 4, status: 'proposed' });
+    expect(fillPlaceholders(proposal!.when)).toBe('a Mail notification mentioning "Landlord" comes in');
     expect(tool({ action: 'pause', id: 'landlord' })).toContain('only a suggestion');
     expect(intercept(host(), 'Yes, turn that on!', { trigger: 'typed' })).toBe(true);
     expect(host().hub.needsNotifications()).toBe(true);

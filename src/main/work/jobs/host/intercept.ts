@@ -1,6 +1,7 @@
 // Offered every spoken or typed request before it becomes a run.
 import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { ALL_APPROVALS } from '../../../../shared/jobs/views.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { speechLink } from '../../../agent/loop/links.ts';
@@ -39,7 +40,7 @@ const acceptProposal: Command = ({ automations }, sentence) => {
   const proposed =
     ACCEPT_AUTOMATION(sentence) && onlyOne(automations.all().filter(({ status }) => status === 'proposed'));
   const view = proposed && automations.accept(proposed.id);
-  return view ? `Done. Every time ${view.when}, I will ${view.then}.` : null;
+  return view ? `Done. Every time ${fillPlaceholders(view.when)}, I will ${view.then}.` : null;
 };
 
 const startJob: Command = (host, sentence, request) => {

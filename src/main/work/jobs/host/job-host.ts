@@ -156,7 +156,9 @@ export class JobHost {
         outcome: fillPlaceholders(job.statusLine),
         milestones: job.milestones.map(({ title, status }) => ({ title, status })),
       })),
-      automations: this.automations.views().map(({ when, then, status }) => ({ when, then, status })),
+      automations: this.automations
+        .views()
+        .map(({ when, then, status }) => ({ when: fillPlaceholders(when), then, status })),
     };
   }
 

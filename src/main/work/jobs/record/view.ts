@@ -1,5 +1,6 @@
 // A job's record, reduced to what the pages show.
-import { describeTrigger } from '../../../../shared/jobs/trigger.ts';
+import { budgetSentence } from '../../../../shared/jobs/budget.ts';
+import { saidTrigger } from '../../../../shared/jobs/trigger.ts';
 import type { CriterionView, JobView, MilestoneView } from '../../../../shared/jobs/views.ts';
 import { type JobCriterion, type JobRecord, type Milestone, openQuestions } from './model.ts';
 
@@ -17,7 +18,7 @@ function milestoneView(milestone: Milestone): MilestoneView {
     dependsOn: [...milestone.dependsOn],
     attempts,
     failures,
-    waitingOn: status === 'waiting' && waitFor ? describeTrigger(waitFor) : null,
+    waitingOn: status === 'waiting' && waitFor ? saidTrigger(waitFor) : null,
   };
 }
 
@@ -40,6 +41,8 @@ export function jobView(record: JobRecord, folder: string): JobView {
       milestoneId,
       kind,
       text,
+      ...(kind === 'keep-going' &&
+        job.pausedFor && { said: budgetSentence(job.pausedFor, job.budget, job.allowance) }),
       detail,
       askedAt,
     })),

@@ -6,14 +6,13 @@ import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { budgetUsedLine } from '../../../../shared/jobs/budget.ts';
 import { hasEnded, hasWorkLeft, type JobStatus, type JobView } from '../../../../shared/jobs/views.ts';
 import { etaLine } from '../../../../shared/jobs/wait-estimate.ts';
-import { counted } from '../../../../shared/text/strings.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { CopyButton } from '../../../kit/controls/copy-button.tsx';
 import { useEvery } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { phrase } from '../../../kit/language/phrase.ts';
+import { phrase, type Translate } from '../../../kit/language/phrase.ts';
 import { Card } from '../../../kit/layout/card.tsx';
 import { useConfirmation } from '../../../kit/layout/confirmation.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
@@ -89,10 +88,16 @@ function JobButtons({ job, onChanged }: JobProps) {
   );
 }
 
-function budgetLine(job: JobView): string {
+function budgetLine(job: JobView, t: Translate): string {
+  const { resumes: n, status } = job;
+  const budget = budgetUsedLine(job);
+  const line = status === 'proved' ? t('Used {budget}', { budget }) : t('Budget: {budget}', { budget });
+  if (n === 0) return line;
   const resumed =
-    job.resumes > 0 ? ` · picked back up ${counted(job.resumes, 'time')} after Dorvane closed` : '';
-  return `${job.status === 'proved' ? 'Used ' : 'Budget: '}${budgetUsedLine(job)}${resumed}`;
+    n === 1
+      ? t('picked back up 1 time after Dorvane closed')
+      : t('picked back up {n} times after Dorvane closed', { n });
+  return `${line} · ${resumed}`;
 }
 
 export function JobRow({ job, onChanged }: JobProps) {
@@ -125,7 +130,7 @@ export function JobRow({ job, onChanged }: JobProps) {
         <Stack gap={1}>
           <JobCriteria criteria={job.criteria} />
           <p className={styles.small}>
-            <bdi>{budgetLine(job)}</bdi>
+            <bdi>{budgetLine(job, t)}</bdi>
           </p>
         </Stack>
         <JobQuestions

@@ -2,9 +2,8 @@
 import { Check, Circle, CircleAlert, Clock, LoaderCircle, X, type LucideIcon } from 'lucide-react';
 import { Fragment } from 'react';
 import type { CriterionView, MilestoneStatus, MilestoneView } from '../../../../shared/jobs/views.ts';
-import { counted } from '../../../../shared/text/strings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { phrase } from '../../../kit/language/phrase.ts';
+import { phrase, type Translate } from '../../../kit/language/phrase.ts';
 import { classNames } from '../../../kit/styles/class-names.ts';
 import styles from '../jobs.module.css';
 
@@ -24,14 +23,17 @@ function JobStatusIcon({ status, size = 15 }: { status: MilestoneStatus; size?: 
   return <Icon size={size} role="img" aria-label={t(name)} className={styles.mark} data-status={status} />;
 }
 
-function extrasOf({ waitingOn, failures, status }: MilestoneView): string {
-  const waiting = waitingOn ? ` — waiting on ${waitingOn}` : '';
-  return failures > 0 && status !== 'proved'
-    ? `${waiting} — ${counted(failures, 'failed attempt')}`
-    : waiting;
+function extrasOf({ waitingOn, failures, status }: MilestoneView, t: Translate): string {
+  const waiting = waitingOn && t('waiting on {trigger}', { trigger: waitingOn });
+  const failed = failures === 1 ? t('1 failed attempt') : t('{n} failed attempts', { n: failures });
+  return [waiting, failures > 0 && status !== 'proved' && failed]
+    .filter(Boolean)
+    .map((extra) => ` — ${extra}`)
+    .join('');
 }
 
 export function MilestoneList({ milestones }: { milestones: MilestoneView[] }) {
+  const t = useTranslate();
   return (
     <ol className={styles.milestones}>
       {milestones.map((milestone, index) => (
@@ -39,7 +41,7 @@ export function MilestoneList({ milestones }: { milestones: MilestoneView[] }) {
           <JobStatusIcon status={milestone.status} />
           <bdi className={classNames(milestone.status === 'proved' && styles.muted)}>
             {index + 1}. {milestone.title}
-            <span className={styles.muted}>{extrasOf(milestone)}</span>
+            <span className={styles.muted}>{extrasOf(milestone, t)}</span>
           </bdi>
         </li>
       ))}

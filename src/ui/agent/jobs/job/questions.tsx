@@ -40,7 +40,7 @@ function Approvals({ approvals, onAnswer }: { approvals: QuestionView[]; onAnswe
                 aria-expanded={open}
                 onClick={() => setUnfolded(open ? null : id)}
               >
-                {text} <span>{open ? 'hide' : 'what exactly'}</span>
+                {text} <span>{open ? t('hide') : t('what exactly')}</span>
               </button>
               {choices(id, t('Yes'), t('No'))}
             </div>
@@ -61,12 +61,12 @@ interface QuestionProps {
   onAnswer: OnAnswer;
 }
 
-function KeepGoing({ question: { id, text }, onAnswer }: QuestionProps) {
+function KeepGoing({ question: { id, text, said }, onAnswer }: QuestionProps) {
   const t = useTranslate();
   return (
     <div className={styles.question}>
       <div className={styles.asking}>
-        <bdi>{text}</bdi>
+        <bdi>{t(said ?? text)}</bdi>
         <Button
           size="sm"
           variant="primary"

@@ -22,10 +22,15 @@ function ProposedRow({ automation: { id, when, then, seen }, onListed, onAccepte
   return (
     <ListItem
       leading={<IconTile icon={Lightbulb} tone="accent" />}
-      title={<bdi className={styles.wrapped}>{`Every time ${when}, ${then}?`}</bdi>}
+      title={
+        <bdi className={styles.wrapped}>{t('Every time {event}, {task}?', { event: when, task: then })}</bdi>
+      }
       description={
         <bdi className={styles.wrapped}>
-          {`You have done this ${seen} times. Nothing happens unless you turn it on, and anything it would send still asks you first.`}
+          {t(
+            'You have done this {n} times. Nothing happens unless you turn it on, and anything it would send still asks you first.',
+            { n: seen },
+          )}
         </bdi>
       }
       actions={
@@ -59,9 +64,9 @@ function LiveRow({ automation: { id, when, then, status, by }, onListed }: RowPr
     <ListItem
       leading={<IconTile icon={Zap} tone={paused ? 'neutral' : 'success'} />}
       title={
-        <bdi
-          className={classNames(styles.wrapped, paused && styles.muted)}
-        >{`Every time ${when}: ${then}`}</bdi>
+        <bdi className={classNames(styles.wrapped, paused && styles.muted)}>
+          {t('Every time {event}: {task}', { event: when, task: then })}
+        </bdi>
       }
       description={notes.filter(Boolean).join(' · ')}
       actions={
