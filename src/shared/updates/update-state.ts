@@ -1,4 +1,5 @@
 // What the pages are told about updates.
+import type { Said } from '../language/whole-sentences.ts';
 
 export interface UpdateOffer {
   version: string;
@@ -25,7 +26,7 @@ export interface UpdateState {
   /** The version that this launch was updated to, until the user dismisses the notice. */
   justUpdated: string | null;
   /** Why the last update did not land. */
-  lastFailure: string | null;
+  lastFailure: Said | null;
   /** The server's minimum version, while the running one is below it. */
   tooOld: string | null;
   /** The version that the program must be updated to. */

@@ -62,8 +62,8 @@ it.each<[Partial<UpdateState>, boolean, string, string | null]>([
   [{ stage: 'failed', via: 'website' }, false, 'Download the new version', 'now'],
   [{ stage: 'ready' }, false, 'Update and restart', 'install'],
   [{ stage: 'ready' }, true, 'Updating…', null],
-  [{ lastFailure: 'It did not land.' }, false, 'Try again', 'now'],
-  [{ stage: 'available', lastFailure: 'It did not land.' }, false, 'Downloading…', null],
+  [{ lastFailure: { text: 'It did not land.' } }, false, 'Try again', 'now'],
+  [{ stage: 'available', lastFailure: { text: 'It did not land.' } }, false, 'Downloading…', null],
 ])('a mandatory update with %j (busy: %s) offers "%s"', (change, busy, button, operation) => {
   expect(requiredStep({ ...REQUIRED, ...change }, busy)).toMatchObject({ button, operation });
 });

@@ -52,9 +52,9 @@ test('the gates come in order: settings, a mandatory update, onboarding, signing
   });
   await expect(button(page, 'Open the Microsoft Store')).toBeVisible();
 
-  const lastFailure = 'Dorvane 9.0.0 installed but did not start, so the previous version was put back.';
-  await pushUpdate(page, { mandatory: true, via: 'install', stage: 'ready', lastFailure });
-  await expect(page.getByText(lastFailure)).toBeVisible();
+  const failure = 'Dorvane 9.0.0 installed but did not start, so the previous version was put back.';
+  await pushUpdate(page, { mandatory: true, via: 'install', stage: 'ready', lastFailure: { text: failure } });
+  await expect(page.getByText(failure)).toBeVisible();
   await expect(button(page, 'Update and restart')).toBeVisible();
 
   await pushUpdate(page, { mandatory: false });

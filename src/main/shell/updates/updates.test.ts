@@ -3,6 +3,7 @@ import { createHash, randomBytes } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { fileJson, putFile } from '../../../../test/support/data-folder.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
@@ -286,7 +287,7 @@ describe('a staged update', () => {
       // The launch has reported it, so a later reporter gets nothing.
       setUpdateReporter(report);
     }
-    expect(updateState().lastFailure).toBe('The installer for 1.5.0 stopped with code 2.');
+    expect(fillPlaceholders(updateState().lastFailure!)).toBe('The installer for 1.5.0 stopped with code 2.');
     expect(report).toHaveBeenCalledTimes(2);
     expect(report).toHaveBeenLastCalledWith('error', expect.objectContaining({ where: 'update' }));
     expect(await applyStagedUpdateAtLaunch()).toBe(false);

@@ -1,4 +1,4 @@
-// Why an update did not land, in Arabic. The main process writes these sentences.
+// Why an update did not land, in Arabic.
 import type { ArabicRows } from '../../kit/language/phrase.ts';
 
 export default {

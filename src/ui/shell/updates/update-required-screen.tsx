@@ -14,7 +14,7 @@ import { ProgressBar } from '../../kit/status/progress.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import { GateScreen } from '../gates/gate-screen.tsx';
 import styles from '../gates/gates.module.css';
-import { downloadPercent, requiredStep, showInstallFailure } from './update-texts.ts';
+import { downloadPercent, requiredStep } from './update-texts.ts';
 
 export function UpdateRequiredScreen({ state }: { state: UpdateState }) {
   return (
@@ -39,7 +39,7 @@ function RequiredStep({ state }: { state: UpdateState }) {
     <div className={styles.panel}>
       <h1>{t(name === 'installing' ? 'Updating Dorvane…' : 'Update Dorvane to continue')}</h1>
       <p>{t(text, { version: isolatedVersion(state.required || state.version || '') })}</p>
-      {failure && <Notice tone="warning">{showInstallFailure(failure, t)}</Notice>}
+      {failure && <Notice tone="warning">{t(failure)}</Notice>}
       {name === 'downloading' && (
         <Stack gap={2}>
           <ProgressBar label={t('Downloading…')} percent={percent} />
@@ -57,7 +57,7 @@ function RequiredStep({ state }: { state: UpdateState }) {
       {(name === 'failed' || failure) && (
         <ExternalLink href={downloadPageUrl}>{t('Download from the website')}</ExternalLink>
       )}
-      {action.error && <Notice tone="danger">{action.error}</Notice>}
+      {action.error && <Notice tone="danger">{t(action.error)}</Notice>}
     </div>
   );
 }

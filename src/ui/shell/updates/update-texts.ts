@@ -2,11 +2,6 @@
 import { roundTo } from '../../../shared/basics/numbers.ts';
 import type { UpdateState } from '../../../shared/updates/update-state.ts';
 import { phrase } from '../../kit/language/phrase.ts';
-import { shownBy } from '../../kit/language/shown-sentences.ts';
-import INSTALL_FAILURES from './install-failures.ar.ts';
-
-/** Why the last update did not land, in the user's language. */
-export const showInstallFailure = shownBy(INSTALL_FAILURES);
 
 export function megabytesLabel(bytes: number): string {
   return `${roundTo(bytes / 1024 / 1024, 1)} MB`;

@@ -1,5 +1,6 @@
 // The updater's first act of a launch. Writing the marker is also what tells a waiting watcher that this version runs.
 import fs from 'node:fs';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { platform } from '../../../../platform/current.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { settingsPath } from '../../../core/store/settings-file.ts';
@@ -55,7 +56,7 @@ export function noteLaunch(): void {
     log.info(
       `this launch is the first on ${running}${marker.appliedFrom ? `, up from ${marker.appliedFrom}` : ''}`,
     );
-  if (failure) log.warn(`the update to ${failure.version} did not land: ${failure.reason}`);
+  if (failure) log.warn(`the update to ${failure.version} did not land: ${fillPlaceholders(failure.reason)}`);
   unreported = failure;
   resetUpdateState();
   publish({ justUpdated: justUpdated ? running : null, lastFailure: failure?.reason ?? null });

@@ -1,4 +1,5 @@
 // Works out at launch what became of the last update. Pure.
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import type { InstallHow, UpdateFailure, UpdateMarker } from '../marker.ts';
 import { isNewer } from '../versions.ts';
 import type { WatcherResult } from './watcher-script.ts';
@@ -21,16 +22,29 @@ export interface Reconciliation {
   marker: UpdateMarker;
 }
 
-function failureReason(result: WatcherResult | null, version: string): string {
+function failureReason(result: WatcherResult | null, version: string): Said {
   if (result?.version !== version)
-    return `Dorvane ${version} did not start after installing, and nothing recorded why.`;
-  const reasons: Record<WatcherResult['outcome'], string> = {
-    'installer-failed': `The installer for ${version} stopped with code ${result.exitCode ?? 'unknown'}.`,
-    'rolled-back': `Dorvane ${version} installed but did not start, so the previous version was put back.`,
-    'no-start': `Dorvane ${version} installed but did not start, and there was no previous installer to put back.`,
-    applied: `Dorvane ${version} was reported installed, but this launch is still the old version.`,
-  };
-  return reasons[result.outcome];
+    return said('Dorvane {version} did not start after installing, and nothing recorded why.', { version });
+  switch (result.outcome) {
+    case 'installer-failed':
+      return said('The installer for {version} stopped with code {code}.', {
+        version,
+        code: result.exitCode ?? 'unknown',
+      });
+    case 'rolled-back':
+      return said('Dorvane {version} installed but did not start, so the previous version was put back.', {
+        version,
+      });
+    case 'no-start':
+      return said(
+        'Dorvane {version} installed but did not start, and there was no previous installer to put back.',
+        { version },
+      );
+    case 'applied':
+      return said('Dorvane {version} was reported installed, but this launch is still the old version.', {
+        version,
+      });
+  }
 }
 
 /** The marker without what this launch has made obsolete. */

@@ -14,7 +14,7 @@ import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import { ProgressBar } from '../../../kit/status/progress.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
 import { buildVersion } from '../../../shell/build-facts.ts';
-import { downloadPercent, showInstallFailure } from '../../../shell/updates/update-texts.ts';
+import { downloadPercent } from '../../../shell/updates/update-texts.ts';
 import { useUpdateState } from '../../../shell/updates/use-update-state.ts';
 import { Note, PlainRow } from '../pane-parts.tsx';
 import { BetaBadge, BetaNote } from './beta-note.tsx';
@@ -52,7 +52,7 @@ export function UpdatesPane() {
         {page && <FeedLine page={page} />}
         <BetaNote />
         {install.error && <Notice tone="danger">{t(install.error)}</Notice>}
-        {!install.error && state?.lastFailure && <Note>{showInstallFailure(state.lastFailure, t)}</Note>}
+        {!install.error && state?.lastFailure && <Note>{t(state.lastFailure)}</Note>}
         {state?.stage === 'downloading' && state.total > 0 && (
           <ProgressBar label={t('Downloading…')} percent={downloadPercent(state.received, state.total)} />
         )}
