@@ -12,6 +12,7 @@ import {
   toText,
   type UnknownRecord,
 } from '../basics/records.ts';
+import { readSaid } from '../language/whole-sentences.ts';
 import { readConfirmCard } from './confirm-card.ts';
 import {
   AGENT_PHASES,
@@ -93,7 +94,7 @@ function readSurface({ label, state, reason }: UnknownRecord): UnreachableSurfac
   return {
     label: asString(label),
     state: oneOf(state, ['unavailable'], 'unknown'),
-    reason: asString(reason),
+    reason: readSaid(reason) ?? asString(reason),
   };
 }
 

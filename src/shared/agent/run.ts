@@ -1,4 +1,5 @@
 // The public state of an agent run, and the desk of all current runs that every window is sent.
+import type { Sayable } from '../language/whole-sentences.ts';
 import type { ConfirmCard } from './confirm-card.ts';
 
 export const AGENT_PHASES = [
@@ -79,7 +80,7 @@ export interface ThreadExchange {
 export interface UnreachableSurface {
   label: string;
   state: 'unavailable' | 'unknown';
-  reason: string;
+  reason: Sayable;
 }
 
 /** When a wait began, and how long earlier waits of its kind took. */

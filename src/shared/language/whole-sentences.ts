@@ -23,6 +23,11 @@ export function said(text: string, values?: TextValues): Said {
   return values ? { text, values } : { text };
 }
 
+/** Tells a sentence from the elements that a page composes. */
+export function isSaid(value: unknown): value is Said {
+  return typeof asRecord(value).text === 'string';
+}
+
 /** Several, one after the other. A plain text among them is somebody's words or a name, and stays as it is. */
 export function joined(parts: readonly Sayable[], between = ' '): Said {
   return {

@@ -1,4 +1,5 @@
 // What the main process knows about the computer, in the form in which the pages get it.
+import type { Said } from '../language/whole-sentences.ts';
 
 export type CapabilityId =
   | 'ui-automation'
@@ -19,7 +20,7 @@ export interface CapabilityReportEntry {
   label: string;
   available: boolean;
   /** Shown in place of the feature's control when it is missing. */
-  reason: string | null;
+  reason: Said | null;
 }
 
 export type DisplayServer = 'wayland' | 'x11' | 'unknown';

@@ -1,6 +1,7 @@
 // What Dorvane can only do on some systems. Features ask here instead of testing the system themselves, so that
 // the user and the agent hear about a missing one in one and the same sentence.
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
+import { fillPlaceholders, type Said, said } from '../../../shared/language/whole-sentences.ts';
 import type { CapabilityId, CapabilityReportEntry } from '../../../shared/machine/facts.ts';
 import { osName, runningOs } from './os.ts';
 
@@ -91,12 +92,18 @@ export function capabilityOn(id: CapabilityId, os = runningOs()): boolean {
   return !missingCapability(id, os);
 }
 
-/** The sentence that explains a missing capability; null where it exists. */
-export function notHere(id: CapabilityId, os = runningOs()): string | null {
+/** Explains a missing capability; null where it exists. */
+export function saidNotHere(id: CapabilityId, os = runningOs()): Said | null {
   const missing = missingCapability(id, os);
   if (!missing) return null;
   const { label, what = label, plural, instead } = missing;
-  return `${what} ${plural ? 'are' : 'is'} not on ${osName(os)} yet${instead ? `; ${instead}` : ''}.`;
+  const verb = plural ? 'are' : 'is';
+  return said(`${what} ${verb} not on {os} yet${instead ? `; ${instead}` : ''}.`, { os: osName(os) });
+}
+
+export function notHere(id: CapabilityId, os = runningOs()): string | null {
+  const sentence = saidNotHere(id, os);
+  return sentence && fillPlaceholders(sentence);
 }
 
 export function capabilityReport(os = runningOs()): CapabilityReportEntry[] {
@@ -104,7 +111,7 @@ export function capabilityReport(os = runningOs()): CapabilityReportEntry[] {
     id,
     label,
     available: capabilityOn(id, os),
-    reason: notHere(id, os),
+    reason: saidNotHere(id, os),
   }));
 }
 

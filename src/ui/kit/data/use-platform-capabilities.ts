@@ -25,7 +25,7 @@ export function usePlatformCapabilities() {
     /** Empty until known. */
     os,
     store: facts.store === true,
-    /** Why the capability is not available here (in English), or null when it is. */
+    /** Why the capability is not available here, or null when it is. */
     missing: (id: string) =>
       capabilities.find((entry) => entry.id === id && !entry.available)?.reason ?? null,
     machine,

@@ -1,7 +1,12 @@
 // Gives the screens below it the interface language, its direction and the translate function.
 import { createContext, use, useLayoutEffect, useMemo, type ReactNode } from 'react';
 import type { ArabicRows, Translate } from './phrase.ts';
-import { fillPlaceholders, translatedValues } from '../../../shared/language/whole-sentences.ts';
+import {
+  fillPlaceholders,
+  isSaid,
+  type Said,
+  translatedValues,
+} from '../../../shared/language/whole-sentences.ts';
 import { findUiLanguage, translateFor, type UiLanguage } from './ui-language.ts';
 
 type LanguageFacts = Pick<UiLanguage, 'code' | 'dir'>;
@@ -58,8 +63,8 @@ export function useUiLanguage(): LanguageFacts {
   return use(LanguageContext);
 }
 
-/** Translates a plain text and passes anything else through, for labels that may be composed elements. */
-export function useTranslateMaybe(): (content: ReactNode) => ReactNode {
+/** Translates what is said and passes anything else through, for labels that may be composed elements. */
+export function useTranslateMaybe(): (content: ReactNode | Said) => ReactNode {
   const t = useTranslate();
-  return (content) => (typeof content === 'string' ? t(content) : content);
+  return (content) => (typeof content === 'string' || isSaid(content) ? t(content) : content);
 }

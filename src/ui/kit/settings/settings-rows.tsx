@@ -1,6 +1,7 @@
 // The rows that settings cards are made of. They look plain texts up themselves, so give them in English.
 import { ChevronDown } from 'lucide-react';
 import { useId, useState, type ComponentProps, type ReactNode } from 'react';
+import type { Said } from '../../../shared/language/whole-sentences.ts';
 import { SegmentedChoice, ToggleSwitch, type ChoiceProps } from '../controls/choices.tsx';
 import { useTranslate, useTranslateMaybe } from '../language/language-provider.tsx';
 import { Card } from '../layout/card.tsx';
@@ -9,7 +10,7 @@ import styles from './settings-rows.module.css';
 
 interface RowTexts {
   title: ReactNode;
-  description?: ReactNode;
+  description?: ReactNode | Said;
   /** The row's anchor name for the guided tour. */
   tour?: string;
 }

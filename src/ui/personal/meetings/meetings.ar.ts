@@ -21,8 +21,8 @@ export default {
   'Live transcript': 'النص المباشر',
   'Only on your screen — Windows keeps this window out of screen shares and recordings.':
     'على شاشتك فقط — يُبقي Windows هذه النافذة خارج مشاركة الشاشة والتسجيلات.',
-  'Keeping the live transcript out of screen shares is not on Linux yet; close it before you share your screen.':
-    'إبقاء النص المباشر خارج مشاركة الشاشة غير متاح على Linux بعد؛ أغلقه قبل أن تشارك شاشتك.',
+  'Keeping the live transcript out of screen shares is not on {os} yet; close it before you share your screen.':
+    'إبقاء النص المباشر خارج مشاركة الشاشة غير متاح على {os} بعد؛ أغلقه قبل أن تشارك شاشتك.',
   'Listening. Words appear here as they are written down.': 'جارٍ الاستماع. تظهر الكلمات هنا عند تدوينها.',
   'The meeting has ended.': 'انتهى الاجتماع.',
   'Names can still change when the meeting is written up.': 'قد تتغير الأسماء عند كتابة ملخص الاجتماع.',

@@ -1,9 +1,9 @@
 // The rows of the Settings page.
 
 export default {
-  'Knowing which app you are dictating into is not on Linux yet; dictation still works everywhere, in one style.':
-    'التعرّف على التطبيق الذي تُملي فيه غير متاح على Linux بعد؛ ويعمل الإملاء في كل مكان بأسلوب واحد.',
-  'Fix on right-click is not on Linux yet.': 'التصحيح بالزر الأيمن غير متاح على Linux بعد.',
+  'Knowing which app you are dictating into is not on {os} yet; dictation still works everywhere, in one style.':
+    'التعرّف على التطبيق الذي تُملي فيه غير متاح على {os} بعد؛ ويعمل الإملاء في كل مكان بأسلوب واحد.',
+  'Fix on right-click is not on {os} yet.': 'التصحيح بالزر الأيمن غير متاح على {os} بعد.',
   'For tuning and troubleshooting. The defaults are what Dorvane is tested with.':
     'للضبط الدقيق وحل المشكلات. القيم الافتراضية هي التي يُختبر بها Dorvane.',
   'Figure out unknown commands': 'فهم الأوامر غير المعروفة',

@@ -1,5 +1,6 @@
 // The slow questions of set-up, asked together, and what follows from the answers about the machine.
 import type { UnreachableSurface } from '../../../../shared/agent/run.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { askAgent } from '../../model/ask-agent.ts';
@@ -91,7 +92,9 @@ export function surveySurfaces(run: RunSession): Ending | null {
   if (vision && !vision.ok) warn(run, `Starting without eyes — ${vision.reason}`);
 
   if (!canActOnAnything(readiness)) {
-    const reasons = unreachableSurfaces(readiness).map(({ label, reason }) => `${label} — ${reason}`);
+    const reasons = unreachableSurfaces(readiness).map(
+      ({ label, reason }) => `${label} — ${fillPlaceholders(reason).replace(/\.$/, '')}`,
+    );
     return endedBy(
       `I cannot act on this computer right now: ${reasons.join('; ')}. Nothing I could try would work, so I have stopped rather than spending the run finding that out one tool at a time.`,
     );

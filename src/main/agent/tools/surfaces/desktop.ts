@@ -1,7 +1,7 @@
 // The four control surfaces of the desktop, and how each is asked whether it is ready.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { FocusContext } from '../../../../shared/focus/focus-context.ts';
-import { capabilityOn, notHere } from '../../../core/machine/capabilities.ts';
+import { capabilityOn, saidNotHere } from '../../../core/machine/capabilities.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { getFocusContext } from '../../../core/win32/focus.ts';
 import { HELPER_DOWN_MESSAGE, winContextDegraded } from '../../../core/win32/helper.ts';
@@ -41,8 +41,8 @@ async function askChrome(): Promise<ProbeAnswer> {
 }
 
 async function askWindows(facts: DesktopFacts): Promise<ProbeAnswer> {
-  const missing = notHere('ui-automation');
-  if (missing) return { ready: false, reason: missing.replace(/\.$/, ''), isMissing: true };
+  const missing = saidNotHere('ui-automation');
+  if (missing) return { ready: false, reason: missing, isMissing: true };
   if (winContextDegraded()) return { ready: false, reason: HELPER_DOWN_MESSAGE };
 
   facts.focus = await getFocusContext();

@@ -1,10 +1,11 @@
 // Which ways of acting on this computer work right now. Each is asked within a small budget, so that a slow one
 // never holds up the start of a run.
 import { within } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 
 export interface ProbeAnswer {
   ready: boolean;
-  reason?: string;
+  reason?: Sayable;
   /** This system never has it. */
   isMissing?: boolean;
 }
@@ -22,7 +23,7 @@ export interface SurfaceReadiness {
   label: string;
   state: 'ready' | 'unavailable' | 'unknown';
   /** Null when ready. */
-  reason: string | null;
+  reason: Sayable | null;
   ms: number;
   isMissing?: boolean;
 }
@@ -40,14 +41,15 @@ async function runProbe(probe: SurfaceProbe, clock: () => number): Promise<Surfa
   const startedAt = clock();
   const answer = await within(budgetMs, Promise.try(probe.ask), null).catch(() => null);
   const ms = clock() - startedAt;
-  if (!answer) return { id, label, state: 'unknown', reason: `did not answer within ${budgetMs} ms`, ms };
+  if (!answer)
+    return { id, label, state: 'unknown', reason: said('did not answer within {n} ms', { n: budgetMs }), ms };
   if (answer.ready) return { id, label, state: 'ready', reason: null, ms };
   const { reason = '', isMissing } = answer;
   return {
     id,
     label,
     state: 'unavailable',
-    reason: reason || 'not available on this machine',
+    reason: reason || said('not available on this machine'),
     ms,
     ...(isMissing && { isMissing }),
   };
@@ -99,11 +101,12 @@ export function canActOnAnything(snapshot: Readiness): boolean {
 export function readinessBlock(snapshot: Readiness): string {
   const lines = snapshot.surfaces
     .filter(({ id, state, isMissing }) => state !== 'ready' && id !== 'chrome' && !isMissing)
-    .map(({ label, state, reason }) =>
-      state === 'unavailable'
-        ? `- ${label}: NOT available — ${reason}. Do not plan around it.`
-        : `- ${label}: unknown — ${reason}. Check it with a tool before you rely on it; do not assume either way.`,
-    );
+    .map(({ label, state, reason }) => {
+      const why = fillPlaceholders(reason ?? '');
+      return state === 'unavailable'
+        ? `- ${label}: NOT available — ${why}. Do not plan around it.`
+        : `- ${label}: unknown — ${why}. Check it with a tool before you rely on it; do not assume either way.`;
+    });
   return lines.length > 0 ? ['Control surfaces on this machine right now:', ...lines].join('\n') : '';
 }
 

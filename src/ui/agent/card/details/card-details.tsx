@@ -3,7 +3,6 @@ import { AppWindow, FileText, TriangleAlert } from 'lucide-react';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { KeyCap } from '../../../kit/keys/key-caps.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { shownBy } from '../../../kit/language/shown-sentences.ts';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
 import type { CardView } from '../card-state.ts';
 import { terminalsView, videoView } from '../slots.ts';
@@ -15,7 +14,6 @@ import styles from './details.module.css';
 import { Foot, KeyTraceButton } from './foot.tsx';
 import { OtherRuns } from './other-runs.tsx';
 import { NowLine, Progress } from './progress.tsx';
-import SURFACES from './surfaces.ar.ts';
 import type { PanelState } from './use-panel-state.ts';
 
 interface DetailsProps {
@@ -25,8 +23,6 @@ interface DetailsProps {
   followUpKey: string;
   change: ChangeCard;
 }
-
-const showSurface = shownBy(SURFACES);
 
 function Whereabouts({ run: { tab, surfaces = [] } }: { run: AgentRun }) {
   const t = useTranslate();
@@ -47,7 +43,7 @@ function Whereabouts({ run: { tab, surfaces = [] } }: { run: AgentRun }) {
         <p key={label} className={styles.aside} data-state={state}>
           <TriangleAlert size={13} aria-hidden />
           <span dir="auto">
-            {showSurface(label, t)}: {showSurface(reason ?? '', t)}
+            {t(label)}: {t(reason)}
           </span>
         </p>
       ))}

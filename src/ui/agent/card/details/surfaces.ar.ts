@@ -1,4 +1,4 @@
-// What a run cannot work with at the moment, and why, in Arabic. The main process writes these sentences.
+// What a run cannot work with at the moment, and why, in Arabic.
 export default {
   'Chrome (the extension, which is how pages are read and clicked)':
     'Chrome (الإضافة التي تُقرأ بها الصفحات ويُنقر فيها)',
@@ -18,8 +18,8 @@ export default {
     'لم يذكر Windows نافذة في المقدمة، فلا شيء تُقرأ عناصره بعد',
   'the input layer did not load, so nothing can be clicked or typed by coordinate':
     'لم تُحمَّل طبقة الإدخال، فلا يمكن النقر أو الكتابة بالإحداثيات',
-  'Reading and pressing the controls inside desktop apps is not on {os} yet; the agent works in the browser and with the pointer instead':
-    'قراءة عناصر التحكم في تطبيقات سطح المكتب والضغط عليها غير متاحة على {os} بعد، ويعمل الوكيل في المتصفح وبالمؤشر بدلًا من ذلك',
+  'Reading and pressing the controls inside desktop apps is not on {os} yet; the agent works in the browser and with the pointer instead.':
+    'قراءة عناصر التحكم في تطبيقات سطح المكتب والضغط عليها غير متاحة على {os} بعد، ويعمل الوكيل في المتصفح وبالمؤشر بدلًا من ذلك.',
   'did not answer within {n} ms': 'لم يردّ خلال {n} ملي ثانية',
   'not available on this machine': 'غير متاح على هذا الجهاز',
 };

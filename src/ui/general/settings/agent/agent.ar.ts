@@ -114,12 +114,12 @@ export default {
     'يتوقف قبل كل إجراء يغيّر شيئًا، حتى فتح تطبيق أو الكتابة فيه. بطيء عن قصد.',
   'It sends, posts and saves without stopping. It still asks before paying for anything or deleting anything.':
     'يرسل وينشر ويحفظ دون توقف، ويظل يستأذنك قبل أي دفع أو حذف.',
-  "A desktop of the agent's own is not on Linux yet; it works on the one in front of you.":
-    'سطح المكتب الخاص بالوكيل غير متاح على Linux بعد؛ فهو يعمل على السطح الذي أمامك.',
-  'Choosing the browser links open in is not on Linux yet; links open in your default browser.':
-    'اختيار المتصفح الذي تُفتح فيه الروابط غير متاح على Linux بعد؛ فتُفتح في متصفحك الافتراضي.',
-  'Waking a job when another app shows a notification is not on Linux yet.':
-    'إيقاظ مهمة حين يعرض تطبيق آخر إشعارًا غير متاح على Linux بعد.',
+  "A desktop of the agent's own is not on {os} yet; it works on the one in front of you.":
+    'سطح المكتب الخاص بالوكيل غير متاح على {os} بعد؛ فهو يعمل على السطح الذي أمامك.',
+  'Choosing the browser links open in is not on {os} yet; links open in your default browser.':
+    'اختيار المتصفح الذي تُفتح فيه الروابط غير متاح على {os} بعد؛ فتُفتح في متصفحك الافتراضي.',
+  'Waking a job when another app shows a notification is not on {os} yet.':
+    'إيقاظ مهمة حين يعرض تطبيق آخر إشعارًا غير متاح على {os} بعد.',
   'NAMING SONGS': 'تسمية الأغاني',
   'Where a song plays': 'أين تُشغَّل الأغنية',
   'Which service': 'أي خدمة',

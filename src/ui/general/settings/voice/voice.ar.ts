@@ -57,8 +57,8 @@ export default {
   Standard: 'القياسي',
   Small: 'الصغير',
   Large: 'الكبير',
-  'Pausing and controlling what is playing is not on Linux yet.':
-    'إيقاف ما يعمل والتحكم فيه غير متاح على Linux بعد.',
+  'Pausing and controlling what is playing is not on {os} yet.':
+    'إيقاف ما يعمل والتحكم فيه غير متاح على {os} بعد.',
   Spanish: 'الإسبانية',
   French: 'الفرنسية',
   German: 'الألمانية',
