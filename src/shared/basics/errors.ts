@@ -1,10 +1,14 @@
 // Expected failures as results, and reading what a `catch` caught.
+import type { Sayable } from '../language/whole-sentences.ts';
 import { asRecord, asString, toText } from './records.ts';
 
-/** The outcome of an operation that can fail in an expected way. `message` is a full sentence for the user. */
-export interface OkResult {
+/**
+ * The outcome of an operation that can fail in an expected way. `message` is a full sentence for the user, in English.
+ * One with names or numbers in it is `said`: `OkResult<Sayable>`.
+ */
+export interface OkResult<Message extends Sayable = string> {
   ok: boolean;
-  message?: string;
+  message?: Message;
 }
 
 export function errorMessage(error: unknown): string {

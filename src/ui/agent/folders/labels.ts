@@ -1,5 +1,6 @@
 // The words for a folder's kind, its items and their parts, and for what could not be done.
 import type { FolderEntryView, FolderKind } from '../../../shared/folders/folder.ts';
+import type { Sayable } from '../../../shared/language/whole-sentences.ts';
 import { lowerFirst } from '../../../shared/text/strings.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../kit/language/phrase.ts';
@@ -60,7 +61,8 @@ export function useDateLabel(): (time: number) => string {
 const showReason = shownBy(REASONS);
 
 /** Puts a reason that the main process gave into the user's language. Some begin with a capital, and some do not. */
-export function reasonText(reason: string, t: Translate): string {
+export function reasonText(reason: Sayable, t: Translate): string {
+  if (typeof reason !== 'string') return t(reason);
   const lower = lowerFirst(reason);
   const said = showReason(lower, t);
   return said === lower ? t(reason) : said;

@@ -2,6 +2,7 @@
 import { Eye, EyeOff, Lock } from 'lucide-react';
 import { useState } from 'react';
 import type { CredentialInput } from '../../../shared/credentials/records.ts';
+import type { Sayable } from '../../../shared/language/whole-sentences.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Checkbox } from '../../kit/controls/fields.tsx';
@@ -79,7 +80,7 @@ interface DraftFieldsProps {
   kind: WalletType;
   draft: Draft;
   onChange: (change: Partial<Draft>) => void;
-  error: string | undefined;
+  error: Sayable | undefined;
 }
 
 function DraftFields({ kind, draft, onChange, error }: DraftFieldsProps) {

@@ -1,8 +1,9 @@
 // Runs what a button does, and tells whether it is running and how it failed.
 import { useState } from 'react';
 import { plainTrouble } from '../../../shared/basics/plain-trouble.ts';
-import { asRecord, asString } from '../../../shared/basics/records.ts';
+import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
+import { isSaid, type Sayable } from '../../../shared/language/whole-sentences.ts';
 import { phrase } from '../language/phrase.ts';
 
 export interface Action<Args extends unknown[]> {
@@ -10,24 +11,27 @@ export interface Action<Args extends unknown[]> {
   run: (...args: Args) => void;
   busy: boolean;
   /** In English: show it through `t`. */
-  error: string | undefined;
+  error: Sayable | undefined;
   clearError: () => void;
 }
 
 const UNEXPLAINED = phrase("That didn't work. Try again.");
 
+function failureOf({ message, error }: UnknownRecord): Sayable {
+  return isSaid(message) ? message : plainTrouble(asString(message) || asString(error) || UNEXPLAINED);
+}
+
 /** A throw, or an answer with `ok` false, becomes `error`. */
 export function useAction<Args extends unknown[]>(work: (...args: Args) => Promise<unknown>): Action<Args> {
   const [running, setRunning] = useState(0);
-  const [error, setError] = useState<string>();
+  const [error, setError] = useState<Sayable>();
 
   async function perform(args: Args) {
     setRunning((count) => count + 1);
     setError(undefined);
     try {
       const answer = asRecord(await work(...args));
-      if (answer.ok === false)
-        setError(plainTrouble(asString(answer.message) || asString(answer.error) || UNEXPLAINED));
+      if (answer.ok === false) setError(failureOf(answer));
     } catch (thrown) {
       setError(ipcErrorText(thrown, UNEXPLAINED));
     } finally {
