@@ -206,10 +206,10 @@ describe('cards', () => {
     expect(told()).toContain('OBSERVATION: Not done. It is made of iron.');
   });
 
-  it('thinks once before an irreversible card, and drops the reply that did not', async () => {
-    acting(['shelf.burn'], { asks: true });
+  it('thinks once before a card for what cannot be taken back, and drops the reply that did not', async () => {
+    acting(['shelf.remove'], { asks: true });
     setSettings({ agentThinking: 'smart' });
-    script(step('shelf.burn'), step('shelf.burn'), done());
+    script(step('shelf.remove'), step('shelf.remove'), done());
     const running = runTyped('tidy the shelf', { approval: 'sends' });
     await answerNextCard(true);
     await running;
@@ -221,16 +221,18 @@ describe('cards', () => {
     ]);
   });
 
-  it('shows a card at once when no turn may think any more', async () => {
-    const calls = acting(['shelf.burn'], { asks: true });
+  it('shows a card at once where thinking would change nothing, and when no turn may think any more', async () => {
+    const calls = acting(['shelf.remove', 'shelf.paint'], { asks: true });
     setSettings({ agentThinking: 'smart' });
-    const burns = [1, 2, 3, 4].map((shelf) => step('shelf.burn', { shelf }));
+    const removes = [1, 2, 3, 4].map((shelf) => step('shelf.remove', { shelf }));
+    const asked = step('shelf.remove', { shelf: 5 }, { confirm: { title: 'Remove the fifth?' } });
     // The first three are asked for twice, the second time with thinking.
-    script(...burns.slice(0, 3).flatMap((burn) => [burn, burn]), ...burns.slice(3), done());
-    const running = runTyped('burn the shelves', { approval: 'sends' });
-    for (const _ of burns) await answerNextCard(true);
+    const twice = removes.slice(0, 3).flatMap((remove) => [remove, remove]);
+    script(step('shelf.paint'), asked, ...twice, ...removes.slice(3), done());
+    const running = runTyped('clear the shelves', { approval: 'sends' });
+    for (let cards = 0; cards < 6; cards++) await answerNextCard(true);
     await running;
-    expect(calls).toHaveLength(4);
+    expect(calls).toHaveLength(6);
     const thinking = turnCalls(api().provider).map(({ body }) => JSON.stringify(body.thinking));
     expect(thinking.filter((each) => each.includes('enabled'))).toHaveLength(3);
   });

@@ -11,6 +11,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
 import { hasThoughtEnough } from '../../model/thinking.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
+import { deletesSomething } from '../../safety/always-ask.ts';
 import { refusedAnyway } from '../../safety/places.ts';
 import { safeTwin } from '../../safety/shell/safe-twin.ts';
 import { applySendEdit, missingText, sendPreviewFor, stepsBeside } from '../../safety/send-preview.ts';
@@ -83,10 +84,6 @@ function noteApproval(run: RunSession, summary: string): void {
   run.steps.push({ tool: 'confirm', summary, ok: true, ms: 0 });
 }
 
-/** One card asks for both, the steps and the screen. A job keeps what it was allowed by the steps alone. */
-const usesScreen = ({ task, desk, tab }: RunSession, steps: readonly ToolCall[]) =>
-  task.checkpoints !== null && asksForScreenAt(desk, steps, tab.id);
-
 function cardFor(
   run: RunSession,
   { confirm, steps }: Proposal,
@@ -136,7 +133,8 @@ async function askPerson(
   labelled: readonly ToolCall[],
   question: Question,
 ): Promise<Approval> {
-  const useScreen = usesScreen(run, labelled);
+  // One card asks for both, the steps and the screen.
+  const useScreen = asksForScreenAt(run.desk, labelled, run.tab.id);
   const card = cardFor(run, { ...proposal, steps: [...labelled] }, question, { useScreen });
   const { title, detail } = card;
   tellModel(
@@ -263,13 +261,24 @@ export async function unaskedPress(run: RunSession, call: ToolCall): Promise<Ste
   };
 }
 
-/** What cannot be taken back is thought through once before the person is asked about it. */
+/** It deletes something, or others would hear of it. */
+function cannotBeTakenBack({ tool, args }: ToolCall): boolean {
+  const isMessage = typeof factsOf(tool)?.sends === 'object';
+  return isMessage || deletesSomething(tool, args) || riskyWordsIn(toText(args.label)).length > 0;
+}
+
+/**
+ * What cannot be taken back is thought through once before the person is asked about it. A model that asks for the yes
+ * itself has thought of that.
+ */
 export function thinkBeforeCard(run: RunSession, { action }: Turn): Flow {
   const { thinking, policy } = run;
   const canThink = thinking.mode === 'smart' && !thinking.thought && !hasThoughtEnough(thinking.spent);
-  if (!canThink || !approvalRules(policy.level).cards) return null;
-  const subject = approvalSubject({ ...action, steps: withLabels(run, action.steps) }, policy, riskyIn(run));
-  if (!subject || !allowance(run, signatureOf('confirm', action.confirm ?? subject.step))) return null;
+  if (!canThink || action.confirm || !approvalRules(policy.level).cards) return null;
+  const steps = withLabels(run, action.steps);
+  const subject = approvalSubject({ confirm: null, steps }, policy, riskyIn(run));
+  if (!subject || !steps.some(cannotBeTakenBack)) return null;
+  if (!allowance(run, signatureOf('confirm', subject.step))) return null;
   log.info('that plan is irreversible — asking again with reasoning on before showing it');
   thinking.signals.proposedRisky = true;
   run.turns.pop();

@@ -37,9 +37,11 @@ async function judgeAsk({ task }: RunSession, question: string): Promise<string>
 }
 
 async function judgeRequest(run: RunSession): Promise<Judgement | null> {
-  const { about, resume, unattended, signal, follows } = run.task;
+  const { about, resume, unattended, signal, follows, checkpoints } = run.task;
   if (resume) return null;
-  const ask = FLAGS.judge ? (question: string) => judgeAsk(run, question) : undefined;
+  // A job has planned its runs already, so the rules are enough to place one.
+  const ofJob = checkpoints === null;
+  const ask = FLAGS.judge && !ofJob ? (question: string) => judgeAsk(run, question) : undefined;
   return judge(about, { ask, unattended, signal, followUp: follows !== null });
 }
 

@@ -95,7 +95,11 @@ export function answerBody(text: string, limit = HINT_CHARS): string {
 export function stuckNote({ from, hint, query }: StuckHint, lastAction = ''): string {
   const action = learningLink.current.shareable(lastAction, ACTION_CHARS);
   const closing = action ? `Do not send "${action}" again.` : 'Do not repeat what you just did.';
-  return from === 'learned'
-    ? `\n\nYOU HAVE HIT THIS BEFORE. An earlier run that was proved done got past it like this:\n${hint}\nApply that in your very next step. ${closing}`
-    : `\n\nLOOKED UP JUST NOW${query ? ` ("${query}")` : ''} — what works instead:\n${hint}\nApply this in your very next step, checked against what is actually on screen. ${closing}`;
+  if (from === 'learned')
+    return `\n\nYOU HAVE HIT THIS BEFORE. An earlier run that was proved done got past it like this:\n${hint}\nApply that in your very next step. ${closing}`;
+  const lead =
+    from === 'research'
+      ? `LOOKED UP JUST NOW${query ? ` ("${query}")` : ''} — what works instead:`
+      : 'A SUGGESTION from another model, which has looked nothing up:';
+  return `\n\n${lead}\n${hint}\nTry it in your next step if it fits what you have seen. ${closing}`;
 }

@@ -63,6 +63,8 @@ const ACTION_VERB = either(
   'record|save|print|edit|fix|change|update|clean',
 );
 const WANTS_ACTION = openingWords(`${LEAD_IN}${ASKING} ${ACTION_VERB}`);
+/** "Who is coming? Put the names into a file": a later sentence that tells what to do. */
+const GOES_ON_TO_ACT = new RegExp(String.raw`[.?!]\s+${LEAD_IN}(?:put|${ACTION_VERB})\b`, 'i');
 
 const QUESTION = openingWords(
   "what|what'?s|why|how|who|whose|when|where|which|is|are|was|were|does|do|did|has|have",
@@ -108,7 +110,7 @@ function byWords(text: string): ShapeVerdict | null {
   if (outward) return multi('outward', `"${outward}" reaches outside this app, so it keeps the full loop`);
   const marker = found(SEVERAL_THINGS);
   if (marker) return multi('multi-marker', `"${marker}" means there is more than one thing here`);
-  if (WANTS_ACTION.test(text))
+  if (WANTS_ACTION.test(text) || GOES_ON_TO_ACT.test(text))
     return multi('wants-action', 'it asks for something to be done, however it is phrased');
   if (QUESTION.test(text) || text.endsWith('?')) {
     return { shape: 'question', rule: 'question', why: 'it asks for an answer rather than a change' };

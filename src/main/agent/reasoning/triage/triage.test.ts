@@ -107,6 +107,7 @@ describe('shape', () => {
     ['Open Notepad and type hello', 'multi', 'multi-marker'],
     ['I need to close chrome', 'multi', 'wants-action'],
     ['Help me find the invoice', 'multi', 'wants-action'],
+    ['Who is coming? Put the names into guests.txt', 'multi', 'wants-action'],
     ['What time is it', 'question', 'question'],
     ['The weather?', 'question', 'question'],
     ['scroll down a bit', 'single', 'single-verb'],
