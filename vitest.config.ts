@@ -8,7 +8,10 @@ export default defineConfig({
     include: ['{src,server,scripts,extension,resources,test,bench}/**/*.test.ts'],
     // The Chromium host runs on Linux only.
     exclude: ['test/e2e/**', ...(onWindows ? ['src/platform/chromium/**'] : [])],
-    setupFiles: onWindows ? ['test/support/processes/windows-lacks.ts'] : [],
+    setupFiles: [
+      'test/support/patient-waits.ts',
+      ...(onWindows ? ['test/support/processes/windows-lacks.ts'] : []),
+    ],
     // Many tests run real processes and sockets. The limit only catches a hang; speed is measured in bench/.
     testTimeout: 60_000,
     hookTimeout: 60_000,
