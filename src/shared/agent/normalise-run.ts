@@ -12,7 +12,7 @@ import {
   toText,
   type UnknownRecord,
 } from '../basics/records.ts';
-import { readSaid } from '../language/whole-sentences.ts';
+import { readSayable } from '../language/whole-sentences.ts';
 import { readConfirmCard } from './confirm-card.ts';
 import {
   AGENT_PHASES,
@@ -94,7 +94,7 @@ function readSurface({ label, state, reason }: UnknownRecord): UnreachableSurfac
   return {
     label: asString(label),
     state: oneOf(state, ['unavailable'], 'unknown'),
-    reason: readSaid(reason) ?? asString(reason),
+    reason: readSayable(reason),
   };
 }
 
@@ -160,7 +160,7 @@ export function normaliseAgentRun(value: unknown): AgentRun | null {
     id,
     startedAt: asNumber(run.startedAt),
     phase: oneOf(run.phase, AGENT_PHASES, 'acting'),
-    status: asString(run.status),
+    status: readSayable(run.status),
     task: asString(run.task),
     steps: recordsIn(run.steps).map(readStep),
     confirm: readConfirmCard(run.confirm),

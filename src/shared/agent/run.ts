@@ -100,7 +100,7 @@ export interface VideoCard {
   projectId: string;
   state: string;
   progress?: number;
-  message?: string;
+  message?: Sayable;
   fileName?: string | null;
   fileVersion?: number;
   seconds?: number;
@@ -113,7 +113,7 @@ export interface AgentRun {
   id: string;
   startedAt: number;
   phase: AgentPhase;
-  status: string;
+  status: Sayable;
   task: string;
   steps: RunStep[];
   confirm: ConfirmCard | null;

@@ -1,7 +1,7 @@
 // Sentences of Dorvane's own that are made in one place and shown in another. `said` keeps the text and what was put into
 // it apart, so that a page can translate it. Features that still send whole sentences have them taken apart again by the
 // patterns of their Arabic rows, which can err where a name reads like a part of the sentence: use `said` for new ones.
-import { asRecord } from '../basics/records.ts';
+import { asRecord, asString } from '../basics/records.ts';
 
 /** What is put into a sentence in the end. */
 export type ShownValues = Readonly<Record<string, string | number>>;
@@ -84,6 +84,11 @@ export function changeValues<Value extends string | number | Said>(
 /** `values` with each sentence among them put into words by `translate`. */
 export function translatedValues(values: TextValues, translate: (said: Said) => string): ShownValues {
   return changeValues(values, (value) => (typeof value === 'object' ? translate(value) : value));
+}
+
+/** From a file or another process, in either form. Anything else is the empty text. */
+export function readSayable(value: unknown): Sayable {
+  return readSaid(value) ?? asString(value);
 }
 
 /** From a file or another process. Undefined for anything else than a sentence. */

@@ -1,7 +1,8 @@
 // Which of the runs on the desk the overlay follows, and what it shows of it.
 import type { AgentDesk, AgentPhase, AgentRun } from '../agent/run.ts';
 import type { Point } from '../geometry/rect.ts';
-import { emptyOverlayState, penLabel, type OverlayPhase, type OverlayState } from './state.ts';
+import { joined, type Sayable } from '../language/whole-sentences.ts';
+import { emptyOverlayState, type OverlayPhase, type OverlayState } from './state.ts';
 
 const OVERLAY_PHASES: Partial<Record<AgentPhase, OverlayPhase>> = {
   acting: 'working',
@@ -24,10 +25,15 @@ function foregroundRun({ runs }: AgentDesk): AgentRun | null {
   return runs.toSorted((one, other) => urgencyOf(other) - urgencyOf(one))[0] ?? null;
 }
 
+/** A question is the model's, so a page must not look it up. */
+function askedBy({ question, confirm }: AgentRun): Sayable | undefined {
+  return question ? joined([question]) : (confirm?.said?.title ?? confirm?.title);
+}
+
 export function overlayForDesk(desk: AgentDesk, { pen = null }: { pen?: Point | null } = {}): OverlayState {
   const run = foregroundRun(desk);
   const phase = run ? overlayPhaseForRun(run.phase) : 'hidden';
   if (!run || phase === 'hidden') return emptyOverlayState();
-  const asked = phase === 'needsYou' && (run.question || run.confirm?.title);
-  return { phase, label: penLabel(asked || run.status), pen: phase === 'done' ? null : pen };
+  const asked = phase === 'needsYou' && askedBy(run);
+  return { phase, label: asked || run.status, pen: phase === 'done' ? null : pen };
 }

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { emptyAgentView, type AgentRun } from '../agent/run.ts';
+import { joined } from '../language/whole-sentences.ts';
 import { overlayForDesk } from './from-desk.ts';
 import { edgePath, signalDashArray, trailPath } from './paths.ts';
 import { labelSide, overlayVisuals } from './state.ts';
@@ -8,11 +9,11 @@ const pen = { x: 1, y: 2 };
 
 it.each<[Partial<AgentRun>[], unknown]>([
   [[{ phase: 'verifying', status: 'Checking' }], { phase: 'hidden', label: '', pen: null }],
-  [[{ phase: 'done', status: ' ' }], { phase: 'done', label: '', pen: null }],
+  [[{ phase: 'done', status: '' }], { phase: 'done', label: '', pen: null }],
   [[{ phase: 'confirm', status: 'Waiting for you' }], { phase: 'needsYou', label: 'Waiting for you', pen }],
   [
     [{ phase: 'thinking' }, { phase: 'ask', question: 'Which of the two files do you mean?' }],
-    { phase: 'needsYou', label: 'Which of the two files…', pen },
+    { phase: 'needsYou', label: joined(['Which of the two files do you mean?']), pen },
   ],
   [[{ phase: 'waiting', status: 'first' }, { phase: 'acting' }], { phase: 'waiting', label: 'first', pen }],
 ])('follows the most urgent of %j', (runs, state) => {

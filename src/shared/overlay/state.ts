@@ -1,5 +1,6 @@
 // What the agent's overlay shows in each phase of a run, and how large and how fast.
 import type { Point } from '../geometry/rect.ts';
+import type { Sayable } from '../language/whole-sentences.ts';
 import { splitWords } from '../text/strings.ts';
 
 export type OverlayPhase = 'hidden' | 'working' | 'waiting' | 'needsYou' | 'done';
@@ -7,7 +8,7 @@ export type OverlayPhase = 'hidden' | 'working' | 'waiting' | 'needsYou' | 'done
 export interface OverlayState {
   phase: OverlayPhase;
   /** A few words on what the agent is doing. */
-  label: string;
+  label: Sayable;
   /** Where its pointer last went. */
   pen: Point | null;
 }

@@ -1,5 +1,6 @@
 // The records that planning hands to rendering and to the pages.
 import { isOneOf } from '../basics/records.ts';
+import type { Sayable } from '../language/whole-sentences.ts';
 import type { BrandKit } from './brand-kit.ts';
 import type { Fact } from './fact.ts';
 import type { Storyboard } from './storyboard.ts';
@@ -74,7 +75,7 @@ export interface VideoJobStatus {
   progress: number;
   frame: number;
   totalFrames: number;
-  message: string;
+  message: Sayable;
   /** The agent run that asked for the video. */
   runId?: string;
   startedAt: number;

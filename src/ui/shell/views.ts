@@ -9,7 +9,7 @@ import type { SettingsBlockName } from './settings/block-places.ts';
 
 /** `language`: wrapped in `SmallWindowLanguage`. `transparent`: only its own shapes show on the desktop. */
 const WINDOW_TRAITS = {
-  overlay: { language: false, transparent: true },
+  overlay: { language: true, transparent: true },
   alarm: { language: false, transparent: false },
   learn: { language: true, transparent: true },
   'meet-live': { language: true, transparent: false },

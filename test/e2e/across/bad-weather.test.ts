@@ -72,7 +72,9 @@ const WEATHER: readonly [Weather, ...Weather[]] = [
 
 async function wordsOfRun(page: Page, task: string): Promise<string> {
   const { runs } = await page.evaluate<AgentDesk>('dorvane.agent.desk()');
-  return runs.flatMap((run) => (run.task === task ? [run.status, run.result] : [])).join(' ');
+  return runs
+    .flatMap((run) => (run.task === task ? [fillPlaceholders(run.status), run.result] : []))
+    .join(' ');
 }
 
 test('whatever the provider does, the user reads why and loses nothing', async ({

@@ -7,6 +7,7 @@ import path from 'node:path';
 import type { Page } from '@playwright/test';
 import type { AgentDesk, AgentRun } from '../../../src/shared/agent/run.ts';
 import { asNumber, asRecord, parseJson, type UnknownRecord } from '../../../src/shared/basics/records.ts';
+import { fillPlaceholders } from '../../../src/shared/language/whole-sentences.ts';
 import {
   answersTo,
   answerSideCalls,
@@ -228,7 +229,8 @@ test('what cannot be opened or heard whole says why, and leaves nothing', async 
   const listening = Promise.withResolvers<void>();
   provider.speech.next({ ...heard(TALK), after: listening.promise });
   provider.chat.next(open('talk.mp4'));
-  const isListening = ({ phase, status }: AgentRun) => phase !== 'done' && status.startsWith('Listening');
+  const isListening = ({ phase, status }: AgentRun) =>
+    phase !== 'done' && fillPlaceholders(status).startsWith('Listening');
   await start(page, 'what is said in my talk');
   const { id } = await runOnDesk(page, isListening);
   await page.evaluate(`dorvane.agent.cancel(${JSON.stringify(id)})`);

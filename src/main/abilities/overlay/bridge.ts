@@ -13,7 +13,7 @@ let stopFollowing: Unsubscribe | undefined;
 
 function handOver(): void {
   const state = overlayForDesk(desk, { pen });
-  const key = `${state.phase}|${state.label}|${state.pen ? `${state.pen.x},${state.pen.y}` : ''}`;
+  const key = JSON.stringify(state);
   if (key === lastKey) return;
   lastKey = key;
   setOverlayState(state);

@@ -1,5 +1,6 @@
 // Long work that is not a run of the agent, such as an import or an export, shown on the desk as if it were one.
 import type { AgentRun, RunStep } from '../../../shared/agent/run.ts';
+import type { Sayable } from '../../../shared/language/whole-sentences.ts';
 import { logger } from '../../core/log/logger.ts';
 import { type DeskEntry, isLiveEntry, openCard, retire, SOMETHING_BROKE, updateCard } from './desk/desk.ts';
 
@@ -11,7 +12,7 @@ export interface WorkflowContext {
   signal: AbortSignal;
   /** Begins a step, and gives the way to end it. */
   step(summary: string): (ok: boolean, error?: string) => void;
-  status(text: string): void;
+  status(text: Sayable): void;
 }
 
 interface WorkflowResult<Value> {

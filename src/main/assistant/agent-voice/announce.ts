@@ -1,6 +1,7 @@
 // Tells the person, once, that a saved task has finished while they were not watching.
 import { platform } from '../../../platform/current.ts';
 import type { AgentDesk, AgentRun } from '../../../shared/agent/run.ts';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { logger } from '../../core/log/logger.ts';
@@ -19,7 +20,7 @@ function announce({ task, error, result, status }: AgentRun): void {
   try {
     platform().notifications.show({
       title: task || inWords('Scheduled task'),
-      body: cutText(error ? error.trim() : markdownToPlain(result || status), BODY_CHARS),
+      body: cutText(error ? error.trim() : markdownToPlain(result || fillPlaceholders(status)), BODY_CHARS),
       silent: false,
       onClick: () => openFollowUp(),
     });

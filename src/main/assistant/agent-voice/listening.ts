@@ -3,6 +3,7 @@ import type { ListenRequest } from '../../../shared/agent/listening.ts';
 import { triggerForActivation, type RunTrigger } from '../../../shared/agent/run-trigger.ts';
 import { asNumber } from '../../../shared/basics/records.ts';
 import type { Timer } from '../../../shared/basics/time.ts';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { agentHasHelper } from '../../abilities/browser/helper/status.ts';
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { inQuotes, logger } from '../../core/log/logger.ts';
@@ -170,7 +171,9 @@ export function openFollowUp(pushToTalk = false): void {
   const onDesk = runs.find(({ phase }) => phase !== 'done' && phase !== 'error') ?? runs[0];
   const target = onDesk ?? followUpTarget();
   if (onDesk)
-    log.info(`follow-up key — listening for a follow-up to ${inQuotes(onDesk.task.trim() || onDesk.status)}`);
+    log.info(
+      `follow-up key — listening for a follow-up to ${inQuotes(onDesk.task.trim() || fillPlaceholders(onDesk.status))}`,
+    );
   else if (target)
     log.info(`follow-up key — the card for ${inQuotes(target.task)} has gone, the conversation has not`);
   else log.info('follow-up key with nothing on the desk — listening for a new task');

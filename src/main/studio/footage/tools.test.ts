@@ -7,6 +7,7 @@ import { toolContext, withTools } from '../../../../test/support/agent/tools.ts'
 import { knownRecording } from '../../../../test/support/video/known-recording.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { cleanScopes } from '../../../shared/agent/safety/scopes.ts';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { uniquePath } from '../../abilities/files/free-name.ts';
 import { findTool } from '../../agent/tools/registry.ts';
 import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
@@ -76,7 +77,10 @@ test('a request is carried out and saved, with its captions beside it', async ()
     `Cut 3 silences (11s shorter). Added captions from what's said. Saved and verified (playing now):\n  ${saved}`,
   );
   expect(file).toEqual({ path: saved, name: path.basename(saved), bytes: 7 });
-  expect(progress.mock.calls.flat()).toEqual(['Editing', 'Saving: Drawing the frames 40%']);
+  expect(progress.mock.calls.flat().map((line) => fillPlaceholders(line))).toEqual([
+    'Editing',
+    'Saving: Drawing the frames · 40%',
+  ]);
   expect(readFileSync(saved.replace('.mp4', '.srt'), 'utf8')).toMatch(
     /^1\n00:00:00,150 --> .*\nGood morning to all\.\n/,
   );

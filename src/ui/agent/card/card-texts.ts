@@ -10,26 +10,14 @@ import type { Translate } from '../../kit/language/phrase.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { briefAnswer } from './brief-answer.ts';
 import type { CardView } from './card-state.ts';
-import { videoStatusLine } from './video-texts.ts';
 
 const TASK_LINE_CHARS = 48;
 /** A space earlier than this share of the line is not worth cutting back to. */
 const LEAST_KEPT_SHARE = 0.6;
-const REACHED_OF = /^Reached (\d+) of (\d+) — saved my place, carrying on$/;
-const REACHED_IN = /^Reached (\d+) actions in — saved my place, carrying on$/;
 
 export function keyComboLabel(hotkey: string | null | undefined): string {
   const parts = (hotkey ?? '').split('+').filter(Boolean);
   return parts.map(upperFirst).join('+');
-}
-
-export function runStatusLine(status: string, t: Translate): string {
-  const line = status.trim();
-  const [, done, total] = REACHED_OF.exec(line) ?? [];
-  if (done && total) return t('Reached {done} of {total} — saved my place, carrying on', { done, total });
-  const n = REACHED_IN.exec(line)?.[1];
-  if (n) return t('Reached {n} actions in — saved my place, carrying on', { n });
-  return videoStatusLine(line, t) ?? t(line);
 }
 
 const wholeSeconds = (ms: number) => Math.max(0, Math.round(ms / SECOND_MS));
@@ -83,11 +71,11 @@ export function listeningLine(heardSpeech: boolean, isReply: boolean): string {
 /** The bar's main text, when neither the microphone nor the main process has anything to say. */
 export function frontStatusLine({ run, finished, now }: CardView, t: Translate): string {
   if (!run) return t('Working');
-  if (run.waitUntil) return `${run.status} · ${countdownText(run.waitUntil, now)}`;
+  if (run.waitUntil) return `${t(run.status)} · ${countdownText(run.waitUntil, now)}`;
   if (run.automation && !finished) return automationLine(run.automation.when, t);
   if (finished && run.task) return shortTaskLine(run.task);
   if (run.confirm?.said) return questionOf(run.confirm, t).title;
-  return runStatusLine(run.status, t) || run.task || t('Working');
+  return t(run.status) || run.task || t('Working');
 }
 
 /** What the closed card says of a finished run, in place of the status line. */

@@ -17,6 +17,8 @@ export default {
     'أعمل دون رؤية الشاشة — لا يتوفر نموذج يستطيع الرؤية',
   "Waiting for Chrome's helper to reconnect": 'أنتظر عودة اتصال مساعد Chrome',
   'Waiting for the desktop controls': 'أنتظر أدوات التحكم في سطح المكتب',
+  'Waiting for "{holder}" to finish with the screen': 'أنتظر أن ينتهي «{holder}» من الشاشة',
+  'Waiting for "{holder}" to finish with the browser': 'أنتظر أن ينتهي «{holder}» من المتصفح',
   'Waiting until you step away to use the screen': 'أنتظر حتى تبتعد لأستخدم الشاشة',
   'Saving that as a task': 'أحفظ ذلك كمهمة',
   'Not saved': 'لم يُحفظ',

@@ -19,6 +19,7 @@ import {
   TRAIL_WIDTH_PX,
   type OverlayVisuals,
 } from '../../../shared/overlay/state.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { classNames } from '../../kit/styles/class-names.ts';
 import styles from './overlay.module.css';
 import { useOverlayState, useReducedMotion, useRipples, useWindowSize } from './use-overlay.ts';
@@ -72,12 +73,13 @@ function Pen({ at, label, side }: { at: Point; label: string; side: 'left' | 'ri
 }
 
 export function OverlayWindow() {
+  const t = useTranslate();
   const { phase, label, pen, trail } = useOverlayState();
   const ripples = useRipples();
   const size = useWindowSize();
   const reducedMotion = useReducedMotion();
   const visuals = overlayVisuals(phase, reducedMotion);
-  const words = penLabel(label);
+  const words = penLabel(t(label));
   const variables = {
     '--fade-ms': `${visuals.fadeOutMs}ms`,
     '--ripple-ms': `${RIPPLE_MS}ms`,

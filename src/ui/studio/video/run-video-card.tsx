@@ -4,7 +4,6 @@ import { useEffect, useRef, useState } from 'react';
 import type { VideoCard } from '../../../shared/agent/run.ts';
 import { isOneOf } from '../../../shared/basics/records.ts';
 import type { VideoAction } from '../../../shared/video/card-actions.ts';
-import { videoMessage } from '../../agent/card/video-texts.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -23,7 +22,7 @@ function Progress({ video: { kind, projectId, progress = 0, message } }: { video
     void dorvane.video.act(kind, projectId, 'cancel').catch(() => setStopping(false));
   };
   const percent = Math.min(100, Math.max(0, Math.round(progress * 100)));
-  const line = videoMessage(message || 'Making the video', t);
+  const line = t(message || 'Making the video');
   return (
     <div className={styles.progress}>
       <ProgressBar label={line} percent={percent} tone="accent" />

@@ -16,6 +16,8 @@ export default {
   'Recording the voice': 'جارٍ تسجيل الصوت',
   'Changing the video': 'جارٍ تغيير الفيديو',
   'Saving the video': 'جارٍ حفظ الفيديو',
+  'Saving: {line}': 'جارٍ الحفظ: {line}',
+  'Saving {n} of {total}: {line}': 'جارٍ حفظ {n} من {total}: {line}',
   'Stop the video': 'إيقاف الفيديو',
   'Sound on': 'تشغيل الصوت',
   'Show in folder': 'إظهار في المجلد',

@@ -1,5 +1,6 @@
 // A run has no fixed length. It saves its place after each stretch of work, and stops when it gets nowhere.
 import type { TodoItem } from '../../../../shared/agent/run.ts';
+import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
 
 const RUN_TOKEN_BUDGET = 2_000_000;
 const MAX_RUN_TURNS = 80;
@@ -169,11 +170,16 @@ export function checkpointVerdict(
   };
 }
 
-export function checkpointStatus(todo: readonly TodoItem[], actionsDone: number): string {
+export function checkpointStatus(todo: readonly TodoItem[], actionsDone: number): Said {
   const ticked = todo.filter(({ done }) => done).length;
-  if (todo.length > 0) return `Reached ${ticked} of ${todo.length} — saved my place, carrying on`;
-  if (actionsDone > 0) return `Reached ${actionsDone} actions in — saved my place, carrying on`;
-  return 'Saved my place, carrying on';
+  if (todo.length > 0)
+    return said('Reached {done} of {total} — saved my place, carrying on', {
+      done: ticked,
+      total: todo.length,
+    });
+  if (actionsDone > 0)
+    return said('Reached {n} actions in — saved my place, carrying on', { n: actionsDone });
+  return said('Saved my place, carrying on');
 }
 
 /** The first call that keeps failing and was not warned about. `failures` counts by signature. */

@@ -11,6 +11,7 @@ import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { speechLink } from '../../loop/links.ts';
 import type { FollowUpContext } from '../../loop/task.ts';
@@ -174,7 +175,7 @@ export function exchangeOf({ view, request: { scopes, wordsGrantNothing } }: Des
   const { task, result, error, status, thread, phase } = view;
   return {
     task: task.trim(),
-    result: (result || error || status).trim(),
+    result: (result || error || fillPlaceholders(status)).trim(),
     ...(thread?.length && { earlier: thread }),
     ...(phase === 'error' && { failed: true }),
     ...(phase === 'ask' && { asked: true }),

@@ -6,6 +6,7 @@ import type {
   TaskSource,
   TaskState,
 } from '../../../../shared/agent/tasks/task-state.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import type { TaskPatch, TaskStateHub } from './hub.ts';
 
@@ -48,7 +49,7 @@ function patchFromView(view: AgentRun): TaskPatch {
     id: view.id,
     task: view.task,
     phase: phaseOf(view),
-    status: cutText(view.status, STATUS_CHARS),
+    status: cutText(fillPlaceholders(view.status), STATUS_CHARS),
     question: isAsking ? view.question : null,
     options: isAsking ? view.options : null,
     confirm: confirm && { id: confirm.id, title: confirm.title, label: confirm.confirmLabel },

@@ -6,6 +6,7 @@ import { testTool, withTools } from '../../../../../test/support/agent/tools.ts'
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { needsMachine } from '../guards.ts';
 import { surfaceShare } from '../surfaces/tool-surfaces.ts';
 import { BatchAccess } from './batch-access.ts';
@@ -128,7 +129,7 @@ describe('sharing the screen', () => {
   async function clicking(desk: ReturnType<typeof newDesk>, count = 1) {
     const startedAt = Date.now();
     const shown: string[] = [];
-    const publish = ({ status }: Partial<AgentRun>) => status && shown.push(status);
+    const publish = ({ status }: Partial<AgentRun>) => status && shown.push(fillPlaceholders(status));
     const access = new BatchAccess(desk, publish, Array<ToolCall>(count).fill(click));
     const [answer] = await Promise.all([access.take(click), vi.runAllTimersAsync()]);
     access.release();

@@ -1,6 +1,7 @@
 // What one batch of steps holds of the machine and of the other surfaces. The run loop calls `take` before each
 // step, runs it inside `during`, and calls `release` when the batch is over, however it ended.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { needsMachine } from '../guards.ts';
@@ -19,6 +20,11 @@ import {
   type Publish,
   type ScreenDesk,
 } from './screen-desk.ts';
+
+const WAITING_FOR = {
+  screen: said('Waiting for "{holder}" to finish with the screen'),
+  browser: said('Waiting for "{holder}" to finish with the browser'),
+};
 
 /** Anything but "ok" ends the batch. */
 export type Access = 'ok' | 'cancelled' | 'later' | 'busy';
@@ -110,10 +116,10 @@ export class BatchAccess {
     return 'ok';
   }
 
-  async #takeMachine(calledThe: 'screen' | 'browser'): Promise<boolean> {
+  async #takeMachine(calledThe: keyof typeof WAITING_FOR): Promise<boolean> {
     const holder = machineBusyWith();
     if (holder)
-      this.#publish({ phase: 'waiting', status: `Waiting for "${holder}" to finish with the ${calledThe}` });
+      this.#publish({ phase: 'waiting', status: { ...WAITING_FOR[calledThe], values: { holder } } });
     this.#holdsMachine = await acquireMachine(this.#desk.label, this.#desk.signal);
     return this.#holdsMachine;
   }

@@ -11,6 +11,7 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { limitsOf } from '../../../agent/runs/named-agent.ts';
 import type { SpokenRequest } from '../../../agent/runs/request.ts';
@@ -126,7 +127,7 @@ async function requestFor({ fromSomeoneElse, scopes }: DeviceJob): Promise<Spoke
 function followProgress(jobId: string, job: RunningJob, desk: JobHooks['desk']): Timer {
   let sent = '';
   return setInterval(() => {
-    const status = desk().runs.find(({ id }) => id === job.runId)?.status ?? '';
+    const status = fillPlaceholders(desk().runs.find(({ id }) => id === job.runId)?.status ?? '');
     if (!status || status === sent) return;
     sent = status;
     void update(jobId, 'running', { progress: status });

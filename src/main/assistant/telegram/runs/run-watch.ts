@@ -3,6 +3,7 @@ import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { randomHex } from '../../../../shared/basics/ids.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { lowerFirst } from '../../../../shared/text/strings.ts';
 import { telegramVoiceOn } from '../../../../shared/telegram/phone-settings.ts';
 import { runContextName } from '../../../agent/memory/service/lives.ts';
@@ -98,8 +99,11 @@ export class RunWatch {
     if (this.#saidStill || this.#progressSent > 0 || !isLong || phase === 'done' || phase === 'error') return;
     this.#saidStill = true;
     const plain = this.#ar || !status;
-    void say(plain ? line('still', this.#ar) : `Still working on it — ${lowerFirst(status)}.`, {
-      buttons: buttons(),
-    });
+    void say(
+      plain ? line('still', this.#ar) : `Still working on it — ${lowerFirst(fillPlaceholders(status))}.`,
+      {
+        buttons: buttons(),
+      },
+    );
   }
 }

@@ -36,7 +36,7 @@ function outcomeWord({ outcome, ok }: { outcome?: string; ok: boolean }, ar: boo
 }
 
 function liveLine({ task, phase, status, startedAt }: StatusRun, now: number, ar: boolean): string {
-  const own = PHASE_WORDS[phase]?.[ar ? 1 : 0] ?? (ar ? '' : clip(status, 80));
+  const own = PHASE_WORDS[phase]?.[ar ? 1 : 0] ?? (ar ? '' : clip(fillPlaceholders(status), 80));
   const age = durationWords(now - startedAt, ar) || (ar ? 'بدأ للتو' : 'just started');
   return `• ${taskLine(task, 140)} — ${own || (ar ? 'قيد العمل' : 'working')} (${age})`;
 }
@@ -135,7 +135,7 @@ export function liveDetailsText(
   const about = taskLine(task, 140);
   return [
     ar ? `يعمل الآن — «${about}»` : `Working now — “${about}”`,
-    ...(status ? [clip(status, 200)] : []),
+    ...(status ? [clip(fillPlaceholders(status), 200)] : []),
     ...(todo.length > 0
       ? ['', ...todo.slice(0, 12).map(({ done, text }) => `${done ? '✓' : '○'} ${clip(text, 140)}`)]
       : []),

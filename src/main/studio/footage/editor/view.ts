@@ -1,6 +1,7 @@
 // Nothing calls it yet: what an editor page would show of an edit, and of all of them.
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
+import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import type { FormatId } from '../../../../shared/video/formats.ts';
 import type { TranscriptWords } from '../../../../shared/video/footage/resolve-edl.ts';
@@ -31,7 +32,7 @@ export interface FootageView {
   chapters: { startMs: number; title: string }[];
   /** The name of each source's file. */
   files: Record<string, string>;
-  status: { state: string; message: string; progress?: number };
+  status: { state: string; message: Sayable; progress?: number };
   savedName: string | null;
   savedVersion: number;
   /** The shorts and parts that were cut from it. */

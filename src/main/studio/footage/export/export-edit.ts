@@ -2,10 +2,11 @@
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
+import { fillPlaceholders, type Said } from '../../../../shared/language/whole-sentences.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { EXPORT_STOPPED } from '../../video-render/export/status.ts';
+import { EXPORT_STOPPED, withPercent } from '../../video-render/export/status.ts';
 import { playedMs } from '../edits/operation.ts';
 import { loadEdl } from '../store/edl-store.ts';
 import { exportFootage, type FootageExport } from './export-footage.ts';
@@ -20,8 +21,8 @@ export interface ExportEditOptions {
   captions?: boolean;
   signal?: AbortSignal;
   runId?: string;
-  /** Called with a line such as "Drawing the frames 40%", whenever it changes. */
-  onProgress?: (line: string) => void;
+  /** Called with a line such as "Drawing the frames · 40%", whenever it changes. */
+  onProgress?: (line: Said) => void;
   /** False does not show the finished file on the card. */
   open?: boolean;
 }
@@ -71,8 +72,10 @@ export async function exportEdit(edl: EDL, options: ExportEditOptions = {}): Pro
         if (!isCurrent(edl.id, controller)) return;
         entry.status = { ...entry.status, ...status };
         drawCard(edl, runId);
-        const line = `${status.message || entry.status.message} ${Math.round(status.progress * 100)}%`;
-        if (line !== told) onProgress?.((told = line));
+        const line = withPercent({ ...status, message: status.message || entry.status.message });
+        const words = fillPlaceholders(line);
+        if (words !== told) onProgress?.(line);
+        told = words;
       },
     });
     const ok = result.state === 'done';
@@ -109,5 +112,5 @@ export function failureOf({
   message,
 }: Pick<FootageExport, 'state' | 'error' | 'message'>): string {
   if (state === 'cancelled') return EXPORT_STOPPED;
-  return error || message || 'the save failed';
+  return error || fillPlaceholders(message) || 'the save failed';
 }

@@ -1,9 +1,10 @@
 // The exports of edits that run now, and how each edit's last one went since the program began.
+import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { VideoJobStatus } from '../../../../shared/video/project.ts';
 
 type LiveStatus = Partial<Omit<VideoJobStatus, 'state' | 'message'>> & {
   state: VideoJobStatus['state'] | 'idle';
-  message: string;
+  message: Sayable;
   outputPath?: string;
 };
 

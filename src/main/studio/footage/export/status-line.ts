@@ -1,6 +1,7 @@
 // Where an edit stands, in one line for the agent.
 import path from 'node:path';
 import { isOneOf } from '../../../../shared/basics/records.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
@@ -21,7 +22,7 @@ export function savedFile({ exports, output }: Pick<EDL, 'exports' | 'output'>):
 function savingPart({ id }: EDL): string {
   const { state, progress = 0, error, message } = liveOf(id).status;
   if (isOneOf(state, SAVING)) return `saving ${Math.round(progress * 100)}%`;
-  return state === 'failed' ? `last save failed: ${error || message}` : '';
+  return state === 'failed' ? `last save failed: ${error || fillPlaceholders(message)}` : '';
 }
 
 export function statusLine(edl: EDL): string {

@@ -3,6 +3,7 @@ import path from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asNumber } from '../../../../shared/basics/records.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
@@ -74,8 +75,12 @@ async function exportAll(edls: readonly EDL[], { context }: Call) {
   const lacks = new Set<string>();
   for (const [at, edl] of edls.entries()) {
     if (signal.aborted) break;
-    const label = edls.length > 1 ? `Saving ${at + 1} of ${edls.length}` : 'Saving';
-    const onProgress = (line: string) => progress(`${label}: ${line}`);
+    const onProgress = (line: Said) =>
+      progress(
+        edls.length > 1
+          ? said('Saving {n} of {total}: {line}', { n: at + 1, total: edls.length, line })
+          : said('Saving: {line}', { line }),
+      );
     const open = at === edls.length - 1;
     const { ok, result } = await exportEdit(edl, { signal, runId, open, onProgress });
     lacks.add(lackOf(result));

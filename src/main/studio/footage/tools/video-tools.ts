@@ -1,6 +1,7 @@
 // `footage.open`, `footage.describe`, `footage.export` and `footage.status`.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -66,7 +67,10 @@ export async function runExportTool(call: Call): Promise<ToolResult> {
   const exporting = exportEdit(edl, {
     captions: args.captions !== false,
     runId: context.runId,
-    ...(waits && { signal: context.signal, onProgress: (line) => context.progress(`Saving: ${line}`) }),
+    ...(waits && {
+      signal: context.signal,
+      onProgress: (line) => context.progress(said('Saving: {line}', { line })),
+    }),
   });
   if (!waits) {
     exporting.catch((error: unknown) => log.warn(`a background export failed: ${errorMessage(error)}`));

@@ -15,7 +15,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { sizeOf, statOrNull } from '../../../core/store/file-facts.ts';
 import { defaultVideoPath, plainName } from '../../video-render/default-path.ts';
 import type { ExportResult, ExportStatus } from '../../video-render/export/request.ts';
-import { EXPORT_STOPPED } from '../../video-render/export/status.ts';
+import { EXPORT_STOPPED, withPercent } from '../../video-render/export/status.ts';
 import { musicTrack } from '../../video-render/export/music-track.ts';
 import { renderVideo } from '../../video-render/render-video.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
@@ -134,7 +134,7 @@ async function render(work: ExportWork, outPath: string, context: WorkflowContex
     const percent = Math.floor(status.progress * 100);
     if (percent === shown) return;
     shown = percent;
-    context.status(`${status.message || MAKING} · ${percent}%`);
+    context.status(withPercent({ ...status, message: status.message || MAKING }));
     drawCard(context.id, video);
   };
   const voiceover = timeline.scenes.some(({ vo }) => vo);

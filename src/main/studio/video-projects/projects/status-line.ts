@@ -1,4 +1,5 @@
 // Where a video stands, in one sentence for the agent.
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { NO_SUCH_VIDEO } from './changes.ts';
 import { type LiveVideo, loadVideo, savedFile } from './live-videos.ts';
 
@@ -10,7 +11,8 @@ export function statusLine(id: unknown): string {
 function sentenceFor(video: LiveVideo): string {
   const { project, storyboard, status, exportedVersion, version } = video;
   const title = `"${storyboard?.meta.title || 'the video'}"`;
-  const reason = (status.error || status.message).replace(/\.$/, '');
+  const message = fillPlaceholders(status.message);
+  const reason = (status.error || message).replace(/\.$/, '');
   const file = savedFile(video);
   const changed = `${title} changed since it was saved (${file}); video.export saves the new version.`;
   switch (status.state) {
@@ -19,7 +21,7 @@ function sentenceFor(video: LiveVideo): string {
     case 'rendering':
     case 'encoding':
     case 'verifying':
-      return `${title} is being saved: ${Math.round(status.progress * 100)}% (${status.message}).`;
+      return `${title} is being saved: ${Math.round(status.progress * 100)}% (${message}).`;
     case 'done':
       if (file && exportedVersion !== version) return changed;
       return file

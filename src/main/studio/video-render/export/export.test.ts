@@ -3,6 +3,7 @@ import path from 'node:path';
 import { expect, it } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { defaultVideoPath } from '../default-path.ts';
 import { creditsFor } from './credits.ts';
 import { FrameStream, windowCount } from './frame-stream.ts';
@@ -85,10 +86,12 @@ it('holds no more pictures for a long video than for a short one', async () => {
 });
 
 it('says how long the drawing will still take, once it can tell', () => {
-  expect(drawingMessage(5, 100, 1000)).toBe('Drawing frame 5 of 100');
-  expect(drawingMessage(10, 100, 5000)).toBe('Drawing frame 10 of 100, about 45 s left');
-  expect(drawingMessage(10, 260, 5000)).toBe('Drawing frame 10 of 260, about 2 min 5 s left');
-  expect(drawingMessage(100, 100, 5000)).toBe('Drawing frame 100 of 100');
+  expect(fillPlaceholders(drawingMessage(5, 100, 1000))).toBe('Drawing frame 5 of 100');
+  expect(fillPlaceholders(drawingMessage(10, 100, 5000))).toBe('Drawing frame 10 of 100 · about 45 s left');
+  expect(fillPlaceholders(drawingMessage(10, 260, 5000))).toBe(
+    'Drawing frame 10 of 260 · about 2 min 5 s left',
+  );
+  expect(fillPlaceholders(drawingMessage(100, 100, 5000))).toBe('Drawing frame 100 of 100');
 });
 
 it('keeps two exports of one name apart, and replaces no file, nor the captions beside one', async () => {

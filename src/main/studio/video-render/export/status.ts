@@ -1,10 +1,17 @@
 // An export's status, and telling it to whoever follows.
+import { joined, said, type Said } from '../../../../shared/language/whole-sentences.ts';
 import type { ExportStatus } from './request.ts';
 
 const QUIET_MS = 250;
 
 /** What a run is told, so that it does not take up again what somebody has just ended. */
 export const EXPORT_STOPPED = 'The export was stopped. Begin it again only if the user asks.';
+
+/** A status with how far the export is: "Drawing the frames · 40%". */
+export function withPercent({ message, progress }: Pick<ExportStatus, 'message' | 'progress'>): Said {
+  const words = typeof message === 'string' ? said(message) : message;
+  return joined([words, `${Math.floor(progress * 100)}%`], ' · ');
+}
 
 const ENDS: readonly ExportStatus['state'][] = ['done', 'failed', 'cancelled'];
 

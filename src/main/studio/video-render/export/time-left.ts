@@ -1,16 +1,20 @@
 // What the status says while frames are drawn.
+import { joined, said, type Said } from '../../../../shared/language/whole-sentences.ts';
 
 /** An estimate from the first few frames would only mislead. */
 const FRAMES_TO_JUDGE_BY = 5;
 
-/** Whole seconds, or minutes and seconds from a minute on. */
-function duration(ms: number): string {
+function timeLeft(ms: number): Said {
   const seconds = Math.max(1, Math.round(ms / 1000));
-  return seconds < 60 ? `${seconds} s` : `${Math.floor(seconds / 60)} min ${seconds % 60} s`;
+  if (seconds < 60) return said('about {seconds} s left', { seconds });
+  return said('about {minutes} min {seconds} s left', {
+    minutes: Math.floor(seconds / 60),
+    seconds: seconds % 60,
+  });
 }
 
-export function drawingMessage(frame: number, count: number, elapsedMs: number): string {
+export function drawingMessage(frame: number, count: number, elapsedMs: number): Said {
+  const drawing = said('Drawing frame {frame} of {total}', { frame, total: count });
   const leftMs = (elapsedMs / frame) * (count - frame);
-  const estimate = frame > FRAMES_TO_JUDGE_BY && leftMs > 0 ? `, about ${duration(leftMs)} left` : '';
-  return `Drawing frame ${frame} of ${count}${estimate}`;
+  return frame > FRAMES_TO_JUDGE_BY && leftMs > 0 ? joined([drawing, timeLeft(leftMs)], ' · ') : drawing;
 }

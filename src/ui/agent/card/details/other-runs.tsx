@@ -3,7 +3,7 @@ import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { Translate } from '../../../kit/language/phrase.ts';
 import { isFinished } from '../card-state.ts';
-import { elapsedText, runStatusLine, todoProgress } from '../card-texts.ts';
+import { elapsedText, todoProgress } from '../card-texts.ts';
 import styles from './details.module.css';
 
 function standing({ phase, todo, startedAt }: AgentRun, now: number, t: Translate): string {
@@ -30,7 +30,7 @@ export function OtherRuns({
         {t('Also running')} · {t('{n} jobs at once', { n: runs.length + 1 })}
       </p>
       {runs.map((run) => {
-        const status = runStatusLine(run.status, t);
+        const status = t(run.status);
         const finished = isFinished(run.phase);
         return (
           <button

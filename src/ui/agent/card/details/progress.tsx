@@ -4,7 +4,7 @@ import { memo, useLayoutEffect, useRef } from 'react';
 import type { AgentRun, RunStep, TodoItem } from '../../../../shared/agent/run.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { CardView } from '../card-state.ts';
-import { elapsedText, runStatusLine, stepDurationText } from '../card-texts.ts';
+import { elapsedText, stepDurationText } from '../card-texts.ts';
 import styles from './progress.module.css';
 import type { PanelState } from './use-panel-state.ts';
 
@@ -24,7 +24,7 @@ function Now({ text, time }: { text: string; time?: string }) {
 
 export function NowLine({ run, now }: { run: AgentRun; now: number }) {
   const t = useTranslate();
-  return <Now text={runStatusLine(run.status, t) || t('Working')} time={elapsedText(run.startedAt, now)} />;
+  return <Now text={t(run.status) || t('Working')} time={elapsedText(run.startedAt, now)} />;
 }
 
 function TodoList({ todo }: { todo: TodoItem[] }) {
@@ -140,7 +140,7 @@ export function Progress({ run, view, panel }: { run: AgentRun; view: CardView; 
   return (
     <div className={styles.progress}>
       {inFull && (todo || steps.length > 0) && <HistoryToggle run={run} now={view.now} panel={panel} />}
-      {inFull && !panel.expanded && <Now text={nextItem?.text || runStatusLine(status, t) || t('Working')} />}
+      {inFull && !panel.expanded && <Now text={nextItem?.text || t(status) || t('Working')} />}
       {panel.expanded && todo && !view.finished && <TodoList todo={todo} />}
       {inFull && panel.expanded && !todo && <StepList run={run} now={view.now} />}
     </div>

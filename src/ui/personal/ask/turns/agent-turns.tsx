@@ -17,7 +17,7 @@ const SHOWN_STEPS = 4;
 
 function currentLine(run: AgentRun | null, t: Translate): string {
   if (run?.phase === 'confirm' || run?.phase === 'ask') return t('Waiting for you on the Dorvane card');
-  return t(run?.status.trim() || 'Working on it');
+  return t(run?.status || 'Working on it');
 }
 
 function StopRunButton({ runId }: { runId: string }) {
