@@ -18,6 +18,15 @@ export interface CaptureSource {
   thumbnail: Picture | null;
 }
 
+/** A window of any program. */
+export interface WindowUnder {
+  /** What the desktop knows the program by. */
+  app: string;
+  title: string;
+  /** The point lies in a menu that the program has opened. */
+  inMenu: boolean;
+}
+
 export interface Screen {
   displays(): Display[];
   primaryDisplay(): Display;
@@ -26,6 +35,8 @@ export interface Screen {
   pointer(): Point;
   /** Absent where the host cannot read the system's animation settings. */
   prefersReducedMotion?(): boolean;
+  /** The window that a click there reaches; null where there is none. Absent on a host that cannot tell. */
+  windowAt?(point: Point): Promise<WindowUnder | null>;
   /** The global hook and the input library speak in physical pixels. */
   toLogical(physical: Point): Point;
   toPhysical(logical: Point): Point;

@@ -48,8 +48,15 @@ export interface FileChange {
 
 /** What a step would press, in the words of the page that it acts on. */
 export interface Press {
-  /** What the button is called. */
+  /** What the button is called. Empty where nothing can tell, as on a picture. */
   label: string;
+  /** The window that it lies in. */
+  window?: string;
+  /**
+   * Names the program and its window where a yes to one press holds for the rest of the run, as long as the model calls
+   * what it presses by a harmless name.
+   */
+  leave?: string;
   /** The chat that is open there, and what stands in its message box. Empty where there is none. */
   chat?: string;
   typed?: string;

@@ -50,12 +50,29 @@ test('sees the screen, its windows and the pointer', async ({ host, desktop }) =
   expect(windows.map(({ name, thumbnail }) => [name, thumbnail?.size])).toEqual([
     ['Red ✓', { width: 300, height: 200 }],
   ]);
+  expect(await host.screen.windowAt?.({ x: 300, y: 300 })).toEqual({
+    app: 'Dorvane',
+    title: 'Red ✓',
+    inMenu: false,
+  });
+  expect(await host.screen.windowAt?.({ x: 50, y: 50 })).toBeNull();
   await desktop.xdotool('mousemove', 31, 42);
   await expect.poll(() => host.screen.pointer()).toEqual({ x: 31, y: 42 });
   // And again once the desktop has been quiet.
   await expect.poll(() => host.power.idleSeconds()).toBeGreaterThanOrEqual(1);
   await desktop.xdotool('mousemove', 53, 64);
   await expect.poll(() => host.screen.pointer()).toEqual({ x: 53, y: 64 });
+});
+
+test("knows another program's menu from its window", async ({ host, desktop, openEditor }) => {
+  await openEditor();
+  const at = { x: 300, y: 300 };
+  const under = () => host.screen.windowAt?.({ x: at.x + 10, y: at.y + 10 });
+  const inMenu = async () => (await under())?.inMenu;
+  expect((await under())?.app).toMatch(/chrom/i);
+  expect(await inMenu()).toBe(false);
+  await desktop.xdotool('mousemove', at.x, at.y, 'click', 3);
+  await expect.poll(inMenu).toBe(true);
 });
 
 test('a message box answers with its button, and as cancelled when it is closed', async ({

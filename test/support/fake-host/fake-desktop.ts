@@ -131,6 +131,7 @@ export class FakeScreen implements Screen {
   toLogical = (point: Point) => point;
   toPhysical = (point: Point) => point;
   listsMinimised = true;
+  windowAt?: Screen['windowAt'];
   captureSources: Screen['captureSources'] = (kinds, thumbnailSize) =>
     Promise.all(
       (kinds.includes('screen') ? this.attached : []).map(async (display) => ({

@@ -138,6 +138,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     stepMemory: newStepMemory(),
     desk: deskForRun({ id, label, signal, foreground, taskId, unattended, requestConfirm }),
     realWorldApproved: new Set(),
+    mayClickIn: new Set(),
     changed: false,
     declinedAfter: null,
     usage: blankUsage(),

@@ -158,6 +158,8 @@ export interface RunSession {
   readonly stepMemory: StepMemory;
   readonly desk: ScreenDesk;
   readonly realWorldApproved: Set<RealWorldKind>;
+  /** Windows whose controls nothing can name, in which the person has let the run click. See `Press.leave`. */
+  readonly mayClickIn: Set<string>;
   /** A step that was more than a read has succeeded. */
   changed: boolean;
   /** How many steps there were when the person last said no, unless they have said more since. */

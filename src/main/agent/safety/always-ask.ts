@@ -28,7 +28,7 @@ export function mustAskAnyway(text: string): boolean {
 /** What a step presses, by its name. */
 function pressedNames(tool: string, args: UnknownRecord): unknown[] {
   const { sends, pressed } = factsOf(tool) ?? {};
-  if (sends === 'presses') return [args.text, args.role, args.selector, args.name, args.label];
+  if (sends === 'presses') return [args.text, args.role, args.selector, args.name, args.label, args.what];
   return pressed ? [args.label] : [];
 }
 

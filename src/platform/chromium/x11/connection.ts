@@ -27,6 +27,11 @@ const ATOM_NAMES = [
   '_NET_WM_STATE_ABOVE',
   '_NET_WM_STATE_MAXIMIZED_HORZ',
   '_NET_WM_STATE_MAXIMIZED_VERT',
+  '_NET_WM_WINDOW_TYPE',
+  '_NET_WM_WINDOW_TYPE_COMBO',
+  '_NET_WM_WINDOW_TYPE_DROPDOWN_MENU',
+  '_NET_WM_WINDOW_TYPE_MENU',
+  '_NET_WM_WINDOW_TYPE_POPUP_MENU',
   'WM_CHANGE_STATE',
   '_NET_WM_USER_TIME',
   '_NET_WM_WINDOW_OPACITY',
@@ -155,6 +160,19 @@ export class XConnection {
 
   async parentOf(window: number): Promise<number> {
     return (await this.ask<{ parent: number }>((reply) => this.client.QueryTree(window, reply))).parent;
+  }
+
+  /** The lowest first. */
+  async childrenOf(window: number): Promise<number[]> {
+    return (await this.ask<{ children: number[] }>((reply) => this.client.QueryTree(window, reply))).children;
+  }
+
+  async titleOf(window: number): Promise<string> {
+    const [name, oldName] = await Promise.all([
+      this.property(window, '_NET_WM_NAME'),
+      this.property(window, 'WM_NAME'),
+    ]);
+    return name.data.toString() || oldName.data.toString('latin1');
   }
 
   /** False for one that is minimised or on another virtual desktop. */

@@ -1,15 +1,22 @@
 // Displays, pointer, idle time and capture on X. Chromium is run at a scale of 1, so logical pixels are physical.
 import { Emitter } from '../../../shared/basics/emitter.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
-import type { Point, Rect, Size } from '../../../shared/geometry/rect.ts';
+import { containsPoint, type Point, type Rect, type Size } from '../../../shared/geometry/rect.ts';
 import type { Picture } from '../../images.ts';
-import type { CaptureSource, Display, Screen } from '../../screen.ts';
+import type { CaptureSource, Display, Screen, WindowUnder } from '../../screen.ts';
 import { pictureOfPixels } from '../images.ts';
 import { wordsOf, type XConnection } from './connection.ts';
 import { InputWatch } from './input-watch.ts';
 
 const PIXEL_ROWS = 2;
 const ALL_PLANES = 0xffffffff;
+/** What programs say of the menus that they open, which the window manager leaves alone. */
+const MENU_TYPES = [
+  '_NET_WM_WINDOW_TYPE_MENU',
+  '_NET_WM_WINDOW_TYPE_DROPDOWN_MENU',
+  '_NET_WM_WINDOW_TYPE_POPUP_MENU',
+  '_NET_WM_WINDOW_TYPE_COMBO',
+] as const;
 
 function overlap(first: Rect, second: Rect): Rect | undefined {
   const x = Math.max(first.x, second.x);
@@ -108,23 +115,51 @@ export class XScreen implements Screen {
     return (await Promise.all([...screens, ...windows])).flat();
   }
 
+  async windowAt(point: Point): Promise<WindowUnder | null> {
+    const x = this.#x;
+    const [listed, active, all] = await Promise.all([
+      x.property(x.root, '_NET_CLIENT_LIST_STACKING'),
+      x.property(x.root, '_NET_ACTIVE_WINDOW'),
+      x.childrenOf(x.root),
+    ]);
+    const [menu] = await this.#thoseAt(point, all, (window) => this.#isMenu(window));
+    const [window] = menu ? wordsOf(active.data) : await this.#thoseAt(point, wordsOf(listed.data));
+    if (!window) return null;
+    const [names, title] = await Promise.all([x.property(window, 'WM_CLASS'), x.titleOf(window)]);
+    const [instance = '', app = instance] = names.data.toString('latin1').split('\0');
+    return { app, title, inMenu: menu !== undefined };
+  }
+
   stop(): void {
     this.#input.stop();
+  }
+
+  /** The topmost first. A window that closes meanwhile is left out. */
+  async #thoseAt(
+    point: Point,
+    windows: readonly number[],
+    counts: (window: number) => Promise<boolean> = async () => true,
+  ): Promise<number[]> {
+    const x = this.#x;
+    const isThere = async (window: number) =>
+      (await x.isShown(window)) && containsPoint(await x.areaOf(window), point) && (await counts(window));
+    const there = await Promise.all(windows.map((window) => isThere(window).catch(() => false)));
+    return windows.filter((_, at) => there[at]).toReversed();
+  }
+
+  async #isMenu(window: number): Promise<boolean> {
+    const types = wordsOf((await this.#x.property(window, '_NET_WM_WINDOW_TYPE')).data);
+    return MENU_TYPES.some((type) => types.includes(this.#x.atom(type)));
   }
 
   /** Its thumbnail is what the screen shows at its place, with whatever lies over it. */
   async #windowSource(window: number, thumbnailSize?: Size): Promise<CaptureSource> {
     const x = this.#x;
-    const [name, oldName, area, whole] = await Promise.all([
-      x.property(window, '_NET_WM_NAME'),
-      x.property(window, 'WM_NAME'),
-      x.areaOf(window),
-      x.areaOf(x.root),
-    ]);
+    const [name, area, whole] = await Promise.all([x.titleOf(window), x.areaOf(window), x.areaOf(x.root)]);
     const onScreen = overlap(area, whole);
     return {
       id: `window:${window}:0`,
-      name: name.data.toString() || oldName.data.toString('latin1'),
+      name,
       thumbnail: thumbnailSize && onScreen ? scaledToFit(await this.#grab(onScreen), thumbnailSize) : null,
     };
   }

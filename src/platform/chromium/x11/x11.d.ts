@@ -86,7 +86,7 @@ declare module 'x11' {
     UnmapWindow(window: number): void;
     RaiseWindow(window: number): void;
     ReparentWindow(window: number, parent: number, x: number, y: number): void;
-    QueryTree(window: number, reply: Reply<{ parent: number }>): void;
+    QueryTree(window: number, reply: Reply<{ parent: number; children: number[] }>): void;
     GetWindowAttributes(window: number, reply: Reply<{ mapState: number }>): void;
     GetGeometry(window: number, reply: Reply<{ width: number; height: number }>): void;
     TranslateCoordinates(

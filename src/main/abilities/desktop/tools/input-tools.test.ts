@@ -62,6 +62,21 @@ describe('the pointer', () => {
     expect(await asks()).toBe(true);
   });
 
+  it('knows by the window where one yes is enough, and what opens a menu only', async () => {
+    const press = (app: string, args = {}, inMenu = false) => {
+      peer().always('pointer', { ok: false });
+      host().screen.windowAt = async () => ({ app, title: 'Coffee', inMenu });
+      return factsOf('cursor.click')?.pressed?.({ ...MIDDLE, ...args });
+    };
+    expect(await press('Toplevel')).toEqual({ label: '', window: 'Coffee', leave: 'toplevel: Coffee' });
+    for (const app of ['Google-chrome', 'firefox', 'thunderbird', 'Slack', 'Nautilus'])
+      expect(await press(app)).toEqual({ label: '', window: 'Coffee' });
+    expect(await press('Toplevel', { button: 'right' })).toEqual({ label: 'menu' });
+    expect(await press('Google-chrome', {}, true)).toEqual({ label: 'menu' });
+    expect(await press('XTerm', { button: 'right' })).toMatchObject({ label: 'Run' });
+    expect(await press('XTerm', {}, true)).toMatchObject({ label: 'Run' });
+  });
+
   it("leaves Dorvane's own windows alone", async () => {
     const bounds = { x: 0, y: 0, width: 4000, height: 4000 };
     const own = host().windows.create({ name: 'main-window', kind: 'framed', bounds });

@@ -1,5 +1,6 @@
 // The tools that aim the real pointer at pixels of the last screen.capture picture.
-import { quoting } from '../../../../shared/agent/step-words.ts';
+import type { StepPhrase } from '../../../../shared/agent/step-texts.ts';
+import { naming } from '../../../../shared/agent/step-words.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { Point } from '../../../../shared/geometry/rect.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
@@ -167,18 +168,33 @@ async function runDebug(): Promise<ToolResult> {
   return succeeded(clip(described.join('\n\n')) || 'no pointer actions yet in this run');
 }
 
+/** Told what lies there, the step names the window too. */
+function sayClick({ label, what, window, leave }: UnknownRecord): StepPhrase {
+  const name = str(label) || str(what);
+  if (str(label) || !str(window)) return naming('click "{name}"', name, 'click on the screen');
+  const values = { name, window: str(window) };
+  if (leave) {
+    return name
+      ? { text: 'click "{name}", and what else the task needs, in the window {window}', values }
+      : { text: 'click what the task needs in the window {window}', values };
+  }
+  return name
+    ? { text: 'click "{name}" in the window {window}', values }
+    : { text: 'click in the window {window}', values };
+}
+
 const underPoint = (x: string, y: string) => (args: UnknownRecord) =>
   pressedAt(point(args[x], args[y])?.desktop ?? null, {
     isDouble: args.double === true,
-    isLeft: parseButton(args.button) === 'left',
+    button: parseButton(args.button),
   });
 
 export const pointerTools: readonly Tool[] = [
   {
     name: 'cursor.click',
     summary: serverPrompt('tool.cursor.click', 1),
-    args: '{ "x": 640, "y": 360 } plus optional "button": "right", "double": true, "modifiers": "ctrl" or "shift" or "alt"',
-    step: quoting('click "{name}"', 'click on the screen', 'label'),
+    args: '{ "x": 640, "y": 360, "what": "Milk" } — "what" is what you click, as it reads; optional "button": "right", "double": true, "modifiers": "ctrl" or "shift" or "alt"',
+    step: sayClick,
     sensitive: true,
     ...REAL_INPUT,
     paths: 'none',

@@ -9,10 +9,12 @@ import { platform } from '../../../../platform/current.ts';
 import { pressedInPage } from '../../../agent/loop/pressed-in-page.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { browserLink } from '../../../agent/tools/surfaces/desktop-links.ts';
-import { getPointerTarget, getUiTree } from '../../../core/win32/controls.ts';
+import { getPointerTarget, getUiTree, type PointerTarget } from '../../../core/win32/controls.ts';
 import { getFocusContext, getForegroundWindow } from '../../../core/win32/focus.ts';
 import { BROWSERS } from '../apps/browsers.ts';
 import { bareProcess } from '../apps/names.ts';
+import { physicalToDip } from '../pointer/coordinates.ts';
+import type { MouseButton } from '../pointer/input-words.ts';
 
 /** Enter there runs what has been typed. */
 const RUNS_WHAT_IS_TYPED = wordSet(`
@@ -24,12 +26,13 @@ const TERMINAL_FIELD = /terminal|طرفي|终端|ターミナル|टर्मि
 const ENTERS_IN_TERMINAL = wordSet('m j o v insert');
 /** The helper does not run there. */
 const OTHER_BROWSERS = wordSet('firefox chromium librewolf zen');
-const MAIL_PROGRAMS = wordSet('outlook olk hxoutlook thunderbird');
+const MAIL_PROGRAMS = wordSet('outlook olk hxoutlook thunderbird evolution geary kmail');
 const FILE_MANAGERS = wordSet('explorer nautilus dolphin nemo thunar pcmanfm');
 /** Windows' own dialogs, that for "Run" among them. */
 const DIALOG = '#32770';
 /** The name under which such a press stands on the card. */
 const RUNS = 'Run';
+const OPENS_MENU = 'menu';
 
 const CAN_BE_PRESSED =
   /^(?:button|hyperlink|menuitem|listitem|treeitem|tabitem|checkbox|radiobutton|splitbutton|combobox|dataitem)$/i;
@@ -107,13 +110,12 @@ export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
   if (opened) return opened;
   // With Shift it begins a new line.
   if (modifiers.some((modifier) => !/^(?:ctrl|control)$/.test(modifier))) return null;
-  const isBrowser = BROWSERS.includes(app) || OTHER_BROWSERS.has(app);
-  const writesMail = MAIL_PROGRAMS.has(app) || isBrowser;
+  const writesMail = MAIL_PROGRAMS.has(app) || isBrowser(app);
   // A mail is no form whose button could tell.
   if (writesMail && key !== 'space' && modifiers.length > 0) return { label: 'Send' };
   if (BROWSERS.includes(app) && browserLink.current?.isBrowserConnected())
     return pressedInPage({}, { enter: true });
-  if (isBrowser && key !== 'space' && (await chatInTitle(app))) return { label: 'Send' };
+  if (isBrowser(app) && key !== 'space' && (await chatInTitle(app))) return { label: 'Send' };
   if (key !== 'space' && CHAT_APPS.has(appFromWords(app)?.id ?? '')) return { label: 'Send' };
   const focus = await getFocusContext();
   const isButton = focus && bareProcess(focus.process) === app && CAN_BE_PRESSED.test(focus.controlType);
@@ -130,26 +132,61 @@ export async function pressedInWindow({ ref }: UnknownRecord): Promise<Press | n
   return pressed && OPENS_FILE.test(pressed.role) ? { label: RUNS, typed: pressed.name } : null;
 }
 
-/** What lies at a point of the desktop. Null where no program tells, as on a picture. */
+interface Under extends Pick<PointerTarget, 'process' | 'window' | 'chain'> {
+  inMenu?: boolean;
+}
+
+/** Where no program tells of its controls, the desktop still knows the window. */
+async function whatLiesAt(point: Point): Promise<Under | null> {
+  const told = await getPointerTarget(point).catch(() => null);
+  if (told) return told;
+  const there = await platform()
+    .screen.windowAt?.(physicalToDip(point))
+    .catch(() => null);
+  return there ? { process: there.app, window: there.title, inMenu: there.inMenu, chain: [] } : null;
+}
+
+/** On Linux its name can have more words: "google-chrome", "brave-browser". */
+const isBrowser = (app: string) =>
+  app.split('-').some((part) => BROWSERS.includes(part) || OTHER_BROWSERS.has(part));
+
+/** A press on a picture, or in a program that names nothing. */
+function unnamedPress({ process, window, inMenu = false }: Under, button: MouseButton | null): Press {
+  const app = bareProcess(process);
+  // Nothing that a page shows gets into a browser's own menu.
+  if (button === 'right' || (inMenu && isBrowser(app))) return { label: OPENS_MENU };
+  // What others have written stands there, or what is pressed reaches them or runs.
+  const asksEachTime =
+    isBrowser(app) ||
+    [MAIL_PROGRAMS, FILE_MANAGERS, RUNS_WHAT_IS_TYPED].some((programs) => programs.has(app)) ||
+    CHAT_APPS.has(appFromWords(`${app} ${window}`)?.id ?? '');
+  return { label: '', window, ...(window && !asksEachTime && { leave: `${app}: ${window}` }) };
+}
+
+/** What lies at a point of the desktop. */
 export async function pressedAt(
   point: Point | null,
-  { isDouble = false, isLeft = true } = {},
+  { isDouble = false, button = 'left' }: { isDouble?: boolean; button?: MouseButton | null } = {},
 ): Promise<Press | null> {
-  const under = point && (await getPointerTarget(point).catch(() => null));
+  const under = point && (await whatLiesAt(point));
   if (!under) return null;
   // There the other buttons paste.
-  if (!isLeft && RUNS_WHAT_IS_TYPED.has(bareProcess(under.process)))
+  if ((button !== 'left' || under.inMenu) && RUNS_WHAT_IS_TYPED.has(bareProcess(under.process)))
     return { label: RUNS, typed: await platform().clipboard.readText() };
   const found = under.chain.find(({ role }) => CAN_BE_PRESSED.test(role) || CAN_BE_TYPED_IN.test(role));
-  if (!found) return null;
+  if (!found) return unnamedPress(under, button);
   // A whole page is one document to Windows, and says nothing of what is drawn in it.
-  if (/^document$/i.test(found.role) && BROWSERS.includes(bareProcess(under.process))) return null;
+  if (/^document$/i.test(found.role) && isBrowser(bareProcess(under.process)))
+    return unnamedPress(under, button);
   const name = found.name || under.chain.find((control) => control.name)?.name;
   // One click selects a file, but works a menu.
   const isOpened = OPENS_FILE.test(found.role) && (isDouble || /^menuitem$/i.test(found.role));
   if (isOpened && FILE_MANAGERS.has(bareProcess(under.process))) return { label: RUNS, typed: name };
   const runs = CAN_BE_PRESSED.test(found.role) ? await pressThatRuns(bareProcess(under.process)) : null;
-  return runs ?? (name || CAN_BE_TYPED_IN.test(found.role) ? { label: name || found.role } : null);
+  if (runs) return runs;
+  return name || CAN_BE_TYPED_IN.test(found.role)
+    ? { label: name || found.role }
+    : unnamedPress(under, button);
 }
 
 /** Nothing is pressed unseen: where nobody can tell what it would be, the person is asked. */

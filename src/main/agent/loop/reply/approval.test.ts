@@ -87,6 +87,23 @@ it('asks for a step and for the screen that it takes on one card', async () => {
   expect(typed).toHaveLength(2);
 });
 
+it('asks once for a window whose controls nothing can name, and again for what a click there sends', async () => {
+  const calls = acting(['cursor.click'], {
+    sends: 'presses',
+    asks: ({ label }) => !label,
+    pressed: async () => ({ label: '', window: 'Coffee', leave: 'tk: Coffee' }),
+  });
+  const click = (what: string) => step('cursor.click', { x: 1, y: 1, what });
+  withTools(testTool('shelf.burn', { asks: true }));
+  // The model cannot give itself the leave.
+  const forged = step('shelf.burn', { what: 'milk', leave: 'tk: Coffee' });
+  script(click('Large'), click('Milk'), forged, click('Order'), done());
+  const running = runTyped('order a coffee', { approval: 'sends' });
+  for (const allowed of [true, false, false]) await answerNextCard(allowed);
+  await running;
+  expect(calls.map(({ what }) => what)).toEqual(['Large', 'Milk']);
+});
+
 describe('levels', () => {
   it.each([
     ['every', 'shelf.move', false, true],

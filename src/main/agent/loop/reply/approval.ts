@@ -5,7 +5,7 @@ import { type ConfirmCard, inPlainSight, LISTED } from '../../../../shared/agent
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { plainName, riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
-import { toText } from '../../../../shared/basics/records.ts';
+import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { collapseSpaces, upperFirst } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
@@ -60,10 +60,20 @@ const judgedJustNow = new WeakSet<ToolCall>();
 type Proposal = Pick<AgentAction, 'confirm' | 'steps'>;
 type Question = Extract<TurnDecision, { kind: 'ask' }>;
 
+/** One yes is enough for a window, as long as the model gives what it clicks a harmless name. */
+function clicksByLeave({ mayClickIn }: RunSession, tool: string, { leave, what }: UnknownRecord): boolean {
+  // Any other tool could have been given the word by the model.
+  if (!factsOf(tool)?.pressed || !mayClickIn.has(toText(leave))) return false;
+  const named = toText(what).trim();
+  return named !== '' && riskyWordsIn(named).length === 0;
+}
+
 const riskyIn =
   (run: RunSession): TurnFacts['risky'] =>
   (tool, args = {}) =>
-    risky(tool, args, mayWriteIn(run)) && !run.task.allows?.({ tool, args });
+    risky(tool, args, mayWriteIn(run)) &&
+    !clicksByLeave(run, tool, args) &&
+    !run.task.allows?.({ tool, args });
 
 function factsAbout(run: RunSession): TurnFacts {
   return {
@@ -153,6 +163,7 @@ async function askPerson(
     const words = plainName(
       [title, detail, card.confirmLabel, cardList(labelled, languageOf(run))].join('\n'),
     ).toLowerCase();
+    for (const { args } of labelled) if (args.leave) run.mayClickIn.add(toText(args.leave));
     for (const [at, call] of proposal.steps.entries()) {
       allowChanges(call);
       seen.set(call, { words, chat: toText(labelled[at]?.args.chat) });

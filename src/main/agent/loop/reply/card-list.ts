@@ -28,7 +28,7 @@ const FILE_COMMAND = /^\s*(?:cp|mv|rm|copy|move|del|(?:copy|move|remove)-item)\s
 /** About twenty seconds of speech. */
 const SPOKEN_CHARS = 300;
 /** How a step finds what it types into or presses, which tells the person nothing. */
-const AIMS = wordSet('ref uid role selector tabId tab page submit x y pays');
+const AIMS = wordSet('ref uid role selector tabId tab page submit x y pays what window leave');
 
 export function changesOf({ tool, args }: ToolCall): readonly FileChange[] {
   return factsOf(tool)?.changes?.(args) ?? [];

@@ -12,7 +12,15 @@ export function withLabels(run: RunSession, steps: readonly ToolCall[]): ToolCal
   return steps.map((step) => {
     const { sends, pressed } = factsOf(step.tool) ?? {};
     if (sends !== 'presses' && !pressed) return step;
-    const { label: _label, chat: _chat, typed: _typed, pays: _pays, ...args } = step.args;
+    const {
+      label: _label,
+      chat: _chat,
+      typed: _typed,
+      pays: _pays,
+      window: _window,
+      leave: _leave,
+      ...args
+    } = step.args;
     const isRead = sends === 'presses' && surfaceActedOn(step.tool) !== null;
     const label = isRead && labelOfTarget(args, stateFor(run, step.tool));
     return { ...step, args: label ? { ...args, label } : args };
