@@ -1,6 +1,7 @@
 // What a row of the connectors' table is, and the answer that one of its calls gives.
 import { type OutsideName, outsideAddress } from '../../src/main/core/net/addresses.ts';
 import type { UnknownRecord } from '../../src/shared/basics/records.ts';
+import { said, type Said, type Sayable } from '../../src/shared/language/whole-sentences.ts';
 import type { ServerContext } from '../context.ts';
 import { Refused } from '../http/route.ts';
 
@@ -63,17 +64,20 @@ export interface Connector {
   /** These three are for a service that is connected by more than its variables. */
   status?(call: Pick<ConnectorCall, 'context' | 'read'>): ConnectorState | Promise<ConnectorState>;
   start?(call: Omit<ConnectorCall, 'signal'>): Promise<{ url: string }> | { url: string };
-  disconnect?(
-    call: Pick<ConnectorCall, 'context' | 'read'>,
-  ): Promise<{ message: string }> | { message: string };
+  /** Ends in a sentence for the user. */
+  disconnect?(call: Pick<ConnectorCall, 'context' | 'read'>): Promise<Sayable> | Sayable;
 }
 
 /** For a service without its credentials. The page has a form for them. */
-export function setUpFirst(label: string): string {
-  return `${label} has to be set up first, on the Integrations page.`;
+export function setUpFirst(label: string): Said {
+  return said('{label} has to be set up first, on the Integrations page.', { label });
 }
 
-export function notConnected(message: string): Refused {
+export function unreachable(place: string, reason: string): Refused {
+  return new Refused(502, said('{place} could not be reached ({reason}).', { place, reason }));
+}
+
+export function notConnected(message: Sayable): Refused {
   return new Refused(409, message, 'not_connected');
 }
 

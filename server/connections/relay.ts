@@ -6,7 +6,14 @@ import { errorCode, errorMessage } from '../../src/shared/basics/errors.ts';
 import { asRecord, asString, parseJson, toText } from '../../src/shared/basics/records.ts';
 import { SECOND_MS } from '../../src/shared/basics/time.ts';
 import { Refused } from '../http/route.ts';
-import type { Connector, ConnectorCall, Send, ServiceAnswer, ServiceRequest } from './connector.ts';
+import {
+  type Connector,
+  type ConnectorCall,
+  type Send,
+  type ServiceAnswer,
+  type ServiceRequest,
+  unreachable,
+} from './connector.ts';
 
 const MAX_ANSWER_BYTES = 8 * 1024 * 1024;
 /** Shorter than the program's own patience, which would blame this server. */
@@ -100,7 +107,7 @@ export async function sendRequest(
     const reason = errorCode(error) || errorMessage(error);
     if (verb !== 'GET' && !isRepeatable && mayHaveArrived(error))
       throw new Refused(502, `${address.host} gave no answer (${reason}). ${MAYBE_DONE}`);
-    throw new Refused(502, `${address.host} could not be reached (${reason}).`);
+    throw unreachable(address.host, reason);
   }
 }
 

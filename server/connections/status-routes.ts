@@ -7,6 +7,7 @@ import {
   isConnectorService,
   SERVICES,
 } from '../../src/shared/connections/catalogue.ts';
+import { said, sentence } from '../../src/shared/language/whole-sentences.ts';
 import type { ServerContext } from '../context.ts';
 import { type ApiRequest, json, Refused, type Reply, type Route } from '../http/route.ts';
 import { missingVariables } from './connect-routes.ts';
@@ -51,19 +52,20 @@ async function status(_request: ApiRequest, context: ServerContext): Promise<Rep
 
 /** The connector that a path names, as in "/api/integrations/slack/start". */
 function connectorIn({ url }: ApiRequest): { id: ConnectorService; connector: Connector; action: string } {
-  const [id, action = ''] = url.pathname.slice(STATUS_PATH.length + 1).split('/');
+  const [id = '', action = ''] = url.pathname.slice(STATUS_PATH.length + 1).split('/');
   const connector = isConnectorService(id) && CONNECTORS.get(id);
   if (!isConnectorService(id) || !connector)
-    throw new Refused(404, "Dorvane's local server cannot connect this service.");
+    throw new Refused(404, said('Dorvane cannot connect {label}.', { label: id }));
   return { id, connector, action };
 }
 
 async function start(request: ApiRequest, context: ServerContext): Promise<Reply> {
   const { id, connector, action } = connectorIn(request);
   if (action !== 'start' && action !== 'key') throw new Refused(404, 'There is no such action.');
+  const { label } = SERVICES[id];
   const read = context.variables();
   const toSet = missingVariables(connector, read);
-  if (toSet.length > 0) throw new Refused(409, setUpFirst(SERVICES[id].label));
+  if (toSet.length > 0) throw new Refused(409, setUpFirst(label));
   if (action === 'start' && connector.start)
     return json(
       await connector.start({ request: Object.fromEntries(request.url.searchParams), context, read }),
@@ -71,23 +73,29 @@ async function start(request: ApiRequest, context: ServerContext): Promise<Reply
   if (context.refusedCredentials.has(id, connector, read))
     throw new Refused(
       409,
-      `${SERVICES[id].label} refused its credentials. Enter new ones on the Integrations page.`,
+      said('{label} refused its credentials. Enter new ones on the Integrations page.', { label }),
     );
-  throw new Refused(409, `${SERVICES[id].label} is connected already.`);
+  throw new Refused(409, said('{label} is connected already.', { label }));
 }
 
 async function disconnect(request: ApiRequest, context: ServerContext): Promise<Reply> {
   const { id, connector } = connectorIn(request);
   const read = context.variables();
-  if (connector.disconnect) return json(await connector.disconnect({ context, read }));
+  if (connector.disconnect) return json(sentence(await connector.disconnect({ context, read })));
   const { label } = SERVICES[id];
   const isSet = (name: string) => context.variables()(name) !== '';
   const set = connector.variables.filter(isSet);
-  if (set.length === 0) return json({ message: `${label} is not connected.` });
+  if (set.length === 0) return json(sentence(said('{label} is not connected.', { label })));
   context.saveVariables(Object.fromEntries(set.map((name) => [name, ''])));
-  const fixed = set.filter(isSet).join(' and ');
-  if (!fixed) return json({ message: `${label} is disconnected.` });
-  throw new Refused(409, `To disconnect ${label}, remove ${fixed} from the environment, which sets it.`);
+  const fixed = set.filter(isSet);
+  if (fixed.length === 0) return json(sentence(said('{label} is disconnected.', { label })));
+  throw new Refused(
+    409,
+    said('To disconnect {label}, remove {names} from the environment, which sets it.', {
+      label,
+      names: fixed.join(', '),
+    }),
+  );
 }
 
 export const STATUS_ROUTES: readonly Route[] = [

@@ -48,7 +48,7 @@ async function answer(
     }
     return await route.answer(request, context);
   } catch (error) {
-    if (error instanceof Refused) return refuse(error.status, error.message, error.code);
+    if (error instanceof Refused) return refuse(error.status, error.said, error.code);
     if (!request.signal.aborted) log.error(`${incoming.method} ${route.path} failed:`, error);
     return refuse(500, `Dorvane's local server failed: ${errorMessage(error)}`);
   }

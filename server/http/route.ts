@@ -1,6 +1,7 @@
 // What a route is, and the replies it can give.
 import type { Readable } from 'node:stream';
 import type { UnknownRecord } from '../../src/shared/basics/records.ts';
+import { fillPlaceholders, type Sayable, sentence } from '../../src/shared/language/whole-sentences.ts';
 import type { ServerContext } from '../context.ts';
 
 export interface ApiRequest {
@@ -36,18 +37,22 @@ export function json(value: unknown, status = 200): Reply {
   return { status, headers: { 'content-type': 'application/json' }, body: JSON.stringify(value) };
 }
 
-/** The program reads `message`; an OpenAI-style client reads `error.message`. A `code` takes that one's place. */
-export function refuse(status: number, message: string, code?: string): Reply {
-  return json({ message, error: code ?? { message } }, status);
+/** The program reads `said` or `message`; an OpenAI-style client `error.message`. A `code` takes that one's place. */
+export function refuse(status: number, given: Sayable, code?: string): Reply {
+  const { message, ...said } = sentence(given);
+  return json({ message, ...said, error: code ?? { message } }, status);
 }
 
 /** Thrown from anywhere below a route, to answer with a refusal. */
 export class Refused extends Error {
   readonly status: number;
   readonly code: string | undefined;
+  /** The message, for the user. */
+  readonly said: Sayable;
 
-  constructor(status: number, message: string, code?: string) {
-    super(message);
+  constructor(status: number, given: Sayable, code?: string) {
+    super(fillPlaceholders(given));
+    this.said = given;
     this.status = status;
     this.code = code;
   }

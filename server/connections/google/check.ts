@@ -1,6 +1,7 @@
 // Tests every product of every connected account with one small read.
 import { asRecord } from '../../../src/shared/basics/records.ts';
 import { GOOGLE_PRODUCTS, type GoogleProduct } from '../../../src/shared/connections/catalogue.ts';
+import { said, type Said, sentence } from '../../../src/shared/language/whole-sentences.ts';
 import type { ServerContext } from '../../context.ts';
 import { Refused } from '../../http/route.ts';
 import type { ServiceRequest } from '../connector.ts';
@@ -11,6 +12,7 @@ import type { GoogleAccount } from './grants.ts';
 interface ProductState {
   state: 'connected' | 'reconnect' | 'not_connected' | 'error';
   message?: string;
+  said?: Said;
 }
 
 /** Docs and Sheets can list nothing, so they are asked for a file that is not there. */
@@ -43,12 +45,13 @@ async function checkProduct(
     });
     if (ok || status === 404) return { state: 'connected' };
     const { message } = asRecord(asRecord(body).error);
-    return { state: 'error', message: typeof message === 'string' ? message : `Google answered ${status}.` };
+    const own = typeof message === 'string' ? message : said('Google answered {status}.', { status });
+    return { state: 'error', ...sentence(own) };
   } catch (error) {
     if (!(error instanceof Refused)) throw error;
     return error.code === 'not_connected'
       ? { state: 'reconnect' }
-      : { state: 'error', message: error.message };
+      : { state: 'error', ...sentence(error.said) };
   }
 }
 

@@ -3,6 +3,7 @@ import { randomBytes } from 'node:crypto';
 import { MINUTE_MS } from '../../../src/shared/basics/time.ts';
 import { isGoogleProduct } from '../../../src/shared/connections/catalogue.ts';
 import { GOOGLE_SCOPES } from '../../../src/shared/connections/google-scopes.ts';
+import { said, sentence } from '../../../src/shared/language/whole-sentences.ts';
 import type { ServerContext } from '../../context.ts';
 import { type ApiRequest, json, Refused, type Reply, type Route } from '../../http/route.ts';
 import { setUpFirst } from '../connector.ts';
@@ -26,11 +27,11 @@ function start({ url }: ApiRequest, { google }: ServerContext): Reply {
   const client = google.client();
   if (!client) throw new Refused(409, setUpFirst('Google'));
   const asked = (url.searchParams.get('scope') ?? '').split(',').filter(isGoogleProduct);
-  if (asked.length === 0) throw new Refused(400, 'Tick at least one Google product.');
+  if (asked.length === 0) throw new Refused(400, said('Tick at least one Google product.'));
   const mode = url.searchParams.get('account');
   const accounts = google.accounts();
   if (mode === 'add' && accounts.length >= MAX_GOOGLE_ACCOUNTS)
-    throw new Refused(409, `At most ${MAX_GOOGLE_ACCOUNTS} Google accounts can be connected.`);
+    throw new Refused(409, said('At most {n} Google accounts can be connected.', { n: MAX_GOOGLE_ACCOUNTS }));
 
   // A new grant takes the old one's place, so it asks again for what the account has.
   const own = mode ? undefined : accounts[0];
@@ -82,13 +83,18 @@ async function callback({ url }: ApiRequest, { google }: ServerContext): Promise
 
 async function disconnect({ url }: ApiRequest, { google }: ServerContext): Promise<Reply> {
   const account = url.searchParams.get('account')?.toLowerCase();
-  const name = account ?? 'Google';
+  const label = account ?? 'Google';
   const told = await google.remove(account);
-  return json({
-    message: told
-      ? `${name} is disconnected.`
-      : `${name} is disconnected here, but Google could not be told. Remove Dorvane at ${PERMISSIONS_PAGE} too.`,
-  });
+  return json(
+    sentence(
+      told
+        ? said('{label} is disconnected.', { label })
+        : said(
+            '{label} is disconnected here, but Google could not be told. Remove Dorvane at {address} too.',
+            { label, address: PERMISSIONS_PAGE },
+          ),
+    ),
+  );
 }
 
 const ROOT = '/api/integrations/google';

@@ -5,7 +5,9 @@ import { pkceChallenge } from '../../../src/main/core/store/digest.ts';
 import { errorCode, errorMessage } from '../../../src/shared/basics/errors.ts';
 import { asNumber, asRecord, asString, parseJson } from '../../../src/shared/basics/records.ts';
 import { SECOND_MS } from '../../../src/shared/basics/time.ts';
+import { said } from '../../../src/shared/language/whole-sentences.ts';
 import { Refused } from '../../http/route.ts';
+import { unreachable } from '../connector.ts';
 
 /** Deleting the account waits for this, and gives up after 15 s. */
 const CALL_TIMEOUT_MS = 8 * SECOND_MS;
@@ -71,7 +73,7 @@ async function post(
     });
     return { status: statusCode, answer: parseJson(await body.text()) };
   } catch (error) {
-    throw new Refused(502, `Google could not be reached (${errorCode(error) || errorMessage(error)}).`);
+    throw unreachable('Google', errorCode(error) || errorMessage(error));
   }
 }
 
@@ -100,7 +102,7 @@ async function askForTokens(client: GoogleClient, fields: Record<string, string>
   }
   if (given.error === 'invalid_grant') throw new GrantEnded('Google ended the grant.');
   const reason = asString(given.error_description) || asString(given.error) || status;
-  throw new Refused(502, `Google refused to give a token: ${reason}`);
+  throw new Refused(502, said('Google refused to give a token: {reason}', { reason }));
 }
 
 /** For a lasting grant of a known account, or not at all. */
@@ -110,7 +112,7 @@ export async function exchangeCode(
 ): Promise<Tokens> {
   const grant = { grant_type: 'authorization_code', code_verifier: verifier, redirect_uri: redirect };
   const tokens = await askForTokens(client, { ...grant, code });
-  if (!tokens.refresh || !tokens.owner.id) throw new Refused(502, 'Google gave no lasting permission.');
+  if (!tokens.refresh || !tokens.owner.id) throw new Refused(502, said('Google gave no lasting permission.'));
   return tokens;
 }
 

@@ -4,7 +4,7 @@ import { outsideAddress } from '../../../src/main/core/net/addresses.ts';
 import { errorCode, errorMessage } from '../../../src/shared/basics/errors.ts';
 import { asNumber, asRecord, asString, parseJson } from '../../../src/shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../src/shared/basics/time.ts';
-import { bearer, type Connector, type ConnectorCall, notConnected } from '../connector.ts';
+import { bearer, type Connector, type ConnectorCall, notConnected, unreachable } from '../connector.ts';
 import { Refused } from '../../http/route.ts';
 
 const CALL_TIMEOUT_MS = 15 * SECOND_MS;
@@ -33,7 +33,7 @@ async function trade({ service, address, client, secret, fields }: Trade) {
     });
     answer = { status: statusCode, text: await body.text() };
   } catch (error) {
-    throw new Refused(502, `${service} could not be reached (${errorCode(error) || errorMessage(error)}).`);
+    throw unreachable(service, errorCode(error) || errorMessage(error));
   }
   const { access_token: token, expires_in: seconds } = asRecord(parseJson(answer.text));
   if (asString(token))

@@ -6,7 +6,7 @@ import { apiDispatcher, httpClient } from '../../../src/main/core/net/pool.ts';
 import { errorCode } from '../../../src/shared/basics/errors.ts';
 import { asRecord, asString } from '../../../src/shared/basics/records.ts';
 import { Refused } from '../../http/route.ts';
-import type { ServiceAnswer } from '../connector.ts';
+import { type ServiceAnswer, unreachable } from '../connector.ts';
 import { sendRequest } from '../relay.ts';
 
 /** A file on its way to Telegram. */
@@ -70,7 +70,7 @@ export class BotApi {
       if (answer.statusCode === 200) return answer.body;
       await answer.body.dump();
     } catch (error) {
-      throw new Refused(502, `${address.host} could not be reached (${errorCode(error) || 'no answer'}).`);
+      throw unreachable(address.host, errorCode(error) || 'no answer');
     }
     throw new Refused(404, 'Telegram no longer has that file.');
   }

@@ -6,6 +6,7 @@ import { logger } from '../../../src/main/core/log/logger.ts';
 import { errorMessage } from '../../../src/shared/basics/errors.ts';
 import { asList, asNumber, asRecord, asString, parseJson } from '../../../src/shared/basics/records.ts';
 import { backOff, DAY_MS, MINUTE_MS, SECOND_MS, sleep } from '../../../src/shared/basics/time.ts';
+import { said } from '../../../src/shared/language/whole-sentences.ts';
 import { Refused } from '../../http/route.ts';
 import type { ConnectorState } from '../connector.ts';
 import { notConnected } from '../connector.ts';
@@ -145,12 +146,20 @@ export class TelegramBot {
     const me = await api.ask('getMe', {}, this.#closing.signal);
     const name = asString(asRecord(resultOf(me)).username);
     if (!me.ok || !name)
-      throw new Refused(409, `Telegram refuses the bot's token (${reasonOf(me)}). Check ${TELEGRAM_KEY}.`);
+      throw new Refused(
+        409,
+        said("Telegram refuses the bot's token ({reason}). Check {name}.", {
+          reason: reasonOf(me),
+          name: TELEGRAM_KEY,
+        }),
+      );
     const hook = await api.ask('getWebhookInfo', {}, this.#closing.signal);
     if (asString(asRecord(resultOf(hook)).url))
       throw new Refused(
         409,
-        'This bot sends its messages to a web address (a webhook), so another program uses it. Make a bot of its own for Dorvane.',
+        said(
+          'This bot sends its messages to a web address (a webhook), so another program uses it. Make a bot of its own for Dorvane.',
+        ),
       );
     void setMenu(api, this.#closing.signal);
     const code = randomBytes(24).toString('base64url');
@@ -278,13 +287,13 @@ export class TelegramBot {
       if (!sender || (code !== undefined && !isInvited)) continue;
       const message = readUpdate(update);
       if (!message) continue;
-      const said = isInvited ? { ...message, text: '/start' } : message;
+      const kept = isInvited ? { ...message, text: '/start' } : message;
       if (link && sender.user === link.user && sender.chat === link.chat) {
         if (link.messages.some(({ id }) => id === message.id)) continue;
         if (update.callback_query) this.#acknowledge(update.callback_query.id);
-        link = { ...link, messages: [...link.messages, said] };
+        link = { ...link, messages: [...link.messages, kept] };
       } else {
-        this.#hold(sender, said, isInvited);
+        this.#hold(sender, kept, isInvited);
       }
     }
     const next = Math.max(...updates.map(({ update_id: id }) => id)) + 1;

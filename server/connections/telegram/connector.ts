@@ -8,6 +8,7 @@ import {
   oneOf,
   type UnknownRecord,
 } from '../../../src/shared/basics/records.ts';
+import { said } from '../../../src/shared/language/whole-sentences.ts';
 import { Refused } from '../../http/route.ts';
 import { type Connector, type ConnectorCall, notConnected, type ServiceAnswer } from '../connector.ts';
 import { resultOf } from './bot-api.ts';
@@ -133,6 +134,6 @@ export const telegramConnector: Connector = {
   start: async (call) => (await botOf(call)).start(),
   disconnect: async ({ context }) => {
     await context.telegram.forget();
-    return { message: 'Telegram is disconnected.' };
+    return said('{label} is disconnected.', { label: 'Telegram' });
   },
 };

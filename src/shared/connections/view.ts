@@ -1,6 +1,7 @@
 // What the Integrations page is shown.
 import type { OkResult } from '../basics/errors.ts';
 import { asRecord, asString } from '../basics/records.ts';
+import { type Sayable, sentenceIn } from '../language/whole-sentences.ts';
 import type { ServiceHow, ServiceId } from './catalogue.ts';
 
 export interface GoogleAccountEntry {
@@ -34,7 +35,7 @@ export interface GithubStatus {
   login: string | null;
   /** While the user has a code to enter. */
   pending: { userCode: string; verificationUri: string } | null;
-  error: string | null;
+  error: Sayable | null;
 }
 
 export interface IntegrationsView {
@@ -59,7 +60,7 @@ export interface ConnectOptions {
   shop?: string;
 }
 
-export interface IntegrationAnswer extends OkResult {
+export interface IntegrationAnswer extends OkResult<Sayable> {
   view: IntegrationsView;
   /** Telegram's link, to open or to scan. */
   url?: string;
@@ -74,19 +75,19 @@ export interface GoogleCheckAccount {
   id: string;
   account: string | null;
   /** By their ids. */
-  products: Record<string, { state: string; message?: string }>;
+  products: Record<string, { state: string; message?: Sayable }>;
 }
 
 export function readCheckAccount(value: unknown): GoogleCheckAccount {
   const { id, account, products } = asRecord(value);
   const states = Object.entries(asRecord(products)).map(([product, given]) => {
-    const { state, message } = asRecord(given);
-    return [product, { state: asString(state), message: asString(message) || undefined }];
+    const answer = asRecord(given);
+    return [product, { state: asString(answer.state), message: sentenceIn(answer) || undefined }];
   });
   return { id: asString(id), account: asString(account) || null, products: Object.fromEntries(states) };
 }
 
-export interface GoogleCheck extends OkResult {
+export interface GoogleCheck extends OkResult<Sayable> {
   checkedAt: string | null;
   accounts: GoogleCheckAccount[];
 }

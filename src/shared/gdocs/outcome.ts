@@ -1,4 +1,5 @@
 // What came of saving to Google Docs or of opening a document there, as the pages and the agent are told.
+import type { Sayable } from '../language/whole-sentences.ts';
 
 /** The braces are filled with the outcome's `values` where it is shown, after translation. */
 export const GDOCS_TEXT = {
@@ -38,8 +39,9 @@ export interface GoogleDocFailure {
   ok: false;
   reason: 'not-signed-in' | 'not-connected' | 'not-found' | 'empty' | 'failed';
   message: string;
-  /** `detail` holds the service's own words, for showing beside the message. */
   values?: Record<string, string>;
+  /** For showing beside the message. A plain text is the service's own words. */
+  detail?: Sayable;
   url?: string;
   /** Google's consent page was opened just now. */
   connectOpened?: true;

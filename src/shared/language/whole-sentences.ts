@@ -1,7 +1,7 @@
 // Sentences of Dorvane's own that are made in one place and shown in another. `said` keeps the text and what was put into
 // it apart, so that a page can translate it. Features that still send whole sentences have them taken apart again by the
 // patterns of their Arabic rows, which can err where a name reads like a part of the sentence: use `said` for new ones.
-import { asRecord, asString } from '../basics/records.ts';
+import { asRecord, asString, type UnknownRecord } from '../basics/records.ts';
 
 /** What is put into a sentence in the end. */
 export type ShownValues = Readonly<Record<string, string | number>>;
@@ -84,6 +84,16 @@ export function changeValues<Value extends string | number | Said>(
 /** `values` with each sentence among them put into words by `translate`. */
 export function translatedValues(values: TextValues, translate: (said: Said) => string): ShownValues {
   return changeValues(values, (value) => (typeof value === 'object' ? translate(value) : value));
+}
+
+/** A sentence as an answer of the local API carries it: in English, and as a page translates it. */
+export function sentence(given: Sayable): { message: string; said?: Said } {
+  return { message: fillPlaceholders(given), ...(typeof given === 'object' && { said: given }) };
+}
+
+/** The sentence that an answer carries, or the empty text. */
+export function sentenceIn(answer: UnknownRecord): Sayable {
+  return readSaid(answer.said) ?? asString(answer.message);
 }
 
 /** From a file or another process, in either form. Anything else is the empty text. */

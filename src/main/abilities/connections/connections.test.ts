@@ -11,6 +11,8 @@ import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { DAY_MS } from '../../../shared/basics/time.ts';
 import type { IntegrationsView } from '../../../shared/connections/view.ts';
+import { said } from '../../../shared/language/whole-sentences.ts';
+import { translateFor } from '../../../ui/kit/language/ui-language.ts';
 import { connectedBlock } from '../../agent/loop/prompt/capability/connected.ts';
 import { removeAllHandlers } from '../../core/bridge/handle.ts';
 import { call } from '../../core/account/api-call.ts';
@@ -55,7 +57,7 @@ test('several Google accounts: each call carries the token of its own, also afte
   const { integrations, views } = openPage();
 
   const started = await integrations.connect('google:gmail,calendar');
-  expect(started).toMatchObject({ ok: true, message: 'Finish connecting in your browser.' });
+  expect(started).toMatchObject({ ok: true, message: said('Finish connecting in your browser.') });
   expect(await pages[0]?.text()).toContain('Google is connected');
   vi.advanceTimersByTime(3000);
   await vi.waitFor(() => expect(views).toHaveLength(1));
@@ -140,7 +142,7 @@ test('a grant that Google ended asks to be renewed, and disconnecting revokes it
   );
   expect(await integrations.check()).toMatchObject({
     ok: false,
-    message: 'Some Google products need attention — see below.',
+    message: said('Some Google products need attention — see below.'),
     accounts: [
       {
         products: {
@@ -165,7 +167,10 @@ test('a grant that Google ended asks to be renewed, and disconnecting revokes it
 
   await agreeAtGoogle('scope=calendar');
   const gone = await integrations.disconnect('google', { account: 'nora@home.test' });
-  expect(gone).toMatchObject({ ok: true, message: 'nora@home.test is disconnected.' });
+  expect(gone).toMatchObject({
+    ok: true,
+    message: said('{label} is disconnected.', { label: 'nora@home.test' }),
+  });
   expect(gone.view.google.accounts).toEqual([]);
   await vi.waitFor(() => expect(google.revoked).toEqual(['nora@home.test']));
 
@@ -215,9 +220,8 @@ test('what is not set up says what to set, and a token connects it until it is t
     { id: 'obsidian', available: true },
     { id: 'telegram', available: false },
   ]);
-  expect((await integrations.connect('slack')).message).toBe(
-    'Slack has to be set up first, on the Integrations page.',
-  );
+  const { message } = await integrations.connect('slack');
+  expect(translateFor('ar', message ?? '')).toBe('يجب إعداد Slack أولًا، في صفحة التكاملات.');
   expect(connectedBlock()).toBe('');
 
   expect(await integrations.setUp({ PATH: '/tmp' }).catch(errorMessage)).toMatch('not a setting');
@@ -256,8 +260,8 @@ test('a token that the service refuses is no connection, until there is a new on
   expect((await connected()).slice(0, 2)).toEqual([true, true]);
   expect(await ask()).toEqual([true, true]);
   expect((await connected()).slice(0, 2)).toEqual([false, false]);
-  expect((await integrations.connect('slack')).message).toBe(
-    'Slack refused its credentials. Enter new ones on the Integrations page.',
+  expect((await integrations.connect('slack')).message).toEqual(
+    said('{label} refused its credentials. Enter new ones on the Integrations page.', { label: 'Slack' }),
   );
   set('new');
   answer = { body: { ok: false, error: 'token_revoked' } };
@@ -275,7 +279,7 @@ test.for([
   ['google:maps', 'Tick at least one Google product.'],
   ['github', 'GitHub is not set up for this copy of Dorvane yet.'],
 ])('connecting "%s" is refused', async ([id, message]) => {
-  expect(await openPage().integrations.connect(id!)).toMatchObject({ ok: false, message });
+  expect(await openPage().integrations.connect(id!)).toMatchObject({ ok: false, message: said(message!) });
 });
 
 test('the window comes back past the browser, for a moment', async () => {

@@ -1,6 +1,5 @@
 // Bridge handlers of the Integrations page: every answer carries the view as it is after the action.
 import type { AppWindow } from '../../../platform/windows.ts';
-import type { OkResult } from '../../../shared/basics/errors.ts';
 import { asRecord, asString, asTrimmed, type UnknownRecord } from '../../../shared/basics/records.ts';
 import {
   isConnectorService,
@@ -10,6 +9,7 @@ import {
   SERVICES,
 } from '../../../shared/connections/catalogue.ts';
 import type { IntegrationAnswer, IntegrationsView } from '../../../shared/connections/view.ts';
+import { said } from '../../../shared/language/whole-sentences.ts';
 import { handle, handleWithCaller } from '../../core/bridge/handle.ts';
 import { broadcastAll } from '../../core/bridge/push.ts';
 import { saveVariables } from '../../core/account/local-api/save-variables.ts';
@@ -26,6 +26,7 @@ import {
   pageCalendarStatus,
 } from './google/connecting.ts';
 import { forgetObsidianVault, obsidianVault, pickObsidianVault } from './obsidian/vault.ts';
+import type { Outcome } from './status/ask-server.ts';
 import {
   cancelServiceWatches,
   connectService,
@@ -41,7 +42,7 @@ export async function announceConnections(): Promise<void> {
 
 const onChange = () => void announceConnections();
 
-async function withView<Result extends OkResult>(
+async function withView<Result extends Outcome>(
   action: Result | Promise<Result>,
 ): Promise<Result & { view: IntegrationsView }> {
   const result = await action;
@@ -49,61 +50,66 @@ async function withView<Result extends OkResult>(
   return { ...result, view: buildView(await readCalendarStatus()) };
 }
 
-async function startGithub(): Promise<OkResult> {
+async function startGithub(): Promise<Outcome> {
   // It brings the client id.
   buildView(await calendarStatus());
   const { error, pending } = await connectGithub(onChange);
-  const next = pending ? `Enter ${pending.userCode} on the GitHub page that just opened.` : '';
-  return { ok: !error, message: error ?? next };
+  if (error) return { ok: false, message: error };
+  if (!pending) return { ok: true };
+  return {
+    ok: true,
+    message: said('Enter {code} on the GitHub page that just opened.', { code: pending.userCode }),
+  };
 }
 
 function connect(
   id: string,
   { chooseAccount, addAccount, shop }: UnknownRecord,
   caller: AppWindow | undefined,
-): OkResult | Promise<OkResult> {
+): Outcome | Promise<Outcome> {
   if (id === 'github') return startGithub();
   if (id.startsWith('google:') || isGoogleProduct(id)) {
     const products = id.replace('google:', '').split(',').filter(isGoogleProduct);
-    if (products.length === 0) return { ok: false, message: 'Tick at least one Google product.' };
+    if (products.length === 0) return { ok: false, message: said('Tick at least one Google product.') };
     const choices = { chooseAccount: chooseAccount === true, addAccount: addAccount === true };
     return connectCalendar(onChange, products.join(','), choices);
   }
   if (!isLiveService(id))
     return {
       ok: false,
-      message: 'There is nothing to connect for that. The agent uses it in your own browser or app.',
+      message: said('There is nothing to connect for that. The agent uses it in your own browser or app.'),
     };
   if (isLocalService(id)) return pickObsidianVault(caller);
-  if (!isConnectorService(id)) return { ok: false, message: `"${id}" is not something Dorvane can connect.` };
+  if (!isConnectorService(id))
+    return { ok: false, message: said('Dorvane cannot connect {label}.', { label: id }) };
   const { how, label } = SERVICES[id];
-  if (how === 'key') return { ok: false, message: `${label} is connected by pasting a key.` };
+  if (how === 'key') return { ok: false, message: said('{label} is connected by pasting a key.', { label }) };
   return connectService(id, onChange, { shop: asString(shop) || undefined });
 }
 
-function connectKey(id: string, key: string): OkResult | Promise<OkResult> {
+function connectKey(id: string, key: string): Outcome | Promise<Outcome> {
   if (isConnectorService(id) && isLiveService(id) && SERVICES[id].how === 'key')
     return connectServiceKey(id, key);
-  return { ok: false, message: `"${id}" is not connected with a key.` };
+  return { ok: false, message: said('{label} is not connected with a key.', { label: id }) };
 }
 
 /** The variables of a service, as the local API names those that it lacks. */
-function setUp(values: UnknownRecord): OkResult {
+function setUp(values: UnknownRecord): Outcome {
   const given = Object.entries(values).map(([name, value]) => [name, asTrimmed(value)]);
   if (!usesLocalApi() || given.length === 0 || given.some(([, value]) => !value))
-    return { ok: false, message: 'Fill in every field.' };
+    return { ok: false, message: said('Fill in every field.') };
   saveVariables(dataPath(), Object.fromEntries(given));
   return { ok: true };
 }
 
-function disconnect(id: string, { account }: UnknownRecord): OkResult | Promise<OkResult> {
+function disconnect(id: string, { account }: UnknownRecord): Outcome | Promise<Outcome> {
   const address = asTrimmed(account);
   if (id === 'google' || isGoogleProduct(id))
     return disconnectCalendar(isAddress(address) ? address : undefined);
   if (id === 'github') return disconnectGithub();
   if (isLocalService(id)) return forgetObsidianVault();
   if (isConnectorService(id)) return disconnectService(id);
-  return { ok: false, message: `"${id}" is not connected.` };
+  return { ok: false, message: said('{label} is not connected.', { label: id }) };
 }
 
 /** The user signed out, or deleted the account. */

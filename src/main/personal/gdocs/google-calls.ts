@@ -40,7 +40,7 @@ async function notConnected(): Promise<Refused> {
     return new Refused({
       reason,
       message: GDOCS_TEXT.connectFailed,
-      ...(message && { values: { detail: message } }),
+      ...(message && { detail: message }),
     });
   consentOpenedAt = Date.now();
   return new Refused({ reason, message: GDOCS_TEXT.connectOpened, connectOpened: true });
@@ -62,9 +62,9 @@ export async function callGoogle(
 }
 
 /** With Google's own words, which often say what to do. */
-function refusal(detail: string | undefined): Pick<GoogleDocFailure, 'message' | 'values'> {
+function refusal(detail: string | undefined): Pick<GoogleDocFailure, 'message' | 'detail'> {
   return detail
-    ? { message: GDOCS_TEXT.refused, values: { detail: cutText(detail, MAX_DETAIL) } }
+    ? { message: GDOCS_TEXT.refused, detail: cutText(detail, MAX_DETAIL) }
     : { message: GDOCS_TEXT.failed };
 }
 
@@ -101,7 +101,7 @@ export async function guarded<Outcome>(
       ok: false,
       reason: 'failed',
       message: GDOCS_TEXT.failed,
-      values: { detail: cutText(errorMessage(error), MAX_DETAIL) },
+      detail: cutText(errorMessage(error), MAX_DETAIL),
     };
   }
 }

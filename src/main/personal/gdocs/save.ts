@@ -2,6 +2,7 @@
 import { asRecord, asString, parseJson } from '../../../shared/basics/records.ts';
 import { utcDayKey } from '../../../shared/basics/time.ts';
 import { GDOCS_TEXT, type SaveOutcome } from '../../../shared/gdocs/outcome.ts';
+import { said } from '../../../shared/language/whole-sentences.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
 import type { ServiceCallResult } from '../../abilities/connections/calls/service-call.ts';
 import { holds } from '../../abilities/connections/services/texts.ts';
@@ -69,7 +70,7 @@ export async function saveToGoogleDoc(save: DocSave, signal?: AbortSignal): Prom
     if (!conversion.plain)
       throw new Refused(
         conversion.wasCut
-          ? { reason: 'failed', message: GDOCS_TEXT.failed, values: { detail: 'a paragraph is too long' } }
+          ? { reason: 'failed', message: GDOCS_TEXT.failed, detail: said('a paragraph is too long') }
           : { reason: 'empty', message: GDOCS_TEXT.empty },
       );
 

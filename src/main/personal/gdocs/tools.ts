@@ -3,6 +3,7 @@ import { inService } from '../../../shared/agent/step-words.ts';
 import { asString, asTrimmed, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { SITES } from '../../../shared/connections/sites.ts';
 import type { FormattingOutline, GoogleDocFailure } from '../../../shared/gdocs/outcome.ts';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { refuseUnknown } from '../../abilities/connections/services/arguments.ts';
 import { clip } from '../../abilities/connections/services/texts.ts';
 import { withGoogleAccount } from '../../abilities/connections/google/accounts.ts';
@@ -17,21 +18,17 @@ import { saveToGoogleDoc } from './save.ts';
 
 const MAX_SHOWN = 20_000;
 
-function fill(message: string, values: Record<string, string> = {}): string {
-  return message.replace(/\{(\w+)\}/g, (placeholder, name: string) => values[name] ?? placeholder);
-}
-
-function explain({ reason, message, values, url }: GoogleDocFailure): ToolResult {
-  const told = fill(message, values);
-  const detail = values?.detail ? ` (${values.detail})` : '';
+function explain({ reason, message, values, detail, url }: GoogleDocFailure): ToolResult {
+  const told = fillPlaceholders(message, values);
+  const why = detail ? ` (${fillPlaceholders(detail)})` : '';
   if (reason === 'not-connected')
     return {
       ok: false,
-      text: `NOT CONNECTED: ${told}${detail} Nothing was saved or read. Tell the user that in one plain sentence and end the run; do not type it into ${SITES.docs} yourself and do not call this again until they have allowed it.`,
+      text: `NOT CONNECTED: ${told}${why} Nothing was saved or read. Tell the user that in one plain sentence and end the run; do not type it into ${SITES.docs} yourself and do not call this again until they have allowed it.`,
     };
   if (reason === 'not-signed-in')
     return { ok: false, text: `NOT SIGNED IN: ${told} Tell the user exactly that and end the run.` };
-  return failed(`${told}${detail}${url ? ` — ${url}` : ''}`);
+  return failed(`${told}${why}${url ? ` — ${url}` : ''}`);
 }
 
 interface Content {

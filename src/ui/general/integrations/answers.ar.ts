@@ -17,6 +17,23 @@ export default {
   '{label} is disconnected here, but Google could not be told. Remove Dorvane at {address} too.':
     'تم فصل {label} هنا، لكن تعذّر إبلاغ Google. أزل Dorvane من {address} أيضًا.',
   '{label} is disconnected.': 'تم فصل {label}.',
+  '{label} is not connected.': '{label} غير مرتبط.',
+  '{label} is connected already.': '{label} مرتبط من قبل.',
+  '{label} is connected by pasting a key.': 'يُربط {label} بلصق مفتاح.',
+  '{label} is not connected with a key.': 'لا يُربط {label} بمفتاح.',
+  '{label} could not be connected.': 'تعذّر ربط {label}.',
+  '{label} could not be connected right now.': 'تعذّر ربط {label} الآن.',
+  '{label} could not be disconnected.': 'تعذّر فصل {label}.',
+  'Dorvane cannot connect {label}.': 'لا يستطيع Dorvane ربط {label}.',
+  'There is nothing to connect for that. The agent uses it in your own browser or app.':
+    'لا شيء يحتاج إلى ربط هنا. يستخدمه الوكيل في متصفحك أو تطبيقك.',
+  'Dorvane could not remember the folder: {reason}': 'تعذّر على Dorvane حفظ المجلد: {reason}',
+  'Dorvane could not forget the folder: {reason}': 'تعذّر على Dorvane نسيان المجلد: {reason}',
+  'GitHub is not set up for this copy of Dorvane yet.': 'لم يُعَدّ GitHub لهذه النسخة من Dorvane بعد.',
+  'GitHub refused to start the connection.': 'رفض GitHub بدء الربط.',
+  'Google answered {status}.': 'ردّت Google بالرمز {status}.',
+  'Google gave no lasting permission.': 'لم تمنح Google إذنًا دائمًا.',
+  'At most {n} Google accounts can be connected.': 'أقصى عدد لحسابات Google المرتبطة: {n}.',
   "Telegram refuses the bot's token ({reason}). Check {name}.":
     'يرفض Telegram رمز البوت ({reason}). تحقّق من {name}.',
   '{place} could not be reached ({reason}).': 'تعذّر الوصول إلى {place} ‏({reason}).',

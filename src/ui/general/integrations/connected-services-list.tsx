@@ -5,7 +5,6 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
-import { answerText } from './answer-text.ts';
 import { GoogleProductsPanel } from './google/google-products-panel.tsx';
 import { DisconnectButton, ServiceActions } from './service-actions.tsx';
 import { TelegramLinkDialog } from './telegram/telegram-link-dialog.tsx';
@@ -47,7 +46,7 @@ function Services(props: IntegrationsState & { view: IntegrationsView }) {
       {!view.google.available && offered.length === 0 && (
         <SettingsRow title="No services can be connected to this account yet." />
       )}
-      {message && <SettingsRow title={<Muted role="status">{answerText(message, t)}</Muted>} />}
+      {message && <SettingsRow title={<Muted role="status">{t(message)}</Muted>} />}
       {telegramLink && <TelegramLinkDialog link={telegramLink} onClose={props.closeTelegram} />}
     </>
   );

@@ -120,7 +120,6 @@ export default {
     'توقف GitHub عن الرد. تحقّق من الاتصال واضغط «ربط» مرة أخرى.',
   'GitHub connected without repository access, so the tools could not use it. Press Connect again and allow it.':
     'ارتبط GitHub دون الوصول إلى المستودعات، فلا تستطيع الأدوات استخدامه. اضغط «ربط» مرة أخرى واسمح به.',
-  'Google could not be connected right now.': 'تعذّر ربط Google الآن.',
   'That account could not be disconnected.': 'تعذّر فصل هذا الحساب.',
   'That is not a folder Dorvane can open.': 'هذا ليس مجلدًا يستطيع Dorvane فتحه.',
   'Scan the code with your phone, or open Telegram on this computer, then press Start.':

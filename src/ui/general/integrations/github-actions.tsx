@@ -5,7 +5,6 @@ import { Button, ExternalLink } from '../../kit/controls/button.tsx';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
-import { answerText } from './answer-text.ts';
 import styles from './integrations.module.css';
 import { DisconnectButton } from './service-actions.tsx';
 import { PlusConnect } from './service-card.tsx';
@@ -30,7 +29,7 @@ export function GithubActions({
           disabled={busy !== null}
           onClick={() => void act('github', () => dorvane.integrations.connect('github'))}
         />
-        {error && <span className={styles.problem}>{answerText(error, t)}</span>}
+        {error && <span className={styles.problem}>{t(error)}</span>}
       </>
     );
   const cancel = async () => ({ view: await dorvane.integrations.cancel() });

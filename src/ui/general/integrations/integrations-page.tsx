@@ -16,7 +16,6 @@ import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { LoadingState, Notice } from '../../kit/status/states.tsx';
 import { dorvane } from '../../kit/bridge.ts';
 import type { PageProps } from '../../shell/page-props.ts';
-import { answerText } from './answer-text.ts';
 import { CredentialsForm } from './credentials-form.tsx';
 import { GithubActions } from './github-actions.tsx';
 import { GoogleProductsPanel } from './google/google-products-panel.tsx';
@@ -79,7 +78,7 @@ function Connections(props: IntegrationsState & { view: IntegrationsView }) {
   return (
     <>
       {telegramLink && <TelegramLinkDialog link={telegramLink} onClose={props.closeTelegram} />}
-      {message && !shown && <Notice>{answerText(message, t)}</Notice>}
+      {message && !shown && <Notice>{t(message)}</Notice>}
       {shown && <CardDialog {...props} card={shown} onClose={() => setOpen(null)} />}
       {GROUPS.filter(({ state }) => groups[state].length > 0).map(({ state, title }) => (
         <Section
@@ -159,7 +158,7 @@ function CardDialog({ card, onClose, ...rest }: CardProps & { onClose: () => voi
           <MarkTile id={card.id} />
           <Muted className={styles.dialogDetail}>{t(card.detail)}</Muted>
         </Row>
-        {rest.message && <Notice>{answerText(rest.message, t)}</Notice>}
+        {rest.message && <Notice>{t(rest.message)}</Notice>}
         {card.id === 'google' && card.state !== 'unavailable' && (
           <GoogleProductsPanel {...rest} onView={rest.setView} />
         )}

@@ -1,6 +1,7 @@
 // The integrations view on a page, and how a button acts on it: one action at a time, whose sentence is then shown.
 import { useState } from 'react';
 import type { IntegrationsView } from '../../../shared/connections/view.ts';
+import type { Sayable } from '../../../shared/language/whole-sentences.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
@@ -10,7 +11,7 @@ const ASK_AGAIN_MS = 5000;
 const UNEXPLAINED = phrase("That didn't work. Try again.");
 
 interface ActionResult {
-  message?: string;
+  message?: Sayable;
   view?: IntegrationsView;
   url?: string;
 }
@@ -28,7 +29,7 @@ export interface IntegrationsState {
   /** The key of the running action. Every action button waits for it. */
   busy: string | null;
   /** The last action's sentence. */
-  message: string | null;
+  message: Sayable | null;
   /** From the last action, until Telegram is linked. */
   telegramLink: string | null;
   closeTelegram: () => void;
@@ -38,7 +39,7 @@ export interface IntegrationsState {
 export function useIntegrationsView(): IntegrationsState {
   const [isKnown, setKnown] = useState(false);
   const [busy, setBusy] = useState<string | null>(null);
-  const [message, setMessage] = useState<string | null>(null);
+  const [message, setMessage] = useState<Sayable | null>(null);
   const [telegramLink, setTelegramLink] = useState<string | null>(null);
   const status = useBridgeData(() => dorvane.integrations.status(), {
     everyMs: isKnown ? undefined : ASK_AGAIN_MS,

@@ -226,6 +226,7 @@ export default {
     'لم يحفظ Dorvane أو يفتح أي مستند Google بعد. الصق رابط مستند بدلًا من ذلك.',
   "That Google Doc couldn't be opened. Check the link, and that your connected Google account can see it.":
     'تعذّر فتح مستند Google هذا. تحقّق من الرابط، ومن أن حساب Google المرتبط يستطيع رؤيته.',
+  'a paragraph is too long': 'إحدى الفقرات أطول من اللازم',
   "Google Docs didn't take it. Google says:": 'لم تقبله مستندات Google، وتقول:',
   "Google Docs didn't take it. Try again in a moment.":
     'لم تقبل مستندات Google الطلب. حاول مرة أخرى بعد لحظة.',

@@ -33,6 +33,7 @@ export function SaveToGoogleDocsButton({ title, markdown }: SaveToGoogleDocsProp
     setSaving(false);
   }
 
+  const detail = outcome?.ok ? undefined : outcome?.detail;
   return (
     <Row gap={2}>
       <Button
@@ -50,7 +51,7 @@ export function SaveToGoogleDocsButton({ title, markdown }: SaveToGoogleDocsProp
         <Muted role="status">
           {t(outcome.message, outcome.values)}{' '}
           {outcome.ok && <ExternalLink href={outcome.url}>{t('Open')}</ExternalLink>}
-          {!outcome.ok && outcome.values?.detail && <LinkedText text={outcome.values.detail} />}
+          {detail && <LinkedText text={typeof detail === 'string' ? detail : t(detail)} />}
         </Muted>
       )}
     </Row>

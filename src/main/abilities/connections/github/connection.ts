@@ -1,11 +1,12 @@
 // Connecting GitHub by its device sign-in, and how the connection stands.
 import { platform } from '../../../../platform/current.ts';
-import type { OkResult } from '../../../../shared/basics/errors.ts';
 import { asRecord, asString, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import type { GithubStatus } from '../../../../shared/connections/view.ts';
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { openableUrl, outsideAddress } from '../../../core/net/addresses.ts';
+import type { Outcome } from '../status/ask-server.ts';
 import {
   beginDeviceFlow,
   type DeviceFlow,
@@ -23,12 +24,13 @@ const log = logger('github');
 const DEVICE_GRANT = 'urn:ietf:params:oauth:grant-type:device_code';
 const FORM_TIMEOUT_MS = 15 * SECOND_MS;
 const MIN_POLL_DELAY_MS = SECOND_MS;
-const NO_REPOSITORY_ACCESS =
-  'GitHub connected without repository access, so the tools could not use it. Press Connect again and allow it.';
+const NO_REPOSITORY_ACCESS = said(
+  'GitHub connected without repository access, so the tools could not use it. Press Connect again and allow it.',
+);
 const CLIENT_ID = /^[\w.-]{8,64}$/;
 
 let flow: DeviceFlow = { phase: 'idle' };
-let lastError: string | null = null;
+let lastError: Sayable | null = null;
 let serverClientId: string | null = null;
 let pollTimer: Timer | undefined;
 
@@ -119,7 +121,7 @@ export async function connectGithub(onChange: (status: GithubStatus) => void): P
   lastError = null;
   const clientId = githubClientId();
   if (!clientId) {
-    lastError = 'GitHub is not set up for this copy of Dorvane yet.';
+    lastError = said('GitHub is not set up for this copy of Dorvane yet.');
     return githubStatus();
   }
   cancelGithubConnect();
@@ -148,14 +150,17 @@ export function cancelGithubConnect(): void {
   flow = { phase: 'idle' };
 }
 
-export function disconnectGithub(): OkResult {
+export function disconnectGithub(): Outcome {
   cancelGithubConnect();
   const wasConnected = githubConnection() !== null;
   keepGithubConnection(null);
   lastError = null;
-  if (!wasConnected) return { ok: true, message: 'GitHub was not connected.' };
+  if (!wasConnected) return { ok: true, message: said('{label} is not connected.', { label: 'GitHub' }) };
   return {
     ok: true,
-    message: `GitHub is disconnected and its token deleted from this computer. To end the grant at GitHub too, remove Dorvane at ${GITHUB_SITE}/settings/applications.`,
+    message: said(
+      'GitHub is disconnected and its token deleted from this computer. To end the grant at GitHub too, remove Dorvane at {address}.',
+      { address: `${GITHUB_SITE}/settings/applications` },
+    ),
   };
 }

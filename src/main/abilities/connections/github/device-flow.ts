@@ -1,6 +1,7 @@
 // GitHub's device sign-in (RFC 8628) as pure steps: the user enters a code on GitHub while Dorvane asks for the token.
 import { asNumber, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
 
 export const GITHUB_SITE = 'https://github.com';
 export const GITHUB_SCOPES: readonly string[] = ['repo'];
@@ -12,7 +13,7 @@ const MIN_INTERVAL_S = 5;
 const MIN_LIFE_S = 60;
 const USUAL_LIFE_S = 900;
 
-const EXPIRED = 'The GitHub code expired before it was entered. Press Connect again.';
+const EXPIRED = said('The GitHub code expired before it was entered. Press Connect again.');
 
 export interface WaitingFlow {
   phase: 'waiting';
@@ -30,7 +31,7 @@ export interface WaitingFlow {
 export interface FailedFlow {
   phase: 'failed';
   reason: 'network' | 'disabled' | 'misconfigured' | 'expired' | 'denied';
-  message: string;
+  message: Said;
 }
 
 export type DeviceFlow =
@@ -42,7 +43,7 @@ export type DeviceFlow =
 /** GitHub's JSON, or null when it could not be fetched or read. */
 type Answer = UnknownRecord | null;
 
-function failed(reason: FailedFlow['reason'], message: string): FailedFlow {
+function failed(reason: FailedFlow['reason'], message: Said): FailedFlow {
   return { phase: 'failed', reason, message };
 }
 
@@ -54,15 +55,21 @@ function misconfigured(error: unknown, description: unknown): FailedFlow {
   if (error === 'device_flow_disabled')
     return failed(
       'disabled',
-      "GitHub sign-in is switched off for this app. Its owner has to enable the device flow in the app's settings on GitHub.",
+      said(
+        "GitHub sign-in is switched off for this app. Its owner has to enable the device flow in the app's settings on GitHub.",
+      ),
     );
-  const [code, reason] = [asString(error), asString(description)];
-  const why = (reason && `: ${reason}`) || (code && ` (${code})`) || '.';
-  return failed('misconfigured', `GitHub refused to start the connection${why}`);
+  const reason = asString(description) || asString(error);
+  return failed(
+    'misconfigured',
+    reason
+      ? said('GitHub refused to start the connection: {reason}', { reason })
+      : said('GitHub refused to start the connection.'),
+  );
 }
 
 export function beginDeviceFlow(answer: Answer, now: number): WaitingFlow | FailedFlow {
-  if (!answer) return failed('network', 'GitHub could not be reached.');
+  if (!answer) return failed('network', said('GitHub could not be reached.'));
   const deviceCode = asString(answer.device_code);
   const userCode = asString(answer.user_code);
   if (answer.error || !deviceCode || !userCode) return misconfigured(answer.error, answer.error_description);
@@ -87,7 +94,7 @@ export function onPoll(flow: DeviceFlow, answer: Answer, now: number): DeviceFlo
     const networkFailures = flow.networkFailures + 1;
     return networkFailures < MAX_NETWORK_FAILURES
       ? { ...flow, networkFailures, nextPollAt: now + 2 * flow.intervalMs }
-      : failed('network', 'GitHub stopped answering. Check the connection and press Connect again.');
+      : failed('network', said('GitHub stopped answering. Check the connection and press Connect again.'));
   }
 
   const token = asString(answer.access_token);
@@ -113,7 +120,7 @@ export function onPoll(flow: DeviceFlow, answer: Answer, now: number): DeviceFlo
     case 'expired_token':
       return failed('expired', EXPIRED);
     case 'access_denied':
-      return failed('denied', 'GitHub access was declined, so nothing was connected.');
+      return failed('denied', said('GitHub access was declined, so nothing was connected.'));
     default:
       return misconfigured(answer.error, answer.error_description);
   }

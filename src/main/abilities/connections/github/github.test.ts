@@ -4,6 +4,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { startRecorder } from '../../../../../test/support/connections/service-recorder.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { isConnected } from '../connected-set.ts';
 import {
@@ -45,7 +46,9 @@ test('the sign-in waits, slows down when told, and its token survives a restart 
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   const onChange = vi.fn();
 
-  expect((await connectGithub(onChange)).error).toBe('GitHub is not set up for this copy of Dorvane yet.');
+  expect((await connectGithub(onChange)).error).toEqual(
+    said('GitHub is not set up for this copy of Dorvane yet.'),
+  );
   setGithubClientId('Iv1.abcdef');
   const { pending } = await connectGithub(onChange);
   expect(pending).toEqual({ userCode: 'ABCD-1234', verificationUri: DEVICE.verification_uri });
@@ -87,7 +90,7 @@ test('the sign-in waits, slows down when told, and its token survives a restart 
     notConnected: true,
   });
   expect([isConnected('github'), existsSync(dataPath('github.bin'))]).toEqual([false, false]);
-  expect(disconnectGithub().message).toBe('GitHub was not connected.');
+  expect(disconnectGithub().message).toEqual(said('{label} is not connected.', { label: 'GitHub' }));
 });
 
 test('a code that is cancelled connects nothing', async () => {
@@ -106,11 +109,11 @@ test.for([
   [{ error: 'slow_down', interval: 3 }, 'waiting', 5000],
   [{ error: 'access_denied' }, 'GitHub access was declined, so nothing was connected.'],
   [{ error: 'expired_token' }, 'The GitHub code expired before it was entered. Press Connect again.'],
-  [{ error: 'foo' }, 'GitHub refused to start the connection (foo)'],
+  [{ error: 'foo' }, 'GitHub refused to start the connection: foo'],
   [{}, 'GitHub refused to start the connection.'],
 ] as const)('a poll that answers %o gives "%s"', ([answer, outcome, nextPollAt]) => {
   const next = onPoll(beginDeviceFlow(DEVICE, 0), answer, 0);
-  expect(next.phase === 'failed' ? next.message : next.phase).toBe(outcome);
+  expect(next.phase === 'failed' ? fillPlaceholders(next.message) : next.phase).toBe(outcome);
   if (nextPollAt) expect(next).toMatchObject({ nextPollAt });
 });
 

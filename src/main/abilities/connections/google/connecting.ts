@@ -1,6 +1,5 @@
 // Connecting Google's products on one consent, and ending and testing the connection.
 import { platform } from '../../../../platform/current.ts';
-import type { OkResult } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, asString } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { isGoogleProduct } from '../../../../shared/connections/catalogue.ts';
@@ -9,9 +8,10 @@ import {
   type GoogleCheck,
   readCheckAccount,
 } from '../../../../shared/connections/view.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { openableUrl } from '../../../core/net/addresses.ts';
 import { isConsentUrlFor } from '../services/consent.ts';
-import { askServer, CHANGE_TIMEOUT_MS, START_TIMEOUT_MS } from '../status/ask-server.ts';
+import { askServer, CHANGE_TIMEOUT_MS, type Outcome, START_TIMEOUT_MS } from '../status/ask-server.ts';
 import { ConnectWatch, type OnConnected } from '../status/connect-watch.ts';
 import {
   forgetStatus,
@@ -25,6 +25,8 @@ import {
 
 const CHECK_TIMEOUT_MS = 30 * SECOND_MS;
 const PAGE_MAX_AGE_MS = 2 * MINUTE_MS;
+
+const GOOGLE = { label: 'Google' };
 
 const watch = new ConnectWatch();
 
@@ -61,7 +63,7 @@ export async function connectCalendar(
   onDone: OnConnected,
   scope = 'calendar',
   { addAccount, chooseAccount }: ConnectOptions = {},
-): Promise<OkResult> {
+): Promise<Outcome> {
   const mode = addAccount ? '&account=add' : chooseAccount ? '&account=choose' : '';
   return askServer(
     `/api/integrations/google/start?scope=${scope}${mode}`,
@@ -70,9 +72,10 @@ export async function connectCalendar(
     'could not start the Google connect',
     async ({ ok, message, answer }) => {
       const url = asString(answer.url);
-      if (!ok || !url) return { ok: false, message: message || 'Google could not be connected right now.' };
+      if (!ok || !url)
+        return { ok: false, message: message || said('{label} could not be connected right now.', GOOGLE) };
       if (!isConsentUrlFor('calendar', url))
-        return { ok: false, message: 'The server answered with an unexpected address.' };
+        return { ok: false, message: said('The server answered with an unexpected address.') };
       const before = lastCalendarStatus();
       await platform().shell.openExternal(openableUrl(url));
 
@@ -85,13 +88,13 @@ export async function connectCalendar(
             : googleConnectDone(products, now, before, chooseAccount),
         onDone,
       );
-      return { ok: true, message: 'Finish connecting in your browser.' };
+      return { ok: true, message: said('Finish connecting in your browser.') };
     },
   );
 }
 
 /** One account by its address, or all of Google. */
-export function disconnectCalendar(account?: string): Promise<OkResult> {
+export function disconnectCalendar(account?: string): Promise<Outcome> {
   const query = account ? `?account=${encodeURIComponent(account)}` : '';
   return askServer(
     `/api/integrations/google${query}`,
@@ -101,11 +104,15 @@ export function disconnectCalendar(account?: string): Promise<OkResult> {
     async ({ ok, message }) => {
       if (account) {
         await readCalendarStatus();
-        const usual = ok ? `${account} is disconnected.` : 'That account could not be disconnected.';
+        const usual = ok
+          ? said('{label} is disconnected.', { label: account })
+          : said('That account could not be disconnected.');
         return { ok, message: message || usual };
       }
       if (ok) noteGoogleDisconnected();
-      const usual = ok ? 'Google is disconnected.' : 'Google Calendar could not be disconnected.';
+      const usual = ok
+        ? said('{label} is disconnected.', GOOGLE)
+        : said('{label} could not be disconnected.', GOOGLE);
       return { ok, message: message || usual };
     },
   );
@@ -117,10 +124,10 @@ export async function checkGoogleConnection(): Promise<GoogleCheck> {
     { method: 'POST' },
     CHECK_TIMEOUT_MS,
     'could not check Google',
-    async ({ ok, message, answer }): Promise<Partial<GoogleCheck> & OkResult> => {
+    async ({ ok, message, answer }): Promise<Partial<GoogleCheck> & Outcome> => {
       await readCalendarStatus();
       if (!ok) {
-        const usual = 'Google could not be checked right now. Try again in a moment.';
+        const usual = said('Google could not be checked right now. Try again in a moment.');
         return { ok: false, message: message || usual };
       }
       const accounts = asList(answer.accounts);
@@ -128,10 +135,10 @@ export async function checkGoogleConnection(): Promise<GoogleCheck> {
       return {
         ok: works,
         message: !works
-          ? 'Some Google products need attention — see below.'
+          ? said('Some Google products need attention — see below.')
           : accounts.length > 0
-            ? 'Every connected Google product answered.'
-            : 'No Google account is connected.',
+            ? said('Every connected Google product answered.')
+            : said('No Google account is connected.'),
         checkedAt: asString(answer.checkedAt) || null,
         accounts: accounts.map(readCheckAccount),
       };

@@ -2,8 +2,10 @@ import { mkdirSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { dirname, join, resolve } from 'node:path';
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { isConnected } from '../connected-set.ts';
 import { isRefusal } from '../services/refusal.ts';
+import type { Outcome } from '../status/ask-server.ts';
 import { appended, searchNotes, walkNotes } from './notes.ts';
 import { folderPath, notePath, relativeName, staysInside } from './paths.ts';
 import { forgetObsidianVault, obsidianVault, obsidianVaultName, pickObsidianVault } from './vault.ts';
@@ -97,12 +99,13 @@ test.for([
 
 test('the chosen vault is remembered until it is forgotten or gone', async () => {
   const vault = makeVault({});
-  expect((await pickObsidianVault()).message).toBe('No folder was chosen.');
+  const told = ({ message = '' }: Outcome) => fillPlaceholders(message);
+  expect(told(await pickObsidianVault())).toBe('No folder was chosen.');
   host().dialogs.open = async () => [vault];
-  expect((await pickObsidianVault()).message).toBe('Obsidian vault "Notes" is connected.');
+  expect(told(await pickObsidianVault())).toBe('Obsidian vault "Notes" is connected.');
   expect([obsidianVault(), obsidianVaultName(), isConnected('obsidian')]).toEqual([vault, 'Notes', true]);
-  expect(forgetObsidianVault().message).toBe('Obsidian is disconnected. Your notes are untouched.');
-  expect(forgetObsidianVault()).toEqual({ ok: true, message: 'Obsidian was not connected.' });
+  expect(told(forgetObsidianVault())).toBe('Obsidian is disconnected. Your notes are untouched.');
+  expect(told(forgetObsidianVault())).toBe('Obsidian is not connected.');
 
   await pickObsidianVault();
   rmSync(vault, { recursive: true });

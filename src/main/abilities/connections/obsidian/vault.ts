@@ -3,12 +3,15 @@ import { existsSync, rmSync, statSync } from 'node:fs';
 import { basename, isAbsolute, join } from 'node:path';
 import type { AppWindow } from '../../../../platform/windows.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
-import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import { asString, isRecord } from '../../../../shared/basics/records.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { readJsonFile, writeStoredJson } from '../../../core/store/stored-json.ts';
 import { chooseFiles } from '../../../core/windows/system-dialogs.ts';
 import { setConnected } from '../connected-set.ts';
+import type { Outcome } from '../status/ask-server.ts';
 
 const vaultFile = () => dataPath('obsidian.json');
 
@@ -30,38 +33,51 @@ export function obsidianVaultName(vault = obsidianVault()): string | null {
   return vault && basename(vault);
 }
 
-export async function pickObsidianVault(parent?: AppWindow): Promise<OkResult> {
+export async function pickObsidianVault(parent?: AppWindow): Promise<Outcome> {
   const title = 'Choose your Obsidian vault';
   const [vault] = await chooseFiles({ title, pick: 'folder', parent });
-  if (!vault) return { ok: false, message: 'No folder was chosen.' };
-  if (!isFolder(vault)) return { ok: false, message: 'That is not a folder Dorvane can open.' };
+  if (!vault) return { ok: false, message: said('No folder was chosen.') };
+  if (!isFolder(vault)) return { ok: false, message: said('That is not a folder Dorvane can open.') };
   try {
     writeStoredJson(vaultFile(), { vault }, { indent: 2 });
   } catch (error) {
-    return { ok: false, message: `Dorvane could not remember the folder: ${errorMessage(error)}` };
+    return {
+      ok: false,
+      message: said('Dorvane could not remember the folder: {reason}', {
+        reason: said(plainTrouble(errorMessage(error))),
+      }),
+    };
   }
   setConnected('obsidian', true);
   const name = basename(vault);
   return {
     ok: true,
     message: existsSync(join(vault, '.obsidian'))
-      ? `Obsidian vault "${name}" is connected.`
-      : `"${name}" is connected. It has no .obsidian folder, so it may not be a vault — it still works as a folder of notes.`,
+      ? said('Obsidian vault "{name}" is connected.', { name })
+      : said(
+          '"{name}" is connected. It has no .obsidian folder, so it may not be a vault — it still works as a folder of notes.',
+          { name },
+        ),
   };
 }
 
-export function forgetObsidianVault(): OkResult {
+export function forgetObsidianVault(): Outcome {
   const wasChosen = obsidianVault() !== null;
   try {
     rmSync(vaultFile(), { force: true });
   } catch (error) {
-    return { ok: false, message: `Dorvane could not forget the folder: ${errorMessage(error)}` };
+    return {
+      ok: false,
+      message: said('Dorvane could not forget the folder: {reason}', {
+        reason: said(plainTrouble(errorMessage(error))),
+      }),
+    };
   }
   setConnected('obsidian', false);
   return {
     ok: true,
     message: wasChosen
-      ? 'Obsidian is disconnected. Your notes are untouched.'
-      : 'Obsidian was not connected.',
+      ? said('Obsidian is disconnected. Your notes are untouched.')
+      : said('{label} is not connected.', { label: 'Obsidian' }),
   };
 }

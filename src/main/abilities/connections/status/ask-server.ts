@@ -1,7 +1,8 @@
 // The calls that connect, test and disconnect. Each ends in a sentence for the user.
 import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
-import { asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said, type Sayable, sentenceIn } from '../../../../shared/language/whole-sentences.ts';
 import { call } from '../../../core/account/api-call.ts';
 import { credentials } from '../../../core/account/credentials.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -9,17 +10,20 @@ import { readAnswer } from '../../../core/net/answers.ts';
 
 const log = logger('integrations');
 
-const SERVER_UNREACHABLE = 'Dorvane could not reach its server. Check your connection and try again.';
+const SERVER_UNREACHABLE = said('Dorvane could not reach its server. Check your connection and try again.');
 
 export const START_TIMEOUT_MS = 10 * SECOND_MS;
 export const CHANGE_TIMEOUT_MS = 20 * SECOND_MS;
 
-const SIGN_IN_FIRST: OkResult = { ok: false, message: 'Sign in first.' };
+const SIGN_IN_FIRST: Outcome = { ok: false, message: said('Sign in first.') };
+
+/** What came of an action, in a sentence that the page translates. */
+export type Outcome = OkResult<Sayable>;
 
 export interface ServerAnswer {
   ok: boolean;
   /** The server's own sentence, or the empty text. */
-  message: string;
+  message: Sayable;
   answer: UnknownRecord;
 }
 
@@ -30,12 +34,12 @@ export async function askServer<Result>(
   timeoutMs: number,
   trouble: string,
   work: (answer: ServerAnswer) => Result | Promise<Result>,
-): Promise<Result | OkResult> {
+): Promise<Result | Outcome> {
   if (!credentials()) return SIGN_IN_FIRST;
   try {
     const response = await call(path, options, timeoutMs);
     const answer = await readAnswer(response);
-    return await work({ ok: response.ok, message: asString(answer.message), answer });
+    return await work({ ok: response.ok, message: sentenceIn(answer), answer });
   } catch (error) {
     log.warn(`${trouble}:`, errorMessage(error));
     return { ok: false, message: SERVER_UNREACHABLE };
