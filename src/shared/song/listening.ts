@@ -1,4 +1,5 @@
 // What the song-listening page and the song circle are asked, and what they answer.
+import type { Sayable } from '../language/whole-sentences.ts';
 
 export const SONG_SAMPLE_RATE = 16_000;
 
@@ -16,6 +17,6 @@ export interface SongCapture {
 export type SongHeard = Record<SongSource, SongCapture> & { ms: number };
 
 export interface SongCircle {
-  text: string;
+  text: Sayable;
   phase: 'working' | 'done' | 'failed';
 }

@@ -1,5 +1,4 @@
 // Jobs in unit tests: an engine whose runs the test plays itself, and the real host on the real run loop.
-import { fillPlaceholders } from '../../../src/shared/language/whole-sentences.ts';
 import { afterEach, beforeEach, vi } from 'vitest';
 import { JobEngine } from '../../../src/main/work/jobs/engine/engine.ts';
 import type {
@@ -18,6 +17,7 @@ import { jobHost, registerJobs, startJobs, stopJobs } from '../../../src/main/wo
 import { criteriaFor, proofFor } from '../../../src/main/agent/reasoning/goal/criteria.ts';
 import { dataPath } from '../../../src/main/core/store/data-folder.ts';
 import type { JobBudget } from '../../../src/shared/jobs/budget.ts';
+import { fillPlaceholders } from '../../../src/shared/language/whole-sentences.ts';
 
 const DONE: MilestoneResult = {
   started: true,

@@ -20,7 +20,7 @@ export function SongCircleWindow() {
         <Music size={26} aria-hidden />
       </span>
       <p role="status" className={styles.caption} dir="auto">
-        {showLine(text, t)}
+        {typeof text === 'string' ? showLine(text, t) : t(text)}
       </p>
     </div>
   );

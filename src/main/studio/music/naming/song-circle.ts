@@ -2,6 +2,7 @@
 import { platform } from '../../../../platform/current.ts';
 import type { Timer } from '../../../../shared/basics/time.ts';
 import type { Rect } from '../../../../shared/geometry/rect.ts';
+import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { SongCircle } from '../../../../shared/song/listening.ts';
 import { push } from '../../../core/bridge/push.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -75,6 +76,6 @@ function hideSongCircle(): void {
   if (circle.isVisible()) circle.get()?.hide();
 }
 
-export function songStatus(text: string, phase: SongCircle['phase']): void {
+export function songStatus(text: Sayable, phase: SongCircle['phase']): void {
   showSongCircle({ text, phase });
 }

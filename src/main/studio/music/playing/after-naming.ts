@@ -1,4 +1,5 @@
 // Tells the song's name, and puts it on when the user wants that.
+import { type Said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { SongCircle } from '../../../../shared/song/listening.ts';
 import type { SongPlayer } from '../../../../shared/song/players.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -10,6 +11,7 @@ import {
   afterPlayLine,
   announceSong,
   pauseBeforePlaying,
+  puttingOnLine,
   type PlayIntent,
   resumeAfterFailedPlay,
   shouldPlayAfterNaming,
@@ -25,11 +27,11 @@ interface NamingOptions {
   player: SongPlayer;
   preferBrowser: boolean;
   signal?: AbortSignal;
-  status(text: string, phase: SongCircle['phase']): void;
+  status(text: Sayable, phase: SongCircle['phase']): void;
 }
 
 interface NamingOutcome {
-  line: string;
+  line: Said;
   /** Playing was attempted. */
   played: boolean;
   started: boolean;
@@ -65,7 +67,7 @@ export async function playAfterNaming(match: SongMatch, options: NamingOptions):
     status(line, 'done');
     return { line, played: false, started: false };
   }
-  status(`${line} — putting it on`, 'working');
+  status(puttingOnLine(match), 'working');
   const paused = pauseBeforePlaying(match) ? await pauseOthers() : [];
   const result = await playSong(match, { player, preferBrowser, signal });
   if (!result.started) await giveBack(paused);

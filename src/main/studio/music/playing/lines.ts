@@ -1,4 +1,5 @@
 // What the user is told of a song that was named, and of its playing.
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import type { SongMatch } from '../match.ts';
 import type { PlayResult } from './play-song.ts';
 import { playerLabel } from './players.ts';
@@ -25,29 +26,33 @@ export function resumeAfterFailedPlay(
   return paused.length > 0 && !started && !playingNow;
 }
 
-function songLabel({ title, artist }: Named): string {
+function songLabel({ title, artist }: Named): string | Said {
   const performer = artist?.trim();
-  return title.trim() + (performer ? ` by ${performer}` : '');
+  return performer ? said('{title} by {artist}', { title: title.trim(), artist: performer }) : title.trim();
 }
 
-export function announceSong(match: SongMatch): string {
-  const openings: Partial<Record<SongMatch['source'], string>> = {
-    lyrics: 'This sounds like',
-    vibe: 'This might be',
-  };
-  return `${openings[match.source] ?? 'This is'} ${songLabel(match)}`;
+export function announceSong(match: SongMatch): Said {
+  const song = songLabel(match);
+  if (match.source === 'lyrics') return said('This sounds like {song}', { song });
+  return match.source === 'vibe' ? said('This might be {song}', { song }) : said('This is {song}', { song });
 }
 
-function nowPlayingLine({ title }: Named, player = 'spotify'): string {
-  return `Now playing ${title.trim()} on ${playerLabel(player)}`;
+export function puttingOnLine(match: SongMatch): Said {
+  return said('{announcement} — putting it on', { announcement: announceSong(match) });
 }
 
 export function afterPlayLine(
   match: SongMatch,
   { via, started, message }: Pick<PlayResult, 'via' | 'started' | 'message'>,
-  player?: string,
-): string {
+  player = 'spotify',
+): Said {
   const announcement = announceSong(match);
-  if (via === 'already-playing') return `${announcement} — it is already playing`;
-  return started ? `${announcement}. ${nowPlayingLine(match, player)}` : `${announcement} — ${message}`;
+  if (via === 'already-playing') return said('{announcement} — it is already playing', { announcement });
+  return started
+    ? said('{announcement}. Now playing {title} on {player}', {
+        announcement,
+        title: match.title.trim(),
+        player: playerLabel(player),
+      })
+    : said('{announcement} — {outcome}', { announcement, outcome: message });
 }

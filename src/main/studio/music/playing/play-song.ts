@@ -1,4 +1,5 @@
 // Puts a song on in the user's music service, and says what became of it.
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import type { SongPlayer } from '../../../../shared/song/players.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { capabilityOn } from '../../../core/machine/capabilities.ts';
@@ -24,7 +25,7 @@ export interface PlayResult {
   started: boolean;
   via: 'already-playing' | 'desktop' | 'browser' | 'none';
   /** One clause, for the user. */
-  message: string;
+  message: Said;
   error?: string;
 }
 
@@ -40,8 +41,9 @@ type Outcome = Omit<PlayResult, 'player'>;
 async function alreadyPlaying({ title, source }: Song): Promise<Outcome | null> {
   const playing = source === 'session' ? await playingNow() : null;
   if (!playing || !sameTrack(playing.title, title)) return null;
-  const where = playing.app ? ` in ${playing.app}` : '';
-  return { ok: true, started: true, via: 'already-playing', message: `already playing${where}` };
+  const { app } = playing;
+  const message = app ? said('already playing in {app}', { app }) : said('already playing');
+  return { ok: true, started: true, via: 'already-playing', message };
 }
 
 /** Null when the app did not open. */
@@ -52,17 +54,28 @@ async function inDesktopApp(
   signal?: AbortSignal,
 ): Promise<Outcome | null> {
   if (!(await launchTarget(uri)).ok) return null;
-  const label = playerLabel('spotify');
+  const names = { player: playerLabel('spotify') };
   const { pressed, why } = await playInSpotifyApp(title.trim() || query, signal);
   const waitMs = pressed ? PRESSED_CONFIRM_MS : UNPRESSED_CONFIRM_MS;
   const { started, instead } = await confirmPlaying(query, waitMs, signal);
-  const opened = (message: string): Outcome => ({ ok: true, started, via: 'desktop', message });
-  if (started) return opened(`playing in the ${label} app`);
+  const opened = (message: Said): Outcome => ({ ok: true, started, via: 'desktop', message });
+  if (started) return opened(said('playing in the {player} app', names));
   if (instead)
-    return opened(`${label} is playing "${instead}" instead — the track you asked for is on screen`);
+    return opened(
+      said('{player} is playing "{song}" instead — the track you asked for is on screen', {
+        ...names,
+        song: instead,
+      }),
+    );
   if (pressed)
-    return opened(`${label} opened the track and play was pressed, but nothing is coming through yet`);
-  return opened(`opened in the ${label} app — press play${why ? ` (${why})` : ''}`);
+    return opened(
+      said('{player} opened the track and play was pressed, but nothing is coming through yet', names),
+    );
+  return opened(
+    why
+      ? said('opened in the {player} app — press play ({why})', { ...names, why })
+      : said('opened in the {player} app — press play', names),
+  );
 }
 
 async function inBrowser(
@@ -73,24 +86,28 @@ async function inBrowser(
 ): Promise<Outcome> {
   const before = await tabsBefore();
   const { ok, error = 'the browser did not open' } = await launchTarget(address);
-  if (!ok) return { ok, started: false, via: 'none', message: 'could not open a player', error };
-  const opened = (message: string, started = false): Outcome => ({ ok, started, via: 'browser', message });
-  const pressPlay = opened('opened in your browser — press play');
+  if (!ok) return { ok, started: false, via: 'none', message: said('could not open a player'), error };
+  const opened = (message: Said, started = false): Outcome => ({ ok, started, via: 'browser', message });
+  const pressPlay = opened(said('opened in your browser — press play'));
   if (!before || !isBrowserConnected()) return pressPlay;
   if (!(await clickFirstResult(title, address, before, signal))) return pressPlay;
   // Nobody can tell here what plays.
-  if (!capabilityOn('media-session')) return opened('opened in your browser, where play was pressed');
+  if (!capabilityOn('media-session')) return opened(said('opened in your browser, where play was pressed'));
   const { started, instead } = await confirmPlaying(query, undefined, signal);
-  if (started) return opened('playing in your browser', started);
+  if (started) return opened(said('playing in your browser'), started);
   return instead
-    ? opened(`the page opened but "${instead}" is what is playing — press play on the result to switch`)
+    ? opened(
+        said('the page opened but "{song}" is what is playing — press play on the result to switch', {
+          song: instead,
+        }),
+      )
     : pressPlay;
 }
 
 async function play(song: Song, player: SongPlayer, options: PlayOptions): Promise<Outcome> {
   const query = [song.title, song.artist].filter(Boolean).join(' ').trim();
   if (!query) {
-    const message = 'there was no title to search for';
+    const message = said('there was no title to search for');
     return { ok: false, started: false, via: 'none', message, error: 'empty query' };
   }
   const playing = await alreadyPlaying(song);

@@ -1,5 +1,6 @@
 // Putting songs on, with a scripted Windows helper and a scripted browser helper.
 import { beforeEach, describe, expect, it } from 'vitest';
+import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
 import { withScriptedHelper } from '../../../../../test/support/browser/bridge.ts';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
@@ -45,7 +46,11 @@ describe('in the Spotify app', () => {
     });
     const spotifyTrackUrl = 'https://open.spotify.com/track/0123456789abcdefghijAB';
     const result = await playSong({ ...SONG, artist: undefined, spotifyTrackUrl });
-    expect(result).toMatchObject({ started: true, via: 'desktop', message: 'playing in the Spotify app' });
+    expect(result).toMatchObject({
+      started: true,
+      via: 'desktop',
+      message: said('playing in the {player} app', { player: 'Spotify' }),
+    });
     expect(launched()).toEqual(['spotify:track:0123456789abcdefghijAB']);
     expect(peer().sent('uiact')[0]).toMatch(/^2\|invoke/);
   });
@@ -58,11 +63,14 @@ describe('in the Spotify app', () => {
       intent: 'play',
       player: 'spotify',
       preferBrowser: false,
-      status: (text, phase) => shown.push(`${phase}: ${text}`),
+      status: (text, phase) => shown.push(`${phase}: ${fillPlaceholders(text)}`),
     });
     expect(started).toBe(false);
-    expect(line).toContain('play was pressed, but nothing is coming through yet');
-    expect(shown).toEqual(['working: This is Blue Morning by The Waves — putting it on', `done: ${line}`]);
+    expect(fillPlaceholders(line)).toContain('play was pressed, but nothing is coming through yet');
+    expect(shown).toEqual([
+      'working: This is Blue Morning by The Waves — putting it on',
+      `done: ${fillPlaceholders(line)}`,
+    ]);
     expect(peer().sent('mediaresume')).toEqual(['chrome']);
   });
 });
@@ -71,7 +79,7 @@ it('leaves alone what a player plays already, and what was not to be played', as
   peer().always('media', playing('Blue Morning'));
   const session: SongMatch = { ...SONG, source: 'session' };
   const options = { autoPlay: true, player: 'spotify', preferBrowser: false, status: () => {} } as const;
-  expect((await playAfterNaming(session, options)).line).toBe(
+  expect(fillPlaceholders((await playAfterNaming(session, options)).line)).toBe(
     'This is Blue Morning by The Waves — it is already playing',
   );
   expect(await playAfterNaming(SONG, { ...options, intent: 'dont-play' })).toMatchObject({ played: false });
@@ -95,7 +103,7 @@ it("presses play in the player's own new tab, whatever a tab of the user's holds
     });
   const song = { title: 'صباح أزرق', source: 'vibe', confidence: 1 } as const;
   const result = await playSong(song, { player: 'ytmusic' });
-  expect(result).toMatchObject({ started: true, via: 'browser', message: 'playing in your browser' });
+  expect(result).toMatchObject({ started: true, via: 'browser', message: said('playing in your browser') });
   expect(helper.sent('page.click')).toEqual([expect.objectContaining({ tabId: 2, text: 'Play صباح أزرق' })]);
 });
 

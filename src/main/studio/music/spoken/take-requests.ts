@@ -1,4 +1,5 @@
 // Requests about songs that need no run and no model: putting one on, and naming the one that plays.
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import type { SpokenBranch } from '../../../dictation/branches/spoken-dictation.ts';
@@ -16,8 +17,9 @@ async function putOn({ query, player }: PlayRequest): Promise<boolean> {
   barStatus(`Putting on ${query}`, 'working');
   const song = { title: query, source: 'vibe', confidence: 1 } as const;
   const { ok, started, via, message } = await playSong(song, { player });
-  log.info(`fast play: ${via} — ${message}`);
-  if (ok) barStatus(started ? `Playing ${query}` : `${query} is open — ${message}`, 'done');
+  const outcome = fillPlaceholders(message);
+  log.info(`fast play: ${via} — ${outcome}`);
+  if (ok) barStatus(started ? `Playing ${query}` : `${query} is open — ${outcome}`, 'done');
   return ok;
 }
 
