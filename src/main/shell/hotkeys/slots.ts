@@ -4,6 +4,7 @@
 import type { OkResult } from '../../../shared/basics/errors.ts';
 import { OrderedSlots, Slot } from '../../../shared/basics/slot.ts';
 import type { Point } from '../../../shared/geometry/rect.ts';
+import { type Sayable } from '../../../shared/language/whole-sentences.ts';
 import type { KeyPress } from './dispatch/key-press.ts';
 
 export type NoteKind = 'quick' | 'meeting';
@@ -71,7 +72,7 @@ export const fixKeys = new Slot<{
 export const songKey = new Slot<{
   runningLookup(): AbortController | null;
   /** Shows the song circle in its failed phase. */
-  showFailed(text: string): void;
+  showFailed(text: Sayable): void;
   nameSong(): void;
 }>('songKey');
 

@@ -1,4 +1,5 @@
 // A recognised song, and the contract of what may recognise one.
+import { type Sayable } from '../../../shared/language/whole-sentences.ts';
 import type { SongSource } from '../../../shared/song/listening.ts';
 
 /** How the song was named: by a player, by Shazam, from the user's own music, by its words, or from a description. */
@@ -23,7 +24,7 @@ export interface SongMatch {
 export interface LayerAttempt {
   source: SongOrigin;
   ok: boolean;
-  note: string;
+  note: Sayable;
   ms: number;
 }
 
@@ -38,7 +39,7 @@ export interface HeardClip {
 export interface LayerReadiness {
   ok: boolean;
   /** What the layer can do now, or why not. */
-  note: string;
+  note: Sayable;
 }
 
 export interface LayerContext {

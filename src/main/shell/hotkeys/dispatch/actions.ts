@@ -1,5 +1,6 @@
 // What each shortcut does when its key goes down and comes up.
 import type { HotkeyField } from '../../../../shared/hotkeys/fields.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { gateOpen } from '../../../core/account/api-call.ts';
 import { dictationInFlight, isActive } from '../../../core/lifecycle/activity.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -96,7 +97,7 @@ function song(): void {
   if (!lookup) return songs?.nameSong();
   lookup.abort();
   logger('song').info('second press — stopping the lookup');
-  songs?.showFailed('Stopped');
+  songs?.showFailed(said('Stopped'));
 }
 
 function note(kind: slots.NoteKind): Release {

@@ -6,6 +6,7 @@ import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { EarPage } from '../../../../../test/support/music/ear-page.ts';
 import { hum, tune } from '../../../../../test/support/music/tunes.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { registerMusic, stopMusic } from '../register.ts';
@@ -54,7 +55,7 @@ const recognise = (pcm: Float32Array) =>
   });
 
 it('indexes a folder, names its tracks, and knows them after a restart', async () => {
-  expect((await libraryLayer.ready()).note).toContain('being fingerprinted now');
+  expect(fillPlaceholders((await libraryLayer.ready()).note)).toContain('being fingerprinted now');
   await expect.poll(async () => (await libraryStatus()).indexing, { timeout: 20_000 }).toBe(false);
   expect(await libraryStatus()).toEqual({ folder, tracks: 3, indexing: false, done: 4, total: 4 });
   expect(await recognise(excerpt(1))).toMatchObject({
@@ -70,7 +71,7 @@ it('indexes a folder, names its tracks, and knows them after a restart', async (
 
   const hummed = await songFromHum(await melodyIn(hum(NOTES.slice(1, 8).map((note) => note + 3))));
   expect(hummed.match).toMatchObject({ title: 'Hummed', confidence: 0.62 });
-  expect((await songFromHum([9, 9, 9, 9])).reason).toMatch(
+  expect(fillPlaceholders((await songFromHum([9, 9, 9, 9])).reason ?? '')).toMatch(
     /^that sounded like a hum, but .* 3 tracks .* closest/,
   );
 }, 40_000);

@@ -4,6 +4,7 @@ import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { unlessAborted } from '../../../../shared/basics/time.ts';
+import { joined, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { SONG_SAMPLE_RATE } from '../../../../shared/song/listening.ts';
 import type { SongLibraryStatus } from '../../../../shared/song/library.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -111,12 +112,14 @@ export async function libraryStatus(): Promise<SongLibraryStatus> {
 
 async function ready(): Promise<LayerReadiness> {
   const folder = musicFolder();
-  if (!folder) return { ok: false, note: 'no music folder — skipped' };
-  if (!existsSync(folder)) return { ok: false, note: `the music folder is not there any more (${folder})` };
+  if (!folder) return { ok: false, note: said('no music folder — skipped') };
+  if (!existsSync(folder))
+    return { ok: false, note: said('the music folder is not there any more ({folder})', { folder }) };
   if (isEmpty()) {
-    if (isIncognito()) return { ok: false, note: 'your music is not fingerprinted while incognito is on' };
+    if (isIncognito())
+      return { ok: false, note: said('your music is not fingerprinted while incognito is on') };
     void indexLibrary(folder);
-    const note = 'your music is being fingerprinted now — this takes a few minutes the first time';
+    const note = said('your music is being fingerprinted now — this takes a few minutes the first time');
     return { ok: false, note };
   }
   // Reading it goes on while the song is being heard.
@@ -170,22 +173,25 @@ export async function melodyIn(samples: Float32Array): Promise<number[]> {
 
 export interface HumResult {
   match: SongMatch | null;
-  reason?: string;
+  reason?: Sayable;
 }
 
-const HUM = 'that sounded like a hum';
-const noHum = (reason: string): HumResult => ({ match: null, reason: `${HUM}${reason}` });
+const noHum = (reason: Sayable): HumResult => ({ match: null, reason });
 
 export async function songFromHum(melody: number[]): Promise<HumResult> {
   const folder = musicFolder();
   if (!folder) {
     return noHum(
-      " — I can't place a hummed tune. Play the song out loud and I'll ask Shazam, or say a line of the words instead.",
+      said(
+        "that sounded like a hum — I can't place a hummed tune. Play the song out loud and I'll ask Shazam, or say a line of the words instead.",
+      ),
     );
   }
   if (isEmpty()) {
     void indexLibrary(folder);
-    return noHum(' — your music is still being indexed, so try again in a few minutes');
+    return noHum(
+      said('that sounded like a hum — your music is still being indexed, so try again in a few minutes'),
+    );
   }
   let compared: HumComparison;
   try {
@@ -193,18 +199,26 @@ export async function songFromHum(melody: number[]): Promise<HumResult> {
     compared = await worker.request('hum', melody);
   } catch (error) {
     log.error('could not compare a hum with the library:', error);
-    return noHum(', but your music index could not be read');
+    return noHum(said('that sounded like a hum, but your music index could not be read'));
   }
   const { candidates, best } = compared;
   if (candidates === 0) {
     return noHum(
-      ' — none of your indexed tracks has a melody on file yet. Re-index your music folder in Settings and it will pick them up.',
+      said(
+        'that sounded like a hum — none of your indexed tracks has a melody on file yet. Re-index your music folder in Settings and it will pick them up.',
+      ),
     );
   }
   if (!best || !goodEnough(best.alignment)) {
     const percent = Math.round((best?.alignment.score ?? 0) * 100);
-    const closest = best ? ` The closest in your folder was ${percent}% — try humming it again, slower.` : '';
-    return noHum(`, but it does not match any of the ${candidates} tracks in your music folder.${closest}`);
+    const unknown = said(
+      'that sounded like a hum, but it does not match any of the {n} tracks in your music folder.',
+      { n: candidates },
+    );
+    const closest = said('The closest in your folder was {percent}% — try humming it again, slower.', {
+      percent,
+    });
+    return noHum(best ? joined([unknown, closest]) : unknown);
   }
   const { title, artist, alignment } = best;
   const confidence = melodyConfidence(alignment);

@@ -1,12 +1,13 @@
 // How loud an ear is, whether it carries anything, and what to tell the user when neither does.
 import { peakOf, rmsOf } from '../../../../shared/audio/levels.ts';
+import { joined, type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import { SONG_SAMPLE_RATE, type SongCapture, type SongSource } from '../../../../shared/song/listening.ts';
 
 const SILENCE_FLOOR = 0.0015;
 /** Below this the microphone hears something, but hardly the song. */
 export const MIC_LOW = 0.012;
 
-export const LOUDER = 'Play it louder or closer to the microphone';
+export const LOUDER = said('Play it louder or closer to the microphone');
 
 export type EarState = 'unavailable' | 'no-samples' | 'digital-silence' | 'silent' | 'quiet' | 'clear';
 
@@ -67,13 +68,14 @@ export function playsNothing(loopback: EarState): boolean {
 }
 
 /** For a capture in which neither ear has signal. */
-export function silenceReason(loopback: EarState, microphone: EarState): string {
+export function silenceReason(loopback: EarState, microphone: EarState): Said {
   if (microphone === 'unavailable') {
     return playsNothing(loopback)
-      ? 'Nothing is playing on this PC, and the microphone could not be opened'
-      : 'I could not listen to this PC or the microphone';
+      ? said('Nothing is playing on this PC, and the microphone could not be opened')
+      : said('I could not listen to this PC or the microphone');
   }
-  return playsNothing(loopback)
-    ? `Nothing is playing on this PC. ${LOUDER}`
-    : `I could not hear this PC's sound, and the microphone heard nothing. ${LOUDER}`;
+  const nothing = playsNothing(loopback)
+    ? said('Nothing is playing on this PC.')
+    : said("I could not hear this PC's sound, and the microphone heard nothing.");
+  return joined([nothing, LOUDER]);
 }

@@ -1,4 +1,5 @@
 // Names a song from the words that are sung: first among the songs named before, then on the web.
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { SONG_SAMPLE_RATE } from '../../../../shared/song/listening.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -88,11 +89,15 @@ async function ready(): Promise<LayerReadiness> {
   const { model, error, downloading } = localStatus();
   warm();
   if (downloading)
-    return { ok: false, note: `the offline recogniser is still downloading (${downloading || model})` };
-  if (error) return { ok: false, note: `the offline recogniser could not start — ${error}` };
+    return {
+      ok: false,
+      note: said('the offline recogniser is still downloading ({model})', { model: downloading || model }),
+    };
+  if (error)
+    return { ok: false, note: said('the offline recogniser could not start — {fault}', { fault: error }) };
   return {
     ok: false,
-    note: 'the offline recogniser is not loaded yet; it is warming up now, so try again in a moment',
+    note: said('the offline recogniser is not loaded yet; it is warming up now, so try again in a moment'),
   };
 }
 
@@ -148,24 +153,31 @@ export const lyricsLayer: RecognitionLayer = {
   },
 };
 
-const UNKNOWN_WORDS: Record<WebState, string> = {
-  'switched-off':
-    ' but it is not a song I have named before, and web lookup is switched off — turn it on in Settings if you want me to look words up in your browser',
-  'no-browser':
-    ' but it is not a song I have named before, and Chrome is not connected, so there was nowhere to look the words up',
-  ready: ' but could not find a song with those words',
+const UNKNOWN_WORDS: Record<WebState, Said> = {
+  'switched-off': said(
+    'it is not a song I have named before, and web lookup is switched off — turn it on in Settings if you want me to look words up in your browser',
+  ),
+  'no-browser': said(
+    'it is not a song I have named before, and Chrome is not connected, so there was nowhere to look the words up',
+  ),
+  ready: said('could not find a song with those words'),
 };
 
 export function lyricsMissNote(
   { captured, ready: wasReady, transcript }: LyricsHearing,
   state = webState(),
-): string {
-  if (!captured) return 'nothing could be captured to listen to';
+): Said {
+  if (!captured) return said('nothing could be captured to listen to');
   if (!wasReady)
-    return 'the offline recogniser is still loading — it is warming up now, so ask me again in a moment';
+    return said(
+      'the offline recogniser is still loading — it is warming up now, so ask me again in a moment',
+    );
   if (looksInvented(transcript))
-    return 'I could not make out any words — an instrumental, or too quiet to hear over the room';
+    return said('I could not make out any words — an instrumental, or too quiet to hear over the room');
   if (splitWords(transcript).length < MIN_WORDS)
-    return `I only caught "${transcript}", which is not enough to identify anything`;
-  return `I heard "${searchablePhrase(transcript)}"${UNKNOWN_WORDS[state]}`;
+    return said('I only caught "{words}", which is not enough to identify anything', { words: transcript });
+  return said('I heard "{words}" but {outcome}', {
+    words: searchablePhrase(transcript),
+    outcome: UNKNOWN_WORDS[state],
+  });
 }

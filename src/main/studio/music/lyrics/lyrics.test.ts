@@ -60,8 +60,10 @@ describe('words heard through noise', () => {
     const words = (count: number) => Array.from({ length: count }, (_, index) => `w${index + 1}`).join(' ');
     expect(searchablePhrase(words(30))).toMatch(/^w11 .* w19$/);
     expect(searchablePhrase(words(12))).toMatch(/^w4 .* w12$/);
-    expect(lyricsMissNote({ captured: true, ready: true, transcript: 'la la land' }, 'ready')).toBe(
-      'I only caught "la la land", which is not enough to identify anything',
+    expect(lyricsMissNote({ captured: true, ready: true, transcript: 'la la land' }, 'ready').values).toEqual(
+      {
+        words: 'la la land',
+      },
     );
   });
 });

@@ -1,5 +1,6 @@
 // Looks the words of a song up, in a background tab of the user's browser.
 import { asList, asRecord, asString, asTrimmed, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { embeddedJson } from '../../../../shared/text/embedded-json.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
@@ -139,14 +140,14 @@ export async function findSongOnline(
   words: string,
   ask: SongNameAsker | null,
   signal?: AbortSignal,
-  onProgress: (text: string) => void = () => {},
+  onProgress: (text: Sayable) => void = () => {},
 ): Promise<SearchAnswer> {
   const tried: string[] = [];
   for (const [index, query] of searchQueries(words).entries()) {
     if (signal?.aborted) break;
     const note = (outcome: string) =>
       tried.push(`search ${index + 1} for ${words.trim().length} characters — ${outcome}`);
-    onProgress(`Searching for "${words}"…`);
+    onProgress(said('Searching for "{words}"…', { words }));
     const reading = await readSearch(query, signal);
     if (!reading) {
       note('the search tab did not answer');
@@ -162,7 +163,7 @@ export async function findSongOnline(
       continue;
     }
     if (signal?.aborted) break;
-    onProgress('Reading the results…');
+    onProgress(said('Reading the results…'));
     const read = readNamed(await askModel(ask, words, reading.text, signal), words);
     if (read) {
       note(`the model read "${read.title}" off the page (${read.confidence})`);

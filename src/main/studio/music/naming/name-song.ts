@@ -1,5 +1,6 @@
 // Naming the song that plays, from the key or the words that ask for it to the player that puts it on.
 import { sleep, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { privacyScoped } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
@@ -17,7 +18,7 @@ import { songStatus } from './song-circle.ts';
 const log = logger('song');
 
 const SONG_LOOKUP_DEADLINE_MS = 75 * SECOND_MS;
-const GAVE_UP = 'the song lookup gave up — try that again';
+const GAVE_UP = said('the song lookup gave up — try that again');
 
 /** Set while a song is being named. Aborting it stops that. */
 let songLookupStop: AbortController | null = null;
@@ -46,26 +47,30 @@ async function announceAndPlay(
 
 /** A miss may quote what was heard, of which the log gets the length. */
 function forLog({ source, ok, note, ms }: LayerAttempt): string {
-  const safe = ok ? note : note.replace(/"([^"]*)"/g, (_, words: string) => `(${words.length} characters)`);
+  const line = fillPlaceholders(note);
+  const safe = ok ? line : line.replace(/"([^"]*)"/g, (_, words: string) => `(${words.length} characters)`);
   return `${source}: ${ok ? 'hit' : 'miss'} — ${safe} (${ms}ms)`;
 }
 
 /** Finds the song, or shows why there is none. */
 async function findSong(hint: string, signal: AbortSignal): Promise<SongMatch | null> {
-  const showProgress = (text: string) => {
+  const showProgress = (text: Sayable) => {
     if (!signal.aborted) songStatus(text, 'working');
   };
   const asked = await requestSong(hint, signal, false, showProgress);
   if (signal.aborted || asked.match) return asked.match;
   if (asked.words || asked.hummed) {
-    songStatus(asked.reason || `I could not find a song from "${asked.words}"`, 'failed');
+    songStatus(
+      asked.reason || said('I could not find a song from "{words}"', { words: asked.words }),
+      'failed',
+    );
     return null;
   }
   const { match, tried, reason } = await identifySong({ hint, signal, onProgress: showProgress });
   for (const layer of tried) log.info(forLog(layer));
   if (signal.aborted) return null;
   noteUse('song', match ? 'found' : 'not_found');
-  if (!match) songStatus(reason || 'could not name that one', 'failed');
+  if (!match) songStatus(reason || said('could not name that one'), 'failed');
   return match;
 }
 
@@ -94,14 +99,14 @@ async function name(hint: string, play: PlayIntent | null): Promise<void> {
   if (songLookupStop) return;
   const stop = new AbortController();
   songLookupStop = stop;
-  songStatus(hint ? `Finding "${hint}"…` : 'Listening…', 'working');
+  songStatus(hint ? said('Finding "{words}"…', { words: hint }) : said('Listening…'), 'working');
   try {
     // The song itself may be what the microphone has paused.
     await resumeMedia(getSettings().muteMusicWhileDictating, 'song');
     await lookUp(hint, play, stop);
   } catch (error) {
     log.error('lookup failed:', error);
-    if (!stop.signal.aborted) songStatus('the song lookup failed — nothing was changed', 'failed');
+    if (!stop.signal.aborted) songStatus(said('the song lookup failed — nothing was changed'), 'failed');
   } finally {
     songLookupStop = null;
   }

@@ -31,8 +31,9 @@ afterEach(() => {
   unregister();
 });
 
-function shown(): SongCircle[] {
-  return (road().api.host.windows.named('song-circle')?.payloads('song:circle') ?? []) as SongCircle[];
+function shown() {
+  const circles = road().api.host.windows.named('song-circle')?.payloads('song:circle') ?? [];
+  return (circles as SongCircle[]).map(({ text, phase }) => ({ text: fillPlaceholders(text), phase }));
 }
 const lastShown = () => shown().at(-1);
 const playInSpotify = (title: string) =>
@@ -63,7 +64,7 @@ describe('the song key', () => {
     songKey.current?.showFailed('Stopped');
     await looking;
     expect(lastShown()).toEqual({ text: 'Stopped', phase: 'failed' });
-    expect(shown().filter(({ text }) => fillPlaceholders(text).includes('another'))).toEqual([]);
+    expect(shown().filter(({ text }) => text.includes('another'))).toEqual([]);
     expect(runningLookup()).toBeNull();
   });
 });

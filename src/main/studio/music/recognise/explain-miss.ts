@@ -1,4 +1,5 @@
 // The one sentence that tells why no song was named.
+import { fillPlaceholders, joined, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import {
   type EarState,
   hasSignal,
@@ -10,8 +11,8 @@ import {
 import type { HeardClip, LayerAttempt } from '../match.ts';
 import type { QuickOutcome } from '../shazam/quick.ts';
 
-const NOT_RECOGNISED = 'Shazam did not recognise this song';
-const NOT_RECOGNISED_QUIET = `Shazam did not recognise it. ${LOUDER}`;
+const NOT_RECOGNISED = said('Shazam did not recognise this song');
+const NOT_RECOGNISED_QUIET = joined([said('Shazam did not recognise it.'), LOUDER]);
 
 export interface MissFacts {
   tried: readonly LayerAttempt[];
@@ -28,29 +29,33 @@ export interface MissFacts {
 const NOT_TAKEN = /switched off|not paired|cancelled/i;
 const LAYER_NOT_READY = /download|not loaded|could not start|no music|indexed/i;
 
-function shazamNote(tried: readonly LayerAttempt[]): string {
+function shazamNote(tried: readonly LayerAttempt[]): Sayable {
   const note = tried.findLast(({ source }) => source === 'shazam')?.note ?? '';
-  return NOT_TAKEN.test(note) ? '' : note;
+  return NOT_TAKEN.test(fillPlaceholders(note)) ? '' : note;
 }
 
-const nothingMatches = (hint: string) => `nothing I have heard before matches "${hint}"`;
+const nothingMatches = (words: string) => said('nothing I have heard before matches "{words}"', { words });
 
-export function explainMiss({ tried, heard, hint, quick, ears }: MissFacts): string {
+export function explainMiss({ tried, heard, hint, quick, ears }: MissFacts): Sayable {
   if (!heard && ears && !hasSignal(ears.loopback) && !hasSignal(ears.microphone)) {
     if (!hint) return silenceReason(ears.loopback, ears.microphone);
-    return `${playsNothing(ears.loopback) ? 'nothing is playing here, and ' : ''}${nothingMatches(hint)}`;
+    return playsNothing(ears.loopback)
+      ? said('nothing is playing here, and nothing I have heard before matches "{words}"', { words: hint })
+      : nothingMatches(hint);
   }
   const shazam = shazamNote(tried);
   if (!heard && !ears) {
     const layer = tried.find(({ source }) => source === 'lyrics' || source === 'library');
     if (shazam) return shazam;
-    if (layer && LAYER_NOT_READY.test(layer.note)) return layer.note;
-    return hint ? nothingMatches(hint) : 'I could not listen to this PC or the microphone';
+    if (layer && LAYER_NOT_READY.test(fillPlaceholders(layer.note))) return layer.note;
+    return hint ? nothingMatches(hint) : said('I could not listen to this PC or the microphone');
   }
   const isQuiet = quick?.quiet || (heard?.source === 'microphone' && heard.level < MIC_LOW);
   if (quick && quick.status !== 'unavailable' && quick.status !== 'cancelled')
     return isQuiet ? NOT_RECOGNISED_QUIET : NOT_RECOGNISED;
   if (shazam) return shazam;
   if (isQuiet) return NOT_RECOGNISED_QUIET;
-  return tried.find(({ source }) => source === 'lyrics')?.note || 'I heard something but could not place it';
+  return (
+    tried.find(({ source }) => source === 'lyrics')?.note || said('I heard something but could not place it')
+  );
 }

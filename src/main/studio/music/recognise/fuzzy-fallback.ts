@@ -1,4 +1,5 @@
 // What the heard words are still good for when every search has failed: a loose comparison, then a wider search.
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { songHistory } from '../history/history.ts';
 import { bestFuzzyMatch, lyricTokens } from '../lyrics/fuzzy.ts';
@@ -14,7 +15,7 @@ const MAX_CONFIDENCE = 0.75;
 
 interface FuzzyOptions {
   signal: AbortSignal;
-  onProgress?(text: string): void;
+  onProgress?(text: Sayable): void;
   tried: LayerAttempt[];
 }
 
@@ -42,7 +43,7 @@ async function search(
     note(false, 'fuzzy: no kept song lines up with the words');
     return null;
   }
-  onProgress?.('Looking the words up…');
+  onProgress?.(said('Looking the words up…'));
   const phrase = searchablePhrase(tokens.join(' '));
   const found = await findSongOnline(phrase, songNameAsk(), signal, onProgress);
   for (const line of found.tried) log.info(`fuzzy web: ${line}`);

@@ -10,6 +10,7 @@ import { EarPage } from '../../../../../test/support/music/ear-page.ts';
 import { tune } from '../../../../../test/support/music/tunes.ts';
 import { installToyWhisper, TOY_TRANSCRIPT } from '../../../../../test/support/speech/toy-whisper.ts';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
 import { TINY_MODEL } from '../../../../shared/transcription/local-models.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { setSettings } from '../../../core/store/settings.ts';
@@ -91,15 +92,17 @@ it('names what the computer plays from a real signature, and remembers it', asyn
 it('tells why nothing was named, and asks nobody when look-ups are off', async () => {
   const asked = await serveShazam({ matches: [] });
   ear.heard = { loopback: new Float32Array(160_000), microphone: 'Permission denied' };
-  expect((await identifySong()).reason).toBe(
-    'Nothing is playing on this PC, and the microphone could not be opened',
+  expect((await identifySong()).reason).toEqual(
+    said('Nothing is playing on this PC, and the microphone could not be opened'),
   );
   expect(asked).toEqual([]);
 
   ear.heard = { microphone: tune(1, 10).map((sample) => sample * 0.05) };
   const progress: string[] = [];
-  const missed = await identifySong({ onProgress: (text) => progress.push(text) });
-  expect(missed.reason).toBe('Shazam did not recognise it. Play it louder or closer to the microphone');
+  const missed = await identifySong({ onProgress: (text) => progress.push(fillPlaceholders(text)) });
+  expect(fillPlaceholders(missed.reason ?? '')).toBe(
+    'Shazam did not recognise it. Play it louder or closer to the microphone',
+  );
   expect(progress).toEqual(['Play it louder or closer to the microphone']);
   const { length } = asked;
   expect(length).toBeGreaterThan(0);
@@ -107,7 +110,7 @@ it('tells why nothing was named, and asks nobody when look-ups are off', async (
   setSettings({ songWebLookup: false });
   const { tried, reason } = await identifySong();
   expect(tried.map(({ note }) => note)).toContain('web lookups are switched off in Settings');
-  expect(reason).toBe('no music folder — skipped');
+  expect(reason).toEqual(said('no music folder — skipped'));
   expect(asked).toHaveLength(length);
 });
 

@@ -4,6 +4,7 @@ import { within } from '../../../../shared/basics/time.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { SONG_SAMPLE_RATE } from '../../../../shared/song/listening.ts';
 import { rmsOf } from '../../../../shared/audio/levels.ts';
+import { fillPlaceholders, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { rememberSong } from '../history/history.ts';
@@ -43,7 +44,7 @@ const BROWSER_GRACE_MS = 2000;
 interface IdentifyOptions {
   hint?: string;
   signal?: AbortSignal;
-  onProgress?(text: string): void;
+  onProgress?(text: Sayable): void;
   ignoreSession?: boolean;
   /** False asks Shazam in neither way. */
   shazam?: boolean;
@@ -53,7 +54,7 @@ interface IdentificationResult {
   match: SongMatch | null;
   tried: LayerAttempt[];
   /** Missing when a song was named. */
-  reason?: string;
+  reason?: Sayable;
 }
 
 /** Until when Shazam is asked through its web page only. */
@@ -153,7 +154,7 @@ class Identification {
     return { match: null, tried: this.#tried, reason: 'cancelled' };
   }
 
-  #note(source: LayerAttempt['source'], ok: boolean, note: string, startedAt = Date.now()): void {
+  #note(source: LayerAttempt['source'], ok: boolean, note: Sayable, startedAt = Date.now()): void {
     this.#tried.push({ source, ok, note, ms: Date.now() - startedAt });
   }
 
@@ -230,7 +231,7 @@ class Identification {
     this.#quick = quick;
     for (const { ear, audioMs, gain, status, note, ms } of quick.attempts) {
       const seconds = (audioMs / 1000).toFixed(1);
-      log.info(`shazam direct: ${ear} ${seconds}s x${gain} — ${status}, ${note} (${ms}ms)`);
+      log.info(`shazam direct: ${ear} ${seconds}s x${gain} — ${status}, ${fillPlaceholders(note)} (${ms}ms)`);
     }
     this.#note('shazam', quick.status === 'matched', quick.note, startedAt);
     if (quick.status === 'matched') {
@@ -239,7 +240,7 @@ class Identification {
     }
     if (quick.status !== 'unavailable') return null;
     directDownUntil = Date.now() + DIRECT_DOWN_MS;
-    return this.#askShazamInBrowser(`the direct route failed (${quick.note})`);
+    return this.#askShazamInBrowser(`the direct route failed (${fillPlaceholders(quick.note)})`);
   }
 
   async #askShazamInBrowser(reason: string): Promise<SongMatch | null> {
@@ -253,7 +254,7 @@ class Identification {
       listenMs: Math.max(LEAST_BROWSER_LISTEN_MS, this.#leftMs - BROWSER_OPENING_MS),
       resultGraceMs: BROWSER_GRACE_MS,
     });
-    this.#note('shazam', status === 'matched', `browser: ${note}`, startedAt);
+    this.#note('shazam', status === 'matched', said('browser: {reason}', { reason: note }), startedAt);
     return match ?? null;
   }
 

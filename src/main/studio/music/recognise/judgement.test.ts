@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { explainMiss, type MissFacts } from './explain-miss.ts';
 import { appLabel, judgeSession } from './judge-session.ts';
 import { preferFirst } from './prefer-first.ts';
@@ -53,7 +54,8 @@ it.each<[Partial<MissFacts>, string]>([
   ],
   [{ heard }, 'I heard something but could not place it'],
 ])('explains %j', (facts, reason) => {
-  expect(explainMiss({ tried: [], heard: null, hint: '', quick: null, ears: null, ...facts })).toBe(reason);
+  const miss = { tried: [], heard: null, hint: '', quick: null, ears: null, ...facts };
+  expect(fillPlaceholders(explainMiss(miss))).toBe(reason);
 });
 
 it('prefers one search, and waits for it before it takes the other', async () => {

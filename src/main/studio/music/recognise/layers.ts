@@ -1,5 +1,6 @@
 // Runs one recognition layer, and notes how it went.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import type {
   HeardClip,
@@ -15,8 +16,8 @@ import { lyricsHeard, lyricsLayer, lyricsMissNote } from '../lyrics/lyrics-layer
 /** What can recognise a song from a recording, on this computer, in this order. */
 export const LISTENING_LAYERS: readonly RecognitionLayer[] = [libraryLayer, lyricsLayer];
 
-export function missNote(layer: RecognitionLayer, heard: HeardClip | null): string {
-  if (!heard) return 'nothing could be captured to listen to';
+export function missNote(layer: RecognitionLayer, heard: HeardClip | null): Sayable {
+  if (!heard) return said('nothing could be captured to listen to');
   return layer.source === 'library' ? libraryMissNote(true) : lyricsMissNote(lyricsHeard());
 }
 
@@ -24,19 +25,19 @@ export async function readinessOf(layer: RecognitionLayer): Promise<LayerReadine
   try {
     return await layer.ready();
   } catch (error) {
-    return { ok: false, note: `could not start — ${errorMessage(error)}` };
+    return { ok: false, note: said('could not start — {fault}', { fault: errorMessage(error) }) };
   }
 }
 
 export async function attempt(
   layer: RecognitionLayer,
   context: LayerContext,
-  whyMissed: () => string,
+  whyMissed: () => Sayable,
   tried: LayerAttempt[],
 ): Promise<SongMatch | null> {
   const { source } = layer;
   const startedAt = Date.now();
-  const note = (ok: boolean, text: string) =>
+  const note = (ok: boolean, text: Sayable) =>
     tried.push({ source, ok, note: text, ms: Date.now() - startedAt });
   const readiness = await readinessOf(layer);
   if (!readiness.ok) {
@@ -49,7 +50,7 @@ export async function attempt(
     return match;
   } catch (error) {
     logger('song').error(`layer ${source} threw, which its contract forbids:`, error);
-    note(false, `the ${source} layer failed — ${errorMessage(error)}`);
+    note(false, said('the {source} layer failed — {fault}', { source, fault: errorMessage(error) }));
     return null;
   }
 }

@@ -1,6 +1,7 @@
 // Turns what the user says of a song into the song: a line of its words, its name, a description, or a hum.
 import { pcmToWav } from '../../../../shared/audio/wav.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import type { DictationClip } from '../../../speech/transcription/clip.ts';
@@ -21,9 +22,9 @@ const MIN_REQUEST_CHARS = 4;
 /** The web knows nothing of the tune. */
 const HUMMED_WORDS_CONFIDENCE = 0.35;
 
-const WORKING_OUT = 'Working out the tune…';
+const WORKING_OUT = said('Working out the tune…');
 
-type Status = (text: string) => void;
+type Status = (text: Sayable) => void;
 
 interface SongRequestResult {
   /** Empty when none were used. */
@@ -32,7 +33,7 @@ interface SongRequestResult {
   /** The request was taken as a hum. */
   hummed?: true;
   /** For the user, when there is no match. Empty when nothing was heard at all. */
-  reason?: string;
+  reason?: Sayable;
 }
 
 interface HeardRequest {
@@ -74,9 +75,12 @@ async function lookUpWords(words: string, signal?: AbortSignal, status?: Status)
   const recalled = ok ? await vibeLayer.run({ heard: null, hint: words, signal }) : null;
   if (recalled) return { words, match: recalled };
   const reasons = {
-    'no-browser': `I heard "${words}" but nothing is paired to search with — connect the browser extension in Settings`,
-    'switched-off': `I heard "${words}" but web lookups are switched off in Settings`,
-    ready: `I could not find a song from "${words}"`,
+    'no-browser': said(
+      'I heard "{words}" but nothing is paired to search with — connect the browser extension in Settings',
+      { words },
+    ),
+    'switched-off': said('I heard "{words}" but web lookups are switched off in Settings', { words }),
+    ready: said('I could not find a song from "{words}"', { words }),
   };
   return { words, match: null, reason: reasons[state] };
 }
@@ -94,13 +98,14 @@ async function songFromHummedWords(
   const melody = await melodyIn(pcm);
   log.info(`heard a hum — ${melody.length} interval(s) of melody from ${words.length} chars of transcript`);
   if (melody.length < MIN_QUERY_INTERVALS) {
-    const reason =
-      'that sounded like a hum, but it was too short to place — try singing a few words of it instead.';
+    const reason = said(
+      'that sounded like a hum, but it was too short to place — try singing a few words of it instead.',
+    );
     return { words, match: null, hummed: true, reason };
   }
   const hummed = await songFromHum(melody);
   if (hummed.match) return hummedResult(words, hummed);
-  status?.('Searching…');
+  status?.(said('Searching…'));
   const { match } = await lookUpWords(words, signal, status);
   if (!match) return hummedResult(words, hummed);
   const confidence = Math.min(HUMMED_WORDS_CONFIDENCE, match.confidence);
@@ -108,20 +113,21 @@ async function songFromHummedWords(
 }
 
 async function songFromWords(
-  said: string,
+  spoken: string,
   signal?: AbortSignal,
   status?: Status,
   pcm?: Float32Array,
 ): Promise<SongRequestResult> {
-  const words = said.trim();
+  const words = spoken.trim();
   const isHum = looksLikeHumming(words);
   const samples = pcm?.length ? pcm : undefined;
   if (words.length < MIN_REQUEST_CHARS && !(samples && isHum))
-    return { words: '', match: null, reason: 'I did not catch that — say a line of it, or its name' };
+    return { words: '', match: null, reason: said('I did not catch that — say a line of it, or its name') };
   if (!isHum) return lookUpWords(words, signal, status);
   if (samples) return songFromHummedWords(words, samples, signal, status);
-  const reason =
-    'that sounded like a hum — try singing a few words of it, or play it out loud and ask again.';
+  const reason = said(
+    'that sounded like a hum — try singing a few words of it, or play it out loud and ask again.',
+  );
   return { words, match: null, hummed: true, reason };
 }
 
@@ -136,12 +142,12 @@ async function songFromTune(pcm: Float32Array, status?: Status): Promise<SongReq
 
 /** With blank words it listens for what the user says or hums, unless told not to. */
 export async function requestSong(
-  said: string,
+  spoken: string,
   signal?: AbortSignal,
   listenWhenBlank = true,
   status?: Status,
 ): Promise<SongRequestResult> {
-  if (said.trim()) return songFromWords(said, signal, status);
+  if (spoken.trim()) return songFromWords(spoken, signal, status);
   if (!listenWhenBlank) return NOTHING;
   const { words, pcm } = await hearRequest(signal);
   return words ? songFromWords(words, signal, status, pcm) : songFromTune(pcm, status);

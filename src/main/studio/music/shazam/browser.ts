@@ -10,6 +10,7 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import type { CommandResult } from '../../../../shared/browser/protocol.ts';
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { openBackgroundTab } from '../../../abilities/browser/bridge/background-tab.ts';
 import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
@@ -46,8 +47,11 @@ const TAB_COMMAND_MS = 5000;
 const EXACT_CONFIDENCE = 0.95;
 const ADDRESS_CONFIDENCE = 0.85;
 
-const HEADPHONES_ADVICE =
-  'it listens through the microphone, so the song has to be audible in the room (on headphones, press the Shazam extension button in Chrome instead)';
+const HEADPHONES_ADVICE = said(
+  'it listens through the microphone, so the song has to be audible in the room (on headphones, press the Shazam extension button in Chrome instead)',
+);
+
+const NO_ANSWER = said('no answer');
 
 interface BrowserShazamOutcome {
   status:
@@ -61,13 +65,13 @@ interface BrowserShazamOutcome {
     | 'mic-blocked'
     | 'needs-permission'
     | 'no-button';
-  note: string;
+  note: Sayable;
   match?: SongMatch;
 }
 
 interface BrowserShazamOptions {
   signal?: AbortSignal;
-  onProgress?(text: string): void;
+  onProgress?(text: Sayable): void;
   listenMs?: number;
   resultGraceMs?: number;
   pollMs?: number;
@@ -76,7 +80,7 @@ interface BrowserShazamOptions {
   allowPrompt?: boolean;
 }
 
-const outcome = (status: BrowserShazamOutcome['status'], note: string): BrowserShazamOutcome => ({
+const outcome = (status: BrowserShazamOutcome['status'], note: Sayable): BrowserShazamOutcome => ({
   status,
   note,
 });
@@ -116,21 +120,24 @@ class ShazamTabWatch {
 
   async run(): Promise<BrowserShazamOutcome> {
     const { onProgress, listenMs = SHAZAM_LISTEN_MS, resultGraceMs = SHAZAM_RESULT_GRACE_MS } = this.#options;
-    onProgress?.('Asking Shazam…');
+    onProgress?.(said('Asking Shazam…'));
     let started = await this.#start(false);
     if (!started.ok) return whyNotStarted(started);
     let watchMs = listenMs + resultGraceMs;
     if (reasonOf(started) === 'needs-permission') {
       if (this.#options.allowPrompt === false)
-        return outcome('needs-permission', `${SITE} has not been allowed the microphone yet`);
-      onProgress?.('Allow the microphone for Shazam in your browser — only needed once');
+        return outcome(
+          'needs-permission',
+          said('{site} has not been allowed the microphone yet', { site: SITE }),
+        );
+      onProgress?.(said('Allow the microphone for Shazam in your browser — only needed once'));
       this.#cameForward = (await browserCommand('tabs.activate', { tabId: this.#tabId }, TAB_COMMAND_MS)).ok;
       started = await this.#start(true);
       watchMs += PROMPT_GRACE_MS;
     }
     const refusal = refusalOf(started);
     if (refusal) return refusal;
-    onProgress?.('Shazam is listening…');
+    onProgress?.(said('Shazam is listening…'));
     return this.#watch(watchMs);
   }
 
@@ -148,7 +155,8 @@ class ShazamTabWatch {
       if (end) return end;
     }
     return (
-      (await this.#lastLook()) ?? outcome('timeout', `Shazam did not name it in time — ${HEADPHONES_ADVICE}`)
+      (await this.#lastLook()) ??
+      outcome('timeout', said('Shazam did not name it in time — {reason}', { reason: HEADPHONES_ADVICE }))
     );
   }
 
@@ -169,7 +177,7 @@ class ShazamTabWatch {
     if (this.#trackPageAt === undefined) {
       this.#trackPageAt = Date.now();
       log.info('shazam: the tab moved to a track page — reading the answer');
-      this.#options.onProgress?.('Shazam found it — reading the name…');
+      this.#options.onProgress?.(said('Shazam found it — reading the name…'));
     }
     const found = await readSong(this.#tabId, light);
     const { headCatchUpMs = HEAD_CATCH_UP_MS } = this.#options;
@@ -183,9 +191,10 @@ class ShazamTabWatch {
       log.info(`shazam: the page says ${notice} — ${asStrings(notices).slice(0, 2).join(' | ')}`);
     }
     this.#lastNotice = notice;
-    if (notice === 'mic-blocked') return outcome('mic-blocked', `${SITE} could not use the microphone`);
+    if (notice === 'mic-blocked')
+      return outcome('mic-blocked', said('{site} could not use the microphone', { site: SITE }));
     if (notice !== 'no-match') return null;
-    const advice = `Shazam listened and did not recognise it — ${HEADPHONES_ADVICE}`;
+    const advice = said('Shazam listened and did not recognise it — {reason}', { reason: HEADPHONES_ADVICE });
     return (await this.#lastLook()) ?? outcome('no-match', advice);
   }
 
@@ -236,27 +245,39 @@ function whyNotStarted({ error }: CommandResult): BrowserShazamOutcome {
   return /unknown command/i.test(error ?? '')
     ? outcome(
         'old-extension',
-        "the Dorvane helper in your browser is older than this app — reload it from the browser's extensions page to use Shazam",
+        said(
+          "the Dorvane helper in your browser is older than this app — reload it from the browser's extensions page to use Shazam",
+        ),
       )
-    : outcome('failed', `Shazam's page did not respond — ${error || 'no answer'}`);
+    : outcome('failed', said("Shazam's page did not respond — {fault}", { fault: error || NO_ANSWER }));
 }
 
 function refusalOf(started: CommandResult): BrowserShazamOutcome | null {
   const reason = reasonOf(started);
   if (reason === 'mic-denied') {
-    const advice = `allow it from the lock icon on ${SITE}`;
-    return outcome('mic-blocked', `the browser is blocking the microphone for ${SITE} — ${advice}`);
+    return outcome(
+      'mic-blocked',
+      said('the browser is blocking the microphone for {site} — allow it from the lock icon on {site}', {
+        site: SITE,
+      }),
+    );
   }
   if (started.ok && asRecord(started.result).clicked === true) return null;
   return reason === 'no-button'
-    ? outcome('no-button', `${SITE} has changed and its listen button could not be found`)
-    : outcome('failed', `Shazam could not be started — ${started.error || reason || 'no answer'}`);
+    ? outcome(
+        'no-button',
+        said('{site} has changed and its listen button could not be found', { site: SITE }),
+      )
+    : outcome(
+        'failed',
+        said('Shazam could not be started — {fault}', { fault: started.error || reason || NO_ANSWER }),
+      );
 }
 
 /** Never rejects. The tab is closed, whatever happens. */
 export async function shazamInBrowser(options: BrowserShazamOptions = {}): Promise<BrowserShazamOutcome> {
   if (!isBrowserConnected())
-    return outcome('no-browser', 'Chrome is not paired, so Shazam could not be asked');
+    return outcome('no-browser', said('Chrome is not paired, so Shazam could not be asked'));
   const [current, before] = await Promise.all([
     browserCommand('tabs.current', {}, LIGHT_PROBE_MS),
     listTabs(),
@@ -267,13 +288,16 @@ export async function shazamInBrowser(options: BrowserShazamOptions = {}): Promi
   const { tabId, error } = await openBackgroundTab(home, { signal, timeoutMs: OPEN_MS, wait: true });
   if (tabId === undefined) {
     if (signal?.aborted) return CANCELLED;
-    return outcome('failed', `could not open Shazam in Chrome — ${error || 'no tab came back'}`);
+    return outcome(
+      'failed',
+      said('could not open Shazam in Chrome — {fault}', { fault: error || said('no tab came back') }),
+    );
   }
   const watch = new ShazamTabWatch(tabId, new Set(before.map((tab) => tab.tabId)), options);
   try {
     return await watch.run();
   } catch (failure) {
-    return outcome('failed', `Shazam failed — ${errorMessage(failure)}`);
+    return outcome('failed', said('Shazam failed — {fault}', { fault: errorMessage(failure) }));
   } finally {
     await browserCommand('tabs.close', { tabId }, TAB_COMMAND_MS);
     if (watch.cameForward && isFiniteNumber(usersTab))

@@ -2,6 +2,7 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { SongMatch } from '../match.ts';
 import { loadSigner, type ShazamSigner } from './signer.ts';
 import {
@@ -20,7 +21,7 @@ const SIGNATURE_URI = 'data:audio/vnd.shazam.sig;base64,';
 /** "no-match" is Shazam's answer. "unavailable" means that this way of asking does not work now. */
 export interface DirectOutcome {
   status: 'matched' | 'no-match' | 'unavailable' | 'cancelled';
-  note: string;
+  note: Sayable;
   ms: number;
   match?: SongMatch;
 }
@@ -36,7 +37,7 @@ export interface DirectOptions {
 }
 
 const CANCELLED: Answer = { status: 'cancelled', note: 'cancelled' };
-const unavailable = (note: string): Answer => ({ status: 'unavailable', note });
+const unavailable = (note: Sayable): Answer => ({ status: 'unavailable', note });
 
 /** `"Title" by Artist`, as the notes name a song. */
 export function quotedSong({ title, artist }: Pick<TaggedSong, 'title' | 'artist'>): string {
@@ -45,7 +46,7 @@ export function quotedSong({ title, artist }: Pick<TaggedSong, 'title' | 'artist
 
 function readAnswer(answer: unknown, seconds: string): Answer {
   if (!isRecord(answer) || !Array.isArray(answer.matches))
-    return unavailable("Shazam's answer had an unexpected shape");
+    return unavailable(said("Shazam's answer had an unexpected shape"));
   const song = songFromTagResponse(answer);
   if (!song) return { status: 'no-match', note: `Shazam did not recognise ${seconds}s of audio` };
   return {
@@ -65,32 +66,33 @@ async function askTagService(signature: SongSignature, options: DirectOptions): 
       body: JSON.stringify(shazamTagBody(signature)),
       signal: signal ? AbortSignal.any([limit, signal]) : limit,
     });
-    if (!response.ok) return unavailable(`Shazam answered ${response.status}`);
+    if (!response.ok) return unavailable(said('Shazam answered {status}', { status: response.status }));
     const text = await response.text();
     let answer: unknown;
     try {
       answer = JSON.parse(text);
     } catch {
-      return unavailable("Shazam's answer was not readable");
+      return unavailable(said("Shazam's answer was not readable"));
     }
     return readAnswer(answer, (signature.samplems / SECOND_MS).toFixed(1));
   } catch (error) {
     if (signal?.aborted) return CANCELLED;
-    if (limit.aborted) return unavailable(`Shazam did not answer within ${timeoutMs}ms`);
-    return unavailable(`Shazam could not be reached — ${errorMessage(error)}`);
+    if (limit.aborted)
+      return unavailable(said('Shazam did not answer within {time}', { time: `${timeoutMs}ms` }));
+    return unavailable(said('Shazam could not be reached — {fault}', { fault: errorMessage(error) }));
   }
 }
 
 async function recognise(samples: Float32Array, rate: number, options: DirectOptions): Promise<Answer> {
   const signer = options.signer === undefined ? await loadSigner() : options.signer;
-  if (!signer) return unavailable('the Shazam signer is not available');
+  if (!signer) return unavailable(said('the Shazam signer is not available'));
   let signature: SongSignature;
   try {
     signature = await signer.sign(samples, rate);
   } catch (error) {
-    return unavailable(`the signature could not be made — ${errorMessage(error)}`);
+    return unavailable(said('the signature could not be made — {fault}', { fault: errorMessage(error) }));
   }
-  if (!signature.uri.startsWith(SIGNATURE_URI)) return unavailable('the signer produced no signature');
+  if (!signature.uri.startsWith(SIGNATURE_URI)) return unavailable(said('the signer produced no signature'));
   return askTagService(signature, options);
 }
 

@@ -1,6 +1,7 @@
 // Tries Shazam while the capture still grows, so that most songs are named before it ends.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { SECOND_MS, unlessAborted } from '../../../../shared/basics/time.ts';
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { SONG_SAMPLE_RATE, type SongSource } from '../../../../shared/song/listening.ts';
 import { earState, hasSignal, LOUDER, type EarState } from '../listening/levels.ts';
 import { EARS, type LiveBuffer } from '../listening/live-buffer.ts';
@@ -17,7 +18,7 @@ interface QuickAttempt {
   audioMs: number;
   ear: SongSource;
   status: DirectOutcome['status'];
-  note: string;
+  note: Sayable;
   ms: number;
   gain: number;
 }
@@ -26,7 +27,7 @@ export interface QuickOutcome {
   status: DirectOutcome['status'] | 'no-signal';
   match: SongMatch | null;
   attempts: QuickAttempt[];
-  note: string;
+  note: Sayable;
   /** As they were last read. */
   loopback: EarState;
   microphone: EarState;
@@ -40,7 +41,7 @@ interface QuickOptions {
   sampleRate?: number;
   checkpointsMs?: readonly number[];
   recognise(samples: Float32Array, rate: number, ear: SongSource): Promise<DirectOutcome>;
-  onProgress?(text: string): void;
+  onProgress?(text: Sayable): void;
 }
 
 class QuickRun {
@@ -69,7 +70,8 @@ class QuickRun {
       if (end) return end;
       if (isLast) break;
     }
-    if (this.#attempts.length === 0) return this.#end('no-signal', 'nothing loud enough to fingerprint');
+    if (this.#attempts.length === 0)
+      return this.#end('no-signal', said('nothing loud enough to fingerprint'));
     const longest = Math.max(...this.#attempts.map(({ audioMs }) => audioMs)) / SECOND_MS;
     const tries = `${this.#attempts.length} tries, up to ${longest.toFixed(1)}s`;
     return this.#end('no-match', `Shazam did not recognise it (${tries})`);
@@ -120,7 +122,7 @@ class QuickRun {
     return outcome;
   }
 
-  #end(status: QuickOutcome['status'], note: string, match: SongMatch | null = null): QuickOutcome {
+  #end(status: QuickOutcome['status'], note: Sayable, match: SongMatch | null = null): QuickOutcome {
     return { status, match, note, attempts: this.#attempts, ...this.#states, quiet: this.#isQuiet };
   }
 }
