@@ -140,7 +140,7 @@ interface Part {
 
 function partOf([first = '', second = '']: readonly string[]): Part | null {
   const one = (value: number, above: number): Part => ({ value, count: 1, above });
-  if (A_THOUSAND.test(first)) return one(1000, 1000);
+  if (first === 'الف' || first === 'الفا') return one(1000, 1000);
   if (TWO_THOUSAND.test(first)) return one(2000, 1000);
   if (A_HUNDRED.test(first)) return one(100, 100);
   if (TWO_HUNDRED.test(first)) return one(200, 100);
@@ -152,6 +152,9 @@ function partOf([first = '', second = '']: readonly string[]): Part | null {
   const value = ARABIC_NUMBERS.get(first);
   return value ? one(value, 0) : null;
 }
+
+/** "بتلات آلاف": the price is joined to its preposition. */
+const FOR = /^ب(?=\p{L}{2})/u;
 
 /** The amount that the words begin with, when it says more than a round number: "ألف وخمسمية", "خمسة وعشرين ألف". */
 function amountOf(words: readonly string[]): { value: number; count: number } | null {
@@ -171,6 +174,16 @@ function amountOf(words: readonly string[]): { value: number; count: number } | 
     parts++;
   }
   return parts > 1 || value > 10_000 ? { value, count } : null;
+}
+
+/** "مية وتلاتين على خمسة وتمانين" is a blood pressure, and "مية وعشرين على خمسة" parts them. */
+function lowerPressure(words: readonly string[]): { value: number; count: number } | null {
+  if (words[0] !== 'علي') return null;
+  const part = partOf(words.slice(1));
+  const isLast = part !== null && words.length === part.count + 1;
+  return part && isLast && part.value >= 40 && part.value <= 130
+    ? { value: part.value, count: part.count + 1 }
+    : null;
 }
 
 const WORD = /\S+/g;
@@ -195,13 +208,20 @@ export function amountsInDigits(text: string): string {
   for (let at = 0; at < words.length; at++) {
     const near = words.slice(at, at + LONGEST_AMOUNT);
     const pause = near.findIndex(({ marks }) => marks !== '');
-    const amount = amountOf(near.slice(0, pause < 0 ? undefined : pause + 1).map(({ bare }) => bare));
-    const [before, first, last] = [words[at - 1], words[at], words[at + (amount?.count ?? 0) - 1]];
+    const said = near.slice(0, pause < 0 ? undefined : pause + 1).map(({ bare }) => bare);
+    const joined = amountOf(said) ? '' : 'بـ ';
+    const amount = amountOf(
+      joined ? said.map((word, index) => (index ? word : word.replace(FOR, ''))) : said,
+    );
+    const lower = amount && lowerPressure(said.slice(amount.count));
+    const count = (amount?.count ?? 0) + (lower?.count ?? 0);
+    const [before, first, last] = [words[at - 1], words[at], words[at + count - 1]];
     if (!amount || !first || !last) continue;
-    at += amount.count - 1;
+    at += count - 1;
     const opens = !before || /[.!?؟]/.test(before.marks);
     if (opens || (A_HUNDRED.test(first.bare) && amount.value < 120)) continue;
-    result += text.slice(copied, first.start) + inThousands(amount.value);
+    result +=
+      text.slice(copied, first.start) + joined + inThousands(amount.value) + (lower ? `/${lower.value}` : '');
     copied = last.end;
   }
   return result + text.slice(copied);

@@ -15,7 +15,8 @@ const OTHER_OPENER = `
   whatever, be, any, anyone, anybody, anything, ain't, aren't, isn't, wasn't, weren't, don't, doesn't, didn't, can't,
   couldn't, won't, wouldn't, shouldn't, haven't, hasn't, hadn't, let's, wanna, gonna, want, need, got,
   ever, mind, know, feel like, been, make sense, makes sense, up for, fancy, care to, remember, guess who, guess what,
-  sure you, if i, if we, with you if`;
+  sure you, if i, if we, with you if,
+  i was wondering, i was thinking, i was hoping`;
 const SUBJECT = `
   i, you, we, they, he, she, it, there, that, this, your, my, our, their, his, her, its, anyone, anybody, somebody,
   someone`;

@@ -21,6 +21,19 @@ export interface SpokenSymbol {
   needs: Needs;
 }
 
+/** Each verb with each of its objects. */
+function orders(verbs: string, objects: string): string {
+  return verbs
+    .split(', ')
+    .flatMap((verb) => objects.split(', ').map((object) => `${verb} ${object}`))
+    .join(', ');
+}
+
+const OPEN = 'افتح, فتح';
+const CLOSE = 'اقفل, قفل, أغلق, إغلاق, سكر';
+const BRACKET = 'قوس, القوس, أقواس, الأقواس';
+const QUOTE = 'علامة تنصيص, علامة التنصيص, علامات تنصيص, علامات التنصيص, تنصيص, التنصيص';
+
 const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, needs?: Needs])[] = [
   ['.', 'period, full stop', 'close', 'closing'],
   ['.', 'نقطة', 'close', 'company'],
@@ -33,14 +46,16 @@ const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, needs
   ['!', 'exclamation', 'close', 'asked'],
   [':', 'colon', 'close', 'closing'],
   [':', 'نقطتين, نقطتان', 'close', 'company'],
+  [':', 'نقطتين رأسيتين, نقطتان رأسيتان, نقطتين فوق بعض', 'close'],
   [';', 'semicolon, semi colon', 'close', 'closing'],
   ['؛', 'فاصلة منقوطة', 'close'],
   ['…', 'ellipsis, dot dot dot', 'close'],
   ['—', 'em dash, long dash', 'free'],
   ['-', 'hyphen, dash', 'free', 'company'],
-  ['(', 'open parenthesis, open bracket, open paren, left parenthesis, افتح قوس, افتح القوس', 'open'],
+  ['(', 'open parenthesis, open bracket, open paren, left parenthesis', 'open'],
+  ['(', orders(OPEN, BRACKET), 'open'],
   [')', 'close parenthesis, close bracket, close paren, right parenthesis', 'close'],
-  [')', 'اقفل قوس, اقفل القوس, قفل القوس, أغلق قوس, أغلق القوس', 'close'],
+  [')', orders(CLOSE, BRACKET), 'close'],
   ['[', 'open square bracket, left square bracket', 'open'],
   [']', 'close square bracket, right square bracket', 'close'],
   ['{', 'open brace', 'open'],
@@ -48,8 +63,8 @@ const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, needs
   ['"', 'quotation mark, double quote', 'free'],
   ['"', 'open quote, open quotes, open quotation mark', 'open'],
   ['"', 'close quote, close quotes, close quotation mark, end quote, end quotes', 'close'],
-  ['"', 'افتح علامة التنصيص, افتح علامة تنصيص, افتح التنصيص', 'open'],
-  ['"', 'اقفل علامة التنصيص, أغلق علامة التنصيص, أغلق علامة تنصيص, اقفل التنصيص', 'close'],
+  ['"', orders(OPEN, QUOTE), 'open'],
+  ['"', orders(CLOSE, QUOTE), 'close'],
   ["'", 'apostrophe, single quote', 'close', 'asked'],
   ['/', 'forward slash, slash', 'free', 'asked'],
   ['\\', 'backslash, back slash', 'free', 'asked'],

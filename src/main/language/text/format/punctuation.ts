@@ -1,5 +1,6 @@
 // Writes the spoken names of punctuation marks as marks: where one is asked for ("type a comma"), and where one can
 // only be meant as a mark.
+import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { closeUpMarksInLines, trimLineEnds, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
@@ -113,15 +114,32 @@ function isClosed({ symbol, start }: SaidName, lastStarts: ReadonlyMap<string, n
   return !closing || (lastStarts.get(closing) ?? 0) > start;
 }
 
+/** Whether the name is one half of a pair whose other half is said too: «افتح قوس … اقفل القوس قبل التوقيع». */
+function isHalfOfPair({ glyph, hug }: SpokenSymbol, said: string[]): boolean {
+  return said.some((name) => {
+    const other = symbolNamed(name);
+    const [opens, closes] = hug === 'open' ? [glyph, other?.glyph] : [other?.glyph, glyph];
+    return other !== undefined && other.hug !== hug && CLOSED_BY[opens ?? ''] === closes;
+  });
+}
+
 /** The names that are meant as marks, from first to last. */
 function dictatedMarks(text: string): SaidName[] {
-  const said = [...text.matchAll(SAID_NAME)].flatMap(({ 0: name, index: start }) => {
+  const names = [...text.matchAll(SAID_NAME)];
+  const said = names.flatMap(({ 0: name, index: start }) => {
     const symbol = symbolNamed(name);
     const end = start + name.length;
     // "I'd question Mark about it"
     if (/^\p{Ll}+ \p{Lu}/u.test(name) && !endsLine(text, end)) return [];
     const follows = symbol?.hug === 'open' || /\S/.test(text.slice(0, start));
-    if (!symbol || !follows || !canBeMark(text, start, end)) return [];
+    if (!symbol || !follows) return [];
+    const isPaired =
+      hasArabic(name) &&
+      isHalfOfPair(
+        symbol,
+        names.map(([other]) => other),
+      );
+    if (!isPaired && !canBeMark(text, start, end)) return [];
     return symbol.needs === 'nothing' || !isSubject(text, start, end) ? [{ symbol, start, end }] : [];
   });
   const lastStarts = new Map(said.map(({ symbol, start }) => [symbol.glyph, start]));

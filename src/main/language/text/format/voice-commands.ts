@@ -32,6 +32,8 @@ function command(phrases: string, before = String.raw`(?<![\p{L}\p{N}_])`): RegE
 
 /** "Add a new line" asks for one as a whole. */
 const REQUESTED = String.raw`(?<![\p{L}\p{N}_])(?:${anyOf('add, insert, put, type, start')}\s+(?:in\s+)?a\s+)?`;
+/** "Next point is the budget", but "new line is it ready" */
+const IS_SAID_OF_IT = /^\s*(?:is|was|are|has)\b(?!\s+(?:it|that|this|there|he|she|they|we|you)\b)/i;
 const REQUEST_VERB = /^(?:add|insert|put|type|start)\b/i;
 
 /** "New line, bullet point" breaks the line once, and the recogniser's comma between two items goes. */
@@ -72,7 +74,11 @@ function applyLayoutCommands(text: string): string {
         const start = from + words.search(/\p{L}/u);
         const end = from + words.length;
         const goesOn = REQUEST_VERB.test(words) && tellsWhere(said, end);
-        const isPlain = goesOn || isUsedAsNoun(said, start, end) || isJustANumber(said, start, end);
+        const isPlain =
+          goesOn ||
+          IS_SAID_OF_IT.test(said.slice(end)) ||
+          isUsedAsNoun(said, start, end) ||
+          isJustANumber(said, start, end);
         return isPlain || (layout.trim() === '' && breaksNothing(said, start, words)) ? words : layout;
       }),
     text,

@@ -6,11 +6,13 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 // The tables hold bare forms: no hamza on an alef, and a yā' for an alef maqsura.
 const OPENERS = wordSet(`
   هل وش ويش ليه ليش لماذا ازاي كيف فين وين اين امتي متي مين من ايه ماذا ايش شو كام كم منين انهي
-  شلون ايمتي قديش واش علاش كيفاش شكون شنو اشنو شحال فوقاش`);
+  شلون ايمتي قديش واش علاش كيفاش شكون شنو اشنو شحال فوقاش
+  بكام بكم لمين بايه`);
 const TAILS = wordSet('ايه فين امتي ليه ازاي كام مين منين انهي');
 const RUN_UP = wordSet('و طب طيب بس يعني يا ف اه لا');
 const TAG_PAIRS = new Set(['ولا ايه', 'ولا لا', 'ولا لسه', 'مش كده', 'مش كدا', 'ولا اي']);
 const CLOSING_TAG = /[،,]\s*صح$/;
+const NEGATIONS = wordSet('لا ما مش مو مب عمره عمرها');
 const PRONOUNS = wordSet('انا انت انتي انتو انتم احنا نحن هو هي هم');
 
 /** "من" is far more often "from" or "of" than "who": "من شروط العقد". Who does something, or is in charge? */
@@ -73,6 +75,9 @@ export function asksQuestion(body: string): boolean {
   if ((first === 'ما' && asksWhat) || first === 'اليس') return true;
   // "هو انت اللي كلمته", "ينفع أجيلك بكرة"
   if (/^ه[وي]$/.test(first) && /^(?:انت|احنا)/.test(second)) return true;
+  // "هو الامتحان بكرة ولا بعده", but "هو لا بياكل ولا بيشرب"
+  if (/^ه[وي]$/.test(first) && words.includes('ولا') && !words.some((word) => NEGATIONS.has(word)))
+    return true;
   if (first === 'ينفع' && /^[انت](?!ل)\p{L}{2}/u.test(second)) return true;
   // "انت فين دلوقتي", but "هو من القاهرة"
   if (PRONOUNS.has(first) && second !== 'من' && opensQuestion(second, third)) return true;

@@ -29,8 +29,8 @@ const JOINERS = new Map([
   ['period', '.'],
 ]);
 
-/** "The word dash in her essay" */
-const MENTIONS_A_WORD = wordSet('word words name term');
+/** "The word dash in her essay", "the hundred metre dash in twelve seconds" */
+const MENTIONS_A_WORD = wordSet('word words name term metre meter yard');
 const NEVER_A_STEM = wordSet(`
   the a an this that these those each every any one some my your his her its our their and or of to in on at for with
   is was are were it`);
@@ -122,8 +122,9 @@ export function collapseInlineLiterals(text: string): { text: string; literals: 
     return literal;
   };
   const joined = collapseJoinerChains(writeLongOptions(text, remember), remember)
-    .replace(SPOKEN_EMAIL, (_, name: string, domain: string, ending: string) =>
-      remember(`${name}@${domain}.${ending.toLowerCase()}`),
+    .replace(SPOKEN_EMAIL, (said, name: string, domain: string, ending: string) =>
+      // "Meet me at the dot com building"
+      /^(?:the|an?)$/i.test(domain) ? said : remember(`${name}@${domain}.${ending.toLowerCase()}`),
     )
     .replace(SPOKEN_WWW, (_, name: string, ending: string) =>
       remember(`www.${name}.${ending}`.toLowerCase()),

@@ -65,8 +65,10 @@ function isDoubled(tokens: readonly Token[], index: number, token: Token): boole
   const isSpelling =
     isSingleLetter(token) && (isSingleLetter(tokens[index - 1]) || isSingleLetter(tokens[index + 2]));
   // Compared as written: "were" and "we're" normalise alike.
-  const next = tokens[index + 1]?.text.toLowerCase();
-  const isSaidAgain = runsOn(token) && next === token.text.toLowerCase() && !isSpelling;
+  const next = tokens[index + 1];
+  const isSame = next?.text.toLowerCase() === token.text.toLowerCase();
+  // "My my, how you've grown"
+  const isSaidAgain = isSame && runsOn(token) && !next?.after.startsWith(',') && !isSpelling;
   if (!isSaidAgain) return false;
   return isStutter(form, render(tokens.slice(Math.max(0, index - CLAUSE_REACH), index)));
 }

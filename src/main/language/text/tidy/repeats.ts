@@ -15,6 +15,18 @@ const NUMBER_WORDS = wordSet(`
 const STUTTERED = wordSet(`
   a an the and but or if because i i'm we he she they my your our their its of to at for with from
   يعني ال الي عن مع ان انه انها لو عشان علشان لكن او ثم اللي الذي التي`);
+/**
+ * No Arabic clause ends in one of these, but one can begin with them: «في في البيت أكل؟» asks whether there is food in the
+ * house, and «اللي كان كان» lets bygones be bygones.
+ */
+const STUTTERED_INSIDE = wordSet(`
+  في من علي الي بين كان كانت كنت كنا كانوا يكون تكون اكون نكون هيكون هتكون بيكون بتكون`);
+const OPENS_ARABIC_CLAUSE = wordSet(`
+  ما مين ايش وش شو ايه هل اللي الذي التي زي كما مهما كل كم لو اذا ان كان اكيد و بس لكن يعني طيب`);
+/** Nobody stops after these when more follows: "أنا كنت أنا كنت عايز أسأل". Alone they may be said twice to insist. */
+const ARABIC_MODALS = wordSet(`
+  عايز عايزه عايزين عاوز عاوزه عاوزين لازم ممكن بدي بدنا ابغي ابغا نبغي ابي نبي ودي نود اود يجب اريد نريد محتاج محتاجه
+  حابب حابه راح رح قال قالت قلت`);
 /** One clause can end in these and the next begin with them: "pass it on on Monday", "I told you you were right". */
 const STUTTERED_AT_FIRST = wordSet('in on by you it what where why how انا احنا');
 /** "The man is is coming", but "what it is is a mess" and "the way it is is fine" */
@@ -79,6 +91,9 @@ export function isStutter(word: string, text = ''): boolean {
   if (SHORT_CLAUSE.test(form)) return true;
   if (STUTTERED.has(form) || COPULAS.has(form)) return !standsTwice(form, before);
   const last = wordBefore(before, before.length);
+  if (STUTTERED_INSIDE.has(form))
+    // A name: «أحمد علي علي»
+    return word !== 'علي' && last !== '' && !OPENS_ARABIC_CLAUSE.has(matchForm(last));
   return STUTTERED_AT_FIRST.has(form) && (last === '' || OPENS_CLAUSE.has(last));
 }
 
@@ -98,23 +113,50 @@ function isSpelling(text: string, letter: string, start: number, end: number): b
 export function collapseRepeatedWords(said: string): string {
   const text = said.replace(CLAUSE_BEGUN_AGAIN, '$1').replace(QUESTION_BEGUN_AGAIN, '$1');
   return text.replace(REPEATED_WORD, (repeats, word: string, offset: number) => {
-    const isSpelt = isSpelling(text, word, offset, offset + repeats.length);
-    return isStutter(word, text.slice(0, offset)) && !isSpelt ? word : repeats;
+    const end = offset + repeats.length;
+    // "My my, how you've grown"
+    const isMeant = isSpelling(text, word, offset, end) || text[end] === ',';
+    return isStutter(word, text.slice(0, offset)) && !isMeant ? word : repeats;
   });
 }
 
+const ENDS_WITH_MARK = /[^\p{L}\p{N}\p{M}]$/u;
+const SHORTEST_BEGUN_AGAIN = 2;
+
+/** "It's in the in the top drawer": the first copy breaks off where no clause ends, but not in "you and you and you". */
+function isBegunAgain(words: readonly string[], start: number, length: number): boolean {
+  const run = words.slice(start, start + length);
+  const next = matchForm(words[start + 2 * length] ?? '');
+  const [first = '', last = ''] = [run[0], run.at(-1)].map((word = '') => matchForm(word));
+  if (!next || next === first || ENDS_WITH_MARK.test(words[start + 2 * length - 1] ?? '')) return false;
+  if (run.some((word) => isNumberWord(word) || /^(?!I$)\p{Lu}$/u.test(word))) return false;
+  const before = words.slice(0, start + length - 1).join(' ');
+  // "If you if you see him"
+  if (SUBJECT_PRONOUNS.has(last) && OPENS_CLAUSE.has(first)) return true;
+  return ARABIC_MODALS.has(last) || (!STUTTERED_AT_FIRST.has(last) && isStutter(last, before));
+}
+
 /** The length of the longest run that starts at `start` and is said again at once; 0 when there is none. */
-function repeatLength(forms: readonly string[], start: number, shortest: number, longest: number): number {
-  for (let length = Math.min(longest, Math.floor((forms.length - start) / 2)); length >= shortest; length--) {
+function repeatLength(
+  words: readonly string[],
+  forms: readonly string[],
+  start: number,
+  shortest: number,
+  longest: number,
+): number {
+  const most = Math.min(longest, Math.floor((forms.length - start) / 2));
+  for (let length = most; length >= SHORTEST_BEGUN_AGAIN; length--) {
     if (forms[start] !== forms[start + length]) continue;
     const run = forms.slice(start, start + length);
     if (!run.every((form, at) => form !== '' && form === forms[start + length + at])) continue;
-    if (run.filter((form) => /\p{L}{3}/u.test(form) && !NUMBER_WORDS.has(form)).length >= 2) return length;
+    // "إن شاء الله إن شاء الله"
+    if (run.includes('الله')) continue;
+    if (isBegunAgain(words, start, length)) return length;
+    const longWords = run.filter((form) => /\p{L}{3}/u.test(form) && !NUMBER_WORDS.has(form));
+    if (length >= shortest && longWords.length >= 2 && !closesClause(words, start, length)) return length;
   }
   return 0;
 }
-
-const ENDS_WITH_MARK = /[^\p{L}\p{N}\p{M}]$/u;
 
 /** "Not the yellow pipe, the yellow pipe is gas": the first copy ends what was said, and the second begins anew. */
 function closesClause(words: readonly string[], start: number, length: number): boolean {
@@ -136,8 +178,8 @@ export function collapseRepeatedRuns(
     const words = line.split(/ +/);
     const forms = words.map(matchForm);
     for (let start = 0; start < words.length;) {
-      const length = repeatLength(forms, start, shortest, longest);
-      if (length === 0 || closesClause(words, start, length)) {
+      const length = repeatLength(words, forms, start, shortest, longest);
+      if (length === 0) {
         start++;
         continue;
       }

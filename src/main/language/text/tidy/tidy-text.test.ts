@@ -92,6 +92,25 @@ test('wrapped lines can be kept', () => {
   expect(tidyText('a long\nline', { unwrap: false }).text).toBe('a long\nline');
 });
 
+test.each([
+  ["It's in the in the top drawer.", "It's in the top drawer."],
+  ['So the plan is, the plan is that we leave at six.', 'So the plan is that we leave at six.'],
+  ['If you if you see him tell him.', 'If you see him tell him.'],
+  ['أنا كنت أنا كنت عايز أسألك عن الإيجار.', 'أنا كنت عايز أسألك عن الإيجار.'],
+  ['نود أن نود أن نشكركم.', 'نود أن نشكركم.'],
+  ['المعمل بقى في في في الدور الأرضي.', 'المعمل بقى في الدور الأرضي.'],
+  ['You and you and you, come here.'],
+  ['As far as I know I know nothing.'],
+  ['My my, how time flies.'],
+  ['إن شاء الله إن شاء الله خير.'],
+  ['كل يوم كل يوم نفس الموضوع.'],
+  ['لازم لازم تيجي الفرح.'],
+  ['شو في في الشنطة؟'],
+  ['ما كان كان لمصلحتك.'],
+])('where a clause was begun again, %j is said once', (said, meant = said) => {
+  expect(tidyText(said, { removeFillers: true }).text).toBe(meant);
+});
+
 test('a repeated run needs two words of substance, and no clause that ends between its copies', () => {
   expect(collapseRepeatedRuns('we should go we should go now').removed).toEqual([]);
   expect(collapseRepeatedRuns('Not the yellow pipe, the yellow pipe is gas!').removed).toEqual([]);

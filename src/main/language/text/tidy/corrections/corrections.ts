@@ -7,6 +7,7 @@ import { partOfDay } from '../../../../../shared/times/grammar/part.ts';
 import { meaning, timeWords, word } from '../../../../../shared/times/words/lexicon.ts';
 import type { SaidWord } from '../../../../../shared/times/words/said-words.ts';
 import { CLASS, hasClass, isClosedClass } from '../../words/word-classes.ts';
+import { canBeAdjective } from '../../words/word-forms.ts';
 import { type Cue, cueAt, isOwnCorrection, mayHoldCue, SENTENCE_END } from './cue.ts';
 import { isWrittenOn, LEADS, type Piece, pieceAt, pieceBefore } from './pieces.ts';
 
@@ -26,7 +27,7 @@ const QUOTE = /["“”«»]/g;
 const ADDS = wordSet('too also as both كمان برضه برضو ايضا');
 const GOES_ON = wordSet(`
   please instead next this morning
-  في من علي عن عند مع قبل بعد ل ب و ع الي لحد بدل قدام جنب عشان علشان لان الساعه الجاي الجايه القادم القادمه المقبل`);
+  في من علي عن عند مع قبل بعد ل ب و ع الي لحد بدل قدام جنب عشان علشان لان الساعه لو الجاي الجايه القادم القادمه المقبل`);
 /** An hour counts nothing: not "at two, sorry, three trains are late". */
 const HOUR_LEADS = wordSet('at until till before after الساعه');
 /** "On Monday, no, tomorrow" is "tomorrow". */
@@ -204,6 +205,44 @@ function ofOneFrame(place: Place): Edit | null {
   return null;
 }
 
+/** What is joined in front of an Arabic word: "لمنى", "بالقطر", "الأزرق" */
+const JOINED_LEAD = /^(?:لل|[وبفك]ال|ال|[لب])(?=\p{L}{2})/u;
+
+/** What two words must share to stand in the same place, or nothing where that cannot be told. */
+function shapeOf(word: string, before: string): string {
+  if (hasArabic(word)) return JOINED_LEAD.exec(word)?.[0] ?? '';
+  // "مقاس large": an English word for an Arabic one's place
+  return /^[a-z]+$/.test(word) && hasArabic(before) ? 'a-z' : '';
+}
+
+/** "القميص الأزرق، لا لا، الأسود", "ابعتها لمنى، قصدي لهدى" */
+function ofOneShape(place: Place): Edit | null {
+  const { words, cue } = place;
+  const [before = '', old = '', piece = ''] = [cue.from - 2, cue.from - 1, cue.to].map(
+    (at) => words[at]?.text,
+  );
+  const shape = shapeOf(old, before);
+  const isPlain = cue.strength === 'strong' || (!cue.isBareNo && hasArabic(words[cue.from]?.text ?? ''));
+  // "الفيلم، أقصد البداية" says which part is meant.
+  const mayExplain = shape.endsWith('ال') && cue.to - cue.from === 1;
+  const isSame = shape !== '' && shape === shapeOf(piece, before) && old !== piece;
+  if (!isPlain || !isSame || mayExplain || !before || !mayEndAt(words, cue.to + 1)) return null;
+  return putInPlace(place, cue.from - 1, cue.to, { to: cue.to + 1 });
+}
+
+/** "A small, sorry, a large coffee": the first was broken off before its noun. */
+function ofBrokenOff(place: Place): Edit | null {
+  const { words, cue } = place;
+  const [article, old] = [words[cue.from - 2], words[cue.from - 1]];
+  const [again, piece, noun] = words.slice(cue.to, cue.to + 3);
+  const isSame = /^an?$/.test(article?.text ?? '') && /^an?$/.test(again?.text ?? '');
+  if (!isSame || cue.isBareNo || !old || !piece || !noun || old.marks || piece.marks || noun.marks)
+    return null;
+  const areAdjectives = [old, piece].every(({ text }) => canBeAdjective(text));
+  if (!areAdjectives || isClosedClass(noun.text) || !mayEndAt(words, cue.to + 3)) return null;
+  return putInPlace(place, cue.from - 2, cue.to, { to: cue.to + 2 });
+}
+
 function correctOnce(text: string): string {
   const words = timeWords(text);
   const edits: Edit[] = [];
@@ -214,7 +253,7 @@ function correctOnce(text: string): string {
     if (!cue) continue;
     const place = { text, words, cue };
     const edit = isOwnCorrection(words, cue)
-      ? (ofOneKind(place) ?? ofNames(place) ?? ofOneFrame(place))
+      ? (ofOneKind(place) ?? ofNames(place) ?? ofOneFrame(place) ?? ofOneShape(place) ?? ofBrokenOff(place))
       : null;
     if (edit && edit.start >= (edits.at(-1)?.end ?? 0)) edits.push(edit);
     at = cue.to - 1;

@@ -14,7 +14,8 @@ const CUE_PHRASES: Readonly<Record<Strength, string>> = {
   // These may also say something of their own, and those of the next row ask for pardon.
   weak: 'no, nope, actually, لا, لاء, معلش',
   sorry: 'sorry, اسف, اسفه, عفوا',
-  strong: 'i mean, i meant, scratch that, rather, or rather, make that, قصدي, اقصد',
+  strong:
+    'i mean, i meant, scratch that, rather, or rather, make that, قصدي, اقصد, بالاصح, او بالاصح, بالاحري, او بالاحري',
 };
 const STRENGTHS = ['beside', 'weak', 'sorry', 'strong'] as const;
 /** Each word of them. */

@@ -15,7 +15,7 @@ import { meaning, word } from '../../../../../shared/times/words/lexicon.ts';
 import type { SaidWord } from '../../../../../shared/times/words/said-words.ts';
 import { wordSet } from '../../../../../shared/text/word-sets.ts';
 
-export type Kind = 'day' | 'month' | 'number' | 'place';
+export type Kind = 'day' | 'month' | 'number' | 'place' | 'side';
 
 /** What stands before a day or a number, and may be said again with the correction: "by Thursday, sorry, by Friday" */
 export const LEADS = wordSet(`
@@ -79,6 +79,7 @@ const KINDS: readonly (readonly [Kind, Rule<unknown>])[] = [
   ['number', number],
   ['number', figure],
   ['place', as(ordinal, () => true)],
+  ['side', shaped(/^(?:ال)?(?:يمين|شمال|يسار)$/, () => true)],
 ];
 
 export interface Piece {
