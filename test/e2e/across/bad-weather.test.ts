@@ -5,6 +5,7 @@ import path from 'node:path';
 import type { Page } from '@playwright/test';
 import type { AgentDesk } from '../../../src/shared/agent/run.ts';
 import type { AskSendReply } from '../../../src/shared/ask/actions.ts';
+import type { Wrap } from '../../../src/shared/meetings/wrap.ts';
 import { ALL_APPROVALS, type JobView } from '../../../src/shared/jobs/views.ts';
 import { fillPlaceholders } from '../../../src/shared/language/whole-sentences.ts';
 import {
@@ -15,12 +16,14 @@ import {
   SCRIPTED_RUN_SETTINGS,
   step,
 } from '../../support/agent/replies.ts';
+import { startMicrophoneAlone } from '../../support/e2e/loudspeakers.ts';
 import { SETTLED_IN } from '../../support/e2e/routes.ts';
 import { joined, silence, spoken, writeWav } from '../../support/e2e/sound.ts';
 import { Speaker } from '../../support/e2e/speaker.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import type { ChatCall } from '../../support/local-api/scripted-provider.ts';
 import type { ScriptedReply } from '../../support/local-api/scripted-reply.ts';
+import { isWrapCall, playWrapModel } from '../../support/meetings/wrap-model.ts';
 import { answerPlans } from '../../support/video/planned-answers.ts';
 
 const isJobPlanCall = ({ system }: ChatCall) => system.startsWith('You plan a long job');
@@ -192,4 +195,45 @@ test('jobs, videos and questions wait for the provider, and nothing is sent twic
     await expect
       .poll(() => wordsOfRun(page, filmOf(name)), { timeout: 200_000 })
       .toMatch(/It is being saved/);
+});
+
+test('a meeting says why it was not written up, and is written up by itself', async ({
+  desktop,
+  launch,
+  outside,
+  provider,
+}) => {
+  test.setTimeout(900_000);
+  await startMicrophoneAlone(desktop, spoken('good morning everybody. we have to talk about the money'));
+  outside.answer('huggingface.co', (_, response) => void response.writeHead(404).end());
+  playWrapModel(provider);
+  const [noCredit] = WEATHER;
+  let isBad = true;
+  provider.chat.when((call) => isBad && isWrapCall(call), noCredit.reply);
+  const app = await launch({ signedIn: true, realSound: true });
+  const page = await app.page();
+  const bar = await app.page('pill');
+  const shoot = (shown: Page, name: string) =>
+    shown.screenshot({ path: test.info().outputPath(`meeting-${name}.png`) });
+
+  provider.speech.always(`${WRITTEN} `.repeat(20).trim());
+  await page.evaluate('dorvane.meet.start()');
+  await expect(bar.getByText(/Recording.* 00:[1-5]\d/)).toBeVisible({ timeout: 90_000 });
+  await bar.getByRole('button', { name: 'Finish and write it up' }).click();
+  await expect(bar.getByText('This meeting could not be analysed')).toBeVisible({ timeout: 60_000 });
+  await shoot(bar, 'over');
+  await bar.getByRole('button', { name: 'Open' }).click();
+  await expect(page.getByText(noCredit.why)).toBeVisible();
+  await shoot(page, 'wrap');
+  await page.evaluate("dorvane.settings.set({ uiLanguage: 'ar' })");
+  await expect(page.getByText('نفد رصيد حسابك لدى المزوّد')).toBeVisible();
+  await shoot(page, 'wrap-arabic');
+  isBad = false;
+  await expect(page.getByText('نفد رصيد حسابك لدى المزوّد')).toBeHidden({ timeout: 150_000 });
+  const wrap = await page.evaluate<Wrap>('dorvane.meet.wrap()');
+  expect([wrap.unread, wrap.unheardMs, wrap.summary?.markdown]).toEqual([
+    undefined,
+    undefined,
+    expect.stringContaining('The budget was settled'),
+  ]);
 });
