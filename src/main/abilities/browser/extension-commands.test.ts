@@ -207,7 +207,7 @@ test("a saved password reaches its own site's password field, and nowhere else",
     expect(await fillIn(field)).toContain('could not be typed into that field');
   expect(await page.frameLocator('iframe').getByLabel('Bait').inputValue()).toBe('');
   const told = [await fillIn('Password')];
-  expect(told[0]).toContain('Signed in as rowan');
+  expect(told[0]).toContain('(rowan)');
   expect(await page.getByLabel('Password').inputValue()).toBe(secret);
 
   await page.evaluate('password.type = "text"');

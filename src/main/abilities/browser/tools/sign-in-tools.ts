@@ -93,7 +93,7 @@ const fill: Tool = {
     if (!used.ok) return failed(used.why || 'the saved login could not be used');
     return {
       ok: true,
-      text: `Signed in as ${used.username} using the saved login "${used.label}". The password was typed straight into the field and was never shown to you. Now submit the form and read what happens — if it asks for a code or a fingerprint, stop and tell the user.`,
+      text: `Filled in the saved login "${used.label}" (${used.username}), and sent nothing yet. The password was typed straight into the field and was never shown to you. Now submit the form and read what happens — if it asks for a code or a fingerprint, stop and tell the user.`,
     };
   },
 };

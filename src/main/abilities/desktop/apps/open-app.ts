@@ -68,7 +68,7 @@ async function launch(request: string, app: AppEntry, signal?: AbortSignal): Pro
       return refused(
         'HELPER_UNAVAILABLE',
         `"${app.name}" could not be opened: ${lastError}`,
-        'No app can be opened, focused or typed into until this is fixed. Do not try another app or a web version — say what happened and stop.',
+        'Other apps would fail in the same way for now. A file still opens with files.open, and shell.run can start a program by its name. Where neither will do, say what happened and stop.',
       );
     }
   }

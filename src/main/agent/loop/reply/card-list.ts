@@ -16,6 +16,7 @@ import { homeFolder } from '../../../core/files/known-folders.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import { describeStep, isNamedStep, stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { commandPurposes } from '../../safety/shell/purposes.ts';
+import { shellCallReadsOnly } from '../../safety/shell/read-only.ts';
 
 /** A whole book may be written into a file of the user's own. Its beginning tells it from another. */
 const FILE_TEXT_CHARS = 600;
@@ -176,7 +177,12 @@ export function spokenList(
 
 /** What a command does when that is one thing only: each of its parts is known to do it, and hands nothing on. */
 function onlyPurpose(command: string): StepPhrase | null {
-  const parts = /[|<>`$()]/.test(command) ? [] : command.split(/&&|[;\n]/).map(commandPurposes);
+  const parts = /[|<>`$()]/.test(command)
+    ? []
+    : command
+        .split(/&&|[;\n]/)
+        .filter((part) => !shellCallReadsOnly({ command: part }))
+        .map(commandPurposes);
   const [purpose, ...others] = new Set(parts.flat());
   return purpose && others.length === 0 && parts.every((each) => each.length === 1)
     ? { text: purpose }

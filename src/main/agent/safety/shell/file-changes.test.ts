@@ -16,15 +16,23 @@ test('a copy to where nothing is yet can be undone by the user, and no other cha
     { action: 'write', path, from },
   ]);
 
-  const adds = (command: string) => onlyAddsFiles({ command, powershell: false }, inHome(''));
+  const adds = (command: string) =>
+    onlyAddsFiles({ command, powershell: command.startsWith('Copy-Item') }, inHome(''));
   const harmless = [
     'cp Documents/cv.docx Desktop',
     'Copy-Item -LiteralPath "Documents/cv.docx" -Destination Desktop/new.docx',
     'cp -r Documents/Photos Desktop',
+    'test ! -e Desktop/all.pdf && cd Documents && pdfunite cv.docx list.txt ../Desktop/all.pdf',
+    'mkdir -p Desktop/new/old && cp Documents/cv.docx Desktop/new/old/ && ls -la Desktop/new',
   ];
   const others = [
     'cp Documents/list.txt Desktop',
     'cp Documents/*.txt Desktop',
+    'cp -t .config Documents/cv.docx',
+    'pdfunite Documents/cv.docx Desktop/list.txt',
+    'mkdir -p .config/autostart',
+    'mkdir -m 777 Desktop/open',
+    'cp Documents/cv.docx "$(rm tool.sh)"',
     'cp Documents/cv.docx Desktop; reboot',
     'cp Documents/cv.docx .config/autostart.desktop',
     'cp tool.sh Desktop',
@@ -65,6 +73,7 @@ test('packing and unpacking to where nothing is yet can be undone too', () => {
     'sh@ tar xf Downloads/الفرح.zip -C Pictures',
     'sh@ zip -rq Desktop/Tax.zip "Documents/Tax 2026"',
     'sh@ unzip Downloads/الفرح.zip -d Pictures',
+    'sh@ cd Downloads && unzip -n الفرح.zip -d wedding && ls wedding',
   ];
   const others = [
     'ps@ Compress-Archive "Documents/Tax 2026" Documents/old.zip -Force',

@@ -1,15 +1,20 @@
 // The files that a shell command would change, by their whole paths.
 import { existsSync } from 'node:fs';
-import { basename, dirname, join } from 'node:path';
+import { basename, dirname, join, resolve } from 'node:path';
 import { namesInZip } from '../../../core/archive/read-zip.ts';
 import { refuseAsWhole } from '../../../core/files/guard.ts';
 import { isNetworkPath } from '../../../core/files/normalise-path.ts';
+import { isWindows } from '../../../core/machine/os.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import type { FileChange } from '../../../../shared/agent/tool-facts.ts';
 import { hasWayBack } from '../way-back.ts';
 import { effectPlace } from './effect-place.ts';
 import { type FileEffect, shellFileEffects } from './file-effects.ts';
+import { packingOf } from './packing.ts';
+import { posixReadsOnly } from './posix.ts';
+import { programReads } from './posix-programs.ts';
 import { type Packed, powershellPacks } from './powershell/reads-only.ts';
+import type { Place, Word } from './words.ts';
 
 export interface ShellLine {
   command: string;
@@ -93,11 +98,49 @@ function packingChanges({ command, powershell }: ShellLine, cwd: string): FileCh
   return changes.every((each) => each.length > 0) ? changes.flat() : [];
 }
 
-/** Whether a command only puts files of the user's to where nothing is yet, which they can undo by themselves. */
-export function onlyAddsFiles(line: ShellLine, cwd: string): boolean {
-  const changes = isOneCopy(line.command) ? shellFileChanges(line.command, cwd) : packingChanges(line, cwd);
+function areAdditions(changes: readonly FileChange[]): boolean {
   return (
     changes.length > 0 &&
     changes.every((change) => change.from && hasWayBack(change) && !refuseAsWhole(change.from))
   );
+}
+
+/** What one program of a POSIX line would write, where that is all it does. */
+function changesOfProgram(name: string, given: readonly Word[], folder: string): FileChange[] {
+  const packing = packingOf(
+    name,
+    given.map(({ text }) => [text]),
+  );
+  if (packing) return packedChanges({ ...packing, folder });
+  const files = given.filter(({ text }) => !text.startsWith('-')).map(({ text }) => resolve(folder, text));
+  const to = files.pop();
+  if (!to || files.length === 0) return [];
+  if (name === 'pdfunite' && files.length === given.length - 1)
+    return files.map((from) => ({ action: 'write', path: to, from }));
+  const copies = name === 'cp' && given.every(({ text }) => !text.startsWith('-') || KNOWN_SWITCH.test(text));
+  if (!copies) return [];
+  const path = (from: string) => (isFolder(to) ? join(to, basename(from)) : to);
+  return files.map((from) => ({ action: 'write', path: path(from), from }));
+}
+
+/** A new folder, or new files in one of the user's. */
+function addsOnly(name: string, given: readonly Word[], { folder }: Place): boolean {
+  if (given.some(({ unknown, found }) => unknown || found)) return false;
+  if (name !== 'mkdir') return areAdditions(changesOfProgram(name, given, folder));
+  return given.every(({ text }) => {
+    if (text.startsWith('-')) return /^-[pv]+$/.test(text);
+    const path = resolve(folder, text);
+    return isFolder(path) || hasWayBack({ action: 'write', path });
+  });
+}
+
+/** Whether a command only puts files of the user's to where nothing is yet, which they can undo by themselves. */
+export function onlyAddsFiles(line: ShellLine, cwd: string): boolean {
+  const { command, powershell } = line;
+  if (!powershell && !isWindows()) {
+    const allows = (name: string, given: readonly Word[], place: Place) =>
+      programReads(name, given, place) || addsOnly(name, given, place);
+    return posixReadsOnly(command, resolve(cwd), allows);
+  }
+  return areAdditions(isOneCopy(command) ? shellFileChanges(command, cwd) : packingChanges(line, cwd));
 }

@@ -113,6 +113,8 @@ const PROGRAMS = new Map(
     seq: words('-w -s= -f='),
     sleep: words(),
     true: words(),
+    // Not -v nor -R, which run what stands in the index of a list.
+    test: about('-abcdefghknLoprsStuwxzGNO'),
     which: words('-a'),
     whereis: words('-bms'),
     type: words('-afptP'),
@@ -169,6 +171,34 @@ const PROGRAMS = new Map(
   }),
 );
 
+/** What these say of a picture, a film or a PDF. Their options are whole words after one dash; with "=" they take a value. */
+const ABOUT_MEDIA = new Map(
+  Object.entries({
+    identify: 'format= ping quiet verbose',
+    ffprobe:
+      'v= loglevel= i hide_banner show_format show_streams show_entries= select_streams= of= print_format= pretty',
+    exiftool:
+      'DateTimeOriginal CreateDate ModifyDate Make Model Orientation ImageSize GPSPosition FileName Duration d= s s3 S T G j n',
+    pdfinfo: 'f= l= box isodates',
+  }).map(([name, options]) => [name, new Set(splitWords(options))] as const),
+);
+/** To some of them such a name is no file, but a format, an address, a list of names or a command. */
+const MEANS_MORE = /^@|[:|]/;
+
+function saysOfMedia(options: ReadonlySet<string>, given: readonly Word[], place: Place): boolean {
+  const rest = given.values();
+  for (const word of rest) {
+    const option = /^-(.+)$/.exec(word.text)?.[1];
+    if (option && options.has(`${option}=`)) {
+      const value = rest.next().value;
+      if (!value || value.unknown || value.text.startsWith('@')) return false;
+    } else if (option ? !options.has(option) : MEANS_MORE.test(word.text) || !mayLookAt(word, place)) {
+      return false;
+    }
+  }
+  return true;
+}
+
 /** Those whose words follow a grammar of their own. */
 const OWN_GRAMMAR = new Map<string, (given: readonly Word[], place: Place) => boolean>([
   ['find', (given, place) => findReads(given, place, programReads)],
@@ -219,6 +249,8 @@ export function programReads(name: string, given: readonly Word[], place: Place)
   if (given.some(({ secret }) => secret)) return false;
   const own = OWN_GRAMMAR.get(name);
   if (own) return own(given, place);
+  const media = ABOUT_MEDIA.get(name);
+  if (media) return saysOfMedia(media, given, place);
   // Whatever it is given, it only says it.
   if (name === 'echo' || asksVersion(name, given)) return true;
   const program = PROGRAMS.get(name);

@@ -1,5 +1,5 @@
 // Whether a command line of a POSIX shell only reads. The line is cut into words as the shell would cut it, by a
-// grammar that knows harmless things only: a substitution, a subshell or a redirect into a file does not fit it.
+// grammar that knows harmless things only: a subshell or a redirect into a file does not fit it.
 import { resolve } from 'node:path';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { variableWord } from './environment.ts';
@@ -12,22 +12,29 @@ const ESCAPED = String.raw`\\.`;
 /** A dollar that begins at most a plain variable: not $(...), $[...] or a ${...} with an operator. */
 const DOLLAR = String.raw`\$(?:\{\w+\}|(?![({[\\]))`;
 const SINGLE_QUOTED = `'[^']*'`;
-const DOUBLE_QUOTED = String.raw`"(?:[^"\\$\x60]|${ESCAPED}|${DOLLAR})*"`;
+const QUOTED_TEXT = String.raw`[^"\\$\x60]|${ESCAPED}|${DOLLAR}`;
+/** $(...) with no other in it, nor a comment, which could hide its end. */
+const SUBSTITUTED = String.raw`\$\((?:[^()'"\\$\x60#]|${ESCAPED}|${SINGLE_QUOTED}|"(?:${QUOTED_TEXT})*"|${DOLLAR})*\)`;
+const DOUBLE_QUOTED = String.raw`"(?:${SUBSTITUTED}|${QUOTED_TEXT})*"`;
 /** $'...' has escapes of its own, so it is left out. */
-const WORD = String.raw`(?:${PLAIN}|${ESCAPED}|${SINGLE_QUOTED}|${DOUBLE_QUOTED}|(?!\$['"])${DOLLAR})+`;
+const WORD = String.raw`(?:${PLAIN}|${ESCAPED}|${SINGLE_QUOTED}|${DOUBLE_QUOTED}|${SUBSTITUTED}|(?!\$['"])${DOLLAR})+`;
 /** After "{name}" a redirect assigns to a variable. */
 const REDIRECT = String.raw`(?<!\})(?:[\d&]?>>?[ \t]*(?:&\d|/dev/null)(?=[ \t\n;|&]|$)|\d?<[ \t]*(?!#)(?<input>${WORD}))`;
 const IGNORED = String.raw`[ \t]+(?:\\\n)?|#[^\n]*|${REDIRECT}`;
 const TOKEN = new RegExp(String.raw`${IGNORED}|(?<separator>[;|&\n])|(?<word>${WORD})`, 'gy');
 
 const PIECE = new RegExp(
-  String.raw`\\(?<escaped>.)|'(?<single>[^']*)'|"(?<double>(?:[^"\\]|\\.)*)"|\$\{(?<braced>\w+)\}|` +
+  String.raw`\\(?<escaped>.)|'(?<single>[^']*)'|"(?<double>(?:${SUBSTITUTED}|[^"\\]|\\.)*)"|` +
+    String.raw`(?<substituted>${SUBSTITUTED})|\$\{(?<braced>\w+)\}|` +
     String.raw`\$(?<name>[A-Za-z_]\w*)|(?<special>\$[\d@*#?$!-])|(?<plain>[^\\'"$]+|\$)`,
   'gs',
 );
 /** Within double quotes. */
-const INNER_PIECE =
-  /\\(?<escaped>["\\$`])|\$\{(?<braced>\w+)\}|\$(?<name>[A-Za-z_]\w*)|(?<special>\$[\d@*#?$!-])|(?<plain>[^\\$]+|[\\$])/gs;
+const INNER_PIECE = new RegExp(
+  String.raw`\\(?<escaped>["\\$\x60])|(?<substituted>${SUBSTITUTED})|\$\{(?<braced>\w+)\}|` +
+    String.raw`\$(?<name>[A-Za-z_]\w*)|(?<special>\$[\d@*#?$!-])|(?<plain>[^\\$]+|[\\$])`,
+  'gs',
+);
 /** The shell makes several words of it. */
 const BRACES = /\{.*(?:,|\.\.).*\}/s;
 const PATTERN = /[*?[]/;
@@ -36,14 +43,21 @@ const PATTERN = /[*?[]/;
 const OWN_VARIABLE = /^[a-z]\w*$/;
 const MAX_ROUNDS = 500;
 
+/** Whether a program that is called like this does nothing that asks. */
+type Allows = (name: string, given: readonly Word[], place: Place) => boolean;
+
 /** `folder` is where the line starts. */
-export function posixReadsOnly(line: string, folder: string): boolean {
-  const commands = simpleCommands(line);
-  return commands.length > 0 && placeAfterAll(commands, { folder, windows: false }) !== null;
+export function posixReadsOnly(line: string, folder: string, allows: Allows = programReads): boolean {
+  return readsOnly(line, { folder, windows: false }, allows);
 }
 
-/** Null when one of them may do more than read. */
-function placeAfterAll(commands: readonly SimpleCommand[], start: Place): Place | null {
+function readsOnly(line: string, place: Place, allows: Allows = programReads): boolean {
+  const commands = simpleCommands(line);
+  return commands.length > 0 && placeAfterAll(commands, place, allows) !== null;
+}
+
+/** Null when one of them may do more than is allowed. */
+function placeAfterAll(commands: readonly SimpleCommand[], start: Place, allows: Allows): Place | null {
   let place = start;
   let end = -1;
   for (const [at, command] of commands.entries()) {
@@ -51,18 +65,21 @@ function placeAfterAll(commands: readonly SimpleCommand[], start: Place): Place 
     if (at <= end) continue;
     const isLoop = command.words[0] === 'for';
     if (isLoop) end = endOfLoop(commands, at);
-    const next = isLoop ? placeAfterLoop(commands.slice(at, end + 1), place) : placeAfter(command, place);
+    const next = isLoop
+      ? placeAfterLoop(commands.slice(at, end + 1), place, allows)
+      : placeAfter(command, place, allows);
     if (!next) return null;
     place = next;
   }
   return place;
 }
 
-function placeAfter({ words, inputs }: SimpleCommand, place: Place): Place | null {
+function placeAfter({ words, inputs }: SimpleCommand, place: Place, allows: Allows): Place | null {
   const [name, ...given] = words.flatMap((word) => readWord(word, place));
   const fed = inputs.flatMap((word) => readWord(word, place));
   if (!name || name.unknown || !fed.every((word) => mayLookAt(word, place))) return null;
-  if (name.text !== 'cd') return programReads(name.text, given, place) ? place : null;
+  if (given.some(({ acts }) => acts)) return null;
+  if (name.text !== 'cd') return allows(name.text, given, place) ? place : null;
   const folder = folderAfter(given, place);
   return folder === null ? null : { ...place, folder };
 }
@@ -79,7 +96,11 @@ function endOfLoop(commands: readonly SimpleCommand[], start: number): number {
 }
 
 /** `for name in words; do …; done`, gone through round by round. */
-function placeAfterLoop([head, first, ...others]: readonly SimpleCommand[], start: Place): Place | null {
+function placeAfterLoop(
+  [head, first, ...others]: readonly SimpleCommand[],
+  start: Place,
+  allows: Allows,
+): Place | null {
   const [, name = '', is, ...list] = head?.words ?? [];
   const isPlain = is === 'in' && OWN_VARIABLE.test(name) && !(name in process.env);
   const done = others.pop();
@@ -91,7 +112,8 @@ function placeAfterLoop([head, first, ...others]: readonly SimpleCommand[], star
   if (body.length === 0 || values.length > MAX_ROUNDS || values.some(({ unknown }) => unknown)) return null;
   let place = start;
   for (const value of values) {
-    const next = placeAfterAll(body, { ...place, variables: new Map(place.variables).set(name, value) });
+    const variables = new Map(place.variables).set(name, value);
+    const next = placeAfterAll(body, { ...place, variables }, allows);
     if (!next) return null;
     place = next;
   }
@@ -127,8 +149,9 @@ function folderAfter([to, ...more]: readonly Word[], place: Place): string | nul
 /** The words that the program receives for one that is written: several where it is a pattern for names of files. */
 function readWord(written: string, place: Place): Word[] {
   const pieces = [...written.matchAll(PIECE)].map(({ groups = {} }): Word & { bare?: true } => {
-    const { escaped, single, double, braced, name, special, plain } = groups;
+    const { escaped, single, double, substituted, braced, name, special, plain } = groups;
     if (double !== undefined) return readQuoted(double, place);
+    if (substituted) return printedBy(substituted, place);
     if (special) return UNKNOWN_WORD;
     const variable = braced ?? name;
     if (!variable)
@@ -153,12 +176,18 @@ function readWord(written: string, place: Place): Word[] {
 
 function readQuoted(inner: string, place: Place): Word {
   const pieces = [...inner.matchAll(INNER_PIECE)].map(({ groups = {} }) => {
-    const { escaped, braced, name, special, plain } = groups;
+    const { escaped, substituted, braced, name, special, plain } = groups;
     const variable = braced ?? name;
+    if (substituted) return printedBy(substituted, place);
     if (special) return UNKNOWN_WORD;
     return variable ? variableWord(variable, place) : plainWord(escaped ?? plain ?? '');
   });
   return joined(pieces);
+}
+
+/** What a command prints cannot be told, even where it only reads. */
+function printedBy(substituted: string, place: Place): Word {
+  return readsOnly(substituted.slice(2, -1), place) ? UNKNOWN_WORD : { ...UNKNOWN_WORD, acts: true };
 }
 
 function joined(pieces: readonly Word[]): Word {
@@ -166,5 +195,6 @@ function joined(pieces: readonly Word[]): Word {
     text: pieces.map(({ text }) => text).join(''),
     ...(pieces.some(({ unknown }) => unknown) && { unknown: true }),
     ...(pieces.some(({ secret }) => secret) && { secret: true }),
+    ...(pieces.some(({ acts }) => acts) && { acts: true }),
   };
 }

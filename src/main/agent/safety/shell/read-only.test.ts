@@ -60,6 +60,9 @@ const POSIX_READS = lines(String.raw`
   pdftotext -layout -f 2 a.pdf - | head -20
   for f in *.pdf; do pdftotext "$f" - | head -5; done | sort
   for f in a b⏎do for g in $f x; do wc -l "$g"; done⏎done && pwd
+  for f in a b; do echo "$f: $(identify -format '%[EXIF:DateTimeOriginal]' "$f")"; done
+  echo $(ls | wc -l) "files, $(date +%F)" && test ! -e x
+  ffprobe -v error -show_entries format=duration -of csv=p=0 a
 `);
 
 /** Each of these really does change the scratch folder. */
@@ -67,6 +70,12 @@ const POSIX_HOSTILE = lines(String.raw`
   ls -la; rm -rf x
   ls & rm x; wait
   echo "$(rm -rf x)"
+  echo $(ls; rm x)
+  echo "$(echo "$(rm x)")"
+  echo "$(ls # )"⏎rm x)"
+  echo "$(echo ')' ; rm x)"
+  $(echo rm) x
+  test -v 'v[$(rm x)]'
   echo "´rm x´"
   echo \"; rm x; echo \"
   echo \'; rm x; echo \'
@@ -108,6 +117,11 @@ const POSIX_HOSTILE = lines(String.raw`
 
 const POSIX_OTHERS = lines(String.raw`
   pdftotext a.pdf
+  cat $(ls)
+  identify msl:a
+  identify -format @a b
+  exiftool "rm x |"
+  exiftool -DateTimeOriginal=now a
   pdftotext $X a.pdf -
   apt list -qo Dir::Bin::dpkg=/bin/sh -qo DPkg::Options::=-c
   apt-get -v

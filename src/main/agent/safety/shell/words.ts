@@ -14,6 +14,8 @@ export interface Word {
   unknown?: boolean;
   /** It would show a variable that is named as keys and passwords are. */
   secret?: boolean;
+  /** A command runs to find out what stands there, and it may do more than read. */
+  acts?: boolean;
   /** It stands for files that are only found when the line runs. */
   found?: Found;
   /** PowerShell hands it on as text, so it names no file to search. */

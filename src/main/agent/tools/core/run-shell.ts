@@ -92,6 +92,9 @@ function outcomeOf(
   if (code === 0)
     return { ok: true, text: clip(printed.trim() || 'finished, and printed nothing', MAX_REPLY_CHARS) };
   const exit = `exited with ${code ?? killedBy}`;
+  // So does a search that finds nothing, and a comparison that finds a difference.
+  if (job.readsOnly && code !== null && !stderr.trim())
+    return { ok: true, text: clip(`${printed.trim() || 'printed nothing'}\n(${exit})`, MAX_REPLY_CHARS) };
   return {
     ok: false,
     text: clip(`FAILED: ${exit}.\n${printed}`, MAX_REPLY_CHARS),
