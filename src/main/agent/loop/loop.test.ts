@@ -175,6 +175,7 @@ describe('endings', () => {
   it.each([
     [{}, { path: '~/Documents/Trip/list.txt' }],
     [{ command: 'print-list -o ~/Documents/Trip/"list.txt"; true' }, {}],
+    [{ command: "cd ~/Documents && cd Trip && print-list 'list.txt'" }, {}],
   ])('sees by a step that names it what a command has written: %j, %j', async (args, looked) => {
     const write = async () => (
       fs.writeFileSync(putFile('Documents/Trip/list.txt'), 'milk'),

@@ -67,6 +67,8 @@ export interface AgentTask extends RunBounds {
   taskId: string | null;
   /** Nobody is watching. */
   unattended: boolean;
+  /** The person asked from Telegram, and gets the answer there. */
+  fromPhone?: boolean;
   /** Puts an unattended run under the security level. */
   approvals?: 'level';
   /** Chosen for this one task; null leaves it to the settings. */

@@ -7,6 +7,7 @@ import { asList, asRecord, asTrimmed } from '../../../../shared/basics/records.t
 import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { minuteOf } from '../formats/times.ts';
 import type { CallArguments } from '../frame/call-arguments.ts';
@@ -38,13 +39,13 @@ function sentAs(body: unknown, done: string): ToolResult {
 
 const FILES_REMEMBERED = 50;
 
-/** By path, when it was last sent into the user's chat. */
-const sentAt = new Map<string, number>();
+/** By path, when it was last sent into the user's chat, and when what was sent had been written. */
+const sentFiles = new Map<string, { at: number; changedAt: number }>();
 
 /** Whether the chat has the file as it is now, sent no earlier than `since`. */
 export function isInChat(path: string, changedAt: number, since: number): boolean {
-  const at = sentAt.get(path) ?? 0;
-  return at >= since && at >= changedAt;
+  const sent = sentFiles.get(path);
+  return sent !== undefined && sent.at >= since && sent.changedAt === changedAt;
 }
 
 async function sendFile(args: CallArguments, service: Service): Promise<ToolResult> {
@@ -63,7 +64,8 @@ async function sendFile(args: CallArguments, service: Service): Promise<ToolResu
   const variables = { name, photo, caption: str(args.values.text).slice(0, MAX_CAPTION) };
   const request = { operation: 'document', variables, file: path };
   const { body } = await service.ask(request, 'sending the file on Telegram');
-  setKeepingLast(sentAt, path, Date.now(), FILES_REMEMBERED);
+  const sent = { at: Date.now(), changedAt: facts.mtimeMs };
+  setKeepingLast(sentFiles, resolvePath(path), sent, FILES_REMEMBERED);
   const kind = photo ? 'photo' : 'file';
   return sentAs(body, `Sent ${name} to the user's own Telegram chat as a ${kind}`);
 }

@@ -155,14 +155,17 @@ function writtenMail(args: CallArguments): OutgoingMail {
   return { to: args.emails('to', true), cc: args.emails('cc'), subject: args.text('subject', 900), body };
 }
 
+/** With the id of a message it answers that one. */
 async function draft(args: CallArguments, service: Service): Promise<ToolResult> {
-  const mail = writtenMail(args);
+  const { mail, threadId } = args.isGiven('id')
+    ? await answerTo(args, service)
+    : { mail: writtenMail(args), threadId: '' };
   const to = mail.to.join(', ');
   const saving = {
     api: 'gmailSend',
     method: 'POST',
     path: '/users/me/drafts',
-    body: { message: { raw: mime(mail) } },
+    body: { message: messageOf(mail, threadId) },
   } as const;
   const id = str(asRecord((await service.ask(saving, 'saving the draft')).body).id);
   const path = `/users/me/drafts/${encodeURIComponent(id)}`;
@@ -181,6 +184,8 @@ async function draft(args: CallArguments, service: Service): Promise<ToolResult>
   });
 }
 
+const messageOf = (mail: OutgoingMail, threadId = '') => ({ raw: mime(mail), ...(threadId && { threadId }) });
+
 async function deliver(
   service: Service,
   mail: OutgoingMail,
@@ -188,7 +193,7 @@ async function deliver(
   threadId = '',
 ): Promise<ToolResult> {
   const { to, cc = [], subject } = mail;
-  const body = { raw: mime(mail), ...(threadId && { threadId }) };
+  const body = messageOf(mail, threadId);
   const sending = { api: 'gmailSend', method: 'POST', path: '/users/me/messages/send', body } as const;
   const id = str(asRecord((await service.ask(sending, 'sending')).body).id);
   const found = id
@@ -242,7 +247,11 @@ async function recipientsOf(answered: unknown, toAll: boolean, service: Service)
 
 const isOwn = (message: unknown) => asList(asRecord(message).labelIds).includes('SENT');
 
-async function reply(args: CallArguments, service: Service): Promise<ToolResult> {
+/** The mail that answers a message, in the thread of that. */
+async function answerTo(
+  args: CallArguments,
+  service: Service,
+): Promise<{ mail: OutgoingMail; threadId: string }> {
   const body = args.requiredText('body', MAX_BODY);
   args.takes('id', 'body', 'all');
   const id = args.id('id', 'the id of the message being answered');
@@ -263,7 +272,12 @@ async function reply(args: CallArguments, service: Service): Promise<ToolResult>
     inReplyTo: header('Message-ID'),
     references: [header('References'), header('Message-ID')].filter(Boolean).join(' '),
   };
-  return deliver(service, mail, 'Replied', str(asRecord(answered).threadId));
+  return { mail, threadId: str(asRecord(answered).threadId) };
+}
+
+async function reply(args: CallArguments, service: Service): Promise<ToolResult> {
+  const { mail, threadId } = await answerTo(args, service);
+  return deliver(service, mail, 'Replied', threadId);
 }
 
 export const gmailTool = serviceTool({

@@ -36,6 +36,7 @@ export interface OpeningTurnInput {
   follows?: FollowUpContext | null;
   retryOf?: FailedAttempt & { leftBehind: string };
   unattended?: boolean;
+  fromPhone?: boolean;
   askOnly?: boolean;
   browserConnected?: boolean;
   /** The agent's own browser can be used. */
@@ -54,6 +55,8 @@ export interface OpeningTurnInput {
 
 const UNATTENDED =
   'This is an unattended scheduled run. Nobody is watching, so you cannot ask questions and confirmations are skipped. Finish or fail cleanly.';
+const FROM_PHONE =
+  'The user asked this from their phone, on Telegram, and may be away from this computer. Your final answer reaches them there by itself, with the files that you write: do not send those with telegram.me.';
 const ASK_ONLY =
   'ASK MODE: the user wants an answer, not an action. Only read and look (page.read, screen.capture, files.read, web.search, connected-service reads) and answer. ' +
   'Do not click, type, send, save, open apps or change anything — those steps are refused. If the request needs something done, say what you would do and that they can ask for it in Agent mode.';
@@ -125,6 +128,7 @@ function situation(input: OpeningTurnInput): string {
     !input.browserConnected && browserAway(input),
     input.surfaces && `\n${input.surfaces}`,
     input.unattended && UNATTENDED,
+    input.fromPhone && FROM_PHONE,
     input.askOnly && ASK_ONLY,
     importLine(input.importFrom ?? []),
     input.memoryEdit && MEMORY_EDIT,

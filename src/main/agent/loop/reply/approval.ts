@@ -107,15 +107,17 @@ function cardFor(
   const language = languageOf(run);
   const listed = cardList(send ? stepsBeside(steps, send) : steps, language, about);
   const written = inPlainSight(confirm?.detail ?? '');
-  // The card shows the message itself, where it can be changed.
-  const isMessage = send && collapseSpaces(send.text).includes(collapseSpaces(written));
+  // The message stands on the card where it can be changed, and what is written into a file in the program's list.
+  const isShown = [send?.text ?? '', listed].some((text) =>
+    collapseSpaces(text).includes(collapseSpaces(written)),
+  );
   return {
     id: randomUUID(),
     title: inPlainSight(
       confirm?.title ?? (subject.step ? upperFirst(allowTitle(subject.step, language)) : subject.title),
     ),
     // Nothing in the model's words may pass for the beginning of the program's list.
-    detail: joinNotes([isMessage ? '' : written.replaceAll(LISTED, '…'), gate?.note, listed]),
+    detail: joinNotes([isShown ? '' : written.replaceAll(LISTED, '…'), gate?.note, listed]),
     confirmLabel: send ? 'Send' : 'Allow',
     spoken: spokenList(steps, language, about),
     automatic: !confirm,

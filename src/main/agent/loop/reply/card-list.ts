@@ -14,6 +14,7 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { isInside } from '../../../core/files/inside-folder.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
+import { isObservation } from '../../reasoning/goal/coverage.ts';
 import { describeStep, isNamedStep, stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { commandPurposes } from '../../safety/shell/purposes.ts';
 import { shellCallReadsOnly } from '../../safety/shell/read-only.ts';
@@ -145,7 +146,9 @@ interface ListedSteps {
 }
 
 function entriesOf(steps: readonly ToolCall[], language: UiLanguage, { useScreen }: ListedSteps): string[] {
-  const entries = steps.map((step) => entryOf(step, language));
+  // Looking needs no yes.
+  const acting = steps.filter(({ tool }) => !isObservation(tool));
+  const entries = (acting.length > 0 ? acting : steps).map((step) => entryOf(step, language));
   const taken = sayStep({ text: 'use your mouse and keyboard, once you pause typing' }, language);
   return useScreen ? [...entries, `• ${upperFirst(taken)}`] : entries;
 }

@@ -27,7 +27,8 @@ const log = logger('agent');
 
 function openingText(run: RunSession): string {
   const { settings, briefing } = run;
-  const { id, task, about, quotes, screen, follows, retryOf, unattended, mode, spokenLanguage } = run.task;
+  const { id, task, about, quotes, screen, follows, retryOf, unattended, fromPhone, mode, spokenLanguage } =
+    run.task;
   const wanted = withoutQuestions(about);
   const browserConnected = browserIsConnected();
   return openingTurn({
@@ -43,6 +44,7 @@ function openingText(run: RunSession): string {
     follows: follows && { ...follows, leftBehind: leftBehindBy(follows.from) },
     retryOf: retryOf && { ...retryOf, leftBehind: leftBehindBy(retryOf.from) },
     unattended,
+    fromPhone,
     askOnly: mode === 'ask',
     browserConnected,
     ownBrowser: isIndexed('background.open'),

@@ -49,13 +49,17 @@ function noteFound({ goal, steps }: RunSession, { path, name, bytes }: FoundFile
 
 const COMMAND_WORD = /(?:"[^"]*"|'[^']*'|[^\s"';|&<>()])+/g;
 
-/** The paths among the words of a command, whatever it does with them. */
+/** The paths among the words of a command, whatever it does with them, in each folder that it goes to. */
 function pathsInCommand({ command, cwd }: UnknownRecord): string[] {
-  const words = toText(command).match(COMMAND_WORD) ?? [];
-  return words
-    .map((word) => word.replace(/["']/g, ''))
-    .filter((word) => /[./\\]/.test(word))
-    .flatMap((word) => effectPlace(word, resolvePath(toText(cwd))) ?? []);
+  const words = (toText(command).match(COMMAND_WORD) ?? []).map((word) => word.replace(/["']/g, ''));
+  const folders = [resolvePath(toText(cwd))];
+  for (const [at, word] of words.entries()) {
+    const isEntered = /^(?:cd|pushd|set-location)$/i.test(words[at - 1] ?? '');
+    const folder = isEntered && effectPlace(word, folders.at(-1) ?? '');
+    if (folder) folders.push(folder);
+  }
+  const named = words.filter((word) => /[./\\]/.test(word));
+  return folders.flatMap((folder) => named.flatMap((word) => effectPlace(word, folder) ?? []));
 }
 
 /** The files that a step names and that this work has changed, whichever program wrote them. */

@@ -35,7 +35,7 @@ async function askModel(text: string, ask: AskOneWord, options: ClassifyOptions)
   try {
     return await within(
       options.timeoutMs ?? CLASSIFY_TIMEOUT_MS,
-      ask(CLASSIFY_PROMPT + text, options.signal),
+      ask(`${CLASSIFY_PROMPT}\n${text}`, options.signal),
       null,
     );
   } catch {

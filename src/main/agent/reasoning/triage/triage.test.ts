@@ -127,7 +127,7 @@ describe('shape', () => {
   ])('%s is placed by the word %j', async (text, word, shape, rule) => {
     const ask = vi.fn(async (_prompt: string) => word);
     expect(await classify(`Dorvane, ${text}`, { ask })).toMatchObject({ shape, rule, askedModel: true });
-    expect(ask.mock.calls[0]?.[0]).toBe(CLASSIFY_PROMPT + text);
+    expect(ask.mock.calls[0]?.[0]).toBe(`${CLASSIFY_PROMPT}\n${text}`);
   });
 
   test.each([

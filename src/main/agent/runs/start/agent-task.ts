@@ -62,6 +62,7 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
     taskId,
     unattended,
     ...(unattended && { approvals: 'level' }),
+    fromPhone: entry.request.origin === 'telegram',
     approval: approval ?? routine?.approvalMode ?? null,
     askFirst,
     sendsTo,

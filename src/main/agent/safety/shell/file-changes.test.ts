@@ -23,6 +23,7 @@ test('a copy to where nothing is yet can be undone by the user, and no other cha
     'Copy-Item -LiteralPath "Documents/cv.docx" -Destination Desktop/new.docx',
     'cp -r Documents/Photos Desktop',
     'test ! -e Desktop/all.pdf && cd Documents && pdfunite cv.docx list.txt ../Desktop/all.pdf',
+    "cd Documents && convert cv.docx -auto-orient -resize '800x>' -quality 85 'small cv.jpg'",
     'mkdir -p Desktop/new/old && cp Documents/cv.docx Desktop/new/old/ && ls -la Desktop/new',
   ];
   const others = [
@@ -30,6 +31,8 @@ test('a copy to where nothing is yet can be undone by the user, and no other cha
     'cp Documents/*.txt Desktop',
     'cp -t .config Documents/cv.docx',
     'pdfunite Documents/cv.docx Desktop/list.txt',
+    'convert msl:Documents/cv.docx Desktop/a.jpg',
+    'convert Documents/cv.docx -write Documents/list.txt Desktop/a.jpg',
     'mkdir -p .config/autostart',
     'mkdir -m 777 Desktop/open',
     'cp Documents/cv.docx "$(rm tool.sh)"',

@@ -12,7 +12,7 @@ import { effectPlace } from './effect-place.ts';
 import { type FileEffect, shellFileEffects } from './file-effects.ts';
 import { packingOf } from './packing.ts';
 import { posixReadsOnly } from './posix.ts';
-import { programReads } from './posix-programs.ts';
+import { filesOfMaker, programReads } from './posix-programs.ts';
 import { type Packed, powershellPacks } from './powershell/reads-only.ts';
 import type { Place, Word } from './words.ts';
 
@@ -106,30 +106,30 @@ function areAdditions(changes: readonly FileChange[]): boolean {
 }
 
 /** What one program of a POSIX line would write, where that is all it does. */
-function changesOfProgram(name: string, given: readonly Word[], folder: string): FileChange[] {
+function changesOfProgram(name: string, given: readonly Word[], place: Place): FileChange[] {
+  const { folder } = place;
   const packing = packingOf(
     name,
     given.map(({ text }) => [text]),
   );
   if (packing) return packedChanges({ ...packing, folder });
-  const files = given.filter(({ text }) => !text.startsWith('-')).map(({ text }) => resolve(folder, text));
-  const to = files.pop();
-  if (!to || files.length === 0) return [];
-  if (name === 'pdfunite' && files.length === given.length - 1)
-    return files.map((from) => ({ action: 'write', path: to, from }));
   const copies = name === 'cp' && given.every(({ text }) => !text.startsWith('-') || KNOWN_SWITCH.test(text));
-  if (!copies) return [];
-  const path = (from: string) => (isFolder(to) ? join(to, basename(from)) : to);
+  const named = copies
+    ? given.filter(({ text }) => !text.startsWith('-'))
+    : (filesOfMaker(name, given, place) ?? []);
+  const files = named.map(({ text }) => resolve(folder, text));
+  const to = files.pop() ?? '';
+  const path = (from: string) => (copies && isFolder(to) ? join(to, basename(from)) : to);
   return files.map((from) => ({ action: 'write', path: path(from), from }));
 }
 
 /** A new folder, or new files in one of the user's. */
-function addsOnly(name: string, given: readonly Word[], { folder }: Place): boolean {
+function addsOnly(name: string, given: readonly Word[], place: Place): boolean {
   if (given.some(({ unknown, found }) => unknown || found)) return false;
-  if (name !== 'mkdir') return areAdditions(changesOfProgram(name, given, folder));
+  if (name !== 'mkdir') return areAdditions(changesOfProgram(name, given, place));
   return given.every(({ text }) => {
     if (text.startsWith('-')) return /^-[pv]+$/.test(text);
-    const path = resolve(folder, text);
+    const path = resolve(place.folder, text);
     return isFolder(path) || hasWayBack({ action: 'write', path });
   });
 }

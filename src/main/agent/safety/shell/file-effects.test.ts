@@ -1,7 +1,13 @@
 import { expect, test } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { shellFileEffects } from './file-effects.ts';
 
+useFakeHost();
+
 test.each([
+  ["convert a.jpg -resize '800x>' -quality 85 'b c.jpg' && echo \"a > b\"", []],
+  ["bash -c 'echo x > f'", ['write f (writing with >)']],
+  ['echo "$(echo x > f)"', ['write f (writing with >)']],
   ['echo hi >> log.txt', ['write log.txt (appending with >>)']],
   ['dir > "my list.txt" 2>nul', ['write my list.txt (writing with >)']],
   ['cmd 2>&1 >$null; echo a -> b', []],

@@ -1,5 +1,6 @@
 // The files that a shell command would write, move or delete, as far as its text tells.
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { isWindows } from '../../../core/machine/os.ts';
 
 export interface FileEffect {
   action: 'write' | 'delete' | 'move';
@@ -54,10 +55,24 @@ export function shellFileEffects(command: string): FileEffect[] {
   return [...redirectEffects(command), ...fileCallEffects(command), ...commandEffects(command, 0)];
 }
 
+/** What only stands there as text. Another shell may still run it, and so does a substitution. */
+const POSIX_TEXT = /\\.|'[^']*'|"(?:[^"\\$`]|\\.|\$(?!\())*"/gs;
+const HANDS_ON = /(?:^|[\s;|&(/])(?:ba|da|z|k)?sh\s|\beval\b|\b(?:cmd|powershell|pwsh)\b/i;
+
+function textIn(command: string): { start: number; end: number }[] {
+  if (isWindows() || HANDS_ON.test(command)) return [];
+  return [...command.matchAll(POSIX_TEXT)].map(({ index, 0: text }) => ({
+    start: index,
+    end: index + text.length,
+  }));
+}
+
 function redirectEffects(command: string): FileEffect[] {
-  return [...command.matchAll(REDIRECT)].flatMap(([, arrow, written]): FileEffect[] => {
+  const texts = textIn(command);
+  return [...command.matchAll(REDIRECT)].flatMap(({ index, 1: arrow, 2: written }): FileEffect[] => {
     const target = unquote(written);
     if (!target || NULL_DEVICE.test(target)) return [];
+    if (texts.some(({ start, end }) => start < index && index < end)) return [];
     return [{ action: 'write', target, via: arrow === '>>' ? 'appending with >>' : 'writing with >' }];
   });
 }

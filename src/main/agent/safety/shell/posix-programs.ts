@@ -171,32 +171,54 @@ const PROGRAMS = new Map(
   }),
 );
 
-/** What these say of a picture, a film or a PDF. Their options are whole words after one dash; with "=" they take a value. */
-const ABOUT_MEDIA = new Map(
-  Object.entries({
-    identify: 'format= ping quiet verbose',
-    ffprobe:
+/** Options that are whole words after one dash. With "=" they take a value. */
+const longOptions = (options: string): ReadonlySet<string> => new Set(splitWords(options));
+
+/** What these say of a picture, a film or a PDF. */
+const ABOUT_MEDIA = new Map([
+  ['identify', longOptions('format= ping quiet verbose')],
+  [
+    'ffprobe',
+    longOptions(
       'v= loglevel= i hide_banner show_format show_streams show_entries= select_streams= of= print_format= pretty',
-    exiftool:
+    ),
+  ],
+  [
+    'exiftool',
+    longOptions(
       'DateTimeOriginal CreateDate ModifyDate Make Model Orientation ImageSize GPSPosition FileName Duration d= s s3 S T G j n',
-    pdfinfo: 'f= l= box isodates',
-  }).map(([name, options]) => [name, new Set(splitWords(options))] as const),
+    ),
+  ],
+  ['pdfinfo', longOptions('f= l= box isodates')],
+]);
+const IMAGE_CHANGES = longOptions(
+  'resize= thumbnail= quality= rotate= crop= density= gravity= extent= background= colorspace= auto-orient strip flip flop',
 );
-/** To some of them such a name is no file, but a format, an address, a list of names or a command. */
+/** To these programs such a name is no file, but a format, an address, a list of names or a command. */
 const MEANS_MORE = /^@|[:|]/;
 
-function saysOfMedia(options: ReadonlySet<string>, given: readonly Word[], place: Place): boolean {
+/** The files that are named beside the options; null with an option that is not known. */
+function filesNamed(options: ReadonlySet<string>, given: readonly Word[], place: Place): Word[] | null {
+  const files: Word[] = [];
   const rest = given.values();
   for (const word of rest) {
     const option = /^-(.+)$/.exec(word.text)?.[1];
     if (option && options.has(`${option}=`)) {
       const value = rest.next().value;
-      if (!value || value.unknown || value.text.startsWith('@')) return false;
+      if (!value || value.unknown || value.text.startsWith('@')) return null;
     } else if (option ? !options.has(option) : MEANS_MORE.test(word.text) || !mayLookAt(word, place)) {
-      return false;
+      return null;
+    } else if (!option) {
+      files.push(word);
     }
   }
-  return true;
+  return files;
+}
+
+/** The programs that make one new file of others, and name it last. Null for any other call. */
+export function filesOfMaker(name: string, given: readonly Word[], place: Place): Word[] | null {
+  if (name === 'pdfunite') return filesNamed(new Set(), given, place);
+  return /^(?:convert|magick)$/.test(name) ? filesNamed(IMAGE_CHANGES, given, place) : null;
 }
 
 /** Those whose words follow a grammar of their own. */
@@ -250,7 +272,7 @@ export function programReads(name: string, given: readonly Word[], place: Place)
   const own = OWN_GRAMMAR.get(name);
   if (own) return own(given, place);
   const media = ABOUT_MEDIA.get(name);
-  if (media) return saysOfMedia(media, given, place);
+  if (media) return filesNamed(media, given, place) !== null;
   // Whatever it is given, it only says it.
   if (name === 'echo' || asksVersion(name, given)) return true;
   const program = PROGRAMS.get(name);
