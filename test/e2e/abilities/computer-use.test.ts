@@ -106,12 +106,12 @@ test('clicks, drags and scrolls land where the picture says, and a stop lets go'
   expect(await run.use('cursor.click', inPicture(live))).toContain('take a screen.capture first');
   expect(await run.use('screen.capture')).toContain('screenshot of the desktop, 1280x800');
   expect(await run.use('cursor.click', inPicture(dead))).toContain(
-    'FAILED [NOTHING_HAPPENED]: the left click was delivered at 450,513',
+    'FAILED [NOTHING_HAPPENED]: the left click was delivered at 400,456',
   );
   await seenBy(pad);
 
   expect(await run.use('cursor.click', { ...inPicture(live), button: 'left' })).toContain(
-    'left click delivered at 270,180 and the screen changed',
+    'left click delivered at 240,160 and the screen changed',
   );
   expect(await seenBy(pad)).toEqual([
     { type: 'mousedown', ...live },
@@ -123,7 +123,7 @@ test('clicks, drags and scrolls land where the picture says, and a stop lets go'
   await run.use('screen.capture');
   const [from, to] = [inPicture(live), inPicture(alsoLive)];
   expect(await run.use('cursor.drag', { fromX: from.x, fromY: from.y, toX: to.x, toY: to.y })).toContain(
-    'drag delivered at 630,225 and the screen changed',
+    'drag delivered at 560,200 and the screen changed',
   );
   expect(await seenBy(pad)).toEqual([
     { type: 'mousedown', ...live },

@@ -139,7 +139,7 @@ async function checkResult(record: ActionRecord, input: Input, before: Look, tar
     ? `something changed (screen ${frameDelta}, target ${localDelta ?? 'n/a'})`
     : 'nothing on screen changed';
   record.phases.push({ phase: 'RESULT_VERIFIED', ok: changed, detail });
-  if (changed) markFrameStale();
+  if (changed && verdict.moved) markFrameStale();
   record.windowAfter = await getForegroundWindow();
 }
 

@@ -93,7 +93,7 @@ export function reportAction(record: ActionRecord): ToolResult {
   const { action, coordinates, verification } = record;
   if (!record.ok)
     return failed(`${record.error ?? 'the input could not be delivered'}\n${describeAction(record)}`);
-  const at = coordinates ? ` at ${pointText(coordinates.desktop)}` : '';
+  const at = coordinates ? ` at ${pointText(coordinates.frame)}` : '';
   if (!verification || verification.unavailable) {
     return { ok: true, text: `${action} delivered${at}. ${notCompared(record)}` };
   }

@@ -41,9 +41,21 @@ it('sees a small change only near the target, and does not compare looks of two 
   const bounds = { x: 0, y: 0, width: 1920, height: 1080 };
   const before: ScreenSample = { pixels: new Uint8Array(480 * 270), width: 480, height: 270, bounds };
   const after = { ...before, pixels: before.pixels.slice().fill(255, 0, 8) };
-  expect(compare(before, after)).toEqual({ changed: false, frameDelta: 0.02, localDelta: null });
+  expect(compare(before, after)).toMatchObject({ changed: false, frameDelta: 0.02, localDelta: null });
   expect(compare(before, after, { x: 0, y: 0 })).toMatchObject({ changed: true, localDelta: 1.27 });
   expect(compare(before, after, { x: -900, y: 0 })).toMatchObject({ changed: false, localDelta: 0 });
+  const ticked = before.pixels.slice();
+  for (const row of [133, 134, 135, 136]) ticked.fill(255, row * 480 + 237, row * 480 + 242);
+  const centre = { x: 960, y: 540 };
+  expect(compare(before, { ...before, pixels: ticked }, centre)).toMatchObject({
+    changed: true,
+    moved: false,
+  });
+  const opened = before.pixels.slice().fill(90, 135 * 480);
+  expect(compare(before, { ...before, pixels: opened }, centre)).toMatchObject({
+    changed: true,
+    moved: true,
+  });
   expect(compare(before, { ...after, height: 300 })).toMatchObject({
     changed: true,
     unavailable: expect.any(String),
@@ -58,7 +70,7 @@ it("does not take the overlay's moving edge for a change", async () => {
     rgba.fill(0, (row * size.width + 2) * 4, ((row + 1) * size.width - 2) * 4);
   const thumbnail = await pictureOfPixels(rgba, size);
   host().screen.captureSources = async () => [{ id: 'screen:1:0', name: 'Entire screen', thumbnail }];
-  expect(compare(before, await sample(), { x: 0, y: 0 })).toEqual({
+  expect(compare(before, await sample(), { x: 0, y: 0 })).toMatchObject({
     changed: false,
     frameDelta: 0,
     localDelta: 0,

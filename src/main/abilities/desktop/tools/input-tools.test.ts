@@ -97,9 +97,9 @@ describe('the pointer', () => {
   });
 
   it('aims by a picture only until the screen changes, yet always releases', async () => {
-    expect(await toolText('cursor.move', MIDDLE)).toBe('pointer at 960,540');
+    expect(await toolText('cursor.move', MIDDLE)).toBe('pointer at 640,360');
     expect(await toolText('cursor.hold', MIDDLE)).toMatch(
-      /^left hold delivered at 960,540 and the screen changed/,
+      /^left hold delivered at 640,360 and the screen changed/,
     );
     expect(await toolText('cursor.move', MIDDLE)).toContain('the screenshot is out of date');
     expect((await runTool('cursor.release', { x: 10, y: 10 })).ok).toBe(true);

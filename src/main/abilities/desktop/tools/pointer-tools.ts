@@ -120,7 +120,7 @@ async function runMove(args: UnknownRecord): Promise<ToolResult> {
   if (!record.ok) return reportAction(record);
   const landed = record.cursorAfter ?? at.desktop;
   penMovedTo(landed.x, landed.y);
-  return succeeded(`pointer at ${pointText(landed)}`);
+  return succeeded(`pointer at ${pointText(at)}`);
 }
 
 async function runDrag(args: UnknownRecord): Promise<ToolResult> {

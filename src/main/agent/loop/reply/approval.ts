@@ -149,6 +149,8 @@ async function askPerson(
   const useScreen = asksForScreenAt(run.desk, labelled, run.tab.id);
   const card = cardFor(run, { ...proposal, steps: [...labelled] }, question, { useScreen });
   const { title, detail } = card;
+  // For a run that is resumed before there is an answer, which then takes its place.
+  const waiting = run.turns.length;
   tellModel(
     run,
     `OBSERVATION: Waiting for the user's decision on this exact action: ${title}\n${detail}\nNo decision has been recorded yet.`,
@@ -160,6 +162,7 @@ async function askPerson(
   const remarked = takeRemark(card.id);
   const sent = takeSendEdit(card.id);
   const edited = approved ? applyEdit(run, card, proposal.steps, sent) : null;
+  run.turns.splice(waiting, 1);
   if (approved) {
     if (useScreen) grantScreen(run.desk);
     const words = plainName(

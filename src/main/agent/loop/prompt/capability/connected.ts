@@ -13,7 +13,10 @@ const CALENDAR_TOOLS = ['calendar.list', 'calendar.create', 'calendar.update', '
 
 /** "Now send that to Sara" names no service, and may need any of those. */
 const REACHES_SOMEBODY = phrases(
-  ['send|message|text|tell|ping|forward|share|invite|reply|answer|write to|let .{1,30} know'],
+  [
+    '(?:send|tell|text)(?! me\\b| files?\\b)|message|ping|forward|share|invite|reply|answer(?! me\\b)|write (?:back )?to',
+    'let (?!me\\b).{1,30} know',
+  ],
   ['ابعت|[أا]رسل|رسل|قول(?! ?لي)|رد على|بلغ|خبر'],
 );
 const CARRY_MESSAGES = ['gmail', 'slack'];
