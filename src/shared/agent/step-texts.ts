@@ -32,6 +32,7 @@ const STEP_TEXTS = {
   'look at the screen': 'النظر إلى الشاشة',
   'look at this window': 'النظر إلى هذه النافذة',
   'look at {name}': 'النظر إلى {name}',
+  'the rest stays as it is': 'والباقي يبقى كما هو',
   'click in the window': 'النقر في النافذة',
   'click on the screen': 'النقر على الشاشة',
   'click in the window {window}': 'النقر في النافذة {window}',

@@ -101,9 +101,9 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
   row('github', 'git ?hub|pull requests?', 'جيت ?هاب|جيتهاب'),
   row(
     'files',
-    // "In my Videos folder" says where something is, and not what is to be done.
-    String.raw`(?<!\b(?:in|from|into|to|of|which) (?:(?:my|the|a|one) )?(?:\w+ )?)(?:files?|folders?)|downloads|rename|unzip|zip`,
-    'ملف|ملفات|فولدر|مجلد|التنزيلات|الداونلود',
+    // Many requests name a file. Here files themselves are to be put in order.
+    String.raw`rename|duplicates?|(?:call|name) (?:them|these|those)|(?:sort|tidy|organi[sz]e|clean|clear|arrange|group|move) (?:\w+ ){0,5}(?:files?|folders?|downloads|desktop|pictures|photos|documents|screenshots)`,
+    '(?:رتب|نظم|نظف|نضف|وزع|انقل|سمي|غير اسم)\\S* (?:\\S+ ){0,4}(?:ال)?(?:ملف|فولدر|مجلد|تنزيلات|داونلود|صور|مستندات)|مكرر',
   ),
   row(
     'screen-recording',
@@ -112,7 +112,7 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
   ),
   row(
     'documents',
-    String.raw`(?<!\b(?:in|into|from|to|of) (?:my |the )?)documents?|docx?|google docs?|word (?:file|doc\w*)|letters?|contracts?`,
+    String.raw`(?<!\b(?:in|into|from|to|of) (?:my |the )?)documents?|docx?|google docs?|word (?:file|doc\w*)|letters?|(?:write|draft|prepare|make) (?:\w+ ){0,3}contracts?`,
     // With "the", the plural is the folder.
     '(?<!ال|لل)مستندات|مستند(?!ات)|وثيقه|ورد|جوجل دوكس|خطاب|عقد',
   ),

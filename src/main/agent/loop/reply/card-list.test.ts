@@ -41,6 +41,23 @@ test('nothing in a value pushes the rest out of sight, passes for another entry,
   expect(listed('app.open', { target: '/tmp/photo\u202Egpj.exe' })).toEqual(['• Open /tmp/photogpj.exe']);
 });
 
+test('a text that replaces a file shows the lines that change, or itself where most do', () => {
+  const people = Array.from({ length: 9 }, (_, at) => `Friend ${at} 0100 555 011${at}`);
+  const path = putFile('Documents/contacts.txt', `${people.join('\n')}\n`);
+  const changes = () => [{ action: 'write' as const, path }];
+  withTools(testTool('files.write', { changes, writes: 'path', paths: ['path'] }));
+  const write = (text: string) => listed('files.write', { path, text });
+  expect(write([...people.with(4, 'Omar 0199'), 'Lina 0144'].join('\n'))).toEqual([
+    '• Replace what is in Documents/contacts.txt',
+    '   text: ',
+    '      − Friend 4 0100 555 0114',
+    '      + Omar 0199',
+    '      + Lina 0144',
+    '      the rest stays as it is',
+  ]);
+  expect(write('Nobody is left')[1]).toBe('   text: Nobody is left');
+});
+
 test('a command is named by what it does, with the command below', () => {
   withTools(shell());
   const command = `Get-Process chrome | Stop-Process; Write-Output 'done; shutdown'`;

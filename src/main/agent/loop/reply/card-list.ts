@@ -1,11 +1,12 @@
 // What a confirmation card lets run, as the program lists it: whatever the model says of its steps, each command, path,
 // address and text stands there, in the user's language.
-import { existsSync } from 'node:fs';
+import { existsSync, readFileSync, statSync } from 'node:fs';
 import { basename, dirname, relative } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { inPlainSight, LISTED } from '../../../../shared/agent/confirm-card.ts';
 import { sayGiven, sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { type FileChange, factsOf } from '../../../../shared/agent/tool-facts.ts';
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { isRecord, toText } from '../../../../shared/basics/records.ts';
 import type { UiLanguage } from '../../../../shared/settings/settings.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
@@ -21,6 +22,8 @@ import { shellCallReadsOnly } from '../../safety/shell/read-only.ts';
 
 /** A whole book may be written into a file of the user's own. Its beginning tells it from another. */
 const FILE_TEXT_CHARS = 600;
+/** Bytes of a file that a text is compared with. */
+const MAX_COMPARED = 200_000;
 const COMMAND = 'command';
 /** How a command is run, which the command itself shows well enough. */
 const HOW_IT_RUNS = wordSet('powershell seconds visible');
@@ -90,6 +93,31 @@ function shortened(text: string): string {
   return left > 0 ? `${cutText(text, FILE_TEXT_CHARS)}… (+${left})` : text;
 }
 
+/** Of each line, as many as the other text lacks. */
+function linesMissing(lines: readonly string[], from: readonly string[]): string[] {
+  const left = new Map<string, number>();
+  for (const line of from) left.set(line, (left.get(line) ?? 0) + 1);
+  return lines.filter((line) => {
+    const count = left.get(line) ?? 0;
+    left.set(line, count - 1);
+    return count <= 0;
+  });
+}
+
+/** What a text takes out of the file that it replaces, and puts in. Null where that is no shorter than the text itself. */
+function changedLines(text: string, { action, path, from }: FileChange, language: UiLanguage): string | null {
+  const isText = action === 'write' && !from && orElse(() => statSync(path).size, Infinity) <= MAX_COMPARED;
+  if (!isText) return null;
+  const linesOf = (whole: string) => whole.trimEnd().split(/\r?\n/);
+  const [before, after] = [linesOf(orElse(() => readFileSync(path, 'utf8'), '')), linesOf(text)];
+  const changed = [
+    ...linesMissing(before, after).map((line) => `− ${line}`),
+    ...linesMissing(after, before).map((line) => `+ ${line}`),
+    sayStep({ text: 'the rest stays as it is' }, language),
+  ].join('\n');
+  return changed.length < text.length ? changed : null;
+}
+
 /** All that the entry's first line and `changes` leave out. */
 function argumentLines(
   step: ToolCall,
@@ -99,7 +127,7 @@ function argumentLines(
 ): string[] {
   const { tool, args } = step;
   const { label, ...given } = args;
-  const { pressed, sends, paths, called } = factsOf(tool) ?? {};
+  const { pressed, sends, paths, called, writes } = factsOf(tool) ?? {};
   const aims = COMMAND in args ? HOW_IT_RUNS : sends === 'types' || sends === 'presses' ? AIMS : null;
   const named = pressed ? { ...given, presses: label } : args;
   const said = new Set(Object.values(values));
@@ -108,7 +136,10 @@ function argumentLines(
     const text = called?.(toText(value)) ?? written(value, language);
     if (!text || aims?.has(name) || placed?.has(name) || name === COMMAND || said.has(text)) return [];
     if (name === 'action' && (saysAction(step) || factsOf(tool)?.loosens?.(args))) return [];
-    return `${sayGiven(name, language)}: ${setIn(changes.length > 0 ? shortened(text) : text)}`;
+    const [change, ...others] = changes;
+    if (!change) return `${sayGiven(name, language)}: ${setIn(text)}`;
+    const changed = writes && others.length === 0 ? changedLines(text, change, language) : null;
+    return `${sayGiven(name, language)}: ${setIn(changed ? `\n${changed}` : shortened(text))}`;
   });
 }
 
