@@ -1,4 +1,5 @@
 // The main process under Node, with the system's Chromium for its windows.
+import '../launch/young-space.ts';
 import path from 'node:path';
 import { createChromiumHost } from '../../../platform/chromium/host.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';

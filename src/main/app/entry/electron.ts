@@ -1,4 +1,5 @@
 // The main process under Electron.
+import '../launch/young-space.ts';
 import { createElectronHost } from '../../../platform/electron/host.ts';
 import { workInHomeFolder } from '../launch/working-folder.ts';
 import { startDorvane } from '../start-up.ts';
