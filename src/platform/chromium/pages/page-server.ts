@@ -48,7 +48,12 @@ export class PageServer {
 
   readonly #root: string;
   readonly #http = createServer((request, response) => void this.#answer(request, response));
-  readonly #sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE_BYTES });
+  readonly #sockets = new WebSocketServer({
+    noServer: true,
+    maxPayload: LARGEST_MESSAGE_BYTES,
+    // A page that opens calls many times at once. Each call is a turn of the event loop, as under Electron.
+    allowSynchronousEvents: false,
+  });
   readonly #lines = new Map<string, SocketLine>();
   readonly #ownPages = new Map<string, { html: string; isOneTime: boolean }>();
   #host = '';
