@@ -49,7 +49,8 @@ export function mergeDays(...lists: (readonly DayCounts[])[]): DayCounts[] {
       const held = merged.get(row.day);
       if (!held && !isDay(row.day)) continue;
       const active = held?.active || row.active || hasUse(row);
-      merged.set(row.day, { day: row.day, active, ...maxCounts(held ?? emptyCounts(), readCounts(row)) });
+      const counts = readCounts(row);
+      merged.set(row.day, { day: row.day, active, ...(held ? maxCounts(held, counts) : counts) });
     }
   }
   return [...merged.values()].sort(byDay);

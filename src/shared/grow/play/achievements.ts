@@ -44,9 +44,22 @@ export interface AchievementState {
   progress: number;
 }
 
-export function achievementStates(totals: Totals, longest: number, level: number): AchievementState[] {
+interface Achieved {
+  totals: Totals;
+  longest: number;
+  level: number;
+}
+
+export function achieved(
+  measure: (typeof ACHIEVEMENTS)[number]['measures'],
+  { totals, longest, level }: Achieved,
+): number {
+  return measure === 'longest' ? longest : measure === 'level' ? level : totals[measure];
+}
+
+export function achievementStates(reached: Achieved): AchievementState[] {
   return ACHIEVEMENTS.map(({ id, measures, tiers }) => {
-    const value = measures === 'longest' ? longest : measures === 'level' ? level : totals[measures];
+    const value = achieved(measures, reached);
     let tier = 0;
     let from = 0;
     for (const target of tiers) {

@@ -58,7 +58,7 @@ export function play({ today, ...facts }: PlayFacts & { today: string }): PlaySt
     wager: walk.wager,
     canWager: walk.canWagerOn(today),
     awards: walk.awards,
-    achievements: achievementStates(walk.totals, walk.longest, walk.level),
+    achievements: achievementStates(walk),
     tierUps: walk.tierUps.filter(isRecent),
     totals: walk.totals,
     firsts,

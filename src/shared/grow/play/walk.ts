@@ -1,7 +1,7 @@
 // The game, played one day at a time from the first day of use. Nothing of it is stored: it is walked afresh.
 import { usedKinds, type DayCounts } from '../day-rows.ts';
 import { addDays, daysBetween, mondayOf, WEEK_DAYS } from '../days.ts';
-import { achievementStates, type AchievementId, type Totals } from './achievements.ts';
+import { achieved, ACHIEVEMENTS, type AchievementId, type Totals } from './achievements.ts';
 import {
   dailyChallenge,
   dailyValue,
@@ -229,10 +229,11 @@ export class Walk {
   }
 
   #climbTiers(day: string): void {
-    for (const { id, tier } of achievementStates(this.totals, this.longest, this.level)) {
-      for (let next = (this.#tiers.get(id) ?? 0) + 1; next <= tier; next++) {
-        this.tierUps.push({ id, tier: next, day });
-        this.#tiers.set(id, next);
+    for (const { id, measures, tiers } of ACHIEVEMENTS) {
+      const value = achieved(measures, this);
+      for (let tier = this.#tiers.get(id) ?? 0; value >= (tiers[tier] ?? Infinity); tier++) {
+        this.tierUps.push({ id, tier: tier + 1, day });
+        this.#tiers.set(id, tier + 1);
       }
     }
   }
