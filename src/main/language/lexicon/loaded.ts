@@ -57,7 +57,7 @@ export function snapshot(): LexiconState {
   return { ...lexicon() };
 }
 
-/** For a change that no page asked for. Only the main window shows the dictionary, which may be long. */
+/** For a change that no page asked for. Only the main window shows the dictionary, and reads it while it does. */
 export function announceLexicon(): void {
-  push(mainWindow(), 'lexicon:changed', snapshot());
+  push(mainWindow(), 'lexicon:changed');
 }

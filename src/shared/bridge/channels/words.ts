@@ -55,7 +55,8 @@ export const lexicon = {
     [transcriptId: string, corrected: string],
     LearnedFromEdit
   >(),
-  onChanged: subscription('lexicon:changed').typed<[LexiconState]>(),
+  /** Says only that it changed: a long dictionary takes time to pass on, and is mostly not on screen. */
+  onChanged: subscription('lexicon:changed').typed<[]>(),
 };
 
 export const snippets = {

@@ -9,7 +9,7 @@ export type ChangeLexicon = (call: () => Promise<LexiconState>, onSaved?: () => 
 
 export function useLexicon() {
   const loaded = useBridgeData(() => dorvane.lexicon.snapshot(), {
-    follow: dorvane.lexicon.onChanged,
+    reloadOn: dorvane.lexicon.onChanged,
     area: 'dictionary',
   });
   const { run, busy } = useAction<Parameters<ChangeLexicon>>(async (call, onSaved) => {

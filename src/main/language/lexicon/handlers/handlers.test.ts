@@ -101,9 +101,14 @@ describe('the dictionary', () => {
     expect(await page.lexicon.learned()).toEqual({ entries: [], rules: [], variantCount: 0 });
     expect(await afterReload('plamon')).toBe('Plamun');
 
-    const pushed = new Promise((resolve) => page.lexicon.onChanged(resolve));
+    const pushed = new Promise<void>((resolve) => page.lexicon.onChanged(resolve));
     expect(await page.dictionary.clear()).toEqual([]);
-    expect(await pushed).toMatchObject({ entries: [], rules: [], profile: { fullName: 'Nadia' } });
+    await pushed;
+    expect(await page.lexicon.snapshot()).toMatchObject({
+      entries: [],
+      rules: [],
+      profile: { fullName: 'Nadia' },
+    });
   });
 });
 

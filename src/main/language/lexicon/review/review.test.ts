@@ -4,7 +4,6 @@ import { inventedName, lexiconOf, MINED } from '../../../../../test/support/dict
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { needsAiReview } from '../../../core/store/data/markers.ts';
 import { createMainWindow } from '../../../core/windows/main-window.ts';
-import { lexicon } from '../loaded.ts';
 import { registerLexicon } from '../register.ts';
 import { reviewDictionaryOnce } from '../upkeep.ts';
 import { reviewEntry, reviewLexicon } from './review.ts';
@@ -97,13 +96,12 @@ test('a new word is reviewed in the background, and the page hears of the result
   api().provider.chat.next(answer({ canonical: 'zorvek', verdict: 'term', spelling: 'ZorVek' }));
   createMainWindow();
   const page = api().host.openPage(api().host.windows.named('main-window'));
-  const pushed = new Promise((resolve) =>
-    page.lexicon.onChanged(({ entries }) => resolve(entries[0]?.canonical)),
-  );
+  const pushed = new Promise<void>((resolve) => page.lexicon.onChanged(resolve));
   expect((await page.dictionary.add('zorvek'))[0]).toMatchObject({
     term: 'zorvek',
     source: 'manual',
     favorite: true,
   });
-  expect([await pushed, lexicon().entries[0]?.canonical]).toEqual(['ZorVek', 'ZorVek']);
+  await pushed;
+  expect((await page.lexicon.snapshot()).entries[0]?.canonical).toBe('ZorVek');
 });
