@@ -1,11 +1,11 @@
 // Finds the coding agents and editors that are installed, and what version each one is.
 import { existsSync } from 'node:fs';
-import { setImmediate } from 'node:timers/promises';
 import { cachedCall } from '../../../../shared/basics/cached-call.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isWindows, runningOs } from '../../../core/machine/os.ts';
 import { findProgram } from '../../../core/process/find-program.ts';
+import { nextTurn } from '../../../core/process/pacer.ts';
 import { runProgram } from '../../../core/process/run-program.ts';
 import { toolCommand } from '../launch/quoting.ts';
 import { CODING_TOOLS, type CodingTool, knownPaths } from './coding-tools.ts';
@@ -63,10 +63,13 @@ async function versionOf(path: string): Promise<{ works: boolean; version: strin
   return { works: result.ok, version: parseVersion(`${result.stdout}\n${result.stderr}`) };
 }
 
+/** Each start waits its turn: it holds the event loop for a moment, and all at once would for long. */
 async function examine({ id, kind, label, commands }: CodingTool): Promise<DetectedTool[]> {
   for (const command of commands) {
+    await nextTurn();
     const path = await findOne(command, id);
     if (!path) continue;
+    await nextTurn();
     const { works, version } = await versionOf(path);
     if (works || version) return [{ id, kind, label, path, version }];
   }
@@ -74,13 +77,7 @@ async function examine({ id, kind, label, commands }: CodingTool): Promise<Detec
 }
 
 async function detect(): Promise<DetectedTool[]> {
-  const searches: Promise<DetectedTool[]>[] = [];
-  // Starting a process holds the event loop for a moment, and all at once for long.
-  for (const tool of CODING_TOOLS) {
-    searches.push(examine(tool));
-    await setImmediate();
-  }
-  const found = (await Promise.all(searches)).flat();
+  const found = (await Promise.all(CODING_TOOLS.map(examine))).flat();
   const names = found.map(({ label, version }) => `${label} ${version}`.trim());
   log.info(names.length > 0 ? `found ${names.join(', ')}` : 'found no coding tools');
   return found;
