@@ -43,7 +43,7 @@ export const notesHost = {
 async function moveNotes(): Promise<void> {
   try {
     await readNotesAhead();
-    migrateMeetingThoughts(function* () {
+    await migrateMeetingThoughts(function* () {
       for (const { id, title, startedAt } of listMeetings())
         yield { id, title, startedAt, thoughts: wrapFor(id)?.thoughts };
     });

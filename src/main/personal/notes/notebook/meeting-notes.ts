@@ -2,6 +2,7 @@
 import { type Note, noteKind } from '../../../../shared/notes/note.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { pacer } from '../../../core/process/pacer.ts';
 import { meetingNotesHost, type MeetingRef } from '../slots.ts';
 import {
   addNoteReturning,
@@ -94,12 +95,14 @@ export function meetingForNotes(at: number): (MeetingRef & { live: boolean }) | 
  * Moves the notes that older versions kept with each meeting into the notes, once. Answers how many there were. The
  * meetings are asked for only when the move is still to be made.
  */
-export function migrateMeetingThoughts(
+export async function migrateMeetingThoughts(
   meetings: () => Iterable<MeetingRef & { startedAt: string; thoughts?: string }>,
-): number {
+): Promise<number> {
   if (hasNotesMigration(MIGRATION_MEETING_THOUGHTS)) return 0;
   let moved = 0;
+  const pace = pacer();
   for (const { id, title, startedAt, thoughts = '' } of meetings()) {
+    await pace();
     if (!id || !thoughts.trim() || meetingNotesFor(id)) continue;
     const at = Date.parse(startedAt) || Date.now();
     if (saveMeetingNotes({ id, title }, thoughts.trim(), 'typed', at, { mirror: false })) moved++;

@@ -108,14 +108,14 @@ it('follows up a meeting or a note', () => {
   expect(addFollowUp('no', { kind: 'person', id: 'dana' })).toBeNull();
 });
 
-it('moves the notes that lay with the meetings, once', () => {
+it('moves the notes that lay with the meetings, once', async () => {
   const old = [
     { ...MEETING, thoughts: ' old thoughts ' },
     { ...MEETING, id: 'm2', thoughts: '' },
   ];
-  expect(migrateMeetingThoughts(() => old)).toBe(1);
+  expect(await migrateMeetingThoughts(() => old)).toBe(1);
   expect(meetingNotesFor('m1')).toMatchObject({ text: 'old thoughts', createdAt: startedAt });
   const readAgain = vi.fn(() => old);
-  expect(migrateMeetingThoughts(readAgain)).toBe(0);
+  expect(await migrateMeetingThoughts(readAgain)).toBe(0);
   expect(readAgain).not.toHaveBeenCalled();
 });
