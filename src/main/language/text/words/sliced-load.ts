@@ -1,6 +1,6 @@
 // A large table that is built once: in slices between other work when there is time, or on the spot when it is
 // needed now. Either way carries on from where the other has got to.
-import { setImmediate } from 'node:timers/promises';
+import { nextTurn } from '../../../core/process/pacer.ts';
 
 /** Builds a `T`, yielding after each few milliseconds of work. */
 export type Slices<T> = Generator<void, T, void>;
@@ -27,7 +27,7 @@ export class SlicedLoad<T> {
   /** Even the first slice waits its turn, so that start-up can begin a load and go on. */
   async inSlices(): Promise<T> {
     while (!this.#built) {
-      await setImmediate();
+      await nextTurn();
       if (!this.#built) this.#step();
     }
     return this.#built.value;
