@@ -24,6 +24,8 @@ let installed: ReturnType<typeof installFakeHost>;
 const host = () => installed.host;
 beforeAll(() => {
   installed = installFakeHost();
+  // The paths are those of the system that the tests run on.
+  host().app.os = process.platform;
   for (const register of REGISTRATIONS) register();
 });
 afterAll(() => installed.remove());

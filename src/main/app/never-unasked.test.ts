@@ -4,7 +4,7 @@
 import { execFileSync } from 'node:child_process';
 import { linkSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test as testAnywhere, vi } from 'vitest';
 import {
   answerSideCalls,
   done,
@@ -26,6 +26,9 @@ import type { RunRequest } from '../agent/runs/request.ts';
 import { finishedRunContext } from '../agent/runs/routing/conversation.ts';
 import { getSettings, setSettings } from '../core/store/settings.ts';
 import { REGISTRATIONS } from './features.ts';
+
+// The commands are those of a Unix shell.
+const test = testAnywhere.skipIf(process.platform === 'win32');
 
 let api: TestApi;
 let remove = () => {};

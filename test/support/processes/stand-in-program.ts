@@ -13,10 +13,15 @@ const NAME_SCRIPT_FILE = [
   '[ -z "$file" ] || set -- "$file"',
 ].join('\n');
 
+/** For a test whose programs are shell scripts. */
+export function skipWithoutShellScripts(): void {
+  if (process.platform === 'win32') skipTest('a shell script cannot stand in for a program on Windows');
+}
+
 /** It runs `script` after noting its arguments. Gives a reader of those, one list for each run. */
 export function standInProgram(name: string, script = ''): () => string[][] {
   // There the real program would run, and do to this computer what the test only means to see asked.
-  if (process.platform === 'win32') skipTest('a shell script cannot stand in for a program on Windows');
+  skipWithoutShellScripts();
   const folder = path.join(platform().app.paths.temp, 'programs');
   const runs = path.join(folder, `${name}.runs`);
   mkdirSync(folder, { recursive: true });

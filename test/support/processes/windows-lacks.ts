@@ -8,24 +8,26 @@ import { skipTest } from './skip-test.ts';
 
 const notInstalled = (program: unknown) => `${String(program)} is not installed`;
 
+const NOT_FOUND = /^Error: spawnSync .* ENOENT$/;
+/** Each with what its error says then. */
 const WATCHED = [
-  [childProcess, 'execFileSync', 'ENOENT', notInstalled],
-  [childProcess, 'spawnSync', 'ENOENT', notInstalled],
-  [fs, 'symlinkSync', 'EPERM', () => 'links take the developer mode of Windows'],
-  [fs, 'symlinkSync', 'ENOTSUP', () => 'Wine makes no links'],
-  [process, 'kill', 'ENOSYS', () => 'Windows has no such signal'],
-  [process, 'kill', 'ERR_UNKNOWN_SIGNAL', () => 'Windows has no such signal'],
+  [childProcess, 'execFileSync', NOT_FOUND, notInstalled],
+  [childProcess, 'execFileSync', /No such filter: 'flite'/, () => 'this ffmpeg cannot speak'],
+  [childProcess, 'spawnSync', NOT_FOUND, notInstalled],
+  [fs, 'symlinkSync', /EPERM/, () => 'links take the developer mode of Windows'],
+  [fs, 'symlinkSync', /ENOTSUP/, () => 'Wine makes no links'],
+  [process, 'kill', /ENOSYS|Unknown signal/, () => 'Windows has no such signal'],
 ] as const;
 
-for (const [owner, name, code, reason] of WATCHED) {
+for (const [owner, name, fault, reason] of WATCHED) {
   const real: (...args: unknown[]) => unknown = Reflect.get(owner, name);
   Reflect.set(owner, name, (...args: unknown[]) => {
     try {
       const result = real.apply(owner, args);
-      if (asRecord(asRecord(result).error).code === code) skipTest(reason(args[0]));
+      if (fault.test(String(asRecord(result).error))) skipTest(reason(args[0]));
       return result;
     } catch (error) {
-      if (asRecord(error).code === code) skipTest(reason(args[0]));
+      if (fault.test(String(error))) skipTest(reason(args[0]));
       throw error;
     }
   });

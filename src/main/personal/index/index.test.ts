@@ -172,12 +172,15 @@ test('follows what is changed and deleted', async () => {
 });
 
 test('comes back when its process dies, with whole batches, and gives up after the fourth time', async () => {
-  speedUpClock();
+  // Only the wait before each new start is cut short: on a busy machine a fast clock would forget the first time.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
   const lines = consoleLines();
   await startNow();
   async function kill(): Promise<void> {
     host().workers.spawned.at(-1)!.kill();
     await expect.poll(graph.ready).toBe(false);
+    vi.advanceTimersByTime(2000);
   }
   const ids = Array.from({ length: 4000 }, (_, at) => `note:${at}`);
   const nodes = ids.map(

@@ -3,7 +3,8 @@ import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts
 import { scopeRefusal } from '../../agent/safety/scope-check.ts';
 import { registerMedia } from './register.ts';
 
-useFakeHost();
+// The paths are those of the system that the tests run on.
+useFakeHost({ os: process.platform });
 
 it('keeps a named agent to its folders, and out of the browser when that is not for it', () => {
   onTestFinished(registerMedia());

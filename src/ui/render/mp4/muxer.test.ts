@@ -1,7 +1,7 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeEach, expect, it } from 'vitest';
 import { ffmpeg, probe } from '../../../../test/support/video/ffmpeg.ts';
 import { inspect, type Mp4Track } from './inspect.ts';
 import { Mp4Muxer } from './muxer.ts';
@@ -10,12 +10,11 @@ import { pictureProblems } from './verify.ts';
 
 const FPS = 30;
 const FRAMES = 90;
-let folder: string;
-let source: string;
+const folder = mkdtempSync(path.join(tmpdir(), 'dorvane-muxer-'));
+const source = path.join(folder, 'source.mp4');
 
-beforeAll(() => {
-  folder = mkdtempSync(path.join(tmpdir(), 'dorvane-muxer-'));
-  source = path.join(folder, 'source.mp4');
+beforeEach(() => {
+  if (existsSync(source)) return;
   const picture = ['-f', 'lavfi', '-i', `testsrc=s=160x120:r=${FPS}:d=3`];
   const sound = ['-f', 'lavfi', '-i', 'sine=440:r=48000:d=3'];
   const codecs = [

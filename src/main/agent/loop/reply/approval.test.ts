@@ -1,4 +1,6 @@
 // What a run may do without asking, and what its cards decide.
+import { tmpdir } from 'node:os';
+import { join, parse } from 'node:path';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { sendsChat } from '../../../../../test/support/agent/message-tools.ts';
 import { ask, done, step, steps, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
@@ -41,6 +43,9 @@ const NO_BROWSER: RunScopes = {
   scopes: { folders: [], apps: [], files: true, browser: false },
   folderPaths: [],
 };
+
+/** Beside the user's own folders, on the same drive, a change is asked about. */
+const besideHome = (name: string) => join(parse(tmpdir()).root, name);
 
 /** Registers acting tools, and gives the calls that reach them. */
 function acting(names: string[], traits: Partial<Tool> = {}): UnknownRecord[] {
@@ -131,7 +136,9 @@ describe('levels', () => {
     api().provider.chat.always(({ messages }) =>
       messages.length > 2
         ? done()
-        : step('doc.save', { path: messages[1]!.text.endsWith('careful shelf') ? '/careful' : '/free' }),
+        : step('doc.save', {
+            path: besideHome(messages[1]!.text.endsWith('careful shelf') ? 'careful' : 'free'),
+          }),
     );
     const careful = runTyped('tidy the careful shelf', { approval: 'sends' });
     await runOnDesk(({ phase }) => phase === 'acting');
@@ -142,10 +149,10 @@ describe('levels', () => {
     await free;
     expect(await answerNextCard(false)).toMatchObject({
       title: 'Save careful?',
-      detail: 'Write it.\n\n/careful',
+      detail: `Write it.\n\n${besideHome('careful')}`,
     });
     await careful;
-    expect(written).toEqual(['/free', 'not /careful']);
+    expect(written).toEqual([besideHome('free'), `not ${besideHome('careful')}`]);
   });
 
   it('refuses changes in Ask mode, and still runs the reads', async () => {
@@ -256,7 +263,7 @@ describe('cards', () => {
 
   it("stops a step's clock while its card waits", async () => {
     const written = fileWriter({ timeoutMs: 60_000 });
-    script(step('doc.save', { path: '/late' }), done());
+    script(step('doc.save', { path: besideHome('late') }), done());
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'], shouldAdvanceTime: true });
     onTestFinished(() => void vi.useRealTimers());
     const running = runTyped('tidy the shelf', { approval: 'sends' });
@@ -264,18 +271,18 @@ describe('cards', () => {
     await vi.advanceTimersByTimeAsync(61_000);
     answerConfirm(card.id, true);
     expect((await running).steps).toMatchObject([{ tool: 'doc.save', ok: true }]);
-    expect(written).toEqual(['/late']);
+    expect(written).toEqual([besideHome('late')]);
   });
 
   it('lets a step that has timed out change nothing afterwards', async () => {
     const wakes = Promise.withResolvers<void>();
     const written = fileWriter({ timeoutMs: 10 }, wakes.promise);
-    script(step('doc.save', { path: '/late' }), done());
+    script(step('doc.save', { path: besideHome('late') }), done());
     expect((await runTyped('tidy the shelf', { approval: 'all' })).steps).toMatchObject([
       { errorCode: 'TIMEOUT' },
     ]);
     wakes.resolve();
-    await expect.poll(() => written).toEqual(['not /late']);
+    await expect.poll(() => written).toEqual([`not ${besideHome('late')}`]);
   });
 
   it('asks about a payment at every level, and refuses one over the cap without a card', async () => {

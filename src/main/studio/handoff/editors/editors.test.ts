@@ -6,7 +6,10 @@ import { toolContext, withTools } from '../../../../../test/support/agent/tools.
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { speedUpClock } from '../../../../../test/support/fast-clock.ts';
 import { powerShellFaults } from '../../../../../test/support/processes/powershell-syntax.ts';
-import { standInProgram } from '../../../../../test/support/processes/stand-in-program.ts';
+import {
+  skipWithoutShellScripts,
+  standInProgram,
+} from '../../../../../test/support/processes/stand-in-program.ts';
 import { shippedSkills } from '../../../../../test/support/prompts.ts';
 import { editToHandOff } from '../../../../../test/support/video/edit-to-hand-off.ts';
 import { cleanScopes } from '../../../../shared/agent/safety/scopes.ts';
@@ -34,6 +37,7 @@ const LUA_STAND_IN = path.resolve('test/support/video/stand-in-resolve.lua');
 
 /** A program that runs a shell script. */
 function program(file: string, script = ''): string {
+  if (script) skipWithoutShellScripts();
   mkdirSync(path.dirname(file), { recursive: true });
   writeFileSync(file, `#!/bin/sh\n${script}\n`, { mode: 0o755 });
   return file;

@@ -1,10 +1,10 @@
 // Tags as other programs write them, and as damage leaves them.
 import { execFileSync } from 'node:child_process';
-import { mkdtempSync, readFileSync, rmSync, truncateSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync, truncateSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import * as fc from 'fast-check';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeEach, expect, test } from 'vitest';
 import { ffmpeg } from '../../../../../test/support/video/ffmpeg.ts';
 import { parseTags, readTags } from './read-tags.ts';
 
@@ -24,7 +24,8 @@ const FORMATS: Record<string, string[]> = {
 const NAMES = Object.keys(FORMATS);
 const fileOf = (name: string) => path.join(folder, name);
 
-beforeAll(() => {
+beforeEach(() => {
+  if (NAMES.every((name) => existsSync(fileOf(name)))) return;
   const outputs = NAMES.flatMap((name) => [
     ...(FORMATS[name] ?? []),
     '-metadata',
