@@ -182,7 +182,7 @@ it('refuses without a provider, and says what to set', async () => {
   const [speech, language] = [await transcribe(new Uint8Array(5_000_000)), await chat('')];
   expect([speech.status, language.status]).toEqual([501, 424]);
   expect(await speech.text()).toContain('No speech provider is set');
-  expect(await language.json()).toEqual({
+  expect(await language.json()).toMatchObject({
     message: expect.stringContaining('Choose one in Settings'),
     error: { message: expect.any(String) },
   });

@@ -6,6 +6,7 @@ import { isOfflineFault, networkReason } from '../../src/main/core/net/network-r
 import { apiDispatcher, httpClient } from '../../src/main/core/net/pool.ts';
 import { asRecord, parseJson } from '../../src/shared/basics/records.ts';
 import { MINUTE_MS } from '../../src/shared/basics/time.ts';
+import { said, type Said } from '../../src/shared/language/whole-sentences.ts';
 import { refuse, type Reply } from '../http/route.ts';
 
 /** The caller's own time limits end a call; this only frees what a caller without any left behind. */
@@ -13,8 +14,6 @@ const SILENCE_LIMIT_MS = 15 * MINUTE_MS;
 /** Nothing else crosses: a provider must not be able to speak in the product API's own headers. */
 const PASSED_HEADERS = ['content-type', 'content-encoding', 'retry-after'];
 
-/** The end of every sentence about a provider that is not set up properly. */
-const WHERE_TO_MEND = 'Check it in Settings, then Agent.';
 const UNREACHABLE = 502;
 const NO_CREDIT = 402;
 /** Some say so with the status for "too many calls", which trying again would not help. */
@@ -35,23 +34,39 @@ export interface RelayedCall {
  * What is wrong with the settings, when that is why the provider refused. Passed on as they are, these statuses would
  * mislead the program: it would ask for a new sign-in, lock itself for an update, or think its own server outdated.
  */
-function settingAtFault(status: number, body: string): string | null {
-  if (status === 401 || status === 403) return `The provider refuses the key (${status}).`;
+function settingAtFault(status: number, body: string): Said | null {
+  if (status === 401 || status === 403)
+    return said('The provider refuses the key ({status}). Check it in Settings, then Agent.', { status });
   if (status === 404) {
     const words = providerWords(body);
     return words
-      ? `The provider does not know the model, or the address (404): “${words}”`
-      : 'The provider has no models at this address, which mostly ends in /v1 (404).';
+      ? said(
+          'The provider does not know the model, or the address (404): “{words}” Check it in Settings, then Agent.',
+          { words },
+        )
+      : said(
+          'The provider has no models at this address, which mostly ends in /v1 (404). Check it in Settings, then Agent.',
+        );
   }
-  return status === 426 ? `The provider's address does not take calls (${status}).` : null;
+  return status === 426
+    ? said("The provider's address does not take calls ({status}). Check it in Settings, then Agent.", {
+        status,
+      })
+    : null;
 }
 
 /** Null while there is some. */
 function outOfCredit(status: number, body: string): Reply | null {
   if (status !== NO_CREDIT && !(status === 429 && OUT_OF_CREDIT.test(body))) return null;
   const words = providerWords(body);
-  const problem = "The provider's account has no credit left";
-  return refuse(NO_CREDIT, `${problem}${words ? `: “${words}”` : '.'} ${WHERE_TO_MEND}`);
+  return refuse(
+    NO_CREDIT,
+    words
+      ? said("The provider's account has no credit left: “{words}” Check it in Settings, then Agent.", {
+          words,
+        })
+      : said("The provider's account has no credit left. Check it in Settings, then Agent."),
+  );
 }
 
 function withoutKey(text: string, { key }: Provider): string {
@@ -76,9 +91,12 @@ function meantStatus(status: number, body: string): number {
 /** A streamed answer is passed on as it arrives. Any other is read whole, to see whether it is one. */
 export async function relay(call: RelayedCall): Promise<Reply> {
   const { provider, endpoint, contentType, body, signal, misconfigured } = call;
-  const mend = (problem: string) => refuse(misconfigured, `${problem} ${WHERE_TO_MEND}`);
   const address = providerAddress(provider.url, endpoint);
-  if (!address) return mend("The provider's address is not a web address.");
+  if (!address)
+    return refuse(
+      misconfigured,
+      said("The provider's address is not a web address. Check it in Settings, then Agent."),
+    );
 
   try {
     const { request } = await httpClient();
@@ -105,24 +123,36 @@ export async function relay(call: RelayedCall): Promise<Reply> {
       await answer.body.dump();
       return refuse(
         UNREACHABLE,
-        `A web page answered instead of the provider at ${address.host}. Sign in to this network in your browser, or check the address in Settings, then Agent.`,
+        said(
+          'A web page answered instead of the provider at {host}. Sign in to this network in your browser, or check the address in Settings, then Agent.',
+          { host: address.host },
+        ),
       );
     }
     if (answer.statusCode < 300 && (encoding || !type.includes('json')))
       return { status: answer.statusCode, headers, body: answer.body };
 
-    const said = await text(answer.body);
-    const status = meantStatus(answer.statusCode, said);
-    if (status < 300) return { status, headers, body: said };
-    const words = withoutKey(said, provider);
+    const given = await text(answer.body);
+    const status = meantStatus(answer.statusCode, given);
+    if (status < 300) return { status, headers, body: given };
+    const words = withoutKey(given, provider);
     const problem = settingAtFault(status, words);
-    return problem ? mend(problem) : (outOfCredit(status, words) ?? { status, headers, body: words });
+    return problem
+      ? refuse(misconfigured, problem)
+      : (outOfCredit(status, words) ?? { status, headers, body: words });
   } catch (error) {
+    const { host } = address;
+    const reason = networkReason(error);
     return refuse(
       UNREACHABLE,
       isOfflineFault(error)
-        ? `The internet connection seems to be down: the provider at ${address.host} could not be reached.`
-        : `The provider at ${address.host} could not be reached: ${withoutKey(networkReason(error), provider)}`,
+        ? said('The internet connection seems to be down: the provider at {host} could not be reached.', {
+            host,
+          })
+        : said('The provider at {host} could not be reached: {reason}', {
+            host,
+            reason: typeof reason === 'string' ? withoutKey(reason, provider) : reason,
+          }),
     );
   }
 }

@@ -1,6 +1,7 @@
 // Sends one chat call to the user's provider, with the model that is set for its role.
 import { answeringModel, type ChatRoute } from '../../src/main/core/account/local-api/providers.ts';
 import { asString, type UnknownRecord } from '../../src/shared/basics/records.ts';
+import { said } from '../../src/shared/language/whole-sentences.ts';
 import type { ServerContext } from '../context.ts';
 import { refuse, type Reply } from '../http/route.ts';
 import { sendInDialect } from './dialect.ts';
@@ -10,7 +11,7 @@ import { relay } from './relay.ts';
 const NO_PROVIDER = 424;
 
 export function noProvider(): Reply {
-  return refuse(NO_PROVIDER, 'No language model is set. Choose one in Settings, then Agent.');
+  return refuse(NO_PROVIDER, said('No language model is set. Choose one in Settings, then Agent.'));
 }
 
 export async function sendToModel(

@@ -1,6 +1,7 @@
 // Speech to text, through the user's OpenAI-compatible provider.
 import { answeringModel } from '../../src/main/core/account/local-api/providers.ts';
 import { asString } from '../../src/shared/basics/records.ts';
+import { said } from '../../src/shared/language/whole-sentences.ts';
 import type { ServerContext } from '../context.ts';
 import { type ApiRequest, refuse, Refused, type Reply, type Route } from '../http/route.ts';
 import { relay } from './relay.ts';
@@ -18,7 +19,8 @@ async function readForm(request: ApiRequest): Promise<FormData> {
 async function transcribe(request: ApiRequest, context: ServerContext): Promise<Reply> {
   const providers = context.providers();
   const { speech: provider } = providers;
-  if (!provider) return refuse(NO_PROVIDER, 'No speech provider is set. Choose one in Settings, then Agent.');
+  if (!provider)
+    return refuse(NO_PROVIDER, said('No speech provider is set. Choose one in Settings, then Agent.'));
   const form = await readForm(request);
   form.set('model', answeringModel(providers, 'asr', asString(form.get('model'))).model);
   // Encoded whole, because some providers refuse an upload that does not state its length.

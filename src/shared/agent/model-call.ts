@@ -1,4 +1,5 @@
 // One call to the agent's model, and its answer.
+import type { Sayable } from '../language/whole-sentences.ts';
 import type { AgentTurn } from './action.ts';
 
 export type ModelRole = 'execute' | 'plan';
@@ -67,7 +68,7 @@ export interface AskAgentReply {
   /** The server has no text for a prompt that the call needs. */
   serverOutdated?: boolean;
   /** What keeps the user's own provider from answering: it is missing, wrongly set, out of reach or at its limit. */
-  providerProblem?: string;
+  providerProblem?: Sayable;
   /** Of the answer that was refused. */
   status?: number;
   /** Set when the service is away or at its limit: how long it asks for a pause. Null when it names none. */

@@ -12,7 +12,7 @@ import {
   toText,
   type UnknownRecord,
 } from '../basics/records.ts';
-import { readSayable } from '../language/whole-sentences.ts';
+import { readSaid, readSayable, type Said } from '../language/whole-sentences.ts';
 import { readConfirmCard } from './confirm-card.ts';
 import {
   AGENT_PHASES,
@@ -86,8 +86,18 @@ function readTerminals(value: unknown): TerminalView[] {
   return terminals.slice(0, MAX_TERMINALS).map(readTerminal);
 }
 
-function readExchange({ said, answer, failed }: UnknownRecord): ThreadExchange {
-  return { said: asString(said), answer: asString(answer), ...(failed === true && { failed }) };
+function withClosing(value: unknown): { closing?: Said } {
+  const closing = readSaid(value);
+  return closing ? { closing } : {};
+}
+
+function readExchange({ said, answer, closing, failed }: UnknownRecord): ThreadExchange {
+  return {
+    said: asString(said),
+    answer: asString(answer),
+    ...withClosing(closing),
+    ...(failed === true && { failed }),
+  };
 }
 
 function readSurface({ label, state, reason }: UnknownRecord): UnreachableSurface {
@@ -129,6 +139,7 @@ function readOptionalFields(run: UnknownRecord): Partial<AgentRun> {
     ...(todo.length > 0 && { todo }),
     debug: asString(run.debug) || null,
     ...(resolvedBy && { resolvedBy }),
+    ...withClosing(run.closing),
     ...(follows && { follows }),
     ...(conversation && { conversation }),
     ...(isOneOf(run.mode, ['ask', 'agent']) && { mode: run.mode }),

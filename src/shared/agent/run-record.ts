@@ -1,4 +1,5 @@
 // What is left of a run once it has ended.
+import type { Sayable } from '../language/whole-sentences.ts';
 import type { RunRow } from './run-row.ts';
 
 export type RunOutcomeStatus =
@@ -15,7 +16,7 @@ export interface RunRecord extends Omit<RunRow, 'startedBy' | 'conversation' | '
   outcome: RunOutcomeStatus;
   outcomeLabel: string;
   /** Why the language model could not be asked, in a sentence for the user, when it ended for that. */
-  modelAway?: string;
+  modelAway?: Sayable;
   /** The skills that the model service pinned for the run. */
   skillPin?: string;
   /** How often the run was found to be getting nowhere. */

@@ -1,4 +1,5 @@
 // A finished run as it is stored and listed.
+import type { Said } from '../language/whole-sentences.ts';
 import type { RunStep, RunUsage } from './run.ts';
 import type { RunBounds } from './safety/run-bounds.ts';
 
@@ -13,6 +14,8 @@ export interface RunRow extends RunBounds {
   ms: number;
   ok: boolean;
   result: string;
+  /** The same as a page translates it, where Dorvane itself speaks in it. */
+  closing?: Said;
   /** Empty once stored: what a run did is not kept on disk. */
   steps: RunStep[];
   /** Zeroed once stored. */

@@ -34,6 +34,7 @@ test('a run with every field crosses unchanged', () => {
     options: [' a '],
     result: 'r',
     error: 'e',
+    closing: { text: 'r' },
     usage: { promptTokens: 1, cachedTokens: 2, completionTokens: 3, hitRate: 0.5, calls: 4, dollars: 0 },
     taskId: 'k',
     waitUntil: 9,

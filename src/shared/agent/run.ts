@@ -1,5 +1,5 @@
 // The public state of an agent run, and the desk of all current runs that every window is sent.
-import type { Sayable } from '../language/whole-sentences.ts';
+import type { Said, Sayable } from '../language/whole-sentences.ts';
 import type { ConfirmCard } from './confirm-card.ts';
 
 export const AGENT_PHASES = [
@@ -74,6 +74,7 @@ export interface TerminalView {
 export interface ThreadExchange {
   said: string;
   answer: string;
+  closing?: Said;
   failed?: true;
 }
 
@@ -121,6 +122,8 @@ export interface AgentRun {
   options: string[] | null;
   result: string | null;
   error: string | null;
+  /** What the run ends with as a page translates it, where Dorvane itself speaks in it: see `answerOf`. */
+  closing?: Said;
   usage: RunUsage;
   /** The routine that the run belongs to. */
   taskId: string | null;

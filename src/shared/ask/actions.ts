@@ -1,5 +1,6 @@
 // What can be done with an answer.
 import { isOneOf } from '../basics/records.ts';
+import type { Sayable } from '../language/whole-sentences.ts';
 import type { AskChat } from './records.ts';
 
 /** The order breaks ties. */
@@ -47,7 +48,7 @@ export interface AskActionResult {
 /** What a message to a chat came to: a chat with one more answer, or something done with the last one. */
 export interface AskSendReply {
   ok: boolean;
-  message: string;
+  message: Sayable;
   chat: AskChat | null;
   action?: AskActionResult;
 }

@@ -1,4 +1,5 @@
 // The records of Ask: chats, their turns, what an answer cites, and what the page sees of the work.
+import type { Sayable } from '../language/whole-sentences.ts';
 import type { AskService } from './services.ts';
 
 export const CITATION_KINDS = [
@@ -126,6 +127,6 @@ export interface AskSourceView {
 /** `message` is a sentence for the user; empty when the question was stopped. */
 export interface AskReply {
   ok: boolean;
-  message: string;
+  message: Sayable;
   answer: AskTurn | null;
 }

@@ -1,8 +1,14 @@
 // What a job, an automation or a handed-off run waits for: the record, its reader, and its name in words.
-import { saidFailure } from '../agent/tasks/run-answer.ts';
-import { NO_MODEL } from '../agent/tasks/run-failures.ts';
+import { NO_MODEL } from '../agent/tasks/run-answer.ts';
 import { asTrimmed, isRecord, type UnknownRecord } from '../basics/records.ts';
-import { fillPlaceholders, type Said, said } from '../language/whole-sentences.ts';
+import {
+  asSaid,
+  fillPlaceholders,
+  readSayable,
+  type Said,
+  said,
+  type Sayable,
+} from '../language/whole-sentences.ts';
 import { cutText } from '../text/cut.ts';
 import { isWebLink } from '../text/web-link.ts';
 
@@ -11,7 +17,7 @@ export type TriggerKind = (typeof TRIGGER_KINDS)[number];
 
 export type Trigger =
   /** `forModel` is why the language model did not answer, in a sentence for the user. It is asked again then. */
-  | { kind: 'time'; at: number; forModel?: string }
+  | { kind: 'time'; at: number; forModel?: Sayable }
   /** With `change` it waits for a write, and `baseline` is the file's stamp when the watch began. */
   | { kind: 'file'; path: string; change?: true; baseline?: string }
   /** `baseline` is the hash of the page's text when the watch began. */
@@ -32,7 +38,6 @@ const FIELD_CHARS = {
   from: 200,
   app: 120,
   questionId: 80,
-  forModel: 500,
 };
 
 const MOMENT: Intl.DateTimeFormatOptions = {
@@ -51,7 +56,7 @@ function readTime({ at, forModel }: UnknownRecord, now: number): Trigger | null 
   const moment = typeof at === 'number' ? at : YEAR.test(text) ? Date.parse(text) : NaN;
   if (!Number.isFinite(moment)) return null;
   // Older versions stored no reason.
-  const why = forModel === true ? NO_MODEL : cutText(asTrimmed(forModel), FIELD_CHARS.forModel);
+  const why = forModel === true ? NO_MODEL : readSayable(forModel);
   return { kind: 'time', at: moment > 0 ? moment : now, ...(why && { forModel: why }) };
 }
 
@@ -100,7 +105,7 @@ export function saidTrigger(trigger: Trigger): Said {
       return trigger.forModel
         ? said('the language model, which is asked again {moment}. {why}', {
             moment,
-            why: saidFailure(trigger.forModel),
+            why: asSaid(trigger.forModel),
           })
         : said('the time — {moment}', { moment });
     }

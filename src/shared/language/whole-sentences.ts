@@ -23,13 +23,22 @@ export function said(text: string, values?: TextValues): Said {
   return values ? { text, values } : { text };
 }
 
+/** A whole sentence, for putting it into another. */
+export function asSaid(sentence: Sayable): Said {
+  return typeof sentence === 'string' ? said(sentence) : sentence;
+}
+
 /** Tells a sentence from the elements that a page composes. */
 export function isSaid(value: unknown): value is Said {
   return typeof asRecord(value).text === 'string';
 }
 
-/** Several, one after the other. A plain text among them is somebody's words or a name, and stays as it is. */
-export function joined(parts: readonly Sayable[], between = ' '): Said {
+/**
+ * Several, one after the other. A plain text among them is somebody's words or a name, and stays as it is. Whatever is
+ * empty is left out.
+ */
+export function joined(given: readonly (Sayable | false | undefined)[], between = ' '): Said {
+  const parts = given.filter((part) => part !== false && part !== undefined).filter((part) => part !== '');
   return {
     text: parts.map((_, at) => `{${at}}`).join(between),
     values: Object.fromEntries(parts.map((part, at) => [at, part])),

@@ -1,10 +1,13 @@
 // What a phase of the loop can decide.
+import { fillPlaceholders, said, type Said } from '../../../shared/language/whole-sentences.ts';
 
 /** The run is over. Only `finish` turns this into an outcome. */
 export interface Ending {
   /** "done" is a claim, which the evidence may still overrule. */
   kind: 'done' | 'ask' | 'error';
   text: string;
+  /** The text as a page puts it into the user's language, where Dorvane itself speaks in it. */
+  closing?: Said;
   options?: string[] | null;
 }
 
@@ -14,11 +17,11 @@ export const NEXT_TURN = 'next-turn';
 /** Null goes on to the next phase. */
 export type Flow = Ending | typeof NEXT_TURN | null;
 
-export const CANCELLED: Ending = { kind: 'error', text: 'Cancelled.' };
-
-export function endedBy(text: string): Ending {
-  return { kind: 'error', text };
+export function endedBy(closing: Said): Ending {
+  return { kind: 'error', text: fillPlaceholders(closing), closing };
 }
+
+export const CANCELLED = endedBy(said('Cancelled.'));
 
 export type Phase<Args extends unknown[]> = (...args: Args) => Flow | Promise<Flow>;
 

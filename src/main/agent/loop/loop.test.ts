@@ -252,7 +252,7 @@ describe('endings', () => {
 
   it('stops before any turn when nothing can be controlled', async () => {
     onTestFinished(pointerLink.override({ cursorAvailable: () => false }));
-    expect((await runTyped(TASK)).result).toMatch(/^I cannot act on this computer right now: Chrome /);
+    expect((await runTyped(TASK)).result).toMatch(/^I cannot act on this computer right now\..*\n\nChrome /);
     expect(turnCalls(api().provider)).toEqual([]);
   });
 

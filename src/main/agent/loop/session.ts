@@ -2,6 +2,7 @@
 import type { AgentTurn } from '../../../shared/agent/action.ts';
 import type { AgentRun, RunHandoff, RunStep, RunUsage, TodoItem } from '../../../shared/agent/run.ts';
 import type { RealWorldKind } from '../../../shared/agent/safety/real-world.ts';
+import type { Sayable } from '../../../shared/language/whole-sentences.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import type { TabBinding } from '../model/aim/tab-binding.ts';
 import type { CallMetrics } from '../model/cost/metrics.ts';
@@ -97,7 +98,7 @@ export interface ModelState {
   malformed: number;
   outageWaits: number;
   /** Why the model cannot be asked, in a sentence for the user, when the run ends for that. */
-  away?: string;
+  away?: Sayable;
   firstPromptTokens: number;
   lastPromptTokens: number;
   /** The tools whose full description is in the conversation. */

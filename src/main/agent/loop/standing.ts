@@ -2,6 +2,7 @@
 import type { RunStep, TodoItem } from '../../../shared/agent/run.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { isRtl } from '../../../shared/language/direction.ts';
+import { said, type Said } from '../../../shared/language/whole-sentences.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
 import { dollarsOf } from '../model/cost/metrics.ts';
@@ -68,9 +69,9 @@ export function drawTodo(todo: readonly TodoItem[]): string {
   return todo.map(line).join('\n');
 }
 
-export function lastProblem({ steps }: RunSession): string {
+export function lastProblem({ steps }: RunSession): Said | undefined {
   const error = steps.findLast((step) => !step.ok && step.error)?.error;
-  return error ? `The last problem was: ${error}` : '';
+  return error ? said('The last problem was: {reason}', { reason: error }) : undefined;
 }
 
 /** The steps that did more than look or ask. */

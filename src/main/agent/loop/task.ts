@@ -5,6 +5,7 @@ import type { CriterionProof, GoalPhase } from '../../../shared/agent/proof.ts';
 import type { AgentRun, ThreadExchange } from '../../../shared/agent/run.ts';
 import type { ApprovalLevel, RunMode } from '../../../shared/agent/safety/approval-levels.ts';
 import type { RunBounds, RunScopes } from '../../../shared/agent/safety/run-bounds.ts';
+import type { Said } from '../../../shared/language/whole-sentences.ts';
 import type { RunGoal } from '../reasoning/goal/goal.ts';
 import type { CheckpointStore, RunCheckpoint } from './checkpoints/store.ts';
 import type { LongSetup } from './long-run.ts';
@@ -21,6 +22,8 @@ export interface ScreenContext {
 export interface FollowUpContext {
   task: string;
   result: string;
+  /** The same as a page translates it, where Dorvane itself speaks in it. */
+  closing?: Said;
   earlier?: ThreadExchange[];
   failed?: boolean;
   /** The run ended in a question, so its task is still to be done. */

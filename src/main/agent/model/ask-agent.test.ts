@@ -2,9 +2,10 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import type { AskAgentOptions } from '../../../shared/agent/model-call.ts';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { askAgent } from './ask-agent.ts';
-import { DeepSeekAuthError, OFFLINE_ANSWER, plainModelFailure } from './failures.ts';
+import { DeepSeekAuthError, plainModelFailure } from './failures.ts';
 import { resetStalls, visionHealth } from './routes.ts';
 import { networkReason } from '../../core/net/network-reason.ts';
 import { firstByteBudget, STREAM_STALL_MS } from './wire/time-limits.ts';
@@ -111,7 +112,7 @@ it('waits as long as a provider at its limit asks, and names the limit when that
   expect(performance.now() - startedAt).toBeGreaterThan(900);
 
   chat().always({ status: 429, headers: { 'retry-after': '0' } });
-  expect(plainModelFailure(await ask())).toContain('a limit of your plan is reached');
+  expect(plainModelFailure(await ask()).text).toContain('a limit of your plan is reached');
 });
 
 it('leaves a stream that has stalled', async () => {
@@ -140,7 +141,7 @@ it('answers without the screenshot when no model that can see will, but not afte
 
   sent = [];
   answerInstead = () => new Response('', { status: 401 });
-  expect(plainModelFailure(await ask({ vision: 'required' }))).toContain('sign in again');
+  expect(plainModelFailure(await ask({ vision: 'required' })).text).toContain('sign in again');
   expect(modelsAsked()).toEqual([EXECUTE, EXECUTE]);
   answerInstead = () => new Response('', { status: sent.length < 3 ? 503 : 401 });
   await expect(ask({ vision: 'required' })).rejects.toBeInstanceOf(DeepSeekAuthError);
@@ -172,9 +173,11 @@ it('goes on without an optional prompt that the server has lost, and not without
 
 it('tells being offline from an unreachable server', async () => {
   await api().stop();
-  expect(plainModelFailure(await ask())).toContain("I couldn't reach Dorvane");
-  const error = networkReason(new TypeError('fetch failed', { cause: { code: 'ENOTFOUND' } }));
-  expect(plainModelFailure({ error })).toBe(OFFLINE_ANSWER);
+  expect(plainModelFailure(await ask()).text).toContain("I couldn't reach Dorvane");
+  const error = fillPlaceholders(
+    networkReason(new TypeError('fetch failed', { cause: { code: 'ENOTFOUND' } })),
+  );
+  expect(plainModelFailure({ error }).text).toContain('internet connection dropped');
 });
 
 it.each([

@@ -1,5 +1,6 @@
 // The one way to call the agent's models, which falls back on one that cannot see.
 import type { AskAgentOptions, AskAgentReply } from '../../../shared/agent/model-call.ts';
+import { said } from '../../../shared/language/whole-sentences.ts';
 import { logger } from '../../core/log/logger.ts';
 import {
   askInTurn,
@@ -29,7 +30,7 @@ const LONG_ANSWER_MAX_TOKENS = 8000;
 export async function askAgent(options: AskAgentOptions): Promise<AskAgentReply> {
   const call = { thought: options.think === true, startedAt: Date.now() };
   const all = agentRoutes(options.role);
-  if (!all[0]) throw new DeepSeekAuthError(SIGN_IN_FIRST);
+  if (!all[0]) throw new DeepSeekAuthError(said(SIGN_IN_FIRST));
   await ensureServerPrompts(all[0].url, all[0].key);
 
   const mustSee = options.vision === 'required';

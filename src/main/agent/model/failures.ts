@@ -1,15 +1,22 @@
 // How a model call fails, and the words that the user is given for it.
 import type { AskAgentReply } from '../../../shared/agent/model-call.ts';
+import { asSaid, fillPlaceholders, said, type Said } from '../../../shared/language/whole-sentences.ts';
 import { SERVER_NEEDS_UPDATE } from '../../core/routes/prompt-compat.ts';
 
 export const RETRY_STATUS = 'Taking a moment longer — still on it';
 export const OFFLINE_STATUS = 'Your internet connection dropped — waiting for it to come back';
 export const OUTAGE_STATUS = 'The language model does not answer — waiting for it to come back';
-export const OFFLINE_ANSWER = 'Your internet connection dropped, so I stopped here.';
 
 /** Nobody is signed in, or the service refused the credentials. The one failure that is thrown. */
 export class DeepSeekAuthError extends Error {
   override readonly name = 'DeepSeekAuthError';
+  /** The message, for the user. */
+  readonly said: Said;
+
+  constructor(given: Said) {
+    super(fillPlaceholders(given));
+    this.said = given;
+  }
 }
 
 export type FailureFlags = Pick<
@@ -54,15 +61,15 @@ export function plainModelFailure({
   stalled,
   serverOutdated,
   providerProblem,
-}: Pick<AskAgentReply, 'error' | 'stalled' | 'serverOutdated' | 'providerProblem'>): string {
-  if (isOffline(error)) return OFFLINE_ANSWER;
-  if (providerProblem) return providerProblem;
-  if (serverOutdated) return SERVER_NEEDS_UPDATE;
-  if (stalled || /did not answer in time/i.test(error)) return 'That took too long, so I stopped. Try again?';
+}: Pick<AskAgentReply, 'error' | 'stalled' | 'serverOutdated' | 'providerProblem'>): Said {
+  if (isOffline(error)) return said('Your internet connection dropped, so I stopped here.');
+  if (providerProblem) return asSaid(providerProblem);
+  if (serverOutdated) return said(SERVER_NEEDS_UPDATE);
+  if (stalled || /did not answer in time/i.test(error))
+    return said('That took too long, so I stopped. Try again?');
   if (/could not be reached/i.test(error))
-    return "I couldn't reach Dorvane. Check the connection and try again.";
-  if (/refused this|sign out and back in/i.test(error)) {
-    return 'Dorvane needs you to sign in again — Settings, then Account.';
-  }
-  return "I couldn't finish that. Try again?";
+    return said("I couldn't reach Dorvane. Check the connection and try again.");
+  if (/refused this|sign out and back in/i.test(error))
+    return said('Dorvane needs you to sign in again — Settings, then Account.');
+  return said("I couldn't finish that. Try again?");
 }

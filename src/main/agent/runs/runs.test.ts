@@ -16,6 +16,7 @@ import { answeredTask } from '../../../shared/agent/answered-task.ts';
 import { GIVEN_FILES, SENT_FILE, withFiles } from '../../../shared/agent/given-files.ts';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { said } from '../../../shared/language/whole-sentences.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
@@ -162,7 +163,7 @@ describe('starting', () => {
     onTestFinished(briefingSteps.fill('skillHints', () => Promise.reject(new Error('a fault'))));
     expect(await startRun(TASK, {}, { job: { onFinished } })).toBeNull();
     expect(agentDesk().runs).toMatchObject([
-      { phase: 'error', status: 'Something broke', error: SOMETHING_BROKE },
+      { phase: 'error', status: 'Something broke', error: SOMETHING_BROKE.text },
     ]);
     expect(onFinished).toHaveBeenCalledExactlyOnceWith(null, 'a fault');
     expect(release).toHaveBeenCalledOnce();
@@ -344,7 +345,7 @@ describe('routing', () => {
       createdAt: '',
       nextRunAt: +new Date(2027, 0, 4, 8),
     };
-    const interpretTask = async () => ({ task, summary: 'Saved "News"' });
+    const interpretTask = async () => ({ task, summary: said('Saved "{name}"', { name: 'News' }) });
     onTestFinished(
       routinesLink.fill({ looksScheduled: () => true, asksAboutScreen: () => false, interpretTask }),
     );
@@ -473,7 +474,9 @@ describe('routing', () => {
       replyToCodingAgent(id, 'again'),
     ]).toEqual([false, true, false]);
     await runsEnded();
-    expect(agentDesk().runs).toMatchObject([{ id, status: 'Coder finished', result: 'Used tabs' }]);
+    expect(agentDesk().runs).toMatchObject([
+      { id, status: said('{label} finished', { label: 'Coder' }), result: 'Used tabs' },
+    ]);
   });
 });
 

@@ -7,6 +7,7 @@ import type { ResumableRun, RunRecord } from '../../../shared/agent/run-record.t
 import type { RunStarter } from '../../../shared/agent/run-trigger.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import { Guard, OrderedSlots, Slot } from '../../../shared/basics/slot.ts';
+import type { Said } from '../../../shared/language/whole-sentences.ts';
 import type { LongSetup } from '../loop/long-run.ts';
 import type { JobRunHooks, RunRequest, SpokenRequest } from './request.ts';
 
@@ -55,7 +56,7 @@ export const routinesLink = new Slot<{
   looksScheduled(text: string): boolean;
   asksAboutScreen(text: string): boolean;
   /** "now" for a request that only sounds like one for later, as "write my weekly report" does. */
-  interpretTask(text: string): Promise<{ task: Routine; summary: string } | 'now' | null>;
+  interpretTask(text: string): Promise<{ task: Routine; summary: Said } | 'now' | null>;
   /** Told of a routine that was saved from a sentence, and of the card that says so. */
   onSaved?(routine: Routine, runId: string): void;
   /** What was replied when the words answered the question on that card. `runId` is the card that they were said to. */

@@ -1,6 +1,7 @@
 // Long work that is not a run of the agent, such as an import or an export, shown on the desk as if it were one.
 import type { AgentRun, RunStep } from '../../../shared/agent/run.ts';
-import type { Sayable } from '../../../shared/language/whole-sentences.ts';
+import { closedWith, failedWith } from '../../../shared/agent/tasks/run-answer.ts';
+import { asSaid, type Sayable } from '../../../shared/language/whole-sentences.ts';
 import { logger } from '../../core/log/logger.ts';
 import { type DeskEntry, isLiveEntry, openCard, retire, SOMETHING_BROKE, updateCard } from './desk/desk.ts';
 
@@ -17,7 +18,7 @@ export interface WorkflowContext {
 
 interface WorkflowResult<Value> {
   ok: boolean;
-  result: string;
+  result: Sayable;
   value: Value;
   /** The person ended it by another way than the card's own. That is no failure. */
   wasStopped?: boolean;
@@ -49,10 +50,11 @@ function endingOf(
   { ok, result, wasStopped }: WorkflowResult<unknown>,
   cancelled: boolean,
 ): Partial<AgentRun> {
-  if (cancelled || wasStopped) return { phase: 'done', status: 'Stopped', result };
+  const closing = asSaid(result);
+  if (cancelled || wasStopped) return { phase: 'done', status: 'Stopped', ...closedWith(closing) };
   return ok
-    ? { phase: 'done', status: 'Done', result }
-    : { phase: 'error', status: 'Did not finish', error: result };
+    ? { phase: 'done', status: 'Done', ...closedWith(closing) }
+    : { phase: 'error', status: 'Did not finish', ...failedWith(closing) };
 }
 
 /** Resolves to the work's value, or to null when it threw. */
@@ -67,7 +69,7 @@ export async function startWorkflow<Value>(
     return finished.value;
   } catch (error) {
     log.error(`workflow "${label}" threw:`, error);
-    updateCard(entry, { phase: 'error', status: 'Something broke', error: SOMETHING_BROKE });
+    updateCard(entry, { phase: 'error', status: 'Something broke', ...failedWith(SOMETHING_BROKE) });
     return null;
   } finally {
     retire(entry);

@@ -14,6 +14,7 @@ import {
   isRecord,
   type UnknownRecord,
 } from '../../../shared/basics/records.ts';
+import { readSaid } from '../../../shared/language/whole-sentences.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
 import { KeptState } from '../../core/store/kept-state.ts';
 
@@ -40,7 +41,20 @@ export interface AgentFile {
 
 /** The row that is stored for a run: without what it did and what it cost. */
 export function sessionRow(run: FinishedRun): RunRow {
-  const { id, taskId, task, startedAt, ms, ok, result, outcome, outcomeLabel, startedBy, conversation } = run;
+  const {
+    id,
+    taskId,
+    task,
+    startedAt,
+    ms,
+    ok,
+    result,
+    closing,
+    outcome,
+    outcomeLabel,
+    startedBy,
+    conversation,
+  } = run;
   return {
     id,
     taskId,
@@ -49,6 +63,7 @@ export function sessionRow(run: FinishedRun): RunRow {
     ms,
     ok,
     result,
+    ...(closing && { closing }),
     steps: [],
     usage: emptyAgentView().usage,
     ...(outcome && { outcome }),
@@ -70,6 +85,7 @@ function readRun(row: UnknownRecord): FinishedRun {
     ms: asNumber(row.ms),
     ok: row.ok === true,
     result: asString(row.result),
+    closing: readSaid(row.closing),
     steps: asList(row.steps)
       .map(asRecord)
       .map((step) => ({

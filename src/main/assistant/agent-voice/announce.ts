@@ -1,7 +1,9 @@
 // Tells the person, once, that a saved task has finished while they were not watching.
 import { platform } from '../../../platform/current.ts';
 import type { AgentDesk, AgentRun } from '../../../shared/agent/run.ts';
-import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
+import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
+import { RUN_FAILURES } from '../../../shared/agent/tasks/run-failures.ts';
+import { asSaid } from '../../../shared/language/whole-sentences.ts';
 import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { logger } from '../../core/log/logger.ts';
@@ -12,15 +14,17 @@ import { openFollowUp } from './listening.ts';
 
 const BODY_CHARS = 220;
 
-const inWords = wordedBy({ 'Scheduled task': 'مهمة مجدولة' });
+const inWords = wordedBy({ ...RUN_FAILURES, 'Scheduled task': 'مهمة مجدولة' });
 
 const announced = new Set<string>();
 
-function announce({ task, error, result, status }: AgentRun): void {
+function announce(run: AgentRun): void {
+  const { task, error, status } = run;
+  const answer = runAnswer(run, inWords);
   try {
     platform().notifications.show({
       title: task || inWords('Scheduled task'),
-      body: cutText(error ? error.trim() : markdownToPlain(result || fillPlaceholders(status)), BODY_CHARS),
+      body: cutText(error ? answer.trim() : markdownToPlain(answer || inWords(asSaid(status))), BODY_CHARS),
       silent: false,
       onClick: () => openFollowUp(),
     });

@@ -1,6 +1,7 @@
 // Why a connection failed, as the end of a sentence.
 import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
 import { asRecord } from '../../../shared/basics/records.ts';
+import { said, type Said, type Sayable } from '../../../shared/language/whole-sentences.ts';
 
 const OFFLINE =
   /^(?:ENOTFOUND|EAI_AGAIN|ENETUNREACH|ENETDOWN|EHOSTUNREACH|ETIMEOUT|UND_ERR_CONNECT_TIMEOUT)$/;
@@ -11,14 +12,16 @@ const CERTIFICATE =
 /** Follows the reason when something was asked for and its answer never came. Failures are told by these words. */
 export const MAYBE_DONE = 'It may have gone through all the same: look for it before you do it again.';
 
-const REASONS: readonly [codes: RegExp, reason: string][] = [
-  [OFFLINE, 'the internet connection seems to be down.'],
-  [/^ECONNREFUSED$/, 'the connection was refused.'],
-  [/^(?:ECONNRESET|EPIPE|UND_ERR_SOCKET)$/, 'the connection was cut part way through.'],
-  [/^ETIMEDOUT$/, 'the connection timed out.'],
+const REASONS: readonly [codes: RegExp, reason: Said][] = [
+  [OFFLINE, said('the internet connection seems to be down.')],
+  [/^ECONNREFUSED$/, said('the connection was refused.')],
+  [/^(?:ECONNRESET|EPIPE|UND_ERR_SOCKET)$/, said('the connection was cut part way through.')],
+  [/^ETIMEDOUT$/, said('the connection timed out.')],
   [
     CERTIFICATE,
-    'its certificate could not be verified. This network may want you to sign in, or a proxy or antivirus inspects the connection.',
+    said(
+      'its certificate could not be verified. This network may want you to sign in, or a proxy or antivirus inspects the connection.',
+    ),
   ],
 ];
 
@@ -30,11 +33,12 @@ export function isOfflineFault(error: unknown): boolean {
   return OFFLINE.test(codeOf(error));
 }
 
-export function networkReason(error: unknown): string {
+/** A plain text is the system's own. */
+export function networkReason(error: unknown): Sayable {
   const known = REASONS.find(([codes]) => codes.test(codeOf(error)));
   if (known) return known[1];
   const message = errorMessage(asRecord(error).cause) || errorMessage(error);
-  return message && message !== 'fetch failed' ? message : 'the connection failed. Check the network.';
+  return message && message !== 'fetch failed' ? message : said('the connection failed. Check the network.');
 }
 
 /** What a gateway answers when it has lost the answer of the service behind it. */

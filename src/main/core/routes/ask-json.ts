@@ -2,6 +2,7 @@
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
+import type { Sayable } from '../../../shared/language/whole-sentences.ts';
 import { providerProblem } from '../account/local-api/provider-address.ts';
 import { logger, type Logger } from '../log/logger.ts';
 import { readAnswer } from '../net/answers.ts';
@@ -36,7 +37,7 @@ export interface AskJsonOptions {
   /** Told the names of prompts that the server lacks, which is why an answer may be absent. */
   onPromptsMissing?(names: string): void;
   /** Told why the provider does not answer, in a sentence for the user. The next try may still get an answer. */
-  onProblem?(sentence: string): void;
+  onProblem?(sentence: Sayable): void;
 }
 
 interface Question extends Omit<AskJsonOptions, 'label' | 'maxTokens' | 'deadlineMs'> {

@@ -7,6 +7,7 @@ import type { AskChat, AskReply, AskTurn } from '../../../shared/ask/records.ts'
 import { askRoute } from '../../../shared/ask/route.ts';
 import type { AskService } from '../../../shared/ask/services.ts';
 import { MINUTE_MS, type Timer } from '../../../shared/basics/time.ts';
+import type { Sayable } from '../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { freshIntegrationStatus } from '../../abilities/connections/status/status.ts';
 import { addFact, proposeLearnedFact } from '../../agent/memory/items/store.ts';
@@ -121,7 +122,7 @@ function answerToActOn(chat: AskChat | null): AskTurn | undefined {
 
 async function answerInChat(message: Message): Promise<AskSendReply> {
   const { page, store, chat, question, requestId, study } = message;
-  const refused = (text: string): AskSendReply => ({ ok: false, message: text, chat });
+  const refused = (text: Sayable): AskSendReply => ({ ok: false, message: text, chat });
   const { done, ...listeners } = progressTo(page, requestId);
   const stop = new AbortController();
   if (requestId) inFlight.set(requestId, stop);

@@ -20,6 +20,7 @@ import { agentState, ASK_AGENT_LINES } from '../../../shared/ask/agent-turns.ts'
 import type { AskTurn } from '../../../shared/ask/records.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { localDayKey, SECOND_MS } from '../../../shared/basics/time.ts';
+import { said } from '../../../shared/language/whole-sentences.ts';
 import type { WrapTask } from '../../../shared/meetings/wrap.ts';
 import { buildIndex } from '../../abilities/files/chunk-index/build.ts';
 import { listItems } from '../../agent/memory/items/store.ts';
@@ -496,6 +497,8 @@ test("a question names the setting at fault when the provider refuses the user's
   api().provider.chat.when(isAnswerCall, { status: 401, text: 'Incorrect API key' });
   expect(await ask('What did I promise Lina?')).toMatchObject({
     ok: false,
-    message: 'The provider refuses the key (401). Check it in Settings, then Agent.',
+    message: said('The provider refuses the key ({status}). Check it in Settings, then Agent.', {
+      status: 401,
+    }),
   });
 });

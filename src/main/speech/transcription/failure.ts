@@ -1,6 +1,7 @@
 // Words a failed transcription for the user, and says whether the same audio may succeed later.
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { asRecord, asString } from '../../../shared/basics/records.ts';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { providerProblem } from '../../core/account/local-api/provider-address.ts';
 
 const NETWORK_WORDS =
@@ -18,7 +19,7 @@ export class ClipRefused extends Error {
   constructor(status: number, body: string) {
     super(`transcription ${status}: ${body.slice(0, QUOTED_BODY_CHARS)}`);
     this.status = status;
-    this.problem = providerProblem(status, body);
+    this.problem = fillPlaceholders(providerProblem(status, body));
   }
 }
 

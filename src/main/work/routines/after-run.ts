@@ -1,6 +1,7 @@
 // When a routine's run has ended: its history, its next run or retry, and a word to the person.
 import { platform } from '../../../platform/current.ts';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
+import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
@@ -10,7 +11,7 @@ import { openDorvanePage } from '../../core/windows/main-window.ts';
 import { CANCELLED } from '../../agent/loop/flow.ts';
 import { type EndedRun, longTasksLink } from '../../agent/runs/slots.ts';
 import { noteTask } from '../../agent/store/routines.ts';
-import { afterRun, resultNotice, type RoutineOutcome } from './decisions.ts';
+import { afterRun, inWords, resultNotice, type RoutineOutcome } from './decisions.ts';
 import { findTask, withNextRun } from './routine-list.ts';
 
 const log = logger('agent');
@@ -30,7 +31,8 @@ function notify(routine: Routine, outcome: RoutineOutcome): void {
   try {
     const { notifications } = platform();
     if (!notifications.isSupported()) return;
-    const answer = longTasksLink.current?.withoutReport(outcome.result) ?? outcome.result;
+    const whole = runAnswer(outcome, inWords);
+    const answer = longTasksLink.current?.withoutReport(whole) ?? whole;
     const result = markdownToPlain(answer);
     const { title, body } = resultNotice(routine, { ...outcome, result }, routine.retry?.at);
     notifications.show({
@@ -54,10 +56,10 @@ export function recordOutcome(taskId: string, outcome: RoutineOutcome): Routine 
 }
 
 export function finishRoutineRun({ record, request }: EndedRun): void {
-  const { taskId, id: runId, ok, outcome, result } = record;
+  const { taskId, id: runId, ok, outcome, result, closing } = record;
   if (!taskId) return;
   const { why = request.resume ? 'retry' : 'schedule', attempt = 0 } = request;
-  const routine = recordOutcome(taskId, { ok, outcome, result, runId, why, attempt });
+  const routine = recordOutcome(taskId, { ok, outcome, result, closing, runId, why, attempt });
   try {
     if (routine) taskRunListener.current?.(record, routine);
   } catch (error) {

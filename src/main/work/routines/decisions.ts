@@ -1,8 +1,10 @@
 // What the scheduler decides: whether a routine runs now, what a finished run does to it, and what the person is told.
 import type { Routine, RoutineRun, RunReason } from '../../../shared/agent/routines/routine.ts';
 import type { RunOutcomeStatus } from '../../../shared/agent/run-record.ts';
+import { RUN_FAILURES } from '../../../shared/agent/tasks/run-failures.ts';
 import { isOneOf } from '../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import type { Said } from '../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
 import { wordedBy } from '../../core/store/interface-words.ts';
@@ -31,6 +33,7 @@ export interface RoutineOutcome {
   ok: boolean;
   outcome?: RunOutcomeStatus;
   result: string;
+  closing?: Said;
   runId?: string;
   why: RunReason;
   attempt: number;
@@ -53,7 +56,7 @@ function shouldRetry({ ok, outcome, attempt }: RoutineOutcome): boolean {
 }
 
 export function afterRun(routine: Routine, outcome: RoutineOutcome, now: number): Routine {
-  const { ok, result, runId, why, attempt } = outcome;
+  const { ok, result, closing, runId, why, attempt } = outcome;
   const entry: RoutineRun = {
     at: new Date(now).toISOString(),
     ok,
@@ -73,11 +76,13 @@ export function afterRun(routine: Routine, outcome: RoutineOutcome, now: number)
     lastRunAt: entry.at,
     lastOk: ok,
     lastResult: result,
+    lastClosing: closing,
     ...(retry && { retry }),
   };
 }
 
-const inWords = wordedBy({
+export const inWords = wordedBy({
+  ...RUN_FAILURES,
   "Couldn't finish {name}": 'لم تكتمل: {name}',
   '{name} (missed while your computer was off)': '{name} (فات موعدها والكمبيوتر مغلق)',
   "I'll try again at {time}.": 'سأحاول مرة أخرى في {time}.',

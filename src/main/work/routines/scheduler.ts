@@ -2,6 +2,7 @@
 import type { Routine, RunReason } from '../../../shared/agent/routines/routine.ts';
 import { readBounds } from '../../../shared/agent/safety/run-bounds.ts';
 import type { RunRecord } from '../../../shared/agent/run-record.ts';
+import { closedWith } from '../../../shared/agent/tasks/run-answer.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
 import { startRefusal } from '../../core/lifecycle/start-gate.ts';
 import { inQuotes, logger } from '../../core/log/logger.ts';
@@ -49,7 +50,7 @@ async function runDue({ retry: _retry, ...routine }: Routine, decision: RunDecis
   saveTask({ ...routine, nextRunAt });
   const record = await startRoutine(routine, why, attempt);
   // The tick has seen to it that the run is not refused, so it broke. Its due time is spent, and only a retry is left.
-  if (!record) recordOutcome(routine.id, { ok: false, result: SOMETHING_BROKE, why, attempt });
+  if (!record) recordOutcome(routine.id, { ok: false, ...closedWith(SOMETHING_BROKE), why, attempt });
 }
 
 /**

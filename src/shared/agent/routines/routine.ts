@@ -1,4 +1,5 @@
 // A routine: an instruction that the agent carries out on a schedule, or when asked.
+import type { Said } from '../../language/whole-sentences.ts';
 import type { ApprovalLevel } from '../safety/approval-levels.ts';
 import type { RunBounds } from '../safety/run-bounds.ts';
 import type { RoutineApproval } from '../safety/routine-approval.ts';
@@ -68,6 +69,8 @@ export interface Routine {
   lastRunAt?: string;
   lastOk?: boolean;
   lastResult?: string;
+  /** The same as a page translates it, where Dorvane itself speaks in it. */
+  lastClosing?: Said;
   retry?: { attempt: number; at: number };
 }
 

@@ -1,6 +1,6 @@
 // A routine's schedule in one line.
 import { DAY_NAMES } from '../../basics/time.ts';
-import { fillPlaceholders, type TextValues } from '../../language/whole-sentences.ts';
+import { fillPlaceholders, joined, said, type Said } from '../../language/whole-sentences.ts';
 
 const DEFAULT_TIME = '09:00';
 const MINUTES_PER_HOUR = 60;
@@ -16,44 +16,49 @@ export interface DescribedSchedule {
   date?: string;
 }
 
-/** Puts a text into the reader's language, and its values into it. */
-type Wording = (text: string, values?: TextValues) => string;
-
-function describeWeekly(days: readonly number[], time: string, t: Wording): string {
+function saidWeekly(days: readonly number[], time: string): Said {
   const names = days
     .toSorted((first, second) => first - second)
     .flatMap((day) => DAY_NAMES[day]?.slice(0, 3) ?? [])
-    .map((name) => t(name));
+    .flatMap((name, index) => (index > 0 ? [said(', '), said(name)] : [said(name)]));
   return names.length > 0
-    ? t('{days} at {time}', { days: names.join(t(', ')), time })
-    : t('Weekly — no days chosen yet');
+    ? said('{days} at {time}', { days: joined(names, ''), time })
+    : said('Weekly — no days chosen yet');
 }
 
-function describeInterval(everyMinutes: number, t: Wording): string {
+function saidInterval(everyMinutes: number): Said {
   const minutes = Math.max(1, Math.round(everyMinutes));
   const hours = minutes / MINUTES_PER_HOUR;
-  if (Number.isInteger(hours)) return hours === 1 ? t('Every 1 hour') : t('Every {n} hours', { n: hours });
-  return minutes === 1 ? t('Every 1 minute') : t('Every {n} minutes', { n: minutes });
+  if (Number.isInteger(hours))
+    return hours === 1 ? said('Every 1 hour') : said('Every {n} hours', { n: hours });
+  return minutes === 1 ? said('Every 1 minute') : said('Every {n} minutes', { n: minutes });
 }
 
-export function describeSchedule(schedule: DescribedSchedule, t: Wording = fillPlaceholders): string {
+export function saidSchedule(schedule: DescribedSchedule): Said {
   const time = schedule.time ?? DEFAULT_TIME;
   switch (schedule.kind) {
     case 'manual':
-      return t('Only when I ask');
+      return said('Only when I ask');
     case 'daily':
-      return t('Every day at {time}', { time });
+      return said('Every day at {time}', { time });
     case 'weekly':
-      return describeWeekly(schedule.days ?? [], time, t);
+      return saidWeekly(schedule.days ?? [], time);
     case 'interval':
-      return describeInterval(schedule.everyMinutes ?? MINUTES_PER_HOUR, t);
+      return saidInterval(schedule.everyMinutes ?? MINUTES_PER_HOUR);
     case 'once':
       return schedule.date
-        ? t('Once, on {date} at {time}', { date: schedule.date, time })
-        : t('Once — no date chosen yet');
+        ? said('Once, on {date} at {time}', { date: schedule.date, time })
+        : said('Once — no date chosen yet');
     default:
-      return t('Unscheduled');
+      return said('Unscheduled');
   }
+}
+
+export function describeSchedule(
+  schedule: DescribedSchedule,
+  t: (schedule: Said) => string = fillPlaceholders,
+): string {
+  return t(saidSchedule(schedule));
 }
 
 /** "Monday 4 January at 08:00", in local time. */

@@ -1,6 +1,4 @@
 // How a run says that it ended without the model, in Arabic. The main process writes these sentences.
-export const NO_MODEL = 'The language model does not answer.';
-
 export const RUN_FAILURES: Readonly<Record<string, string>> = {
   "Couldn't finish": 'تعذّر الإكمال',
   'Partly done': 'اكتمل جزء منها',
@@ -26,7 +24,9 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
     'تعطّل مزوّد النموذج اللغوي ({status}). حاول مجددًا بعد قليل.',
   "The language model's provider refused the call ({status}): “{words}” Check it in Settings, then Agent.":
     'رفض مزوّد النموذج اللغوي الطلب ({status}): «{words}». راجعه في الإعدادات، ثم الوكيل.',
-  [NO_MODEL]: 'النموذج اللغوي لا يجيب.',
+  'The language model does not answer.': 'النموذج اللغوي لا يجيب.',
+  'No speech provider is set. Choose one in Settings, then Agent.':
+    'لم يُضبط مزوّد للكلام. اختر واحدًا في الإعدادات، ثم الوكيل.',
   'No language model is set. Choose one in Settings, then Agent.':
     'لم يُضبط نموذج لغوي. اختر واحدًا في الإعدادات، ثم الوكيل.',
   'The provider refuses the key ({status}). Check it in Settings, then Agent.':
@@ -49,15 +49,14 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
     'أجابت صفحة ويب بدل المزوّد في {host}. سجّل الدخول إلى هذه الشبكة من متصفحك، أو راجع العنوان في الإعدادات، ثم الوكيل.',
   'The internet connection seems to be down: the provider at {host} could not be reached.':
     'يبدو أن اتصال الإنترنت مقطوع: تعذّر الوصول إلى المزوّد في {host}.',
-  'The provider at {host} could not be reached: the connection was refused.':
-    'تعذّر الوصول إلى المزوّد في {host}: رُفض الاتصال.',
-  'The provider at {host} could not be reached: the connection was cut part way through.':
-    'تعذّر الوصول إلى المزوّد في {host}: انقطع الاتصال في منتصفه.',
-  'The provider at {host} could not be reached: the connection timed out.':
-    'تعذّر الوصول إلى المزوّد في {host}: انتهت مهلة الاتصال.',
-  'The provider at {host} could not be reached: its certificate could not be verified. This network may want you to sign in, or a proxy or antivirus inspects the connection.':
-    'تعذّر الوصول إلى المزوّد في {host}: لم يمكن التحقق من شهادته. ربما تطلب هذه الشبكة تسجيل الدخول، أو يفحص وكيل أو مضاد فيروسات الاتصال.',
   'The provider at {host} could not be reached: {reason}': 'تعذّر الوصول إلى المزوّد في {host}: {reason}',
+  'the internet connection seems to be down.': 'يبدو أن اتصال الإنترنت مقطوع.',
+  'the connection was refused.': 'رُفض الاتصال.',
+  'the connection was cut part way through.': 'انقطع الاتصال في منتصفه.',
+  'the connection timed out.': 'انتهت مهلة الاتصال.',
+  'its certificate could not be verified. This network may want you to sign in, or a proxy or antivirus inspects the connection.':
+    'لم يمكن التحقق من شهادته. ربما تطلب هذه الشبكة تسجيل الدخول، أو يفحص وكيل أو مضاد فيروسات الاتصال.',
+  'the connection failed. Check the network.': 'فشل الاتصال. تحقق من الشبكة.',
   'The model kept replying with something I could not run.': 'ظل النموذج يردّ بما لا أستطيع تنفيذه.',
   'The model call failed: {reason}': 'فشل طلب النموذج: {reason}',
   'I stopped there.': 'توقفت عند ذلك.',
@@ -72,13 +71,23 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   '{done} of {total} done, still to do: {left}.': 'اكتمل {done} من {total}، وبقي: {left}.',
   '{done} of {total} steps succeeded.': 'نجح من الخطوات {done} من {total}.',
 
-  'I did get:': 'أنجزت:',
-  'Still to do:': 'بقي:',
-  'What I did:': 'ما فعلته:',
+  'I could not finish this, and I have nothing to show for it.': 'لم أستطع إكمال هذا، وليس لديّ ما أعرضه منه.',
+  'I cannot act on this computer right now. Nothing I could try would work, so I have stopped.':
+    'لا أستطيع العمل على هذا الكمبيوتر الآن. لن تنجح أي محاولة، فتوقفت.',
+  'Something went wrong on my side, so I stopped. Try again?': 'حدث خطأ من جانبي، فتوقفت. هل تحاول مرة أخرى؟',
+
+  // How far it had come
+  'I did get: {items}.': 'أنجزت: {items}.',
+  'Still to do: {items}.': 'بقي: {items}.',
+  'Still to do: {items}, and more.': 'بقي: {items}، وغير ذلك.',
+  'What I did: {items}.': 'ما فعلته: {items}.',
   'I had not finished any part of it yet.': 'لم أكن قد أكملت أي جزء منها بعد.',
-  "What I couldn't do:": 'ما لم أستطع فعله:',
-  'The last thing that went wrong:': 'آخر ما تعطّل:',
-  'The last problem was:': 'آخر مشكلة كانت:',
+  "What I couldn't do: {items}.": 'ما لم أستطع فعله: {items}.',
+  '{item} (skipped: {reason})': '{item} (تُرك: {reason})',
+  'confirm that {condition}': 'التأكد من هذا: {condition}',
+  'and {n} more': 'وغير ذلك: {n}',
+  'The last thing that went wrong: {reason}': 'آخر ما تعطّل: {reason}',
+  'The last problem was: {reason}': 'آخر مشكلة كانت: {reason}',
   'Already done: {steps}.': 'أُنجز بالفعل: {steps}.',
   'This may have gone through, so look before it is done again: {steps}.':
     'ربما تمّ هذا، فتحقق قبل أن يُعاد: {steps}.',
@@ -86,16 +95,39 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   'What I found:': 'ما وجدته:',
   'What I wrote down:': 'ما دوّنته:',
   'Tell me what to try differently.': 'أخبرني بما أجرّبه بطريقة أخرى.',
+  'Tell me what to try differently and I will pick it up from here.':
+    'أخبرني بما أجرّبه بطريقة أخرى وسأتابع من هنا.',
 
+  // Where it keeps getting nowhere
+  "I've gone {n} turns without getting anywhere.": 'لم أتقدم منذ فترة. عدد الخطوات دون نتيجة: {n}.',
+  'I keep trying the same thing and getting the same result.': 'أكرر المحاولة نفسها وأحصل على النتيجة نفسها.',
+  "I keep going back to places I've already looked.": 'أعود مرارًا إلى أماكن بحثت فيها من قبل.',
+  "I've clicked {n} times without getting anywhere.": 'نقرت {n} مرات دون أن أصل إلى شيء.',
+  'This has cost {cost} so far.': 'كلّف هذا {cost} حتى الآن.',
+  "I'm on step {step} of {total}.": 'أنا في الخطوة {step} من {total}.',
+  'Keep going?': 'هل أتابع؟',
+  'Keep trying?': 'هل أواصل المحاولة؟',
+
+  // What it adds to the model's answer
   'You said no, so I changed nothing.': 'قلت لا، فلم أغيّر شيئًا.',
   "I couldn't confirm that {condition}.": 'لم أستطع التأكد من هذا: {condition}.',
-  'Every day at {time}: {task} — shall I save that?': 'كل يوم الساعة {time}: {task} — هل أحفظ ذلك؟',
+  'NOT VERIFIED: I could not confirm that the requested file was created, so I will not report this as finished.':
+    'غير مؤكَّد: لم أستطع التأكد من إنشاء الملف المطلوب، فلن أقول إن هذا اكتمل.',
+
+  // Saving a task for later
   '{when}: {task} — shall I save that?': '{when}: {task} — هل أحفظ ذلك؟',
+  'Saved "{name}"': 'حُفظ «{name}»',
+  'I have not saved "{name}".': 'لم أحفظ «{name}».',
+  '{summary}. It will only run when you ask.': '{summary}. لن تعمل إلا حين تطلب.',
+  "{summary}. It runs {when}, and you'll find it under Scheduled and Jobs.":
+    '{summary}. تعمل في {when}، وتجدها في «المجدولة» و«المهام».',
+  "{summary}. First run {when}, and you'll find it under Scheduled and Jobs.":
+    '{summary}. تعمل أول مرة في {when}، وتجدها في «المجدولة» و«المهام».',
 
   'Your video is ready: {name} ({seconds} s).': 'الفيديو جاهز: {name} ‏({seconds} ث).',
+  '1 voice line could not be recorded.': 'تعذّر تسجيل جملة صوتية واحدة.',
+  '{n} voice lines could not be recorded.': 'جمل صوتية تعذّر تسجيلها: {n}.',
   'Stopped.': 'أُوقف.',
   'The video could not be saved this time. Ask again and it tries once more.':
     'تعذّر حفظ الفيديو هذه المرة. اطلبه مجددًا لتُعاد المحاولة.',
-  'Tell me what to try differently and I will pick it up from here.':
-    'أخبرني بما أجرّبه بطريقة أخرى وسأتابع من هنا.',
 };

@@ -1,5 +1,6 @@
 // One piece of agent work in the live list of all of them, and the events that the list sends.
 import type { UnknownRecord } from '../../basics/records.ts';
+import type { Said } from '../../language/whole-sentences.ts';
 import type { AgentScreenUse } from '../run.ts';
 
 export type TaskSource =
@@ -38,6 +39,7 @@ export interface TaskState {
   options?: string[] | null;
   confirm?: { id: string; title: string; label: string } | null;
   result?: string | null;
+  closing?: Said;
   error?: string | null;
   screen?: AgentScreenUse;
   progress?: TaskProgress;

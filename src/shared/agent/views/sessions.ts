@@ -1,5 +1,6 @@
 // Past runs as the sessions window lists them: summed up, folded into conversations, searched and grouped by day.
 import { sum } from '../../basics/numbers.ts';
+import type { Said } from '../../language/whole-sentences.ts';
 import type { RunRow } from '../run-row.ts';
 import { runSavedMs } from '../time-saved/saved.ts';
 import { dayLabel } from './session-labels.ts';
@@ -16,6 +17,7 @@ export interface SessionRow {
   label: string;
   tone: SessionTone;
   result: string;
+  closing?: Said;
   steps: number;
   failed: number;
   calls: number;
@@ -24,7 +26,7 @@ export interface SessionRow {
   savedMs: number;
   conversation?: string;
   /** On the row that stands for a conversation: its older runs, oldest first. */
-  earlier?: Pick<SessionRow, 'id' | 'task' | 'result' | 'at'>[];
+  earlier?: Pick<SessionRow, 'id' | 'task' | 'result' | 'closing' | 'at'>[];
 }
 
 const UNFINISHED = { label: 'Unfinished', tone: 'bad' } as const;
@@ -53,6 +55,7 @@ function summariseRun(run: RunRow): SessionRow {
     label: run.outcomeLabel?.trim() || label,
     tone,
     result: run.result.trim(),
+    ...(run.closing && { closing: run.closing }),
     steps: run.steps.length,
     failed: run.steps.filter(({ ok }) => !ok).length,
     calls: run.usage.calls,
@@ -96,7 +99,13 @@ export function threadRows(rows: readonly SessionRow[]): SessionRow[] {
   const conversations = Map.groupBy(rows.toSorted(newestFirst), (row) => row.conversation ?? row.id);
   return [...conversations.values()].flatMap(([latest, ...older]) => {
     if (!latest) return [];
-    const earlier = older.reverse().map(({ id, task, result, at }) => ({ id, task, result, at }));
+    const earlier = older.reverse().map(({ id, task, result, closing, at }) => ({
+      id,
+      task,
+      result,
+      ...(closing && { closing }),
+      at,
+    }));
     return earlier.length > 0 ? { ...latest, earlier } : latest;
   });
 }

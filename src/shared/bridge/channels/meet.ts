@@ -10,6 +10,7 @@ import type {
 } from '../../ask/records.ts';
 import type { OkResult } from '../../basics/errors.ts';
 import { asNumber } from '../../basics/records.ts';
+import type { Sayable } from '../../language/whole-sentences.ts';
 import type { LiveTranscript } from '../../meetings/live-transcript.ts';
 import type { ConnectedChannels } from '../../meetings/follow-ups.ts';
 import type { PeopleEntry, PersonDossier } from '../../meetings/people.ts';
@@ -133,7 +134,7 @@ export const meet = {
   firstParty: call('meet:first-party').typed<[], ConnectedChannels>(),
   chat: call('meet:chat', 'meetingId', 'question').typed<
     [meetingId: string, question: string],
-    { ok: boolean; message: string; chat: AskTurn[] }
+    { ok: boolean; message: Sayable; chat: AskTurn[] }
   >(),
   clearChat: call('meet:clear-chat', 'meetingId').typed<[meetingId: string], AskTurn[]>(),
   summarise: call('meet:summarise', 'meetingId', 'summaryTemplate').typed<

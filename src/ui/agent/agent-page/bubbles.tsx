@@ -1,7 +1,6 @@
 // The pieces that a conversation is drawn from, on this computer and on others.
 import type { ReactNode } from 'react';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { Markdown } from '../../kit/markdown/markdown.tsx';
 import styles from './thread.module.css';
 
@@ -22,7 +21,7 @@ export const Words = ({ text }: { text: string }) => <p dir="auto">{text}</p>;
 
 /** In Markdown, as the model writes it. */
 export function Answer({ text }: { text: string }) {
-  return <Markdown text={runAnswer(text, useTranslate())} className={styles.answer} />;
+  return <Markdown text={text} className={styles.answer} />;
 }
 
 export function Typing() {

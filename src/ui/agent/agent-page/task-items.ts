@@ -97,5 +97,5 @@ export function earlierExchanges(item: AgentTaskItem, sources: TaskSources): Thr
     .filter((run) => run.id !== id && (run.conversation || run.id) === key)
     .filter((run) => Date.parse(run.startedAt) < taskItemStartedAt(item))
     .sort((first, second) => Date.parse(first.startedAt) - Date.parse(second.startedAt))
-    .map(({ task, result }) => ({ said: task, answer: result }));
+    .map(({ task, result, closing }) => ({ said: task, answer: result, ...(closing && { closing }) }));
 }

@@ -1,5 +1,7 @@
 // The left column's rows: one for each conversation.
 import { taskWithoutFolder } from '../../../shared/agent/folder-opening.ts';
+import type { RunRow } from '../../../shared/agent/run-row.ts';
+import type { AgentRun } from '../../../shared/agent/run.ts';
 import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { Mascot } from '../../kit/brand/mascot.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
@@ -19,12 +21,12 @@ import {
 const PREVIEW_CHARS = 300;
 
 function secondLine(item: AgentTaskItem, t: Translate): string {
-  const preview = (result: string | null) =>
-    markdownToPlain(runAnswer(result ?? '', t).slice(0, PREVIEW_CHARS));
-  if (item.kind === 'past') return preview(item.run.result) || t(item.run.outcomeLabel ?? '');
-  const { phase, result, status } = item.view;
+  const preview = ({ result, closing }: AgentRun | RunRow) =>
+    markdownToPlain(runAnswer({ result, closing }, t).slice(0, PREVIEW_CHARS));
+  if (item.kind === 'past') return preview(item.run) || t(item.run.outcomeLabel ?? '');
+  const { phase, status } = item.view;
   if (phase === 'confirm') return t('Needs your OK');
-  return phase === 'ask' ? t('Has a question for you') : preview(result) || t(status);
+  return phase === 'ask' ? t('Has a question for you') : preview(item.view) || t(status);
 }
 
 interface TaskListProps {

@@ -158,8 +158,8 @@ export function TaskThread({
   const task = taskItemTask(item);
   const folder = folderOfTask(task);
   const view = liveViewOf(item);
-  const answer = item.kind === 'live' ? item.view.result : item.run.result;
-  const error = view?.phase === 'error' ? view.error : null;
+  const ended = item.kind === 'live' ? item.view : item.run;
+  const failed = view?.phase === 'error' && Boolean(view.error);
   const files = made.length > 0 ? made : (view?.made ?? []);
   return (
     <div className={styles.thread}>
@@ -170,7 +170,7 @@ export function TaskThread({
           </Bubble>
           {exchange.answer && (
             <Bubble kind="agent">
-              <Answer text={exchange.answer} />
+              <Answer text={runAnswer({ ...exchange, result: exchange.answer }, t)} />
             </Bubble>
           )}
         </Fragment>
@@ -187,14 +187,14 @@ export function TaskThread({
       </Bubble>
       {view && <Progress view={view} />}
       {view && <Pending view={view} />}
-      {answer && answer !== error && (
+      {ended.result && !failed && (
         <Bubble kind="agent">
-          <Answer text={answer} />
+          <Answer text={runAnswer(ended, t)} />
         </Bubble>
       )}
-      {error && (
+      {failed && (
         <Bubble kind="error">
-          <Words text={runAnswer(error, t)} />
+          <Words text={runAnswer(view, t)} />
         </Bubble>
       )}
       {files.length > 0 && <MadeFiles runId={runId} names={files} />}

@@ -83,10 +83,7 @@ export function briefLine(view: CardView, followUpKey: string, t: Translate): st
   const { run, open, finished, now } = view;
   if (!run || open || !finished) return '';
   if (!run.coding)
-    return briefAnswer(
-      handoffLine(run, now, t) || runAnswer(run.result || run.error || '', t),
-      frontStatusLine(view, t),
-    );
+    return briefAnswer(handoffLine(run, now, t) || runAnswer(run, t), frontStatusLine(view, t));
   const { agent, question, canReply } = run.coding;
   const hint = canReply && followUpKey ? ` — ${t('Press {key} to reply', { key: followUpKey })}` : '';
   return `${agent}: ${question}${hint}`;

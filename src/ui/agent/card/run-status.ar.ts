@@ -43,6 +43,21 @@ export default {
   'I need your screen for one step — now or later?': 'أحتاج إلى شاشتك لخطوة واحدة — الآن أم لاحقًا؟',
   'The next step needs your mouse, keyboard and screen. Choose Now and it happens straight away — your own input keeps working and nothing waits on it. Otherwise it waits and the job carries on with what does not need your screen.':
     'تحتاج الخطوة التالية إلى الماوس ولوحة المفاتيح والشاشة. اختر «الآن» لتُنفَّذ فورًا — وتبقى لوحة مفاتيحك والماوس يعملان دون انتظار. وإلا فستنتظر الخطوة ويستمر العمل فيما لا يحتاج إلى شاشتك.',
-  'I keep trying the same thing and it keeps failing. Keep going?':
-    'أكرر المحاولة نفسها وتفشل في كل مرة. هل أتابع؟',
+  '{n} consecutive turns with no change to any page, file, note or to-do item':
+    'لم تتغيّر أي صفحة أو ملف أو ملاحظة أو بند من الخطة. عدد الخطوات: {n}',
+  'the same call came back with the same answer {n} times': 'عاد الطلب نفسه بالإجابة نفسها {n} مرات',
+  'the same screen reached {n} times with nothing achieved in between':
+    'وصلت إلى الشاشة نفسها {n} مرات دون إنجاز شيء بينها',
+  '{n} pointer actions in a row with nothing achieved': 'نقرات متتالية لم تنجز شيئًا: {n}',
+  'the same {tool} call failed {n} times in a row': 'فشل طلب {tool} نفسه {n} مرات متتالية',
+  'spent {spent} in this stretch against a {budget} budget':
+    'أُنفق {spent} في هذه المرحلة، وميزانيتها {budget}',
+  'Choosing "Stop" ends the run and keeps everything done so far.':
+    'اختيار «إيقاف» ينهي العمل ويحفظ كل ما أُنجز حتى الآن.',
+
+  // A coding agent that was answered
+  'Sent your reply to {label}': 'أُرسل ردّك إلى {label}',
+  '{label} is asking you something': '{label} يسألك عن شيء',
+  '{label} finished': 'انتهى {label}',
+  '{label} did not finish': 'لم يُكمل {label} عمله',
 };

@@ -17,7 +17,7 @@ const RUNS_SHOWN = 15;
 function RecentRun({ run }: { run: RunRow }) {
   const t = useTranslate();
   const { ok, task, startedAt, ms } = run;
-  const result = runAnswer(run.result, t);
+  const result = runAnswer(run, t);
   return (
     <li className={styles.run}>
       <span

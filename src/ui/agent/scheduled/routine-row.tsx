@@ -3,6 +3,7 @@ import { Play, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import type { Routine, RoutineChange } from '../../../shared/agent/routines/routine.ts';
 import { describeSchedule } from '../../../shared/agent/routines/schedule.ts';
+import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { ApprovalModeSelect } from '../agent-page/approval-mode-select.tsx';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { ToggleSwitch } from '../../kit/controls/choices.tsx';
@@ -59,7 +60,8 @@ function InstructionEditor({ instruction, onSave, onCancel }: InstructionEditorP
 
 function Standing({ routine }: { routine: Routine }) {
   const t = useTranslate();
-  const { name, schedule, unattended, enabled, nextRunAt, lastRunAt, lastOk, lastResult } = routine;
+  const { name, schedule, unattended, enabled, nextRunAt, lastRunAt, lastOk, lastResult, lastClosing } =
+    routine;
   return (
     <div className={styles.standing}>
       <strong>
@@ -81,7 +83,7 @@ function Standing({ routine }: { routine: Routine }) {
         <p className={styles.lastRun} data-failed={!lastOk}>
           {t('Last run')} <LocalTime at={lastRunAt} />
           {' — '}
-          <bdi>{lastResult ?? t('no result recorded')}</bdi>
+          <bdi>{runAnswer({ result: lastResult, closing: lastClosing }, t) || t('no result recorded')}</bdi>
         </p>
       )}
     </div>

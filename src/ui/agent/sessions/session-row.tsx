@@ -62,7 +62,7 @@ function Actions({ session, onDelete }: { session: Session; onDelete: () => void
 function Detail({ session, onDelete }: { session: Session; onDelete: () => void }) {
   const t = useTranslate();
   const { task, earlier } = session;
-  const result = runAnswer(session.result, t);
+  const result = runAnswer(session, t);
   const byHand = savedByHandText(session.savedMs, t);
   return (
     <div className={styles.detail}>
@@ -70,7 +70,7 @@ function Detail({ session, onDelete }: { session: Session; onDelete: () => void 
       {earlier?.map((turn) => (
         <div key={turn.id} className={styles.earlier}>
           <b dir="auto">{turn.task || t('Untitled task')}</b>
-          {turn.result && <Markdown text={turn.result} />}
+          {turn.result && <Markdown text={runAnswer(turn, t)} />}
         </div>
       ))}
       <div className={styles.label}>

@@ -1,7 +1,6 @@
 // What is said above the box of the last thing that was asked.
 import { Button } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { Notice } from '../../kit/status/states.tsx';
 import { ActionResultLine } from './actions/action-result-line.tsx';
 import type { AskChatState } from './use-ask-chat.ts';
@@ -34,7 +33,7 @@ export function AskNotes({ state, onAsk }: { state: AskChatState; onAsk: (questi
   );
   return note.kind === 'problem' ? (
     <Notice tone="danger" action={actions}>
-      {runAnswer(t(note.message), t)}
+      {t(note.message)}
     </Notice>
   ) : (
     <Notice action={actions}>{t('Stopped. Your question is back in the box.')}</Notice>

@@ -4,6 +4,7 @@ import { type AskActionResult, ASK_ACTION_MESSAGES, type AskSendReply } from '..
 import type { AskChat, AskStatus } from '../../../shared/ask/records.ts';
 import { combinedUndo } from '../../../shared/basics/emitter.ts';
 import { newId } from '../../../shared/basics/ids.ts';
+import type { Sayable } from '../../../shared/language/whole-sentences.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 import { keepStudyChat, markStudyDay } from './hand-over.ts';
@@ -23,7 +24,7 @@ interface Pending {
 /** What is said above the box of the last thing that was asked. Messages are in English. */
 type AskNote =
   /** `question` can be asked again; it is null for what was no question. */
-  | { kind: 'problem'; message: string; question: string | null }
+  | { kind: 'problem'; message: Sayable; question: string | null }
   /** The question is back in the box. */
   | { kind: 'stopped' }
   /** Of an action that was asked for in words. */

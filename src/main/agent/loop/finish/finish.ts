@@ -1,6 +1,13 @@
 // The one way out of a run: settles the outcome by the evidence, words it honestly, and closes what the run kept.
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
+import {
+  fillPlaceholders,
+  isSaid,
+  joined,
+  said,
+  type Sayable,
+} from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import {
   admitsGap,
@@ -12,7 +19,7 @@ import {
 } from '../../reasoning/outcome/outcome.ts';
 import { isRefusal } from '../../safety/refusals.ts';
 import { endTrace } from '../../store/trace.ts';
-import { headline, joinNotes, publish } from '../channels.ts';
+import { headline, publish } from '../channels.ts';
 import type { Ending } from '../flow.ts';
 import { savePlan } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
@@ -30,8 +37,6 @@ import { logCost, logGoal, offerForLearning } from './accounts.ts';
 import { noteLeftBehind } from './left-behind.ts';
 
 const log = logger('agent');
-
-const LEFT_AS_IT_WAS = 'You said no, so I changed nothing.';
 
 /** Items that a long task ticked off without anything to show for them. */
 function unverifiedTicks(run: RunSession): number {
@@ -62,6 +67,12 @@ function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
   });
 }
 
+/** Texts a blank line apart. A plain one is the model's, and is never translated. */
+function worded(parts: readonly (Sayable | false | undefined)[]): Pick<Ending, 'text' | 'closing'> {
+  const closing = joined(parts, '\n\n');
+  return { text: fillPlaceholders(closing), ...(parts.some(isSaid) && { closing }) };
+}
+
 /** A claim of "done" keeps its words, but not its standing, when the evidence is against it. */
 function honestly(run: RunSession, ending: Ending, outcome: RunOutcome): Ending {
   if (ending.kind !== 'done') return ending;
@@ -70,14 +81,16 @@ function honestly(run: RunSession, ending: Ending, outcome: RunOutcome): Ending 
     .filter(({ status }) => status !== 'met')
     .map(({ text }) => text)
     .join('; or that ');
-  const text =
-    ending.text.trim() || (outcome.ok ? '' : 'I could not finish this, and I have nothing to show for it.');
+  const { text, closing = text } = ending;
+  const nothingToShow = !text.trim() && !outcome.ok;
   return {
     kind: outcome.ok ? 'done' : 'error',
-    text: joinNotes([
-      text,
-      endedAtNo(run) && LEFT_AS_IT_WAS,
-      unproved && !admitsGap(ending.text) && `I couldn't confirm that ${unproved}.`,
+    ...worded([
+      nothingToShow ? said('I could not finish this, and I have nothing to show for it.') : closing,
+      endedAtNo(run) && said('You said no, so I changed nothing.'),
+      unproved !== '' &&
+        !admitsGap(text) &&
+        said("I couldn't confirm that {condition}.", { condition: unproved }),
     ]),
   };
 }
@@ -95,13 +108,14 @@ function closeLedger({ long, task, progress }: RunSession, { kind }: Ending, { o
 
 function finalView(
   { handoff }: RunSession,
-  { kind, text, options }: Ending,
+  { kind, text, closing, options }: Ending,
   { ok }: RunOutcome,
 ): Partial<AgentRun> {
   const asks = kind === 'ask';
   return {
     phase: kind,
     status: headline(text) || (ok ? 'Done' : 'Stopped'),
+    closing,
     result: asks ? null : text,
     question: asks ? text : null,
     options: asks ? (options ?? null) : null,
@@ -112,7 +126,7 @@ function finalView(
   };
 }
 
-function recordOf(run: RunSession, text: string, outcome: RunOutcome): RunRecord {
+function recordOf(run: RunSession, { text, closing }: Ending, outcome: RunOutcome): RunRecord {
   const { skillPin, away } = run.model;
   const { loopHits } = run.progress;
   return {
@@ -123,6 +137,7 @@ function recordOf(run: RunSession, text: string, outcome: RunOutcome): RunRecord
     ms: Date.now() - run.startedAt,
     ok: outcome.ok,
     result: text,
+    ...(closing && { closing }),
     steps: structuredClone(run.steps),
     usage: { ...run.usage },
     outcome: outcome.status,
@@ -147,14 +162,18 @@ export function finish(run: RunSession, claimed: Ending): RunRecord {
   const outcome = outcomeOf(run, claimed);
   settleStuck(task.id, outcome.ok);
   savePlan(run, `run ended — ${outcome.ok ? 'proved' : outcome.status}`);
-  const ending = honestly(run, claimed, outcome);
-  const text = joinNotes([ending.text, closeLedger(run, claimed, outcome)]);
+  const honest = honestly(run, claimed, outcome);
+  const ending = {
+    ...honest,
+    ...worded([honest.closing ?? honest.text, closeLedger(run, claimed, outcome)]),
+  };
+  const { text } = ending;
 
   endTrace(task.id, outcome.ok, text);
   for (const step of finishSteps.filled())
     warnOnFailure('a finishing step threw:', () => step(run, outcome, text));
   task.checkpoints?.clear(task.id);
-  publish(run, finalView(run, { ...ending, text }, outcome));
+  publish(run, finalView(run, ending, outcome));
 
   noteLeftBehind(run);
   logCost(run);
@@ -162,5 +181,5 @@ export function finish(run: RunSession, claimed: Ending): RunRecord {
   warnOnFailure('the goal hand-over threw:', () => task.onGoal?.(run.goal));
   if (claimed.kind === 'done')
     warnOnFailure('learning from the run threw:', () => offerForLearning(run, claimed.text));
-  return recordOf(run, text, outcome);
+  return recordOf(run, ending, outcome);
 }

@@ -32,7 +32,7 @@ export async function awaitLatePlan(run: RunSession): Promise<Flow> {
   if (!pending) return null;
   run.plan.pending = null;
   const { plan, error } = await pending;
-  if (error instanceof DeepSeekAuthError) return endedBy(error.message);
+  if (error instanceof DeepSeekAuthError) return endedBy(error.said);
   if (run.task.signal.aborted) return CANCELLED;
 
   run.plan.noteOwed = plan ? 'full' : 'none';

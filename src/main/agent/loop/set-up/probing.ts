@@ -1,6 +1,6 @@
 // The slow questions of set-up, asked together, and what follows from the answers about the machine.
 import type { UnreachableSurface } from '../../../../shared/agent/run.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { asSaid, fillPlaceholders, joined, said } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { askAgent } from '../../model/ask-agent.ts';
@@ -94,12 +94,13 @@ export function surveySurfaces(run: RunSession): Ending | null {
   if (vision && !vision.ok) warn(run, `Starting without eyes — ${vision.reason}`);
 
   if (!canActOnAnything(readiness)) {
-    const reasons = unreachableSurfaces(readiness).map(
-      ({ label, reason }) => `${label} — ${fillPlaceholders(reason).replace(/\.$/, '')}`,
+    const reasons = unreachableSurfaces(readiness).map(({ label, reason }) =>
+      joined([label, asSaid(reason)], ' — '),
     );
-    return endedBy(
-      `I cannot act on this computer right now: ${reasons.join('; ')}. Nothing I could try would work, so I have stopped rather than spending the run finding that out one tool at a time.`,
+    const lead = said(
+      'I cannot act on this computer right now. Nothing I could try would work, so I have stopped.',
     );
+    return endedBy(joined([lead, ...reasons], '\n\n'));
   }
 
   const ways = rankAdapters('activate', {

@@ -1,12 +1,13 @@
 // A run that is getting nowhere is first told to correct itself. After that it asks whether to go on, or stops.
 import { randomUUID } from 'node:crypto';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders, joined, said, type Said } from '../../../../shared/language/whole-sentences.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { withoutServerPrompts } from '../../../core/routes/server-prompts.ts';
 import { noteProgress } from '../../reasoning/limits/circle-watch.ts';
 import type { LimitHit } from '../../reasoning/limits/limits.ts';
 import { withoutDetails } from '../../tools/prompt/tool-index.ts';
-import { joinNotes, publish, sendBack, shortId, showCard, tellModel, trace } from '../channels.ts';
+import { publish, sendBack, shortId, showCard, tellModel, trace } from '../channels.ts';
 import { CANCELLED, endedBy, type Ending, type Flow, NEXT_TURN } from '../flow.ts';
 import { saveCheckpoint } from '../keeping.ts';
 import { servicesLink } from '../links.ts';
@@ -29,25 +30,27 @@ const STOP_REPEATING =
 const TOLD_TO_GO_ON =
   'OBSERVATION: The user was asked whether to keep going and said yes. Whatever you have been doing for the last few turns is not working — do not simply repeat it. Say in one line what you are going to try differently.';
 
-function progressLine(run: RunSession): string {
+function progressLine(run: RunSession): Said | undefined {
   const { todo, steps } = run;
-  const open = openTodo(run).join(', ');
-  const done = doneTodo(run).length;
-  if (open) return `${done} of ${todo.length} done, still to do: ${open}.`;
-  if (todo.length > 0) return `${done} of ${todo.length} done.`;
+  const left = openTodo(run).join(', ');
+  const progress = { done: doneTodo(run).length, total: todo.length };
+  if (left) return said('{done} of {total} done, still to do: {left}.', { ...progress, left });
+  if (todo.length > 0) return said('{done} of {total} done.', progress);
   const succeeded = steps.filter(({ ok }) => ok).length;
-  return succeeded < steps.length ? `${succeeded} of ${steps.length} steps succeeded.` : '';
+  return succeeded < steps.length
+    ? said('{done} of {total} steps succeeded.', { done: succeeded, total: steps.length })
+    : undefined;
 }
 
-function stopWithProgress(run: RunSession, lead: string): Ending {
+function stopWithProgress(run: RunSession, lead: Said): Ending {
   run.progress.hitLimit = true;
-  return endedBy([lead, progressLine(run), lastProblem(run)].filter(Boolean).join(' '));
+  return endedBy(joined([lead, progressLine(run), lastProblem(run)]));
 }
 
 /** Ends the run at a limit without asking. */
-export function giveUp(run: RunSession, why: string): Ending {
+export function giveUp(run: RunSession, why: Said): Ending {
   run.progress.hitLimit = true;
-  return endedBy(`${why} ${lastProblem(run) || 'Tell me what to try differently.'}`);
+  return endedBy(joined([why, lastProblem(run) ?? said('Tell me what to try differently.')]));
 }
 
 async function lookUp(run: RunSession, hit: LimitHit): Promise<string> {
@@ -66,7 +69,7 @@ async function lookUp(run: RunSession, hit: LimitHit): Promise<string> {
       task: run.task.task,
       kind: hit.kind,
       tool: last?.tool ?? '',
-      action: last?.summary ?? hit.detail,
+      action: last?.summary ?? fillPlaceholders(hit.detail),
       error: mayShare && last?.ok === false ? (last.error ?? '') : '',
       observations: mayShare ? observations : [],
       app: focusLine(run) ?? '',
@@ -94,24 +97,30 @@ async function selfCorrect(run: RunSession, hit: LimitHit): Promise<Flow> {
   // A call that keeps failing keeps its count, so that it is refused the next time.
   else if (!hit.signature) stepMemory.attempts.clear();
 
-  trace(run, `self-correcting rather than asking — ${hit.detail}`);
+  const detail = fillPlaceholders(hit.detail);
+  trace(run, `self-correcting rather than asking — ${detail}`);
   tellModel(
     run,
-    `OBSERVATION: ${hit.detail}. ${circling ? STOP_CIRCLING : STOP_REPEATING}${await lookUp(run, hit)}`,
+    `OBSERVATION: ${detail}. ${circling ? STOP_CIRCLING : STOP_REPEATING}${await lookUp(run, hit)}`,
   );
   publish(run, { phase: 'acting', status: 'Trying a different approach' });
   return NEXT_TURN;
 }
 
-async function askToKeepGoing(
-  run: RunSession,
-  { question: title, detail: measured }: LimitHit,
-): Promise<Flow> {
-  const detail = joinNotes([
-    `${measured}.`,
-    drawTodo(run.todo),
-    'Choosing "Stop" ends the run and keeps everything done so far.',
-  ]);
+async function askToKeepGoing(run: RunSession, { kind, why, detail: measured }: LimitHit): Promise<Flow> {
+  const question = {
+    title: joined([why, kind === 'stalled' ? said('Keep trying?') : said('Keep going?')]),
+    detail: joined(
+      [
+        joined([measured, '.'], ''),
+        drawTodo(run.todo),
+        said('Choosing "Stop" ends the run and keeps everything done so far.'),
+      ],
+      '\n\n',
+    ),
+  };
+  const title = fillPlaceholders(question.title);
+  const detail = fillPlaceholders(question.detail);
   tellModel(
     run,
     `OBSERVATION: The run is paused and waiting for a decision to continue: ${title}\n${detail}\nNo decision has been recorded yet.`,
@@ -122,6 +131,7 @@ async function askToKeepGoing(
     id: randomUUID(),
     title,
     detail,
+    said: question,
     confirmLabel: KEEP_GOING_LABEL,
     automatic: false,
   });
@@ -137,7 +147,7 @@ async function askToKeepGoing(
     run,
     `the user chose to ${goOn ? 'keep going' : 'stop'} after ${Math.round((Date.now() - askedAt) / SECOND_MS)}s`,
   );
-  if (!goOn) return stopWithProgress(run, 'I stopped there.');
+  if (!goOn) return stopWithProgress(run, said('I stopped there.'));
 
   run.progress.stalledTurns = 0;
   run.progress.readOnlyTurns = 0;
@@ -151,18 +161,16 @@ async function askToKeepGoing(
 export async function answerLimit(run: RunSession, hit: LimitHit): Promise<Flow> {
   const { unattended } = run.task;
   const firstTime = !run.progress.corrected.has(hit.signature ?? hit.kind);
-  trace(run, `limit hit (${hit.kind}): ${hit.detail}`);
+  trace(run, `limit hit (${hit.kind}): ${fillPlaceholders(hit.detail)}`);
   if (hit.kind !== 'budget') run.progress.loopHits++;
 
   if (hit.kind === 'circling') {
     if (firstTime) return selfCorrect(run, hit);
     return stopWithProgress(
       run,
-      'I kept going back to the same places without getting anywhere, so I stopped.',
+      said('I kept going back to the same places without getting anywhere, so I stopped.'),
     );
   }
   if (hit.kind !== 'budget' && firstTime && (hit.signature || !unattended)) return selfCorrect(run, hit);
-  return unattended
-    ? giveUp(run, hit.question.replace(/ Keep (?:going|trying)\?$/, ''))
-    : askToKeepGoing(run, hit);
+  return unattended && hit.why ? giveUp(run, hit.why) : askToKeepGoing(run, hit);
 }

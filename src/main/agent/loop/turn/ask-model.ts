@@ -3,6 +3,7 @@ import type { AgentAction, AgentTurn } from '../../../../shared/agent/action.ts'
 import type { AskAgentReply } from '../../../../shared/agent/model-call.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { askAgent } from '../../model/ask-agent.ts';
 import type { CallMetrics } from '../../model/cost/metrics.ts';
@@ -159,10 +160,10 @@ export async function askModel(run: RunSession, number: number): Promise<Turn | 
     });
   } catch (error) {
     if (error instanceof DeepSeekAuthError) {
-      run.model.away = error.message;
-      return stopped(run, error.message, { invitesAdvice: false });
+      run.model.away = error.said;
+      return stopped(run, error.said, { invitesAdvice: false });
     }
-    return stopped(run, `The model call failed: ${errorMessage(error)}`);
+    return stopped(run, said('The model call failed: {reason}', { reason: errorMessage(error) }));
   }
   countUsage(run, number, reply);
   if (run.task.signal.aborted) return CANCELLED;
@@ -182,7 +183,7 @@ export async function askModel(run: RunSession, number: number): Promise<Turn | 
   run.turns.push({ role: 'assistant', text: reply.raw });
   run.model.malformed = action ? 0 : run.model.malformed + 1;
   if (run.model.malformed >= MAX_MALFORMED)
-    return stopped(run, 'The model kept replying with something I could not run.');
+    return stopped(run, said('The model kept replying with something I could not run.'));
   if (!action) return sendBack(run, `INVALID REPLY: ${error}`);
   return {
     number,

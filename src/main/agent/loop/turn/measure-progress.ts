@@ -1,6 +1,7 @@
 // Whether a batch got the run anywhere, and what the next turn should make of it.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { renderReplan } from '../../reasoning/goal/render.ts';
 import { currentObjective, verifyGoal } from '../../reasoning/goal/verdict.ts';
 import { noteProgress } from '../../reasoning/limits/circle-watch.ts';
@@ -45,6 +46,7 @@ export function measureProgress(run: RunSession, turn: Turn, batch: StepBatchRes
 
   // A page that changed calls for nothing: the observation ends with what it shows now.
   if (!stepFailed || !currentObjective(run.goal)) return;
-  tellModel(run, renderReplan(run.goal, 'failure', lastProblem(run)));
+  const problem = lastProblem(run);
+  tellModel(run, renderReplan(run.goal, 'failure', problem && fillPlaceholders(problem)));
   trace(run, 'replanned after failure');
 }

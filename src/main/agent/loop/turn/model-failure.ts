@@ -1,6 +1,6 @@
 // What a run does when the model client has given up on a call: wait, try once more, go on blind, or stop.
 import type { AskAgentReply } from '../../../../shared/agent/model-call.ts';
-import { NO_MODEL } from '../../../../shared/agent/tasks/run-failures.ts';
+import { NO_MODEL } from '../../../../shared/agent/tasks/run-answer.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { backOff, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';

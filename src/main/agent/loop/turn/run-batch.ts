@@ -1,11 +1,12 @@
 // The last phase of a turn: runs the steps, tells the model what came of them, and saves the run's place.
 import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { compact, compactDue, KEEP_RECENT_TURNS } from '../../reasoning/history/compact.ts';
 import { actionOf } from '../../safety/send-preview.ts';
 import { toolsNamed } from '../../tools/prompt/catalogue.ts';
 import { namesOf } from '../../tools/prompt/tool-index.ts';
 import { joinNotes, logAndTrace, publish, shortId, tellModel, trace } from '../channels.ts';
-import { CANCELLED, type Flow, NEXT_TURN } from '../flow.ts';
+import { CANCELLED, endedBy, type Flow, NEXT_TURN } from '../flow.ts';
 import { keptDuring, saveCheckpoint } from '../keeping.ts';
 import { describeNow, planTools } from '../prompt/tool-details.ts';
 import type { RunSession } from '../session.ts';
@@ -52,7 +53,7 @@ export async function runBatch(run: RunSession, turn: Turn): Promise<Flow> {
   const added = afterBatchNotes(run, { calls, steps: batch.steps });
   if (run.handoff) {
     trace(run, `handed off to background job ${shortId(run.handoff.jobId)} — the run ends here`);
-    return { kind: 'error', text: HANDOFF_LINE };
+    return endedBy(said(HANDOFF_LINE));
   }
 
   const { sendEdit, offPlan, outOfScope, todo } = turn.notes;

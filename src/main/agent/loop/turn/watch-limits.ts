@@ -1,5 +1,6 @@
 // The top of every turn: saves the run's place at the end of a stretch, and notices when it is getting nowhere.
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { mostRevisits } from '../../reasoning/limits/circle-watch.ts';
 import {
@@ -27,7 +28,7 @@ import { answerLimit, giveUp } from './answer-limit.ts';
 const FIXED_MAX_STEPS = 25;
 const FIXED_MAX_WORKING_MS = 5 * MINUTE_MS;
 
-function countersOf(run: RunSession): Required<LimitCounters> {
+function countersOf(run: RunSession): LimitCounters & LimitSegment {
   const { todo, usage, stepMemory } = run;
   const position = Math.min(todo.length - openTodo(run).length + 1, todo.length);
   return {
@@ -39,7 +40,7 @@ function countersOf(run: RunSession): Required<LimitCounters> {
     maxRepeats: Math.max(0, ...stepMemory.sameObservation.values()) + 1,
     revisits: mostRevisits(stepMemory.circle),
     cursorStreak: stepMemory.circle.cursorStreak,
-    where: todo.length > 0 ? `on step ${position} of ${todo.length}` : '',
+    ...(todo.length > 0 && { where: { step: position, total: todo.length } }),
   };
 }
 
@@ -56,7 +57,7 @@ function endStretch(run: RunSession, hit: LimitHit, counters: LimitSegment): End
   const marks = marksNow(run);
   const { advanced, hit: final } = checkpointVerdict(progress.marks, marks, progress.stretchesWithoutGain);
   if (final?.stop) {
-    logAndTrace(run, `limit hit (${final.kind}): ${final.detail}`);
+    logAndTrace(run, `limit hit (${final.kind}): ${fillPlaceholders(final.detail)}`);
     return hardStop(run, final.stop);
   }
   const { tokens, turns, steps, dollars } = counters;
@@ -67,7 +68,7 @@ function endStretch(run: RunSession, hit: LimitHit, counters: LimitSegment): End
   run.long?.persist();
   saveCheckpoint(run);
   run.model.compactSoon = true;
-  trace(run, `checkpoint (${hit.kind}) — ${hit.detail}; carrying on`, marks);
+  trace(run, `checkpoint (${hit.kind}) — ${fillPlaceholders(hit.detail)}; carrying on`, marks);
   publish(run, {
     phase: 'acting',
     status: checkpointStatus(run.todo, actingSteps(run).filter(({ ok }) => ok).length),
@@ -77,11 +78,13 @@ function endStretch(run: RunSession, hit: LimitHit, counters: LimitSegment): End
 
 function fixedLimit(run: RunSession): Ending | null {
   const { length } = run.steps;
-  if (length >= FIXED_MAX_STEPS) return giveUp(run, `I stopped after ${length} actions without finishing.`);
+  if (length >= FIXED_MAX_STEPS)
+    return giveUp(run, said('I stopped after {n} actions without finishing.', { n: length }));
   const worked = workingMs(run);
   if (worked <= FIXED_MAX_WORKING_MS) return null;
   run.progress.loopHits++;
-  return giveUp(run, `I spent ${Math.round(worked / MINUTE_MS)} minutes on this without finishing.`);
+  const minutes = Math.round(worked / MINUTE_MS);
+  return giveUp(run, said('I spent {n} minutes on this without finishing.', { n: minutes }));
 }
 
 export async function watchLimits(run: RunSession): Promise<Flow> {

@@ -1,6 +1,7 @@
 // One request to one route, under its own timers.
 import type { AskAgentOptions, AskAgentReply } from '../../../../shared/agent/model-call.ts';
 import type { Timer } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
 import { providerProblem, providerWords } from '../../../core/account/local-api/provider-address.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { usesLocalApi } from '../../../core/net/addresses.ts';
@@ -32,8 +33,9 @@ const log = logger('agent');
 
 const QUOTED_BODY_CHARS = 200;
 const TOO_MANY_CALLS = 429;
-const LATER = 'Try again in a moment.';
-const AT_ITS_LIMIT = `The language model's provider takes no more calls for now: a limit of your plan is reached. ${LATER}`;
+const AT_ITS_LIMIT = said(
+  "The language model's provider takes no more calls for now: a limit of your plan is reached. Try again in a moment.",
+);
 
 export interface Attempt {
   route: AgentRoute;
@@ -115,13 +117,20 @@ export async function attempt(
     if (options.signal?.aborted)
       return fail('cancelled', { retryable: false, stalled: false, cancelled: true });
     if (error instanceof BrokenOff) {
-      const providerProblem = `The language model's provider broke off its answer: “${error.message}”`;
-      return fail(providerProblem, { retryable: true, stalled: true, outage: true, providerProblem });
+      const providerProblem = said("The language model's provider broke off its answer: “{words}”", {
+        words: error.message,
+      });
+      return fail(fillPlaceholders(providerProblem), {
+        retryable: true,
+        stalled: true,
+        outage: true,
+        providerProblem,
+      });
     }
     const stalled = deadlines.signal.aborted;
     const why = stalled
       ? 'The language model did not answer in time'
-      : `The language model could not be reached — ${networkReason(error)}`;
+      : `The language model could not be reached — ${fillPlaceholders(networkReason(error))}`;
     return fail(why, { retryable: true, stalled, cancelled: false, outage: true });
   } finally {
     deadlines.clearAll();
@@ -149,9 +158,12 @@ async function statusFailure(response: Response, { onlyRoute }: Attempt, fail: F
   const { status } = response;
   const body = await response.text().catch(() => '');
   if (status === 401 || status === 403) {
-    const refusal = `Dorvane's server refused this (${status}). Close and reopen Dorvane, and sign in again if it asks.`;
+    const refusal = said(
+      "Dorvane's server refused this ({status}). Close and reopen Dorvane, and sign in again if it asks.",
+      { status },
+    );
     if (onlyRoute) throw new DeepSeekAuthError(refusal);
-    return fail(refusal, { retryable: false });
+    return fail(fillPlaceholders(refusal), { retryable: false });
   }
   const stalled = status >= 500;
   const isAway = stalled || status === TOO_MANY_CALLS;
@@ -169,11 +181,19 @@ function whatIsWrong(status: number, body: string): FailureFlags {
   const problem = providerProblem(status, body);
   if (problem) return { providerProblem: problem };
   if (status === TOO_MANY_CALLS) return { providerProblem: AT_ITS_LIMIT };
-  if (status >= 500) return { providerProblem: `The language model's provider failed (${status}). ${LATER}` };
+  if (status >= 500)
+    return {
+      providerProblem: said("The language model's provider failed ({status}). Try again in a moment.", {
+        status,
+      }),
+    };
   const words = providerWords(body);
   return words
     ? {
-        providerProblem: `The language model's provider refused the call (${status}): “${words}” Check it in Settings, then Agent.`,
+        providerProblem: said(
+          "The language model's provider refused the call ({status}): “{words}” Check it in Settings, then Agent.",
+          { status, words },
+        ),
       }
     : {};
 }

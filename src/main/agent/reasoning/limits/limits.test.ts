@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
 import {
   differenceHash,
   mostRevisits,
@@ -18,7 +19,7 @@ import {
   type LimitOptions,
 } from './limits.ts';
 import { signatureOf } from './signature.ts';
-import { stopSummary } from './stop-summary.ts';
+import { type StopFacts, stopSummary } from './stop-summary.ts';
 
 const CALM: LimitCounters = { steps: 0, dollars: 0, stalledTurns: 0, maxRepeats: 1 };
 const segment = { tokens: 0, turns: 0, steps: 400, dollars: 0.22 };
@@ -38,24 +39,27 @@ test.each<[Partial<LimitCounters>, LimitOptions, object | null]>([
     {},
     null,
   ],
-  [{ tokens: 2_000_000, stalledTurns: 6 }, {}, { kind: 'tokens', checkpoint: true, question: '' }],
+  [{ tokens: 2_000_000, stalledTurns: 6 }, {}, { kind: 'tokens', checkpoint: true }],
   [{ turns: 80 }, {}, { kind: 'turns', checkpoint: true }],
   [{ steps: 799 }, { segment }, null],
   [{ steps: 800 }, { segment }, { kind: 'steps', detail: '400 tool calls in this stretch; checkpoint' }],
   [
-    { stalledTurns: 6, maxRepeats: 3, where: 'on step 3 of 4' },
+    { stalledTurns: 6, maxRepeats: 3, where: { step: 3, total: 4 } },
     {},
-    { question: "I've gone 6 turns without getting anywhere. I'm on step 3 of 4. Keep trying?" },
+    { why: "I've gone 6 turns without getting anywhere. I'm on step 3 of 4." },
   ],
   [
     { maxRepeats: 3 },
     {},
     { kind: 'repeating', detail: 'the same call came back with the same answer 3 times' },
   ],
-  [{ dollars: 0.73 }, { segment }, { kind: 'budget', question: 'This has cost $0.73 so far. Keep going?' }],
+  [{ dollars: 0.73 }, { segment }, { kind: 'budget', why: 'This has cost $0.73 so far.' }],
   [{ dollars: 0.73 }, { unattended: true }, null],
 ])('%j with %j gives %j', (counters, options, hit) => {
-  expect(checkLimits({ ...CALM, ...counters }, options)).toEqual(hit && expect.objectContaining(hit));
+  const reached = checkLimits({ ...CALM, ...counters }, options);
+  const { why = '', detail = '' } = reached ?? {};
+  const inWords = { ...reached, why: fillPlaceholders(why), detail: fillPlaceholders(detail) };
+  expect(reached && inWords).toEqual(hit && expect.objectContaining(hit));
 });
 
 test('a run that repeats one failing call is hit once, however it orders the arguments', () => {
@@ -70,7 +74,7 @@ test('a run that repeats one failing call is hit once, however it orders the arg
   expect(signature).toBe('page.click:{"a":"x:y","b":[{"c":null,"d":1}]}');
   expect(failureHit(signature)).toMatchObject({
     kind: 'repeating',
-    detail: 'the same page.click call failed 2 times in a row',
+    detail: { values: { tool: 'page.click', n: 2 } },
   });
   expect(repeatedFailure(failures, new Set([signature]))).toBeNull();
 });
@@ -106,9 +110,9 @@ test('looking between clicks does not end their streak; other work does', () => 
   const watch = newCircleWatch();
   for (let click = 0; click < 6; click++)
     for (const tool of ['cursor.click', 'screen.capture']) noteStep(watch, tool);
-  expect(checkLimits({ ...CALM, cursorStreak: watch.cursorStreak })?.question).toContain(
-    "I've clicked 6 times",
-  );
+  expect(checkLimits({ ...CALM, cursorStreak: watch.cursorStreak })?.detail).toMatchObject({
+    values: { n: 6 },
+  });
   noteStep(watch, 'text.type');
   expect(watch.cursorStreak).toBe(0);
 
@@ -135,8 +139,9 @@ test('the closing summary says what was done, what was not and what went wrong',
     { text: 'Pay', done: false },
     { text: 'h', done: false, skipped: 'no access' },
   ];
-  expect(stopSummary('I stopped. ', { todo: [...todo, ...open], steps, unproved: ['pay', 'it went.'] })).toBe(
-    "I stopped. What I did: a; b; c; d; e; and 2 more. What I couldn't do: Pay; h (skipped: no access); confirm that it went. The last thing that went wrong: It timed out.",
+  const summary = (facts: StopFacts) => fillPlaceholders(stopSummary(said('I stopped there.'), facts));
+  expect(summary({ todo: [...todo, ...open], steps, unproved: ['pay', 'it went.'] })).toBe(
+    "I stopped there. What I did: a; b; c; d; e; and 2 more. What I couldn't do: Pay; h (skipped: no access); confirm that it went. The last thing that went wrong: It timed out.",
   );
-  expect(stopSummary('', { todo: [], steps: [] })).toBe('I had not finished any part of it yet.');
+  expect(summary({ todo: [], steps: [] })).toBe('I stopped there. I had not finished any part of it yet.');
 });

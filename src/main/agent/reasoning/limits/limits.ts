@@ -1,6 +1,6 @@
 // A run has no fixed length. It saves its place after each stretch of work, and stops when it gets nowhere.
 import type { TodoItem } from '../../../../shared/agent/run.ts';
-import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { joined, said, type Said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 
 const RUN_TOKEN_BUDGET = 2_000_000;
 const MAX_RUN_TURNS = 80;
@@ -42,8 +42,8 @@ export interface LimitCounters {
   maxRepeats: number;
   revisits?: number;
   cursorStreak?: number;
-  /** The run's place in its todo list, such as "on step 2 of 5". */
-  where?: string;
+  /** The run's place in its todo list. */
+  where?: { step: number; total: number };
 }
 
 export interface LimitOptions {
@@ -62,11 +62,11 @@ export interface LimitHit {
   checkpoint?: boolean;
   /** The run must end now, with `stop` as its closing sentence. */
   final?: boolean;
-  stop?: string;
-  /** For the person; empty for checkpoints and final hits. */
-  question: string;
-  /** What was measured, for the log and the model. */
-  detail: string;
+  stop?: Said;
+  /** For the person, who is then asked whether to go on. Absent for checkpoints and final hits. */
+  why?: Said;
+  /** What was measured. Only the log and the model are told of a checkpoint. */
+  detail: Sayable;
   /** Set when the hit is about one failing call. */
   signature?: string;
 }
@@ -85,7 +85,6 @@ function stretchEnd(counters: LimitCounters, options: LimitOptions): LimitHit | 
   const checkpoint = (kind: LimitHit['kind'], measured: string): LimitHit => ({
     kind,
     checkpoint: true,
-    question: '',
     detail: `${measured}; checkpoint`,
   });
   const tokens = (counters.tokens ?? 0) - segment.tokens;
@@ -97,53 +96,62 @@ function stretchEnd(counters: LimitCounters, options: LimitOptions): LimitHit | 
   return steps >= maxSteps ? checkpoint('steps', `${steps} tool calls in this stretch`) : null;
 }
 
-function noProgress(counters: LimitCounters, where: string): LimitHit | null {
+function noProgress(counters: LimitCounters, where: Said | undefined): LimitHit | null {
   const { stalledTurns, maxRepeats, revisits = 0, cursorStreak = 0 } = counters;
   if (stalledTurns >= STALL_TURNS) {
     return {
       kind: 'stalled',
-      question: `I've gone ${stalledTurns} turns without getting anywhere.${where} Keep trying?`,
-      detail: `${stalledTurns} consecutive turns with no change to any page, file, note or to-do item`,
+      why: joined([said("I've gone {n} turns without getting anywhere.", { n: stalledTurns }), where]),
+      detail: said('{n} consecutive turns with no change to any page, file, note or to-do item', {
+        n: stalledTurns,
+      }),
     };
   }
   if (maxRepeats >= REPEAT_LIMIT) {
     return {
       kind: 'repeating',
-      question: `I keep trying the same thing and getting the same result.${where} Keep going?`,
-      detail: `the same call came back with the same answer ${maxRepeats} times`,
+      why: joined([said('I keep trying the same thing and getting the same result.'), where]),
+      detail: said('the same call came back with the same answer {n} times', { n: maxRepeats }),
     };
   }
   if (revisits >= REVISIT_LIMIT) {
     return {
       kind: 'circling',
-      question: `I keep going back to places I've already looked.${where} Keep going?`,
-      detail: `the same screen reached ${revisits} times with nothing achieved in between`,
+      why: joined([said("I keep going back to places I've already looked."), where]),
+      detail: said('the same screen reached {n} times with nothing achieved in between', { n: revisits }),
     };
   }
   if (cursorStreak >= CLICK_BUDGET) {
     return {
       kind: 'circling',
-      question: `I've clicked ${cursorStreak} times without getting anywhere.${where} Keep going?`,
-      detail: `${cursorStreak} pointer actions in a row with nothing achieved`,
+      why: joined([said("I've clicked {n} times without getting anywhere.", { n: cursorStreak }), where]),
+      detail: said('{n} pointer actions in a row with nothing achieved', { n: cursorStreak }),
     };
   }
   return null;
 }
 
-function overBudget({ dollars }: LimitCounters, options: LimitOptions, where: string): LimitHit | null {
+function overBudget(
+  { dollars }: LimitCounters,
+  options: LimitOptions,
+  where: Said | undefined,
+): LimitHit | null {
   const budget = options.budget ?? (options.unattended ? SCHEDULED_BUDGET : ATTENDED_BUDGET);
   const spent = dollars - (options.segment?.dollars ?? 0);
   if (spent < budget) return null;
   return {
     kind: 'budget',
-    question: `This has cost $${dollars.toFixed(2)} so far.${where} Keep going?`,
-    detail: `spent $${spent.toFixed(4)} in this stretch against a $${budget.toFixed(2)} budget`,
+    why: joined([said('This has cost {cost} so far.', { cost: `$${dollars.toFixed(2)}` }), where]),
+    detail: said('spent {spent} in this stretch against a {budget} budget', {
+      spent: `$${spent.toFixed(4)}`,
+      budget: `$${budget.toFixed(2)}`,
+    }),
   };
 }
 
 /** The first limit that the run has reached, or null. */
 export function checkLimits(counters: LimitCounters, options: LimitOptions = {}): LimitHit | null {
-  const where = counters.where ? ` I'm ${counters.where}.` : '';
+  const where = counters.where && said("I'm on step {step} of {total}.", { ...counters.where });
   return stretchEnd(counters, options) ?? noProgress(counters, where) ?? overBudget(counters, options, where);
 }
 
@@ -163,8 +171,9 @@ export function checkpointVerdict(
     hit: {
       kind: 'stalled',
       final: true,
-      question: '',
-      stop: 'I stopped here: I worked through two long stretches without finishing any part of the job.',
+      stop: said(
+        'I stopped here: I worked through two long stretches without finishing any part of the job.',
+      ),
       detail: 'two checkpoints in a row with nothing ticked off, written or proved',
     },
   };
@@ -199,8 +208,8 @@ export function failureHit(signature: string): LimitHit {
   return {
     kind: 'repeating',
     signature,
-    question: 'I keep trying the same thing and it keeps failing. Keep going?',
-    detail: `the same ${tool} call failed ${FAILED_REPEAT_LIMIT} times in a row`,
+    why: said('I keep trying the same thing and it keeps failing.'),
+    detail: said('the same {tool} call failed {n} times in a row', { tool, n: FAILED_REPEAT_LIMIT }),
   };
 }
 

@@ -1,5 +1,12 @@
 // The closing answer of a run that a limit stopped: what it did, what it did not, and what went wrong last.
 import type { RunStep, TodoItem } from '../../../../shared/agent/run.ts';
+import {
+  fillPlaceholders,
+  joined,
+  said,
+  type Said,
+  type Sayable,
+} from '../../../../shared/language/whole-sentences.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 
 const MAX_LISTED = 5;
@@ -12,12 +19,23 @@ export interface StopFacts {
   unproved?: readonly string[];
 }
 
-/** The first few, without repeats. */
-export function listed(items: readonly string[]): string {
-  const distinct = [...new Set(items.map(collapseSpaces).filter(Boolean))];
-  const more = distinct.length - MAX_LISTED;
-  return distinct.slice(0, MAX_LISTED).join('; ') + (more > 0 ? `; and ${more} more` : '');
+/** The first few, without repeats. Undefined where there are none. */
+export function listed(items: readonly Sayable[]): Said | undefined {
+  const distinct = new Map(
+    items
+      .map((item) => (typeof item === 'string' ? inLine(item) : item))
+      .map((item) => [inEnglish(item), item]),
+  );
+  distinct.delete('');
+  if (distinct.size === 0) return undefined;
+  const more = distinct.size - MAX_LISTED;
+  const shown = [...distinct.values()].slice(0, MAX_LISTED);
+  return joined([...shown, more > 0 && said('and {n} more', { n: more })], '; ');
 }
+
+/** The sentence around it ends in a full stop of its own. */
+const inLine = (text: string) => collapseSpaces(text).replace(/\.$/, '');
+const inEnglish = (item: Sayable) => fillPlaceholders(item);
 
 function doneItems({ todo, steps, proved = [] }: StopFacts): readonly string[] {
   if (todo.length > 0) return todo.filter(({ done }) => done).map(({ text }) => text);
@@ -28,24 +46,26 @@ function doneItems({ todo, steps, proved = [] }: StopFacts): readonly string[] {
     .map(({ summary }) => summary);
 }
 
-function openItems({ todo, unproved = [] }: StopFacts): string[] {
-  const open = todo
-    .filter(({ done }) => !done)
-    .map(({ text, skipped }) => (skipped ? `${text} (skipped: ${skipped})` : text));
-  const named = new Set(open.map((item) => item.toLowerCase()));
+function openItems({ todo, unproved = [] }: StopFacts): Sayable[] {
+  const open = todo.filter(({ done }) => !done);
+  const named = new Set(open.map(({ text }) => text.toLowerCase()));
   const unnamed = unproved.filter((condition) => !named.has(condition.toLowerCase()));
-  return [...open, ...unnamed.map((condition) => `confirm that ${condition}`)];
+  return [
+    ...open.map(({ text, skipped }) =>
+      skipped ? said('{item} (skipped: {reason})', { item: text, reason: skipped }) : text,
+    ),
+    ...unnamed.map((condition) => said('confirm that {condition}', { condition: inLine(condition) })),
+  ];
 }
 
-export function stopSummary(lead: string, facts: StopFacts): string {
+export function stopSummary(lead: Said, facts: StopFacts): Said {
   const done = listed(doneItems(facts));
   const open = listed(openItems(facts));
-  const lastError = facts.steps.findLast(({ ok, error }) => !ok && error)?.error;
-  const parts = [
-    lead.trim(),
-    done ? `What I did: ${done}.` : 'I had not finished any part of it yet.',
-    open && `What I couldn't do: ${open}.`,
-    lastError && `The last thing that went wrong: ${lastError}`,
-  ];
-  return parts.filter(Boolean).join(' ').replaceAll('..', '.');
+  const reason = facts.steps.findLast(({ ok, error }) => !ok && error)?.error;
+  return joined([
+    lead,
+    done ? said('What I did: {items}.', { items: done }) : said('I had not finished any part of it yet.'),
+    open && said("What I couldn't do: {items}.", { items: open }),
+    reason && said('The last thing that went wrong: {reason}', { reason }),
+  ]);
 }

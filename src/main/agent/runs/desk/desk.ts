@@ -11,7 +11,7 @@ import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { speechLink } from '../../loop/links.ts';
 import type { FollowUpContext } from '../../loop/task.ts';
@@ -30,7 +30,7 @@ const NON_REQUEST_MS = 4000;
 const RECHECK_MS = 1000;
 const MAX_VIDEOS = 50;
 
-export const SOMETHING_BROKE = 'Something went wrong on my side, so I stopped. Try again?';
+export const SOMETHING_BROKE = said('Something went wrong on my side, so I stopped. Try again?');
 
 export interface DeskEntry {
   view: AgentRun;
@@ -172,10 +172,11 @@ export function withdrawCard(entry: DeskEntry): void {
 
 /** What a card's run came to, as a follow-up sees it. */
 export function exchangeOf({ view, request: { scopes, wordsGrantNothing } }: DeskEntry): FollowUpContext {
-  const { task, result, error, status, thread, phase } = view;
+  const { task, result, error, closing, status, thread, phase } = view;
   return {
     task: task.trim(),
     result: (result || error || fillPlaceholders(status)).trim(),
+    ...(closing && { closing }),
     ...(thread?.length && { earlier: thread }),
     ...(phase === 'error' && { failed: true }),
     ...(phase === 'ask' && { asked: true }),

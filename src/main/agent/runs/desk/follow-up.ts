@@ -8,7 +8,7 @@ const FOLLOW_UP_WINDOW_MS = 10 * MINUTE_MS;
 
 export type FollowUpTarget = Pick<
   FollowUpContext,
-  'task' | 'result' | 'earlier' | 'failed' | 'asked' | 'scopes' | 'wordsGrantNothing'
+  'task' | 'result' | 'closing' | 'earlier' | 'failed' | 'asked' | 'scopes' | 'wordsGrantNothing'
 > & {
   id: string;
 };
@@ -17,12 +17,24 @@ let remembered: { target: FollowUpTarget; at: number } | null = null;
 
 /** Also makes a run from the stored history the one that is followed up. A run without a task is ignored. */
 export function rememberFinished(finished: FollowUpTarget & { outcome?: string }, now = Date.now()): void {
-  const { id, task, result, earlier = [], failed, asked, outcome, scopes, wordsGrantNothing } = finished;
+  const {
+    id,
+    task,
+    result,
+    closing,
+    earlier = [],
+    failed,
+    asked,
+    outcome,
+    scopes,
+    wordsGrantNothing,
+  } = finished;
   if (!task.trim()) return;
   const target = {
     id,
     task: task.trim(),
     result: result.trim(),
+    ...(closing && { closing }),
     ...(earlier.length > 0 && { earlier: earlier.slice(-THREAD_MAX_TURNS) }),
     ...(failed && { failed }),
     ...((asked || outcome === 'asked') && { asked: true }),
@@ -49,9 +61,15 @@ export function forgetFollowUp(): void {
 }
 
 /** The exchanges of a conversation up to and including this one. */
-export function threadOf({ task, result, earlier = [], failed }: FollowUpContext): ThreadExchange[] {
+export function threadOf({ task, result, closing, earlier = [], failed }: FollowUpContext): ThreadExchange[] {
   const thread = earlier.filter(({ said, answer }) => said || answer);
-  if (task.trim()) thread.push({ said: task.trim(), answer: result.trim(), ...(failed && { failed }) });
+  if (task.trim())
+    thread.push({
+      said: task.trim(),
+      answer: result.trim(),
+      ...(closing && { closing }),
+      ...(failed && { failed }),
+    });
   return thread.slice(-THREAD_MAX_TURNS);
 }
 

@@ -1,6 +1,8 @@
 // Carries the person's reply to a coding agent that ended on a question.
 import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { closedWith } from '../../../../shared/agent/tasks/run-answer.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { CANCELLED } from '../../loop/flow.ts';
 import { contained } from '../contained.ts';
@@ -16,7 +18,10 @@ type CodingLink = NonNullable<typeof codingLink.current>;
 
 /** The run's own card when that is still on the desk, else a new one. */
 function cardFor({ runId, label }: CodingSession): DeskEntry {
-  const working: Partial<AgentRun> = { phase: 'acting', status: `Sent your reply to ${label}` };
+  const working: Partial<AgentRun> = {
+    phase: 'acting',
+    status: said('Sent your reply to {label}', { label }),
+  };
   const entry = deskEntry(runId);
   if (!entry) return openCard({ ...working, task: `Reply to ${label}` });
   entry.retireAt = null;
@@ -26,6 +31,7 @@ function cardFor({ runId, label }: CodingSession): DeskEntry {
     coding: undefined,
     result: null,
     error: null,
+    closing: undefined,
     confirm: null,
     question: null,
   });
@@ -39,17 +45,17 @@ function endingOf(
   const text = output.length > OUTPUT_CHARS ? `…${output.slice(-OUTPUT_CHARS)}` : output;
   if (status === 'waiting') {
     return {
-      view: { phase: 'done', status: `${label} is asking you something`, result: text },
+      view: { phase: 'done', status: said('{label} is asking you something', { label }), result: text },
       spoken: `${label} asks: ${question}`,
     };
   }
   if (status === 'done')
     return {
-      view: { phase: 'done', status: `${label} finished`, result: text },
+      view: { phase: 'done', status: said('{label} finished', { label }), result: text },
       spoken: `${label} finished.`,
     };
   return {
-    view: { phase: 'error', status: `${label} did not finish`, error: text },
+    view: { phase: 'error', status: said('{label} did not finish', { label }), error: text },
     spoken: `${label} did not finish.`,
   };
 }
@@ -69,7 +75,11 @@ async function sendReply(coding: CodingLink, waiting: CodingSession, reply: stri
     coding.noteCodingSession(session);
 
     const { view, spoken } = endingOf(session, answer.output);
-    const cancelled: Partial<AgentRun> = { phase: 'done', status: 'Stopped', result: CANCELLED.text };
+    const cancelled: Partial<AgentRun> = {
+      phase: 'done',
+      status: 'Stopped',
+      ...closedWith(said(CANCELLED.text)),
+    };
     updateCard(entry, {
       ...(signal.aborted ? cancelled : view),
       coding: coding.codingView(runId) ?? undefined,

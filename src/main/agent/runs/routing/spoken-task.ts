@@ -2,8 +2,10 @@
 import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { describeRunTime } from '../../../../shared/agent/routines/schedule.ts';
+import { failedWith } from '../../../../shared/agent/tasks/run-answer.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
+import { fillPlaceholders, said, type Said } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { deepseekChat } from '../../../core/routes/model-routes.ts';
 import { CANCELLED } from '../../loop/flow.ts';
@@ -26,12 +28,14 @@ export interface SpokenAnswer {
   scheduled?: true;
 }
 
-export function savedAnswer({ nextRunAt, schedule }: Routine, summary: string): string {
+export function savedAnswer({ nextRunAt, schedule }: Routine, summary: Said): Said {
   // A routine that waits for its yes.
-  if (summary.endsWith('?')) return summary;
-  if (!nextRunAt) return `${summary}. It will only run when you ask.`;
-  const when = describeRunTime(nextRunAt);
-  return `${summary}. ${schedule.kind === 'once' ? 'It runs' : 'First run'} ${when}, and you'll find it under Scheduled and Jobs.`;
+  if (fillPlaceholders(summary).endsWith('?')) return summary;
+  if (!nextRunAt) return said('{summary}. It will only run when you ask.', { summary });
+  const values = { summary, when: describeRunTime(nextRunAt) };
+  return schedule.kind === 'once'
+    ? said("{summary}. It runs {when}, and you'll find it under Scheduled and Jobs.", values)
+    : said("{summary}. First run {when}, and you'll find it under Scheduled and Jobs.", values);
 }
 
 function endCard(entry: DeskEntry, ending: Partial<AgentRun>): void {
@@ -44,13 +48,13 @@ function refuse(entry: DeskEntry, ending: Partial<AgentRun>): SpokenAnswer {
   return { ok: false, answer: ending.error ?? '' };
 }
 
-/** Empty when it was saved. */
-function whyNotSaved(routine: Routine): string {
+/** Null when it was saved. */
+function whyNotSaved(routine: Routine): Said | null {
   try {
     const isSaved = saveTask(routine).some(({ id }) => id === routine.id);
-    return isSaved ? '' : 'Nothing is saved while incognito is on.';
+    return isSaved ? null : said('Nothing is saved while incognito is on.');
   } catch (error) {
-    return plainTrouble(errorMessage(error));
+    return said(plainTrouble(errorMessage(error)));
   }
 }
 
@@ -59,21 +63,22 @@ export async function saveSpokenTask(
   words: string,
   { trigger, approval, saidIn }: SpokenRequest,
 ): Promise<SpokenAnswer | null> {
-  const said = withoutSecrets(words);
-  const entry = openCard({ phase: 'thinking', status: 'Saving that as a task', task: said });
+  const asked = withoutSecrets(words);
+  const entry = openCard({ phase: 'thinking', status: 'Saving that as a task', task: asked });
   const { id, startedAt } = entry.view;
   if (!deepseekChat().key) return refuse(entry, NOT_SIGNED_IN);
   const read = await routinesLink.current
-    ?.interpretTask(said)
+    ?.interpretTask(asked)
     .catch((error: unknown) => log.warn('could not read a task:', error));
   if (entry.controller.signal.aborted)
-    return refuse(entry, { phase: 'error', status: CANCELLED.text, error: CANCELLED.text });
+    return refuse(entry, { phase: 'error', status: CANCELLED.text, ...failedWith(said(CANCELLED.text)) });
   if (!read || read === 'now') {
     withdrawCard(entry);
     return null;
   }
 
-  const answer = savedAnswer(read.task, read.summary);
+  const closing = savedAnswer(read.task, read.summary);
+  const answer = fillPlaceholders(closing);
   const conversation = saidIn?.conversation ?? (saidIn?.runId ? conversationOf(saidIn.runId) : id);
   const routine: Routine = {
     ...read.task,
@@ -82,20 +87,21 @@ export async function saveSpokenTask(
       runId: saidIn?.runId ?? id,
       conversation,
       ...(saidIn?.chatId && { chatId: saidIn.chatId }),
-      said,
+      said: asked,
       answer,
     },
   };
   const notSaved = whyNotSaved(routine);
-  if (notSaved) return refuse(entry, { phase: 'error', status: 'Not saved', error: notSaved });
+  if (notSaved) return refuse(entry, { phase: 'error', status: 'Not saved', ...failedWith(notSaved) });
   recordRun({
     id,
     taskId: routine.id,
-    task: said,
+    task: asked,
     startedAt: new Date(startedAt).toISOString(),
     ms: Date.now() - startedAt,
     ok: true,
     result: answer,
+    closing,
     steps: [],
     usage: blankUsage(),
     outcome: 'done',
@@ -104,7 +110,7 @@ export async function saveSpokenTask(
     ...(conversation !== id && { conversation }),
   });
   routinesLink.current?.onSaved?.(routine, id);
-  endCard(entry, { phase: 'done', status: answer, result: answer });
+  endCard(entry, { phase: 'done', status: closing, result: answer, closing });
   speakResult(answer);
   return { ok: true, answer, runId: id, scheduled: true };
 }

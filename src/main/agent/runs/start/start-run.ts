@@ -4,8 +4,10 @@ import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { RunStarter } from '../../../../shared/agent/run-trigger.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
+import { failedWith } from '../../../../shared/agent/tasks/run-answer.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { deepseekChat, SIGN_IN_FIRST } from '../../../core/routes/model-routes.ts';
 import { privacyScoped } from '../../../core/store/incognito.ts';
@@ -46,7 +48,7 @@ export const onRunCompleted = completed.on;
 export const NOT_SIGNED_IN: Partial<AgentRun> = {
   phase: 'error',
   status: 'Not signed in',
-  error: SIGN_IN_FIRST,
+  ...failedWith(said(SIGN_IN_FIRST)),
 };
 
 /** The thread that a stored run belongs to; a run that began a thread is that thread's id. */
@@ -99,7 +101,7 @@ async function carryOut(entry: DeskEntry, task: string): Promise<RunRecord | nul
       confirm: null,
       phase: 'error',
       status: 'Something broke',
-      error: SOMETHING_BROKE,
+      ...failedWith(SOMETHING_BROKE),
     });
     contained("the job's end", () => job?.onFinished(null, errorMessage(error)));
     return null;

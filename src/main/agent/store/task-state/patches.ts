@@ -54,6 +54,7 @@ function patchFromView(view: AgentRun): TaskPatch {
     options: isAsking ? view.options : null,
     confirm: confirm && { id: confirm.id, title: confirm.title, label: confirm.confirmLabel },
     result: view.result,
+    closing: view.closing,
     error: view.error,
     screen: view.screenUse ?? 'background',
     ...(todo.length >= 2 && {

@@ -91,7 +91,8 @@ function tellOfEnd(state: TaskState): void {
   const result = run?.result ?? (state.result || state.error || '');
   const { ar, name } = person();
   const { options } = deskEntry(id)?.view ?? {};
-  const summary = { outcome, ok: run?.ok ?? state.phase === 'done', result, ms, options };
+  const { closing } = run ?? state;
+  const summary = { outcome, ok: run?.ok ?? state.phase === 'done', result, closing, ms, options };
   const text = reportText(summary, { saved: roughDuration(run?.savedMs ?? 0) }, ar, name);
   const notice = {
     kind: kindForOutcome(outcome),

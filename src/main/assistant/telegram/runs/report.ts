@@ -3,7 +3,9 @@ import { stat } from 'node:fs/promises';
 import { basename } from 'node:path';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
+import { closedWith } from '../../../../shared/agent/tasks/run-answer.ts';
 import { roughDuration } from '../../../../shared/agent/time-saved/human-time.ts';
+import { joined, said } from '../../../../shared/language/whole-sentences.ts';
 import { COMMAND_LABEL, isLive, processesFor } from '../../../abilities/coding/records/processes.ts';
 import { isInChat } from '../../../abilities/services/chat/telegram.ts';
 import { boundsOfRun } from '../../../agent/runs/bounds-of-run.ts';
@@ -21,8 +23,9 @@ import { reportButtons } from '../texts/buttons.ts';
 import { reportText } from '../texts/report.ts';
 import { sendFile, sendTelegramReply } from './reply.ts';
 
-const NOT_VERIFIED =
-  'NOT VERIFIED: I could not confirm that the requested file was created, so I will not report this as finished.';
+const NOT_VERIFIED = said(
+  'NOT VERIFIED: I could not confirm that the requested file was created, so I will not report this as finished.',
+);
 
 /** A run that began and never gave a result. */
 export interface BrokenRun {
@@ -73,6 +76,7 @@ async function reportBroken({ runId, view, startedAt }: BrokenRun, ar: boolean, 
     outcome: 'unfinished',
     ok: false,
     result: view?.error ?? '',
+    closing: view?.closing,
     ms: Date.now() - startedAt,
   };
   const key = runKey ?? addButton({ runId, task });
@@ -117,7 +121,9 @@ export async function report(
     {
       outcome: shown,
       ok: shown === 'done' && ok,
-      result: isDoubtful ? `${result.result}\n\n${NOT_VERIFIED}` : result.result,
+      ...(isDoubtful
+        ? closedWith(joined([result.closing ?? result.result, NOT_VERIFIED], '\n\n'))
+        : { result: result.result, closing: result.closing }),
       ms: result.ms,
       options: deskEntry(runId)?.view.options,
     },

@@ -1,5 +1,6 @@
 // The report of a finished run.
-import { runAnswerInArabic } from '../../../../shared/agent/tasks/run-answer.ts';
+import { closingInArabic, runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
+import type { Said } from '../../../../shared/language/whole-sentences.ts';
 import { markdownToMessage } from '../../../../shared/markdown/plain-text.ts';
 import { arabicRough, clip, durationWords, opened, vocative } from './pieces.ts';
 
@@ -10,6 +11,7 @@ export interface RunSummary {
   ok: boolean;
   /** Markdown, as the agent writes it. */
   result: string;
+  closing?: Said;
   ms: number;
   /** The answers that go with a question, which the card shows as buttons. */
   options?: readonly string[] | null;
@@ -129,7 +131,7 @@ function linesOf(run: RunSummary, extras: ReportExtras, ar: boolean, name: strin
 /** Null for a run that never started. */
 export function reportText(run: RunSummary | null, extras: ReportExtras, ar: boolean, name: string): string {
   if (run) {
-    const result = markdownToMessage(ar ? runAnswerInArabic(run.result) : run.result);
+    const result = markdownToMessage(ar ? runAnswer(run, closingInArabic) : run.result);
     const shown = { ...run, result };
     return linesOf(shown, extras, ar, name).join('\n').trim();
   }

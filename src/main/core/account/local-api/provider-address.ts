@@ -1,5 +1,6 @@
 // Where a provider's calls go, and what it says itself when it refuses one.
 import { asRecord, asString, parseJson } from '../../../../shared/basics/records.ts';
+import { type Sayable, sentenceIn } from '../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { isWebPage } from '../../net/answers.ts';
 
@@ -27,6 +28,6 @@ export function providerWords(body: string): string {
 }
 
 /** What keeps the provider from answering, in the local API's own sentence for the user, or the empty text. */
-export function providerProblem(status: number, body: string): string {
-  return PROBLEM_STATUSES.includes(status) ? asString(asRecord(parseJson(body)).message) : '';
+export function providerProblem(status: number, body: string): Sayable {
+  return PROBLEM_STATUSES.includes(status) ? sentenceIn(asRecord(parseJson(body))) : '';
 }

@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto';
 import type { AskReply, AskTurn } from '../../../../shared/ask/records.ts';
 import { type AskService, SERVICE_LABELS } from '../../../../shared/ask/services.ts';
 import { asRecord, asTrimmed } from '../../../../shared/basics/records.ts';
+import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { trimOffers } from '../../../agent/reasoning/outcome/offers.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -60,7 +61,7 @@ export function questionTurn(text: string, at = new Date()): AskTurn {
   return { id: randomUUID(), role: 'user', text: text.trim(), citations: [], at: at.toISOString() };
 }
 
-const refused = (message: string): AskReply => ({ ok: false, message, answer: null });
+const refused = (message: Sayable): AskReply => ({ ok: false, message, answer: null });
 
 /** What the model was told to answer. */
 interface ModelAnswer {
@@ -108,7 +109,7 @@ class Inquiry {
   #external: AppPassage[] = [];
   #material: AskMaterial | null = null;
   /** Why the provider does not answer. */
-  #problem = '';
+  #problem: Sayable = '';
 
   readonly question: string;
   readonly sources: AskSources;

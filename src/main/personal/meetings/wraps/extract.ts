@@ -9,6 +9,7 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { localDayKey } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import type { MeetingRule } from '../../../../shared/meetings/records.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { askJson } from '../../../core/routes/ask-json.ts';
@@ -151,7 +152,7 @@ export async function extract(
       label: 'extract',
       maxTokens: ANSWER_TOKENS,
       signal,
-      onProblem: (sentence) => (problem = sentence),
+      onProblem: (sentence) => (problem = fillPlaceholders(sentence)),
     });
     if (answer === null) {
       found.problem ??= problem;

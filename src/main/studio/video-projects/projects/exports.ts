@@ -6,6 +6,7 @@ import { counted } from '../../../../shared/text/strings.ts';
 import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import { platform } from '../../../../platform/current.ts';
+import { joined, said, type Said } from '../../../../shared/language/whole-sentences.ts';
 import { withoutCopyNumber } from '../../../abilities/files/free-name.ts';
 import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
 import { startWorkflow, type WorkflowContext } from '../../../agent/runs/workflow.ts';
@@ -189,7 +190,7 @@ function keepState(video: LiveVideo): void {
 interface Ending {
   outcome: ExportOutcome;
   /** What the card says. */
-  result: string;
+  result: Said;
   stepError?: string;
 }
 
@@ -221,16 +222,23 @@ function succeed(work: ExportWork, path: string, exported: ExportResult): Ending
   const file = fileAt(path);
   const seconds = Math.round(verify?.durationSec ?? timelineSeconds(timeline));
   const lacks = lackNote(exported);
-  const result = `Your video is ready: ${file.name} (${seconds} s).${lacks}${silentNote(work)}`;
+  const result = joined([
+    said('Your video is ready: {name} ({seconds} s).', { name: file.name, seconds }),
+    lacks.trim(),
+    silentNote(work),
+  ]);
   return { outcome: { ok: true, file, lacks }, result };
 }
 
 /** Lines that no voice could speak. Nobody may have read the tool's answer, which says so too. */
-function silentNote({ video, project, timeline }: ExportWork): string {
-  if (!video.voClips) return '';
+function silentNote({ video, project, timeline }: ExportWork): Said | undefined {
+  if (!video.voClips) return undefined;
   const spoken = new Set(timeline.scenes.flatMap(({ id, vo }) => (vo ? [id] : [])));
   const silent = project.storyboard.scenes.filter(({ id, vo }) => vo?.trim() && !spoken.has(id)).length;
-  return silent > 0 ? ` ${counted(silent, 'voice line')} could not be recorded.` : '';
+  if (silent === 0) return undefined;
+  return silent === 1
+    ? said('1 voice line could not be recorded.')
+    : said('{n} voice lines could not be recorded.', { n: silent });
 }
 
 function failExport({ video }: ExportWork, wasStopped: boolean, error?: string): Ending {
@@ -244,12 +252,12 @@ function failExport({ video }: ExportWork, wasStopped: boolean, error?: string):
   if (wasStopped)
     return {
       outcome: { ok: false, why: EXPORT_STOPPED },
-      result: 'Stopped.',
+      result: said('Stopped.'),
       stepError: 'Stopped',
     };
   return {
     outcome: { ok: false, why: error || NOT_SAVED },
-    result: `${NOT_SAVED} Ask again and it tries once more.`,
+    result: said('The video could not be saved this time. Ask again and it tries once more.'),
     stepError: error || 'The video could not be saved',
   };
 }

@@ -1,5 +1,5 @@
 // An export's status, and telling it to whoever follows.
-import { joined, said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { asSaid, joined, type Said } from '../../../../shared/language/whole-sentences.ts';
 import type { ExportStatus } from './request.ts';
 
 const QUIET_MS = 250;
@@ -9,8 +9,7 @@ export const EXPORT_STOPPED = 'The export was stopped. Begin it again only if th
 
 /** A status with how far the export is: "Drawing the frames · 40%". */
 export function withPercent({ message, progress }: Pick<ExportStatus, 'message' | 'progress'>): Said {
-  const words = typeof message === 'string' ? said(message) : message;
-  return joined([words, `${Math.floor(progress * 100)}%`], ' · ');
+  return joined([asSaid(message), `${Math.floor(progress * 100)}%`], ' · ');
 }
 
 const ENDS: readonly ExportStatus['state'][] = ['done', 'failed', 'cancelled'];

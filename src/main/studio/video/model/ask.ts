@@ -2,6 +2,7 @@
 import type { AgentImage, AgentTurn } from '../../../../shared/agent/action.ts';
 import type { AskAgentOptions, AskAgentReply, ModelUsage } from '../../../../shared/agent/model-call.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { askAgent } from '../../../agent/model/ask-agent.ts';
 import { plainModelFailure } from '../../../agent/model/failures.ts';
 
@@ -62,7 +63,7 @@ export const defaultAsk: Ask = async ({ turns, user, images, ...request }) => {
       ms,
       firstTokenMs,
       truncated,
-      ...(!ok && { error: plainModelFailure(reply) }),
+      ...(!ok && { error: fillPlaceholders(plainModelFailure(reply)) }),
     };
   } catch (error) {
     return { ok: false, text: '', usage: null, ms: Date.now() - startedAt, error: errorMessage(error) };

@@ -1,7 +1,12 @@
 // What a milestone's run comes to: a proof, a question, another try, a replan or a pause.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import {
+  fillPlaceholders,
+  type Said,
+  said,
+  type Sayable,
+} from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import type { Milestone } from '../record/model.ts';
 import { linksIn, oneLine } from '../record/text.ts';
@@ -106,7 +111,7 @@ async function replan(job: LiveJob, milestone: Milestone, unproved: string): Pro
 }
 
 /** That is no failure of the milestone. What was done so far is in the log, and in its next briefing. */
-function waitForModel(job: LiveJob, milestone: Milestone, why: string, { result }: MilestoneResult): void {
+function waitForModel(job: LiveJob, milestone: Milestone, why: Sayable, { result }: MilestoneResult): void {
   const { id } = milestone;
   const outages = job.outages.get(id) ?? 0;
   job.outages.set(id, outages + 1);
@@ -114,7 +119,7 @@ function waitForModel(job: LiveJob, milestone: Milestone, why: string, { result 
   milestone.status = 'todo';
   const waitMs = OUTAGE_WAITS_MS[outages] ?? OUTAGE_WAITS_MS[2];
   milestone.waitFor = { kind: 'time', at: job.ports.now() + waitMs, forModel: why };
-  job.event(`the language model was away: ${oneLine(why, CHARS.event)}`, id);
+  job.event(`the language model was away: ${oneLine(fillPlaceholders(why), CHARS.event)}`, id);
   const soFar = result && `An earlier run of this milestone got so far: ${oneLine(result, CHARS.fact)}`;
   const { facts } = job.record;
   if (soFar && !facts.some(({ text }) => text === soFar)) facts.push({ milestoneId: id, text: soFar });

@@ -50,7 +50,7 @@ export interface MilestoneResult {
   ms: number;
   error: string;
   /** Why the language model could not be asked, in a sentence for the user, when the run ended for that. */
-  modelAway?: string;
+  modelAway?: Sayable;
 }
 
 export interface EnginePorts {

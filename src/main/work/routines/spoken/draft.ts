@@ -6,7 +6,8 @@ import {
   makeApproval,
   readApproval,
 } from '../../../../shared/agent/safety/routine-approval.ts';
-import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
+import { describeSchedule, saidSchedule } from '../../../../shared/agent/routines/schedule.ts';
+import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { speaksOfSending } from '../../../agent/safety/action-class.ts';
 import { recipientsOf } from '../../../agent/safety/recipients.ts';
@@ -24,7 +25,7 @@ export interface RoutineDraft {
   /** What was understood, in a few lines. */
   parse: string;
   /** The question for the person. */
-  summary: string;
+  summary: Said;
   spoken: string;
   /** Who read the schedule: the fixed phrase rules, or the model. */
   source: 'heard' | 'model';
@@ -68,7 +69,10 @@ export function draftFrom(routine: Routine, spoken: string, source: RoutineDraft
     steps: splitSteps(instruction),
     approval: makeApproval(scope, recipients),
   });
-  const summary = `${describeSchedule(schedule)}: ${instruction.replace(/\.$/, '')} — shall I save that?`;
+  const summary = said('{when}: {task} — shall I save that?', {
+    when: saidSchedule(schedule),
+    task: instruction.replace(/\.$/, ''),
+  });
   return { task, parse: describeParse(task), summary, spoken, source };
 }
 

@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Routine, Schedule } from '../../../../shared/agent/routines/routine.ts';
 import { asTrimmed, isRecord, parseJson } from '../../../../shared/basics/records.ts';
+import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
@@ -18,7 +19,7 @@ const NAME_WORDS = 5;
 
 interface Interpretation {
   task: Routine;
-  summary: string;
+  summary: Said;
   draft?: RoutineDraft;
 }
 
@@ -57,7 +58,7 @@ export async function interpretTask(text: string): Promise<Interpretation | 'now
     readSchedule(answer.schedule),
     answer.unattended !== false,
   );
-  if (!FLAGS.routines) return { task: routine, summary: `Saved "${routine.name}"` };
+  if (!FLAGS.routines) return { task: routine, summary: said('Saved "{name}"', { name: routine.name }) };
   const draft = draftFrom(routine, text, 'model');
   return { task: draft.task, summary: draft.summary, draft };
 }

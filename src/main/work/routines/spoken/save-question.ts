@@ -2,7 +2,9 @@
 // The next thing that the person says may answer it.
 import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import { yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
+import { closedWith, failedWith } from '../../../../shared/agent/tasks/run-answer.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders, said, type Said } from '../../../../shared/language/whole-sentences.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { dismissAgent, openCard, retire, updateCard } from '../../../agent/runs/desk/desk.ts';
 import { speakResult } from '../../../agent/runs/desk/voice.ts';
@@ -29,26 +31,30 @@ export function askToSave(routine: Routine, runId: string): void {
   asked = { runId, at: Date.now() };
 }
 
-function switchOn(draft: RoutineDraft): string {
+function switchOn(draft: RoutineDraft): Said {
   const routine = confirmDraft(draft);
-  const answer = savedAnswer(routine, `Saved "${routine.name}"`);
+  const answer = savedAnswer(routine, said('Saved "{name}"', { name: routine.name }));
+  const { origin } = routine;
   // Its runs continue this exchange, which must no longer read as an open question.
-  saveTask({ ...routine, ...(routine.origin && { origin: { ...routine.origin, answer } }) });
+  saveTask({ ...routine, ...(origin && { origin: { ...origin, answer: fillPlaceholders(answer) } }) });
   return answer;
 }
 
-function drop({ id, name }: Routine): string {
+function drop({ id, name }: Routine): Said {
   removeTask(id);
-  return `I have not saved "${name}".`;
+  return said('I have not saved "{name}".', { name });
 }
 
-function reply(askingCard: string, task: string, text: string, ok: boolean): string {
+function reply(askingCard: string, task: string, closing: Said, ok: boolean): string {
   dismissAgent(askingCard);
   const entry = openCard({ task });
   updateCard(
     entry,
-    ok ? { phase: 'done', status: text, result: text } : { phase: 'error', status: text, error: text },
+    ok
+      ? { phase: 'done', status: closing, ...closedWith(closing) }
+      : { phase: 'error', status: closing, ...failedWith(closing) },
   );
+  const text = fillPlaceholders(closing);
   retire(entry);
   speakResult(text);
   return text;
@@ -68,7 +74,7 @@ export function takeAnswer(text: string, saidTo?: string): string | null {
   if (agreed === null || !task) return null;
 
   if (isIncognito())
-    return reply(question.runId, draft.spoken, 'Nothing is saved while incognito is on.', false);
+    return reply(question.runId, draft.spoken, said('Nothing is saved while incognito is on.'), false);
   const outcome = agreed ? switchOn({ ...draft, task }) : drop(task);
   return reply(question.runId, draft.spoken, outcome, true);
 }

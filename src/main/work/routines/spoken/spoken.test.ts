@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { asksAboutScreen, looksScheduled } from './cues.ts';
 import {
   applyEdits,
@@ -76,7 +77,7 @@ describe('a draft', () => {
 
   it('is switched off until it is confirmed, and can be edited first', async () => {
     const draft = (await proposeTask('please every day at 9am, check the mail'))!;
-    expect(draft.summary).toBe('Every day at 09:00: Check the mail — shall I save that?');
+    expect(fillPlaceholders(draft.summary)).toBe('Every day at 09:00: Check the mail — shall I save that?');
     expect(draft.task).toMatchObject({ enabled: false, name: 'Check the mail' });
     expect(draft.task).not.toHaveProperty('nextRunAt');
 

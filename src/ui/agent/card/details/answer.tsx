@@ -65,7 +65,7 @@ function AnswerView({ text, failed }: { text: string; failed: boolean }) {
 
 export function Reply({ run, now }: { run: AgentRun; now: number }) {
   const t = useTranslate();
-  const text = handoffLine(run, now, t) || runAnswer(run.error || run.result || '', t);
+  const text = handoffLine(run, now, t) || runAnswer(run, t);
   const failed = Boolean(run.error);
   return (
     <div className={styles.reply} dir={textDirection(markdownToPlain(text))} data-failed={failed}>

@@ -2,6 +2,7 @@
 import { Check, Copy, Keyboard } from 'lucide-react';
 import { useState } from 'react';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
 import { markdownToPlain } from '../../../../shared/markdown/plain-text.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -12,7 +13,7 @@ import styles from './details.module.css';
 export function Foot({ run, peeking }: { run: AgentRun; peeking: boolean }) {
   const t = useTranslate();
   const [copied, setCopied] = useState(false);
-  const answer = run.result || run.error;
+  const answer = runAnswer(run, t);
   return (
     <div className={styles.foot}>
       {run.phase === 'done' && !run.handoff && (

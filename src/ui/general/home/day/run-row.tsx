@@ -12,7 +12,7 @@ import { EntryRow } from './entry-row.tsx';
 
 export function HomeRunRow({ at, run }: { at: number; run: RunRow }) {
   const t = useTranslate();
-  const answer = markdownToPlain(runAnswer(run.result, t));
+  const answer = markdownToPlain(runAnswer(run, t));
   return (
     <EntryRow at={at} {...runBadge(run)}>
       <div className={styles.line}>

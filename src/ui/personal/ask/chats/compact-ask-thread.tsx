@@ -1,7 +1,7 @@
 // Questions and answers about one thing, such as a meeting, without a history of chats.
 import { useEffect, useRef, useState } from 'react';
-import { runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
 import type { AskCitation, AskTurn } from '../../../../shared/ask/records.ts';
+import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -17,7 +17,7 @@ interface CompactAskThreadProps {
   turns: readonly AskTurn[];
   busy: boolean;
   /** These texts are given in English. */
-  error: string;
+  error: Sayable;
   placeholder: string;
   emptyHint: string;
   busyLabel?: string;
@@ -78,7 +78,7 @@ export function CompactAskThread(props: CompactAskThreadProps) {
       {busy && (draft ? <AnswerText text={draft} /> : <p className={styles.hint}>{t(busyLabel)}…</p>)}
       {turns.length === 0 && !pending && !busy && <p className={styles.hint}>{t(emptyHint)}</p>}
       <div ref={end} />
-      {error && <Notice tone="danger">{runAnswer(t(error), t)}</Notice>}
+      {error && <Notice tone="danger">{t(error)}</Notice>}
       {prompt === null ? (
         <PresetButtons
           recipes={recipes}

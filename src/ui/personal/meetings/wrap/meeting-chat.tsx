@@ -1,6 +1,7 @@
 // Questions that are answered from one meeting alone.
 import { useState } from 'react';
 import type { AskCitation, AskTurn } from '../../../../shared/ask/records.ts';
+import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -22,7 +23,7 @@ interface MeetingChatProps {
 export function MeetingChat({ meetingId, turns, onTurns, onCite }: MeetingChatProps) {
   const t = useTranslate();
   const [busy, setBusy] = useState(false);
-  const [error, setError] = useState('');
+  const [error, setError] = useState<Sayable>('');
 
   async function ask(question: string): Promise<boolean> {
     setBusy(true);

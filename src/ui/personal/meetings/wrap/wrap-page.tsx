@@ -2,7 +2,6 @@
 import { NotebookText } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import type { AskCitation } from '../../../../shared/ask/records.ts';
-import { runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { MeetPlatform } from '../../../../shared/meetings/view.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
@@ -60,6 +59,7 @@ function Unfinished({
   onTried: () => void;
 }) {
   const t = useTranslate();
+  const say = useSentence();
   const [isBusy, setBusy] = useState(false);
   const finish = () => {
     setBusy(true);
@@ -76,7 +76,7 @@ function Unfinished({
   return (
     <Notice tone="warning">
       {unread && <p>{t(UNREAD[unread])}</p>}
-      {unread && unreadWhy && <p>{runAnswer(unreadWhy, t)}</p>}
+      {unread && unreadWhy && <p>{say(unreadWhy)}</p>}
       {unheardMs > 0 && (
         <p>{t('Minutes not transcribed yet: {minutes}. Their sound is kept until they are.', { minutes })}</p>
       )}
