@@ -122,7 +122,7 @@ export interface AgentRun {
   options: string[] | null;
   result: string | null;
   error: string | null;
-  /** What the run ends with as a page translates it, where Dorvane itself speaks in it: see `answerOf`. */
+  /** What the run ends with as a page translates it, where Dorvane itself speaks in it: see `runAnswer`. */
   closing?: Said;
   usage: RunUsage;
   /** The routine that the run belongs to. */

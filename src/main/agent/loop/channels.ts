@@ -43,7 +43,7 @@ export function announce(run: RunSession, line: string): void {
 export async function showCard(run: RunSession, card: ConfirmCard): Promise<boolean> {
   // Asked before it is shown, so that an answer given the moment it appears finds it waiting.
   const answer = run.task.requestConfirm(card);
-  publish(run, { phase: 'confirm', status: card.title, confirm: card });
+  publish(run, { phase: 'confirm', status: card.said?.title ?? card.title, confirm: card });
   const approved = await answer;
   publish(run, { phase: 'acting', confirm: null });
   return approved;

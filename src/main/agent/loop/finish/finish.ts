@@ -81,7 +81,7 @@ function honestly(run: RunSession, ending: Ending, outcome: RunOutcome): Ending 
     .filter(({ status }) => status !== 'met')
     .map(({ text }) => text)
     .join('; or that ');
-  const { text, closing = text } = ending;
+  const { text, closing = text.trim() } = ending;
   const nothingToShow = !text.trim() && !outcome.ok;
   return {
     kind: outcome.ok ? 'done' : 'error',

@@ -172,5 +172,5 @@ export async function answerLimit(run: RunSession, hit: LimitHit): Promise<Flow>
     );
   }
   if (hit.kind !== 'budget' && firstTime && (hit.signature || !unattended)) return selfCorrect(run, hit);
-  return unattended && hit.why ? giveUp(run, hit.why) : askToKeepGoing(run, hit);
+  return unattended ? giveUp(run, hit.why ?? said('I stopped there.')) : askToKeepGoing(run, hit);
 }
