@@ -2,7 +2,6 @@
 import { basename, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
-import { counted } from '../../../../shared/text/strings.ts';
 import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import { platform } from '../../../../platform/current.ts';
