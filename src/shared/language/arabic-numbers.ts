@@ -97,18 +97,33 @@ export function percentagesInDigits(text: string): string {
 
 const DIGITS_FROM_ZERO = /(?<!\S)صفر(?: \p{L}{2,7}){6,14}/gu;
 const SHORTEST_PHONE = 7;
+/** "رقم الطلب أربعة سبعة اثنان تسعة" */
+const NUMBER_IS = /(?<!\S)((?:ال)?(?:رقم\p{L}{0,3}|كود|رمز|باسورد)) (\p{L}+(?: \p{L}+){2,16})/gu;
+const SHORTEST_NUMBER = 3;
+/** "The number of the order is": as many words may stand before its digits. */
+const LONGEST_OWNER = 3;
+
+const digitOf = (word: string) => (word === 'صفر' ? 0 : (ARABIC_NUMBERS.get(normalizeArabic(word)) ?? 10));
+
+/** The digits that the words begin with, when they are enough. */
+function digitsTogether(words: readonly string[], fewest: number): string[] | null {
+  const digits = words.map(digitOf);
+  const end = digits.findIndex((digit) => digit > 9);
+  const count = end < 0 ? digits.length : end;
+  return count < fewest ? null : [digits.slice(0, count).join(''), ...words.slice(count)];
+}
 
 /** "صفر واحد صفر اتنين …" as "0102…" */
 export function phonesInDigits(text: string): string {
-  return text.replace(DIGITS_FROM_ZERO, (said) => {
-    const words = said.split(' ');
-    const digits = words.map((word) =>
-      word === 'صفر' ? 0 : (ARABIC_NUMBERS.get(normalizeArabic(word)) ?? 10),
-    );
-    const end = digits.findIndex((digit) => digit > 9);
-    const count = end < 0 ? digits.length : end;
-    return count < SHORTEST_PHONE ? said : [digits.slice(0, count).join(''), ...words.slice(count)].join(' ');
-  });
+  return text
+    .replace(DIGITS_FROM_ZERO, (said) => digitsTogether(said.split(' '), SHORTEST_PHONE)?.join(' ') ?? said)
+    .replace(NUMBER_IS, (said, name: string, rest: string) => {
+      const words = rest.split(' ');
+      const start = words.findIndex((word) => digitOf(word) < 10);
+      const digits =
+        start <= LONGEST_OWNER && start >= 0 && digitsTogether(words.slice(start), SHORTEST_NUMBER);
+      return digits ? [name, ...words.slice(0, start), ...digits].join(' ') : said;
+    });
 }
 
 /** Four digits take no comma, so that a year can be written so too. */

@@ -26,11 +26,18 @@ const DRAWN_OUT = /(\p{L})\1{2,}/gu;
 const SAID_TWICE = /(?<!\S)(\p{L}+) \1(?!\S)(?! ت)/giu;
 const CLAUSE = /[^.!?؟،,;؛:…\n–—]+[?؟]?/gu;
 
-/** «لا توقف، كفي»: "don't stop, go on". Alone, «كفي» is "enough". */
-const PAUSE_IN_GO_ON = /(?<=لا توقف[يو]?)[،,](?= (?:كف|كمل))/g;
+/** «لا توقف، كفي» and «كفي كفي ما توقف»: "don't stop, go on". Alone, «كفي» is "enough". */
+const PAUSE_IN_GO_ON = /(?<=لا توقف[يو]?)[،,](?= (?:كف|كمل))|(?<!\S)(?:كفي[،,]? )+(?=(?:لا|ما) توقف)/g;
 
 /** «وقف يا ابني هتبوظ الدنيا», «وقف ده مش الملف الصح», but not «وقف الأغنية» or «وقف العربية هنا». */
 const OPENS_WITH_STOP = /^(?:و?قفي?|اوقفي?|توقفي?|ستوب) (?!ال(?!عمل|شغل|مهم|لي))/;
+
+/** «خلصني وابعتها»: the second order stands on its own. */
+const AND_DO_IT =
+  /(?<=\S) و(?=(?:[اأإ](?:بعت|بعث|رسل|نشر|عمل|مسح|حذف|دفع|شتر|حجز|حفظ|لغ)|نفذ|سوي|كنسل)[هيلنا]*(?![\p{L}]))/gu;
+
+/** «لا مش الملف ده وقف», but not "the film stopped" */
+const CLOSES_WITH_STOP = /^(?:لا|لاء|مش|مو) .* (?:وقفي?|توقفي?|ستوب)$/;
 
 /** Said to agree, and meant as a no. */
 const MOCKS = /\byeah,? right\b|\bas if\b/i;
@@ -50,13 +57,16 @@ interface Reading {
 function read(text: string, asked = ''): Reading {
   const plain = text
     .replace(PAUSE_IN_GO_ON, '')
+    .replace(AND_DO_IT, '. ')
     .replace(THUMBS_UP, ' yes. ')
     .replace(THUMBS_DOWN, ' no. ')
     .replace(APOSTROPHES, '')
     .replace(SAID_TWICE, '$&.');
   const clauses = (plain.match(CLAUSE) ?? []).map((clause) => {
     const words = normalizeForMatch(clause).replace(DRAWN_OUT, '$1');
-    const said = phrasesIn(words) ?? (OPENS_WITH_STOP.test(words) ? ['stop' as const] : null);
+    const said =
+      phrasesIn(words) ??
+      (OPENS_WITH_STOP.test(words) || CLOSES_WITH_STOP.test(words) ? ['stop' as const] : null);
     return said && /[?؟]$/.test(clause) && said.some((phrase) => AGREES.includes(phrase)) ? null : said;
   });
   const said = clauses.flatMap((clause) => clause ?? []).filter((phrase) => phrase !== 'filler');
@@ -92,11 +102,17 @@ function withoutReassurance(said: Phrase[]): Phrase[] {
   return at > 0 && said[at] === 'fine' && at + 1 < said.length ? said.slice(at) : said;
 }
 
+/** «لا انا لسه ما خلصت»: the speaker's own reason, and nothing to be changed: "no, I meant Tuesday". */
+const NO_WITH_REASON =
+  /^(?:no|nope|nah|لا|لاء|كلا) (?:طبعا )?(?:i|im|ive|we|انا|احنا|انت) (?!.*(?:\b(?:mean\w*|want\w*|said|need\w*|asked|wanna)\b|عايز|عاوز|ابي|ابغي|بدي|قصد|قلت|طلبت|محتاج))\S+(?: \S+){0,5}$/;
+
 /** Null for words that answer nothing, or say more than an answer. `asked` is the question. */
 export function spokenAnswer(text: string, asked = ''): SpokenAnswer | null {
   const reading = read(text, asked);
   const last = lastWord(reading);
   if (last === 'stop' || (last === 'drop' && reading.more)) return 'stop';
+  const words = normalizeForMatch(text.replace(APOSTROPHES, ''));
+  if (!/[?؟]/.test(text) && NO_WITH_REASON.test(words)) return 'no';
   if (reading.more || MOCKS.test(text)) return null;
   if (last === 'wait') return 'wait';
   const idle: Phrase[] = ASKS_ABOUT.delete.test(asked) ? ['thanks', 'unwanted'] : ['thanks'];

@@ -37,7 +37,7 @@ const IN_A_WHILE_AR = /(?<!\S)كمان (?=\d|نص|ربع|ساع|دقي|يوم|ا
 /** "This song", said while nothing has come of the task yet, is on the screen or in the air, not in the conversation. */
 const THING_IN_SIGHT = new RegExp(
   String.raw`\b(?:this|that|these|those)\s+(?!one\b|way\b|time\b|too\b|now\b|please\b|instead\b)[a-z]+[.!?]*$|` +
-    String.raw`(?<!\S)(?:ال\S+ (?:ده|دي|دا|دول)|(?:هذا|هذه|هذي) ال\S+)(?!\S)`,
+    String.raw`(?<!\S)(?:ال\S+ (?:اللي \S+ )?(?:ده|دي|دا|دول)|(?:هذا|هذه|هذي) ال\S+)(?!\S)`,
   'g',
 );
 
@@ -55,6 +55,13 @@ const STOPWORDS =
   not now how why who its it's i'm im me my mine our out get got going gonna wanna let lets say said tell told here over
   under after before again only even still well good great thanks thank sure maybe mean means
   علي الي اللي عايز عاوز ممكن عشان هذا هذه كان شيء حاجه شويه بعد قبل كده لما يوم ساعه بكره النهارده`);
+
+/** "Add a slide about prices" is meant for what is being made. */
+const ADDS_A_PART = new RegExp(
+  String.raw`^(?:(?:add|include|insert|put in)\s+(?:an?|another|one more|some|\S+ more)\s+(?:\S+\s+)?` +
+    String.raw`(?:slide|page|section|paragraph|chart|table|column|row|chapter|picture|photo|title|line|scene)s?\b|` +
+    String.raw`(?:ضيفي?|زودي?|زيدي?|اضفي?|حطي?)\s+(?:صفح|شريح|سلايد|فقر|جدول|عمود|صف|قسم|فصل|صور|عنوان|سطر|مشهد))`,
+);
 
 function words(text: string): string[] {
   return splitWords(normalizeForMatch(text.toLowerCase()));
@@ -97,6 +104,7 @@ export function continuesConversation(sentence: string, context: Conversation | 
   if (SOMETHING_ELSE.test(said)) return false;
   const opening = openingOf(said);
   if (!opening || words(opening.request).length <= SHORT[opening.kind]) return true;
+  if (isWorking && ADDS_A_PART.test(normalizeForMatch(opening.request))) return true;
   // To work that goes on, "okay" and "so" say nothing. After it has ended, they take it up.
   if (!isWorking && CARRIES_ON.test(said)) return true;
   return pointsBack(opening, context) || sharesWords(said, context);

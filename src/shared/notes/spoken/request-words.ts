@@ -20,13 +20,32 @@ const ARABIC_WAKE = ['صح', 'صحي', 'قوم', 'فوق', 'فيق', 'ايقظ',
   ['', 'ت'].flatMap((lead) => ['ني', 'يني', 'نا'].map((ending) => `${lead}${verb}${ending}`)),
 );
 
+/** «متخلينيش أنساها» */
+const ARABIC_LET = [
+  'متخلينيش',
+  'ماتخلينيش',
+  'ما تخلينيش',
+  'متخليني',
+  'لا تخليني',
+  'لا تخلينا',
+  'ما تخليني',
+  'لا تدعني',
+  'لا تدعيني',
+];
+const ARABIC_FORGET = ARABIC_LET.flatMap((verb) =>
+  ['انسي', 'انسا', 'انساه', 'انساها', 'انساهم', 'ننسي', 'ننساه', 'ننساها'].map(
+    (forget) => `${verb} ${forget}`,
+  ),
+);
+
 export const REMIND = [
   'remind me,remind us,remind to me,reminding me,remember me,remember to me,ping me,nudge me,give me a nudge,give me a heads up,give me a ping,give me a buzz,be reminded,advise me,warn me,poke me,nag me,alert me,notify me',
   "don't forget to remind me,don't let me forget,dont let me forget,do not let me forget,don't forget to,dont forget to,remember to",
   "make sure i don't forget,make sure i dont forget,make sure i remember,make sure that i don't forget",
   ARABIC_REMIND.join(','),
-  'متنسنيش,متنسينيش,ما تنسينيش,متخلينيش انسي,ما تخليني انسي,لا تخليني انسي,لا تخليني انسا,لا تنسيني,لا تنسني,تنبيهي,تذكيري',
-  'لا تدعني انسي,لا تدعيني انسي,ما تخلينيش انسي,اوعي تنسيني,اوعي انسي,عايز افتكر,عاوز افتكر,لازم افتكر,لازم اتذكر,ابغي اتذكر',
+  'متنسنيش,متنسينيش,ما تنسينيش,لا تنسيني,لا تنسني,تنبيهي,تذكيري',
+  ARABIC_FORGET.join(','),
+  'اوعي تنسيني,اوعي انسي,عايز افتكر,عاوز افتكر,لازم افتكر,لازم اتذكر,ابغي اتذكر',
 ];
 export const WAKE = [
   "wake me up,wake up me,wake me,wake us up,get me up,alarm me,sound the alarm,don't let me sleep past,don't let me oversleep",
@@ -72,7 +91,7 @@ export const LEADS = [
 export const CLOSINGS = [
   "that'd be great,that would be great,that'd be lovely,that'd be good,if you can,if possible",
   'please,pls,thanks,thank you,now,ok,okay,dorvane,cheers,will you,would you,can you,could you,you can,sharp,later,too,as well',
-  'لو سمحت,لو سمحتي,من فضلك,شكرا,بقي,ابقي,يلا,كده,كدا,بس,الله يعافيك,ب الله عليك,رجاء,يا ريت,الحين,دلوقتي',
+  'هلق,هلا,لو سمحت,لو سمحتي,من فضلك,شكرا,بقي,ابقي,يلا,كده,كدا,بس,الله يعافيك,ب الله عليك,رجاء,يا ريت,الحين,دلوقتي',
 ];
 /** Behind these a new sentence may begin without a mark. */
 export const JOINERS = ['and,so,then,plus,but', 'و,ف,بعدين'];

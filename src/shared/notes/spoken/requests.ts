@@ -1,6 +1,7 @@
 // Finds where a request for a reminder or an alarm begins, and takes a sentence apart there. Words like "wake me up"
 // count only at the beginning of a sentence or of a part of one, so that nothing comes of "she will wake me up at 6" or of
 // "don't remind me".
+import { hasArabic } from '../../language/arabic.ts';
 import { as, either, inOrder, maybe, type Rule } from '../../times/grammar/rule.ts';
 import type { SaidWord } from '../../times/words/said-words.ts';
 import {
@@ -11,6 +12,7 @@ import {
   COUNT_DOWN,
   JOINERS,
   LEADS,
+  PRONOUNS,
   PURPOSE,
   REMIND,
   REMINDER,
@@ -66,6 +68,9 @@ const so = anyOfWords('so', 'ف');
 const purpose = anyOfWords(...PURPOSE);
 /** "Remind me the name of …" */
 const noName = anyOfWords('the,of the,of what,his,her,their', 'اسم,ب اسم');
+
+const itself = anyOfWords(...PRONOUNS);
+const denies = anyOfWords('مش,مو,ما,لا,بلاش,مابي,ما ابي,ما بدي');
 
 const condition = anyOfWords('when,if i,if we');
 const QUESTION_MARK = /[?؟]\s*$/;
@@ -149,6 +154,18 @@ function asksSomething({ text, words, times }: Sentence, next: number): boolean 
   return (isQuestion && !purpose(words, next)) || (times.length === 0 && noName(words, next) !== null);
 }
 
+/** «عندي اجتماع الساعة حداشر ابقى فكرني بيه»: Arabic needs no pause before a request about what was just said. */
+function isAboutAllBefore(
+  { words, times }: Sentence,
+  { from, next }: { from: number; next: number },
+): boolean {
+  const end = itself(words, next)?.next ?? next;
+  if (end !== words.length || times.length === 0 || !hasArabic(words[from]?.text ?? '')) return false;
+  let at = from;
+  for (let before = behind(lead, words, at); before !== null; before = behind(lead, words, at)) at = before;
+  return at > 1 && !denies(words, at - 1);
+}
+
 function cueAt(sentence: Sentence, at: number): { value: Kind; next: number } | null {
   const { words } = sentence;
   const sure = either(remind, wake, setThing)(words, at) ?? timedThing(sentence, at);
@@ -163,7 +180,9 @@ export function requestsIn(sentence: Sentence): Request[] {
   const found: Request[] = [];
   for (let at = 0; at < words.length;) {
     const cue = cueAt(sentence, at);
-    const opening = cue && openingOf(sentence, at);
+    const isAboutThat = cue !== null && isAboutAllBefore(sentence, { from: at, next: cue.next });
+    const opening =
+      cue && (openingOf(sentence, at) ?? (isAboutThat ? { from: at, isSameMatter: false } : null));
     if (cue && opening) {
       const last = found.at(-1);
       if (last) last.next = opening.from;

@@ -63,6 +63,21 @@ export function withoutEndMarks(text: string): string {
   return text.replace(/^[\s,;:،؛.\-–—]+|[\s,;:،؛!?؟\-–—]+$/g, '').replace(/(?<!\.\S{1,3})\.$/, '');
 }
 
+/**
+ * The preposition of «ذكرني بـ» before the name of what is to be done: «بدفع الإيجار», «بتجديد الجواز». «بابا» and «بنتي» keep
+ * their first letter.
+ */
+const ABOUT_AR = new RegExp(
+  `^ب(?=(?:${[
+    'ال(?!\\S{0,2}(?:\\s|$))',
+    'م(?:وعد|يعاد|كالم|قابل|راجع|هم|شوار|باراة|باراه)',
+    'ت\\S{2}ي\\S(?:ة|ه|ات)?(?:\\s|$)',
+    '[اإ](?:ست\\S{2}ا\\S|\\Sت\\Sا\\S|\\S{2}ا\\S)(?:ة|ه)?(?:\\s|$)',
+    '(?:دفع|سداد|شراء|شرا|حجز|زيار[ةه]|حضور|دوا|دواء|عيد|فاتور[ةه]|قسط|صلا[ةه]|جلس[ةه]|رحل[ةه]|سفر|كشف|تمرين|حص[ةه]|درس|واجب|سقي|غسيل|غسل|[اأ]خذ|طلب|جرع[ةه])(?:\\s|$)',
+  ].join('|')}))`,
+  'u',
+);
+
 /** "To call Ben, please." is "call Ben". */
 export function purposeIn(said: string): string {
   const text = withoutEndMarks(said);
@@ -76,5 +91,6 @@ export function purposeIn(said: string): string {
   const first = words[from];
   const last = words[next - 1];
   if (!first || !last || next <= from) return '';
-  return withoutEndMarks(text.slice(first.start, next < words.length ? last.end : text.length));
+  const matter = withoutEndMarks(text.slice(first.start, next < words.length ? last.end : text.length));
+  return matter.replace(ABOUT_AR, '');
 }

@@ -134,7 +134,7 @@ describe('one breath is taken apart', () => {
     ],
     [
       'ذكّرني يوم الخميس بالاتصال بالمحامي ويوم الأحد بتوقيع التوكيل',
-      ['reminder | بالاتصال بالمحامي | Thu 15 09:00', 'reminder | بتوقيع التوكيل | Sun 18 09:00'],
+      ['reminder | الاتصال بالمحامي | Thu 15 09:00', 'reminder | توقيع التوكيل | Sun 18 09:00'],
     ],
     [
       'Remind me on Thursday to call the lawyer, Sunday to sign the papers',
@@ -189,6 +189,15 @@ describe('one breath is taken apart', () => {
     ['New reminder. Tomorrow at two. Call the insurance.', ['reminder | Call the insurance | Thu 15 14:00']],
     ['I need to remember to call mom', ['reminder | call mom']],
     ["Doctor's appointment on the 22nd at 10:15", ["reminder | Doctor's appointment | Thu 22 10:15"]],
+    [
+      'كل يوم حد الساعة حداشر الصبح عندي اجتماع مع الفريق ابقى فكرني بيه',
+      ['reminder | عندي اجتماع مع الفريق | Sun 18 11:00'],
+    ],
+    ['ايام الحد والتلات الساعة ستة فكرني بالسباحة', ['reminder | السباحة | Sun 18 18:00 | Tue 20 18:00']],
+    ['ذكرني كل يوم أربعاء في الثالثة عصرا بإرسال التقرير', ['reminder | إرسال التقرير | Wed 14 15:00']],
+    ['فكرني الساعة اربعة العصر لا خليها خمسة اتصل بالبنك', ['reminder | اتصل بالبنك | Wed 14 17:00']],
+    ['عندي مكالمة مع البنك الساعة خمسة، متخلينيش أنساها', ['reminder | عندي مكالمة مع البنك | Wed 14 17:00']],
+    ['فكرني بكرة ببابا', ['reminder | ببابا | Thu 15 09:00']],
     ['اشتري خبز وذكّرني أكلم البنك. غدًا', ['note | اشتري خبز', 'reminder | أكلم البنك | Thu 15 09:00']],
   ])('%s', (said, expected) => expect(thoughts(said)).toEqual(expected));
 });

@@ -48,6 +48,11 @@ export interface SaidPrayer {
   shift?: { length: Length; side: 1 | -1 };
 }
 
+/** «الضهر لما ياذن» is no part of the day. */
+export const calledPrayer: Rule<SaidPrayer> = as(inOrder(prayerName, praying), ([name]) => ({
+  prayer: name,
+}));
+
 /** Of each day: "in the mornings" */
 export const partEach: Rule<{ part: SaidPart }> = as(
   inOrder(
@@ -57,7 +62,7 @@ export const partEach: Rule<{ part: SaidPart }> = as(
   ([, part]) => ({ part: { part, today: false, bare: false } }),
 );
 
-/** "بعد العصر ب ربع ساعه", "قبل اذان الفجر ب عشرين دقيقه" */
+/** "بعد العصر ب ربع ساعه", "بعد ما العشا ياذن", "قبل اذان الفجر ب عشرين دقيقه" */
 export const prayer: Rule<SaidPrayer> = as(
   inOrder(
     maybe(
@@ -69,7 +74,8 @@ export const prayer: Rule<SaidPrayer> = as(
     ),
     maybe(praying),
     prayerName,
+    maybe(praying),
     maybe(inOrder(by, either(lengthOfOne, aBit))),
   ),
-  ([side = 1, , name, shift]) => ({ prayer: name, ...(shift && { shift: { length: shift[1], side } }) }),
+  ([side = 1, , name, , shift]) => ({ prayer: name, ...(shift && { shift: { length: shift[1], side } }) }),
 );

@@ -23,6 +23,7 @@ const DAYS_IN_WEEK = WEEK.length;
 
 const every = word((said) => said.every);
 const other = word((said) => said.other);
+const daysOf = word((said) => said.daysOf);
 const workday = word((said) => said.workday);
 const and = word((said) => said.and);
 const at = word((said) => said.at);
@@ -92,6 +93,8 @@ const everyWeekday: Rule<Rhythm> = as(
   ([, isOther, days]) => onDays(days, isOther ? 2 : 1),
 );
 const pluralDays: Rule<Rhythm> = as(inOrder(maybe(on), listOf(pluralDay)), ([, days]) => onDays(days));
+/** «ايام الحد و التلات» */
+const daysByName: Rule<Rhythm> = as(inOrder(maybe(on), daysOf, listOf(anyDay)), ([, , days]) => onDays(days));
 /** "At weekends" */
 const everyWeekend: Rule<Rhythm> = as(inOrder(maybe(either(at, on)), weekends), () => onDays(weekendDays()));
 
@@ -180,5 +183,6 @@ export const repeat: Rule<Rhythm> = either(
   everyWeekday,
   everyUnit,
   everyPart,
+  daysByName,
   pluralDays,
 );

@@ -6,7 +6,7 @@ import { anyClock, type Clock, clock, number, pastHour } from './clock.ts';
 import { type Day, day, lastOfMonth, ofMonth, ordinal, placedWeekday, wholeDay } from './day.ts';
 import type { Doubt } from './doubt.ts';
 import { aBit, length, lengthOf, lengthOfOne, type Length, UNITS } from './length.ts';
-import { partEach, partOfDay, prayer, type SaidPart, type SaidPrayer } from './part.ts';
+import { calledPrayer, partEach, partOfDay, prayer, type SaidPart, type SaidPrayer } from './part.ts';
 import { exceptDays, moreOfRhythm, onDays, type Rhythm, repeat, withoutDays } from './repeat.ts';
 import { as, either, inOrder, many, maybe, type Read, type Rule, shaped } from './rule.ts';
 import type { PartOfDay } from '../words/time-words.ts';
@@ -108,6 +108,12 @@ const atFridayPrayer: Rule<SaidTime> = as(inOrder(maybe(either(side, at, near)),
   day: { kind: 'weekday', weekday: FRIDAY, which: 'nearest' },
 }));
 
+/** "كل جمعه بعد الصلاه" */
+const eachFridayPrayer: Rule<SaidTime> = as(inOrder(every, fridayPrayer), () => ({
+  prayer: { prayer: 'dhuhr' },
+  rhythm: onDays([FRIDAY]),
+}));
+
 /** "In 2h" */
 const shortUnit = shaped(/^[hm]$/, ([said]) => UNITS[said === 'h' ? 'hour' : 'minute']);
 
@@ -124,10 +130,14 @@ const doubted = (bare: boolean): Doubt => (bare ? 'word' : 'none');
 /** The first that can be read. */
 const piece: Rule<Piece> = either(
   as(prayer, (said): Piece | null => (said.shift ? { said: { prayer: said }, doubt: 'none' } : null)),
-  as(either(placedEachMonth, dateEachMonth, atFridayPrayer, besideAnother), (said): Piece => ({
-    said,
-    doubt: 'none',
-  })),
+  as(calledPrayer, (said): Piece => ({ said: { prayer: said }, doubt: 'none' })),
+  as(
+    either(placedEachMonth, dateEachMonth, eachFridayPrayer, atFridayPrayer, besideAnother),
+    (said): Piece => ({
+      said,
+      doubt: 'none',
+    }),
+  ),
   as(partEach, (part): Piece => ({ said: { rhythm: { every: 'day', count: 1 }, ...part }, doubt: 'none' })),
   as(inOrder(maybe(on), workday, partEach), ([, , part]): Piece => ({
     said: { rhythm: { every: 'workday', count: 1 }, ...part },
@@ -180,7 +190,7 @@ function oneDay(first: Day, second: Day): Day | null {
   const other = weekday === first ? second : first;
   if (weekday?.kind !== 'weekday') return dateInPeriod(first, second);
   // «الجمعه … غدا عند عمي» is lunch, and no second day.
-  if (second.kind === 'ahead') return null;
+  if (second.kind === 'ahead') return second.days === 2 ? second : null;
   if (other.kind === 'weekday') return null;
   if (other.kind !== 'edge') return other;
   if (other.period !== 'week') return null;
@@ -206,6 +216,8 @@ const WIDE_PARTS: readonly PartOfDay[] = ['morning', 'afternoon', 'evening', 'ni
 
 /** "At night, before I sleep": the one that says it closer. */
 function closerPart(first: SaidPart, second: SaidPart): SaidPart | null {
+  // "Tomorrow after breakfast, at half past ten in the morning"
+  if (first.part === second.part) return second;
   const [wide, close] = WIDE_PARTS.includes(first.part) ? [first, second] : [second, first];
   const isCloser = WIDE_PARTS.includes(wide.part) && !WIDE_PARTS.includes(close.part);
   return isCloser ? { ...close, today: first.today || second.today } : null;
@@ -253,8 +265,8 @@ const nothing: Rule<unknown> = () => null;
 const LONGEST_OPENING = 4;
 const PAUSE = /[,.;:!?،؛؟]/;
 
-/** `isBeside` says that another time stands right before it. */
-type ReadAt = (at: number, isBeside?: boolean) => Read<Piece> | null;
+/** `isBeside` says that another time stands right before it, and `isMended` that this one takes its place. */
+type ReadAt = (at: number, isBeside?: boolean, isMended?: boolean) => Read<Piece> | null;
 
 /** Reads single pieces. No pause may lie within one: "at 10, 12" are two times. */
 function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): ReadAt {
@@ -265,7 +277,7 @@ function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): ReadAt
     words.slice(Math.max(0, at - LONGEST_OPENING), at).some((_, back, { length: count }) => {
       return follows(words, at - count + back)?.next === at;
     });
-  return (at, isBeside = false) => {
+  return (at, isBeside = false, isMended = false) => {
     const pause = pauses.find((next) => next > at);
     const read = piece(pause === undefined ? words : (upTo.get(pause) ?? words), at);
     const { said, doubt } = read?.value ?? {};
@@ -284,7 +296,7 @@ function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): ReadAt
     if (one(words, at)?.next === read.next && !partOfDay(words, read.next)) return null;
     // "نبهني سبع و نص": nobody asks for seven and a half things.
     if (said.clock && said.clock.minute > 0 && (isBeside || isOpened(at))) return read;
-    if (isBeside && doubt === 'word') return read;
+    if (isMended || (isBeside && doubt === 'word')) return read;
     // A number that is no time is followed by what it counts.
     const next = words[read.next];
     return !next || next.marks !== '' || closes(words, read.next) ? read : null;
@@ -316,7 +328,9 @@ function readTime(pieceAt: ReadAt, words: readonly SaidWord[], at: number): Read
       continue;
     }
     const mended = correction(words, next);
-    const more = pieceAt(mended?.next ?? next, true);
+    // "الساعة اربعة لا خليها خمسة اتصل بالبنك"
+    const isMended = mended !== null && mended.next - next > 1 && value.said.clock !== undefined;
+    const more = pieceAt(mended?.next ?? next, true, isMended);
     const said =
       more && (mended ? corrected(value.said, more.value.said) : joined(value.said, more.value.said));
     if (!more || !said || !(mended ?? MAY_PART.test(words[next]?.marks ?? ''))) break;

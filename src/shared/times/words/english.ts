@@ -227,6 +227,7 @@ export const ENGLISH: TimeWords = {
   one: 'one',
   timesWord: 'times',
   per: 'a,per,every,each',
+  daysOf: '',
   every: 'every,each,all the,every single,of every,of each',
   other: 'other,second',
   from: 'from,every,each',

@@ -149,6 +149,8 @@ export interface TimeWords {
   /** The day of another time: "on the day at noon". */
   sameDay: string;
   every: string;
+  /** Before the names of several days: «ايام الحد و التلات» */
+  daysOf: string;
   except: string;
   /** "Once" and "twice", before "a day". */
   times: readonly Row<number>[];

@@ -7,6 +7,7 @@ import { ARABIC_SEND } from '../tables/send-tokens.ts';
 import {
   APP_SHORTCUTS,
   BROWSER_SHORTCUTS,
+  DELETED_WORDS,
   MEDIA_KEYS,
   NEW_LINES_AR,
   type ShortcutRow,
@@ -15,6 +16,7 @@ import {
 } from '../tables/shortcuts.ts';
 import { arabicPhrase, arabicWords } from './arabic-phrase.ts';
 import { type CommandContext, inBrowser } from './context.ts';
+import { englishLength, spokenDuration } from './numbers.ts';
 
 const SEND_AR = lazy(() => new Set(ARABIC_SEND.split(',').map(normalizeForMatch)));
 const PRESS_ENTER_AR = forms('(اضغط~|دوس~|انقر~) [علي] (انتر|ادخال|ارسال|enter); (ابعت~|ابعث~|ارسل~) رساله');
@@ -45,6 +47,17 @@ export function matchNewLine(text: string): ActionPlan | null {
   const phrase = hasArabic(text) ? arabicPhrase(text) : '';
   const row = phrase && NEW_LINES_AR.find(({ matches }) => matches(phrase));
   return row ? rulePlan('shortcut', row.label, [keysStep('enter', row.repeat)], 'arabic new line') : null;
+}
+
+export function matchDeletedWords(text: string): ActionPlan | null {
+  const isArabic = hasArabic(text);
+  const found = isArabic ? DELETED_WORDS.inArabic(arabicPhrase(text)) : DELETED_WORDS.matches(text);
+  if (!found) return null;
+  // «كلمتين» says its number itself.
+  const count = found.COUNT ? spokenDuration(englishLength(found.COUNT)) : 2;
+  return count && count <= DELETED_WORDS.most
+    ? rulePlan('shortcut', 'Deleted last words', [keysStep(DELETED_WORDS.combo, count)], 'words by number')
+    : null;
 }
 
 export function matchWithoutKeys(text: string): ActionPlan | null {

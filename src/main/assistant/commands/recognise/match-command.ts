@@ -4,6 +4,7 @@ import { wholeWords } from '../../../../shared/text/phrases.ts';
 import type { CommandContext } from './context.ts';
 import {
   matchAppShortcut,
+  matchDeletedWords,
   matchMediaKey,
   matchNewLine,
   matchSend,
@@ -32,6 +33,7 @@ type Family = (text: string, context: CommandContext) => ActionPlan | null;
 const FAMILIES: readonly Family[] = [
   matchSend,
   matchNewLine,
+  matchDeletedWords,
   matchWithoutKeys,
   matchAppShortcut,
   matchMediaKey,

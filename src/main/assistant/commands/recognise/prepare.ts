@@ -18,7 +18,7 @@ const FILLERS = either(
 const FILLER = new RegExp(String.raw`^${FILLERS}\b[\s,]*`, 'i');
 
 const AR_OPEN_VERBS = anyOf(
-  'فتاح, فتاحلي, افتح, افتحلي, افتحي, افتحيلي, إفتح, إفتحلي, أوبن, أوبين, اوبن, اوبين, أبن',
+  'فتاح, فتاحلي, فتحلي, فتحيلي, افتح, افتحلي, افتحي, افتحيلي, إفتح, إفتحلي, أوبن, أوبين, اوبن, اوبين, أبن',
 );
 /** Also to play a song, or to go to a place. */
 const AR_PLAY_VERBS =

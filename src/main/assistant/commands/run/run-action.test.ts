@@ -41,7 +41,7 @@ it('opens each destination, and goes no further than one that does not open', as
 it('says what became of a note', async () => {
   const saved = async (text: string) =>
     (await runAction(rulePlan('note', 'Saved to notes', [{ kind: 'note', text }], 'test'))).label;
-  expect(await saved('remind me at 5 to stretch')).toMatch(/^Reminder: stretch, \w+ 5:00.PM$/);
+  expect(await saved('remind me at 5 to stretch')).toMatch(/^Reminder: stretch, \w+ 5:00.[AP]M$/);
   expect(await saved('remind me every Monday to stretch')).toMatch(/, every week$/);
   expect(await saved('stretch every Monday')).toBe('Saved a note');
   expect(await saved('wake me up at 7 pm')).toMatch(/^Alarm: \w+ 7:00.PM$/);

@@ -205,7 +205,7 @@ export const SHORTCUTS = [
     'redo [it|that|this]',
     'ctrl+y',
     'Redo',
-    `(ريدو|redo); (اعد|اعاده|عيد~) [تنفيذ|اخر (خطوه|حاجه)|اللي تراجعت عنه]`,
+    `(ريدو|redo); (اعد|اعاده|عيد~) [تنفيذ|اخر (خطوه|حاجه)|(اللي|ما|الذي) تراجعت عنه]`,
   ),
   row(
     'save [it|this|that|the file]',
@@ -279,7 +279,7 @@ export const SHORTCUTS = [
     '[go] (full screen|fullscreen); exit (full screen|fullscreen)',
     'f11',
     'Full screen',
-    `(ملء شاشه|شاشه كامله|فول سكرين|فل سكرين)`,
+    `[${AR.turnInto}] (ملء شاشه|شاشه كامله|فول سكرين|فل سكرين)`,
   ),
   row('zoom in', 'ctrl+plus', 'Zoomed in', `(كبر~|قرب~) (خط|صفحه|كلام|عرض|شاشه); زوم [ان]`),
   row('zoom out', 'ctrl+minus', 'Zoomed out', `(صغر~|بعد~) (خط|صفحه|كلام|عرض|شاشه); زوم اوت`),
@@ -296,7 +296,12 @@ export const SHORTCUTS = [
     `(بدل~|غير~|حول~|انتقل~|روح~) [علي|الي] ${AR.window} [تاني|تانيه|ثاني|ثانيه|اخر]`,
   ),
   row('(minimise|minimize) [this|it|the window]', 'win+down', 'Minimised', `(صغر~|نزل~) ${AR.window} [تحت]`),
-  row('(maximise|maximize) [this|it|the window]', 'win+up', 'Maximised', `كبر~ ${AR.window}`),
+  row(
+    '(maximise|maximize) [this|it|the window]',
+    'win+up',
+    'Maximised',
+    `كبر~ ${AR.window} [علي ([كل] شاشه|شاشه (كلها|كامله))]`,
+  ),
   // «اقفل الشباك» is said of the one in the wall.
   row('close [this|the] window', 'alt+f4', 'Closed window', `${AR.close} (نافذه|ويندو|window|برنامج|تطبيق)`),
   row(
@@ -323,8 +328,17 @@ export const SHORTCUTS = [
     'Snapped',
     `(حط~|ودي~|حرك~|انقل~) ${AR.window} [علي|عا] (يمين)`,
   ),
+  row('print (this|the) (page|document|file)', 'ctrl+p', 'Print', 'اطبع~ (صفحه|ملف|مستند|ورقه)'),
   row('escape; press escape; hit escape', 'escape', 'Escape', `[اضغط~|دوس~] (اسكيب|escape)`),
 ];
+
+/** As often as was said: "delete the last two words" */
+export const DELETED_WORDS = {
+  matches: forms('delete [the] (last|previous) COUNT words'),
+  inArabic: forms(`${AR.erase} اخر (كلمتين|COUNT (كلمات|كلمه))`),
+  combo: 'ctrl+backspace',
+  most: 20,
+};
 
 /** English has these as spoken marks. */
 export const NEW_LINES_AR = [
@@ -408,7 +422,7 @@ export const WITHOUT_KEYS: readonly (ShortcutRow & { step: ActionStep })[] = [
       'lock [the|my|this] (screen|computer|pc|laptop)',
       '',
       'Locked the screen',
-      `${AR.close} (شاشه|جهاز|لابتوب) [كمبيوتر] [بباسورد]; ${AR.close} كمبيوتر [بباسورد]`,
+      `${AR.close} (شاشه|جهاز|لابتوب|كمبيوتر) [كمبيوتر] [بباسورد|باسورد|برقم سري]`,
     ),
     step: { kind: 'launch', target: 'rundll32.exe', args: 'user32.dll,LockWorkStation' },
   },

@@ -26,7 +26,7 @@ const TAG = `
   can't you, could you, would you, will you, won't you, should we, shouldn't we, have you, haven't you, hasn't it,
   you know, then`;
 const LEAD_IN = anyOf(
-  'so, and, but, ok, okay, well, then, now, yeah, yes, no, oh, hey, hi, like, i mean, actually, basically',
+  'so, wait, hang on, hold on, wow, and, but, ok, okay, well, then, now, yeah, yes, no, oh, hey, hi, like, i mean, actually, basically',
 );
 
 const LEAD_INS = new RegExp(String.raw`^(?:(?:${LEAD_IN}|um+|uh+|er+)\b[ ,]*){1,4}`, 'i');

@@ -123,12 +123,72 @@ const AMOUNT: Rewrite = {
   },
 };
 
-/** "Zero two zero seven nine four six …" */
+/** One digit of a number that is read out: "seven", "oh", "double four" */
+const READ_OUT = String.raw`(?:(?:double|triple)${GAP})?(?:${DIGIT}|oh\b)`;
+
+/** "Zero two zero seven nine four six …", "oh seven seven double oh, nine double oh, …" */
 const PHONE: Rewrite = {
-  pattern: phrase(`((?:zero|oh)(?:${GAP}(?:${DIGIT}|oh\\b)){8,14})`),
+  pattern: phrase(`((?:zero|oh)(?:,?${GAP}${READ_OUT}){6,14})`),
   label: 'phone',
   mentions: /\b(?:zero|oh)\b/i,
-  write: ([said = '']) => spokenDigits(said),
+  write([said = '']) {
+    const digits = spokenDigits(said);
+    return digits && digits.length >= 9 ? digits : undefined;
+  },
+};
+
+const NUMBERED =
+  anyOf(`room, flat, flight, gate, apartment, extension, code, pin, number, order, bus, ward, unit, suite,
+  reference, ticket, invoice, case`);
+/** "Room two oh five", "my order number is four seven two nine" */
+const READ_OUT_NUMBER: Rewrite = {
+  pattern: phrase(
+    `(?<=\\b${NUMBERED}(?:${GAP}(?:number|code|is)){0,2}${GAP})(${READ_OUT}(?:${GAP}${READ_OUT}){2,14})`,
+  ),
+  label: 'number',
+  mentions: new RegExp(String.raw`\b${NUMBERED}\b`, 'i'),
+  write: ([said = '']) => (/\d/.test(said) ? undefined : spokenDigits(said)),
+};
+
+const MONTH = anyOf(
+  `january, february, march, april, may, june, july, august, september, october, november, december`,
+);
+const BEFORE_A_YEAR = `(?:${MONTH}|${anyOf('in, since, from, until, till, by, of, before, after, year')}|\\d{4} to)`;
+const AFTER_A_YEAR =
+  /^ *(?:$|[.,;:!?)\n]| (?:and|or|but|when|because|by|to|with|after|until|for|as|at|in|on|i|we|he|she|it|they|the|my|our|was|is|were|had)\b)/i;
+
+/** "In nineteen sixty eight", but "in twenty ten-minute steps" */
+const YEAR: Rewrite = {
+  pattern: phrase(
+    `(?<=\\b${BEFORE_A_YEAR},?${GAP})(eighteen|nineteen|twenty)${WORD_GAP}(oh${WORD_GAP}${DIGIT}|${NUMBER_WORD}(?:${WORD_GAP}${DIGIT})?)`,
+  ),
+  label: 'year',
+  mentions: /\b(?:eighteen|nineteen|twenty)\b/i,
+  write([century = '', said = ''], rest) {
+    const year = spokenDigits(said) ?? spokenNumber(said) ?? '';
+    return /^\d\d$/.test(year) && AFTER_A_YEAR.test(rest) ? `${spokenNumber(century)}${year}` : undefined;
+  },
+};
+
+const CURRENCIES = new Map([
+  ['dollar', '$'],
+  ['pound', '£'],
+  ['euro', '€'],
+]);
+/** "Nineteen dollars and ninety-nine cents" */
+const PRICE: Rewrite = {
+  pattern: phrase(
+    `(${NUMBER})${GAP}(${[...CURRENCIES.keys()].join('|')})s?${GAP}(?:and${GAP})?(${NUMBER})${GAP}(?:cents?|pence)`,
+  ),
+  label: 'price',
+  mentions: /\b(?:cents?|pence)\b/i,
+  write([whole = '', currency = '', part = '']) {
+    const [units, hundredths] = [spokenNumber(whole), spokenNumber(part)];
+    const isPlain = units && hundredths && !units.includes('.') && Number(hundredths) < 100;
+    return isPlain
+      ? `${CURRENCIES.get(currency.toLowerCase())}${inThousands(Number(units))}.${hundredths.padStart(2, '0')}`
+      : undefined;
+  },
 };
 
 /** "Seven forty-five p.m." */
@@ -176,7 +236,19 @@ function operation(names: string, sign: string, guarded: boolean): Rewrite {
 
 function rewrites(form: 'glyph' | 'ascii'): Rewrite[] {
   const operations = OPERATORS.map((operator) => operation(operator.names, operator[form], operator.guarded));
-  return [VERSION, DECIMAL, PERCENTAGE, PHONE, BLOOD_PRESSURE, CLOCK, AMOUNT, ...operations];
+  return [
+    VERSION,
+    DECIMAL,
+    PERCENTAGE,
+    PRICE,
+    PHONE,
+    READ_OUT_NUMBER,
+    YEAR,
+    BLOOD_PRESSURE,
+    CLOCK,
+    AMOUNT,
+    ...operations,
+  ];
 }
 
 const REWRITES = { glyph: rewrites('glyph'), ascii: rewrites('ascii') };

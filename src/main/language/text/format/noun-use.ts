@@ -1,5 +1,5 @@
 // The name of a mark, a key or a layout can also be a word of the sentence: "your last period", "a new line of shoes".
-import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { hasArabic, normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { opensSentence } from '../../../../shared/text/sentences.ts';
 import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
@@ -11,16 +11,19 @@ const NOUN_PHRASE_REACH = 3;
 /** No sentence ends in one of these, so what follows is a noun. "Is this his" is a sentence. */
 const DETERMINERS = wordSet('a an the my your our their every');
 /** After one of these, an Arabic name is a noun: "من غير علامة استفهام", "اكتب سطر جديد". */
-const ARABIC_LEADS = wordSet('في من علي عن غير بدون الي مع كل اي اكتب حط ضع ابدا تحط نسيت');
+const ARABIC_LEADS = wordSet(
+  'في من علي عن غير بدون الي مع كل اي اكتب حط ضع ابدا تحط نسيت اول اخر هذه هذي دي تلك نفس كام كم',
+);
 /** What somebody has or wants, and what something is: "عندي علامة استفهام", "محتاجين سطر جديد", "المعركة كانت فاصلة" */
-const ARABIC_LEAD_STEMS = /^(?:عند|لدي|عليه|فيه|محتاج|عايز|عاوز|[يت]حتاج|كان|[يت]كون|بقي?ت?$|اصبح|[يت]عتبر)/;
-const ARABIC_PREPOSITIONS = wordSet('في بين بعد قبل عند علي عن لما من الي');
+const ARABIC_LEAD_STEMS =
+  /^(?:[يتن]?وضع|(?:اسم|عنوان)(?:[هيك]|ها|هم)$|عند|لدي|عليه|فيه|محتاج|عايز|عاوز|[يت]حتاج|كان|[يت]كون|بقي?ت?$|اصبح|[يت]عتبر)/;
+const ARABIC_PREPOSITIONS = wordSet('في بين بعد قبل عند علي عن لما من الي حول تحت فوق امام جنب داخل خلال');
 
-function isArabicNoun(before: string, next: string): boolean {
+function isArabicNoun(before: string, next: string, name = ''): boolean {
   const lead = normalizeForMatch(before);
-  return (
-    ARABIC_LEADS.has(lead) || ARABIC_LEAD_STEMS.test(lead) || ARABIC_PREPOSITIONS.has(normalizeForMatch(next))
-  );
+  // "عليه question mark" asks for one, since nobody has an English one.
+  const isHeld = ARABIC_LEAD_STEMS.test(lead) && (name === '' || hasArabic(name));
+  return ARABIC_LEADS.has(lead) || isHeld || ARABIC_PREPOSITIONS.has(normalizeForMatch(next));
 }
 
 /** "At the end", "when it grows", "next to it": the words go on about a mark or a key instead of asking for one. */
@@ -71,7 +74,7 @@ export function endsNounPhrase(text: string, start: number): boolean {
 /** Whether a mark of that name could stand there: what the words around it leave open. */
 export function canBeMark(text: string, start: number, end: number): boolean {
   const before = wordBefore(text, start);
-  if (isArabicNoun(before, wordAfter(text, end))) return false;
+  if (isArabicNoun(before, wordAfter(text, end), text.slice(start, end))) return false;
   const governs = hasClass(before, CLASS.PREP | CLASS.CONJ) && !hasClass(before, CLASS.ADV);
   return !governs && !DETERMINERS.has(before);
 }

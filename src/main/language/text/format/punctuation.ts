@@ -3,7 +3,7 @@
 import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { closeUpMarksInLines, trimLineEnds, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
-import { CLASS, hasClass } from '../words/word-classes.ts';
+import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { canBeAdjective } from '../words/word-forms.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
 import { canBeMark, endsNounPhrase, isSubject, tellsWhere } from './noun-use.ts';
@@ -80,6 +80,8 @@ function isDescribed(text: string, start: number, nameEnd: number): boolean {
 
 /** Whether nothing else can be meant by the name, taken alone. There are trial periods, but no trial commas. */
 function isSurelyMark(text: string, { symbol, start, end }: SaidName): boolean {
+  // "We need the following colon sand comma cement"
+  if (symbol.glyph === ':' && /^(?:following|follows)$/.test(wordBefore(text, start))) return true;
   return /^[.:-]$/.test(symbol.glyph) ? !endsNounPhrase(text, start) : !isDescribed(text, start, end);
 }
 
@@ -101,6 +103,16 @@ function partsClauses(text: string, { symbol, start, end }: SaidName): boolean {
   return (
     /^(?:[وبل]?ال|لل)\p{L}+(?<!ة|ات)$|(?:ك|كم|نا|ها|هم)$/u.test(wordBefore(text, start)) &&
     /^(?:و\p{L}{2,}(?<!ة)|لكن|بس|ثم)$/u.test(wordAfter(text, end))
+  );
+}
+
+/** "The roof is done semicolon the windows come next week" */
+function partsSentence(text: string, { symbol, start, end }: SaidName): boolean {
+  if (symbol.glyph !== ';' || endsNounPhrase(text, start)) return false;
+  const next = wordAfter(text, end);
+  return (
+    SUBJECT_PRONOUNS.has(next.toLowerCase()) ||
+    /^(?:the|my|our|your|his|her|their|this|that|there)$/i.test(next)
   );
 }
 
@@ -151,9 +163,12 @@ function dictatedMarks(text: string): SaidName[] {
       symbol.needs !== 'company' || endsLine(text, end) || (symbol.glyph === ':' && endsInMark),
   );
   // "Dear Mr Patel comma thank you for your letter full stop": a letter is no kind of full stop.
-  const closes = said.some(
-    (name) => name.symbol.name === 'full stop' && !sure.includes(name) && endsLine(text, name.end),
-  );
+  // "وصلت المطار نقطة بنتظرك عند البوابة نقطة"
+  const stops = sure.filter(({ symbol }) => symbol.name === 'نقطة');
+  const closesEach = stops.length > 1 && endsInMark;
+  const closes =
+    closesEach ||
+    said.some((name) => name.symbol.name === 'full stop' && !sure.includes(name) && endsLine(text, name.end));
   const dictates = telling.length + Number(closes) + text.trim().split('\n').length - 1 >= DICTATES_MARKS;
   return dictates
     ? said.filter((name) => name.symbol.needs !== 'nothing' || sure.includes(name))
@@ -162,6 +177,7 @@ function dictatedMarks(text: string): SaidName[] {
         return (
           needs === 'nothing' ||
           partsClauses(text, name) ||
+          partsSentence(text, name) ||
           (needs === 'closing' && endsLine(text, name.end) && !isDecisive(text, name))
         );
       });

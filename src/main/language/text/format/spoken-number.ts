@@ -43,11 +43,13 @@ export function spokenNumber(text: string): string | undefined {
   return Number.isSafeInteger(total + group) ? String(total + group) : undefined;
 }
 
-/** Digits said one by one: "oh five" gives "05". */
+/** Digits said one by one: "oh five" gives "05", and "double four" "44". */
 export function spokenDigits(text: string): string | undefined {
   const digits = text
     .toLowerCase()
-    .split(/[\s-]+/)
+    .replace(/\bdouble (\w+)/g, '$1 $1')
+    .replace(/\btriple (\w+)/g, '$1 $1 $1')
+    .split(/[\s,-]+/)
     .map((word) => (/^\d$/.test(word) ? Number(word) : UNITS.indexOf(word === 'oh' ? 'zero' : word)));
   return digits.every((digit) => digit >= 0 && digit <= 9) ? digits.join('') : undefined;
 }

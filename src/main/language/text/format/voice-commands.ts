@@ -7,7 +7,7 @@ import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { trimEndOf, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
-import { CLASS, hasClass } from '../words/word-classes.ts';
+import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { emojiNamesFromTerms } from './emoji-names.ts';
 import { applySpokenEmoji } from './emoji.ts';
 import { formatInstant } from './layout.ts';
@@ -48,7 +48,7 @@ const LAYOUT_COMMANDS: readonly (readonly [RegExp, string])[] = [
 
 /** Not "you should scratch that idea", nor as the first words, when there is nothing to take back. */
 const SCRATCH_THAT = new RegExp(
-  String.raw`(?<=\S\s*)(?<!\b${anyOf("to, will, would, can, could, should, must, not, never, don't, let's")}\s+)` +
+  String.raw`(?<=\S\s*)(?<!\b${anyOf("to, will, would, can, could, should, must, not, never, don't, let's, i, you, we, they")}\s+)` +
     String.raw`\bscratch\s+that\b[.,;:!?…—]*[ \t]*`,
   'i',
 );
@@ -73,7 +73,10 @@ function applyLayoutCommands(text: string): string {
       said.replace(phrase, (words, from: number) => {
         const start = from + words.search(/\p{L}/u);
         const end = from + words.length;
-        const goesOn = REQUEST_VERB.test(words) && tellsWhere(said, end);
+        // "We start a new paragraph whenever the speaker changes"
+        const goesOn =
+          REQUEST_VERB.test(words.trimStart()) &&
+          (tellsWhere(said, end) || SUBJECT_PRONOUNS.has(wordBefore(said, from).toLowerCase()));
         const isPlain =
           goesOn ||
           IS_SAID_OF_IT.test(said.slice(end)) ||

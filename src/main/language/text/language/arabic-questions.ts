@@ -23,7 +23,7 @@ const WITH_MA_ANY = wordSet('مين من كيف ازاي كم وين فين اي
 
 /** "I know where he is" asks nothing, nor does "I asked him when". */
 const TELLS_OF_A_QUESTION =
-  /(?:^| )(?:عارفه?|فاهمه?|فاكره?|متاكده?|ا?دري|[ابن]?عرف|اعلم|سال\p{L}*|قول\p{L}*|قال\p{L}*|شوف\p{L}*|[فذ]كرني|خبرني|وريني) /u;
+  /(?:^| )(?:عارفه?|فاهمه?|فاكره?|متاكده?|ا?دري|[ابن]?عرف|م(?:ا ?)?ا?عرفش|اعلم|سال\p{L}*|قول\p{L}*|قال\p{L}*|شوف\p{L}*|[فذ]كرني|خبرني|وريني) /u;
 
 /** "شو حلو": how nice. "شو رأيك" asks. */
 const PRAISED = /^(?:حلوه?|\p{L}{2}ي[^كهنا]ه?)$/u;
@@ -47,12 +47,19 @@ const EXCLAIMS = new RegExp(
   'u',
 );
 
+/** "ست الكل عاملة ايه النهارده" */
+const ASKS_AFTER =
+  /(?:^| )(?:عامل(?:ه|ين)?|اخبار\p{L}{1,3}|راي\p{L}{1,3}|قصد\p{L}{1,3}|اسم\p{L}{1,3}|[بهت]ت?عمل\p{L}{0,2}) ايه(?: |$)/u;
+
 /** "إزاي حصل أنا نفسي معرفش": how it happened I do not know. */
 const DOES_NOT_KNOW = /(?:^| )(?:معرفش|م?ا ?اعرفش?|ما ?ا?دري|لا (?:اعلم|ادري|اعرف)|مش عارفه?)$/;
 
-function opensQuestion(opener: string, next: string, third = ''): boolean {
+/** "من يزرع الخير يحصده", but "من يقدر يوصلني" */
+const WHOEVER = /^من (?!ي(?:قدر|عرف|حب|بي|بغي|ريد|ستطيع|ود|مكن|قول)\S* )ي\S+ (?:\S+ )*?(?<!ان )ي\S{2,}$/;
+
+function opensQuestion(opener: string, next: string, third = '', isProverb = false): boolean {
   if (!OPENERS.has(opener) || (next === 'ما' && WITH_MA_ANY.has(opener))) return false;
-  if (opener === 'من') return AFTER_WHO.test(next);
+  if (opener === 'من') return AFTER_WHO.test(next) && !isProverb;
   if (opener === 'شو') return !PRAISED.test(next);
   // "وش الباب" is the front of the door.
   if (opener === 'وش') return !/^ال(?!لي$)/.test(next);
@@ -68,8 +75,10 @@ export function asksQuestion(body: string): boolean {
   if (words.length > 3 && DOES_NOT_KNOW.test(words.join(' '))) return false;
   const start = words.findIndex((word, position) => !RUN_UP.has(word) || position === words.length - 1);
   const [first = '', second = '', third = ''] = words.slice(start);
+  const isProverb = WHOEVER.test(words.slice(start).join(' '));
   if (EXCLAIMS.test(words.slice(start).join(' '))) return false;
-  if (opensQuestion(OPENERS.has(first) ? first : first.replace(/^[وف]/, ''), second, third)) return true;
+  if (opensQuestion(OPENERS.has(first) ? first : first.replace(/^[وف]/, ''), second, third, isProverb))
+    return true;
   // "ما رأيك في العرض", "ما المشكلة", "أليس هذا رائعا", but "ما الحياة إلا لعبة"
   const asksWhat = /^(?:راي(?:ك|كم|كن)|ال\p{L}{3,})$/u.test(second) && !words.includes('الا');
   if ((first === 'ما' && asksWhat) || first === 'اليس') return true;
@@ -78,9 +87,12 @@ export function asksQuestion(body: string): boolean {
   // "هو الامتحان بكرة ولا بعده", but "هو لا بياكل ولا بيشرب"
   if (/^ه[وي]$/.test(first) && words.includes('ولا') && !words.some((word) => NEGATIONS.has(word)))
     return true;
+  // "انت هتيجي ولا لسه ما قررتش"
+  if (PRONOUNS.has(first) && words.join(' ').includes(' ولا لسه ')) return true;
   if (first === 'ينفع' && /^[انت](?!ل)\p{L}{2}/u.test(second)) return true;
   // "انت فين دلوقتي", but "هو من القاهرة"
   if (PRONOUNS.has(first) && second !== 'من' && opensQuestion(second, third)) return true;
   if (words.length < 2 || TELLS_OF_A_QUESTION.test(words.join(' '))) return false;
+  if (ASKS_AFTER.test(words.join(' '))) return true;
   return TAILS.has(words.at(-1) ?? '') || TAG_PAIRS.has(words.slice(-2).join(' ')) || CLOSING_TAG.test(body);
 }

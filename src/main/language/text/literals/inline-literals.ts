@@ -36,6 +36,8 @@ const NEVER_A_STEM = wordSet(`
   is was are were it`);
 /** "a dash of salt", "they slash the price", "these underscore that", "add Dash to the list". */
 const NEVER_JOINED_ON = wordSet('of the that to for from a an and or');
+/** "These figures underscore how far behind we are" */
+const UNDERSCORED = wordSet('how why what where when who our my his her its your their these those this it');
 const ALTERNATIVES = wordSet('and/or or/and a/an');
 /** "We need to slash prices". But "he slash she" and "to dash do" are joined. */
 const BEFORE_A_VERB = wordSet('to i we they he she you can could will would should may might must');
@@ -74,11 +76,12 @@ function isVerb({ joiner, stem, word }: Link): boolean {
 
 function isWorthJoining(link: Link, links: readonly Link[]): boolean {
   const word = link.word.toLowerCase();
+  const isEmphasis = link.joiner === 'underscore' && UNDERSCORED.has(word);
   // "The slash command", but "a slash b".
   if (/^(?:an?|the)$/i.test(link.stem) && word.length > 1) return false;
   if (ALTERNATIVES.has(`${link.stem}${JOINERS.get(link.joiner)}${word}`.toLowerCase())) return true;
   if (links.length === 1 && MENTIONS_A_WORD.has(link.stem.toLowerCase())) return false;
-  if (!isWeak(link)) return links.length > 1 || !(NEVER_JOINED_ON.has(word) || isVerb(link));
+  if (!isWeak(link)) return links.length > 1 || !(NEVER_JOINED_ON.has(word) || isVerb(link) || isEmphasis);
   if (NEVER_A_STEM.has(link.stem.toLowerCase())) return false;
   if (isKnownExtension(word) && (link.joiner === 'dot' || !EXTENSIONS_THAT_ARE_WORDS.has(word))) return true;
   // "Great point Omar", "the trial period fees"

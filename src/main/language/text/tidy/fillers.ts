@@ -74,6 +74,12 @@ function isRealWord(sound: string, before: string, after: string): boolean {
   // "Er is the German word for he."
   if (/^ (?:is|was|means)\b[^.?!]{1,80}[.!]/.test(after)) return true;
   if (/^(?:[A-Z]{2,}|[Uu]h[ -]oh)$/.test(sound)) return true;
+  // "He says um before every answer"
+  if (
+    /^sa(?:y(?:s|ing)?|id)$/.test(before) &&
+    /^ (?:before|after|when|every|far|way|a lot|too|twice)\b/.test(after)
+  )
+    return true;
   // "He gave an um and an ah"
   if (/^an?$/.test(before) && /^(?: (?:and|or)\b|[.?!])/.test(after)) return true;
   if (/^err$/i.test(sound)) return before === 'to' || after.startsWith(' on ');

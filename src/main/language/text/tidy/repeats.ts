@@ -48,7 +48,7 @@ const SHORT_CLAUSE = /^(?:i|we|you|he|she|it|they)'\w+$/;
 /** "We should, we should wait", but "if we can we can help" */
 const CLAUSE_BEGUN_AGAIN = new RegExp(
   String.raw`\b(?=[iwyhst])(?<![\p{L}\p{N}'’]|\b(?:what|as|if|how|when|where|who|whether|because)\s+)` +
-    String.raw`((?:i|we|you|he|she|it|they) (?:${[...MODALS].join('|')}|think|have|has|had)),? \1(?= \p{L})`,
+    String.raw`((?:i|we|you|he|she|it|they) (?:${[...MODALS].join('|')}|think|have|has|had|\w+n't)),? \1(?= \p{L})`,
   'giu',
 );
 /** "Can you, can you bring the charger?" */
@@ -56,12 +56,14 @@ const QUESTION_BEGUN_AGAIN = new RegExp(
   String.raw`\b((?:${[...MODALS].join('|')}) (?:i|we|you|he|she|it|they)),? \1(?= \p{L})`,
   'giu',
 );
+/** "The, the test" */
+const ARTICLE_AGAIN = /(?<![\p{L}\p{N}'’-])(the|an?|your|our|their)(?:, \1)+(?= \p{L})/giu;
 const OPENS_CLAUSE = wordSet('and but or if because so و بس لكن');
 
 const REPEATED_ARABIC_WORD = /(?<!\S)(\p{Script=Arabic}+)(?:\s+\1(?![^\s،,.?؟!]))+/gu;
 /** "ال الميزانية" */
-const ARTICLE_BEGUN_AGAIN = /(?<!\S)ال\s+(?=ال\p{L}{2})/gu;
-const REPEATED_WORD = /(?<![\p{L}\p{N}_'’.@-])(\w+)(?:\s+\1(?![\p{L}\p{N}_@-]))+/giu;
+const ARTICLE_BEGUN_AGAIN = /(?<!\S)ال(?:[،,]|\s)+(?=ال(?:\p{L}{2}|\s+\p{L}))/gu;
+const REPEATED_WORD = /(?<![\p{L}\p{N}_'’.@-])(\w+(?:['’]\w+)?)(?:\s+\1(?![\p{L}\p{N}_'’@-]))+/giu;
 const TRAILING_MARKS = /(?<![^\p{L}\p{N}\p{M}])[^\p{L}\p{N}\p{M}]*$/u;
 
 function matchForm(word: string): string {
@@ -111,7 +113,10 @@ function isSpelling(text: string, letter: string, start: number, end: number): b
 }
 
 export function collapseRepeatedWords(said: string): string {
-  const text = said.replace(CLAUSE_BEGUN_AGAIN, '$1').replace(QUESTION_BEGUN_AGAIN, '$1');
+  const text = said
+    .replace(CLAUSE_BEGUN_AGAIN, '$1')
+    .replace(QUESTION_BEGUN_AGAIN, '$1')
+    .replace(ARTICLE_AGAIN, '$1');
   return text.replace(REPEATED_WORD, (repeats, word: string, offset: number) => {
     const end = offset + repeats.length;
     // "My my, how you've grown"

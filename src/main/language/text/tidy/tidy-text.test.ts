@@ -99,6 +99,8 @@ test.each([
   ['أنا كنت أنا كنت عايز أسألك عن الإيجار.', 'أنا كنت عايز أسألك عن الإيجار.'],
   ['نود أن نود أن نشكركم.', 'نود أن نشكركم.'],
   ['المعمل بقى في في في الدور الأرضي.', 'المعمل بقى في الدور الأرضي.'],
+  ["The, the test fails, but she can't, she can't fix it.", "The test fails, but she can't fix it."],
+  ['You said um far too often.'],
   ['You and you and you, come here.'],
   ['As far as I know I know nothing.'],
   ['My my, how time flies.'],

@@ -29,9 +29,11 @@ const REPEATS = wholeWords(
   `(?:every|each)${ANYTHING}at ${CLOCK}(?:${AM_PM})?`,
 );
 
+/** The times of a booking, of what is in the calendar and of reminders are theirs, and not those of the work. */
 const CALENDAR_THINGS = [
+  openingWords('(?:please )?(?:book|reserve)'),
   wholeWords('calendar|meeting|appointment|event|invite|interview|call with|reminder|remind me'),
-  /اجتماع|موعد|ميعاد|كالندر|التقويم|فكرني|ذكرني|نبهني|صحيني/,
+  /(?:^|\s)(?:احجز|تحجز)|اجتماع|موعد|ميعاد|كالندر|التقويم|فكرني|ذكرني|نبهني|صحيني/,
 ];
 const OUR_SCHEDULE = wholeWords('jobs?|scheduled page|dorvane|automation|the schedule|to schedule');
 const ADD_TO_SCHEDULE = wholeWords('add (?:it|this|that) to (?:the )?(?:scheduled?|jobs?|automations?)');
@@ -80,9 +82,12 @@ const CONTENT = /(?<!\d):\s[^]*$/;
 /** "I'm cooking for six tonight. Save me the recipe": what people are doing themselves, and when. */
 const OWN_DOINGS = /(?<=^|[.!?]\s+)(?:i|we)(?:['’]\w+)?\s(?![^.!?]*\b(?:you|want|need|like)\b)[^.!?]*[.!?]/gi;
 
+/** «فولدر لكل سنة»: one for each, and not each year. */
+const FOR_EACH_AR = /(?<!\S)لكل \S+/g;
+
 export function looksScheduled(text: string): boolean {
   if (THEIR_OWN_PLANS.test(text)) return false;
-  const order = [CONTENT, OWN_DOINGS].reduce(blankOut, text);
+  const order = [CONTENT, OWN_DOINGS, FOR_EACH_AR].reduce(blankOut, text);
   const times = timesIn(order).filter(({ doubt }) => doubt === 'none');
   return REPEATS.test(text) || repeatsInArabic(text, times) || looksScheduledOnce(text, times);
 }

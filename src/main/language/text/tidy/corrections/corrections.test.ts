@@ -30,6 +30,8 @@ test.each([
   ['ابعت الفاتورة لمنى، قصدي لهدى.', 'ابعت الفاتورة لهدى.'],
   ['أبي المقاس large، لا لا، medium لو سمحت.', 'أبي المقاس medium لو سمحت.'],
   ['السعر خمسين، أو بالأصح ستين ريال.', 'السعر ستين ريال.'],
+  ['Take two tablets, no wait, one tablet after dinner.', 'Take one tablet after dinner.'],
+  ['الصف بيبلش عالتسعة عفوا عالعشرة', 'الصف بيبلش عالعشرة'],
   ['Get me a small, sorry, a large coffee.', 'Get me a large coffee.'],
   ['كلم أستاذ هاني، لا آسف، أستاذ هشام.', 'كلم أستاذ هشام.'],
 ])('writes %j as %j', (said, meant) => {

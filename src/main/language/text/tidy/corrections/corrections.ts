@@ -77,10 +77,13 @@ function leadsFrom(words: readonly SaidWord[], at: number): number {
   return count;
 }
 
+/** "Two tablets, no wait, one tablet" */
+const isSameThing = (one = '', other = '') => one.replace(/s$/, '') === other.replace(/s$/, '');
+
 function sameWords(words: readonly SaidWord[], first: number, second: number, count: number): boolean {
-  return Array.from({ length: count }, (_, at) => words[first + at]?.text === words[second + at]?.text).every(
-    Boolean,
-  );
+  return Array.from({ length: count }, (_, at) =>
+    isSameThing(words[first + at]?.text, words[second + at]?.text),
+  ).every(Boolean);
 }
 
 /** "Twelve, I mean fourteen, chairs" needs no comma any more, and "on Tuesday, and bring the keys" keeps its own. */

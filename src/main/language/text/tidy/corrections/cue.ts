@@ -80,7 +80,8 @@ export function cueAt(words: readonly SaidWord[], from: number): Cue | null {
   const isPaused = PAUSE.test(words[from]?.marks ?? '');
   const isBareNo = strengths.length === 1 && strength === 'weak' && next.marks === '';
   // "الساعة خمسة لا ستة": the recogniser often leaves out Arabic commas.
-  const needsNoPause = strength === 'strong' || (isBareNo && hasArabic(words[from]?.text ?? ''));
+  const isArabic = hasArabic(words[from]?.text ?? '');
+  const needsNoPause = strength === 'strong' || (isArabic && (isBareNo || strength === 'sorry'));
   return isPaused || (needsNoPause && !words[from]?.marks) ? { from, to, strength, isBareNo } : null;
 }
 
