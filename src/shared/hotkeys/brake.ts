@@ -1,4 +1,5 @@
 // The key that stops the agent. A bare key has to be pressed twice, so that a stray tap stops nothing.
+import { type Said, said } from '../language/whole-sentences.ts';
 
 export const BRAKE_CONFIRM_MS = 900;
 
@@ -16,6 +17,6 @@ export function brakeStep({
   return !bare || isConfirmed ? { action: 'stop' } : { action: 'arm', until: now + BRAKE_CONFIRM_MS };
 }
 
-export function brakePrompt(label: string): string {
-  return `Press ${label} again to stop`;
+export function brakePrompt(keys: string): Said {
+  return said('Press {keys} again to stop', { keys });
 }

@@ -1,12 +1,13 @@
 // When the agent card shows, and the line on it that comes before any run's own.
 import type { Timer } from '../../../shared/basics/time.ts';
+import { type Sayable } from '../../../shared/language/whole-sentences.ts';
 import { isActive } from '../../core/lifecycle/activity.ts';
 import { meetState } from '../../personal/meetings/session/state.ts';
 import { restNotch, showNotch } from '../../shell/panels/card/card-window.ts';
 import { sendToNotch } from '../../shell/panels/card/state.ts';
 import { agentDesk } from '../../agent/runs/desk/desk.ts';
 
-let hearing = '';
+let hearing: Sayable = '';
 let clearing: Timer | undefined;
 
 /** A card that is listening, asking who is in a call, or saying what became of the words, stays even with an empty desk. */
@@ -22,7 +23,7 @@ export function showOrRestCard(): void {
 }
 
 /** The empty text clears the line. One that is given a time goes by itself, and the card with it. */
-export function showHearing(line: string, forMs?: number, { canTryAgain = false } = {}): void {
+export function showHearing(line: Sayable, forMs?: number, { canTryAgain = false } = {}): void {
   clearTimeout(clearing);
   hearing = line;
   sendToNotch('agent:hearing', line, canTryAgain);

@@ -1,6 +1,7 @@
 // Turns the card's recording into words, and hands them to whoever should take them first.
 import { randomUUID } from 'node:crypto';
 import { readSpokenCue } from '../../../shared/agent/spoken/route.ts';
+import { said } from '../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { isSilenceArtifact } from '../../../shared/transcription/short-clips.ts';
 import { handleRealtime, realtimeOn, realtimePartial, rearmRealtime } from './live/live-mode.ts';
@@ -35,7 +36,7 @@ const FAILURE_MS = 5000;
 /** Long enough to read why, and to press "Try again". */
 const OFFER_MS = 30_000;
 const QUOTED_CHARS = 40;
-const NOT_TAKEN = "That didn't work. Try again.";
+const NOT_TAKEN = said("That didn't work. Try again.");
 
 /** With music held paused, a wake that could not be checked is more likely the music's than the person's. */
 export const wakeGate = new WakeGate({ admitUnknown: () => !mediaHeldPaused() });
@@ -80,7 +81,7 @@ async function takeWords({ clip, replyTo }: SpokenClip, { text: heard, language 
   const spokenLanguage = language?.trim() || undefined;
   if (!heard.trim()) {
     log.info('the clip transcribed to nothing — nothing was routed');
-    showHearing('I did not catch that', NOT_CAUGHT_MS);
+    showHearing(said('I did not catch that'), NOT_CAUGHT_MS);
     return rearmRealtime();
   }
   showHearing('');
@@ -114,8 +115,10 @@ function notTranscribed(spoken: SpokenClip, error: unknown): void {
   log.error('could not transcribe the spoken instruction:', error);
   const { retryable } = describeTranscribeFailure(error);
   const keptAs = spoken.keptAs ?? (retryable ? keep(spoken.clip) : undefined);
-  const { message } =
-    error instanceof GroqAuthError ? error : describeTranscribeFailure(error, { kept: keptAs !== undefined });
+  const message =
+    error instanceof GroqAuthError
+      ? error.said
+      : describeTranscribeFailure(error, { kept: keptAs === undefined ? undefined : 'dictation' }).message;
   if (!retryable) return showHearing(message, FAILURE_MS);
   unread = { ...spoken, keptAs };
   showHearing(message, OFFER_MS, { canTryAgain: true });
@@ -124,7 +127,7 @@ function notTranscribed(spoken: SpokenClip, error: unknown): void {
 async function transcribeAndTake(spoken: SpokenClip): Promise<void> {
   unread = undefined;
   showNotch();
-  showHearing('Working out what you said');
+  showHearing(said('Working out what you said'));
   const heard = await transcribeRequest(spoken.clip).catch((error: unknown) => notTranscribed(spoken, error));
   if (!heard) return;
   if (spoken.keptAs) settleKept(spoken.keptAs, heard.text);

@@ -6,6 +6,7 @@ import type { FakeWindow } from '../../../../test/support/fake-host/fake-window.
 import { clipOf, silence } from '../../../../test/support/speech/clips.ts';
 import { HostedService } from '../../../../test/support/team/hosted-service.ts';
 import { platform } from '../../../platform/current.ts';
+import { fillPlaceholders, type Sayable } from '../../../shared/language/whole-sentences.ts';
 import { rememberHelper } from '../../abilities/browser/helper/record.ts';
 import { authHeader } from '../../core/account/api-call.ts';
 import { apiOrigin } from '../../core/net/addresses.ts';
@@ -45,6 +46,7 @@ import { receiveSpeech, tryAgain } from './spoken-clip.ts';
 
 const api = useAgent();
 let card: FakeWindow;
+const hearing = () => card.payloads('agent:hearing').map((line) => fillPlaceholders(line as Sayable));
 let undo: () => void;
 
 beforeEach(async () => {
@@ -131,7 +133,7 @@ describe('the microphone', () => {
     await vi.waitUntil(() => !agentListening(), 10_000);
     expect(card.payloads('agent:stop-listening')).toEqual([true]);
     await receiveSpeech(clipOf(), null);
-    expect(card.payloads('agent:hearing')).toEqual([]);
+    expect(hearing()).toEqual([]);
   });
 });
 
@@ -181,7 +183,7 @@ describe('what was said', () => {
     onTestFinished(stopOfflineRecovery);
     api().provider.speech.always({ status: 404 });
     await receiveSpeech(clipOf(), null);
-    expect(card.payloads('agent:hearing').at(-1)).toContain('ecording is saved');
+    expect(hearing().at(-1)).toContain('ecording is saved');
     expect([pendingDictations(), turnCalls(api().provider)]).toEqual([1, []]);
 
     await tryAgain();
@@ -196,13 +198,13 @@ describe('what was said', () => {
   it('starts nothing when it is silence, a failure or a switch', async () => {
     onTestFinished(() => void setIncognito(false));
     await say('');
-    expect(card.payloads('agent:hearing')).toEqual(['Working out what you said', 'I did not catch that']);
+    expect(hearing()).toEqual(['Working out what you said', 'I did not catch that']);
     await say('Thank you.', null, false);
     await say('turn on incognito');
     expect(isIncognito()).toBe(true);
     api().provider.speech.always({ status: 400 });
     await receiveSpeech(clipOf(), null);
-    expect(card.payloads('agent:hearing').at(-1)).not.toMatch(/^$|Working out/);
+    expect(hearing().at(-1)).not.toMatch(/^$|Working out/);
     expect([agentListening(), turnCalls(api().provider)]).toEqual([false, []]);
   });
 });

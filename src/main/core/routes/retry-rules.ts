@@ -1,6 +1,7 @@
 // When a speech or text call is worth another attempt, and how long to wait for it.
 import { abortError } from '../../../shared/basics/errors.ts';
 import { backOff, SECOND_MS, sleep } from '../../../shared/basics/time.ts';
+import { fillPlaceholders, said, type Sayable } from '../../../shared/language/whole-sentences.ts';
 
 const BACK_OFF = { firstMs: 400, longestMs: 4000 };
 const EXCERPT_CHARS = 300;
@@ -16,11 +17,21 @@ export type Refusal =
 /** The route has no key, or refused it. Never retried, and its message is meant for the user. */
 export class GroqAuthError extends Error {
   override readonly name = 'GroqAuthError';
+  /** The message, for the user. */
+  readonly said: Sayable;
+
+  constructor(message: Sayable) {
+    super(fillPlaceholders(message));
+    this.said = message;
+  }
 }
 
 export function refusedCredentials(status: number): GroqAuthError {
   return new GroqAuthError(
-    `Dorvane's server refused this (${status}). Close and reopen Dorvane, and sign in again if it asks.`,
+    said(
+      "Dorvane's server refused this ({status}). Close and reopen Dorvane, and sign in again if it asks.",
+      { status },
+    ),
   );
 }
 

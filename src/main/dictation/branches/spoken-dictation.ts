@@ -2,6 +2,7 @@
 import type { AppContext, StyleTone, TranscriptEntry } from '../../../shared/data/transcript.ts';
 import type { DeliveryTarget } from '../../../shared/focus/delivery.ts';
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
+import { type Sayable } from '../../../shared/language/whole-sentences.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import type { FormatMode } from '../../../shared/text/format-mode.ts';
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
@@ -40,7 +41,7 @@ export interface SpokenDictation {
   showFinal(text: string): void;
   /** Ends it with what was done instead of typing. */
   showDone(label: string): void;
-  showNotice(sentence: string): void;
+  showNotice(sentence: Sayable): void;
   /** For a branch that needs the sound back before it starts. Every dictation does this when it ends. */
   releaseMedia(): Promise<void>;
   /** The text cleaned up as prose, or as it is when that fails. */

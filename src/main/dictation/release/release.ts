@@ -6,6 +6,7 @@ import type { AppData } from '../../../shared/data/app-data.ts';
 import type { TranscriptEntry, TranscriptFix } from '../../../shared/data/transcript.ts';
 import type { DeliveryOrigin, DeliveryTarget } from '../../../shared/focus/delivery.ts';
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
+import { type Sayable } from '../../../shared/language/whole-sentences.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import type { FormatMode } from '../../../shared/text/format-mode.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
@@ -76,7 +77,7 @@ export class Release implements SpokenDictation {
   early: Pick<ChunkResult, 'cleaned' | 'checked'> = { cleaned: null, checked: null };
   savedForLater = false;
   /** Shown after the final text. */
-  lateNotice = '';
+  lateNotice: Sayable = '';
 
   text = '';
   intent: LiteralIntent = { text: '', verbatim: false, kind: 'prose', literals: [], reason: '' };
@@ -129,7 +130,7 @@ export class Release implements SpokenDictation {
     this.send('transcript:final', '', label);
   }
 
-  showNotice(sentence: string): void {
+  showNotice(sentence: Sayable): void {
     this.send('transcript:notice', sentence);
   }
 

@@ -43,7 +43,7 @@ export const agentKeys = new Slot<{
   /** Forgets that the microphone is open, and sends nothing. */
   clearListening(): void;
   /** The agent card's hearing line; the empty text clears it. */
-  showHearing(text: string): void;
+  showHearing(text: Sayable): void;
 }>('agentKeys');
 
 export const agentRunKeys = new Slot<{ cancelRun(): void }>('agentRunKeys');

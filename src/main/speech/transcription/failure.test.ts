@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { describeTranscribeFailure } from './failure.ts';
 
 const withStatus = (status: number, message = '') => Object.assign(new Error(message), { status });
@@ -15,8 +16,9 @@ it.each<[unknown, string, boolean]>([
   [new Error('the server said 404'), 'refused the recording (404)', true],
   [new Error('the local recogniser took longer than 30000ms'), 'did not transcribe', true],
 ])('describes %s, and promises a retry only when there will be one', (error, reason, retryable) => {
-  const failure = describeTranscribeFailure(error, { kept: true });
-  expect(failure).toMatchObject({ reason: expect.stringContaining(reason), retryable });
-  expect(/will (be|go through)\b(?! are)/.test(failure.message)).toBe(retryable);
-  expect(describeTranscribeFailure(error).message).not.toContain('saved');
+  const failure = describeTranscribeFailure(error, { kept: 'dictation' });
+  expect(fillPlaceholders(failure.reason)).toContain(reason);
+  expect(failure.retryable).toBe(retryable);
+  expect(/will (be|go through)\b(?! are)/.test(fillPlaceholders(failure.message))).toBe(retryable);
+  expect(fillPlaceholders(describeTranscribeFailure(error).message)).not.toContain('saved');
 });

@@ -3,6 +3,7 @@ import { setServerVariables } from '../../../../test/support/local-api/data-fold
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import { clipOf, heard, silence } from '../../../../test/support/speech/clips.ts';
 import { installToyWhisper, TOY_TRANSCRIPT } from '../../../../test/support/speech/toy-whisper.ts';
+import { said } from '../../../shared/language/whole-sentences.ts';
 import { SMALL_MODEL, TINY_MODEL } from '../../../shared/transcription/local-models.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
@@ -161,7 +162,7 @@ describe('kept on this computer', () => {
   it('uploads nothing, and keeps the dictation, while the model has not arrived or the clip has no samples', async () => {
     const early = await transcribe(settings(), largeClip()).catch((error: unknown) => error);
     expect(describeTranscribeFailure(early)).toMatchObject({
-      reason: 'it did not transcribe',
+      reason: said('it did not transcribe'),
       retryable: true,
     });
     await warm();

@@ -12,6 +12,7 @@ import type { AgentScopes } from '../../agent/safety/scopes.ts';
 import type { SavedEntry } from '../../agent/time-saved/saved.ts';
 import type { AnswerRoute, JobWatchEvent, JobWatchView } from '../../agent/tasks/coding-watch.ts';
 import type { OkResult } from '../../basics/errors.ts';
+import { type Sayable } from '../../language/whole-sentences.ts';
 import type { Settings } from '../../settings/settings.ts';
 import type { VoiceStatus } from '../../speech/voice-status.ts';
 import type { McpServerStatus } from '../../mcp/view.ts';
@@ -121,7 +122,7 @@ export const agent = {
   >(),
   saved: call('agent:saved').typed<[], SavedEntry[]>(),
   onDesk: subscription('agent:desk').typed<[desk: AgentDesk]>(),
-  onHearing: subscription('agent:hearing').typed<[line: string, canTryAgain: boolean]>(),
+  onHearing: subscription('agent:hearing').typed<[line: Sayable, canTryAgain: boolean]>(),
   onListen: subscription('agent:listen').typed<[request: ListenRequest]>(),
   onStopListening: subscription('agent:stop-listening')
     .as((dropped) => [dropped === true])

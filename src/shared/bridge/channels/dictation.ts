@@ -1,6 +1,7 @@
 // Channels of a dictation, its history and its routes.
 import type { DictationStats, TranscriptEntry } from '../../data/transcript.ts';
 import type { DeliveryResult } from '../../focus/delivery.ts';
+import { type Sayable } from '../../language/whole-sentences.ts';
 import type { BarStatus } from '../../panels/bar.ts';
 import type { LocalDownloadReply, LocalStatus } from '../../transcription/local-status.ts';
 import type { ProvisionStatus } from '../../transcription/provision-status.ts';
@@ -74,7 +75,7 @@ export const recording = {
   onFinalizing: signal('transcript:finalizing'),
   /** `done` says what became of words that were not typed. */
   onFinal: subscription('transcript:final').typed<[text: string, done?: string]>(),
-  onNotice: subscription('transcript:notice').typed<[text: string]>(),
+  onNotice: subscription('transcript:notice').typed<[text: Sayable]>(),
   onStatus: subscription('transcript:status').typed<[status: BarStatus]>(),
   onLanguage: subscription('transcript:language').typed<[code: string]>(),
   onRecovered: subscription('transcript:recovered'),

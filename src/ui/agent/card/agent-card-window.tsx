@@ -6,7 +6,7 @@ import { useLiveSettings } from '../../kit/data/use-settings.ts';
 import { useEvery } from '../../kit/data/use-timers.ts';
 import { SurfaceErrorBoundary } from '../../kit/status/surface-error-boundary.tsx';
 import { classNames } from '../../kit/styles/class-names.ts';
-import { LiveBar, RestingBar } from './card-bar.tsx';
+import { type Hearing, LiveBar, RestingBar } from './card-bar.tsx';
 import { AgentCardErrorBoundary } from './card-error-boundary.tsx';
 import { cardShape, cardView, displayPhase, frontRun, needsAnswer } from './card-state.ts';
 import { keyComboLabel } from './card-texts.ts';
@@ -56,7 +56,7 @@ function AgentCard() {
   const [state, change] = useCardDesk();
   const microphone = useAgentMicrophone();
   const speech = useAgentSpeech();
-  const [hearing, setHearing] = useState({ line: '', canTryAgain: false });
+  const [hearing, setHearing] = useState<Hearing>({ line: '', canTryAgain: false });
   useEffect(() => dorvane.agent.onHearing((line, canTryAgain) => setHearing({ line, canTryAgain })), []);
 
   const run = frontRun(state);

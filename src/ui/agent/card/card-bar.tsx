@@ -2,25 +2,21 @@
 import { Check, ChevronDown, MessageCircleReply, Pause, Play, Square, VolumeX, X } from 'lucide-react';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import { indicatorState, indicatorText } from '../../../shared/agent/views/indicator.ts';
+import { type Sayable } from '../../../shared/language/whole-sentences.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { IconButton } from '../../kit/controls/button.tsx';
 import { IncognitoBadge } from '../../kit/incognito/incognito.tsx';
 import { KeyCap } from '../../kit/keys/key-caps.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
-import { shownBy } from '../../kit/language/shown-sentences.ts';
-import { showSpeechFailure } from '../../kit/language/speech-failure.ts';
 import { TemplateText } from '../../kit/language/template-text.tsx';
 import { cardShape, needsAnswer, type CardView } from './card-state.ts';
 import { automationLine, briefLine, elapsedText, frontStatusLine, listeningLine } from './card-texts.ts';
 import { CardWave } from './card-wave.tsx';
 import styles from './card.module.css';
-import HEARING from './hearing.ar.ts';
 import type { ChangeCard } from './use-card-desk.ts';
 import type { AgentSpeech } from './voice/use-agent-speech.ts';
 import type { Microphone } from './voice/use-voice-capture.ts';
-
-const showHearing = shownBy(HEARING);
 
 const MODE_CHIPS = {
   ask: {
@@ -169,13 +165,18 @@ function FinishedControls(props: { runId: string; followUpKey: string; change: C
   );
 }
 
+export interface Hearing {
+  line: Sayable;
+  canTryAgain: boolean;
+}
+
 interface LiveBarProps {
   view: CardView;
   pinned: boolean;
   microphone: Microphone;
   speech: AgentSpeech;
   /** A line from the main process, which comes before anything about the run. */
-  hearing: { line: string; canTryAgain: boolean };
+  hearing: Hearing;
   keys: { followUp: string; stop: string };
   change: ChangeCard;
 }
@@ -185,9 +186,7 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
   const { phase, others, open, finished } = view;
   const { recording, heardSpeech, replyTo, error } = microphone;
   const notice =
-    recording && !error
-      ? listeningLine(heardSpeech, replyTo !== null)
-      : showHearing(showSpeechFailure(error || hearing.line, t), t);
+    recording && !error ? listeningLine(heardSpeech, replyTo !== null) : t(error || hearing.line);
   const brief = notice ? '' : briefLine(view, keys.followUp, t);
   const run = recording ? undefined : view.run;
   const othersTitle = `${others.length} other task${others.length > 1 ? 's' : ''} running — open the list`;

@@ -1,5 +1,8 @@
-// What the main process says on the card of the user's words and keys, in Arabic. The braces stand for what it puts in.
+// What the card says of the user's words and keys, in Arabic.
 export default {
+  listening: 'يستمع',
+  'working on the rest': 'يعمل على الباقي',
+  '{step} (did not work)': '{step} (لم ينجح)',
   'Press {keys} again to stop': 'اضغط {keys} مرة أخرى للإيقاف',
   'The transcription service rejected that recording. Nothing was captured.':
     'رفضت خدمة تحويل الكلام إلى نص هذا التسجيل. لم يُسجَّل شيء.',

@@ -1,4 +1,4 @@
-// Why a recording did not become text, in Arabic. The main process writes these sentences.
+// What became of a recording, in Arabic.
 export default {
   'Still working on that one — your recording is safe.': 'ما زلت أعمل على هذا، وتسجيلك محفوظ.',
   'Speech-to-text is not set up yet — your recording is kept until it is ready.':
@@ -21,8 +21,24 @@ export default {
     'خدمة تحويل الكلام إلى نص متوقفة ({status}). تسجيلك محفوظ وسيُحوَّل حين تعود.',
   'The transcription service refused that recording ({status}). It is saved and will be retried.':
     'رفضت خدمة تحويل الكلام إلى نص هذا التسجيل ({status}). هو محفوظ وستُعاد المحاولة.',
-  'Your recording is saved. {reason}': 'تسجيلك محفوظ. {reason}',
-  '{reason} Nothing was captured.': '{reason} لم يُسجَّل شيء.',
+  'Your recording is saved.': 'تسجيلك محفوظ.',
+  'Nothing was captured.': 'لم يُسجَّل شيء.',
+  'No connection — your recording is saved. It will be transcribed and saved among your notes as soon as you are back online.':
+    'لا اتصال، وتسجيلك محفوظ. سيُحوَّل إلى نص ويُحفظ بين ملاحظاتك فور عودة الاتصال.',
+  'That piece would not transcribe. Your recording is saved and the rest is still going through.':
+    'تعذّر تحويل هذا الجزء إلى نص. تسجيلك محفوظ، وما زالت بقيته تُحوَّل.',
+  'That recording was too long to accept in one piece. It is saved, and the pieces that will go through are still being transcribed.':
+    'كان هذا التسجيل أطول مما يُقبل دفعة واحدة. هو محفوظ، وما زالت الأجزاء المقبولة منه تُحوَّل إلى نص.',
+  'That note could not be saved — it is on your clipboard.': 'تعذّر حفظ هذه الملاحظة، وهي في الحافظة.',
+  'Still catching the last few seconds — they will be added to your clipboard.':
+    'ما زالت الثواني الأخيرة تُحوَّل إلى نص، وستُضاف إلى الحافظة.',
+  'Still catching that one — it will be typed here when it comes back, or copied if you have moved on.':
+    'ما زال هذا يُحوَّل إلى نص. سيُكتب هنا عند وصوله، أو يُنسخ إن انتقلت إلى مكان آخر.',
+  'The last few seconds did not transcribe — {reason}': 'تعذّر تحويل الثواني الأخيرة إلى نص: {reason}',
+  'Delivered from the live preview — offline. The full transcript will be copied to your clipboard once you are back online.':
+    'كُتب النص من المعاينة المباشرة لانقطاع الاتصال. سيُنسخ النص الكامل إلى الحافظة فور عودته.',
+  'Delivered from the live preview — {reason}': 'كُتب النص من المعاينة المباشرة: {reason}',
+  'Could not translate to {language}.': 'تعذّرت الترجمة إلى {language}.',
 
   // Within another sentence.
   'there was no connection to the transcription service': 'لم يكن هناك اتصال بخدمة تحويل الكلام إلى نص',

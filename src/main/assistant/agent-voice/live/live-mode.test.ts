@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { commandContext } from '../../commands/recognise/context.ts';
 import { parseAction } from '../../commands/recognise/decide.ts';
 import { realtimeDecision } from './decision.ts';
@@ -26,7 +27,7 @@ beforeEach(() => {
     parse: parseAction,
     listen: () => isAllowed && ++seen.listens > 0,
     stopListening: () => {},
-    say: (text) => seen.said.push(text),
+    say: (text) => seen.said.push(fillPlaceholders(text)),
     changed: () => {},
     agent: async (task) => seen.tasks.push(task),
     async run({ label, kind }) {

@@ -3,6 +3,7 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { MINUTE_MS, type Timer } from '../../../../shared/basics/time.ts';
 import type { ActionPlan, ActionResult } from '../../../../shared/commands/action-plan.ts';
+import { joined, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getFocusContext } from '../../../core/win32/focus.ts';
 import { type CommandContext, commandContext } from '../../commands/recognise/context.ts';
@@ -25,7 +26,7 @@ export interface LiveHooks {
   run(plan: ActionPlan): Promise<ActionResult>;
   agent(task: string, spokenLanguage?: string): Promise<unknown>;
   /** The agent card's hearing line; the empty text clears it. */
-  say(text: string): void;
+  say(text: Sayable): void;
   changed(on: boolean): void;
 }
 
@@ -76,7 +77,7 @@ export function startRealtime(reason: string): void {
   if (!current) log.info(`on — ${reason}`);
   current = { hooks: installed, early: { labels: [], steps: 0 }, earlyWork: Promise.resolve() };
   installed.changed(true);
-  installed.say('Live: say what to do');
+  installed.say(said('Live: say what to do'));
   armIdle();
   listenOn(current);
 }
@@ -87,7 +88,7 @@ export function stopRealtime(reason: string): void {
   current = undefined;
   log.info(`off — ${reason}`);
   hooks.changed(false);
-  hooks.say('Live mode off');
+  hooks.say(said('Live mode off'));
   hooks.stopListening();
   later(OFF_LINE_MS, () => hooks.say(''));
 }
@@ -101,8 +102,8 @@ async function windowInFront(): Promise<CommandContext> {
   return commandContext(await getFocusContext().catch(() => null));
 }
 
-function hearingLine(...parts: string[]): string {
-  return parts.join(' · ');
+function hearingLine(...parts: Sayable[]): Sayable {
+  return joined(parts, ' · ');
 }
 
 async function runPlan({ hooks }: Session, plan: ActionPlan, logPrefix = ''): Promise<boolean> {
@@ -136,7 +137,7 @@ async function runFinishedSteps(session: Session, text: string): Promise<void> {
       early.labels.push(plan.label);
     }
     early.steps++;
-    if (session === current) hooks.say(hearingLine(...early.labels, 'listening'));
+    if (session === current) hooks.say(hearingLine(...early.labels, said('listening')));
   }
 }
 
@@ -151,9 +152,11 @@ export function realtimePartial(text: string): void {
 
 function handToAgent(session: Session, task: string, done: string[], spokenLanguage?: string): void {
   log.info(`handed to the agent: ${task.length} chars`);
-  session.hooks.say(done.length > 0 ? hearingLine(...done, 'working on the rest') : 'Working on it');
+  session.hooks.say(
+    done.length > 0 ? hearingLine(...done, said('working on the rest')) : said('Working on it'),
+  );
   session.hooks.agent(task, spokenLanguage).catch(() => {
-    if (session === current) session.hooks.say('The task could not be started');
+    if (session === current) session.hooks.say(said('The task could not be started'));
   });
 }
 
@@ -175,12 +178,13 @@ async function runSentence(session: Session, sentence: string, spokenLanguage?: 
   for (const plan of plans) {
     const ok = await runPlan(session, plan);
     if (session !== current) return;
-    if (!ok) return session.hooks.say(hearingLine(...done, `${plan.label} (did not work)`));
+    if (!ok)
+      return session.hooks.say(hearingLine(...done, said('{step} (did not work)', { step: plan.label })));
     done.push(plan.label);
   }
   const task = agentTask({ rest, done });
   if (task) handToAgent(session, task, done, spokenLanguage);
-  else session.hooks.say(hearingLine(...done) || "I didn't catch an action in that");
+  else session.hooks.say(done.length > 0 ? hearingLine(...done) : said("I didn't catch an action in that"));
 }
 
 /** Takes a finished sentence. False leaves it to be routed as usual. */

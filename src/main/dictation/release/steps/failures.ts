@@ -1,4 +1,5 @@
 // When words do not come back: deliver what there is, keep the rest for later, and tell the user which it was.
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { finishChunkSession, type ChunkResult } from '../../../speech/cleanup/pieces/finish.ts';
 import { UNNUMBERED_FINAL } from '../../../speech/cleanup/seams/stitch.ts';
@@ -20,11 +21,10 @@ import type { Release } from '../release.ts';
 const log = logger('dictation');
 
 const QUIET_RETRY_GRACE_MS = 3000;
-export const KEPT_UNTIL_READY =
-  'Speech-to-text is not set up yet — your recording is kept until it is ready.';
-export const RECORDING_IS_SAFE = 'Still working on that one — your recording is safe.';
-
-const TO_CLIPBOARD = 'copied to your clipboard';
+export const KEPT_UNTIL_READY = said(
+  'Speech-to-text is not set up yet — your recording is kept until it is ready.',
+);
+export const RECORDING_IS_SAFE = said('Still working on that one — your recording is safe.');
 
 /** A note was never meant for the field, and a command would replace the selection that it is about. */
 export function mayBeTypedBack({ request }: Release): boolean {
@@ -69,7 +69,7 @@ export function keepMissingPieces(release: Release, missing: number): void {
   );
   if (saved && !whole) {
     release.showNotice(
-      'Part of that did not come back yet — it will be copied to your clipboard when it does.',
+      said('Part of that did not come back yet — it will be copied to your clipboard when it does.'),
     );
   }
 }
@@ -92,8 +92,10 @@ function goOnWithoutLastPiece(release: Release, salvage: ChunkResult, error: unk
   mark(release.id, 'stitch');
   if (tailWorthWaitingFor(release.recording.audio)) {
     release.lateNotice = saveWithRecording(release, false)
-      ? 'Still catching the last few seconds — they will be added to your clipboard.'
-      : `The last few seconds did not transcribe — ${describeTranscribeFailure(error).reason}.`;
+      ? said('Still catching the last few seconds — they will be added to your clipboard.')
+      : said('The last few seconds did not transcribe — {reason}', {
+          reason: describeTranscribeFailure(error).reason,
+        });
   } else if (salvage.missing.length > 0) {
     keepMissingPieces(release, salvage.missing.length);
   }
@@ -103,21 +105,27 @@ function goOnWithLivePreview(release: Release, error: unknown): void {
   log.error('transcription failed — delivering the live preview:', error);
   release.text = release.recording.liveText;
   release.lateNotice = release.savedForLater
-    ? 'Delivered from the live preview — offline. The full transcript will be copied to your clipboard once you are back online.'
-    : `Delivered from the live preview — ${describeTranscribeFailure(error).reason}.`;
+    ? said(
+        'Delivered from the live preview — offline. The full transcript will be copied to your clipboard once you are back online.',
+      )
+    : said('Delivered from the live preview — {reason}', {
+        reason: describeTranscribeFailure(error).reason,
+      });
 }
 
 function tellFailure(release: Release, error: unknown): void {
   log.error('transcription failed:', error);
   if (error instanceof GroqAuthError) {
-    release.showNotice(error.message);
+    release.showNotice(error.said);
     release.send('transcript:insert-result', { ...NOWHERE, error: error.message, ms: 0 });
     createMainWindow('/settings');
     return;
   }
-  const { message, retryable } = describeTranscribeFailure(error, { kept: release.savedForLater });
-  const told = release.noteKind ? message.replace(TO_CLIPBOARD, 'saved among your notes') : message;
-  const show = () => release.showNotice(told);
+  const kept = release.noteKind ? 'note' : 'dictation';
+  const { message, retryable } = describeTranscribeFailure(error, {
+    kept: release.savedForLater ? kept : undefined,
+  });
+  const show = () => release.showNotice(message);
   if (release.savedForLater && hasNoRecogniser()) release.showNotice(KEPT_UNTIL_READY);
   else if (release.savedForLater) {
     release.showNotice(RECORDING_IS_SAFE);
@@ -163,8 +171,8 @@ function saveUnderRescueId({
 /** For a failure that no step expected. */
 export function rescueRecording(release: Release, error: unknown): void {
   log.error('unexpected failure while finalizing:', error);
-  if (error instanceof GroqAuthError) return release.showNotice(error.message);
+  if (error instanceof GroqAuthError) return release.showNotice(error.said);
   // Words that reached the history would come back a second time.
   const saved = !release.entry && saveUnderRescueId(release);
-  release.showNotice(saved ? RECORDING_IS_SAFE : 'Dictation could not be finished. Please try again.');
+  release.showNotice(saved ? RECORDING_IS_SAFE : said('Dictation could not be finished. Please try again.'));
 }

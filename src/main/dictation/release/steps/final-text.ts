@@ -1,4 +1,5 @@
 // The text that will be typed: a translation, the words verbatim, or the words cleaned up.
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { translateWithGroq } from '../../../speech/cleanup/calls/translate.ts';
 import {
   detectTranslation,
@@ -27,7 +28,7 @@ async function translate(release: Release, request: TranslationRequest): Promise
   release.finalText = translation || original;
   if (translation) return release.send('transcript:partial', translation);
   log.warn('failed — delivering the original text');
-  release.showNotice(`Could not translate to ${request.target}.`);
+  release.showNotice(said('Could not translate to {language}.', { language: request.target }));
 }
 
 export async function makeFinalText(release: Release): Promise<void> {

@@ -2,6 +2,7 @@
 import { within } from '../../../../shared/basics/time.ts';
 import { resolveChoice } from '../../../../shared/language/languages.ts';
 import { allowedScripts } from '../../../../shared/language/scripts.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { hasNoRecogniser } from '../../../speech/transcription/transcribe.ts';
 import { KEPT_UNTIL_READY, mayBeTypedBack, RECORDING_IS_SAFE } from './failures.ts';
@@ -90,12 +91,14 @@ export function endIfNothingHeard(release: Release): BranchEnd | undefined {
   if (release.savedForLater) {
     log.info('nothing has come back yet — the recording is kept and being retried');
     const whenBack = mayBeTypedBack(release)
-      ? 'Still catching that one — it will be typed here when it comes back, or copied if you have moved on.'
+      ? said(
+          'Still catching that one — it will be typed here when it comes back, or copied if you have moved on.',
+        )
       : RECORDING_IS_SAFE;
     release.showNotice(hasNoRecogniser() ? KEPT_UNTIL_READY : whenBack);
   } else {
     log.info('empty transcription — nothing to deliver');
-    release.showNotice('Nothing was heard — try again.');
+    release.showNotice(said('Nothing was heard — try again.'));
   }
   return {};
 }

@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import type { MeetChannel, MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
@@ -111,8 +112,10 @@ async function refusal(response: Response, call: Call): Promise<Outcome<never>> 
 }
 
 function missingWords(error: unknown): ChunkFailure {
-  const { reason, retryable } = describeTranscribeFailure(error);
-  const problem = error instanceof ClipRefused && error.problem;
+  const failure = describeTranscribeFailure(error);
+  const { retryable } = failure;
+  const reason = fillPlaceholders(failure.reason);
+  const problem = error instanceof ClipRefused && fillPlaceholders(error.problem);
   return { message: problem || `Some words of this meeting are missing: ${reason}.`, reason, retryable };
 }
 

@@ -1,6 +1,7 @@
 // A dictation that a note key started: its words are kept, and nothing is typed.
 import { platform } from '../../../../platform/current.ts';
 import { ARABIC_CHARACTER } from '../../../../shared/language/arabic.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import type { BranchEnd, SpokenDictation } from '../../../dictation/branches/spoken-dictation.ts';
 import type { LateNote } from '../../../dictation/slots.ts';
@@ -10,7 +11,7 @@ import { type Formatter, saveQuickNote } from '../quick/quick-note.ts';
 
 const log = logger('notes');
 
-const NOT_SAVED = 'That note could not be saved — it is on your clipboard.';
+const NOT_SAVED = said('That note could not be saved — it is on your clipboard.');
 
 interface NoteResult {
   /** Empty when nothing was saved. */

@@ -9,6 +9,7 @@ import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-
 import type { ScriptedReply } from '../../../../../test/support/local-api/scripted-reply.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { clipOf, heard, silence } from '../../../../../test/support/speech/clips.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
 import { resetTransfers } from '../../../core/net/transfer-budget.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import type { DictationClip } from '../clip.ts';
@@ -132,7 +133,7 @@ describe('signed in', () => {
     expect(await send(clipOf({ pcm: silence(3) }))).toBe('');
     const error = await send(clipOf({ pcm })).catch((failure: unknown) => failure);
     expect(describeTranscribeFailure(error)).toMatchObject({
-      reason: 'it did not transcribe',
+      reason: said('it did not transcribe'),
       retryable: true,
     });
     speech().next('', 'Call the bank.');
@@ -209,10 +210,9 @@ describe('signed in', () => {
   ])('takes %s for a failure, and not for silence', async (_what, reply, reason) => {
     speech().always({ ...reply, headers: { ...AT_ONCE, ...reply.headers } });
     const failure = await send().catch((error: unknown) => error);
-    expect(describeTranscribeFailure(failure)).toMatchObject({
-      reason: expect.stringContaining(reason),
-      retryable: true,
-    });
+    const described = describeTranscribeFailure(failure);
+    expect(fillPlaceholders(described.reason)).toContain(reason);
+    expect(described.retryable).toBe(true);
   });
 
   it.each([

@@ -1,6 +1,7 @@
 // What the main process tells the bar about a dictation, as one stream of messages.
 import { combinedUndo, type Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import type { DeliveryResult } from '../../../../shared/focus/delivery.ts';
+import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { BarStatus } from '../../../../shared/panels/bar.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { earlyMessages } from '../../../kit/data/early-messages.ts';
@@ -17,7 +18,8 @@ export type BarMessage =
         | 'reset'
         | 'finalizing';
     }
-  | { kind: 'hf-warning' | 'language' | 'notice'; text: string }
+  | { kind: 'hf-warning' | 'language'; text: string }
+  | { kind: 'notice'; text: Sayable }
   | { kind: 'final'; text: string; done?: string }
   | { kind: 'status'; status: BarStatus }
   | { kind: 'insert-result'; result: DeliveryResult };

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { buildPageBridge } from '../../../../shared/bridge/page-bridge.ts';
 import type { DeliveryResult } from '../../../../shared/focus/delivery.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import type { BarMessage } from './bar-messages.ts';
 import { statusText } from './bar-view.ts';
 import { DictationRecorder } from './dictation-recorder.ts';
@@ -45,7 +46,7 @@ function setUp({ outcome = SPEECH, showsAtRest = true } = {}) {
     },
     samplesFor: async () => undefined,
     playCue: () => {},
-    translate: (text) => text,
+    translate: fillPlaceholders,
     showsAtRest: () => showsAtRest,
   });
   const shown = () => `${recorder.snapshot().state}: ${statusText(recorder.snapshot())}`;

@@ -7,6 +7,7 @@ import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
 import { needsClipboardNotice, type DeliveryResult } from '../../../../shared/focus/delivery.ts';
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { BarStatus } from '../../../../shared/panels/bar.ts';
 import { phrase } from '../../../kit/language/phrase.ts';
 import type { BarMessage } from './bar-messages.ts';
@@ -31,7 +32,7 @@ export interface RecorderParts {
   newRecording(): Recording;
   samplesFor(audio: Uint8Array): Promise<Float32Array | undefined>;
   playCue(name: EarconName): void;
-  translate(text: string): string;
+  translate(text: Sayable): string;
   /** The bar stays on the screen between dictations. */
   showsAtRest(): boolean;
 }
@@ -290,7 +291,12 @@ export class DictationRecorder {
         if (this.#microphoneTrouble) return this.#showError(this.#microphoneTrouble);
         return outcome.deadMicrophone
           ? this.#showError(
-              `No sound came from “${outcome.deadMicrophone}”. Check it, or choose another microphone in Settings.`,
+              this.#parts.translate(
+                said(
+                  'No sound came from “{microphone}”. Check it, or choose another microphone in Settings.',
+                  { microphone: outcome.deadMicrophone },
+                ),
+              ),
             )
           : this.#returnToIdle();
       default:

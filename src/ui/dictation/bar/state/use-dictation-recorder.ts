@@ -2,7 +2,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { dorvane } from '../../../kit/bridge.ts';
-import { showSpeechFailure } from '../../../kit/language/speech-failure.ts';
 import { translateFor } from '../../../kit/language/ui-language.ts';
 import { applySoundSettings, playEarcon, warmEarcons } from '../../../kit/sound/cue-player.ts';
 import { onBarMessage } from './bar-messages.ts';
@@ -20,8 +19,7 @@ function createRecorder() {
     newRecording: () => new MicrophoneRecording(settings),
     samplesFor: (audio) => samplesFor(settings().transcription, audio, 'the kept recording'),
     playCue: playEarcon,
-    translate: (sentence) =>
-      showSpeechFailure(sentence, (text, values) => translateFor(stored?.uiLanguage, text, values)),
+    translate: (sentence) => translateFor(stored?.uiLanguage, sentence),
     showsAtRest: () => settings().showBarAlways,
   });
   function applySettings(changed: Settings): void {
