@@ -1,4 +1,5 @@
 // Document folders as the pages see them: a folder for each client or project, and the items in it.
+import { type Sayable } from '../language/whole-sentences.ts';
 
 export const folderKinds = ['client', 'project', 'other'] as const;
 export type FolderKind = (typeof folderKinds)[number];
@@ -59,7 +60,7 @@ export interface AddPathsResult {
   ok: true;
   added: number;
   duplicates: number;
-  failed: { name: string; why: string }[];
+  failed: { name: string; why: Sayable }[];
 }
 
 export interface AddedEntry {
@@ -121,21 +122,4 @@ export interface FolderPartText {
   text: string;
   /** The part is longer. */
   cut: boolean;
-}
-
-/** What a page is told when a call did not work. */
-export interface FailedResult {
-  ok: false;
-  message: string;
-}
-
-export function isFailedResult(value: unknown): value is FailedResult {
-  return (
-    typeof value === 'object' &&
-    value !== null &&
-    'ok' in value &&
-    value.ok === false &&
-    'message' in value &&
-    !!value.message
-  );
 }

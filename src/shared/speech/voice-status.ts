@@ -1,8 +1,10 @@
 // The state of the Kokoro voice on this computer, as the settings show it.
+import { type Sayable } from '../language/whole-sentences.ts';
+
 export interface VoiceStatus {
   state: 'missing' | 'damaged' | 'ready';
   loaded: boolean;
   megabytes: number;
   /** For the user. */
-  message: string;
+  message: Sayable;
 }

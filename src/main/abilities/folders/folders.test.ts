@@ -3,12 +3,14 @@ import { createServer, type RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { worked } from '../../../../test/support/worked.ts';
 import { inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { QUESTIONS, supportPage, UNANSWERED, writePapers } from '../../../../test/support/agent/papers.ts';
 import { readByTesseract, scanOf } from '../../../../test/support/agent/scans.ts';
 import { holdFiles } from '../../../../test/support/failing-disk.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { isFailedResult, type AddPathsResult, type FailedResult } from '../../../shared/folders/folder.ts';
+import type { AddPathsResult } from '../../../shared/folders/folder.ts';
+import { said } from '../../../shared/language/whole-sentences.ts';
 import { setOcrRunner } from '../documents/ocr/windows-ocr.ts';
 import { stopDocuments } from '../documents/register.ts';
 import { registerKnowledgeIpc } from './handlers.ts';
@@ -43,11 +45,6 @@ async function serve(listener: RequestListener): Promise<string> {
   await new Promise((resolve) => server.once('listening', resolve));
   onTestFinished(() => (server.closeAllConnections(), void server.close()));
   return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-}
-
-function worked<T>(answer: T | FailedResult): T {
-  if (isFailedResult(answer)) throw new Error(answer.message);
-  return answer;
 }
 
 /** Adds files as the page's file dialog does. */
@@ -89,7 +86,7 @@ it('reads a scan by OCR, and keeps what cannot be read with its reason', async (
     added: 0,
     failed: [
       { name: 'bad.pdf', why: 'this file is empty, damaged or not a PDF' },
-      { why: '.exe is not a kind of file a folder can read yet' },
+      { why: { values: { extension: '.exe' } } },
     ],
   });
   await expect(readPart('Acme', 'S2')).rejects.toThrow('S2 (bad) could not be read');
@@ -346,6 +343,6 @@ it('gives the folders their names without reading them again until one changes',
   expect([...folderNames()].sort()).toEqual(['Acme', 'Bolt/Legal']);
   expect(await page.create({ name: 'Bolt Legal', kind: 'x', note: '' })).toEqual({
     ok: false,
-    message: 'There is already a folder called "Bolt Legal"',
+    message: said('there is already a folder called "{name}"', { name: 'Bolt Legal' }),
   });
 });

@@ -3,17 +3,15 @@ import { basename, join } from 'node:path';
 import { platform } from '../../../platform/current.ts';
 import type { AppWindow } from '../../../platform/windows.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
-import { errorMessage } from '../../../shared/basics/errors.ts';
-import { plainTrouble } from '../../../shared/basics/plain-trouble.ts';
+import { orFailed, sentenceOf } from '../../../shared/basics/failures.ts';
 import { asRecord, asStrings, toText } from '../../../shared/basics/records.ts';
 import type {
   AddedEntry,
   AddPathsResult,
-  FailedResult,
   FolderEntryView,
   FolderView,
 } from '../../../shared/folders/folder.ts';
-import { splitWords, upperFirst } from '../../../shared/text/strings.ts';
+import { splitWords } from '../../../shared/text/strings.ts';
 import { isExecutable } from '../../agent/safety/executables.ts';
 import { handle, handleWithCaller } from '../../core/bridge/handle.ts';
 import { broadcastAll } from '../../core/bridge/push.ts';
@@ -40,16 +38,6 @@ const SHOWN_PART_CHARS = 20_000;
 const DOCUMENTS = splitWords(
   'pdf docx xlsx xlsm csv tsv pptx odt ods odp rtf html htm epub txt md json log yml yaml xml png jpg jpeg tif tiff',
 );
-
-const sentence = (error: unknown) => upperFirst(plainTrouble(errorMessage(error))) || 'That did not work.';
-
-async function orFailed<T>(work: () => Promise<T>): Promise<T | FailedResult> {
-  try {
-    return await work();
-  } catch (error) {
-    return { ok: false, message: sentence(error) };
-  }
-}
 
 const toTrash = (path: string) => platform().shell.trash(path);
 
@@ -112,7 +100,7 @@ async function addPaths(folder: string, paths: readonly string[], sub: string): 
       else if (entry.error) result.failed.push({ name, why: entry.error });
       else result.added++;
     } catch (error) {
-      result.failed.push({ name, why: sentence(error) });
+      result.failed.push({ name, why: sentenceOf(error) });
     }
   }
   return result;

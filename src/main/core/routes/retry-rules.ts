@@ -1,7 +1,8 @@
 // When a speech or text call is worth another attempt, and how long to wait for it.
 import { abortError } from '../../../shared/basics/errors.ts';
+import { SaidError } from '../../../shared/basics/failures.ts';
 import { backOff, SECOND_MS, sleep } from '../../../shared/basics/time.ts';
-import { fillPlaceholders, said, type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/whole-sentences.ts';
 
 const BACK_OFF = { firstMs: 400, longestMs: 4000 };
 const EXCERPT_CHARS = 300;
@@ -15,15 +16,8 @@ export type Refusal =
   | { kind: 'next model' | 'next route' };
 
 /** The route has no key, or refused it. Never retried, and its message is meant for the user. */
-export class GroqAuthError extends Error {
+export class GroqAuthError extends SaidError {
   override readonly name = 'GroqAuthError';
-  /** The message, for the user. */
-  readonly said: Sayable;
-
-  constructor(message: Sayable) {
-    super(fillPlaceholders(message));
-    this.said = message;
-  }
 }
 
 export function refusedCredentials(status: number): GroqAuthError {

@@ -1,5 +1,6 @@
 // What the reader's page can ask.
 import { platform } from '../../../platform/current.ts';
+import { orFailed } from '../../../shared/basics/failures.ts';
 import { asNumber, asRecord, asString, requireString } from '../../../shared/basics/records.ts';
 import type { ReaderState } from '../../../shared/reader/reader.ts';
 import { handle } from '../../core/bridge/handle.ts';
@@ -77,8 +78,8 @@ function answerState(): ReaderState | null {
 }
 
 export function registerReaderHandlers(): void {
-  handle('read:open', (file) => openFile(requireString(file, 'a file')));
-  handle('read:pick', pick);
+  handle('read:open', (file) => orFailed(() => openFile(requireString(file, 'a file'))));
+  handle('read:pick', () => orFailed(pick));
   handle('read:state', answerState);
   handle('read:page', (index) => pageContent(asNumber(index)));
   handle('read:start', startHere);
@@ -90,9 +91,9 @@ export function registerReaderHandlers(): void {
   handle('read:speed', setSpeed);
   handle('read:voice', (voice) => setVoice(requireString(voice, 'a voice')));
   handle('read:finished', (page, piece) => finished(positionOf(page, piece)));
-  handle('read:resume-last', resumeLast);
-  handle('read:find', (query) => searchBooks(asString(query)));
-  handle('read:fetch', fetchAndOpen);
+  handle('read:resume-last', () => orFailed(resumeLast));
+  handle('read:find', (query) => orFailed(() => searchBooks(asString(query))));
+  handle('read:fetch', (book) => orFailed(() => fetchAndOpen(book)));
   handle('read:books', listBooks);
   handle('read:forget', (id) => forgetBook(asString(id)));
   handle('read:restart', (id) => clearProgress(asString(id)));

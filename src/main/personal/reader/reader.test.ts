@@ -1,9 +1,11 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { worked } from '../../../../test/support/worked.ts';
 import { scanOf } from '../../../../test/support/agent/scans.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { serveOnLoopback } from '../../../../test/support/local-api/loopback-server.ts';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import type { ReaderClip, ReaderState } from '../../../shared/reader/reader.ts';
 import { setOcrRunner } from '../../abilities/documents/ocr/windows-ocr.ts';
 import { stopDocuments } from '../../abilities/documents/register.ts';
@@ -56,7 +58,7 @@ beforeEach(() => {
     if (playsThrough) void page.read.finished(at, piece);
   });
   page.read.onPlayback(({ type }) => playback.push(type));
-  page.read.onError((message) => errors.push(message));
+  page.read.onError((message) => errors.push(fillPlaceholders(message)));
   onTestFinished(() => {
     close();
     setOcrRunner();
@@ -185,7 +187,7 @@ describe('a reading', () => {
     await expect(openForReading(put('a.xyz', 'x'))).rejects.toThrow('a.xyz is not a kind of file');
     await expect(openForReading(put('b.txt', '…'))).rejects.toThrow('There is no readable text in b.txt.');
     close();
-    await expect(page.read.resumeLast()).rejects.toThrow(
+    await expect(page.read.resumeLast().then(worked)).rejects.toThrow(
       'There is nothing on the shelf to carry on with yet.',
     );
   });
@@ -222,7 +224,7 @@ describe('the shelf', () => {
   it('renames, restarts and forgets, and sets a damaged file aside', async () => {
     writeFileSync(stored(), '{"books": [');
     setSettings({ readOnOpen: false });
-    const { id } = await page.read.open(put('a-b_c.txt', BOOK));
+    const { id } = worked(await page.read.open(put('a-b_c.txt', BOOK)));
     await page.read.seek(0, 1);
     await page.read.rename(id, '  ');
     expect(readerState()?.title).toBe('a b c');
@@ -293,11 +295,13 @@ describe('the catalogue', () => {
     onTestFinished(() => server.close());
     vi.stubEnv('DORVANE_ADDRESS_BOOK_CATALOGUE', server.origin);
 
-    const [found, ...others] = await page.read.find('emma');
+    const [found, ...others] = worked(await page.read.find('emma'));
     expect([found, others]).toMatchObject([{ author: 'Jane Austen', extension: '.epub' }, []]);
     expect(await page.read.find(' ')).toEqual([]);
     endless = true;
-    await expect(page.read.fetch(found!)).rejects.toThrow('that file is far larger than a book should be');
+    await expect(page.read.fetch(found!).then(worked)).rejects.toThrow(
+      'that file is far larger than a book should be',
+    );
     const folder = path.join(host().app.paths.documents, 'Dorvane Books');
     expect([readdirSync(folder), getSettings().readLibraryFolder]).toEqual([[], '']);
     endless = false;
@@ -306,7 +310,7 @@ describe('the catalogue', () => {
       ['Emma A Novel — Jane Austen.epub'],
       folder,
     ]);
-    await expect(page.read.fetch({ ...found!, extension: '/../../x.sh' })).rejects.toThrow(
+    await expect(page.read.fetch({ ...found!, extension: '/../../x.sh' }).then(worked)).rejects.toThrow(
       'not a kind of book',
     );
   });

@@ -6,6 +6,7 @@ import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts
 import { type LoopbackServer, serveOnLoopback } from '../../../../test/support/local-api/loopback-server.ts';
 import { installToyVoices, toyVoiceFiles } from '../../../../test/support/speech/toy-voices.ts';
 import { sleep } from '../../../shared/basics/time.ts';
+import { fillPlaceholders, said } from '../../../shared/language/whole-sentences.ts';
 import { loadKokoro, voiceStatus, warmVoice } from './models/kokoro-model.ts';
 import { piperFilesComplete, piperFilesFor, piperReady } from './models/piper-files.ts';
 import {
@@ -49,7 +50,7 @@ beforeEach(async () => {
   });
   vi.stubEnv('DORVANE_ADDRESS_MODEL_HUB', hub.origin);
   vi.stubEnv('DORVANE_ADDRESS_TASHKEEL_MODEL', hub.origin);
-  stopListening = onVoiceProgress((text) => told.push(text));
+  stopListening = onVoiceProgress((text) => told.push(fillPlaceholders(text)));
   voicePlayer.fill({
     play: (wav) => played.push({ wav: Buffer.from(wav, 'base64'), at: Date.now() }),
     control: ({ type }) => controls.push(type),
@@ -68,7 +69,7 @@ const rates = () => played.map(({ wav }) => wav.readUInt32LE(24));
 
 it('fetches the voice once, speaks each language with its own, and then needs no network', async () => {
   expect(voiceStatus()).toMatchObject({ state: 'missing', megabytes: 0 });
-  expect(await warmVoice()).toEqual({ ok: true, message: 'Voice ready.' });
+  expect(await warmVoice()).toEqual({ ok: true, message: said('Voice ready.') });
   expect(told).toContain('Downloading the voice…');
   expect(voiceStatus()).toMatchObject({ state: 'ready', loaded: true });
   await piperFilesFor('ar');
@@ -136,7 +137,9 @@ it('keeps no part of a voice that was cut off, nor a model of the wrong digest',
 
 it('says why there is no voice, and does without', async () => {
   leastBytes.kokoro = Number.MAX_SAFE_INTEGER;
-  expect((await warmVoice()).message).toMatch(/^There is not enough disk space for the voice/);
+  expect(fillPlaceholders((await warmVoice()).message ?? '')).toMatch(
+    /^There is not enough disk space for the voice/,
+  );
   expect(requests).toEqual([]);
   leastBytes.kokoro = 10;
 
@@ -144,7 +147,9 @@ it('says why there is no voice, and does without', async () => {
   // As the network of a hotel answers, until its guest has signed in.
   files = new Map();
   scripted[''] = (response) => response.writeHead(200, { 'content-type': 'text/html' }).end('<p>Sign in</p>');
-  expect((await warmVoice()).message).toMatch(/^Could not download the voice — check the connection/);
+  expect(fillPlaceholders((await warmVoice()).message ?? '')).toMatch(
+    /^Could not download the voice — check the connection/,
+  );
   await expect(readerClip('مرحبا بكم', 'af_heart', 1)).rejects.toThrow(
     'the Arabic voice that was downloaded is not one',
   );
@@ -171,7 +176,7 @@ describe('a model on disk', () => {
   it('is fetched again when it is too small, damaged, or not what it was', async () => {
     leastBytes.kokoro = 100;
     put('short');
-    expect(voiceStatus().message).toMatch(
+    expect(fillPlaceholders(voiceStatus().message)).toMatch(
       /^Needs downloading again — the downloaded voice is only 0 MB and should/,
     );
     expect(await loadKokoro(true)).toBe(true);

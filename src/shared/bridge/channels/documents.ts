@@ -1,11 +1,11 @@
 // Channels of the reader and of the document folders.
 import type { PlaybackCommand } from '../../agent/listening.ts';
 import type { OkResult } from '../../basics/errors.ts';
+import type { FailedResult } from '../../basics/failures.ts';
 import { asRecord, asString } from '../../basics/records.ts';
 import type {
   AddedEntry,
   AddPathsResult,
-  FailedResult,
   FolderPartText,
   FolderSearchResult,
   FolderSummary,
@@ -13,6 +13,7 @@ import type {
   NewFolder,
   RefreshCounts,
 } from '../../folders/folder.ts';
+import { readSayable, type Sayable } from '../../language/whole-sentences.ts';
 import type {
   FoundBook,
   LibraryBook,
@@ -24,8 +25,8 @@ import type {
 import { call, ifNullish, signal, subscription } from '../member.ts';
 
 export const read = {
-  open: call('read:open', 'path').typed<[path: string], ReaderState>(),
-  pick: call('read:pick').typed<[], ReaderState | null>(),
+  open: call('read:open', 'path').typed<[path: string], ReaderState | FailedResult>(),
+  pick: call('read:pick').typed<[], ReaderState | FailedResult | null>(),
   state: call('read:state').typed<[], ReaderState | null>(),
   page: call('read:page', 'pageIndex').typed<[index: number], PageContent | null>(),
   start: call('read:start').typed<[], void>(),
@@ -37,9 +38,9 @@ export const read = {
   setSpeed: call('read:speed', 'speed').typed<[speed: number], number>(),
   setVoice: call('read:voice', 'voiceId').typed<[voiceId: string], void>(),
   finished: call('read:finished', 'page', 'piece').typed<[page: number, piece: number], void>(),
-  resumeLast: call('read:resume-last').typed<[], ReaderState | null>(),
-  find: call('read:find', 'query').typed<[query: string], FoundBook[]>(),
-  fetch: call('read:fetch', 'book').typed<[book: FoundBook], ReaderState>(),
+  resumeLast: call('read:resume-last').typed<[], ReaderState | FailedResult | null>(),
+  find: call('read:find', 'query').typed<[query: string], FoundBook[] | FailedResult>(),
+  fetch: call('read:fetch', 'book').typed<[book: FoundBook], ReaderState | FailedResult>(),
   books: call('read:books').typed<[], LibraryBook[]>(),
   forget: call('read:forget', 'bookId').typed<[bookId: string], void>(),
   restart: call('read:restart', 'bookId').typed<[bookId: string], void>(),
@@ -50,8 +51,8 @@ export const read = {
   onPlayback: subscription('read:playback').typed<[command: PlaybackCommand]>(),
   onDone: signal('read:done'),
   onError: subscription('read:error')
-    .as((error) => [asString(asRecord(error).message)])
-    .typed<[error: { message: string }]>(),
+    .as((error) => [readSayable(asRecord(error).message)])
+    .typed<[error: { message: Sayable }]>(),
 };
 
 export const knowledge = {
@@ -62,7 +63,7 @@ export const knowledge = {
     [folder: string, patch: Partial<NewFolder>],
     FolderSummary | FailedResult
   >(),
-  remove: call('knowledge:remove', 'folderId').typed<[folder: string], OkResult>(),
+  remove: call('knowledge:remove', 'folderId').typed<[folder: string], OkResult<Sayable>>(),
   pickFiles: call('knowledge:pick-files', 'folder', ifNullish('sub', '')).typed<
     [folder: string, sub: string],
     AddPathsResult | FailedResult
@@ -84,7 +85,7 @@ export const knowledge = {
   >(),
   removeEntry: call('knowledge:remove-entry', 'folderId', 'entryId').typed<
     [folder: string, id: string],
-    OkResult
+    OkResult<Sayable>
   >(),
   refresh: call('knowledge:refresh', 'folderId').typed<
     [folder: string],
@@ -104,7 +105,7 @@ export const knowledge = {
   >(),
   open: call('knowledge:open', 'folder', ifNullish('entry', ''), ifNullish('format', 'md')).typed<
     [folder: string, id: string, what: string],
-    OkResult
+    OkResult<Sayable>
   >(),
   onChanged: subscription('knowledge:changed').typed<[folder: string]>(),
 };

@@ -1,6 +1,6 @@
 // Adds a web link or a pasted text to a folder.
 import { useId, useState } from 'react';
-import { isFailedResult } from '../../../shared/folders/folder.ts';
+import { isFailedResult } from '../../../shared/basics/failures.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { TextArea, TextField } from '../../kit/controls/fields.tsx';

@@ -1,7 +1,8 @@
 // One folder: what is in it, and everything that can be done with it.
 import { ClipboardPaste, FolderOpen, FolderSync, Link, Plus, Trash2 } from 'lucide-react';
 import { useState, type DragEvent } from 'react';
-import { isFailedResult, type FolderView } from '../../../shared/folders/folder.ts';
+import { isFailedResult } from '../../../shared/basics/failures.ts';
+import type { FolderView } from '../../../shared/folders/folder.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';

@@ -1,7 +1,8 @@
 // One item of a folder: what it is, where it came from, and what can be done with it.
 import { ExternalLink, FileText, RefreshCw, Sparkles, Trash2, X } from 'lucide-react';
 import { useState } from 'react';
-import { isFailedResult, type FolderEntryView } from '../../../shared/folders/folder.ts';
+import { isFailedResult } from '../../../shared/basics/failures.ts';
+import type { FolderEntryView } from '../../../shared/folders/folder.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -87,13 +88,7 @@ export function FolderEntryRow({ folder, entry, onRead, onStatus }: FolderEntryR
             {isOwn ? <Sparkles size={14} aria-hidden /> : <FileText size={14} aria-hidden />}
             <bdi>{title}</bdi>
           </b>
-          <span>
-            {error ? (
-              t('Could not be read: {why}', { why: reasonText(error, t) })
-            ) : (
-              <bdi>{entry.summary}</bdi>
-            )}
-          </span>
+          <span>{error ? t('Could not be read: {why}', { why: t(error) }) : <bdi>{entry.summary}</bdi>}</span>
           <small>
             {facts.map((fact, index) => (
               <span key={index}>

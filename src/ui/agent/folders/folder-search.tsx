@@ -1,10 +1,7 @@
 // Tries a question on one folder, and shows what the agent would be given to answer it.
 import { useState } from 'react';
-import {
-  isFailedResult,
-  type FolderSearchResult,
-  type FolderSnippet,
-} from '../../../shared/folders/folder.ts';
+import { isFailedResult } from '../../../shared/basics/failures.ts';
+import type { FolderSearchResult, FolderSnippet } from '../../../shared/folders/folder.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { SearchField } from '../../kit/controls/fields.tsx';

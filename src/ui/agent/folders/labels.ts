@@ -1,12 +1,10 @@
 // The words for a folder's kind, its items and their parts, and for what could not be done.
 import type { FolderEntryView, FolderKind } from '../../../shared/folders/folder.ts';
 import type { Sayable } from '../../../shared/language/whole-sentences.ts';
-import { lowerFirst } from '../../../shared/text/strings.ts';
+import { upperFirst } from '../../../shared/text/strings.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../kit/language/phrase.ts';
-import { shownBy } from '../../kit/language/shown-sentences.ts';
 import { localeFor } from '../../kit/language/ui-language.ts';
-import REASONS from './reasons.ar.ts';
 
 export const folderKindLabels: Record<FolderKind, string> = {
   client: phrase('Client'),
@@ -58,14 +56,9 @@ export function useDateLabel(): (time: number) => string {
   return (time) => format.format(time);
 }
 
-const showReason = shownBy(REASONS);
-
-/** Puts a reason that the main process gave into the user's language. Some begin with a capital, and some do not. */
+/** A reason that stands alone. Most are written as the end of a sentence. */
 export function reasonText(reason: Sayable, t: Translate): string {
-  if (typeof reason !== 'string') return t(reason);
-  const lower = lowerFirst(reason);
-  const said = showReason(lower, t);
-  return said === lower ? t(reason) : said;
+  return upperFirst(t(reason));
 }
 
 export function filesText(count: number, t: Translate): string {

@@ -1,11 +1,7 @@
 // Makes a folder for a client or a project.
 import { useState } from 'react';
-import {
-  folderKinds,
-  isFailedResult,
-  type FolderKind,
-  type FolderSummary,
-} from '../../../shared/folders/folder.ts';
+import { isFailedResult } from '../../../shared/basics/failures.ts';
+import { folderKinds, type FolderKind, type FolderSummary } from '../../../shared/folders/folder.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { TextArea, TextField } from '../../kit/controls/fields.tsx';

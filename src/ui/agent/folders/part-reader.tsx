@@ -1,8 +1,10 @@
 // Shows an item part by part.
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { isFailedResult, type FolderEntryView, type FolderPartText } from '../../../shared/folders/folder.ts';
+import { isFailedResult } from '../../../shared/basics/failures.ts';
+import type { FolderEntryView, FolderPartText } from '../../../shared/folders/folder.ts';
 import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
+import { type Sayable } from '../../../shared/language/whole-sentences.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -28,7 +30,7 @@ export function PartReader({ folder, reading, onClose, onPart }: PartReaderProps
   const t = useTranslate();
   const partLabel = useSheetPartLabel();
   const [shown, setShown] = useState<FolderPartText>();
-  const [error, setError] = useState<string>();
+  const [error, setError] = useState<Sayable>();
   const { entry, part } = reading;
 
   useEffect(() => {

@@ -1,10 +1,13 @@
-// Why a folder, a file or a link could not be used, as the main process says it: the end of a sentence.
+// Why a folder, a file or a link could not be used: the end of a sentence.
 import type { ArabicRows } from '../../kit/language/phrase.ts';
 
 export default {
   // Folders
   'a folder needs a name': 'المجلد يحتاج إلى اسم',
   'there is already a folder called "{name}"': 'يوجد مجلد باسم «{name}» من قبل',
+  'there is no folder by that name': 'لا يوجد مجلد بهذا الاسم',
+  'there is no {id} in this folder — read its INDEX.md for the ids':
+    'لا يوجد {id} في هذا المجلد. المعرّفات في ملف INDEX.md فيه',
   'there is no folder called "{name}"': 'لا يوجد مجلد باسم «{name}»',
   'the list of files in this folder cannot be read right now — try again in a moment':
     'لا يمكن قراءة قائمة ملفات هذا المجلد الآن. حاول مرة أخرى بعد قليل',
@@ -23,13 +26,15 @@ export default {
     'حجم هذا الملف أكبر من 25 ميغابايت. نزّله وأضف الملف بدلًا من الرابط',
   'the page answered {status}': 'ردّت الصفحة بالرمز {status}',
   'the page took too long to answer': 'تأخرت الصفحة في الرد',
+  'that file did not come from a link': 'لم يأتِ هذا الملف من رابط',
+  'there is no text to save': 'لا نص لحفظه',
   'that is too much text for one file — split it up': 'هذا النص أطول من أن يكون ملفًا واحدًا. قسّمه',
 
   // Files
+  '{name} is not a file': '{name} ليس ملفًا',
   '{extension} is not a kind of file a folder can read yet':
     '{extension} ليس نوعًا من الملفات يمكن للمجلد قراءته بعد',
-  'a file with no extension is not a kind of file a folder can read yet':
-    'لا يمكن للمجلد قراءة ملف بلا امتداد بعد',
+  'a file with no extension': 'ملف بلا امتداد',
   'this PDF has no readable text — it is pictures of pages, and they could not be read on this computer':
     'لا نص مقروءًا في ملف PDF هذا، فهو صور لصفحات تعذّرت قراءتها على هذا الكمبيوتر',
   'this PDF is locked with a password, so it cannot be read': 'ملف PDF هذا مقفل بكلمة مرور، فلا يمكن قراءته',

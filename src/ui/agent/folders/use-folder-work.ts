@@ -1,12 +1,8 @@
 // The work on one folder, and the status line that tells of it.
 import { useState } from 'react';
+import { type FailedResult, isFailedResult } from '../../../shared/basics/failures.ts';
 import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
-import {
-  type AddPathsResult,
-  type FailedResult,
-  isFailedResult,
-  type RefreshCounts,
-} from '../../../shared/folders/folder.ts';
+import type { AddPathsResult, RefreshCounts } from '../../../shared/folders/folder.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../kit/language/phrase.ts';
@@ -24,7 +20,7 @@ function additionText({ added, duplicates, failed }: AddPathsResult, t: Translat
       duplicates === 1 ? t('1 was already here.') : t('{n} were already here.', { n: duplicates }),
     );
   for (const { name, why } of failed.slice(0, SHOWN_FAILURES))
-    sentences.push(t('{name} could not be read: {why}', { name, why: reasonText(why, t) }));
+    sentences.push(t('{name} could not be read: {why}', { name, why: t(why) }));
   return sentences.join(' ');
 }
 

@@ -27,6 +27,7 @@ import { SETTING_RECORDS } from '../../../shared/settings/records.ts';
 import type { Setting } from '../../../shared/settings/setting.ts';
 import { INTERVIEW_PROMPTS } from '../../../shared/style/interview.ts';
 import { ARABIC_STRINGS, AREA_TABLES } from './arabic-table.ts';
+import { LANGUAGE_VOICES } from '../../../shared/speech/voices.ts';
 import { CLAUDE_TOOLS } from '../../../shared/team/claude-tools.ts';
 import { translateFor } from './ui-language.ts';
 
@@ -90,6 +91,7 @@ const SHARED_TEXTS = [
   ...INTERVIEW_PROMPTS.map(({ prompt }) => prompt),
   ...Object.values(CARD_TEXTS),
   ...CLAUDE_TOOLS.map(({ label }) => label),
+  ...LANGUAGE_VOICES.map(({ label }) => label),
   ...SERVICE_ORDER.filter(isLiveService).flatMap((id) => [SERVICES[id].connected, SERVICES[id].offer]),
   ...Object.values(GOOGLE_DATA_USE),
   ...Object.values(LOCAL_DATA_USE),

@@ -1,6 +1,7 @@
 // The shelf: open a file, find a free book, or carry on with one that was begun.
 import { BookOpen, RotateCcw, Search, X } from 'lucide-react';
 import { useState, type FormEvent } from 'react';
+import type { FailedResult } from '../../../shared/basics/failures.ts';
 import type { FoundBook, LibraryBook } from '../../../shared/reader/reader.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
@@ -15,7 +16,6 @@ import { Muted, PageHeader } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { EmptyState, Notice } from '../../kit/status/states.tsx';
 import styles from './reader.module.css';
-import { showSentence } from './show-sentence.ts';
 
 /** One thing at a time: each opens a book, or may take a while. */
 type Work = Action<[work: () => Promise<unknown>]>;
@@ -62,10 +62,13 @@ function FindFreeBook({ work }: { work: Work }) {
   const [found, setFound] = useState<{ query: string; books: FoundBook[] }>();
   const [isLooking, setLooking] = useState(false);
 
-  async function look(): Promise<void> {
+  async function look(): Promise<FailedResult | undefined> {
     setLooking(true);
     try {
-      setFound({ query, books: await dorvane.read.find(query) });
+      const books = await dorvane.read.find(query);
+      if (!Array.isArray(books)) return books;
+      setFound({ query, books });
+      return undefined;
     } finally {
       setLooking(false);
     }
@@ -198,7 +201,7 @@ export function BookShelf() {
   return (
     <Stack gap={5}>
       <PageHeader title="Read aloud" lede={lede} />
-      {work.error && <Notice tone="danger">{showSentence(work.error, t)}</Notice>}
+      {work.error && <Notice tone="danger">{t(work.error)}</Notice>}
       <Row gap={3}>
         <Button
           variant="primary"

@@ -17,7 +17,6 @@ import { useSettings } from '../../kit/data/use-settings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { ReaderOptions } from './reader-options.tsx';
 import styles from './reader.module.css';
-import { showSentence } from './show-sentence.ts';
 import type { ReaderPlayback } from './use-reader-playback.ts';
 
 interface ViewProps {
@@ -184,12 +183,12 @@ export function ReadingView({ reader, playback }: ViewProps) {
       </header>
       {playback.error && (
         <button type="button" role="alert" className={styles.error} onClick={playback.clearError}>
-          <bdi>{showSentence(playback.error, t)}</bdi> {t('— click to dismiss')}
+          <bdi>{t(playback.error)}</bdi> {t('— click to dismiss')}
         </button>
       )}
       {playback.waitsFor && (
         <p role="status" className={styles.waits}>
-          {showSentence(playback.waitsFor, t)}
+          {t(playback.waitsFor)}
         </p>
       )}
       <article className={styles.text} aria-busy={!content}>

@@ -1,4 +1,4 @@
-// What the main process says of books and voices, in Arabic. The braces stand for what it puts in.
+// What is said of books and voices, in Arabic.
 import type { ArabicRows } from '../../kit/language/phrase.ts';
 
 export default {
@@ -10,6 +10,24 @@ export default {
     'تعذّر تحميل الصوت. ستُعاد المحاولة تلقائيًا، وحتى ذلك الحين يُستخدم صوت Windows.',
   'There is not enough disk space for the voice (it needs about 330 MB).':
     'لا مساحة كافية على القرص للصوت (يحتاج إلى نحو 330 ميجابايت).',
+  'The voice could not be loaded. The Windows voice will be used instead.':
+    'تعذّر تحميل الصوت. سيُستخدم صوت Windows بدلًا منه.',
+  'The voice loaded, but there is no window to play it in. Restart Dorvane.':
+    'حُمِّل الصوت، لكن لا نافذة لتشغيله فيها. أعد تشغيل Dorvane.',
+  'Could not play that voice. Try again in a moment.': 'تعذّر تشغيل هذا الصوت. حاول مجددًا بعد قليل.',
+  'Reading {language} aloud is not supported yet.': 'القراءة بصوت عالٍ بهذه اللغة غير متاحة بعد ({language}).',
+  'Reading this language aloud is not supported yet.': 'القراءة بصوت عالٍ بهذه اللغة غير متاحة بعد.',
+  'There is no local voice for this language yet.': 'لا صوت محليًا لهذه اللغة بعد.',
+  'Arabic pronunciation': 'النطق العربي',
+  Italian: 'الإيطالية',
+  Portuguese: 'البرتغالية',
+  Russian: 'الروسية',
+  Turkish: 'التركية',
+  Polish: 'البولندية',
+  Dutch: 'الهولندية',
+  Persian: 'الفارسية',
+  Ukrainian: 'الأوكرانية',
+  'the {language} voice that was downloaded is not one': 'ما نُزِّل ليس صوتًا ({language})',
   'could not fetch the {language} voice ({status})': 'تعذّر تنزيل الصوت ({language}، {status})',
   'the {language} voice download stopped early ({bytes} bytes)':
     'انقطع تنزيل الصوت ({language}، {bytes} بايت)',
@@ -27,6 +45,13 @@ export default {
   'Voice ready.': 'الصوت جاهز.',
   '{language} voice ready.': 'الصوت جاهز ({language}).',
 
+  'could not start reading': 'تعذّر بدء القراءة',
+  'There is no book open.': 'لا كتاب مفتوحًا.',
+  'There is nothing in that selection to read.': 'لا شيء في هذا التحديد يُقرأ.',
+  'There is nothing on the shelf to carry on with yet.': 'لا شيء على الرف لمتابعته بعد.',
+  'that is not a kind of book this can fetch': 'لا يمكن تنزيل هذا النوع من الكتب',
+  'that address is not one to download from': 'لا يمكن التنزيل من هذا العنوان',
+  'that file is far larger than a book should be': 'حجم هذا الملف أكبر بكثير من حجم كتاب',
   'the book catalogue answered {status}': 'ردّ فهرس الكتب بالرمز {status}',
   'the book catalogue did not answer in time': 'لم يردّ فهرس الكتب في الوقت المحدد',
   'could not reach the book catalogue — {reason}': 'تعذّر الوصول إلى فهرس الكتب: {reason}',

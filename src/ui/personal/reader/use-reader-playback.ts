@@ -2,6 +2,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import type { PlaybackCommand } from '../../../shared/agent/listening.ts';
 import { Emitter, type Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { type Sayable } from '../../../shared/language/whole-sentences.ts';
 import type { ReaderClip, ReaderState, ReadingPosition } from '../../../shared/reader/reader.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { VoiceAudio } from '../../kit/sound/voice-audio.ts';
@@ -15,9 +16,9 @@ interface PlaybackView {
   paused: boolean;
   rate: number;
   /** In English. */
-  error: string;
+  error: Sayable;
   /** How far the voice is that has to be fetched or loaded before it can read; in English. */
-  waitsFor: string;
+  waitsFor: Sayable;
 }
 
 class ReaderPlayer {
@@ -67,7 +68,7 @@ class ReaderPlayer {
   }
 
   /** The agent's own voice is fetched in the same way, and is no matter of the reader's. */
-  #hearOfVoice(waitsFor: string): void {
+  #hearOfVoice(waitsFor: Sayable): void {
     if (this.#view.reader?.reading && !this.#clip) this.#show({ waitsFor });
   }
 

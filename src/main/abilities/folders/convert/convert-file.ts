@@ -3,7 +3,9 @@
 import { readFile, stat } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
 import { errorCode, errorMessage } from '../../../../shared/basics/errors.ts';
+import { SaidError } from '../../../../shared/basics/failures.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
@@ -82,8 +84,10 @@ async function readPdfPages(path: string, ocr: boolean, notes: string[]): Promis
   const tables = sum(pdf.pages.map((page) => page.tables));
   if (tables > 0) notes.push(`${counted(tables, 'table')} kept as tables.`);
   if (parts.length === 0)
-    throw new Error(
-      'this PDF has no readable text — it is pictures of pages, and they could not be read on this computer',
+    throw new SaidError(
+      said(
+        'this PDF has no readable text — it is pictures of pages, and they could not be read on this computer',
+      ),
     );
   const title = pdf.title?.trim();
   return { parts, kind: 'pdf', notes, ...(title && title.length < PDF_TITLE_CHARS && { title }) };
@@ -99,9 +103,9 @@ function plainPdfParts({ text, pages }: ExtractedText): ConvertedPart[] {
 function pdfTrouble(error: unknown): unknown {
   const message = errorMessage(error);
   if (/^(?:no|incorrect) password\b/i.test(message))
-    return new Error('this PDF is locked with a password, so it cannot be read');
+    return new SaidError(said('this PDF is locked with a password, so it cannot be read'));
   if (/^(?:Invalid PDF|The PDF file is empty)/.test(message))
-    return new Error('this file is empty, damaged or not a PDF');
+    return new SaidError(said('this file is empty, damaged or not a PDF'));
   return error;
 }
 
@@ -122,7 +126,7 @@ async function unlessTooLarge<T>(path: string, read: Promise<T>): Promise<T> {
     return await read;
   } catch (error) {
     const hasEnded = errorMessage(error).endsWith(' reader stopped');
-    throw hasEnded && (await stat(path)).size > LARGE_TABLE_BYTES ? new Error(TOO_MUCH_TEXT) : error;
+    throw hasEnded && (await stat(path)).size > LARGE_TABLE_BYTES ? new SaidError(TOO_MUCH_TEXT) : error;
   }
 }
 
@@ -132,8 +136,10 @@ const fromWorkbook: Converter = async ({ path }) => ({
 });
 
 const fromOldWorkbook: Converter = async () => {
-  throw new Error(
-    'this is the old Excel format (.xls) — open it in Excel and save it as .xlsx, or export it as CSV, then add it again',
+  throw new SaidError(
+    said(
+      'this is the old Excel format (.xls) — open it in Excel and save it as .xlsx, or export it as CSV, then add it again',
+    ),
   );
 };
 
@@ -145,14 +151,14 @@ const fromTable: Converter = async ({ path, extension, title }) => {
 
 const fromWebPage: Converter = async ({ path }) => {
   const { title, markdown } = await askDocumentWorker('readPage', path, 'page');
-  if (!markdown) throw new Error('this page has no readable text');
+  if (!markdown) throw new SaidError(said('this page has no readable text'));
   return { parts: textParts(markdown), kind: 'web page', ...(title && { title }) };
 };
 
 const fromDocument: Converter = async ({ path, extension }) => {
   const extracted = await extractText(path);
   if (!extracted?.text.trim() || extracted.empty)
-    throw new Error(extracted?.empty || 'there is no text in this file');
+    throw new SaidError(extracted?.empty || said('there is no text in this file'));
   const { kind, pages, text } = extracted;
   const unit = ['.pptx', '.odp'].includes(extension) ? 'slide' : extension === '.epub' ? 'chapter' : 'page';
   const paged = (pages ?? [])
@@ -162,7 +168,7 @@ const fromDocument: Converter = async ({ path, extension }) => {
 };
 
 const fromPicture: Converter = async ({ path }) => {
-  if (!ocrAvailable()) throw new Error('reading words off a picture needs Windows');
+  if (!ocrAvailable()) throw new SaidError(said('reading words off a picture needs Windows'));
   const { ok, pages } = await ocrImage(path);
   const markdown = ok
     ? pages
@@ -170,7 +176,7 @@ const fromPicture: Converter = async ({ path }) => {
         .join('\n\n')
         .trim()
     : '';
-  if (!markdown) throw new Error('no words could be read off this picture');
+  if (!markdown) throw new SaidError(said('no words could be read off this picture'));
   return { parts: [{ label: 'the picture', markdown, via: 'ocr' }], kind: 'picture' };
 };
 
@@ -183,9 +189,9 @@ const fromText: Converter = async ({ path, extension }) => {
     .then(decodeText)
     .catch((error: unknown) => {
       const isTooLong = ['ERR_STRING_TOO_LONG', 'ERR_FS_FILE_TOO_LARGE'].includes(errorCode(error));
-      throw isTooLong ? new Error(TOO_MUCH_TEXT) : error;
+      throw isTooLong ? new SaidError(TOO_MUCH_TEXT) : error;
     });
-  if (text.includes('\0')) throw new Error('this file is not text');
+  if (text.includes('\0')) throw new SaidError(said('this file is not text'));
   const language = FENCES.get(extension);
   if (language) {
     const pieces = splitText(text).map((piece) => fenced(piece, language));
@@ -214,9 +220,9 @@ export function canConvert(path: string): boolean {
   return CONVERTERS.has(extensionOf(path));
 }
 
-/** `reader` completes "… is not a kind of file", such as "Dorvane can read yet". */
-export function notConvertible(path: string, reader: string): Error {
-  return new Error(`${extname(path) || 'a file with no extension'} is not a kind of file ${reader}`);
+export function notConvertible(path: string): SaidError {
+  const extension = extname(path) || said('a file with no extension');
+  return new SaidError(said('{extension} is not a kind of file a folder can read yet', { extension }));
 }
 
 function titleOf(path: string): string {
@@ -227,7 +233,7 @@ function titleOf(path: string): string {
 export async function convertFile(path: string, { ocr = true } = {}): Promise<ConvertedFile> {
   const extension = extensionOf(path);
   const converter = extension ? CONVERTERS.get(extension) : fromText;
-  if (!converter) throw notConvertible(path, 'Dorvane can read yet');
+  if (!converter) throw notConvertible(path);
   const title = titleOf(path);
   return { title, notes: [], ...(await converter({ path, extension, title, ocr })) };
 }

@@ -1,11 +1,12 @@
 // Cuts text into parts of a size that can be read and cited, between paragraphs where it can.
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { cutText, firstLine } from '../../../../shared/text/cut.ts';
 import type { ConvertedFile, ConvertedPart } from './converted-file.ts';
 
 const TEXT_PART_CHARS = 6000;
 const TITLE_CHARS = 80;
 const PASTED_TEXT = 'pasted text';
-export const TOO_MUCH_TEXT = 'that is too much text for one file — split it up';
+export const TOO_MUCH_TEXT = said('that is too much text for one file — split it up');
 
 /** Cuts between lines, as late as `max` allows. It looks at no line by itself, since a log can have millions. */
 function cutLines(text: string, max: number): string[] {

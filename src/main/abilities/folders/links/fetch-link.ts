@@ -1,7 +1,9 @@
 // Fetches what a link points to, within limits on its time and its size.
 import { errorCode, errorMessage } from '../../../../shared/basics/errors.ts';
+import { SaidError } from '../../../../shared/basics/failures.ts';
 import { toText } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { outsideFetch, type FetchLike } from '../../mcp/outside-fetch.ts';
@@ -57,13 +59,15 @@ function extensionFor(contentType: string, address: string): string {
 }
 
 function tooLarge(): Error {
-  return new Error('that file is over 25 MB — download it and add the file instead');
+  return new SaidError(said('that file is over 25 MB — download it and add the file instead'));
 }
 
 function refuseStatus({ status, ok }: Response): void {
   if (status === 401 || status === 403)
-    throw new Error('that page needs signing in, so it cannot be read by its link — paste its text instead');
-  if (!ok) throw new Error(`the page answered ${status}`);
+    throw new SaidError(
+      said('that page needs signing in, so it cannot be read by its link — paste its text instead'),
+    );
+  if (!ok) throw new SaidError(said('the page answered {status}', { status }));
 }
 
 /** Gives up as soon as there is too much, however much was announced. */
@@ -91,7 +95,7 @@ export async function fetchLink(
   timeoutMs = TIMEOUT_MS,
 ): Promise<FetchedLink> {
   const url = normaliseLink(link);
-  if (!url) throw new Error('that is not a web link');
+  if (!url) throw new SaidError(said('that is not a web link'));
   const request = new AbortController();
   const clock = AbortSignal.timeout(timeoutMs);
   const signal = AbortSignal.any([request.signal, clock]);
@@ -103,7 +107,7 @@ export async function fetchLink(
     const finalUrl = response.url || url;
     return { url, finalUrl, contentType, bytes, extension: extensionFor(contentType, finalUrl) };
   } catch (error) {
-    throw clock.aborted ? new Error('the page took too long to answer') : causeOf(error);
+    throw clock.aborted ? new SaidError(said('the page took too long to answer')) : causeOf(error);
   } finally {
     // What is left of an answer that was refused is not waited for.
     request.abort();

@@ -3,9 +3,11 @@
 import { mkdir, readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { SaidError } from '../../../../shared/basics/failures.ts';
 import { oneAtATime, type InTurn } from '../../../../shared/basics/in-turn.ts';
 import { asString, oneOf, toText } from '../../../../shared/basics/records.ts';
 import { folderKinds, type FolderSummary } from '../../../../shared/folders/folder.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { plainWords } from '../../../../shared/text/letters.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -44,9 +46,9 @@ export function inFolderQueue<T>(name: string, change: () => Promise<T>): Promis
 }
 
 export async function getFolder(name: string): Promise<Folder> {
-  if (!name || safeName(name, '') !== name) throw new Error('there is no folder by that name');
+  if (!name || safeName(name, '') !== name) throw new SaidError(said('there is no folder by that name'));
   const path = join(knowledgeRoot(), name);
-  if (!isFolder(path)) throw new Error(`there is no folder called "${name}"`);
+  if (!isFolder(path)) throw new SaidError(said('there is no folder called "{name}"', { name }));
   return { ...(await loadManifest(path, name)), path };
 }
 
@@ -108,10 +110,11 @@ const noteText = (value: unknown) => cutText(asString(value).trim(), MAX_NOTE_CH
 /** A directory without a sound manifest is taken over. */
 export function createFolder({ name, kind, note }: FolderFields): Promise<FolderSummary> {
   const id = safeName(name, '');
-  if (!id) return Promise.reject(new Error('a folder needs a name'));
+  if (!id) return Promise.reject(new SaidError(said('a folder needs a name')));
   return inFolderQueue(id, async () => {
     const path = join(knowledgeRoot(), id);
-    if (isFolder(path) && readManifest(path)) throw new Error(`there is already a folder called "${id}"`);
+    if (isFolder(path) && readManifest(path))
+      throw new SaidError(said('there is already a folder called "{name}"', { name: id }));
     await mkdir(path, { recursive: true });
     const now = Date.now();
     const folder: Folder = {

@@ -3,7 +3,9 @@ import { existsSync } from 'node:fs';
 import { mkdir, rm, writeFile } from 'node:fs/promises';
 import { basename, extname, join, resolve } from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
+import { SaidError } from '../../../../shared/basics/failures.ts';
 import { randomHex } from '../../../../shared/basics/ids.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { sha256Hex } from '../../../core/store/digest.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
@@ -46,7 +48,7 @@ async function addInTurn(name: string, add: (folder: Folder) => Promise<AddOutco
 }
 
 export async function addFile(name: string, path: string, { sub = '' } = {}): Promise<AddOutcome> {
-  if (!canConvert(path)) throw notConvertible(path, 'a folder can read yet');
+  if (!canConvert(path)) throw notConvertible(path);
   const source = resolve(path);
   return addInTurn(name, (folder) =>
     importFile(folder, { path: source, sub: safeSub(sub), origin: 'file', source }),
@@ -56,10 +58,12 @@ export async function addFile(name: string, path: string, { sub = '' } = {}): Pr
 async function addPage(folder: Folder, file: string, source: string, sub: string): Promise<AddOutcome> {
   const { title, markdown } = await askDocumentWorker('readPage', file, 'page');
   if (!markdown)
-    throw new Error('that page has no readable text — if it shows after signing in, paste its text instead');
+    throw new SaidError(
+      said('that page has no readable text — if it shows after signing in, paste its text instead'),
+    );
   if (looksLikeSignIn(markdown))
-    throw new Error(
-      'that page asks to sign in, so its content cannot be read by the link — paste the text instead',
+    throw new SaidError(
+      said('that page asks to sign in, so its content cannot be read by the link — paste the text instead'),
     );
   const base = safeName(title || URL.parse(source)?.hostname, 'Web page');
   const original = await keepOriginal(folder, { path: file, sub, origin: 'link', source, move: true, base });
@@ -155,8 +159,8 @@ export async function addText(
   { text: given, title, sub: wantedSub, origin = 'paste', replace = '' }: TextToAdd,
 ): Promise<AddOutcome> {
   const text = given.trim();
-  if (!text) throw new Error('there is no text to save');
-  if (text.length > MAX_TEXT_CHARS) throw new Error(TOO_MUCH_TEXT);
+  if (!text) throw new SaidError(said('there is no text to save'));
+  if (text.length > MAX_TEXT_CHARS) throw new SaidError(TOO_MUCH_TEXT);
   return addInTurn(name, async (folder) => {
     const replaced = findEntry(folder, replace);
     if (replaced) return replaceText(folder, replaced, title, text);
@@ -219,7 +223,7 @@ export async function refreshLink(
   fetcher?: FetchOptions['fetcher'],
 ): Promise<'same' | 'changed'> {
   const old = findEntry(await getFolder(name), id);
-  if (old?.origin !== 'link') throw new Error('that file did not come from a link');
+  if (old?.origin !== 'link') throw new SaidError(said('that file did not come from a link'));
   const link = await fetchLink(old.source, fetcher);
   if (sha256Hex(link.bytes) === old.sha256) return 'same';
   const { entry, duplicate } = await addInTurn(name, async (folder) => {

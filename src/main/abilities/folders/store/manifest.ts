@@ -2,6 +2,7 @@
 // what it says is checked, and an entry that leads out of the folder is ignored.
 import { stat } from 'node:fs/promises';
 import { isAbsolute, join } from 'node:path';
+import { SaidError } from '../../../../shared/basics/failures.ts';
 import {
   asCount,
   asNumber,
@@ -18,6 +19,7 @@ import {
   type FolderKind,
   type FolderOrigin,
 } from '../../../../shared/folders/folder.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { liesWithin, normalisePath } from '../../../core/files/normalise-path.ts';
 import { readEntries } from '../../../core/files/read-entries.ts';
 import { realPath } from '../../../core/files/resolve-path.ts';
@@ -27,7 +29,7 @@ import { OWN_FOLDER, parentOf } from './names.ts';
 export const MANIFEST_VERSION = 1;
 export const MAX_TITLE_CHARS = 120;
 export const MAX_NOTE_CHARS = 600;
-export const LEADS_OUT = 'a link in this folder leads out of it, and nothing is saved there';
+export const LEADS_OUT = said('a link in this folder leads out of it, and nothing is saved there');
 
 export interface FolderPart {
   /** Such as "page 3". */
@@ -166,7 +168,9 @@ async function insideOnly(dir: string, entries: FolderEntry[]): Promise<FolderEn
 export function readManifest(dir: string): StoredManifest | undefined {
   const reading = readJsonFile(manifestFile(dir), isManifest);
   if (reading.state === 'unreadable')
-    throw new Error('the list of files in this folder cannot be read right now — try again in a moment');
+    throw new SaidError(
+      said('the list of files in this folder cannot be read right now — try again in a moment'),
+    );
   return reading.state === 'ok' ? reading.value : undefined;
 }
 
@@ -204,7 +208,7 @@ export async function loadManifest(dir: string, id: string): Promise<FolderManif
 
 /** A damaged manifest is set aside first, and never lost. */
 export function writeManifest(dir: string, folder: FolderManifest): void {
-  if (leavesDirectory(dir)(OWN_FOLDER)) throw new Error(LEADS_OUT);
+  if (leavesDirectory(dir)(OWN_FOLDER)) throw new SaidError(LEADS_OUT);
   const { id, name, kind, note, created, updated, nextId, entries } = folder;
   const record = { version: MANIFEST_VERSION, id, name, kind, note, created, updated, nextId, entries };
   writeStoredJson(manifestFile(dir), record, { indent: 1 });

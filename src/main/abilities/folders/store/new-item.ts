@@ -4,8 +4,10 @@ import { copyFile, mkdir, rename, stat } from 'node:fs/promises';
 import { basename, dirname, extname, join } from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { SaidError } from '../../../../shared/basics/failures.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import type { FolderOrigin } from '../../../../shared/folders/folder.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { movePath } from '../../../core/files/move-path.ts';
 import { hashFile } from '../../files/chunk-index/build.ts';
@@ -29,7 +31,7 @@ export interface AddOutcome {
 
 /** A relative path that is free on the disk and among the items. An item never takes an index's name. */
 function freePath(folder: Folder, wanted: string): string {
-  if (leavesDirectory(folder.path)(parentOf(wanted))) throw new Error(LEADS_OUT);
+  if (leavesDirectory(folder.path)(parentOf(wanted))) throw new SaidError(LEADS_OUT);
   const taken = new Set(folder.entries.flatMap(({ md, original = md }) => [md, original]).map(lower));
   const isTaken = (path: string) =>
     basename(path).toLowerCase() === INDEX_FILE.toLowerCase() ||
@@ -188,7 +190,8 @@ export async function convertOriginal(
 /** Enters the item in the folder. The caller saves it. */
 export async function importFile(folder: Folder, file: FileToImport): Promise<AddOutcome> {
   const { path, sub, origin, source, move } = file;
-  if (!(await stat(path)).isFile()) throw new Error(`${basename(path)} is not a file`);
+  if (!(await stat(path)).isFile())
+    throw new SaidError(said('{name} is not a file', { name: basename(path) }));
   const sha256 = await hashFile(path);
   const same = await findSame(folder, sub, sha256);
   if (same) {

@@ -1,7 +1,9 @@
 // Reading one part of an item, by its number.
 import { readFile, stat } from 'node:fs/promises';
 import { join } from 'node:path';
+import { SaidError } from '../../../../shared/basics/failures.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { getFolder } from './folders.ts';
 import { markedLabel, partsOf } from './item-file.ts';
@@ -65,8 +67,15 @@ export async function readPart(
 ): Promise<PartText> {
   const folder = await getFolder(name);
   const entry = findEntry(folder, id);
-  if (!entry) throw new Error(`there is no ${id} in this folder — read its INDEX.md for the ids`);
-  if (entry.error) throw new Error(`${entry.id} (${entry.title}) could not be read: ${entry.error}`);
+  if (!entry)
+    throw new SaidError(said('there is no {id} in this folder — read its INDEX.md for the ids', { id }));
+  if (entry.error)
+    throw new SaidError(
+      said('{name} could not be read: {why}', {
+        name: `${entry.id} (${entry.title})`,
+        why: said(entry.error),
+      }),
+    );
   const parts = await readParts(folder.path, entry);
   const index = clamp(Math.trunc(Number(part)) || 1, 1, parts.length);
   const { label = '', text = '' } = parts[index - 1] ?? {};

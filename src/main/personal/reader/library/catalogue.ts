@@ -1,10 +1,10 @@
 // Finds public-domain books, and downloads one.
 import fs from 'node:fs/promises';
 import path from 'node:path';
-import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
+import { SaidError, sentenceOf } from '../../../../shared/basics/failures.ts';
 import { asList, asNumber, asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { type Said, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { FoundBook } from '../../../../shared/reader/reader.ts';
 import { outsideAddress, outsideUrl } from '../../../core/net/addresses.ts';
 import { renameInTime } from '../../../core/store/atomic-file.ts';
@@ -22,13 +22,10 @@ const EXTENSIONS = ['.epub', '.txt'];
 const UNSAFE_IN_NAMES = /[<>:"/\\|?*\u0000-\u001F]/g;
 const LIFE_YEARS = /,?\s*\d{4}\s*-\s*(?:\d{1,4})?\s*$/;
 
-/** A phrase for the user. */
-class FindError extends Error {}
-
-function toFindError(error: unknown, timedOut: string, otherwise: string): FindError {
-  if (error instanceof FindError) return error;
+function explained(error: unknown, timedOut: Said, otherwise: (reason: Sayable) => Said): SaidError {
+  if (error instanceof SaidError) return error;
   const isTimeout = error instanceof Error && error.name === 'TimeoutError';
-  return new FindError(isTimeout ? timedOut : `${otherwise} — ${errorMessage(error)}`);
+  return new SaidError(isTimeout ? timedOut : otherwise(sentenceOf(error)));
 }
 
 function chooseFormat(formats: unknown): Pick<FoundBook, 'url' | 'extension'> | undefined {
@@ -59,7 +56,7 @@ function readResult(result: unknown): FoundBook[] {
   return [{ id, title: asString(title), author, ...format, downloads: asNumber(downloads) }];
 }
 
-/** Rejects with a `FindError`. */
+/** Rejects with a `SaidError`. */
 export async function searchBooks(query: string, most = MAX_RESULTS): Promise<FoundBook[]> {
   if (!query.trim()) return [];
   const search = encodeURIComponent(query.trim());
@@ -71,23 +68,21 @@ export async function searchBooks(query: string, most = MAX_RESULTS): Promise<Fo
     });
     if (!response.ok) {
       await response.body?.cancel();
-      throw new FindError(`the book catalogue answered ${response.status}`);
+      throw new SaidError(said('the book catalogue answered {status}', { status: response.status }));
     }
     return asList(asRecord(await response.json()).results)
       .flatMap(readResult)
       .slice(0, most);
   } catch (error) {
-    throw toFindError(
-      error,
-      'the book catalogue did not answer in time',
-      'could not reach the book catalogue',
+    throw explained(error, said('the book catalogue did not answer in time'), (reason) =>
+      said('could not reach the book catalogue — {reason}', { reason }),
     );
   }
 }
 
 /** The page sends the extension, which must not lead out of the folder. */
 export function safeFileName(title: string, author: string, extension: string): string {
-  if (!EXTENSIONS.includes(extension)) throw new FindError('that is not a kind of book this can fetch');
+  if (!EXTENSIONS.includes(extension)) throw new SaidError(said('that is not a kind of book this can fetch'));
   const name = [title, author]
     .filter(Boolean)
     .join(' — ')
@@ -103,12 +98,14 @@ export function defaultLibraryFolder(base: string): string {
 }
 
 async function download(url: string, partFile: string): Promise<void> {
-  if (!/^https?:\/\//i.test(url)) throw new FindError('that address is not one to download from');
+  if (!/^https?:\/\//i.test(url)) throw new SaidError(said('that address is not one to download from'));
   const response = await fetch(outsideUrl(url), { signal: AbortSignal.timeout(FETCH_TIMEOUT_MS) });
-  const tooLarge = () => new FindError('that file is far larger than a book should be');
+  const tooLarge = () => new SaidError(said('that file is far larger than a book should be'));
   if (!response.ok || Number(response.headers.get('content-length')) > MAX_BYTES) {
     await response.body?.cancel();
-    throw response.ok ? tooLarge() : new FindError(`the download answered ${response.status}`);
+    throw response.ok
+      ? tooLarge()
+      : new SaidError(said('the download answered {status}', { status: response.status }));
   }
   let bytes = 0;
   const part = await saving(partFile, () => fs.open(partFile, 'w'));
@@ -121,20 +118,21 @@ async function download(url: string, partFile: string): Promise<void> {
   } finally {
     await part.close();
   }
-  if (bytes === 0) throw new FindError('the download was empty');
+  if (bytes === 0) throw new SaidError(said('the download was empty'));
 }
 
 async function saving<T>(file: string, write: () => Promise<T>): Promise<T> {
   try {
     return await write();
   } catch (error) {
-    throw new FindError(
-      `could not save that to ${path.dirname(file)} — ${plainTrouble(errorMessage(error))}`,
+    const folder = path.dirname(file);
+    throw new SaidError(
+      said('could not save that to {folder} — {reason}', { folder, reason: sentenceOf(error) }),
     );
   }
 }
 
-/** The file that was saved, or that is there already. Rejects with a `FindError`. */
+/** The file that was saved, or that is there already. Rejects with a `SaidError`. */
 export async function fetchBook(
   { title, author, url, extension }: Pick<FoundBook, 'title' | 'author' | 'url' | 'extension'>,
   folder: string,
@@ -150,7 +148,9 @@ export async function fetchBook(
     return file;
   } catch (error) {
     await fs.rm(partFile, { force: true }).catch(() => {});
-    throw toFindError(error, 'the download timed out', 'could not download that');
+    throw explained(error, said('the download timed out'), (reason) =>
+      said('could not download that — {reason}', { reason }),
+    );
   } finally {
     release();
   }

@@ -2,6 +2,8 @@
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { SaidError } from '../../../../shared/basics/failures.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { type ReaderState, SELECTION_ID } from '../../../../shared/reader/reader.ts';
 import { canExtract, extractText } from '../../../abilities/documents/extract.ts';
 import type { ExtractedText } from '../../../abilities/documents/extracted-text.ts';
@@ -9,15 +11,7 @@ import { decodeText } from '../../../core/files/text-encoding.ts';
 import { lastRead, openBook } from '../library/library.ts';
 import { buildPages, plainPages, totalPieces } from '../pages/reading-pages.ts';
 import { openByOcr } from '../pages/scanned-pages.ts';
-import {
-  endOfPages,
-  openSession,
-  placePages,
-  ReadError,
-  readerIsOpen,
-  readerState,
-  startIfAsked,
-} from './session.ts';
+import { endOfPages, openSession, placePages, readerIsOpen, readerState, startIfAsked } from './session.ts';
 
 const PLAIN = new Set(['.txt', '.md', '.markdown', '.text', '.log', '.csv']);
 /** Why a PDF may have no words of its own. */
@@ -43,9 +37,9 @@ async function extract(file: string, name: string): Promise<ExtractedText> {
   try {
     extracted = await extractText(file);
   } catch (error) {
-    throw new ReadError(`${name} could not be read — ${errorMessage(error)}`);
+    throw new SaidError(said('{name} could not be read — {reason}', { name, reason: errorMessage(error) }));
   }
-  if (!extracted) throw new ReadError(`${name} is not a kind of file this can read aloud.`);
+  if (!extracted) throw new SaidError(said('{name} is not a kind of file this can read aloud.', { name }));
   return extracted;
 }
 
@@ -56,7 +50,7 @@ async function textsOf(
 ): Promise<{ kind: string; texts: readonly string[] }> {
   if (PLAIN.has(path.extname(file).toLowerCase())) {
     const bytes = await readFile(file).catch(() => {
-      throw new ReadError(`${name} could not be opened.`);
+      throw new SaidError(said('{name} could not be opened.', { name }));
     });
     return { kind: 'text', texts: plainPages(decodeText(bytes)) };
   }
@@ -64,14 +58,17 @@ async function textsOf(
   const scanned = kind === 'pdf' && IS_SCAN.test(empty ?? '') ? await readScan(file, open) : null;
   if (scanned) return { kind, texts: scanned };
   if (empty) {
-    throw new ReadError(
-      `${name} cannot be read aloud: ${empty}. Try searching for the title above — a copy with real text in it will read, and will remember your place.`,
+    throw new SaidError(
+      said(
+        '{name} cannot be read aloud: {reason}. Try searching for the title above — a copy with real text in it will read, and will remember your place.',
+        { name, reason: empty },
+      ),
     );
   }
   return { kind, texts: pages && pages.length > 0 ? pages : plainPages(text) };
 }
 
-/** Rejects with a `ReadError`. In incognito, the shelf does not learn of the file. */
+/** Rejects with a `SaidError`. In incognito, the shelf does not learn of the file. */
 export async function openForReading(given: string): Promise<ReaderState> {
   const file = path.resolve(given);
   const name = path.basename(file);
@@ -79,7 +76,7 @@ export async function openForReading(given: string): Promise<ReaderState> {
   try {
     const { kind, texts } = await textsOf(file, name, open.promise);
     const pages = await buildPages(texts);
-    const noText = () => new ReadError(`There is no readable text in ${name}.`);
+    const noText = () => new SaidError(said('There is no readable text in {name}.', { name }));
     if (totalPieces(pages) === 0) throw noText();
     const book = await openBook(file, kind, pages.length);
     const state = openSession(book, pages, { at: book.position, isEphemeral: false });
@@ -90,7 +87,7 @@ export async function openForReading(given: string): Promise<ReaderState> {
   }
 }
 
-/** A text that is read once, and kept nowhere. Rejects with a `ReadError`. */
+/** A text that is read once, and kept nowhere. Rejects with a `SaidError`. */
 export async function openSelectionForReading(text: string, title = 'Selected text'): Promise<ReaderState> {
   const pages = await buildPages(plainPages(text));
   const book = {
@@ -105,7 +102,7 @@ export async function openSelectionForReading(text: string, title = 'Selected te
     modifiedAt: 0,
   };
   const state = openSession(book, pages, { at: null, isEphemeral: true });
-  if (!state) throw new ReadError('There is nothing in that selection to read.');
+  if (!state) throw new SaidError(said('There is nothing in that selection to read.'));
   return state;
 }
 
@@ -113,7 +110,7 @@ export async function openSelectionForReading(text: string, title = 'Selected te
 export async function resumeLast(): Promise<ReaderState | null> {
   if (!readerIsOpen()) {
     const book = lastRead();
-    if (!book) throw new ReadError('There is nothing on the shelf to carry on with yet.');
+    if (!book) throw new SaidError(said('There is nothing on the shelf to carry on with yet.'));
     await openForReading(book.path);
   }
   await startIfAsked();

@@ -2,7 +2,6 @@
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import {
   type LibraryBook,
   type PageContent,
@@ -11,6 +10,8 @@ import {
   type ReadingPosition,
 } from '../../../../shared/reader/reader.ts';
 import { speechRateOf } from '../../../../shared/agent/listening.ts';
+import { SaidError, sentenceOf } from '../../../../shared/basics/failures.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { DEFAULT_VOICE } from '../../../../shared/speech/voices.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
@@ -28,9 +29,6 @@ const log = logger('read');
 /** Of a piece of punctuation or drawings, which is then passed over. */
 const NOTHING_TO_SAY = 'nothing to say';
 const SPEED_TOLERANCE = 0.01;
-
-/** A sentence for the user. */
-export class ReadError extends Error {}
 
 interface Session {
   book: LibraryBook;
@@ -134,7 +132,7 @@ async function sendPiece(open: Session): Promise<void> {
     const message = errorMessage(error);
     if (message.startsWith(NOTHING_TO_SAY)) return goOn(open);
     log.warn(`could not synthesise: ${message}`);
-    toMainWindow('read:error', { message: plainTrouble(message) });
+    toMainWindow('read:error', { message: sentenceOf(error) });
     pause();
   }
 }
@@ -190,7 +188,7 @@ export function openSession(
 }
 
 export async function start(): Promise<void> {
-  if (!session) throw new ReadError('There is no book open.');
+  if (!session) throw new SaidError(said('There is no book open.'));
   const open = session;
   overruleQuiet();
   if (open.isHeld) return holdReading(false);
@@ -255,7 +253,7 @@ async function sayOnce(open: Session): Promise<void> {
   } catch (error) {
     if (!isCurrent()) return;
     log.warn(`could not synthesise one sentence: ${errorMessage(error)}`);
-    toMainWindow('read:error', { message: plainTrouble(errorMessage(error)) });
+    toMainWindow('read:error', { message: sentenceOf(error) });
   }
 }
 

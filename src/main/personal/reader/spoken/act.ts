@@ -1,5 +1,7 @@
 // Reading aloud by its key and by voice.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { sentenceOf } from '../../../../shared/basics/failures.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import type { ReaderState } from '../../../../shared/reader/reader.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
@@ -38,7 +40,7 @@ async function orNotice(failure: string, work: () => Promise<void>): Promise<voi
     await work();
   } catch (error) {
     log.error(`${failure}: ${errorMessage(error)}`);
-    sendToPill('transcript:notice', errorMessage(error) || 'could not start reading');
+    sendToPill('transcript:notice', sentenceOf(error) || said('could not start reading'));
   }
 }
 

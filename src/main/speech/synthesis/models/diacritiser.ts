@@ -1,5 +1,6 @@
 // The model that fills in Arabic vowel marks: where it lies, and fetching it.
 import fs from 'node:fs/promises';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
 import { sha256Hex } from '../../../core/store/digest.ts';
@@ -29,7 +30,7 @@ async function download(signal: AbortSignal): Promise<void> {
   const file = modelFile();
   const { path, bytes, sha256 } = TASHKEEL_MODEL;
   const url = `${outsideAddress('tashkeelModel')}/${path}`;
-  await downloadVoiceFile({ url, file, label: 'Arabic pronunciation', approxBytes: bytes }, signal);
+  await downloadVoiceFile({ url, file, language: said('Arabic pronunciation'), approxBytes: bytes }, signal);
   if (sizeOf(file) !== bytes || sha256Hex(await fs.readFile(file)) !== sha256) {
     await fs.rm(file, { force: true });
     throw new Error('the Arabic pronunciation model did not match its checksum and was deleted');

@@ -2,6 +2,8 @@
 import fs from 'node:fs/promises';
 import { renameInTime } from '../../../core/store/atomic-file.ts';
 import path from 'node:path';
+import { SaidError } from '../../../../shared/basics/failures.ts';
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import { whileHeld } from '../../transcription/offline/download/holds.ts';
 import { reportVoiceProgress } from './voice-progress.ts';
 
@@ -10,27 +12,27 @@ const STEP_PERCENT = 10;
 interface VoiceDownload {
   url: string;
   file: string;
-  /** Of the language, in messages. */
-  label: string;
+  /** Its name, in messages. */
+  language: Said;
   /** Used when the server does not say how long the file is. */
   approxBytes: number;
   /** Then, fewer bytes than this are no whole file. */
   leastBytes?: number;
 }
 
-function progressReport(label: string, expected: number): (bytes: number) => void {
+function progressReport(language: Said, expected: number): (bytes: number) => void {
   let step = 0;
   return (bytes) => {
     const percent = Math.floor((bytes * 100) / expected);
     if (percent < step + STEP_PERCENT) return;
     step = percent - (percent % STEP_PERCENT);
-    reportVoiceProgress(`Downloading the ${label} voice… ${step}%`);
+    reportVoiceProgress(said('Downloading the {language} voice… {percent}%', { language, percent: step }));
   };
 }
 
 /** The file gets its name once it is whole. */
 export async function downloadVoiceFile(
-  { url, file, label, approxBytes, leastBytes = 0 }: VoiceDownload,
+  { url, file, language, approxBytes, leastBytes = 0 }: VoiceDownload,
   signal: AbortSignal,
 ): Promise<void> {
   await fs.mkdir(path.dirname(file), { recursive: true });
@@ -38,10 +40,15 @@ export async function downloadVoiceFile(
   const response = await fetch(url, { signal, headers: { 'accept-encoding': 'identity' } });
   if (!response.ok || !response.body) {
     await response.body?.cancel();
-    throw new Error(`could not fetch the ${label} voice (${response.status} ${response.statusText})`);
+    throw new SaidError(
+      said('could not fetch the {language} voice ({status})', {
+        language,
+        status: `${response.status} ${response.statusText}`,
+      }),
+    );
   }
   const announced = Number(response.headers.get('content-length')) || 0;
-  const report = progressReport(label, announced || approxBytes);
+  const report = progressReport(language, announced || approxBytes);
   const partFile = `${file}.part`;
   let bytes = 0;
   try {
@@ -56,7 +63,9 @@ export async function downloadVoiceFile(
       await part.close();
     }
     if (bytes < (announced || leastBytes))
-      throw new Error(`the ${label} voice download stopped early (${bytes} bytes)`);
+      throw new SaidError(
+        said('the {language} voice download stopped early ({bytes} bytes)', { language, bytes }),
+      );
     await renameInTime(partFile, file);
   } catch (error) {
     await fs.rm(partFile, { force: true });

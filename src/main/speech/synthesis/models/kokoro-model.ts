@@ -3,6 +3,12 @@ import { statfs } from 'node:fs/promises';
 import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
+import {
+  fillPlaceholders,
+  type Said,
+  said,
+  type Sayable,
+} from '../../../../shared/language/whole-sentences.ts';
 import type { VoiceStatus } from '../../../../shared/speech/voice-status.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
@@ -37,6 +43,8 @@ const COOL_DOWN_MS = MINUTE_MS;
 /** The model is somewhat larger than the least that is taken for one. */
 const ROOM_FOR_LEAST = 1.3;
 
+const VOICE_READY = said('Voice ready.');
+
 const CORRUPT = /protobuf|failed to load model|load model from|invalid model|unexpected end|corrupt/i;
 const NETWORK =
   /fetch failed|network|enotfound|econn|etimedout|socket|terminated|locate file|trying to load file/i;
@@ -52,12 +60,20 @@ export function voiceStatus(): VoiceStatus {
   const loaded = kokoroLoaded();
   const size = megabytes(bytes);
   if (bytes === 0) {
-    return { state: 'missing', loaded, megabytes: 0, message: 'Not downloaded yet — about 330 MB, once.' };
+    const message = said('Not downloaded yet — about 330 MB, once.');
+    return { state: 'missing', loaded, megabytes: 0, message };
   }
   const fault = kokoroFault();
-  if (fault)
-    return { state: 'damaged', loaded, megabytes: size, message: `Needs downloading again — ${fault}.` };
-  const message = `Downloaded${loaded ? ' and loaded' : ''} (${size} MB). It works offline.`;
+  if (fault) {
+    const message = said('Needs downloading again — {reason}.', { reason: fault });
+    return { state: 'damaged', loaded, megabytes: size, message };
+  }
+  const message = said(
+    loaded
+      ? 'Downloaded and loaded ({size} MB). It works offline.'
+      : 'Downloaded ({size} MB). It works offline.',
+    { size },
+  );
   return { state: 'ready', loaded, megabytes: size, message };
 }
 
@@ -66,26 +82,40 @@ export function kokoroLoading(): boolean {
 }
 
 /** Why the last load failed, for the user. */
-export function voiceFailure(): string {
+export function voiceFailure(): Said {
   const message = lastFailure?.message;
-  if (!message) return 'The voice could not be loaded. The Windows voice will be used instead.';
+  if (!message) return said('The voice could not be loaded. The Windows voice will be used instead.');
   if (NETWORK.test(message)) {
-    return 'Could not download the voice — check the connection and try again. Until then the Windows voice is used.';
+    return said(
+      'Could not download the voice — check the connection and try again. Until then the Windows voice is used.',
+    );
   }
   if (CORRUPT.test(message)) {
-    return 'The downloaded voice was damaged and is being fetched again. The Windows voice is used until it is ready.';
+    return said(
+      'The downloaded voice was damaged and is being fetched again. The Windows voice is used until it is ready.',
+    );
   }
-  if (NO_SPACE.test(message)) return 'There is not enough disk space for the voice (it needs about 330 MB).';
+  if (NO_SPACE.test(message))
+    return said('There is not enough disk space for the voice (it needs about 330 MB).');
   log.warn(`shown to the user in plain words: ${message}`);
-  return 'The voice could not be loaded. It will try again by itself; until then the Windows voice is used.';
+  return said(
+    'The voice could not be loaded. It will try again by itself; until then the Windows voice is used.',
+  );
 }
 
 function reportDownload({ status, progress, loaded = 0, total = 0 }: DownloadEvent): void {
-  if (status === 'download' || status === 'initiate') reportVoiceProgress('Downloading the voice…');
+  if (status === 'download' || status === 'initiate') reportVoiceProgress(said('Downloading the voice…'));
   if (status !== 'progress' || progress === undefined) return;
   const percent = clamp(Math.round(progress), 0, 100);
-  const amount = total > 0 ? ` (${megabytes(loaded)} of ${megabytes(total)} MB)` : '';
-  reportVoiceProgress(`Downloading the voice — ${percent}%${amount}`);
+  reportVoiceProgress(
+    total > 0
+      ? said('Downloading the voice — {percent}% ({loaded} of {total} MB)', {
+          percent,
+          loaded: megabytes(loaded),
+          total: megabytes(total),
+        })
+      : said('Downloading the voice — {percent}%', { percent }),
+  );
 }
 
 async function loadOnce(): Promise<void> {
@@ -96,13 +126,13 @@ async function loadOnce(): Promise<void> {
     lastFailure = undefined;
     noteKokoroWhole();
     log.info(`the voice loaded in ${ms}ms on ${threads} threads`);
-    reportVoiceProgress('Voice ready.');
+    reportVoiceProgress(VOICE_READY);
   } finally {
     stopReporting?.();
   }
 }
 
-async function replaceCache(text: string): Promise<void> {
+async function replaceCache(text: Said): Promise<void> {
   reportVoiceProgress(text);
   await clearKokoroCache();
 }
@@ -112,10 +142,10 @@ async function recoverFrom(message: string, pass: number, signal: AbortSignal): 
   if (CORRUPT.test(message)) {
     log.warn(`the voice model is unusable: ${message}`);
     await restartVoiceProcess('the cached voice model was unusable');
-    return replaceCache('The downloaded voice was damaged. Fetching it again…');
+    return replaceCache(said('The downloaded voice was damaged. Fetching it again…'));
   }
   log.warn(`pass ${pass} of loading the voice failed: ${message}`);
-  reportVoiceProgress('The download was interrupted. Trying again…');
+  reportVoiceProgress(said('The download was interrupted. Trying again…'));
   // The runtime remembers what it could not fetch.
   await restartVoiceProcess('the voice model did not load');
   await sleep(BETWEEN_PASSES_MS, signal);
@@ -133,8 +163,8 @@ async function refuseFullDisk(): Promise<void> {
 async function dropFaultyCache(): Promise<void> {
   const fault = kokoroFault();
   if (!fault) return;
-  log.warn(`${fault} — deleting it and downloading again`);
-  await replaceCache('The downloaded voice was incomplete. Fetching it again…');
+  log.warn(`${fillPlaceholders(fault)} — deleting it and downloading again`);
+  await replaceCache(said('The downloaded voice was incomplete. Fetching it again…'));
 }
 
 const reasonOf = (error: unknown) => errorMessage(error) || 'the voice model could not be loaded';
@@ -153,7 +183,7 @@ async function loadInPasses(signal: AbortSignal): Promise<void> {
 }
 
 async function load(signal: AbortSignal): Promise<boolean> {
-  reportVoiceProgress('Starting…');
+  reportVoiceProgress(said('Starting…'));
   try {
     await refuseFullDisk();
     await loadInPasses(signal);
@@ -178,9 +208,9 @@ export function loadKokoro(force: boolean): Promise<boolean> {
   return loading;
 }
 
-export async function warmVoice(): Promise<OkResult> {
+export async function warmVoice(): Promise<OkResult<Sayable>> {
   return (await loadKokoro(true))
-    ? { ok: true, message: 'Voice ready.' }
+    ? { ok: true, message: VOICE_READY }
     : { ok: false, message: voiceFailure() };
 }
 

@@ -2,8 +2,10 @@
 import fs from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { SaidError } from '../../../../shared/basics/failures.ts';
 import { asRecord, parseJson } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import { type PiperVoice, voicesFor } from '../../../../shared/speech/voices.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
@@ -54,38 +56,46 @@ export function piperReady(code: string): PiperFiles | null {
   return { ...filesOf(piper), ...(diacritiser && { diacritiser }) };
 }
 
-async function download(voice: PiperVoice, label: string, signal: AbortSignal): Promise<void> {
+async function download(voice: PiperVoice, language: Said, signal: AbortSignal): Promise<void> {
   const startedAt = Date.now();
   const urls = piperUrls(voice);
   const { model, config } = filesOf(voice);
-  reportVoiceProgress(`Downloading the ${label} voice…`);
+  reportVoiceProgress(said('Downloading the {language} voice…', { language }));
   try {
-    await downloadVoiceFile({ url: urls.config, file: config, label, approxBytes: CONFIG_BYTES }, signal);
+    await downloadVoiceFile({ url: urls.config, file: config, language, approxBytes: CONFIG_BYTES }, signal);
     await downloadVoiceFile(
-      { url: urls.model, file: model, label, approxBytes: voice.approxBytes, leastBytes: leastBytes.piper },
+      {
+        url: urls.model,
+        file: model,
+        language,
+        approxBytes: voice.approxBytes,
+        leastBytes: leastBytes.piper,
+      },
       signal,
     );
-    if (!voiceOnDisk(voice)) throw new Error(`the ${label} voice that was downloaded is not one`);
+    if (!voiceOnDisk(voice))
+      throw new SaidError(said('the {language} voice that was downloaded is not one', { language }));
   } catch (error) {
     await removeFolder(path.dirname(model)).catch(() => {});
     throw error;
   }
-  log.info(`fetched the ${label} voice in ${Math.round((Date.now() - startedAt) / SECOND_MS)}s`);
+  log.info(`fetched the ${language.text} voice in ${Math.round((Date.now() - startedAt) / SECOND_MS)}s`);
 }
 
 /** Downloads the voice when it is not on disk. Null for a language without one. */
 export async function piperFilesFor(code: string): Promise<PiperFiles | null> {
   const { piper, label = '', diacritise } = voicesFor(code) ?? {};
   if (!piper) return null;
+  const language = said(label);
   const marks = diacritise ? fetchDiacritiserAside() : undefined;
   if (!voiceOnDisk(piper)) {
     const joined =
       underway.get(piper.id) ??
-      download(piper, label, lifetime.signal).finally(() => underway.delete(piper.id));
+      download(piper, language, lifetime.signal).finally(() => underway.delete(piper.id));
     underway.set(piper.id, joined);
     await joined;
     await marks;
-    reportVoiceProgress(`${label} voice ready.`);
+    reportVoiceProgress(said('{language} voice ready.', { language }));
   }
   return piperReady(code);
 }

@@ -3,6 +3,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asRecord, asString, parseJson } from '../../../../shared/basics/records.ts';
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { sizeOf, textOf } from '../../../core/store/file-facts.ts';
@@ -42,19 +43,25 @@ export function isKokoroWhole(): boolean {
   return RUNTIME_FILES.every((name) => sizeOf(kokoroFile(name)) > 0);
 }
 
-/** What is wrong with the model on disk; the empty text when nothing is, or there is none. */
-export function kokoroFault(): string {
+/** What is wrong with the model on disk, if there is one. */
+export function kokoroFault(): Said | undefined {
   const model = kokoroModelFile();
-  if (!fs.existsSync(model)) return '';
+  if (!fs.existsSync(model)) return undefined;
   const bytes = sizeOf(model);
   if (bytes < leastBytes.kokoro) {
-    return `the downloaded voice is only ${megabytes(bytes)} MB and should be at least ${megabytes(leastBytes.kokoro)} MB`;
+    return said('the downloaded voice is only {size} MB and should be at least {least} MB', {
+      size: megabytes(bytes),
+      least: megabytes(leastBytes.kokoro),
+    });
   }
   const record = asRecord(parseJson(textOf(integrityFile())));
   const expected = asNumber(record.bytes, bytes);
   return asString(record.file) === model && expected !== bytes
-    ? `the downloaded voice is ${megabytes(bytes)} MB but ${megabytes(expected)} MB was expected`
-    : '';
+    ? said('the downloaded voice is {size} MB but {expected} MB was expected', {
+        size: megabytes(bytes),
+        expected: megabytes(expected),
+      })
+    : undefined;
 }
 
 /** Remembers the size of a model that has loaded. */

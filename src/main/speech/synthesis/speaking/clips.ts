@@ -1,5 +1,7 @@
 // Clips for whoever plays them: a sentence of the reader, a voice note, a preview.
 import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
+import { SaidError } from '../../../../shared/basics/failures.ts';
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import {
   DEFAULT_LANGUAGE,
   DEFAULT_VOICE,
@@ -25,7 +27,7 @@ const PREVIEW = "Hi — this is how I'll sound when I tell you what I've done.";
 
 /**
  * The text as it stands, in the voice of the language that most of it is in. Waits for a voice that must be fetched.
- * Rejects with a sentence for the user.
+ * Rejects with a `SaidError` when there is no voice for it.
  */
 export async function readerClip(
   text: string,
@@ -35,11 +37,16 @@ export async function readerClip(
 ): Promise<VoiceClip> {
   const language = dominantLanguage(text, primaryLanguage());
   if (!espeakFor(language)) {
-    throw new Error(`Reading ${voicesFor(language)?.label ?? 'this language'} aloud is not supported yet.`);
+    const { label } = voicesFor(language) ?? {};
+    throw new SaidError(
+      label
+        ? said('Reading {language} aloud is not supported yet.', { language: said(label) })
+        : said('Reading this language aloud is not supported yet.'),
+    );
   }
-  if (engineFor(language) === 'kokoro' && !(await loadKokoro(true))) throw new Error(voiceFailure());
+  if (engineFor(language) === 'kokoro' && !(await loadKokoro(true))) throw new SaidError(voiceFailure());
   const spoken = localVoice(language, voice, speed, await piperFilesComplete(language));
-  if (!spoken) throw new Error('There is no local voice for this language yet.');
+  if (!spoken) throw new SaidError(said('There is no local voice for this language yet.'));
   return synthesise({ ...spoken, text }, isWanted);
 }
 
@@ -59,11 +66,11 @@ export async function voiceNoteClips(text: string, voice = DEFAULT_VOICE, speed 
 }
 
 /** Plays a sentence in a Kokoro voice, whatever else is being said. */
-export async function previewVoice(voice: string): Promise<OkResult> {
+export async function previewVoice(voice: string): Promise<OkResult<Sayable>> {
   if (!(await loadKokoro(true))) return { ok: false, message: voiceFailure() };
   if (!voicePlayer.current) {
     log.warn('no audio sink is registered, so there is nowhere to play the preview');
-    const message = 'The voice loaded, but there is no window to play it in. Restart Dorvane.';
+    const message = said('The voice loaded, but there is no window to play it in. Restart Dorvane.');
     return { ok: false, message };
   }
   try {
@@ -78,6 +85,6 @@ export async function previewVoice(voice: string): Promise<OkResult> {
     return { ok: true, message: '' };
   } catch (error) {
     log.warn(`the preview could not be made: ${errorMessage(error)}`);
-    return { ok: false, message: 'Could not play that voice. Try again in a moment.' };
+    return { ok: false, message: said('Could not play that voice. Try again in a moment.') };
   }
 }

@@ -1,6 +1,7 @@
 // What the members of a workspace have shared, as far as the user may see it.
 import { useState } from 'react';
 import { asRecord } from '../../../../shared/basics/records.ts';
+import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { readSharedItems, type SharedItem, type WorkspaceRole } from '../../../../shared/team/workspace.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
@@ -11,8 +12,8 @@ export interface SharedMemory {
   items: SharedItem[] | undefined;
   role: WorkspaceRole;
   /** In English, or the server's own. */
-  message: string | undefined;
-  setMessage: (message: string | undefined) => void;
+  message: Sayable | undefined;
+  setMessage: (message: Sayable | undefined) => void;
   /** Gives whether it worked. By then the items are fresh. */
   post: (path: string, body: object) => Promise<boolean>;
 }
@@ -24,7 +25,7 @@ async function readAll() {
 }
 
 export function useSharedMemory(): SharedMemory {
-  const [message, setMessage] = useState<string>();
+  const [message, setMessage] = useState<Sayable>();
   const { data, set } = useBridgeData(readAll);
   return {
     items: data?.items,

@@ -13,7 +13,6 @@ import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { downloadPercent } from '../../../shell/updates/update-texts.ts';
 import type { OnboardingTexts } from '../texts/english.ts';
-import { shownVoice } from '../../settings/voice/shown-voice.ts';
 import { BoxedRow, StepHeading, Tick, WithKeys, type StepProps } from './step-parts.tsx';
 
 const WAKE_POLL_MS = 500;
@@ -105,7 +104,7 @@ export function BackgroundStep({ texts: { background: texts }, settings, onCompl
       </BoxedRow>
       {voice && (
         <BoxedRow title={texts.voice} end={voice.state === 'ready' && <Tick />}>
-          {shownVoice(voice.message, t)}
+          {t(voice.message)}
         </BoxedRow>
       )}
       <Row>

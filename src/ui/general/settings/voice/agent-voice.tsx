@@ -1,6 +1,7 @@
 // How the agent speaks, and which voice reads documents aloud.
 import { Volume2 } from 'lucide-react';
 import { useEffect, useId, useState, type ReactNode } from 'react';
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { SETTING_RECORDS } from '../../../../shared/settings/records.ts';
 import { DEFAULT_VOICE, englishVoiceChoices } from '../../../../shared/speech/voices.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -13,7 +14,6 @@ import { phrase } from '../../../kit/language/phrase.ts';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { SettingRow } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsRow, SettingsSectionTitle } from '../../../kit/settings/settings-rows.tsx';
-import { shownVoice } from './shown-voice.ts';
 
 const ENGLISH_VOICES = englishVoiceChoices.map(({ id, name }) => ({ value: id, label: name }));
 
@@ -65,13 +65,13 @@ function PillRow<Value extends string | number>(props: PillRowProps<Value>) {
 /** The voice's state, and the last word on what is happening to it. */
 function useVoice() {
   const status = useBridgeData(() => dorvane.agent.voiceStatus());
-  const [progress, setProgress] = useState('');
+  const [progress, setProgress] = useState<Sayable>('');
   const [downloading, setDownloading] = useState(false);
   useEffect(() => dorvane.agent.onVoiceProgress(setProgress), []);
 
   async function download() {
     setDownloading(true);
-    setProgress('Starting…');
+    setProgress(said('Starting…'));
     try {
       setProgress((await dorvane.agent.warmVoice()).message ?? '');
     } finally {
@@ -82,9 +82,9 @@ function useVoice() {
 
   async function preview(id: string) {
     const name = ENGLISH_VOICES.find(({ value }) => value === id)?.label ?? id;
-    setProgress(`Playing ${name}…`);
+    setProgress(said('Playing {name}…', { name }));
     const { ok, message } = await dorvane.agent.previewVoice(id);
-    setProgress(ok ? `${name} selected.` : (message ?? ''));
+    setProgress(ok ? said('{name} selected.', { name }) : (message ?? ''));
     status.reload();
   }
 
@@ -120,7 +120,7 @@ function HowItSpeaks(access: SettingsAccess) {
           </Button>
         }
       >
-        {status && <small>{shownVoice(status.message, t)}</small>}
+        {status && <small>{t(status.message)}</small>}
       </SettingsRow>
       <PillRow
         title="Its voice"
@@ -129,9 +129,7 @@ function HowItSpeaks(access: SettingsAccess) {
         icon={<Volume2 size={13} aria-hidden />}
         onChange={(id) => void choose(id).catch(warn)}
       >
-        <small role="status">
-          {progress ? shownVoice(progress, t) : t('Click a voice to hear it and pick it.')}
-        </small>
+        <small role="status">{t(progress || 'Click a voice to hear it and pick it.')}</small>
       </PillRow>
       <PillRow
         title={agentVoiceDetail.label}

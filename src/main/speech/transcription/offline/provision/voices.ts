@@ -1,6 +1,8 @@
 // Fetches the read-aloud voices of the user's dictation languages, as far as space allows.
 import { errorMessage, type OkResult } from '../../../../../shared/basics/errors.ts';
+import { SaidError } from '../../../../../shared/basics/failures.ts';
 import { Slot } from '../../../../../shared/basics/slot.ts';
+import { type Sayable } from '../../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../../core/log/logger.ts';
 import { chooseVoices, MIB, type VoiceNeed } from '../fit.ts';
 import { localDiskFacts } from '../model-folder.ts';
@@ -21,7 +23,7 @@ export interface ReadAloudVoices {
   piperFilesFor(code: string): Promise<unknown>;
   voiceStatus(): { state: 'missing' | 'damaged' | 'ready' };
   /** Downloads and loads the Kokoro voice. */
-  warmVoice(): Promise<OkResult>;
+  warmVoice(): Promise<OkResult<Sayable>>;
 }
 
 /** Filled by speech output. While it is empty, no voice is needed. */
@@ -45,7 +47,7 @@ function missingVoices(voices: ReadAloudVoices, languages: readonly string[]): M
   ) {
     const fetch = async () => {
       const { ok, message } = await voices.warmVoice();
-      if (!ok) throw new Error(message);
+      if (!ok) throw new SaidError(message ?? '');
     };
     missing.push({ id: 'kokoro', approxBytes: KOKORO_BYTES, fetch });
   }
