@@ -2,9 +2,9 @@
 // both, and a page that is read aloud. They follow each other, and share the day's faults.
 import fs from 'node:fs';
 import path from 'node:path';
+import { answerOf } from '../../src/shared/basics/failures.ts';
 import type { PageBridge } from '../../src/shared/bridge/contract.ts';
 import type { Wrap } from '../../src/shared/meetings/wrap.ts';
-import { worked } from '../../test/support/worked.ts';
 import { until } from '../../test/support/e2e/processes.ts';
 import { playWrapModel } from '../../test/support/meetings/wrap-model.ts';
 import type { PlannedErrand } from './plan.ts';
@@ -110,7 +110,7 @@ async function listen(program: Program, app: PageBridge, sentences: readonly num
     read.onDone(() => (isDone = true)),
   ];
   try {
-    const { pieces } = worked(await app.read.open(file));
+    const { pieces } = answerOf(await app.read.open(file));
     await until('the page to be read', async () => {
       if (!isDone && !isReading) await app.read.start();
       return isDone;

@@ -25,9 +25,16 @@ export function isFailedResult(value: unknown): value is FailedResult {
   return ok === false && Boolean(message);
 }
 
+/** The answer of a call that went well. Throws what the user is to hear of one that did not. */
+export function answerOf<Answer>(answer: Answer | FailedResult): Answer {
+  if (isFailedResult(answer)) throw new SaidError(answer.message);
+  return answer;
+}
+
 /** What a `catch` caught, for the user. */
 export function sentenceOf(error: unknown): Sayable {
-  return error instanceof SaidError ? error.said : plainTrouble(errorMessage(error));
+  const sentence = error instanceof SaidError ? error.said : errorMessage(error);
+  return typeof sentence === 'string' ? plainTrouble(sentence) : sentence;
 }
 
 /** What a handler answers its page. */

@@ -1,5 +1,6 @@
 // Who a remote tool server is, as far as its address tells: its name, its site and its brand mark.
 import { asList, asRecord, asString } from '../basics/records.ts';
+import { type Said, said } from '../language/whole-sentences.ts';
 import { splitWords, upperFirst } from '../text/strings.ts';
 import { KNOWN_HOSTS, MCP_DIRECTORY } from './directory.ts';
 import { secureEndpoint } from './loopback.ts';
@@ -7,17 +8,17 @@ import { secureEndpoint } from './loopback.ts';
 const UNKNOWN = 'MCP server';
 const MAX_SLUG_LENGTH = 32;
 
-export type CheckedUrl = { ok: true; url: string } | { ok: false; reason: string };
+export type CheckedUrl = { ok: true; url: string } | { ok: false; reason: Said };
 
 /** Whether an address that the user typed can be a server's, and its normal form. */
 export function checkServerUrl(text: string): CheckedUrl {
-  const refused = (reason: string): CheckedUrl => ({ ok: false, reason });
+  const refused = (reason: Said): CheckedUrl => ({ ok: false, reason });
   const typed = text.trim();
-  if (!typed) return refused("Paste the server's address.");
+  if (!typed) return refused(said("Paste the server's address."));
   const url = URL.parse(/^[a-z][a-z\d+.-]*:\/\//i.test(typed) ? typed : `https://${typed}`);
-  if (!url) return refused('That is not a web address.');
-  if (!secureEndpoint(url.href)) return refused('The address must start with https://.');
-  if (url.username || url.password) return refused('Put a key in the key field, not in the address.');
+  if (!url) return refused(said('That is not a web address.'));
+  if (!secureEndpoint(url.href)) return refused(said('The address must start with https://.'));
+  if (url.username || url.password) return refused(said('Put a key in the key field, not in the address.'));
   url.hash = '';
   return { ok: true, url: url.href };
 }

@@ -21,7 +21,7 @@ test.each([
   ['HTTP://[::1]/mcp', 'http://[::1]/mcp'],
 ])('the typed address %j gives %j', (typed, expected) => {
   const checked = checkServerUrl(typed);
-  expect(checked.ok ? checked.url : checked.reason).toBe(expected);
+  expect(checked.ok ? checked.url : checked.reason.text).toBe(expected);
 });
 
 test.each([

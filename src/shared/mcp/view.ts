@@ -1,4 +1,5 @@
 // Tool servers as the pages see them.
+import { type Sayable } from '../language/whole-sentences.ts';
 import type { ConnectorAuth } from './directory.ts';
 
 /** One row for each server that was started, or that could not be. */
@@ -7,7 +8,7 @@ export interface McpServerStatus {
   name: string;
   running: boolean;
   tools: number;
-  error: string | null;
+  error: Sayable | null;
 }
 
 type ConnectorState = 'off' | 'connecting' | 'connected' | 'needs_sign_in' | 'error';
@@ -31,7 +32,7 @@ export interface ConnectorView {
   auth: ConnectorAuth;
   enabled: boolean;
   state: ConnectorState;
-  error: string | null;
+  error: Sayable | null;
   /** A data address. */
   logo: string | null;
   mark: string | null;
@@ -49,7 +50,7 @@ export interface ConnectorView {
 
 export interface ConnectorAnswer {
   ok: boolean;
-  message?: string;
+  message?: Sayable;
   /** The server knows only programs that its own settings list. */
   asksClientId?: true;
   id?: string;

@@ -3,12 +3,12 @@ import { createServer, type RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
-import { worked } from '../../../../test/support/worked.ts';
 import { inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { QUESTIONS, supportPage, UNANSWERED, writePapers } from '../../../../test/support/agent/papers.ts';
 import { readByTesseract, scanOf } from '../../../../test/support/agent/scans.ts';
 import { holdFiles } from '../../../../test/support/failing-disk.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { answerOf } from '../../../shared/basics/failures.ts';
 import type { AddPathsResult } from '../../../shared/folders/folder.ts';
 import { said } from '../../../shared/language/whole-sentences.ts';
 import { setOcrRunner } from '../documents/ocr/windows-ocr.ts';
@@ -50,7 +50,7 @@ async function serve(listener: RequestListener): Promise<string> {
 /** Adds files as the page's file dialog does. */
 async function pick(files: string[], sub = ''): Promise<AddPathsResult> {
   host().dialogs.open = async () => files;
-  return worked(await host().openPage().knowledge.pickFiles('Acme', sub));
+  return answerOf(await host().openPage().knowledge.pickFiles('Acme', sub));
 }
 
 it('answers from documents of every kind with citations whose parts hold the words', async () => {
@@ -58,17 +58,17 @@ it('answers from documents of every kind with citations whose parts hold the wor
   const site = await serve(supportPage);
   const added = await pick(await writePapers(inHome('papers')), 'Papers');
   expect(added).toEqual({ ok: true, added: 5, duplicates: 0, failed: [] });
-  worked(await knowledge.addLink('Acme', `${site}/support`));
+  answerOf(await knowledge.addLink('Acme', `${site}/support`));
 
   for (const { question, title, words } of QUESTIONS) {
-    const { snippets, grounding } = worked(await knowledge.search(question, 'Acme'));
+    const { snippets, grounding } = answerOf(await knowledge.search(question, 'Acme'));
     expect(grounding.level, question).not.toBe('none');
     const [best] = snippets;
     expect(best, question).toMatchObject({ title, text: expect.stringContaining(words) });
-    const part = worked(await knowledge.read('Acme', best!.id, best!.part));
+    const part = answerOf(await knowledge.read('Acme', best!.id, best!.part));
     expect(part.text, question).toContain(words);
   }
-  const nothing = worked(await knowledge.search(UNANSWERED, 'Acme'));
+  const nothing = answerOf(await knowledge.search(UNANSWERED, 'Acme'));
   expect(nothing.grounding.level).toBe('none');
   expect(fs.readFileSync(inAcme('INDEX.md'), 'utf8')).toContain('[terms](Papers/terms.md)');
 });
@@ -76,7 +76,7 @@ it('answers from documents of every kind with citations whose parts hold the wor
 it('reads a scan by OCR, and keeps what cannot be read with its reason', async () => {
   setOcrRunner(readByTesseract);
   await addFile('Acme', putFile('scan.pdf', await scanOf(['Invoice 4711 is due in March'])));
-  const { snippets } = worked(await host().openPage().knowledge.search('invoice due', 'Acme'));
+  const { snippets } = answerOf(await host().openPage().knowledge.search('invoice due', 'Acme'));
   expect(snippets).toMatchObject([
     { cite: '[S1 p1]', label: 'page 1', via: 'ocr', text: 'Invoice 4711 is due in March' },
   ]);
@@ -339,7 +339,7 @@ it('gives the folders their names without reading them again until one changes',
   fs.rmSync(manifest());
   expect(folderNames()).toEqual(['Acme']);
   const page = host().openPage().knowledge;
-  worked(await page.create({ name: 'Bolt/Legal', kind: 'project', note: '' }));
+  answerOf(await page.create({ name: 'Bolt/Legal', kind: 'project', note: '' }));
   expect([...folderNames()].sort()).toEqual(['Acme', 'Bolt/Legal']);
   expect(await page.create({ name: 'Bolt Legal', kind: 'x', note: '' })).toEqual({
     ok: false,

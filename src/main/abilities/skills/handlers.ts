@@ -1,5 +1,6 @@
 // Bridge handlers of the Skills page, and of the fixes that the agent has learned.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { orFailed } from '../../../shared/basics/failures.ts';
 import { asRecord, asString } from '../../../shared/basics/records.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { fetchSkillUrl } from './import/address.ts';
@@ -15,11 +16,13 @@ function bytesOf(value: unknown): Uint8Array {
 
 export function registerSkillHandlers(): Unsubscribe[] {
   return [
-    handle('skills:submit', (skill) => submitUserSkill(asRecord(skill))),
+    handle('skills:submit', (skill) => orFailed(() => submitUserSkill(asRecord(skill)))),
     handle('skills:status', skillStatus),
-    handle('skills:fetch-url', (url) => fetchSkillUrl(asString(url))),
+    handle('skills:fetch-url', (url) => orFailed(() => fetchSkillUrl(asString(url)))),
     handle('skills:read-package', (bytes, fileName) =>
-      skillsWorker.ask('readSkillPackage', { bytes: bytesOf(bytes), fileName: asString(fileName) }),
+      orFailed(() =>
+        skillsWorker.ask('readSkillPackage', { bytes: bytesOf(bytes), fileName: asString(fileName) }),
+      ),
     ),
     handle('agent:learned', learnedView),
     handle('agent:learned-forget', (id) => forgetLearned(asString(id))),

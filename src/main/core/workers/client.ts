@@ -2,13 +2,15 @@
 import { platform } from '../../../platform/current.ts';
 import type { WorkerOptions, WorkerProcess } from '../../../platform/workers.ts';
 import { Emitter } from '../../../shared/basics/emitter.ts';
+import { SaidError } from '../../../shared/basics/failures.ts';
 import type { Timer } from '../../../shared/basics/time.ts';
+import { type Sayable } from '../../../shared/language/whole-sentences.ts';
 import type { WorkerApi, WorkerMessage, WorkerRequest } from './protocol.ts';
 
-export class WorkerError extends Error {
+export class WorkerError extends SaidError {
   readonly reason: 'failed' | 'timeout' | 'exited' | 'stopped' | 'not-started';
 
-  constructor(reason: WorkerError['reason'], message: string) {
+  constructor(reason: WorkerError['reason'], message: Sayable) {
     super(message);
     this.name = 'WorkerError';
     this.reason = reason;

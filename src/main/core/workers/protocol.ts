@@ -1,4 +1,5 @@
 // The messages between a `WorkerClient` and the worker that it started.
+import { type Sayable } from '../../../shared/language/whole-sentences.ts';
 
 /** A worker's operations: each takes one plain value and answers with one. */
 export type WorkerApi<Api> = { [Operation in keyof Api]: (input: never) => unknown };
@@ -11,5 +12,5 @@ export interface WorkerRequest {
 
 export type WorkerMessage<Notice = unknown> =
   | { id: number; result: unknown }
-  | { id: number; error: string }
+  | { id: number; error: Sayable }
   | { notice: Notice };

@@ -1,6 +1,7 @@
 // The worker's half: answers requests by id.
 import { parentPort } from '../../../platform/parent-port.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import { SaidError } from '../../../shared/basics/failures.ts';
 import type { WorkerApi, WorkerMessage, WorkerRequest } from './protocol.ts';
 
 /** Serves `api` to the main process. The returned function tells it something unasked, such as progress. */
@@ -12,7 +13,7 @@ export function serveWorker<Api extends WorkerApi<Api>, Notice = never>(api: Api
     try {
       post({ id, result: await Reflect.apply(Reflect.get(api, operation), api, [input]) });
     } catch (error) {
-      post({ id, error: errorMessage(error) });
+      post({ id, error: error instanceof SaidError ? error.said : errorMessage(error) });
     }
   }
 

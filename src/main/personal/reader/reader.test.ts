@@ -1,10 +1,10 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
-import { worked } from '../../../../test/support/worked.ts';
 import { scanOf } from '../../../../test/support/agent/scans.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { serveOnLoopback } from '../../../../test/support/local-api/loopback-server.ts';
+import { answerOf } from '../../../shared/basics/failures.ts';
 import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import type { ReaderClip, ReaderState } from '../../../shared/reader/reader.ts';
 import { setOcrRunner } from '../../abilities/documents/ocr/windows-ocr.ts';
@@ -187,7 +187,7 @@ describe('a reading', () => {
     await expect(openForReading(put('a.xyz', 'x'))).rejects.toThrow('a.xyz is not a kind of file');
     await expect(openForReading(put('b.txt', '…'))).rejects.toThrow('There is no readable text in b.txt.');
     close();
-    await expect(page.read.resumeLast().then(worked)).rejects.toThrow(
+    await expect(page.read.resumeLast().then(answerOf)).rejects.toThrow(
       'There is nothing on the shelf to carry on with yet.',
     );
   });
@@ -224,7 +224,7 @@ describe('the shelf', () => {
   it('renames, restarts and forgets, and sets a damaged file aside', async () => {
     writeFileSync(stored(), '{"books": [');
     setSettings({ readOnOpen: false });
-    const { id } = worked(await page.read.open(put('a-b_c.txt', BOOK)));
+    const { id } = answerOf(await page.read.open(put('a-b_c.txt', BOOK)));
     await page.read.seek(0, 1);
     await page.read.rename(id, '  ');
     expect(readerState()?.title).toBe('a b c');
@@ -295,11 +295,11 @@ describe('the catalogue', () => {
     onTestFinished(() => server.close());
     vi.stubEnv('DORVANE_ADDRESS_BOOK_CATALOGUE', server.origin);
 
-    const [found, ...others] = worked(await page.read.find('emma'));
+    const [found, ...others] = answerOf(await page.read.find('emma'));
     expect([found, others]).toMatchObject([{ author: 'Jane Austen', extension: '.epub' }, []]);
     expect(await page.read.find(' ')).toEqual([]);
     endless = true;
-    await expect(page.read.fetch(found!).then(worked)).rejects.toThrow(
+    await expect(page.read.fetch(found!).then(answerOf)).rejects.toThrow(
       'that file is far larger than a book should be',
     );
     const folder = path.join(host().app.paths.documents, 'Dorvane Books');
@@ -310,7 +310,7 @@ describe('the catalogue', () => {
       ['Emma A Novel — Jane Austen.epub'],
       folder,
     ]);
-    await expect(page.read.fetch({ ...found!, extension: '/../../x.sh' }).then(worked)).rejects.toThrow(
+    await expect(page.read.fetch({ ...found!, extension: '/../../x.sh' }).then(answerOf)).rejects.toThrow(
       'not a kind of book',
     );
   });

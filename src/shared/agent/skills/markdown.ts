@@ -1,4 +1,5 @@
 // Skills as Markdown with a front-matter header: the stored form, and the looser reading of imported files.
+import { said } from '../../language/whole-sentences.ts';
 import { upperFirst } from '../../text/strings.ts';
 import { keywordsOf } from './tokens.ts';
 import {
@@ -74,9 +75,12 @@ export function parseSkillMarkdown(text: string, fileName = ''): SkillResult<Imp
   const header = readHeader(headerText);
   const { title, body: steps } = findTitle(header, rest, fileName);
   if (!title)
-    return { ok: false, error: 'It needs a title: a “# Title” line at the top, or a title in its header.' };
+    return {
+      ok: false,
+      error: said('It needs a title: a “# Title” line at the top, or a title in its header.'),
+    };
   const body = cleanBody(steps);
-  if (!body) return { ok: false, error: 'It has a title but no steps.' };
+  if (!body) return { ok: false, error: said('It has a title but no steps.') };
   const when = oneLine(header.get('when') || header.get('description'), USER_SKILL_LIMITS.when);
   const applies = header.get('applies') ? listOf(header.get('applies')) : keywordsOf(`${title} ${when}`);
   return { ok: true, skill: { title, when, body, applies, tags: listOf(header.get('tags')) } };

@@ -1,4 +1,6 @@
 import { describe, expect, test } from 'vitest';
+import { SaidError } from '../../basics/failures.ts';
+import { fillPlaceholders } from '../../language/whole-sentences.ts';
 import { parseSkillMarkdown, parseStoredSkill, serialiseSkill } from './markdown.ts';
 import { rankUserSkills, userSkillBlock } from './ranking.ts';
 import { buildSkill, skillIdFor, type SkillInput, type UserSkill } from './user-skill.ts';
@@ -7,7 +9,7 @@ const STEPS = 'Open the sheet and add the totals.';
 
 function skill(input: SkillInput, existing?: UserSkill, now = 0): UserSkill {
   const built = buildSkill({ body: STEPS, ...input }, new Set(), now, existing);
-  if (!built.ok) throw new Error(built.error);
+  if (!built.ok) throw new SaidError(built.error);
   return built.skill;
 }
 
@@ -42,10 +44,8 @@ describe('importing', () => {
     ['It needs a title', STEPS],
     ['It has a title but no steps.', '---\ntitle: T\n---'],
   ])('is refused with: %s', (error, text) => {
-    expect(parseSkillMarkdown(text, 'SKILL.md')).toEqual({
-      ok: false,
-      error: expect.stringContaining(error),
-    });
+    const reading = parseSkillMarkdown(text, 'SKILL.md');
+    expect(reading.ok ? '' : fillPlaceholders(reading.error)).toContain(error);
   });
 });
 

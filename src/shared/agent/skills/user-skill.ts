@@ -1,5 +1,6 @@
 // A user skill is a procedure that the person wrote or recorded: how they want a kind of task done.
 import { asString, toText } from '../../basics/records.ts';
+import { type Said, said } from '../../language/whole-sentences.ts';
 import { cutText } from '../../text/cut.ts';
 import { collapseSpaces } from '../../text/strings.ts';
 import { keywordsOf } from './tokens.ts';
@@ -51,7 +52,7 @@ export interface UserSkill {
   origin?: string;
 }
 
-export type SkillResult<Skill> = { ok: true; skill: Skill } | { ok: false; error: string };
+export type SkillResult<Skill> = { ok: true; skill: Skill } | { ok: false; error: Said };
 
 /** As it comes from a page or a model. */
 export type SkillInput = Partial<
@@ -97,14 +98,16 @@ const CONTROL_CHARACTER = /[\u0000-\u0008\u000B\u000C\u000E-\u001F\u007F]/;
 const WEB_PAGE = /^\s*<(?:!doctype\s+html|html)\b/i;
 
 /** Why a text cannot be a skill, or null. */
-export function textProblem(text: unknown): string | null {
+export function textProblem(text: unknown): Said | null {
   const { importBytes } = USER_SKILL_LIMITS;
-  if (typeof text !== 'string' || !text.trim()) return 'There is nothing in it.';
+  if (typeof text !== 'string' || !text.trim()) return said('There is nothing in it.');
   if (new TextEncoder().encode(text).length > importBytes) {
-    return `That is too big for a skill (the limit is ${importBytes / MIB} MB).`;
+    return said('That is too big for a skill (the limit is {mb} MB).', { mb: importBytes / MIB });
   }
-  if (CONTROL_CHARACTER.test(text)) return 'That is not a plain text file.';
-  return WEB_PAGE.test(text) ? 'That is a web page, not a skill. Link to the raw .md file instead.' : null;
+  if (CONTROL_CHARACTER.test(text)) return said('That is not a plain text file.');
+  return WEB_PAGE.test(text)
+    ? said('That is a web page, not a skill. Link to the raw .md file instead.')
+    : null;
 }
 
 export function skillIdFor(title: string, source: SkillSource, taken: ReadonlySet<string>): string {
@@ -121,11 +124,13 @@ export function skillIdFor(title: string, source: SkillSource, taken: ReadonlySe
   return `${id}-${Date.now().toString(36)}`;
 }
 
-function bodyProblem(written: string, cleaned: string): string | null {
+function bodyProblem(written: string, cleaned: string): Said | null {
   const { minBody } = USER_SKILL_LIMITS;
-  if (!cleaned) return 'Write the steps.';
+  if (!cleaned) return said('Write the steps.');
   const tooShort =
-    cleaned.length < minBody ? `The steps are too short: write at least ${minBody} characters.` : null;
+    cleaned.length < minBody
+      ? said('The steps are too short: write at least {n} characters.', { n: minBody })
+      : null;
   return textProblem(written) ?? tooShort;
 }
 
@@ -137,7 +142,7 @@ export function buildSkill(
   existing?: UserSkill | null,
 ): SkillResult<UserSkill> {
   const title = oneLine(input.title, USER_SKILL_LIMITS.title);
-  if (!title) return { ok: false, error: 'Give it a title.' };
+  if (!title) return { ok: false, error: said('Give it a title.') };
   const body = cleanBody(toText(input.body));
   const error = bodyProblem(toText(input.body), body);
   if (error) return { ok: false, error };

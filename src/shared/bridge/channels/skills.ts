@@ -9,18 +9,19 @@ import type {
 } from '../../agent/skills/learn-session.ts';
 import type { SkillEntry, SkillStatus } from '../../agent/skills/skill-entry.ts';
 import type { OkResult } from '../../basics/errors.ts';
+import type { FailedResult } from '../../basics/failures.ts';
 import { call, ifNullish, subscription } from '../member.ts';
 
 export const skills = {
   submit: call('skills:submit', 'skill').typed<
     [skill: Partial<SkillEntry>],
-    { added: true; sent: boolean }
+    { added: true; sent: boolean } | FailedResult
   >(),
   status: call('skills:status').typed<[], SkillStatus | null>(),
-  fetchUrl: call('skills:fetch-url', 'url').typed<[url: string], SkillEntry>(),
+  fetchUrl: call('skills:fetch-url', 'url').typed<[url: string], SkillEntry | FailedResult>(),
   readPackage: call('skills:read-package', 'packageBytes', 'fileName').typed<
     [bytes: Uint8Array, fileName: string],
-    SkillEntry
+    SkillEntry | FailedResult
   >(),
 };
 

@@ -1,6 +1,7 @@
 // Nothing calls it yet: the hub's rows for tool servers, browsers, Claude and the phone.
 import { type BrowserId, browserLabel } from '../../browser/browsers.ts';
 import type { HelperStatus } from '../../browser/helper-status.ts';
+import { fillPlaceholders } from '../../language/whole-sentences.ts';
 import { type DirectoryEntry, MCP_DIRECTORY } from '../../mcp/directory.ts';
 import { guessIdentity, sameServer } from '../../mcp/identity.ts';
 import type { ConnectorView } from '../../mcp/view.ts';
@@ -30,7 +31,7 @@ function offersOf({ explored }: ConnectorView): string {
 function connectorDetail(connector: ConnectorView, entry: DirectoryEntry | undefined): string {
   const { state, error, description } = connector;
   if (state === 'needs_sign_in') return 'Needs you to sign in again.';
-  if (state === 'error') return error || 'Not working right now.';
+  if (state === 'error') return error ? fillPlaceholders(error) : 'Not working right now.';
   if (state === 'off') return 'Turned off.';
   const offers = offersOf(connector);
   const parts = [description || entry?.description, offers && `Offers ${offers}.`].filter(Boolean);

@@ -8,16 +8,12 @@ import { Badge, type Tone } from '../../kit/controls/chips.tsx';
 import { Checkbox, Select, TextField } from '../../kit/controls/fields.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
-import { shownBy } from '../../kit/language/shown-sentences.ts';
 import { Card } from '../../kit/layout/card.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { ConnectorLogo } from './connector-logo.tsx';
 import styles from './mcp.module.css';
-import SERVER_ERRORS from './server-errors.ar.ts';
 import type { Connectors } from './use-connectors.ts';
-
-const showError = shownBy(SERVER_ERRORS);
 
 const CONNECTOR_STATE_LABELS: Record<ConnectorView['state'], { words: string; tone: Tone }> = {
   connected: { words: phrase('Connected'), tone: 'success' },
@@ -57,7 +53,7 @@ export function ConnectorCard({ connector, connectors }: CardProps) {
         {description && <Muted dir="auto">{description}</Muted>}
         {error && state !== 'connected' && (
           <p className={styles.problem} dir="auto">
-            {showError(error, t)}
+            {t(error)}
           </p>
         )}
         {state === 'connected' && (

@@ -2,6 +2,7 @@
 import { X } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
 import { oneAtATime } from '../../../shared/basics/in-turn.ts';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { slugFor } from '../../../shared/mcp/identity.ts';
 import type { McpServerStatus } from '../../../shared/mcp/view.ts';
 import type { McpServerConfig } from '../../../shared/settings/blocks.ts';
@@ -206,7 +207,7 @@ function StatusLine({ restarting, status }: { restarting: boolean; status: McpSe
 
 function statusText(restarting: boolean, status: McpServerStatus | undefined): [string, boolean] {
   if (restarting) return ['Starting…', false];
-  if (status?.error) return [status.error, true];
+  if (status?.error) return [fillPlaceholders(status.error), true];
   if (!status?.running) return ['Not running', false];
   const { tools } = status;
   const nothing = tools === 0 ? ' (it started but exposed nothing)' : '';

@@ -1,5 +1,6 @@
 // The tool servers as the panel lists them, and what its buttons do: one action at a time.
 import { useState } from 'react';
+import { type Sayable } from '../../../shared/language/whole-sentences.ts';
 import type { ConnectorAuth } from '../../../shared/mcp/directory.ts';
 import { checkServerUrl } from '../../../shared/mcp/identity.ts';
 import type { ConnectorAnswer, ConnectorView } from '../../../shared/mcp/view.ts';
@@ -19,7 +20,7 @@ export interface Connectors {
   list: ConnectorView[] | undefined;
   /** Which action runs: "add", "sign-in:" or "retry:" and a server's id, or "x" for the others. */
   busy: string | null;
-  error: string | null;
+  error: Sayable | null;
   /** The one card that is open. */
   openId: string | null;
   setOpen: (id: string | null) => void;
@@ -42,7 +43,7 @@ export interface Connectors {
 export function useConnectors(): Connectors {
   const list = useBridgeData(() => dorvane.mcpConnectors.list());
   const [busy, setBusy] = useState<string | null>(null);
-  const [error, setError] = useState<string | null>(null);
+  const [error, setError] = useState<Sayable | null>(null);
   const [openId, setOpen] = useState<string | null>(null);
   const [asksClientId, setAsksClientId] = useState<string | null>(null);
 

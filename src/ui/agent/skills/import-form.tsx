@@ -4,30 +4,33 @@ import { type ChangeEvent, useRef, useState } from 'react';
 import { parseSkillMarkdown } from '../../../shared/agent/skills/markdown.ts';
 import type { SkillEntry } from '../../../shared/agent/skills/skill-entry.ts';
 import { USER_SKILL_LIMITS } from '../../../shared/agent/skills/user-skill.ts';
+import { answerOf, SaidError } from '../../../shared/basics/failures.ts';
+import { said } from '../../../shared/language/whole-sentences.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { TextField } from '../../kit/controls/fields.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { phrase, type Translate } from '../../kit/language/phrase.ts';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import styles from './skills.module.css';
 
 const FILE_KINDS = '.skill,.zip,.md,.markdown,.txt,text/markdown,text/plain';
 const PACKAGE = /\.(?:skill|zip)$/i;
-const TOO_BIG = phrase('That file is too big for a skill (the limit is {mb} MB).');
 
 const megabytes = (bytes: number) => bytes / 1024 ** 2;
 
-async function readFile(file: File, t: Translate): Promise<SkillEntry> {
+async function readFile(file: File): Promise<SkillEntry> {
   const isPackage = PACKAGE.test(file.name);
   const limit = isPackage ? USER_SKILL_LIMITS.packageBytes : USER_SKILL_LIMITS.importBytes;
-  if (file.size > limit) throw new Error(t(TOO_BIG, { mb: megabytes(limit) }));
+  if (file.size > limit)
+    throw new SaidError(
+      said('That file is too big for a skill (the limit is {mb} MB).', { mb: megabytes(limit) }),
+    );
   if (isPackage) {
     const bytes = new Uint8Array(await file.arrayBuffer());
-    return { ...(await dorvane.skills.readPackage(bytes, file.name)), origin: file.name };
+    return { ...answerOf(await dorvane.skills.readPackage(bytes, file.name)), origin: file.name };
   }
   const reading = parseSkillMarkdown(await file.text(), file.name);
-  if (!reading.ok) throw new Error(reading.error);
+  if (!reading.ok) throw new SaidError(reading.error);
   const { title, when, body } = reading.skill;
   return { title, when, body, origin: file.name };
 }
@@ -48,12 +51,12 @@ export function ImportForm({ busy, onImport }: ImportFormProps) {
     const file = target.files?.[0];
     // The same file can then be chosen again.
     target.value = '';
-    if (file) void onImport(() => readFile(file, t));
+    if (file) void onImport(() => readFile(file));
   }
 
   async function importAddress() {
     if (!wanted || busy) return;
-    if (await onImport(() => dorvane.skills.fetchUrl(wanted))) setAddress('');
+    if (await onImport(async () => answerOf(await dorvane.skills.fetchUrl(wanted)))) setAddress('');
   }
 
   return (

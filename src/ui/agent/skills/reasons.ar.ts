@@ -1,8 +1,11 @@
-// Why a skill could not be read or saved, as the main process says it.
+// Why a skill could not be read or saved, in Arabic.
 import type { ArabicRows } from '../../kit/language/phrase.ts';
 
 export default {
   // What was written
+  'It needs a title: a “# Title” line at the top, or a title in its header.':
+    'تحتاج إلى عنوان: سطر «# العنوان» في أولها، أو عنوان في رأسها.',
+  'It has a title but no steps.': 'فيها عنوان بلا خطوات.',
   'Give it a title.': 'أعطها عنوانًا.',
   'Write the steps.': 'اكتب الخطوات.',
   'The steps are too short: write at least {n} characters.': 'الخطوات قصيرة جدًا. اكتب {n} حرفًا على الأقل.',
@@ -36,6 +39,8 @@ export default {
     'هذا عنوان صفحة ويب وليس ملف مهارة. استخدم رابط ملف ‎.md نفسه.',
 
   // Saving
+  'That is not a skill id.': 'هذا ليس معرّف مهارة.',
+  'Only a learned skill can be updated, and only by the learning.': 'لا تُحدَّث إلا مهارة مُتعلَّمة، وبالتعلّم وحده.',
   'Nothing is saved while incognito is on.': 'لا يُحفظ شيء في الوضع الخفي.',
   'That is as many skills as this computer keeps.': 'بلغت أقصى عدد من المهارات يحفظه هذا الكمبيوتر.',
   'This computer cannot store skills securely right now, so nothing was saved.':

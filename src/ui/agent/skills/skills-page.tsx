@@ -2,7 +2,9 @@
 import { useState } from 'react';
 import type { SkillEntry, SkillStatus } from '../../../shared/agent/skills/skill-entry.ts';
 import { USER_SKILL_LIMITS } from '../../../shared/agent/skills/user-skill.ts';
-import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
+import { answerOf } from '../../../shared/basics/failures.ts';
+import { failureText } from '../../../shared/bridge/ipc-error-text.ts';
+import { type Sayable } from '../../../shared/language/whole-sentences.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Tabs } from '../../kit/controls/choices.tsx';
@@ -11,19 +13,16 @@ import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useLocalSetUp } from '../../kit/data/use-local-set-up.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
-import { shownBy } from '../../kit/language/shown-sentences.ts';
 import { Card } from '../../kit/layout/card.tsx';
 import { Page, PageHeader } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import { ImportForm } from './import-form.tsx';
-import REASONS from './reasons.ar.ts';
 import styles from './skills.module.css';
 
 const emptySkillDraft: SkillEntry = { title: '', when: '', body: '', origin: '' };
 const EXAMPLE = '1. Open linkedin.com/feed\n2. Click “Start a post”\n3. …';
 
-const showReason = shownBy(REASONS);
 const DID_NOT_WORK = phrase('That did not work.');
 const IMPORTED = phrase('Imported. Check it, change anything you like, then submit.');
 const SENT = phrase(
@@ -100,7 +99,7 @@ export function SkillsPage() {
   const [tab, setTab] = useState<'write' | 'import'>('write');
   const [draft, setDraft] = useState(emptySkillDraft);
   const [busy, setBusy] = useState(false);
-  const [error, setError] = useState('');
+  const [error, setError] = useState<Sayable>('');
   const [notice, setNotice] = useState('');
   const status = useBridgeData(() => dorvane.skills.status().catch(() => null));
   /** Nobody reviews skills then. */
@@ -115,7 +114,7 @@ export function SkillsPage() {
       await work();
       return true;
     } catch (thrown) {
-      setError(showReason(ipcErrorText(thrown, DID_NOT_WORK), t));
+      setError(failureText(thrown, DID_NOT_WORK));
       return false;
     } finally {
       setBusy(false);
@@ -132,7 +131,7 @@ export function SkillsPage() {
   const submit = () =>
     attempt(async () => {
       const { origin, ...written } = draft;
-      const { sent } = await dorvane.skills.submit({ ...written, ...(origin && { origin }) });
+      const { sent } = answerOf(await dorvane.skills.submit({ ...written, ...(origin && { origin }) }));
       setDraft(emptySkillDraft);
       setNotice(t(sent ? SENT : isLocal ? KEPT_HERE : SAVED));
       status.reload();
@@ -161,7 +160,7 @@ export function SkillsPage() {
           )}
         </Tabs>
       </Card>
-      {error ? <Notice tone="danger">{error}</Notice> : notice && <Notice tone="success">{notice}</Notice>}
+      {error ? <Notice tone="danger">{t(error)}</Notice> : notice && <Notice tone="success">{notice}</Notice>}
       {status.data && <StatusBox status={status.data} />}
     </Page>
   );

@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { plainTrouble } from '../../../shared/basics/plain-trouble.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
-import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
+import { failureText } from '../../../shared/bridge/ipc-error-text.ts';
 import { isSaid, type Sayable } from '../../../shared/language/whole-sentences.ts';
 import { phrase } from '../language/phrase.ts';
 
@@ -33,7 +33,7 @@ export function useAction<Args extends unknown[]>(work: (...args: Args) => Promi
       const answer = asRecord(await work(...args));
       if (answer.ok === false) setError(failureOf(answer));
     } catch (thrown) {
-      setError(ipcErrorText(thrown, UNEXPLAINED));
+      setError(failureText(thrown, UNEXPLAINED));
     } finally {
       setRunning((count) => count - 1);
     }

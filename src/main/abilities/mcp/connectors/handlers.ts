@@ -1,7 +1,7 @@
 // Bridge handlers of the "Custom connectors" panel. The settings hold which servers there are: each change is stored
 // there first, and then the server that it is about is started anew. Every answer carries the fresh views.
 import type { AppWindow } from '../../../../platform/windows.ts';
-import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { sentenceOf } from '../../../../shared/basics/failures.ts';
 import {
   asRecord,
   asString,
@@ -9,6 +9,7 @@ import {
   oneOf,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { checkServerUrl, connectorSlug, guessIdentity, slugFor } from '../../../../shared/mcp/identity.ts';
 import type { ConnectorAnswer, ConnectorView } from '../../../../shared/mcp/view.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
@@ -23,7 +24,7 @@ import { loadSecrets, saveSecrets } from './secrets.ts';
 import { connectorViews } from './views.ts';
 
 const MAX_KEY_LENGTH = 4096;
-const NO_SUCH_SERVER = 'No such server.';
+const NO_SUCH_SERVER = said('No such server.');
 
 /** The servers whose sign-in is open in the browser. */
 const signingIn = new Set<string>();
@@ -67,7 +68,7 @@ async function add(request: UnknownRecord): Promise<ConnectorAnswer> {
   if (!checked.ok) return answer(false, { message: checked.reason });
   const { url } = checked;
   if (servers().some((config) => URL.parse(config.url ?? '')?.href === url))
-    return answer(false, { message: 'That server is already connected.' });
+    return answer(false, { message: said('That server is already connected.') });
 
   const identity = guessIdentity(url);
   const name = asTrimmed(request.name).slice(0, 40) || identity.name;
@@ -110,7 +111,7 @@ async function signIn(caller: AppWindow | undefined, request: UnknownRecord): Pr
   const config = serverWith(request.id);
   if (!config || !isRemote(config)) return answer(false, { message: NO_SUCH_SERVER });
   if (signingIn.has(config.id))
-    return answer(false, { message: 'A sign-in is already open in your browser.' });
+    return answer(false, { message: said('A sign-in is already open in your browser.') });
   signingIn.add(config.id);
   try {
     const clientId = asTrimmed(request.clientId).slice(0, 300);
@@ -120,7 +121,7 @@ async function signIn(caller: AppWindow | undefined, request: UnknownRecord): Pr
     return await connectSignedIn(config.id, caller);
   } catch (error) {
     const asksClientId = error instanceof OAuthError && /registration/.test(error.code);
-    return answer(false, { message: errorMessage(error), ...(asksClientId && { asksClientId }) });
+    return answer(false, { message: sentenceOf(error), ...(asksClientId && { asksClientId }) });
   } finally {
     signingIn.delete(config.id);
   }

@@ -1,4 +1,5 @@
 // How a local tool server is started: the user's command as it stands, or the program behind a built-in one.
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { isWindows } from '../../../core/machine/os.ts';
@@ -22,16 +23,17 @@ export type LaunchPlan =
       /** A worker of our own runs the script that `args` begins with. */
       host?: true;
     }
-  | { ok: false; reason: string };
+  | { ok: false; reason: Sayable };
 
-const refused = (reason: string): LaunchPlan => ({ ok: false, reason });
+const refused = (reason: Sayable): LaunchPlan => ({ ok: false, reason });
 
 export async function resolve({ command, args }: McpServerConfig): Promise<LaunchPlan> {
   if (!command.startsWith(BUILTIN_PREFIX)) return { ok: true, command, args, shell: isWindows() };
   const name = command.slice(BUILTIN_PREFIX.length);
-  if (name !== 'chrome-devtools') return refused(`Dorvane has no built-in server called "${name}".`);
+  if (name !== 'chrome-devtools')
+    return refused(said('Dorvane has no built-in server called "{name}".', { name }));
   const entry = serverEntryPoint(DEVTOOLS_PACKAGE);
-  if (!entry) return refused('the bundled Chrome DevTools server is missing from this installation.');
+  if (!entry) return refused(said('the bundled Chrome DevTools server is missing from this installation.'));
   const browser = browserArgs(chooseBrowser());
   if (!browser) return refused(`${upperFirst(NO_BROWSER_REASON)}.`);
 
@@ -41,6 +43,9 @@ export async function resolve({ command, args }: McpServerConfig): Promise<Launc
   const node = await findNode();
   if (node) return { ok: true, command: node.path, args: script, shell: false };
   return refused(
-    `Chrome DevTools needs Node 20.19 or newer on this machine and none was found. Dorvane's own Node is ${process.versions.node}, which that server refuses. Install Node from ${NODE_SITE} and turn this back on.`,
+    said(
+      "Chrome DevTools needs Node 20.19 or newer on this machine and none was found. Dorvane's own Node is {version}, which that server refuses. Install Node from {site} and turn this back on.",
+      { version: process.versions.node, site: NODE_SITE },
+    ),
   );
 }

@@ -3,6 +3,7 @@ import path from 'node:path';
 import { text } from 'node:stream/consumers';
 import { afterEach, expect, onTestFinished, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import {
   browserArgs,
   browserExePaths,
@@ -63,11 +64,11 @@ test('the shell leaves an address with several parameters, and a path with a bla
 
 test('a built-in server that cannot run says why', async () => {
   expect(await resolve(server('dorvane:nothing'))).toMatchObject({
-    reason: 'Dorvane has no built-in server called "nothing".',
+    reason: said('Dorvane has no built-in server called "{name}".', { name: 'nothing' }),
   });
   host().app.paths.root = host().app.paths.temp;
   expect(await resolve(server('dorvane:chrome-devtools'))).toMatchObject({
-    reason: 'the bundled Chrome DevTools server is missing from this installation.',
+    reason: said('the bundled Chrome DevTools server is missing from this installation.'),
   });
 });
 

@@ -4,6 +4,7 @@ import path from 'node:path';
 import { afterEach, expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { processAlive } from '../../../../../test/support/processes/process-alive.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { classifyAction } from '../../../agent/safety/action-class.ts';
@@ -97,9 +98,9 @@ test.each([
   [[], { command: 'no-such-command' }, /^my_tools stopped before it answered\. It printed nothing/],
 ])('a server that ends at once is shown with its reason (%j)', async (args, more, expected) => {
   await startMcpServers([server(args, more)]);
-  expect(mcpStatus()).toEqual([
-    { name: 'my_tools', running: false, tools: 0, error: expect.stringMatching(expected) },
-  ]);
+  const [status] = mcpStatus();
+  expect(status).toMatchObject({ name: 'my_tools', running: false, tools: 0 });
+  expect(fillPlaceholders(status?.error ?? '')).toMatch(expected);
   expect(mcpTools()).toEqual([]);
 });
 

@@ -1,7 +1,9 @@
 // Starts the user's own tool servers as programs of this computer, learns what they offer, and calls their tools.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { sentenceOf } from '../../../../shared/basics/failures.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders, joined, type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { slugFor } from '../../../../shared/mcp/identity.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -44,7 +46,7 @@ export async function startLocal(config: McpServerConfig): Promise<void> {
   starting.delete(slug);
   if (!plan.ok) {
     unstartable.set(slug, plan.reason);
-    log.warn(`${slug}: not started — ${plan.reason}`);
+    log.warn(`${slug}: not started — ${fillPlaceholders(plan.reason)}`);
     return;
   }
   let process: ServerProcess;
@@ -59,8 +61,8 @@ export async function startLocal(config: McpServerConfig): Promise<void> {
   try {
     await shakeHands(slug, server);
   } catch (error) {
-    server.error = errorMessage(error);
-    log.warn(`${slug}: handshake failed — ${server.error}`);
+    server.error = sentenceOf(error);
+    log.warn(`${slug}: handshake failed — ${errorMessage(error)}`);
   }
 }
 
@@ -68,7 +70,8 @@ function watch(slug: string, config: McpServerConfig, process: ServerProcess): M
   const client = new StdioClient(
     process,
     {
-      timedOut: (method, seconds) => `${slug} did not answer "${method}" within ${seconds}s`,
+      timedOut: (method, seconds) =>
+        said('{name} did not answer "{method}" within {seconds}s', { name: slug, method, seconds }),
       refused: (error) => JSON.stringify(error),
     },
     (error) => log.warn(`${slug}: could not write to stdin:`, error),
@@ -113,11 +116,15 @@ function watch(slug: string, config: McpServerConfig, process: ServerProcess): M
   return server;
 }
 
-function stopMessage(slug: string, code: number | null, lines: readonly string[]): string {
+function stopMessage(name: string, code: number | null, lines: readonly string[]): Said {
   const line = explainStderr(lines);
-  if (line) return `${slug} stopped: ${line}`;
-  const exit = code === null ? '' : ` (exit ${code})`;
-  return `${slug} stopped before it answered${exit}. It printed nothing, which usually means the command it runs is not on this machine.`;
+  if (line) return said('{name} stopped: {line}', { name, line });
+  return joined([
+    code === null
+      ? said('{name} stopped before it answered.', { name })
+      : said('{name} stopped before it answered (exit {code}).', { name, code }),
+    said('It printed nothing, which usually means the command it runs is not on this machine.'),
+  ]);
 }
 
 async function shakeHands(slug: string, server: McpLocalServer): Promise<void> {

@@ -1,12 +1,14 @@
 // JSON-RPC 2.0 with a tool server over its standard input and output, a message a line.
 import { abortError } from '../../../../shared/basics/errors.ts';
+import { SaidError } from '../../../../shared/basics/failures.ts';
 import { asRecord, asString, parseJson, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { ServerProcess } from '../launch/server-process.ts';
 import { lineReader } from './line-reader.ts';
 
 export interface StdioTexts {
-  timedOut(method: string, seconds: number): string;
+  timedOut(method: string, seconds: number): Sayable;
   /** For an error without a message. */
   refused(error: unknown): string;
 }
@@ -52,7 +54,7 @@ export class StdioClient {
       };
       const cancel = () => giveUp(abortError());
       const timer = setTimeout(
-        () => giveUp(new Error(this.#texts.timedOut(method, Math.round(timeoutMs / SECOND_MS)))),
+        () => giveUp(new SaidError(this.#texts.timedOut(method, Math.round(timeoutMs / SECOND_MS)))),
         timeoutMs,
       );
       signal?.addEventListener('abort', cancel);
@@ -77,8 +79,8 @@ export class StdioClient {
   }
 
   /** Ends every request that is still waiting. */
-  failAll(why: string): void {
-    for (const id of this.#pending.keys()) this.#take(id)?.reject(new Error(why));
+  failAll(why: Sayable): void {
+    for (const id of this.#pending.keys()) this.#take(id)?.reject(new SaidError(why));
   }
 
   #send(message: UnknownRecord): void {

@@ -1,4 +1,5 @@
 // The running local tool servers, and the reasons why others are not. Reading this loads nothing else.
+import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import type { ServerProcess } from '../launch/server-process.ts';
 import type { ServerLists } from '../servers/offers.ts';
@@ -8,7 +9,7 @@ export interface McpLocalServer extends ServerLists {
   config: McpServerConfig;
   process: ServerProcess;
   client: StdioClient;
-  error: string | null;
+  error: Sayable | null;
   instructions: string | null;
   /** How many tools it offers to the agent. */
   offered: number;
@@ -17,4 +18,4 @@ export interface McpLocalServer extends ServerLists {
 export const localServers = new Map<string, McpLocalServer>();
 
 /** By slug: why a server cannot be started. */
-export const unstartable = new Map<string, string>();
+export const unstartable = new Map<string, Sayable>();

@@ -6,6 +6,7 @@ import {
   asStrings,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { secureEndpoint } from '../../../../shared/mcp/loopback.ts';
 import type { AuthChallenge } from './challenge.ts';
 import { type Channel, getJson, OAuthError } from './requests.ts';
@@ -97,14 +98,16 @@ async function findAuthServer(channel: Channel, addresses: string[]): Promise<Au
       const methods = info.code_challenge_methods_supported ?? [];
       if (methods.length > 0 && !methods.includes('S256'))
         throw new OAuthError(
-          "The server's sign-in does not support the secure method this app requires (PKCE S256).",
+          said("The server's sign-in does not support the secure method this app requires (PKCE S256)."),
           'no_pkce',
         );
       return info;
     }
   }
   throw new OAuthError(
-    'This server asks for a sign-in but does not say where. Connect it with a key instead, if it has one.',
+    said(
+      'This server asks for a sign-in but does not say where. Connect it with a key instead, if it has one.',
+    ),
     'no_metadata',
   );
 }
@@ -124,7 +127,10 @@ export async function discover(
   const claimed = asString(resourceMetadata?.resource);
   const canonical = claimed && URL.canParse(claimed) ? canonicalResource(claimed) : claimed;
   if (canonical && canonical !== resource && canonical !== canonicalResource(origin))
-    throw new OAuthError("The server's sign-in details are for a different address.", 'resource_mismatch');
+    throw new OAuthError(
+      said("The server's sign-in details are for a different address."),
+      'resource_mismatch',
+    );
 
   const listed = asStrings(resourceMetadata?.authorization_servers).filter(secureEndpoint);
   const authServer = await findAuthServer(channel, listed.length > 0 ? listed : [origin]);

@@ -1,6 +1,7 @@
 // The one-shot server on this computer that a browser is sent back to after a sign-in (RFC 8252).
 import { createServer, type Server } from 'node:http';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { isSameSecret } from '../../../core/store/digest.ts';
 import { OAuthError } from './requests.ts';
 
@@ -82,7 +83,7 @@ export async function openLoopback(
     arrived.resolve(url.searchParams);
   });
   const timer = setTimeout(() => {
-    arrived.reject(new OAuthError('The sign-in took too long. Try again.', 'timeout'));
+    arrived.reject(new OAuthError(said('The sign-in took too long. Try again.'), 'timeout'));
     close();
   }, timeoutMs).unref();
 

@@ -1,5 +1,6 @@
 // Makes the program known to an authorization server that has never heard of it (RFC 7591).
 import { asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { siteOrigin, usesLocalApi } from '../../../core/net/addresses.ts';
 import type { AuthServerInfo } from './discover.ts';
 import { type Channel, MAX_DETAIL, OAuthError, post } from './requests.ts';
@@ -39,7 +40,9 @@ export async function registerClient(
 ): Promise<RegisteredClient> {
   if (!endpoint)
     throw new OAuthError(
-      'This server does not let apps register themselves. Paste a client ID from its developer settings.',
+      said(
+        'This server does not let apps register themselves. Paste a client ID from its developer settings.',
+      ),
       'no_registration',
     );
   const { ok, status, body } = await post(channel, endpoint, {
@@ -49,7 +52,10 @@ export async function registerClient(
   const id = asString(body.client_id);
   if (!ok || !id) {
     const detail = (asString(body.error_description) || `HTTP ${status}`).slice(0, MAX_DETAIL);
-    throw new OAuthError(`The server refused to register Dorvane (${detail}).`, 'registration_refused');
+    throw new OAuthError(
+      said('The server refused to register Dorvane ({detail}).', { detail }),
+      'registration_refused',
+    );
   }
   const secret = asString(body.client_secret);
   const client: RegisteredClient = {

@@ -1,7 +1,9 @@
 // What every step of a sign-in shares: its error, and requests that cannot hang.
+import { SaidError } from '../../../../shared/basics/failures.ts';
 import { asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { readAnswer } from '../../../core/net/answers.ts';
 import type { FetchLike } from '../outside-fetch.ts';
 import { PROTOCOL } from '../servers/greeting.ts';
@@ -12,10 +14,10 @@ const TIMEOUT_MS = 30 * SECOND_MS;
 export const MAX_DETAIL = 160;
 
 /** Its message is a sentence for the user. */
-export class OAuthError extends Error {
+export class OAuthError extends SaidError {
   readonly code: string;
 
-  constructor(message: string, code = 'oauth_failed') {
+  constructor(message: Sayable, code = 'oauth_failed') {
     super(message);
     this.name = 'OAuthError';
     this.code = code;

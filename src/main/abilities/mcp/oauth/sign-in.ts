@@ -1,6 +1,7 @@
 // One whole sign-in to a remote tool server: in the user's browser, with PKCE, back to this computer.
 import { randomBytes } from 'node:crypto';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { isSameSecret, pkceChallenge } from '../../../core/store/digest.ts';
 import type { AuthChallenge } from './challenge.ts';
 import { type AuthServerInfo, discover, type SignInDiscovery } from './discover.ts';
@@ -57,18 +58,18 @@ export function readCallback(params: URLSearchParams, expectedState: string, iss
   const error = params.get('error');
   if (error) {
     const detail = (params.get('error_description') ?? error).slice(0, MAX_DETAIL);
-    const refused = `The server refused the sign-in (${detail}).`;
-    throw new OAuthError(error === 'access_denied' ? 'The sign-in was cancelled.' : refused, error);
+    const refused = said('The server refused the sign-in ({detail}).', { detail });
+    throw new OAuthError(error === 'access_denied' ? said('The sign-in was cancelled.') : refused, error);
   }
   const state = params.get('state');
   if (!state || !isSameSecret(expectedState, state))
-    throw new OAuthError('The sign-in answer did not match the request. Try again.', 'bad_state');
+    throw new OAuthError(said('The sign-in answer did not match the request. Try again.'), 'bad_state');
   const stated = params.get('iss');
   const plain = (address: string) => address.replace(/\/+$/, '');
   if (stated && issuer && plain(stated) !== plain(issuer))
-    throw new OAuthError('The sign-in answer came from a different server. Try again.', 'bad_issuer');
+    throw new OAuthError(said('The sign-in answer came from a different server. Try again.'), 'bad_issuer');
   const code = params.get('code');
-  if (!code) throw new OAuthError('The sign-in answer had no code. Try again.', 'no_code');
+  if (!code) throw new OAuthError(said('The sign-in answer had no code. Try again.'), 'no_code');
   return code;
 }
 

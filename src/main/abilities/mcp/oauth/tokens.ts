@@ -1,6 +1,7 @@
 // Getting tokens from an authorization server, and renewing them.
 import { asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import type { AuthServerInfo } from './discover.ts';
 import type { RegisteredClient } from './registration.ts';
 import { type Channel, MAX_DETAIL, OAuthError, post } from './requests.ts';
@@ -25,11 +26,11 @@ export interface TokenRequest extends Channel {
 /** What the answer leaves out is kept from the previous set. */
 export function tokenSetFrom(body: UnknownRecord, now: number, previous?: TokenSet): TokenSet {
   const accessToken = asString(body.access_token);
-  if (!accessToken) throw new OAuthError('The server sent no access token.', 'no_token');
+  if (!accessToken) throw new OAuthError(said('The server sent no access token.'), 'no_token');
   const type = asString(body.token_type, 'Bearer');
   if (type.toLowerCase() !== 'bearer')
     throw new OAuthError(
-      `The server sent a "${type.slice(0, 20)}" token, which MCP does not use.`,
+      said('The server sent a "{type}" token, which MCP does not use.', { type: type.slice(0, 20) }),
       'bad_token_type',
     );
   const tokens: TokenSet = { access_token: accessToken, token_type: 'Bearer' };
@@ -69,7 +70,7 @@ async function requestTokens(
   if (ok) return body;
   const code = asString(body.error) || `http_${status}`;
   const detail = asString(body.error_description, code).slice(0, MAX_DETAIL);
-  throw new OAuthError(`The server did not accept the sign-in (${detail}).`, code);
+  throw new OAuthError(said('The server did not accept the sign-in ({detail}).', { detail }), code);
 }
 
 export async function exchangeCode(
@@ -87,7 +88,8 @@ export async function exchangeCode(
 
 export async function refreshTokens(request: TokenRequest & { tokens: TokenSet }): Promise<TokenSet> {
   const { refresh_token: refreshToken } = request.tokens;
-  if (!refreshToken) throw new OAuthError('The sign-in has expired. Sign in again.', 'no_refresh_token');
+  if (!refreshToken)
+    throw new OAuthError(said('The sign-in has expired. Sign in again.'), 'no_refresh_token');
   const body = await requestTokens(request, {
     grant_type: 'refresh_token',
     refresh_token: refreshToken,

@@ -1,8 +1,10 @@
-// How an exchange with a remote tool server fails. Every message is a sentence for the user.
+// How an exchange with a remote tool server fails.
+import { SaidError } from '../../../../shared/basics/failures.ts';
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { AuthChallenge } from '../oauth/challenge.ts';
 
 /** The server answered 401 or 403. */
-export class McpAuthRequired extends Error {
+export class McpAuthRequired extends SaidError {
   readonly challenge: AuthChallenge | null;
   readonly status: number;
   /** The server's own words, which may be empty. */
@@ -11,8 +13,8 @@ export class McpAuthRequired extends Error {
   constructor(challenge: AuthChallenge | null, status = 401, detail = '') {
     super(
       status === 403
-        ? 'The server refused this sign-in (it may need more permissions).'
-        : 'The server needs you to sign in.',
+        ? said('The server refused this sign-in (it may need more permissions).')
+        : said('The server needs you to sign in.'),
     );
     this.name = 'McpAuthRequired';
     this.challenge = challenge;
@@ -22,10 +24,10 @@ export class McpAuthRequired extends Error {
 }
 
 /** The exchange failed at the level of HTTP, or its answer cannot be used. 408 is a time-out, 499 a cancel. */
-export class McpHttpError extends Error {
+export class McpHttpError extends SaidError {
   readonly status: number;
 
-  constructor(status: number, message: string) {
+  constructor(status: number, message: Sayable) {
     super(message);
     this.name = 'McpHttpError';
     this.status = status;
@@ -33,11 +35,11 @@ export class McpHttpError extends Error {
 }
 
 /** The server answered the request with an error of its own. */
-export class McpRpcError extends Error {
+export class McpRpcError extends SaidError {
   readonly code: number;
   readonly data: unknown;
 
-  constructor(code: number, message: string, data: unknown) {
+  constructor(code: number, message: Sayable, data: unknown) {
     super(message);
     this.name = 'McpRpcError';
     this.code = code;

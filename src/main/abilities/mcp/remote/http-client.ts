@@ -10,6 +10,7 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { isWebPage } from '../../../core/net/answers.ts';
 import { parseWwwAuthenticate } from '../oauth/challenge.ts';
 import { type FetchLike, readUpTo } from '../outside-fetch.ts';
@@ -89,12 +90,14 @@ export class StreamableHttpClient {
     this.#sessionId = null;
     this.#protocol = null;
     const info = asRecord(await this.#exchange('initialize', greeting(), { signal }));
-    if (!info.serverInfo) throw new McpHttpError(200, "The server's answer to initialize was not MCP.");
+    if (!info.serverInfo) throw new McpHttpError(200, said("The server's answer to initialize was not MCP."));
     const version = String(info.protocolVersion);
     if (!SUPPORTED_PROTOCOLS.includes(version))
       throw new McpHttpError(
         200,
-        `The server speaks MCP ${version.slice(0, 20)}, which this version of Dorvane does not.`,
+        said('The server speaks MCP {version}, which this version of Dorvane does not.', {
+          version: version.slice(0, 20),
+        }),
       );
     this.#protocol = version;
     this.info = info;
@@ -196,7 +199,7 @@ export class StreamableHttpClient {
         const reason = timedOut ? 'timeout' : 'cancelled';
         void this.notify('notifications/cancelled', { requestId: id, reason });
       }
-      throw timedOut ? this.#timeoutError(Date.now() - startedAt) : new McpHttpError(499, 'Stopped.');
+      throw timedOut ? this.#timeoutError(Date.now() - startedAt) : new McpHttpError(499, said('Stopped.'));
     } finally {
       clearTimeout(timer);
     }
@@ -206,8 +209,12 @@ export class StreamableHttpClient {
     return new McpHttpError(
       408,
       elapsedMs >= this.#maxMs
-        ? `The server did not finish within ${Math.round(this.#maxMs / MINUTE_MS)} minutes.`
-        : `The server stopped answering for ${Math.round(this.#idleMs / SECOND_MS)} s.`,
+        ? said('The server did not finish within {minutes} minutes.', {
+            minutes: Math.round(this.#maxMs / MINUTE_MS),
+          })
+        : said('The server stopped answering for {seconds} s.', {
+            seconds: Math.round(this.#idleMs / SECOND_MS),
+          }),
     );
   }
 
@@ -239,7 +246,7 @@ export class StreamableHttpClient {
     }
     const answer = await this.#firstAnswer(read(`${decoder.decode()}\n\n`), exchange);
     if (answer) return answer;
-    throw new McpHttpError(response.status, "The server's stream ended without an answer.");
+    throw new McpHttpError(response.status, said("The server's stream ended without an answer."));
   }
 
   async #firstAnswer(events: readonly SseEvent[], exchange: Exchange): Promise<UnknownRecord | null> {
@@ -269,30 +276,35 @@ async function refusalOf(response: Response): Promise<Error> {
   const detail = isWebPage(body) ? '' : body;
   if (status === 401 || status === 403)
     return new McpAuthRequired(parseWwwAuthenticate(headers.get('www-authenticate')), status, detail);
-  return new McpHttpError(status, `The server answered ${status}${detail && `: ${detail}`}`);
+  return new McpHttpError(
+    status,
+    detail
+      ? said('The server answered {status}: {body}', { status, body: detail })
+      : said('The server answered {status}', { status }),
+  );
 }
 
 function tooLarge({ status }: Response): McpHttpError {
-  return new McpHttpError(status, "The server's answer was too large.");
+  return new McpHttpError(status, said("The server's answer was too large."));
 }
 
 async function readBody(response: Response, id: number): Promise<UnknownRecord> {
   const bytes = await readUpTo(response, MAX_ANSWER_BYTES + 1);
   if (bytes.length > MAX_ANSWER_BYTES) throw tooLarge(response);
   const text = new TextDecoder().decode(bytes);
-  if (!text.trim()) throw new McpHttpError(response.status, 'The server answered with nothing.');
+  if (!text.trim()) throw new McpHttpError(response.status, said('The server answered with nothing.'));
   const body = parseJson(text);
   if (body === undefined)
-    throw new McpHttpError(response.status, 'That is the address of a web page, not of a tool server.');
+    throw new McpHttpError(response.status, said('That is the address of a web page, not of a tool server.'));
   const answer = [body].flat().find((message) => isRecord(message) && message.id === id);
   if (isRecord(answer)) return answer;
-  throw new McpHttpError(response.status, "The server's answer was for a different request.");
+  throw new McpHttpError(response.status, said("The server's answer was for a different request."));
 }
 
 function unwrap({ error, result }: UnknownRecord): unknown {
   if (!error) return result;
   const { code, message, data } = asRecord(error);
-  const text = asString(message).slice(0, 300) || 'The server reported an error.';
+  const text = asString(message).slice(0, 300) || said('The server reported an error.');
   throw new McpRpcError(Number(code), text, data);
 }
 

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { startSdkServer } from '../../../../../test/support/mcp/sdk-server.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { toolTimeout } from '../../../agent/tools/registry.ts';
@@ -39,7 +40,7 @@ test('a server is added by its address, and its tools follow their switches with
   expect(connector).toMatchObject({ name: 'peer', state: 'connected', version: '2.0.0', auth: 'oauth' });
   expect(await page.mcpConnectors.add({ url: `${peer.url}#again` })).toMatchObject({
     ok: false,
-    message: 'That server is already connected.',
+    message: said('That server is already connected.'),
   });
   expect(mcpTools().map(({ name, asks }) => [name, asks])).toEqual([
     ['mcp.peer.look', false],
@@ -119,7 +120,7 @@ test('a server that was removed, or switched off, while its sign-in was open sta
   const off = await signInDuring(() => page.mcpConnectors.toggle({ id, enabled: false }));
   expect([off.connectors, mcpTools()]).toMatchObject([[{ state: 'off', signedIn: true }], []]);
   const removed = await signInDuring(() => page.mcpConnectors.remove(id));
-  expect(removed).toEqual({ ok: false, message: 'No such server.', connectors: [] });
+  expect(removed).toEqual({ ok: false, message: said('No such server.'), connectors: [] });
   expect([mcpTools(), loadSecrets(id)]).toEqual([[], null]);
 });
 
@@ -127,7 +128,7 @@ test('a key is sent as the server wants it, and a wrong one is told', async () =
   const { id } = await addPeer({ signIn: true });
   const [connector] = await page.mcpConnectors.setKey({ id, apiKey: ' no such key ' });
   expect(connector).toMatchObject({ auth: 'bearer', state: 'needs_sign_in', signedIn: true });
-  expect(connector?.error).toBe('The server did not accept this key.');
+  expect(connector?.error).toEqual(said('The server did not accept this key.'));
   expect((await page.mcpConnectors.setKey({ id, apiKey: '' }))[0]).toMatchObject({
     auth: 'bearer',
     signedIn: false,
@@ -160,7 +161,7 @@ test('a server that cannot be reached says so, and is connected once it can', as
       name: 'gone',
       running: false,
       tools: 0,
-      error: 'Dorvane could not reach this server. Check the address and your connection.',
+      error: said('Dorvane could not reach this server. Check the address and your connection.'),
     },
   ]);
   isDown = false;

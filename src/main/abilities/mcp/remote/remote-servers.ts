@@ -3,6 +3,8 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { platform } from '../../../../platform/current.ts';
+import { SaidError } from '../../../../shared/basics/failures.ts';
+import { fillPlaceholders, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { slugFor } from '../../../../shared/mcp/identity.ts';
 import { secureEndpoint } from '../../../../shared/mcp/loopback.ts';
 import { usableEntries } from '../cards/server-offer.ts';
@@ -101,13 +103,12 @@ async function withSignIn<T>(config: McpServerConfig, work: () => Promise<T>): P
   }
 }
 
-function describe(error: unknown): string {
-  const own = [McpAuthRequired, OAuthError, McpHttpError, McpRpcError];
+function describe(error: unknown): Sayable {
+  if (error instanceof SaidError) return error.said;
   const message = errorMessage(error);
-  if (own.some((type) => error instanceof type)) return message;
   const cause = errorMessage(asRecord(error).cause);
   return /fetch failed|ENOTFOUND|ECONNREFUSED|ETIMEDOUT|network/i.test(`${message} ${cause}`)
-    ? 'Dorvane could not reach this server. Check the address and your connection.'
+    ? said('Dorvane could not reach this server. Check the address and your connection.')
     : message.slice(0, 300);
 }
 
@@ -181,7 +182,7 @@ export async function startRemote(config: McpServerConfig, slug: string): Promis
     server.tools = [];
     if (error instanceof McpAuthRequired) {
       refuse(server, error);
-      server.error = config.auth === 'bearer' ? 'The server did not accept this key.' : null;
+      server.error = config.auth === 'bearer' ? said('The server did not accept this key.') : null;
     } else {
       server.state = 'error';
       server.error = describe(error);
@@ -211,7 +212,7 @@ export function forgetRemote(slug: string): void {
 
 async function openBrowser(address: string): Promise<void> {
   if (!secureEndpoint(address))
-    throw new OAuthError("The server's sign-in page is not a secure address.", 'insecure');
+    throw new OAuthError(said("The server's sign-in page is not a secure address."), 'insecure');
   await platform().shell.openExternal(address);
 }
 
@@ -221,8 +222,8 @@ export interface PastedClient {
 }
 
 /**
- * Signs in through the user's browser, and keeps the tokens for the next start of the server. Rejects with a sentence
- * for the user.
+ * Signs in through the user's browser, and keeps the tokens for the next start of the server. Rejects with a
+ * `SaidError`.
  */
 export async function signInRemote(
   config: McpServerConfig,
@@ -278,7 +279,7 @@ export async function callRemoteTool(
     const { ok, text } = renderRemoteResult(result);
     return ok ? { ok, text } : failed(text);
   } catch (error) {
-    if (!(error instanceof McpAuthRequired)) return failed(describe(error));
+    if (!(error instanceof McpAuthRequired)) return failed(fillPlaceholders(describe(error)));
     if (!asksForSignIn(error, server.config))
       return failed(`${server.config.name} refused this call${error.detail && `: ${error.detail}`}`);
     refuse(server, error);

@@ -1,5 +1,6 @@
 // The remote tool servers, and what is known of each. Reading this loads none of the code that talks to them.
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import type { AuthChallenge } from '../oauth/challenge.ts';
 import type { ServerLists } from '../servers/offers.ts';
@@ -11,7 +12,7 @@ export interface RemoteServer extends ServerLists {
   slug: string;
   client: StreamableHttpClient;
   state: 'connecting' | 'connected' | 'needs_sign_in' | 'error';
-  error: string | null;
+  error: Sayable | null;
   /** It failed for a reason that passes by itself, such as a missing network. */
   mayRecover: boolean;
   /** Of the last refusal. */

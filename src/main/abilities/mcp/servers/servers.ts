@@ -6,6 +6,7 @@ import { slugFor } from '../../../../shared/mcp/identity.ts';
 import type { McpServerStatus } from '../../../../shared/mcp/view.ts';
 import { backOff, MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { dropCard, exploreServer } from '../cards/cards.ts';
@@ -125,7 +126,7 @@ export function mcpStatus(): McpServerStatus[] {
     name: slug,
     running: state === 'connected',
     tools: tools.length,
-    error: state === 'needs_sign_in' ? (error ?? 'Needs you to sign in.') : error,
+    error: state === 'needs_sign_in' ? (error ?? said('Needs you to sign in.')) : error,
   }));
   const local = Array.from(localServers, ([name, { process, offered, error }]) => ({
     name,

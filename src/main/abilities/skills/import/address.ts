@@ -2,7 +2,9 @@
 import type { SkillEntry } from '../../../../shared/agent/skills/skill-entry.ts';
 import { USER_SKILL_LIMITS } from '../../../../shared/agent/skills/user-skill.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
+import { SaidError } from '../../../../shared/basics/failures.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { skillsWorker } from '../worker.ts';
 import { tooBig } from './read-skill.ts';
 
@@ -27,18 +29,20 @@ function checkType(type: string, isPackage: boolean): void {
   const isPage = type.includes('html');
   if (isPackage) {
     if (isPage)
-      throw new Error('That address is a web page, not a skill file. Link to the file itself instead.');
+      throw new SaidError(
+        said('That address is a web page, not a skill file. Link to the file itself instead.'),
+      );
   } else if (NOT_TEXT.test(type) && !IS_TEXT.test(type)) {
-    throw new Error(
+    throw new SaidError(
       isPage
-        ? 'That address is a web page, not a skill file. Link to the raw .md file instead.'
-        : 'That address is not a plain text file.',
+        ? said('That address is a web page, not a skill file. Link to the raw .md file instead.')
+        : said('That address is not a plain text file.'),
     );
   }
 }
 
 async function readWithin(response: Response, limit: number): Promise<Uint8Array> {
-  const refusal = () => new Error(tooBig(limit));
+  const refusal = () => new SaidError(tooBig(limit));
   if (Number(response.headers.get('content-length')) > limit) throw refusal();
   const pieces: Uint8Array[] = [];
   let size = 0;
@@ -52,8 +56,8 @@ async function readWithin(response: Response, limit: number): Promise<Uint8Array
 
 function parseAddress(text: string): URL {
   const address = URL.parse(text.trim());
-  if (!address) throw new Error('That is not a web address.');
-  if (address.protocol !== 'https:') throw new Error('Only https:// addresses can be imported.');
+  if (!address) throw new SaidError(said('That is not a web address.'));
+  if (address.protocol !== 'https:') throw new SaidError(said('Only https:// addresses can be imported.'));
   return rawAddress(address);
 }
 
@@ -64,8 +68,8 @@ async function download(address: URL, isPackage: boolean, stop: AbortController)
     headers: { accept: 'text/markdown, text/plain;q=0.9, */*;q=0.1' },
     signal: AbortSignal.any([clock, stop.signal]),
   }).catch(() => null);
-  if (!response) throw new Error('That address did not answer.');
-  if (!response.ok) throw new Error(`That address answered ${response.status}.`);
+  if (!response) throw new SaidError(said('That address did not answer.'));
+  if (!response.ok) throw new SaidError(said('That address answered {status}.', { status: response.status }));
   checkType(response.headers.get('content-type')?.toLowerCase() ?? '', isPackage);
   try {
     return await readWithin(
@@ -73,7 +77,7 @@ async function download(address: URL, isPackage: boolean, stop: AbortController)
       isPackage ? USER_SKILL_LIMITS.packageBytes : USER_SKILL_LIMITS.importBytes,
     );
   } catch (error) {
-    throw clock.aborted ? new Error('That address did not answer.') : error;
+    throw clock.aborted ? new SaidError(said('That address did not answer.')) : error;
   }
 }
 

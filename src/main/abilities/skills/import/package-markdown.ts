@@ -2,6 +2,8 @@
 // Nothing in a package is ever run.
 import { withLineFeeds } from '../../../../shared/agent/skills/user-skill.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
+import { SaidError } from '../../../../shared/basics/failures.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { PACKAGE_LIMITS, readPackage } from './package-zip.ts';
@@ -66,9 +68,9 @@ function skippedSection(skipped: readonly string[]): string {
 export function packageToMarkdown(bytes: Buffer): SkillPackage {
   const parts = readPackage(bytes);
   const skill = findSkillFile(parts);
-  if (!skill) throw new Error('That package has no SKILL.md in it.');
+  if (!skill) throw new SaidError(said('That package has no SKILL.md in it.'));
   const steps = textOf(skill.data);
-  if (steps === null) throw new Error('Its SKILL.md is not plain text.');
+  if (steps === null) throw new SaidError(said('Its SKILL.md is not plain text.'));
 
   const base = skill.name.slice(0, skill.name.lastIndexOf('/') + 1);
   const beside = parts.filter(

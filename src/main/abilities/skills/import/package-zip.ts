@@ -2,6 +2,8 @@
 // documents it refuses what is damaged or sealed with a password, and says so.
 import { inflateRawSync } from 'node:zlib';
 import { orElse } from '../../../../shared/basics/attempt.ts';
+import { SaidError } from '../../../../shared/basics/failures.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import {
   type ArchivePart,
   CENTRAL_HEADER,
@@ -43,18 +45,19 @@ function findEndRecord(bytes: Buffer): number {
   for (let at = last; at >= Math.max(0, last - MAX_COMMENT_BYTES); at--) {
     if (bytes.readUInt32LE(at) === END_OF_CENTRAL) return at;
   }
-  throw new Error('That is not a .skill package (not a zip file).');
+  throw new SaidError(said('That is not a .skill package (not a zip file).'));
 }
 
 function requireRecord(bytes: Buffer, at: number, signature: number, length: number): void {
   const isWhole = at + length <= bytes.length && bytes.readUInt32LE(at) === signature;
-  if (!isWhole) throw new Error('That package is damaged.');
+  if (!isWhole) throw new SaidError(said('That package is damaged.'));
 }
 
 function* directory(bytes: Buffer): Generator<Entry> {
   const end = findEndRecord(bytes);
   const count = bytes.readUInt16LE(end + 10);
-  if (count > PACKAGE_LIMITS.entries) throw new Error(`That package has too many files (${count}).`);
+  if (count > PACKAGE_LIMITS.entries)
+    throw new SaidError(said('That package has too many files ({n}).', { n: count }));
   let at = bytes.readUInt32LE(end + 16);
   for (let index = 0; index < count; index++) {
     requireRecord(bytes, at, CENTRAL_HEADER, CENTRAL_HEADER_BYTES);
@@ -85,17 +88,18 @@ function unpack(bytes: Buffer, { offset, compression, compressedSize }: Entry): 
 }
 
 export function readPackage(bytes: Buffer): ArchivePart[] {
-  if (bytes.length > PACKAGE_LIMITS.bytes) throw new Error('That package is too big (the limit is 10 MB).');
+  if (bytes.length > PACKAGE_LIMITS.bytes)
+    throw new SaidError(said('That package is too big (the limit is 10 MB).'));
   const parts: ArchivePart[] = [];
   let total = 0;
   for (const entry of directory(bytes)) {
     if (entry.name.endsWith('/')) continue;
-    if (entry.flags & ENCRYPTED) throw new Error('That package is password-protected.');
+    if (entry.flags & ENCRYPTED) throw new SaidError(said('That package is password-protected.'));
     if (entry.size > PACKAGE_LIMITS.entryBytes) continue;
     const data = unpack(bytes, entry);
     if (!data) continue;
     total += data.length;
-    if (total > PACKAGE_LIMITS.totalBytes) throw new Error('That package unpacks to too much.');
+    if (total > PACKAGE_LIMITS.totalBytes) throw new SaidError(said('That package unpacks to too much.'));
     parts.push({ name: entry.name, data });
   }
   return parts;

@@ -3,24 +3,27 @@ import { parseSkillMarkdown } from '../../../../shared/agent/skills/markdown.ts'
 import type { SkillEntry } from '../../../../shared/agent/skills/skill-entry.ts';
 import { USER_SKILL_LIMITS } from '../../../../shared/agent/skills/user-skill.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
+import { SaidError } from '../../../../shared/basics/failures.ts';
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import { packageToMarkdown } from './package-markdown.ts';
 
 const PACKAGE_ENDING = /\.(?:skill|zip)$/i;
 
-export function tooBig(limit: number): string {
-  return `That file is too big for a skill (the limit is ${limit / 1024 ** 2} MB).`;
+export function tooBig(limit: number): Said {
+  return said('That file is too big for a skill (the limit is {mb} MB).', { mb: limit / 1024 ** 2 });
 }
 
 function parsed(markdown: string, fileName: string, origin: string): SkillEntry {
   const reading = parseSkillMarkdown(markdown, fileName);
-  if (!reading.ok) throw new Error(reading.error);
+  if (!reading.ok) throw new SaidError(reading.error);
   const { title, when, body } = reading.skill;
   return { title, when, body, origin };
 }
 
 export function readSkillPackage({ bytes, fileName }: { bytes: Uint8Array; fileName: string }): SkillEntry {
-  if (bytes.length === 0) throw new Error('There is nothing in it.');
-  if (bytes.length > USER_SKILL_LIMITS.packageBytes) throw new Error(tooBig(USER_SKILL_LIMITS.packageBytes));
+  if (bytes.length === 0) throw new SaidError(said('There is nothing in it.'));
+  if (bytes.length > USER_SKILL_LIMITS.packageBytes)
+    throw new SaidError(tooBig(USER_SKILL_LIMITS.packageBytes));
   const { markdown, skillFile } = packageToMarkdown(
     Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength),
   );
@@ -38,6 +41,6 @@ export function readSkillText({
   origin: string;
 }): SkillEntry {
   const text = orElse(() => new TextDecoder('utf-8', { fatal: true }).decode(bytes), null);
-  if (text === null) throw new Error('That address is not a plain text file.');
+  if (text === null) throw new SaidError(said('That address is not a plain text file.'));
   return parsed(text, fileName, origin);
 }

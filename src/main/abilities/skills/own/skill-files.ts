@@ -4,6 +4,8 @@ import fs from 'node:fs/promises';
 import { countWords } from '../../../../shared/agent/skills/ranking.ts';
 import { parseStoredSkill, serialiseSkill } from '../../../../shared/agent/skills/markdown.ts';
 import { USER_SKILL_ID, type UserSkill } from '../../../../shared/agent/skills/user-skill.ts';
+import { SaidError } from '../../../../shared/basics/failures.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { pacer } from '../../../core/process/pacer.ts';
@@ -66,10 +68,10 @@ function* storedText({ body, ...skill }: UserSkill): Generator<string> {
 /** Throws a sentence for the user. */
 export async function writeSkill(skill: UserSkill): Promise<void> {
   if (!canSealFiles())
-    throw new Error('This computer cannot store skills securely right now, so nothing was saved.');
-  if (!USER_SKILL_ID.test(skill.id)) throw new Error('That is not a skill id.');
+    throw new SaidError(said('This computer cannot store skills securely right now, so nothing was saved.'));
+  if (!USER_SKILL_ID.test(skill.id)) throw new SaidError(said('That is not a skill id.'));
   const isSaved = await writeSealedGently(skillFile(skill.id), storedText(skill));
-  if (!isSaved) throw new Error('The skill could not be saved on this computer.');
+  if (!isSaved) throw new SaidError(said('The skill could not be saved on this computer.'));
 }
 
 export async function deleteSkillFile(id: string): Promise<void> {

@@ -6,8 +6,10 @@ import {
   USER_SKILL_LIMITS,
   type UserSkill,
 } from '../../../../shared/agent/skills/user-skill.ts';
+import { SaidError } from '../../../../shared/basics/failures.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { asString } from '../../../../shared/basics/records.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
@@ -48,17 +50,17 @@ async function build(
   const given = asString(input.body);
   if (given.length <= LONG_BODY_CHARS) {
     const result = buildSkill(input, taken, Date.now(), existing);
-    if (!result.ok) throw new Error(result.error);
+    if (!result.ok) throw new SaidError(result.error);
     return result.skill;
   }
   const request = { input, taken: [...taken], existing: existing ?? null };
   const result = await skillsWorker.ask('build', request);
-  if (!result.ok) throw new Error(result.error);
+  if (!result.ok) throw new SaidError(result.error);
   return { ...result.skill, body: result.changedBody ?? given };
 }
 
 async function save(skill: UserSkill): Promise<UserSkill> {
-  if (isIncognito()) throw new Error('Nothing is saved while incognito is on.');
+  if (isIncognito()) throw new SaidError(said('Nothing is saved while incognito is on.'));
   const { skills, ids } = await held();
   await writeSkill(skill);
   await countWords(skill, pacer());
@@ -81,7 +83,7 @@ export const userSkills = {
     return inTurn(async () => {
       const { skills, ids } = await held();
       if (skills.size >= USER_SKILL_LIMITS.count)
-        throw new Error('That is as many skills as this computer keeps.');
+        throw new SaidError(said('That is as many skills as this computer keeps.'));
       return save(await build(input, ids));
     });
   },
@@ -92,7 +94,7 @@ export const userSkills = {
       const { skills, ids } = await held();
       const before = skills.get(id);
       if (before?.source !== 'learned')
-        throw new Error('Only a learned skill can be updated, and only by the learning.');
+        throw new SaidError(said('Only a learned skill can be updated, and only by the learning.'));
       const { title, when, tags, body } = before;
       const isRenamed = changes.title !== undefined || changes.when !== undefined;
       const applies = changes.applies ?? (isRenamed ? [] : before.applies);
