@@ -1,5 +1,6 @@
 // What an import from the user's other assistants comes to.
 import type { ChatSite } from '../browser/chat.ts';
+import { type Sayable } from '../language/whole-sentences.ts';
 
 /** What has to be true for an assistant's import to count as done. */
 export interface ImportCriterion {
@@ -20,7 +21,7 @@ export interface SourceImportReport {
   saved: number;
   criteria: ImportCriterion[];
   /** For the user. */
-  message: string;
+  message: Sayable;
 }
 
 export interface AssistantImportResult {
@@ -28,7 +29,7 @@ export interface AssistantImportResult {
   ok: boolean;
   /** In the order in which they were asked. */
   sources: SourceImportReport[];
-  summary: string;
+  summary: Sayable;
   /** The browser helper lacks a command. */
   helperOutdated?: true;
 }

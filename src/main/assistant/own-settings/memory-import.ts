@@ -3,6 +3,7 @@ import type { AssistantImportResult } from '../../../shared/memory/assistant-imp
 import { type ChatSite } from '../../../shared/browser/chat.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { sum } from '../../../shared/basics/numbers.ts';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { counted } from '../../../shared/text/strings.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../agent/tools/failure.ts';
@@ -30,9 +31,13 @@ export function importSourcesFrom(value: unknown): ChatSite[] | null {
 
 function report({ ok, sources, summary }: AssistantImportResult): ToolResult {
   const lines = sources.map(
-    ({ source, status, message }) => `- ${IMPORT_SOURCES[source].label}: ${status} — ${message}`,
+    ({ source, status, message }) =>
+      `- ${IMPORT_SOURCES[source].label}: ${status} — ${fillPlaceholders(message)}`,
   );
-  if (!ok) return failed(`the memory import did not bring anything in.\n${lines.join('\n') || summary}`);
+  if (!ok)
+    return failed(
+      `the memory import did not bring anything in.\n${lines.join('\n') || fillPlaceholders(summary)}`,
+    );
   const saved = counted(sum(sources.map((source) => source.saved)), 'new or updated fact');
   return succeeded(`Imported with Dorvane's memory import: ${saved} saved to memory.\n${lines.join('\n')}`);
 }

@@ -1,9 +1,9 @@
 // Asks the user's other assistants what they know about them.
 import { useState } from 'react';
 import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
+import { type Sayable } from '../../../shared/language/whole-sentences.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
-import { importOutcome } from '../../kit/language/import-outcome.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { List, ListItem } from '../../kit/layout/card.tsx';
@@ -15,16 +15,16 @@ const WHAT_IT_DOES = phrase(
 export function ImportMemoryRow({ onImported }: { onImported: () => void }) {
   const t = useTranslate();
   const [running, setRunning] = useState(false);
-  const [outcome, setOutcome] = useState('');
+  const [outcome, setOutcome] = useState<Sayable>('');
 
   async function start(): Promise<void> {
     setRunning(true);
     setOutcome('');
     try {
-      setOutcome(importOutcome(await dorvane.memory.importFromAssistants(), t));
+      setOutcome((await dorvane.memory.importFromAssistants()).summary);
       onImported();
     } catch (error) {
-      setOutcome(t(ipcErrorText(error, String(error))));
+      setOutcome(ipcErrorText(error, String(error)));
     } finally {
       setRunning(false);
     }
@@ -35,7 +35,7 @@ export function ImportMemoryRow({ onImported }: { onImported: () => void }) {
         title={t('Import from ChatGPT, Claude and Gemini')}
         description={
           <span role="status" dir="auto">
-            {outcome || t(WHAT_IT_DOES)}
+            {t(outcome || WHAT_IT_DOES)}
           </span>
         }
         actions={

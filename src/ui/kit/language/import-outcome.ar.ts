@@ -1,10 +1,14 @@
-// What came of asking the user's other assistants what they know, in Arabic. The main process writes these sentences.
+// What came of asking the user's other assistants what they know, in Arabic.
 import type { ArabicRows } from './phrase.ts';
 
 export default {
   'Stopped. Nothing was imported.': 'توقف الاستيراد، ولم يُستورد شيء.',
   'Incognito is on, so nothing is remembered.': 'الوضع الخفي مفعّل، فلا يُتذكر شيء.',
   'The import could not start.': 'تعذّر بدء الاستيراد.',
+  'The Dorvane helper in your browser is older than this app: open the extensions page, press reload on Dorvane, so the next import can read answers through their copy button.':
+    'إضافة Dorvane في متصفحك أقدم من هذا التطبيق. افتح صفحة الإضافات وأعد تحميل Dorvane، ليقرأ الاستيراد التالي الردود من زر النسخ.',
+  '{label} did not answer — it said "{words}". Nothing was imported from it; try again later.':
+    'لم يجب {label}، بل قال: «{words}». لم يُستورد منه شيء، فحاول لاحقًا.',
   '{label} was skipped: the Dorvane browser extension is not connected.':
     'تُخطّي {label}، لأن إضافة Dorvane للمتصفح غير متصلة.',
   '{label} was not asked: the import was stopped.': 'لم يُسأل {label}، لأن الاستيراد أُوقف.',
@@ -23,4 +27,18 @@ export default {
     '{label}: معلومات جديدة أو محدّثة: {n}، ومعروفة من قبل: {known}.',
   '{label}: {n} new or updated facts.': '{label}: معلومات جديدة أو محدّثة: {n}.',
   '{label}: {n} new or updated fact.': '{label}: معلومات جديدة أو محدّثة: {n}.',
+
+  // Why an answer was not saved
+  '{label} answered with nothing readable, twice, instead of text': 'ردّ {label} مرتين بما لا يُقرأ بدل النص',
+  '{label} answered with something else than text, twice ({kind})': 'ردّ {label} مرتين بغير النص ({kind})',
+  'Chrome did not say which tab it opened for {label}': 'لم يحدد Chrome التبويب الذي فتحه لـ {label}',
+  '{label} did not show a chat box within {seconds}s': 'لم يُظهر {label} مربع المحادثة خلال {seconds} ث',
+  'the question did not send in {label} — it is in the chat box; press send there and import again':
+    'لم يُرسل السؤال في {label}، وهو في مربع المحادثة. اضغط الإرسال هناك ثم أعد الاستيراد',
+  "{label}'s page stopped answering": 'توقفت صفحة {label} عن الرد',
+  'the page did not answer': 'لم تردّ الصفحة',
+  'could not open {url}': 'تعذّر فتح {url}',
+  'the site said: {words}': 'قال الموقع: {words}',
+  'no answer started within {time}': 'لم يبدأ أي رد خلال {time}',
+  'no answer after {time}': 'لا رد بعد {time}',
 } satisfies ArabicRows;

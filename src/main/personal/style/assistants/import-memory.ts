@@ -1,5 +1,6 @@
 // Starts the import from other assistants: for a page, on a card of its own, or as a step of a run. One at a time.
 import type { ChatSite } from '../../../../shared/browser/chat.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
 import type { AssistantImportResult } from '../../../../shared/memory/assistant-import.ts';
 import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
@@ -40,7 +41,7 @@ async function askAssistants(
       }),
   });
   for (const { source, status, message } of result.sources)
-    log.info(`import ${source}: ${status} — ${message}`);
+    log.info(`import ${source}: ${status} — ${fillPlaceholders(message)}`);
   return result;
 }
 
@@ -58,9 +59,9 @@ export function importMemory(): Promise<AssistantImportResult> {
   return oneImport(async () => {
     const result = await startWorkflow(TITLE, async (card) => {
       const value = await askAssistants(ALL_SOURCES, card);
-      return { ok: value.ok, result: value.summary, value };
+      return { ok: value.ok, result: fillPlaceholders(value.summary), value };
     });
-    return result ?? { ok: false, sources: [], summary: 'The import could not start.' };
+    return result ?? { ok: false, sources: [], summary: said('The import could not start.') };
   });
 }
 

@@ -7,6 +7,7 @@ import { serveSite } from '../../../../../test/support/browser/site.ts';
 import { useUserBrowser } from '../../../../../test/support/browser/use-user-browser.ts';
 import { storedText } from '../../../../../test/support/data-folder.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
 import { registerMemory, startMemory } from '../../../agent/memory/register.ts';
 import { agentDesk } from '../../../agent/runs/desk/desk.ts';
 import { cancelRun } from '../../../agent/runs/desk/confirmations.ts';
@@ -57,7 +58,7 @@ test('the question arrives once and whole, and what is known lands in its sectio
   const mine = await browser.open(site.url('/mine'));
 
   const { summary, ok, sources } = await host().openPage().memory.importFromAssistants();
-  expect(summary).toBe(
+  expect(fillPlaceholders(summary)).toBe(
     'ChatGPT: 2 new or updated facts. Claude is not signed in, so nothing was imported from it. Sign in there and run the import again. ' +
       `Gemini did not answer — it said "You've reached your usage limit. Try again later.". Nothing was imported from it; try again later.`,
   );
@@ -90,7 +91,7 @@ test('Stop on the card ends it and keeps what was saved, and incognito asks nobo
   setIncognito(true);
   expect(await memory.importFromAssistants()).toMatchObject({
     ok: false,
-    summary: 'Incognito is on, so nothing is remembered.',
+    summary: { values: { 0: said('Incognito is on, so nothing is remembered.') } },
   });
   expect(browser.context.pages()).toHaveLength(1);
   setIncognito(false);
@@ -104,7 +105,9 @@ test('Stop on the card ends it and keeps what was saved, and incognito asks nobo
   cancelRun(card.id);
   const { sources, summary } = await first;
   expect(sources.map(({ status }) => status)).toEqual(['imported', 'cancelled', 'cancelled']);
-  expect(summary).toContain('ChatGPT: 1 new or updated fact. Claude was not asked: the import was stopped.');
+  expect(fillPlaceholders(summary)).toContain(
+    'ChatGPT: 1 new or updated fact. Claude was not asked: the import was stopped.',
+  );
 }, 120_000);
 
 test('the guided import reads its own tab, whichever the user is on', async () => {

@@ -53,7 +53,7 @@ test('an answer loses its wrapping, and a notice is no answer', () => {
     "You've hit your daily limit. Try again later",
   );
   expect(siteRefusal('- The rate limit is 5\n- two\n- three')).toBeNull();
-  expect(refusalMessage('Claude', 'x'.repeat(161))).toContain(`"${'x'.repeat(157)}…"`);
+  expect(refusalMessage('Claude', 'x'.repeat(161)).values?.words).toBe(`${'x'.repeat(157)}…`);
   expect([399, 400].map((length) => suspiciouslyShort('x'.repeat(length)))).toEqual([true, false]);
   const page = `- one\n- ${'x'.repeat(92)}`;
   expect(pickAnswer(page, `- one\n- ${'x'.repeat(77)}`).via).toBe('copy');

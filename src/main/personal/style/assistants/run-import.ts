@@ -1,13 +1,19 @@
 // Brings what the user's other assistants know about them into the memory: each is asked in turn, and each part of its
 // answer is saved as soon as it is there.
-import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { sentenceOf } from '../../../../shared/basics/failures.ts';
 import type { ChatSite } from '../../../../shared/browser/chat.ts';
+import {
+  fillPlaceholders,
+  joined,
+  type Said,
+  said,
+  type Sayable,
+} from '../../../../shared/language/whole-sentences.ts';
 import type {
   AssistantImportResult,
   ImportCriterion,
   SourceImportReport,
 } from '../../../../shared/memory/assistant-import.ts';
-import { counted } from '../../../../shared/text/strings.ts';
 import { INCOGNITO_REFUSAL } from '../../../agent/memory/read-only.ts';
 import { hasProvenance } from '../../../agent/memory/sections/recall.ts';
 import type { MemoryFactInput, MemorySaveResult } from '../../../agent/memory/sections/save.ts';
@@ -21,8 +27,9 @@ import { EXPORT_PROMPT, IMPORT_SOURCES } from './sources.ts';
 
 const log = logger('memimport');
 
-const HELPER_RELOAD_NOTE =
-  'The Dorvane helper in your browser is older than this app: open the extensions page, press reload on Dorvane, so the next import can read answers through their copy button.';
+const HELPER_RELOAD_NOTE = said(
+  'The Dorvane helper in your browser is older than this app: open the extensions page, press reload on Dorvane, so the next import can read answers through their copy button.',
+);
 
 /** Some disks keep the time of a file in whole seconds. */
 const FILE_TIME_SLACK_MS = 1000;
@@ -61,28 +68,34 @@ class SourceImport {
   async run(): Promise<SourceImportReport> {
     const { label } = IMPORT_SOURCES[this.#source];
     const { signal, browserConnected } = this.#options;
-    if (isIncognito()) return this.#report('failed', INCOGNITO_REFUSAL);
-    if (signal.aborted) return this.#report('cancelled', `${label} was not asked: the import was stopped.`);
+    if (isIncognito()) return this.#report('failed', said(INCOGNITO_REFUSAL));
+    if (signal.aborted)
+      return this.#report('cancelled', said('{label} was not asked: the import was stopped.', { label }));
     if (!browserConnected())
       return this.#report(
         'no-browser',
-        `${label} was skipped: the Dorvane browser extension is not connected.`,
+        said('{label} was skipped: the Dorvane browser extension is not connected.', { label }),
       );
 
     const reply = await this.#ask();
     this.helperOutdated = 'helperOutdated' in reply && reply.helperOutdated === true;
     switch (reply.status) {
       case 'cancelled':
-        return this.#report('cancelled', `${label}: stopped.`);
+        return this.#report('cancelled', said('{label}: stopped.', { label }));
       case 'not-signed-in':
         return this.#report(
           'not-signed-in',
-          `${label} is not signed in, so nothing was imported from it. Sign in there and run the import again.`,
+          said(
+            '{label} is not signed in, so nothing was imported from it. Sign in there and run the import again.',
+            { label },
+          ),
         );
       case 'failed':
         return this.#report(
           'failed',
-          reply.refused ? reply.error : `${label}'s answer was not saved: ${reply.error}`,
+          reply.refused
+            ? reply.error
+            : said("{label}'s answer was not saved: {why}", { label, why: reply.error }),
         );
       case 'answered':
         return this.#finish(reply);
@@ -93,7 +106,7 @@ class SourceImport {
     try {
       return await this.#options.ask(this.#source, EXPORT_PROMPT, (round) => this.#absorb(round));
     } catch (error) {
-      return { status: 'failed', error: errorMessage(error) };
+      return { status: 'failed', error: sentenceOf(error) };
     }
   }
 
@@ -118,12 +131,15 @@ class SourceImport {
   #finish({ rounds, url }: AssistantReply & { status: 'answered' }): SourceImportReport {
     const { label } = IMPORT_SOURCES[this.#source];
     // Incognito may have been switched on while the assistant wrote.
-    if (isIncognito()) return this.#report('failed', INCOGNITO_REFUSAL);
+    if (isIncognito()) return this.#report('failed', said(INCOGNITO_REFUSAL));
     try {
       writeImportFile(this.#file, importFileText(this.#source, url, rounds));
     } catch (error) {
-      const why = errorMessage(error);
-      return this.#report('failed', `${label} answered, but the file could not be written: ${why}`);
+      const why = sentenceOf(error);
+      return this.#report(
+        'failed',
+        said('{label} answered, but the file could not be written: {why}', { label, why }),
+      );
     }
     if (this.#rounds === 0) for (const round of rounds) this.#absorb(round);
     log.info(`${this.#source}: done — ${this.#counts()}`);
@@ -132,16 +148,31 @@ class SourceImport {
     if (this.#facts === 0)
       return this.#report(
         'failed',
-        `${label} answered without any facts to keep — it may not have anything saved about you.`,
+        said('{label} answered without any facts to keep — it may not have anything saved about you.', {
+          label,
+        }),
         saved,
       );
     if (!this.#criteria().every(({ met }) => met))
-      return this.#report('failed', `${label}'s answer was saved, but nothing in it could be kept.`, saved);
+      return this.#report(
+        'failed',
+        said("{label}'s answer was saved, but nothing in it could be kept.", { label }),
+        saved,
+      );
     const known = this.#facts - saved - this.#refused;
-    const alreadyKnown = known > 0 ? `, ${known} already known` : '';
     return this.#report(
       'imported',
-      `${label}: ${counted(saved, 'new or updated fact')}${alreadyKnown}.`,
+      known > 0
+        ? said(
+            saved === 1
+              ? '{label}: {n} new or updated fact, {known} already known.'
+              : '{label}: {n} new or updated facts, {known} already known.',
+            { label, n: saved, known },
+          )
+        : said(saved === 1 ? '{label}: {n} new or updated fact.' : '{label}: {n} new or updated facts.', {
+            label,
+            n: saved,
+          }),
       saved,
     );
   }
@@ -168,15 +199,16 @@ class SourceImport {
     ];
   }
 
-  #report(status: SourceImportReport['status'], message: string, saved = 0): SourceImportReport {
+  #report(status: SourceImportReport['status'], message: Sayable, saved = 0): SourceImportReport {
     return { source: this.#source, status, file: this.#file, saved, criteria: this.#criteria(), message };
   }
 }
 
-function summaryOf(reports: readonly SourceImportReport[]): string {
+function summaryOf(reports: readonly SourceImportReport[]): Said {
   const has = (wanted: SourceImportReport['status']) => reports.some(({ status }) => status === wanted);
-  if (has('cancelled') && !has('imported')) return 'Stopped. Nothing was imported.';
-  return [...new Set(reports.map(({ message }) => message))].join(' ');
+  if (has('cancelled') && !has('imported')) return said('Stopped. Nothing was imported.');
+  const different = new Map(reports.map(({ message }) => [fillPlaceholders(message), message]));
+  return joined([...different.values()]);
 }
 
 /** Never rejects: whatever happens is in the reports. */
@@ -193,7 +225,7 @@ export async function runMemoryImport(options: MemoryImportOptions): Promise<Ass
   return {
     ok: reports.some(({ status }) => status === 'imported'),
     sources: reports,
-    summary: helperOutdated ? `${summary} ${HELPER_RELOAD_NOTE}` : summary,
+    summary: helperOutdated ? joined([summary, HELPER_RELOAD_NOTE]) : summary,
     ...(helperOutdated && { helperOutdated }),
   };
 }

@@ -1,10 +1,10 @@
 // Bringing over what the user's other assistants know, and teaching the agent to write like the user.
 import { useState } from 'react';
+import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
-import { importOutcome } from '../../../kit/language/import-outcome.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
@@ -18,13 +18,13 @@ const IMPORTED_MS = 2200;
 export function MemoryStep({ texts: { memory: texts, signInFirst }, gate, onDone }: StepProps) {
   const t = useTranslate();
   const connected = useHelperConnected();
-  const [summary, setSummary] = useState('');
+  const [summary, setSummary] = useState<Sayable>('');
   const [imported, setImported] = useState(false);
   const [interview, setInterview] = useState(false);
   const start = useAction(async () => {
     setSummary('');
     const outcome = await dorvane.memory.importFromAssistants();
-    setSummary(importOutcome(outcome, t));
+    setSummary(outcome.summary);
     setImported(outcome.ok && outcome.sources.some(({ saved }) => saved > 0));
   });
   useSignalAfter(imported && !interview, IMPORTED_MS, onDone);
@@ -43,7 +43,7 @@ export function MemoryStep({ texts: { memory: texts, signInFirst }, gate, onDone
             </Button>
             {(summary || start.error) && (
               <Note role="status" dir="auto">
-                {summary || t(start.error ?? '')}
+                {t(summary || (start.error ?? ''))}
               </Note>
             )}
             {imported && <DoneLine>{texts.done}</DoneLine>}

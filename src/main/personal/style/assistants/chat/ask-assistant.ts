@@ -9,8 +9,15 @@ import {
 } from '../../../../../shared/browser/chat.ts';
 import type { CommandResult } from '../../../../../shared/browser/protocol.ts';
 import { errorMessage } from '../../../../../shared/basics/errors.ts';
+import { SaidError, sentenceOf } from '../../../../../shared/basics/failures.ts';
 import { asNumber, asRecord, asString, type UnknownRecord } from '../../../../../shared/basics/records.ts';
 import { SECOND_MS, sleep } from '../../../../../shared/basics/time.ts';
+import {
+  fillPlaceholders,
+  type Said,
+  said,
+  type Sayable,
+} from '../../../../../shared/language/whole-sentences.ts';
 import { cleanAnswer, pickAnswer, refusalMessage, siteRefusal, suspiciouslyShort } from './clean-answer.ts';
 import {
   answerProgress,
@@ -81,7 +88,7 @@ export type AssistantReply =
   | { status: 'not-signed-in'; detail: string }
   | {
       status: 'failed';
-      error: string;
+      error: Sayable;
       /** The site would not answer. */
       refused?: true;
       helperOutdated?: true;
@@ -89,7 +96,7 @@ export type AssistantReply =
   | { status: 'cancelled' };
 
 class Cancelled extends Error {}
-class StepFailed extends Error {}
+class StepFailed extends SaidError {}
 /** Goes on to the user even where other failures are put up with. */
 class StaleHelper extends StepFailed {}
 
@@ -115,7 +122,7 @@ class Drive {
         return { status: 'cancelled' };
       }
       this.#log(`failed: ${errorMessage(error)}`);
-      return { status: 'failed', error: errorMessage(error), ...this.#outdated() };
+      return { status: 'failed', error: sentenceOf(error), ...this.#outdated() };
     }
   }
 
@@ -135,8 +142,14 @@ class Drive {
       sent = await this.#sendChecked(REASK_PROMPT, `Asking ${label} for it as text`);
       answer = await this.#awaitAnswer(sent, `Waiting for ${label}'s text answer`);
       if (answerVerdict(answer) === 'not-text') {
-        const what = answer.kind === 'empty' ? 'nothing readable' : `a ${answer.kind}`;
-        throw new StepFailed(`${label} answered with ${what}, twice, instead of text`);
+        throw new StepFailed(
+          answer.kind === 'empty'
+            ? said('{label} answered with nothing readable, twice, instead of text', { label })
+            : said('{label} answered with something else than text, twice ({kind})', {
+                label,
+                kind: answer.kind,
+              }),
+        );
       }
     }
     answer = await this.#confirmShort(answer, sent);
@@ -169,9 +182,10 @@ class Drive {
   async #open(): Promise<void> {
     const { url, label } = this.#target;
     const { ok, result, error } = await this.#command('chat.open', { url }, 30_000);
-    if (!ok) throw failureOf(error, `could not open ${url}`);
+    if (!ok) throw failureOf(error, said('could not open {url}', { url }));
     this.#tabId = asNumber(asRecord(result).tabId);
-    if (!this.#tabId) throw new StepFailed(`Chrome did not say which tab it opened for ${label}`);
+    if (!this.#tabId)
+      throw new StepFailed(said('Chrome did not say which tab it opened for {label}', { label }));
   }
 
   /** Ends when the box to write in shows, or a sign-in page does. */
@@ -184,7 +198,10 @@ class Drive {
       if (probe && (verdict === 'out' || (verdict === 'in' && probe.composer))) return probe;
       if (Date.now() >= deadline) {
         const limit = Math.round(pageLimitMs / SECOND_MS);
-        throw new StepFailed(`${this.#target.label} did not show a chat box within ${limit}s`);
+        const { label } = this.#target;
+        throw new StepFailed(
+          said('{label} did not show a chat box within {seconds}s', { label, seconds: limit }),
+        );
       }
       await this.#pause(PROBE_EVERY_MS);
     }
@@ -204,7 +221,10 @@ class Drive {
       const second = await this.#sendOnce(text);
       if (second.sent) return { sentAt, answersBefore: second.answersBefore };
       throw new StepFailed(
-        `the question did not send in ${this.#target.label} — it is in the chat box; press send there and import again`,
+        said(
+          'the question did not send in {label} — it is in the chat box; press send there and import again',
+          { label: this.#target.label },
+        ),
       );
     });
   }
@@ -228,9 +248,9 @@ class Drive {
         const read = await this.#tolerate('reading the answer', () => this.#chat('read'));
         if (read) reads = [...reads, { ...readChatRead(read), at: Date.now() }].slice(-READS_KEPT);
         else if (Date.now() - sent.sentAt > CHAT_TIMING.totalLimitMs)
-          throw new StepFailed(`${this.#target.label}'s page stopped answering`);
+          throw new StepFailed(said("{label}'s page stopped answering", { label: this.#target.label }));
         const { state, reason } = answerProgress(reads, sent);
-        if (state !== before) this.#log(`${state}: ${reason}`);
+        if (state !== before) this.#log(`${state}: ${fillPlaceholders(reason)}`);
         before = state;
         if (state === 'failed') throw new StepFailed(reason);
         const newest = reads.at(-1);
@@ -302,7 +322,7 @@ class Drive {
   async #chat(action: ChatAction, args: UnknownRecord = {}): Promise<unknown> {
     const params = { tabId: this.#tabId, action, site: this.#target.site, args };
     const answer = await this.#command('chat.run', params, ACTION_MS[action] ?? COMMAND_MS);
-    if (!answer.ok) throw failureOf(answer.error, `${action} did not answer`);
+    if (!answer.ok) throw failureOf(answer.error, said('the page did not answer'));
     return answer.result ?? {};
   }
 
@@ -364,7 +384,7 @@ class Drive {
   }
 }
 
-function failureOf(error: string | undefined, otherwise: string): StepFailed {
+function failureOf(error: string | undefined, otherwise: Said): StepFailed {
   return error && isStaleExtension(error)
     ? new StaleHelper(STALE_EXTENSION_MESSAGE)
     : new StepFailed(error || otherwise);

@@ -1,4 +1,5 @@
 // An assistant's answer without what stands around it, and what it turns out to be.
+import { type Said, said } from '../../../../../shared/language/whole-sentences.ts';
 import { either } from '../../../../../shared/text/phrases.ts';
 import { collapseSpaces, countMatches } from '../../../../../shared/text/strings.ts';
 
@@ -61,9 +62,12 @@ export function siteRefusal(text: string): string | null {
   return isNotice && SITE_REFUSAL.test(notice) ? notice : null;
 }
 
-export function refusalMessage(label: string, notice: string): string {
-  const shown = notice.length > MAX_NOTICE_CHARS ? `${notice.slice(0, MAX_NOTICE_CHARS - 3)}…` : notice;
-  return `${label} did not answer — it said "${shown}". Nothing was imported from it; try again later.`;
+export function refusalMessage(label: string, notice: string): Said {
+  const words = notice.length > MAX_NOTICE_CHARS ? `${notice.slice(0, MAX_NOTICE_CHARS - 3)}…` : notice;
+  return said('{label} did not answer — it said "{words}". Nothing was imported from it; try again later.', {
+    label,
+    words,
+  });
 }
 
 interface PickedAnswer {

@@ -1,6 +1,7 @@
 // Judges what the browser helper reports of a chat: whether the user is signed in, and how far the answer is.
 import type { ChatProbe, ChatRead } from '../../../../../shared/browser/chat.ts';
 import { SECOND_MS } from '../../../../../shared/basics/time.ts';
+import { said, type Sayable } from '../../../../../shared/language/whole-sentences.ts';
 import { factLines } from './clean-answer.ts';
 
 /** How long each wait is. Tests with a real page shorten them. */
@@ -38,7 +39,7 @@ export interface SentQuestion {
 
 interface AnswerState {
   state: 'waiting' | 'streaming' | 'settling' | 'done' | 'failed';
-  reason: string;
+  reason: Sayable;
 }
 
 const seconds = (ms: number) => `${Math.round(ms / SECOND_MS)}s`;
@@ -66,20 +67,21 @@ export function answerProgress(
   const newest = reads.at(-1);
   if (!newest) return { state: 'waiting', reason: 'no read yet' };
   const { streaming, markdown, alert, finished, finishedVia = '?' } = newest;
-  if (alert && !streaming && !markdown.trim()) return { state: 'failed', reason: `the site said: ${alert}` };
+  if (alert && !streaming && !markdown.trim())
+    return { state: 'failed', reason: said('the site said: {words}', { words: alert }) };
 
   const elapsed = newest.at - sentAt;
   if (newest.answers <= answersBefore) {
     if (streaming) return { state: 'streaming', reason: 'the answer has started' };
     return elapsed > startLimitMs
-      ? { state: 'failed', reason: `no answer started within ${seconds(startLimitMs)}` }
+      ? { state: 'failed', reason: said('no answer started within {time}', { time: seconds(startLimitMs) }) }
       : { state: 'waiting', reason: 'waiting for the answer to start' };
   }
   if (elapsed > totalLimitMs) {
     const limit = seconds(totalLimitMs);
     return hasContent(newest)
       ? { state: 'done', reason: `still going after ${limit} — taking what is there` }
-      : { state: 'failed', reason: `no answer after ${limit}` };
+      : { state: 'failed', reason: said('no answer after {time}', { time: limit }) };
   }
   if (streaming) return { state: 'streaming', reason: `${markdown.length} characters so far` };
   if (!hasContent(newest)) return { state: 'settling', reason: 'the answer turn is still empty' };
