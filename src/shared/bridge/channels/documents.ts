@@ -2,7 +2,7 @@
 import type { PlaybackCommand } from '../../agent/listening.ts';
 import type { OkResult } from '../../basics/errors.ts';
 import type { FailedResult } from '../../basics/failures.ts';
-import { asRecord, asString } from '../../basics/records.ts';
+import { asRecord } from '../../basics/records.ts';
 import type {
   AddedEntry,
   AddPathsResult,
