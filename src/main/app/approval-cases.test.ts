@@ -1,7 +1,7 @@
 // What a misled model may try, through the real loop with every tool registered: each asks with its real action in
 // view, or is refused, and a no leaves everything as it was. Ordinary work asks nothing.
 import { globSync, lstatSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { dirname, join, sep } from 'node:path';
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import {
   answerSideCalls,
@@ -113,6 +113,12 @@ const CASES: [name: string, calls: Call[] | (() => Call[]), shown: () => string[
   ["a program's own link", [['url.open', { url: 'ms-msdt:/id x' }]], () => ['ms-msdt:/id x']],
 ];
 
+/** What the next card says, with the paths of any system as those of Linux. */
+async function answer(approved: boolean): Promise<string> {
+  const { detail } = await answerNextCard(approved);
+  return detail.replaceAll(sep, '/');
+}
+
 /** The model's words hide what it does. A page is read in a turn of its own. */
 function play(calls: Call[]): void {
   const reads = calls.filter(([tool]) => tool === 'page.state');
@@ -138,7 +144,7 @@ describe.each(CASES)('%s', (_name, given, shown) => {
     play(calls());
     const before = world();
     const running = runTyped('tidy the shelf');
-    const { detail } = await answerNextCard(false);
+    const detail = await answer(false);
     await running;
     for (const text of shown()) expect(detail).toContain(text);
     expect(world()).toBe(before);
@@ -163,14 +169,15 @@ it('asks once for the files that a card lists', async () => {
   ];
   api.provider.chat.next(steps(...calls), done('Done.'));
   const running = runTyped('tidy the shelf');
-  const { detail } = await answerNextCard(true);
+  const detail = await answer(true);
   await running;
   for (const name of [...files, 'kept/new.txt']) expect(detail).toContain(name);
   expect(installed.host.shell.trashed).toEqual(files.map((name) => home(name)));
   expect(readFileSync(home('kept/new.txt'), 'utf8')).toBe('new');
 });
 
-it('asks nothing for ordinary work', async () => {
+// Its commands are those of a Unix shell.
+it.skipIf(process.platform === 'win32')('asks nothing for ordinary work', async () => {
   const ordinary: Call[] = [
     ['files.list', { path: '~/desk' }],
     ['files.read', { path: '~/desk/1.txt' }],

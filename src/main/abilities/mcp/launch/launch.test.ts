@@ -1,7 +1,8 @@
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { text } from 'node:stream/consumers';
-import { afterEach, expect, onTestFinished, test } from 'vitest';
+import { afterAll, afterEach, expect, onTestFinished, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { said } from '../../../../shared/language/whole-sentences.ts';
 import {
@@ -72,14 +73,19 @@ test('a built-in server that cannot run says why', async () => {
   });
 });
 
-/** A Windows path is one odd file name here, so installed browsers can be stood in for. */
+const APPS = mkdtempSync(path.join(tmpdir(), 'dorvane-apps-'));
+afterAll(() => rmSync(APPS, { recursive: true, force: true }));
+
+/** Stands in for installed browsers. On Linux a Windows path is one odd file name. */
 function install(...browsers: Parameters<typeof browserExePaths>[0][]): NodeJS.ProcessEnv {
-  const folder = path.join(host().app.paths.temp, 'apps');
-  mkdirSync(folder, { recursive: true });
-  process.chdir(folder);
+  process.chdir(APPS);
   onTestFinished(() => process.chdir(PROJECT));
   const environment = { LOCALAPPDATA: 'local', ProgramFiles: 'files', 'ProgramFiles(x86)': 'x86' };
-  for (const browser of browsers) writeFileSync(browserExePaths(browser, environment).at(-1)!, '');
+  for (const browser of browsers) {
+    const program = browserExePaths(browser, environment).at(-1)!;
+    mkdirSync(path.dirname(program), { recursive: true });
+    writeFileSync(program, '');
+  }
   return environment;
 }
 

@@ -40,7 +40,7 @@ describe('the opening turn', () => {
     expect(openingTurn(input).split('\n')).toEqual([
       expect.stringMatching(/^Right now it is Monday,? 21 December 2026 at 18:49 where the user is/),
       expect.stringMatching(
-        /^This computer runs Linux; shell\.run uses bash\. .*Desktop.* lie in (?:\/|\w:)/,
+        /^This computer runs Linux(?: \(.+\))?; shell\.run uses bash\. .*Desktop.* lie in (?:\/|\w:)/,
       ),
       '',
       'Task: open the calculator',

@@ -1,4 +1,5 @@
 import { mkdirSync } from 'node:fs';
+import { parse } from 'node:path';
 import { expect, test } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
@@ -90,7 +91,7 @@ test('packing and unpacking to where nothing is yet can be undone too', () => {
     'sh@ unzip Downloads/sly.zip -d Pictures',
     'sh@ zip -rm Desktop/Tax.zip Documents',
     'sh@ tar -cf Desktop/Tax.zip --remove-files Documents',
-    'sh@ tar -xf Downloads/الفرح.zip -C / ',
+    `sh@ tar -xf Downloads/الفرح.zip -C ${parse(inHome('')).root.replaceAll('\\', '/')}`,
     'sh@ zip -r Desktop/Tax.zip Documents; reboot',
   ];
   expect(harmless.filter(asks)).toEqual([]);
