@@ -106,8 +106,10 @@ function cardFor(
   const send = gate && !message?.appName ? null : message;
   const language = languageOf(run);
   const listed = cardList(send ? stepsBeside(steps, send) : steps, language, about);
-  const written = inPlainSight(confirm?.detail ?? '');
   // The message stands on the card where it can be changed, and what is written into a file in the program's list.
+  const written = inPlainSight(confirm?.detail ?? '')
+    .replace(inPlainSight(send?.text ?? '').trim(), '')
+    .trim();
   const isShown = [send?.text ?? '', listed].some((text) =>
     collapseSpaces(text).includes(collapseSpaces(written)),
   );

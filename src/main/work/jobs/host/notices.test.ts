@@ -17,7 +17,23 @@ it.each([
   actionsReadyLine(2),
 ])('tells a reader of Arabic in Arabic: $text', (text) => {
   setSettings({ uiLanguage: 'ar' });
-  notify({ job: { id: 'j1', status: 'paused', sentence: 'Sort it out' } } as JobRecord, text);
+  notify({ job: { id: 'j1', status: 'paused', sentence: '' } } as JobRecord, text);
   const { title, body } = host().notifications.shown.at(-1)!;
   expect([title, body]).toEqual(['مهمة Dorvane', expect.stringMatching(/^[ء-ي][^a-z{]+$/)]);
+});
+
+it('says which job has ended, and what came of it', () => {
+  const milestones = [{ id: 'm1', title: 'Add it up' }];
+  const facts = [
+    { milestoneId: 'm1', text: 'Add it up: You spend most on travel.' },
+    { milestoneId: 'm1', text: 'File produced: /advice.txt' },
+  ];
+  notify(
+    { job: { status: 'proved', sentence: 'Where does my money go?', milestones }, facts } as JobRecord,
+    'Finished.',
+  );
+  expect(host().notifications.shown.at(-1)).toMatchObject({
+    title: 'Where does my money go?',
+    body: 'You spend most on travel.\nFinished.',
+  });
 });

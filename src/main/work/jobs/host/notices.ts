@@ -4,7 +4,7 @@ import { RUN_FAILURES } from '../../../../shared/agent/tasks/run-failures.ts';
 import type { JobStatus } from '../../../../shared/jobs/views.ts';
 import { ARABIC_JOB_LINES } from '../../../../shared/jobs/status-lines.ts';
 import { fillPlaceholders, type Sayable } from '../../../../shared/language/whole-sentences.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
+import { cutText, cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { wordedBy } from '../../../core/store/interface-words.ts';
 import { openDorvanePage } from '../../../core/windows/main-window.ts';
@@ -13,6 +13,7 @@ import { type PhoneNotice, phoneNotices } from '../slots.ts';
 
 const log = logger('jobs');
 
+const TITLE_CHARS = 60;
 const BODY_CHARS = 240;
 
 const inWords = wordedBy({ ...RUN_FAILURES, ...ARABIC_JOB_LINES, 'Dorvane job': 'مهمة Dorvane' });
@@ -24,13 +25,24 @@ function kindForJob(status: JobStatus): PhoneNotice['kind'] {
   return status === 'failed' || status === 'stopped' ? 'failed' : 'attention';
 }
 
-function showOnDesktop(text: Sayable): void {
+/** What the run of the last milestone said that it found. */
+function resultOf({ job, facts }: JobRecord): string {
+  const { id, title = '' } = (job.status === 'proved' && job.milestones.at(-1)) || {};
+  const start = `${title}: `;
+  const said = facts?.findLast(({ milestoneId, text }) => milestoneId === id && text.startsWith(start));
+  return said?.text.slice(start.length) ?? '';
+}
+
+function showOnDesktop(record: JobRecord, text: Sayable): void {
   try {
     const { notifications } = platform();
     if (notifications.isSupported())
       notifications.show({
-        title: inWords('Dorvane job'),
-        body: cutText(typeof text === 'string' ? text : inWords(text), BODY_CHARS),
+        title: cutWithEllipsis(record.job.sentence, TITLE_CHARS) || inWords('Dorvane job'),
+        body: cutText(
+          [resultOf(record), typeof text === 'string' ? text : inWords(text)].filter(Boolean).join('\n'),
+          BODY_CHARS,
+        ),
         onClick: openJobsPage,
       });
   } catch (error) {
@@ -39,8 +51,9 @@ function showOnDesktop(text: Sayable): void {
 }
 
 /** An approval goes to the phone as a card of its own. */
-export function notify({ job }: JobRecord, text: Sayable, about?: 'approval'): void {
-  showOnDesktop(text);
+export function notify(record: JobRecord, text: Sayable, about?: 'approval'): void {
+  const { job } = record;
+  showOnDesktop(record, text);
   const line = fillPlaceholders(text);
   const kind = kindForJob(job.status);
   if (about !== 'approval')
