@@ -49,8 +49,8 @@ const save: Tool = {
   name: 'notes.save',
   summary: serverPrompt('tool.notes.save', 3),
   args: [
-    '{ "kind": "reminder", "what": "call the bank", "when": "Friday 2026-10-02 17:00", "text": "remind me to call the bank on Friday at 5" }',
-    'Optional "repeat": "daily", "weekdays", "weekly" or "monthly". For a timer give "inMinutes": 20 in place of "when".',
+    '{ "kind": "reminder" | "alarm" | "note", "what": "call the bank", "when"?: "Friday 2026-10-02 17:00", "inMinutes"?: 20, "text": "remind me to call the bank on Friday at 5" }',
+    'Optional "repeat": "daily", "weekdays", "weekly" or "monthly".',
   ].join(' '),
   step: noting('note down: {name}'),
   words: 'written',

@@ -83,6 +83,8 @@ export interface MadeVideo {
   id: string;
   storyboard: Storyboard;
   seconds: number;
+  /** How many scenes it shows. Some of the storyboard's may not have fitted its length. */
+  shown: number;
   /** What it was made from. */
   sourceLine: string;
   /** How many voice lines could not be recorded. */
@@ -254,7 +256,8 @@ async function make(video: LiveVideo, options: MakeOptions): Promise<MadeVideo> 
   finishPlanning(video, { ...project, storyboard, createdAt: video.createdAt }, timeline);
   if (options.exportAfter !== false) startExport(video.id, { unattended: options.unattended });
   const seconds = Math.round(timelineSeconds(timeline));
-  return { ok: true, id: video.id, storyboard, seconds, sourceLine: material.line, unspoken, music };
+  const shown = timeline.scenes.length;
+  return { ok: true, id: video.id, storyboard, seconds, shown, sourceLine: material.line, unspoken, music };
 }
 
 /** Never throws. The export has begun when it answers, unless it was not wanted. */

@@ -60,12 +60,12 @@ function soundNote({ music, storyboard }: MadeVideo): string {
 }
 
 function summaryOf(made: MadeVideo): string {
-  const { id, storyboard, seconds, sourceLine, unspoken } = made;
-  const { meta, style, scenes } = storyboard;
+  const { id, storyboard, seconds, shown, sourceLine, unspoken } = made;
+  const { meta, style } = storyboard;
   const length = formatSeconds(seconds || meta.target_sec);
   const assumed = meta.assumptions?.length ? ` Assumed: ${meta.assumptions.join('; ')}.` : '';
   return (
-    `Video ${id}: "${meta.title}" — ${counted(scenes.length, 'scene')}, about ${length}, ${meta.format}, ` +
+    `Video ${id}: "${meta.title}" — ${counted(shown, 'scene')}, about ${length}, ${meta.format}, ` +
     `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${soundNote(made)}${unspokenNote(unspoken)}`
   );
 }
