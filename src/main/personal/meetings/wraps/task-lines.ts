@@ -5,13 +5,14 @@ export function openTasks({ tasks }: Pick<Wrap, 'tasks'>): WrapTask[] {
   return tasks.filter(({ status }) => status !== 'dismissed');
 }
 
-/** ", by Friday" as it was said, or else the date after `before`. */
+/** ", by next Monday (2026-10-05)": as it was said, with the date that a later reader could not tell. */
 export function deadline(
   { duePhrase, due }: Pick<WrapTask, 'due' | 'duePhrase'>,
   before: string,
   join = ', ',
 ): string {
-  if (duePhrase) return `${join}${duePhrase}`;
+  const date = due && !/\d/.test(duePhrase ?? '') ? ` (${due})` : '';
+  if (duePhrase) return `${join}${duePhrase}${date}`;
   return due ? `${join}${before} ${due}` : '';
 }
 
