@@ -9,8 +9,24 @@ import { throughOwnChrome } from '../../../shell/panels/floating/mouse.ts';
 import { cursorPosition, isOnScreen, pointText } from '../pointer/coordinates.ts';
 import { isAt } from '../pointer/cursor.ts';
 import type { InputOutcome } from '../pointer/held-input.ts';
-import { compare, NOT_SAMPLED, sample, type ChangeVerdict, type ScreenSample } from '../screen/change.ts';
-import { markFrameStale, StaleFrameError, traceCoordinate, type CoordinateTrace } from '../screen/frame.ts';
+import {
+  compare,
+  isStillThere,
+  NOT_SAMPLED,
+  sample,
+  type ChangeVerdict,
+  type ScreenSample,
+} from '../screen/change.ts';
+import {
+  frameIsStale,
+  frameToDesktop,
+  lastScreenFrame,
+  markFrameStale,
+  StaleFrameError,
+  traceCoordinate,
+  type CoordinateTrace,
+  type ScreenFrame,
+} from '../screen/frame.ts';
 import { describeAction, describeTrace, describeWindow, type ActionRecord } from './report.ts';
 
 /** The wait between the input and the second look. */
@@ -20,6 +36,8 @@ const MAX_RECENT = 40;
 const FIELD_NOT_READ = 'the program does not tell what its field holds';
 
 let recent: ActionRecord[] = [];
+/** How the screen looked when the held frame was taken, once it has changed. */
+let pictured: { frame: ScreenFrame | null; look: ScreenSample | null } | null = null;
 
 export interface Input {
   label: string;
@@ -45,8 +63,15 @@ function remember(record: ActionRecord): ActionRecord {
   return record;
 }
 
+/** After a tick in a form, the rest of it lies where the picture shows it. */
+async function isAsPictured(x: number, y: number): Promise<boolean> {
+  if (!frameIsStale() || !pictured?.look || pictured.frame !== lastScreenFrame()) return false;
+  const now = await sample();
+  return now !== null && isStillThere(pictured.look, now, frameToDesktop(x, y));
+}
+
 /** The trace of a picture coordinate, or the finished record of why nothing can be aimed by it. */
-export function aim(label: string, x: number, y: number): CoordinateTrace | ActionRecord {
+export async function aim(label: string, x: number, y: number): Promise<CoordinateTrace | ActionRecord> {
   const refused = (detail: string, error: string) =>
     remember({
       action: label,
@@ -57,7 +82,7 @@ export function aim(label: string, x: number, y: number): CoordinateTrace | Acti
     });
   try {
     return (
-      traceCoordinate(x, y) ??
+      traceCoordinate(x, y, { isStillThere: await isAsPictured(x, y) }) ??
       refused(
         'no screenshot has been taken, so there is no picture to read a coordinate off',
         'take a screen.capture first',
@@ -139,7 +164,8 @@ async function checkResult(record: ActionRecord, input: Input, before: Look, tar
     ? `something changed (screen ${frameDelta}, target ${localDelta ?? 'n/a'})`
     : 'nothing on screen changed';
   record.phases.push({ phase: 'RESULT_VERIFIED', ok: changed, detail });
-  if (changed && verdict.moved) markFrameStale();
+  if (changed && !frameIsStale()) pictured = { frame: lastScreenFrame(), look: before.screen };
+  if (changed) markFrameStale();
   record.windowAfter = await getForegroundWindow();
 }
 

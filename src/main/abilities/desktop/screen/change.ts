@@ -10,10 +10,8 @@ export const SAMPLE_WIDTH = 480;
 const CHANGE_THRESHOLD = 0.6;
 /** Half the side of the box around the target, in sample pixels. A ticked checkbox is lost in the whole screen. */
 const LOCAL_RADIUS = 40;
-/** A tick, or a button that is held down, changes no more than this much around the pointer. */
-const PRESS_RADIUS = 14;
-/** The mean difference beyond that from which other things may have moved. A clock or a caret makes less. */
-const MOVED_THRESHOLD = 0.05;
+/** Half the side of what is looked at before a press: about a checkbox, without its neighbours. */
+const TARGET_RADIUS = 6;
 /** How far the overlay's edge reaches into the screen, in desktop pixels. */
 const OVERLAY_RIM_PX = 10;
 
@@ -28,8 +26,6 @@ export interface ChangeVerdict {
   changed: boolean;
   frameDelta: number;
   localDelta: number | null;
-  /** More than what was pressed looks different, so a place that was read off the screen before may have moved. */
-  moved: boolean;
   /** Why no real comparison could be made. */
   unavailable?: string;
 }
@@ -99,9 +95,8 @@ function meanAbsoluteDifference(
   return total / ((right - left) * (bottom - top));
 }
 
-function classifyChange(frameDelta: number, localDelta: number | null, beyondPress: number): ChangeVerdict {
+function classifyChange(frameDelta: number, localDelta: number | null): ChangeVerdict {
   return {
-    moved: beyondPress >= MOVED_THRESHOLD,
     changed: Math.max(frameDelta, localDelta ?? 0) >= CHANGE_THRESHOLD,
     frameDelta: roundTo(frameDelta, 2),
     localDelta: localDelta === null ? null : roundTo(localDelta, 2),
@@ -114,20 +109,24 @@ export function compare(
   after: ScreenSample | null,
   target?: Point,
 ): ChangeVerdict {
-  if (!before || !after)
-    return { changed: false, frameDelta: 0, localDelta: null, moved: false, unavailable: NOT_SAMPLED };
+  if (!before || !after) return { changed: false, frameDelta: 0, localDelta: null, unavailable: NOT_SAMPLED };
   const { width, height } = before;
   if (width !== after.width || height !== after.height) {
     const unavailable = 'the display changed size between the two looks';
-    return { changed: true, frameDelta: 255, localDelta: null, moved: true, unavailable };
+    return { changed: true, frameDelta: 255, localDelta: null, unavailable };
   }
   const deltaIn = (box?: PixelBox) => meanAbsoluteDifference(before.pixels, after.pixels, width, height, box);
   const spot = target && mapDesktopToFrame(target, before);
   const hasSpot = spot && Number.isFinite(spot.x) && Number.isFinite(spot.y);
-  const whole = deltaIn();
-  if (!hasSpot) return classifyChange(whole, null, whole);
-  const pressed = boxAround(spot, PRESS_RADIUS, width, height);
-  const share = ((pressed.x1 - pressed.x0) * (pressed.y1 - pressed.y0)) / (width * height);
-  const local = deltaIn(boxAround(spot, LOCAL_RADIUS, width, height));
-  return classifyChange(whole, local, whole - share * deltaIn(pressed));
+  return classifyChange(deltaIn(), hasSpot ? deltaIn(boxAround(spot, LOCAL_RADIUS, width, height)) : null);
+}
+
+/** Whether nothing has moved between two looks but a tick here or there, and what lies at a point is as it was. */
+export function isStillThere(before: ScreenSample, now: ScreenSample, target: Point): boolean {
+  const { width, height } = before;
+  if (width !== now.width || height !== now.height) return false;
+  const spot = boxAround(mapDesktopToFrame(target, before), TARGET_RADIUS, width, height);
+  return [undefined, spot].every(
+    (box) => meanAbsoluteDifference(before.pixels, now.pixels, width, height, box) < CHANGE_THRESHOLD,
+  );
 }

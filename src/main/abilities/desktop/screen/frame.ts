@@ -67,11 +67,11 @@ export function frameToDesktop(x: number, y: number): Point {
   return frame ? mapFrameToDesktop(x, y, frame) : roundPoint({ x, y });
 }
 
-/** Null without a frame. Throws `StaleFrameError` when the screen has changed since it was taken. */
-export function traceCoordinate(x: number, y: number): CoordinateTrace | null {
+/** Null without a frame. Throws `StaleFrameError` when the screen has changed since it was taken, unless not there. */
+export function traceCoordinate(x: number, y: number, { isStillThere = false } = {}): CoordinateTrace | null {
   const frame = usableFrame();
   if (!frame) return null;
-  if (frameIsStale()) throw new StaleFrameError();
+  if (frameIsStale() && !isStillThere) throw new StaleFrameError();
   const desktop = mapFrameToDesktop(x, y, frame);
   const { id, scaleFactor } = platform().screen.displayNearest(desktop);
   return {

@@ -8,7 +8,7 @@ import { dataPath } from '../../../core/store/data-folder.ts';
 import { createFloatingWindow } from '../../../shell/panels/floating/floating-window.ts';
 import { captureTarget } from './capture-paths.ts';
 import { captureAroundPointer, captureScreenFrame } from './capture.ts';
-import { compare, sample, type ScreenSample } from './change.ts';
+import { compare, isStillThere, sample, type ScreenSample } from './change.ts';
 import { frameToDesktop } from './frame.ts';
 import { saveCapture } from './save-capture.ts';
 import { captureWindowTool, pickWindow } from './window-capture.ts';
@@ -44,22 +44,43 @@ it('sees a small change only near the target, and does not compare looks of two 
   expect(compare(before, after)).toMatchObject({ changed: false, frameDelta: 0.02, localDelta: null });
   expect(compare(before, after, { x: 0, y: 0 })).toMatchObject({ changed: true, localDelta: 1.27 });
   expect(compare(before, after, { x: -900, y: 0 })).toMatchObject({ changed: false, localDelta: 0 });
-  const ticked = before.pixels.slice();
-  for (const row of [133, 134, 135, 136]) ticked.fill(255, row * 480 + 237, row * 480 + 242);
-  const centre = { x: 960, y: 540 };
-  expect(compare(before, { ...before, pixels: ticked }, centre)).toMatchObject({
-    changed: true,
-    moved: false,
-  });
-  const opened = before.pixels.slice().fill(90, 135 * 480);
-  expect(compare(before, { ...before, pixels: opened }, centre)).toMatchObject({
-    changed: true,
-    moved: true,
-  });
   expect(compare(before, { ...after, height: 300 })).toMatchObject({
     changed: true,
     unavailable: expect.any(String),
   });
+});
+
+it('knows what is still where a picture showed it, after a tick and after a menu', () => {
+  const bounds = { x: 0, y: 0, width: 1440, height: 900 };
+  const before: ScreenSample = { pixels: new Uint8Array(480 * 300), width: 480, height: 300, bounds };
+  const painted = (rows: number[], from: number, to: number) => {
+    const pixels = before.pixels.slice();
+    for (const row of rows) pixels.fill(200, row * 480 + from, row * 480 + to);
+    return { ...before, pixels };
+  };
+  const [below, elsewhere] = [
+    { x: 720, y: 480 },
+    { x: 300, y: 300 },
+  ];
+  const ticked = painted([149, 150, 151, 152], 238, 242);
+  expect(isStillThere(before, ticked, below)).toBe(true);
+  const menu = painted(
+    Array.from({ length: 20 }, (_, at) => 150 + at),
+    230,
+    250,
+  );
+  expect([below, elsewhere].map((point) => isStillThere(before, menu, point))).toEqual([false, true]);
+  expect(
+    isStillThere(
+      before,
+      painted(
+        Array.from({ length: 90 }, (_, at) => at),
+        300,
+        480,
+      ),
+      below,
+    ),
+  ).toBe(false);
 });
 
 it("does not take the overlay's moving edge for a change", async () => {
