@@ -9,6 +9,7 @@ import { gitProject } from '../../../../test/support/processes/git-project.ts';
 import { processAlive } from '../../../../test/support/processes/process-alive.ts';
 import { standInProgram } from '../../../../test/support/processes/stand-in-program.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
 import { replyToCodingAgent } from '../../agent/runs/routing/coding-reply.ts';
 import { shellFileGuard, shellTools } from '../../agent/tools/core/shell-tools.ts';
@@ -142,7 +143,9 @@ it("shows Claude Code's question, and takes the reply to its session", async () 
 
   agent('claude', 'cat >> said.txt; echo Done.');
   expect(replyToCodingAgent(id, 'the first')).toBe(true);
-  expect(await runOnDesk((run) => run.status === 'Claude Code finished')).toMatchObject({ result: 'Done.' });
+  expect(await runOnDesk((run) => fillPlaceholders(run.status) === 'Claude Code finished')).toMatchObject({
+    result: 'Done.',
+  });
   expect(fs.readFileSync(path.join(cwd, 'said.txt'), 'utf8')).toBe('add a pagethe first');
   expect(runs().at(-1)).toEqual(['-p', '--continue', '--permission-mode', 'acceptEdits']);
 });

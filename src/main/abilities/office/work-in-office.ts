@@ -83,7 +83,9 @@ async function workInApp<Request extends OfficeRequest>(
   const isRead = officeReads(tool, args);
   // Office makes no folder by itself.
   if (!isRead) await mkdir(dirname(request.as ?? path), { recursive: true });
-  context.progress(isRead ? `reading the ${app.file} in ${app.name}` : `working in ${app.name}`);
+  context.progress(
+    isRead ? said('reading in {app}', { app: app.name }) : said('working in {app}', { app: app.name }),
+  );
   const answer = await runScript((answerPath) => app.script(request, answerPath), context.signal);
   if (answer.ok) return app.report(request, answer, backup);
   const mayHaveChanged = ` It may have been changed all the same: read it before you try again.${backup}`;

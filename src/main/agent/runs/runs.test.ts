@@ -219,7 +219,7 @@ describe('the desk', () => {
     const untilStopped: Tool['run'] = (_args, { signal, progress }) =>
       new Promise((resolve) => {
         signal.addEventListener('abort', () => resolve({ ok: false, text: 'FAILED: stopped' }));
-        progress('Sanding');
+        progress(said('Sanding'));
       });
     withTools(testTool('shelf.sand', { run: untilStopped }));
     for (const [tool, words] of [

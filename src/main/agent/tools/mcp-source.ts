@@ -1,6 +1,7 @@
 // The tools of MCP servers come and go while the program runs, so the registry asks for them at each look-up.
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
+import { joined, said, type Said } from '../../../shared/language/whole-sentences.ts';
 import type { ToolResult, ToolSpec } from './tool.ts';
 
 interface McpTool {
@@ -61,7 +62,7 @@ export function isRemoteMcpTool(name: string): boolean {
   return mcpSource.current?.findMcpTool(name)?.remote === true;
 }
 
-function progressLine(server: string, { progress, total, message }: McpProgress): string {
-  if (message) return message;
-  return total ? `${server}: ${Math.round((100 * progress) / total)}%` : `${server}: working…`;
+function progressLine(server: string, { progress, total, message }: McpProgress): Said {
+  if (message) return joined([message]);
+  return joined([server, total ? `${Math.round((100 * progress) / total)}%` : said('working…')], ': ');
 }

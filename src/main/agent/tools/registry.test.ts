@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { testTool, toolContext, withTools } from '../../../../test/support/agent/tools.ts';
-import type { Sayable } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { promptPlaceholder } from '../../core/routes/server-prompts.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { runTools } from './core/run-tools.ts';
@@ -126,8 +126,11 @@ test('background and MCP tools are looked up as they come and go', async () => {
   expect(allToolNames().slice(-3)).toEqual(['wait', 'background.open', 'mcp.mail.send']);
   expect([risky(send.name), risky('mcp.gone.send')]).toEqual([false, true]);
 
-  const statuses: Sayable[] = [];
-  await findTool(send.name)?.run({}, toolContext({ progress: (status) => statuses.push(status) }));
+  const statuses: string[] = [];
+  await findTool(send.name)?.run(
+    {},
+    toolContext({ progress: (status) => statuses.push(fillPlaceholders(status)) }),
+  );
   expect(statuses).toEqual(['Mail: 33%']);
   expect(await findTool('tools.describe')?.run({ tools: 'nope, mcp.mail.send nope' }, toolContext())).toEqual(
     {

@@ -3,7 +3,7 @@ import type { ReadBack } from '../../../shared/agent/proof.ts';
 import type { RunBounds } from '../../../shared/agent/safety/run-bounds.ts';
 import type { ToolFacts } from '../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
-import type { Sayable } from '../../../shared/language/whole-sentences.ts';
+import type { Said } from '../../../shared/language/whole-sentences.ts';
 import type { FileConfirmRequest } from '../../core/files/guard.ts';
 
 export interface ToolFailure {
@@ -43,7 +43,7 @@ export interface ToolContext {
   /** Fires when the person stops the run. A tool that waits must wake on it. */
   signal: AbortSignal;
   /** Shows a status line on the run's card. */
-  progress(status: Sayable): void;
+  progress(status: Said): void;
   /** Adds a line to the run's notes, which survive compaction. */
   note(text: string): void;
   /** The whole text of an observation that was clipped. */
@@ -59,7 +59,7 @@ export interface ToolContext {
   holdsMachine?: boolean;
   elapsedMs(): number;
   /** Shows the run as waiting until a time; null clears that. */
-  waitUntil(at: number | null, status?: Sayable): void;
+  waitUntil(at: number | null, status?: Said): void;
   /** Asks by the run's own approval level. Absent, like `confirmFile`, where there is nothing to confirm with. */
   confirm?: (question: { title: string; detail: string; confirmLabel: string }) => Promise<boolean>;
   confirmFile?: (request: FileConfirmRequest) => Promise<boolean>;

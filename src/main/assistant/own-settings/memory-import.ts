@@ -3,7 +3,7 @@ import type { AssistantImportResult } from '../../../shared/memory/assistant-imp
 import { type ChatSite } from '../../../shared/browser/chat.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { sum } from '../../../shared/basics/numbers.ts';
-import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said } from '../../../shared/language/whole-sentences.ts';
 import { counted } from '../../../shared/text/strings.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../agent/tools/failure.ts';
@@ -49,7 +49,7 @@ export async function importFromAssistants(
   const wanted = importSourcesFrom(from ?? source ?? sources);
   if (!wanted) return badArguments('"from" is "chatgpt", "claude", "gemini", a list of them, or "all".');
   const step = (summary: string) => {
-    progress(summary);
+    progress(said(summary));
     return () => {};
   };
   return report(await importMemoryFor(wanted, { signal, step }));

@@ -3,7 +3,7 @@ import { inService } from '../../../shared/agent/step-words.ts';
 import { asString, asTrimmed, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { SITES } from '../../../shared/connections/sites.ts';
 import type { FormattingOutline, GoogleDocFailure } from '../../../shared/gdocs/outcome.ts';
-import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said } from '../../../shared/language/whole-sentences.ts';
 import { refuseUnknown } from '../../abilities/connections/services/arguments.ts';
 import { clip } from '../../abilities/connections/services/texts.ts';
 import { withGoogleAccount } from '../../abilities/connections/google/accounts.ts';
@@ -77,7 +77,7 @@ async function save(args: UnknownRecord, { signal, progress }: ToolContext): Pro
   if (append && !content.title && !document)
     return failed('"append" needs "title" (the doc to add to) or "document" (its link).');
 
-  progress('Saving to Google Docs');
+  progress(said('Saving to Google Docs'));
   const outcome = await saveToGoogleDoc({ ...content, document, append }, signal);
   if (!outcome.ok) return explain(outcome);
   const { title, url, appended, confirmed, formatting } = outcome;
@@ -103,7 +103,7 @@ async function read(args: UnknownRecord, { signal, progress }: ToolContext): Pro
   if (!lookup.document && !lookup.name && args.latest !== true)
     return failed('say which doc — "name" (words from its title), "latest": true, or "document" (its link).');
 
-  progress('Opening the Google Doc');
+  progress(said('Opening the Google Doc'));
   if (args.aloud === false) {
     const found = await findGoogleDoc(lookup, signal);
     if (!found.ok) return explain(found);

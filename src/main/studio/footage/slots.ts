@@ -1,5 +1,6 @@
 // What later features lend to edits of footage.
 import { Slot } from '../../../shared/basics/slot.ts';
+import type { Said } from '../../../shared/language/whole-sentences.ts';
 import type { EDL } from '../../../shared/video/footage/edl.ts';
 import type { TranscriptWords } from '../../../shared/video/footage/resolve-edl.ts';
 import type { ToolResult } from '../../agent/tools/tool.ts';
@@ -13,7 +14,7 @@ export const editorHandOff = new Slot<{
   sendToApp(
     edl: EDL,
     app: Editor,
-    options: { signal: AbortSignal; progress: (status: string) => void },
+    options: { signal: AbortSignal; progress: (status: Said) => void },
   ): Promise<ToolResult>;
 }>('editorHandOff');
 

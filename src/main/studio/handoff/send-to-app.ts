@@ -2,6 +2,7 @@
 import { mkdir } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import { said } from '../../../shared/language/whole-sentences.ts';
 import type { EDL } from '../../../shared/video/footage/edl.ts';
 import { resolveEdl } from '../../../shared/video/footage/resolve-edl.ts';
 import { failed } from '../../agent/tools/failure.ts';
@@ -64,7 +65,7 @@ async function drawOverlays(
 ): Promise<OverlaySequence[]> {
   // A credit for the music is a graphic too.
   if (resolveEdl(edl).overlays.length === 0) return [];
-  progress?.('Rendering the overlays');
+  progress?.(said('Rendering the overlays'));
   return renderOverlaySequence(edl, folder, signal).catch((error: unknown) => {
     log.warn(`the graphics could not be drawn: ${errorMessage(error)}`);
     return [];
@@ -77,7 +78,7 @@ async function cutVideo(
   captions: boolean,
   { signal, progress }: RunnerOptions,
 ): Promise<string | null> {
-  progress?.('Rendering the cut video');
+  progress?.(said('Rendering the cut video'));
   try {
     const { outputPath = '', error } = await exportFootage(edl, { outPath, captions, signal });
     if (error) log.warn(`the cut video could not be made: ${error}`);

@@ -1,4 +1,5 @@
 // The agent's way to the user's liked songs.
+import { said } from '../../../shared/language/whole-sentences.ts';
 import { timed } from '../../abilities/desktop/tools/app-tools.ts';
 import { verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
 import { fail, failed, succeeded } from '../../agent/tools/failure.ts';
@@ -19,7 +20,7 @@ export const favoritesTool: Tool = timed({
   paths: 'none',
   ...KEEPS_TO_ITSELF,
   async run(_, { progress, signal }) {
-    progress('Putting your music on');
+    progress(said('Putting your music on'));
     const { songPlayer, songPlayWhere } = getSettings();
     const result = await playFavorites({
       player: songPlayer,

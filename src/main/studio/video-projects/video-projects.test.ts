@@ -12,6 +12,7 @@ import {
   shortStoryboard,
 } from '../../../../test/support/video/planned-answers.ts';
 import { asRecord, parseJson, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { agentDesk, openCard, retire } from '../../agent/runs/desk/desk.ts';
 import { rememberFinished } from '../../agent/runs/desk/follow-up.ts';
 import { findTool } from '../../agent/tools/registry.ts';
@@ -105,7 +106,7 @@ describe('making a video', () => {
     expect(made.text).toMatch(
       /^Video v\w+: "Volcanoes" — 2 scenes, about \d+ s, 400x600, style midnight dark\. Made from what you said \(the web lookup did not answer\)\. It has sound effects, but no voice and no music, since none was asked for\.\nIt is being saved in the background on its own card/,
     );
-    expect(progress.mock.calls.flat()).toEqual([
+    expect(progress.mock.calls.flat().map((status) => fillPlaceholders(status))).toEqual([
       'Looking up the facts',
       'Planning the video',
       'Planning the video: scene 1',

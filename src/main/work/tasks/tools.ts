@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { asList, isOneOf, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
 import { HOUR_MS } from '../../../shared/basics/time.ts';
+import { said } from '../../../shared/language/whole-sentences.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../agent/tools/arguments.ts';
@@ -57,12 +58,13 @@ async function taskSplit(args: UnknownRecord, context: ToolContext): Promise<Too
   for (const { ledger } of jobs) long.store.save(ledger);
   long.persist();
 
-  context.progress(`working on ${jobs.length} parts at once`);
+  context.progress(said('working on {n} parts at once', { n: jobs.length }));
   let finished = 0;
   const { signal, bounds = {} } = context;
   const results = await runSubJobs(jobs, (job) => start(job, { task: long.ledger.task, bounds, signal }), {
     signal,
-    onDone: () => context.progress(`${++finished} of ${jobs.length} parts finished`),
+    onDone: () =>
+      context.progress(said('{done} of {total} parts finished', { done: ++finished, total: jobs.length })),
   });
   const merged = mergeSubJobs(long.ledger, results);
   long.persist();

@@ -34,6 +34,7 @@ import { type ChatRouteState, renderRoute, webHomeFor } from './route.ts';
 import { sentOn } from '../../../../shared/chats/sent-check.ts';
 import { renderSent } from './sent-check.ts';
 import { foldMessage, namesMatch, pickChat, pickName } from '../../../../shared/chats/words.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 
 /** Also those that the browser helper does not run in. */
 const ALL_BROWSERS = [...BROWSERS, 'firefox'];
@@ -143,7 +144,7 @@ async function openChat(
   if (meant && meant === chat.header) {
     return succeeded(`already open: the chat with ${chat.header}.\n${renderDesktopChat(app, chat, 'open')}`);
   }
-  progress(`Opening the chat with ${name}`);
+  progress(said('Opening the chat with {name}', { name }));
   const bringForward = async () => {
     await focusApp(app);
     await pause(AFTER_FOCUS_MS, signal);

@@ -21,6 +21,7 @@ import { CHAT_STEP } from './chat-step.ts';
 import { renderChatList, renderConversation, renderFeed } from './render-web.ts';
 import { readSentCheck, type RenderedCheck, renderSent } from './sent-check.ts';
 import { foldMessage } from '../../../../shared/chats/words.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 
 const LIST_TIMEOUT_MS = 20 * SECOND_MS;
 const OPEN_MS = 20 * SECOND_MS;
@@ -76,7 +77,7 @@ function opened(name: string, answer: UnknownRecord): ToolResult {
 function openChat(args: UnknownRecord, { progress }: ToolContext): Promise<ToolResult> | ToolResult {
   const name = chatNameIn(args);
   if (!name) return failed('whose chat? pass { "action": "open", "name": "Maya Lind" }');
-  progress(`Opening the chat with ${name}`);
+  progress(said('Opening the chat with {name}', { name }));
   const params = { action: 'open', name, timeoutMs: OPEN_MS };
   return ask('page.chat', args, params, OPEN_MS + GRACE_MS.open, (answer) => opened(name, answer));
 }
@@ -104,7 +105,7 @@ async function pageChat(args: UnknownRecord, context: ToolContext): Promise<Tool
     case 'open':
       return openChat(args, context);
     case 'read': {
-      context.progress('Reading the chat');
+      context.progress(said('Reading the chat'));
       const timeoutMs = readingMs(args);
       const params = { action, max: clamp(num(args.max, 40), 1, 400), timeoutMs };
       return ask('page.chat', args, params, timeoutMs + GRACE_MS.read, (answer) =>
@@ -121,7 +122,7 @@ async function pageChat(args: UnknownRecord, context: ToolContext): Promise<Tool
 
 async function pageFeed(args: UnknownRecord, { progress }: ToolContext): Promise<ToolResult> {
   const what = asTrimmed(args.what).toLowerCase() === 'comments' ? 'comments' : 'posts';
-  progress(what === 'comments' ? 'Reading the comments' : 'Reading the feed');
+  progress(what === 'comments' ? said('Reading the comments') : said('Reading the feed'));
   const timeoutMs = readingMs(args);
   const max = clamp(num(args.max, what === 'comments' ? 30 : 10), 1, 100);
   const params = { what, max, expand: args.expand !== false, timeoutMs };

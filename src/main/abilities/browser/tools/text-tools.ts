@@ -8,6 +8,7 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
 import { num, str, tabOf } from '../../../agent/tools/arguments.ts';
 import { fail, failed } from '../../../agent/tools/failure.ts';
@@ -158,7 +159,7 @@ const sweep: Tool = {
     const maxSteps = clamp(num(args.maxSteps, SWEEP_STEPS.usual), 1, SWEEP_STEPS.most);
     const maxChars = clamp(num(args.maxChars, SWEEP_CHARS.usual), 1, SWEEP_CHARS.most);
     const params = { ...tabOf(args), maxSteps, maxChars, expand: args.expand !== false };
-    context.progress('Reading the whole page');
+    context.progress(said('Reading the whole page'));
     return withAnswer('page.sweep', params, maxSteps * SWEEP_MS.perStep + SWEEP_MS.besides, renderSweep);
   },
 };

@@ -1,6 +1,7 @@
 // Lets a coding agent work in rounds: after each, the project's own check runs, and what fails goes back to the agent.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { joined, said, type Said } from '../../../../shared/language/whole-sentences.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { agentLabel } from '../catalogue/coding-tools.ts';
 import { questionIn } from '../handoff/waiting.ts';
@@ -41,7 +42,7 @@ export interface BuildOptions {
   verify: string;
   rounds: number;
   signal?: AbortSignal;
-  onProgress: (text: string) => void;
+  onProgress: (status: Said) => void;
   budgetMs: number;
   runId?: string;
   onJob: (job: TerminalJob) => void;
@@ -81,7 +82,7 @@ export async function buildLoop(options: BuildOptions): Promise<BuildResult> {
     const mode = rounds.length > 0 ? resumeMode(kind) : undefined;
     const onOutput = (text: string) => {
       const line = cleanLog(text).trim().split('\n').at(-1)?.trim();
-      if (line) onProgress(`${label}: ${line.slice(0, 80)}`);
+      if (line) onProgress(joined([label, line.slice(0, 80)], ': '));
     };
     const answer = await runCodeAgent(kind, prompt, { cwd, signal, runId, timeoutMs, onJob, onOutput }, mode);
     const round: BuildRound = { work: answer.output };
@@ -91,7 +92,7 @@ export async function buildLoop(options: BuildOptions): Promise<BuildResult> {
 
     const command = verify || (await verifyCommandFor(cwd)).command;
     if (!command) return end(true, `${label} finished; nothing checked the work`);
-    onProgress(`Checking with ${command}`);
+    onProgress(said('Checking with {command}', { command }));
     const left = Math.max(LEAST_ROUND_MS, until - Date.now());
     round.check = { command, ...(await runCheck(command, { cwd, signal, timeoutMs: left })) };
     if (signal?.aborted) return end(false, 'cancelled');

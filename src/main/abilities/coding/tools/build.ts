@@ -1,6 +1,7 @@
 // code.build and code.agents: work in rounds with a check between them, and which coding tools there are.
 import { asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { shellCall } from '../../../agent/safety/shell/read-only.ts';
 import { vetCommand } from '../../../agent/tools/core/shell-tools.ts';
@@ -85,7 +86,7 @@ async function build(
   const { kind, label } = agent;
   const { brief, cwd, verify } = work;
   const { runId, signal, progress } = context;
-  progress(`${label} is working in ${lastName(cwd)}`);
+  progress(said('{label} is working in {folder}', { label, folder: lastName(cwd) }));
   const before = await snapshotSessions(sessionDir(cwd));
   const startedAt = Date.now();
   const jobs: TerminalJob[] = [];

@@ -1,6 +1,7 @@
 // code.claude: puts a question or a small job to Claude Code and gives its answer, with what shows that it got it.
 import { asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
@@ -45,18 +46,18 @@ async function askClaudeCode(
   const mode = { args: ['-p'], stdin: true };
   const answer = await runCodeAgent(KIND, prompt, { cwd, signal, runId, timeoutMs }, mode);
   const { ok, output, code, job } = answer;
-  const said = output.trim();
-  const failure = (why: string): ClaudeAnswer => ({ ...failed(why), said, job });
+  const whole = output.trim();
+  const failure = (why: string): ClaudeAnswer => ({ ...failed(why), said: whole, job });
   if (output === CANCELLED_OUTPUT) return failure('cancelled');
   if (output.startsWith(UNAVAILABLE))
     return failure(`${output}. Use code.build with another agent, or tell the user.`);
   const where = whereItRan(job);
-  if (ok) return { ok, text: (clip(said, MAX_ANSWER) || '(no output)') + where, said, job };
+  if (ok) return { ok, text: (clip(whole, MAX_ANSWER) || '(no output)') + where, said: whole, job };
   const why =
     job?.status === 'timed-out'
       ? `did not finish within ${Math.round(timeoutMs / MINUTE_MS)} minutes`
       : `exited with ${code ?? job?.status ?? 'an error'}`;
-  return failure(`${agentLabel(KIND)} ${why}. ${clip(said, MAX_FAILURE)}${where}`);
+  return failure(`${agentLabel(KIND)} ${why}. ${clip(whole, MAX_FAILURE)}${where}`);
 }
 
 export async function consultClaude(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
@@ -66,11 +67,11 @@ export async function consultClaude(args: UnknownRecord, context: ToolContext): 
   if (!folder.ok) return folder;
   const cwd = folder.path;
   const label = agentLabel(KIND);
-  context.progress(`${label} is working`);
+  context.progress(said('{label} is working', { label }));
 
   const before = await snapshotSessions(sessionDir(cwd));
   const startedAt = Date.now();
-  const { said, job, ...answer } = await askClaudeCode(prompt, cwd, context, CLAUDE_CODE_TIMEOUT_MS);
+  const { said: whole, job, ...answer } = await askClaudeCode(prompt, cwd, context, CLAUDE_CODE_TIMEOUT_MS);
   const proved = await proveHandoff({
     kind: KIND,
     label,
@@ -93,5 +94,5 @@ export async function consultClaude(args: UnknownRecord, context: ToolContext): 
     });
     answer.text += `\n\n${line}`;
   }
-  return withCodingStatus(answer, KIND, cwd, context.runId, said);
+  return withCodingStatus(answer, KIND, cwd, context.runId, whole);
 }

@@ -2,6 +2,7 @@
 import { MAX_FOLLOW_UP_ROUNDS } from '../../../../shared/agent/tasks/coding-watch.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed } from '../../../agent/tools/failure.ts';
@@ -208,7 +209,7 @@ async function handOver(task: CodeTask, context: ToolContext): Promise<ToolResul
   const { entry, done } = await begin(task, context);
   if (entry.status === 'failed' && !isAgentJob(entry)) return notStarted(label, (await done).output);
 
-  context.progress(`${label} is working in ${lastName(cwd)}`);
+  context.progress(said('{label} is working in {folder}', { label, folder: lastName(cwd) }));
   const proof = await waitForProof({ kind, cwd, brief, before, startedAt }, entry, signal);
   if (entry.status === 'failed' && !entry.pid) return notStarted(label, (await done).output);
   noteHandoff(runId, {

@@ -10,6 +10,7 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { readRange } from '../../../core/files/read-range.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { handoffsFor, noteHandoff } from '../handoff/ledger.ts';
 import { isCommandJob, showProcess, stopCodingJob, waitForJob } from '../jobs/coding-jobs.ts';
 import { writeJobHeader } from '../jobs/job-records.ts';
@@ -44,7 +45,7 @@ function noteAnswer({ label, cwd, changed = [] }: TerminalJob, runId: string | u
 async function wait(job: TerminalJob, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const { id, label, logPath } = job;
   const minutes = clamp(num(args.minutes, DEFAULT_MINUTES), 1, MAX_MINUTES);
-  context.progress(`waiting for ${label} (${id})`);
+  context.progress(said('waiting for {label} ({id})', { label, id }));
   const ended = await waitForJob(id, minutes * MINUTE_MS, context.signal);
   if (!ended) {
     const tail = (await logTail(logPath, SHOWN_LINES)) || '(nothing printed yet)';

@@ -3,6 +3,7 @@ import { readdir } from 'node:fs/promises';
 import { basename, dirname, extname, join, win32 } from 'node:path';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { hasWayBack } from '../../../agent/safety/way-back.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -133,7 +134,7 @@ export async function pickFile(args: UnknownRecord, context: ToolContext): Promi
   if ('error' in selection) return failed(selection.error);
 
   const startedAt = Date.now();
-  context.progress('Filling in the file dialog');
+  context.progress(said('Filling in the file dialog'));
   const dialog = await driveFileDialog({
     ...selection,
     mode: mode ?? '',

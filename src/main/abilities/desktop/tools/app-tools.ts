@@ -3,6 +3,7 @@ import { byAction, onAddress, onApp, phraseOf, quoting } from '../../../../share
 import { looksLikePath, pathsAmong } from '../../../../shared/agent/tool-facts.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { read } from '../../../agent/tools/arguments.ts';
 import { fail, failed, renderError, succeeded } from '../../../agent/tools/failure.ts';
@@ -97,7 +98,7 @@ async function open(name: string, context: ToolContext): Promise<ToolResult> {
     if (!ok) return failed(fail('LAUNCH_FAILED', `Could not open "${name}".`, error));
     return succeeded(`opened ${target ?? name} in the default browser`);
   }
-  context.progress(`Opening ${name}`);
+  context.progress(said('Opening {name}', { name }));
   const result = await openApp(name, context.signal);
   if (!result.ok) return failed(result.error);
   if (result.via === 'web') return openWebVersion(name, result.web);

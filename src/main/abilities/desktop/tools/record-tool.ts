@@ -2,6 +2,7 @@
 import { basename } from 'node:path';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { minutesAndSeconds, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -77,8 +78,8 @@ async function waitForEnd(
 ): Promise<ToolResult> {
   const { signal } = context;
   const stopWithRun = () => void stopRecording('the run was stopped');
-  context.progress(`Recording ${started.source}`);
-  context.waitUntil(started.stopAt, 'Recording');
+  context.progress(said('Recording {source}', { source: started.source }));
+  context.waitUntil(started.stopAt, said('Recording'));
   if (signal.aborted) stopWithRun();
   signal.addEventListener('abort', stopWithRun);
   const result = await whenRecordingEnds((seconds + FINISH_GRACE_S) * SECOND_MS);

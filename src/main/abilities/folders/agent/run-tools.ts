@@ -5,6 +5,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { FolderSummary } from '../../../../shared/folders/folder.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
@@ -82,7 +83,7 @@ export const search = answering(async (args, context) => {
   if (!query) return refused('Say what to look for: { "query": "…" }.');
   const inReach = await foldersInReach(context);
   const chosen = text(args.folder) ? chooseFolder(inReach, args) : undefined;
-  context.progress('Searching the folder…');
+  context.progress(said('Searching the folder…'));
   const found = await searchKnowledge(query, {
     folders: (chosen ? [chosen] : inReach).map(({ id }) => id),
     limit: clamp(num(args.limit, USUAL_LIMIT) || USUAL_LIMIT, 1, MAX_LIMIT),
@@ -170,7 +171,7 @@ export const add = answering(async (args, context) => {
   const addTo = additionOf(args);
   if (!addTo) return refused('Give a "file", a "url" or the "text" to add.');
   const { id, name } = await folderToFill(args, context);
-  context.progress(`Adding to ${name}…`);
+  context.progress(said('Adding to {name}…', { name }));
   return describeAddition(await addTo(id), name);
 });
 

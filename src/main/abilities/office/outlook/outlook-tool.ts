@@ -2,6 +2,7 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
@@ -205,10 +206,10 @@ function afterWriting(answer: OfficeAnswer): ToolResult {
   };
 }
 
-function statusOf(request: OutlookRequest): string {
-  if (request.action === 'list') return 'reading the Outlook inbox';
-  if (request.action === 'read') return 'opening the message in Outlook';
-  return request.send ? 'sending through Outlook' : 'saving the draft in Outlook';
+function statusOf(request: OutlookRequest): Said {
+  if (request.action === 'list') return said('reading the Outlook inbox');
+  if (request.action === 'read') return said('opening the message in Outlook');
+  return request.send ? said('sending through Outlook') : said('saving the draft in Outlook');
 }
 
 async function askOutlook(action: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {

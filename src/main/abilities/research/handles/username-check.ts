@@ -1,6 +1,7 @@
 // Asks many sites at once whether they have a public profile at a handle.
 import { asList, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
@@ -91,7 +92,7 @@ export async function usernameCheck(
     return failed(`none of the sites asked for are known. Known: ${known.join(', ')}`);
   }
 
-  progress(`checking "${handle}" on ${sites.length} sites`);
+  progress(said('checking "{handle}" on {n} sites', { handle, n: sites.length }));
   const deadline = Date.now() + USERNAME_BUDGET_MS;
   const results = await pooled(sites, USERNAME_LANES, async (site) => {
     const timeLeft = deadline - Date.now();

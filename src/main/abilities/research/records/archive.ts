@@ -1,6 +1,7 @@
 // Asks the Internet Archive about a page's past.
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
@@ -66,7 +67,7 @@ export async function archive(
   if (wanted && !digits)
     return failed(`"date" must be written YYYY-MM-DD (or YYYY, YYYY-MM), not "${wanted}"`);
 
-  progress('asking the Wayback Machine');
+  progress(said('asking the Wayback Machine'));
   const [versions, latest, near] = await Promise.all([
     askIndex(url, `collapse=digest&limit=${MAX_CAPTURES}`, LIST_MS, signal),
     askIndex(url, 'fastLatest=true&limit=-1', INDEX_MS, signal),

@@ -1,6 +1,7 @@
 // Asks the registry, the certificate logs and the Internet Archive about a domain.
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
@@ -68,7 +69,7 @@ export async function domainLookup(
   const domain = normaliseDomain(asked);
   if (!domain) return failed(`"${asked}" is not a domain — pass one like example.com`);
 
-  progress(`looking up ${domain}`);
+  progress(said('looking up {domain}', { domain }));
   const [registration, certificate, capture] = await Promise.all([
     askRegistry(domain, signal),
     askCertificates(domain, signal),

@@ -2,6 +2,7 @@
 // tab is left to them.
 import { asList, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { sleep, unlessAborted } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { backgroundWork } from '../../../agent/tools/sharing/background-work.ts';
@@ -98,7 +99,7 @@ export async function exactSearch(
       `Chrome is not connected, and the exact search runs in a background tab of it. HINT: tell the user Dorvane's Chrome helper is not connected, or open ${plan.url} with url.open and read it.`,
     );
 
-  progress('searching Google, word for word');
+  progress(said('searching Google, word for word'));
   const opened = await openBackgroundTab(plan.url, { signal, timeoutMs: OPEN_MS, wait: true });
   if (!opened.ok)
     return failed(

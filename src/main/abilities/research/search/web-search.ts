@@ -7,6 +7,7 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { unlessAborted } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -90,7 +91,7 @@ async function searchWordings(
     }
     kept.push({ wording, text: outcome.text, links: outcome.links });
     if (outcome.text.length > ENOUGH_CHARS && scoreResults(contentOf(outcome), must).onTopic) break;
-    progress('trying a different wording');
+    progress(said('trying a different wording'));
   }
   return { kept, why };
 }
@@ -121,11 +122,11 @@ export async function webSearch(args: UnknownRecord, context: ToolContext): Prom
   if (!query) return failed('what should I search for?');
 
   if (args.ai !== false) {
-    progress('asking Google AI Mode');
+    progress(said('asking Google AI Mode'));
     const answer = await aiModeSearch(query, signal);
     if (answer.ok) return succeeded(cutText(answer.text, ANSWER_CHARS));
     if (signal.aborted) return failed('cancelled');
-    progress('searching the web');
+    progress(said('searching the web'));
   }
 
   const plan = buildQueries(query);

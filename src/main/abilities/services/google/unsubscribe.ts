@@ -2,6 +2,7 @@
 import { asList, asRecord, asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
 import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
@@ -221,7 +222,7 @@ export const unsubscribeTool: Tool = {
   timeoutMs: CALL_TIMEOUT_MS,
   asks: (args) => actionIn(args) === 'unsubscribe',
   run(args, { signal, progress }) {
-    progress(actionIn(args) === 'unsubscribe' ? 'Unsubscribing' : 'Finding your subscriptions');
+    progress(actionIn(args) === 'unsubscribe' ? said('Unsubscribing') : said('Finding your subscriptions'));
     return untilStopped(() => unsubscribe(args, signal));
   },
 };

@@ -2,6 +2,7 @@
 import { basename, extname } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
@@ -28,7 +29,7 @@ interface Format {
 const WORD: Format = {
   written: 'Word document written',
   async write(path, { markdown, args, options, context }) {
-    context.progress('building the Word file');
+    context.progress(said('building the Word file'));
     const author = str(args.author);
     return writeBytes(path, await writeDocx(markdown, { ...options, author }), context);
   },
@@ -37,7 +38,7 @@ const WORD: Format = {
 const PDF: Format = {
   written: 'PDF written',
   async write(path, { markdown, args, options, context }) {
-    context.progress('printing the PDF');
+    context.progress(said('printing the PDF'));
     const pageNumbers = args.pageNumbers !== false;
     return writeBytes(path, await markdownToPdf(markdown, { ...options, pageNumbers }), context);
   },

@@ -3,7 +3,7 @@ import { stat } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { joined } from '../../../../shared/language/whole-sentences.ts';
+import { joined, said } from '../../../../shared/language/whole-sentences.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -113,7 +113,7 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
     }
     const edits = editsIn(args);
     if (edits.length === 0) return failed('no cells to change — give "cells": [{ "ref": "B2", "value": … }]');
-    context.progress(`writing ${counted(edits.length, 'cell')}`);
+    context.progress(said('writing cells: {n}', { n: edits.length }));
     const sheet = str(args.sheet);
     const careful = await unlessChanged(path, context);
     const { bytes, applied } = await askDocumentWorker('editSheet', { file: path, sheet, edits }, WORKBOOK);
@@ -159,7 +159,7 @@ export function createSheet(args: UnknownRecord, context: ToolContext): Promise<
       const result = await writeFile(path, markedForExcel(toCsv(first.rows, separator)), context);
       return result.ok ? { ...result, text: `Wrote ${first.rows.length} rows to ${path}.` } : result;
     }
-    context.progress('building the workbook');
+    context.progress(said('building the workbook'));
     const result = await writeBytes(
       path,
       await askDocumentWorker('createWorkbook', sheets, WORKBOOK),

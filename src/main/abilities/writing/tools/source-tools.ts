@@ -2,6 +2,7 @@
 import { readFile } from 'node:fs/promises';
 import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -59,7 +60,7 @@ export function readSources(args: UnknownRecord, { progress, note }: ToolContext
     const stats = await measure(path);
     if (!stats) return failed(`there is no folder at ${path}`);
     if (!stats.isDirectory()) return failed(`${path} is a file, not a folder — use files.read for one file`);
-    progress('reading the documents');
+    progress(said('reading the documents'));
     const corpus = await buildCorpus(path, { recursive: args.recursive });
     const { sources, skipped } = corpus;
     if (sources.length === 0) {
@@ -116,7 +117,7 @@ export function findPhrase(args: UnknownRecord): Promise<ToolResult> {
 
 function judge(draft: string, corpus: Corpus, { progress }: ToolContext): ToolResult {
   if (!draft.trim()) return failed('there is no draft to check');
-  progress('checking it against the sources');
+  progress(said('checking it against the sources'));
   const report = checkDraft(draft, corpus);
   if (report.ok && report.quotes.every(({ verdict }) => verdict === 'verified'))
     return succeeded(`Checked against ${corpus.sources.length} sources. ${report.summary}`);

@@ -84,8 +84,10 @@ export function toolContext(run: RunSession, step?: Step): ToolContext {
     note: (text) => void run.notes.push(text),
     recall: (id) => run.shelf.get(id) ?? null,
     elapsedMs: () => Date.now() - run.startedAt,
-    waitUntil: (at, status = run.view.status) =>
-      show(at === null ? { waitUntil: null } : { phase: 'waiting', waitUntil: at, status }),
+    waitUntil: (at, status) =>
+      show(
+        at === null ? { waitUntil: null } : { phase: 'waiting', waitUntil: at, ...(status && { status }) },
+      ),
     confirm: step && ((question) => confirm(run, step, question)),
     confirmFile: step && ((request) => confirmFile(run, step, request)),
   };

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { toolContext } from '../../../../../test/support/agent/tools.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import type { ToolContext } from '../tool.ts';
 import { runTools } from './run-tools.ts';
 
@@ -13,7 +14,7 @@ test('a wait is shown, is held to 45 minutes, and ends as soon as the run is sto
   const waiting = run(
     'wait',
     { seconds: 10_000 },
-    { signal: stop.signal, waitUntil: (at, status) => shown.push(at && status) },
+    { signal: stop.signal, waitUntil: (at, status) => shown.push(at && status && fillPlaceholders(status)) },
   );
   stop.abort();
   expect(await waiting).toEqual({ ok: false, text: 'FAILED: the user cancelled the run' });

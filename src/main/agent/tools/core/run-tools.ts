@@ -2,6 +2,7 @@
 import { noting, quoting } from '../../../../shared/agent/step-words.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { joined, said } from '../../../../shared/language/whole-sentences.ts';
 import { machineTimeZone } from '../../../core/machine/time-zone.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { DOES_NOTHING, ONLY_READS, unverified } from '../../reasoning/goal/coverage.ts';
@@ -118,7 +119,7 @@ const wait: Tool = {
   async run(args, context) {
     const ms = clamp(num(args.seconds, DEFAULT_WAIT_SECONDS) * SECOND_MS, SECOND_MS, MAX_WAIT_MS);
     const length = formatDuration(ms / SECOND_MS);
-    context.waitUntil(Date.now() + ms, `${str(args.why).trim() || 'waiting'} — ${length}`);
+    context.waitUntil(Date.now() + ms, joined([str(args.why).trim() || said('waiting'), length], ' — '));
     await pause(ms, context.signal);
     context.waitUntil(null);
     if (context.signal.aborted) return failed('the user cancelled the run');

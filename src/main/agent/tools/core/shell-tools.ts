@@ -4,6 +4,7 @@ import { clamp } from '../../../../shared/basics/numbers.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { Guard, Slot } from '../../../../shared/basics/slot.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { cutWithEllipsis, firstLine } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isWindows } from '../../../core/machine/os.ts';
@@ -74,7 +75,7 @@ async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResul
   const refusal = await vetCommand(job, context);
   if (refusal) return refusal;
 
-  context.progress(`Running ${clip(job.command, MAX_STATUS_CHARS)}`);
+  context.progress(said('Running {command}', { command: clip(job.command, MAX_STATUS_CHARS) }));
   const terminal = visibleShell.current;
   const visible = typeof args.visible === 'boolean' ? args.visible : undefined;
   return terminal?.wantsVisibleShell(job, visible)

@@ -118,7 +118,7 @@ async function editBy(request: string, call: Call, format?: string): Promise<Too
   if (app) return handOff(app, call, carryOut);
   if (isEmptyPlan(plan)) return badArguments(UNDERSTOOD);
 
-  context.progress('Editing');
+  context.progress(said('Editing'));
   const result = await carryOut();
   const { did, extra, ask, answer } = result;
   if (answer && did.length === 0 && extra.length === 0) return succeeded(answer);

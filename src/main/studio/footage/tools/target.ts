@@ -2,6 +2,7 @@
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { scopeRefusal } from '../../../agent/safety/scope-check.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -20,11 +21,11 @@ import type { FootageCache } from '../store/footage-cache.ts';
 const VIDEO_FILE = /\.(?:mp4|m4v|mov|webm|mkv|avi|3gp)$/i;
 const LONGEST_ID = 40;
 
-const STAGES: Readonly<Record<OpeningStage, string>> = {
-  reading: 'Opening the video',
-  listening: 'Listening to the video (once; it is kept for later edits)',
-  timing: 'Timing every word',
-  done: 'Opened',
+const STAGES: Readonly<Record<OpeningStage, Said>> = {
+  reading: said('Opening the video'),
+  listening: said('Listening to the video (once; it is kept for later edits)'),
+  timing: said('Timing every word'),
+  done: said('Opened'),
 };
 
 /** An expected failure, in the words that the model reads. */

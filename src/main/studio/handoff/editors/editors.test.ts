@@ -14,6 +14,7 @@ import { shippedSkills } from '../../../../../test/support/prompts.ts';
 import { editToHandOff } from '../../../../../test/support/video/edit-to-hand-off.ts';
 import { cleanScopes } from '../../../../shared/agent/safety/scopes.ts';
 import { type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { findTool } from '../../../agent/tools/registry.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
 import { loadWords } from '../../footage/store/edl-store.ts';
@@ -164,9 +165,9 @@ test('Resolve Studio is opened and asked again until it builds the edit', async 
   const { status, text } = await runResolve(pack, resolve.davinci, { progress });
   expect([status, resolve.tries()]).toEqual(['built', 3]);
   await vi.waitUntil(resolve.isOpened);
-  expect(progress.mock.calls.flat()).toEqual([
+  expect(progress.mock.calls.flat().map((shown) => fillPlaceholders(shown))).toEqual([
     'Opening DaVinci Resolve',
-    'Building the timeline in DaVinci Resolve',
+    'working in DaVinci Resolve',
   ]);
   expect(text).toMatch(
     /^DaVinci Resolve Studio 19\.1\.3 built project "Dorvane - .*\(via .*\.fcpxml\)\.\nok connect: /,

@@ -1,4 +1,5 @@
 // How far an edit got in its editor.
+import type { Said } from '../../../../shared/language/whole-sentences.ts';
 import { startDetached } from '../../../core/process/run-program.ts';
 import type { ScriptReceipt } from './receipt.ts';
 
@@ -12,7 +13,7 @@ export interface HandOffResult {
 
 export interface RunnerOptions {
   signal?: AbortSignal;
-  progress?: (status: string) => void;
+  progress?: (status: Said) => void;
 }
 
 /** Opens an editor, which outlives us. One that does not start is told of by what follows. */

@@ -1,5 +1,6 @@
 // After Effects builds the edit by a script that it is started with.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import type { InterchangePackage } from '../package/export-interchange.ts';
 import type { EditorApp } from './detect.ts';
@@ -33,7 +34,11 @@ export async function runAfterEffects(
 ): Promise<HandOffResult> {
   if (!exe) return { status: 'failed', text: 'After Effects is not installed.' };
   const { jsx = '', result, aep } = pack.files;
-  progress?.(running ? 'Building the composition in After Effects' : 'Opening After Effects');
+  progress?.(
+    running
+      ? said('working in {app}', { app: 'After Effects' })
+      : said('Opening {name}', { name: 'After Effects' }),
+  );
   await launch(exe, ['-r', jsx]);
   const receipt = await waitForReceipt(result, running ? OPEN_MS : STARTING_MS, signal);
   if (!receipt) return withoutReceipt(pack);

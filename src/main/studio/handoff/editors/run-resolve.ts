@@ -2,6 +2,7 @@
 import { copyFile, mkdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { HOUR_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { runProgram } from '../../../core/process/run-program.ts';
 import type { InterchangePackage } from '../package/export-interchange.ts';
 import { type ResolveApp, resolveScriptsDir } from './detect.ts';
@@ -83,11 +84,11 @@ export async function runResolve(
   await addToMenu(pack.files.lua ?? '').catch(() => {});
   const { exe, running, edition, fuscript } = app;
   if (!running && exe) {
-    progress?.('Opening DaVinci Resolve');
+    progress?.(said('Opening {name}', { name: 'DaVinci Resolve' }));
     await launch(exe);
   }
   if (edition === 'studio' && fuscript) {
-    progress?.('Building the timeline in DaVinci Resolve');
+    progress?.(said('working in {app}', { app: 'DaVinci Resolve' }));
     const receipt = await buildFromOutside(pack, fuscript, running, signal);
     if (receipt) return built(pack, receipt);
   }

@@ -4,6 +4,7 @@ import { existsSync } from 'node:fs';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { siteName } from '../../../../shared/media/sites.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { BROWSES } from '../../../abilities/browser/tools/page-command.ts';
@@ -89,7 +90,7 @@ async function openOwnTab(job: Job): Promise<number> {
 }
 
 async function findVideo(tabId: number, { page, earlier, ownTabs, context }: Job): Promise<UnknownRecord> {
-  context.progress('Finding the video on the page');
+  context.progress(said('Finding the video on the page'));
   const probe = await page(tabId, 'probe', { waitMs: 10_000 }, PROBE_MS);
   if (probe.found === true || !ownTabs.includes(tabId)) return probe;
   // Some pages build their player only once they are looked at.
@@ -167,8 +168,11 @@ async function byListening(tabId: number, post: Post, job: Job): Promise<ToolRes
     playing = await openOwnTab(job);
     await page(playing, 'probe', { waitMs: 10_000 }, PROBE_MS).catch(() => {});
   }
-  const about = length > 0 ? ` (about ${Math.max(1, minutes)} min)` : '';
-  context.progress(`Listening to the clip at ${LISTEN_RATE}x${about}`);
+  context.progress(
+    length > 0
+      ? said('Listening to the clip (about {n} min)', { n: Math.max(1, minutes) })
+      : said('Listening to the clip'),
+  );
   const heard = await listen(
     { page, tabId: playing, earlier, fromMs, toMs, startLimitMs: START_MS, what: 'clip' },
     context,
@@ -208,7 +212,8 @@ async function byListening(tabId: number, post: Post, job: Job): Promise<ToolRes
 
 async function read(sourceTab: number | undefined, job: Job): Promise<ToolResult> {
   const { link, context, attempts, mayListen } = job;
-  if (sourceTab === undefined) context.progress(`Opening the clip on ${siteName(link.site)}`);
+  if (sourceTab === undefined)
+    context.progress(said('Opening the clip on {site}', { site: siteName(link.site) }));
   const tabId = sourceTab ?? (await openOwnTab(job));
   checkAbort(context.signal);
   const probe = await findVideo(tabId, job);

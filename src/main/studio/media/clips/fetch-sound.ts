@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import { asNumber, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
 import { hearOrExplain } from '../hearing/hear-piece.ts';
 import { joinMissing, type MissingStretch } from '../hearing/missing.ts';
@@ -44,7 +45,7 @@ interface Fetch {
 }
 
 /** Resolves with the page's account of the sound once that is decoded. */
-async function whenDecoded({ page, tabId, key, context }: Fetch, label: string, expected: number) {
+async function whenDecoded({ page, tabId, key, context }: Fetch, label: Said, expected: number) {
   let moved = { received: -1, at: Date.now() };
   for (;;) {
     checkAbort(context.signal);
@@ -56,8 +57,12 @@ async function whenDecoded({ page, tabId, key, context }: Fetch, label: string, 
     else if (Date.now() - moved.at > STALL_MS) throw new Error('the fetch stopped moving for a minute');
     const inMegabytes = (bytes: number) => Math.round(bytes / MEGABYTE);
     const total = asNumber(state.total) || expected;
-    const ofTotal = total > 0 ? ` of ${inMegabytes(total)}` : '';
-    context.progress(`Fetching ${label}: ${inMegabytes(received)}${ofTotal} MB`);
+    const megabytes = { label, received: inMegabytes(received), total: inMegabytes(total) };
+    context.progress(
+      total > 0
+        ? said('Fetching {label}: {received} of {total} MB', megabytes)
+        : said('Fetching {label}: {received} MB', megabytes),
+    );
   }
 }
 
@@ -81,7 +86,9 @@ async function hearChunks(
       const from = Math.round(asNumber(chunk.startSec) * SECOND_MS);
       const audio = Buffer.from(asString(chunk.data), 'base64');
       if (audio.length === 0) continue;
-      progress(`Transcribing the clip's audio: ${clock(from)} of ${clock(durationMs)}`);
+      progress(
+        said("Transcribing the clip's audio: {at} of {end}", { at: clock(from), end: clock(durationMs) }),
+      );
       const { segments, language, failure } = await hearOrExplain(audio, 'audio/wav', from, signal);
       languages.add(language);
       heard[at] = fromSpeech(segments);
@@ -105,8 +112,8 @@ export async function fetchAudio(
   context: ToolContext,
 ): Promise<FetchedSound> {
   const fetch = { page, tabId, key: randomUUID(), context };
-  const label = kind === 'audio' ? "the clip's audio" : 'the clip, for its audio';
-  context.progress(`Fetching ${label}`);
+  const label = kind === 'audio' ? said("the clip's audio") : said('the clip, for its audio');
+  context.progress(said('Fetching {label}', { label }));
   try {
     const started = await page(tabId, 'audioFetch', { url, key: fetch.key }, START_MS);
     if (started.started !== true) throw new Error(asString(started.error) || 'the fetch did not start');

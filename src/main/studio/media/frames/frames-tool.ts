@@ -9,6 +9,7 @@ import { clamp } from '../../../../shared/basics/numbers.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { jobFolder } from '../../../abilities/desktop/screen/capture-paths.ts';
 import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
@@ -42,7 +43,7 @@ async function chooseMoments(file: string, args: UnknownRecord, { progress }: To
     return { moments: asked.map((seconds) => ({ ms: inMs(seconds), why: 'asked' })) };
   }
   const count = clamp(Math.round(num(args.count, 0)) || DEFAULT_FRAMES, 2, MAX_FRAMES);
-  progress('Finding the moves in the video');
+  progress(said('Finding the moves in the video'));
   const { times, motion, durationMs } = await skimMotion(
     file,
     Math.min(MAX_SAMPLES, count * SAMPLES_A_FRAME),
@@ -67,7 +68,7 @@ async function savePictures(file: string, stills: readonly Still[], runId: strin
 
 async function showFrames(file: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const { moments, durationMs } = await chooseMoments(file, args, context);
-  context.progress(`Looking at ${moments.length} frames`);
+  context.progress(said('Looking at {n} frames', { n: moments.length }));
   const times = moments.map(({ ms }) => ms);
   const stills = await grabStills(file, times);
   const saved = args.save === false ? [] : await savePictures(file, stills, context.runId);

@@ -3,6 +3,7 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
 import { hearOrExplain } from '../hearing/hear-piece.ts';
 import { joinMissing, type MissingStretch } from '../hearing/missing.ts';
@@ -24,6 +25,11 @@ const GRACE_MS = 5 * MINUTE_MS;
 const MAX_IN_FLIGHT = 3;
 const FUTILE_SLICES = 2;
 
+const LISTENING = {
+  video: said('Listening to the video: {at} of {end}'),
+  clip: said('Listening to the clip: {at} of {end}'),
+};
+
 export interface ListenRequest {
   page: PageAction;
   tabId: number;
@@ -33,7 +39,7 @@ export interface ListenRequest {
   /** Undefined plays to the end. */
   toMs: number | undefined;
   startLimitMs: number;
-  what: 'video' | 'clip';
+  what: keyof typeof LISTENING;
 }
 
 export interface Listened {
@@ -113,7 +119,10 @@ async function collect(
     if (signal.aborted) return 'stopped';
     const taken = await page(tabId, 'audioTake', {}, COLLECT_MS);
     for (const slice of asList(taken.slices)) await hearing.add(slice);
-    progress(`Listening to the ${what}: ${clock(asNumber(taken.position) * SECOND_MS)} of ${clock(endMs)}`);
+    progress({
+      ...LISTENING[what],
+      values: { at: clock(asNumber(taken.position) * SECOND_MS), end: clock(endMs) },
+    });
     if (taken.done === true) return asString(taken.error);
     if (hearing.whyFutile) return hearing.whyFutile;
     if (Date.now() > deadline) return 'the video stopped playing before the end';

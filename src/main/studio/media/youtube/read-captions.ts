@@ -8,6 +8,7 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
 import { cleanSegments, type TranscriptSegment } from '../transcript/segments.ts';
 import { Outdated, type PageAction, Stopped } from '../web/helper.ts';
@@ -93,7 +94,7 @@ export async function readCaptions(
       return { segments, source: untranslated('transcript', choice?.languageName ?? '', choice), reasons };
   }
   if (choice || transcriptParams) {
-    progress("Opening the video's transcript");
+    progress(said("Opening the video's transcript"));
     const { segments, answer } = await ask(page(tabId, 'panel', { waitMs: 8000 }, PANEL_MS), reasons);
     const languageName = asString(answer.language) || (choice?.languageName ?? '');
     if (segments.length > 0)

@@ -2,6 +2,7 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { BROWSES } from '../../../abilities/browser/tools/page-command.ts';
 import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
@@ -92,7 +93,7 @@ async function fromItsSound(
     };
   }
 
-  context.progress(`No captions — listening to the video (about ${minutes} min)`);
+  context.progress(said('No captions — listening to the video (about {n} min)', { n: minutes }));
   const { segments, error, missing } = await listenInOwnTab(video.videoId, fromMs, toMs, context);
   if (context.signal.aborted) return failed('stopped.');
   if (segments.length === 0) return failed(`${reason} Listening to it failed too: ${error}.`);
@@ -123,7 +124,7 @@ async function readVideo(
   key: string,
   context: ToolContext,
 ): Promise<ToolResult> {
-  context.progress("Reading the video's captions");
+  context.progress(said("Reading the video's captions"));
   const page = pageActions('youtube.run', context.signal);
   const probe = await page(tabId, 'probe', { videoId, waitMs: 8000 });
   if (probe.found !== true) {
@@ -170,7 +171,7 @@ async function transcript(args: UnknownRecord, context: ToolContext): Promise<To
 
   const { videoId } = location;
   if ('tabId' in location) return readVideo(location.tabId, videoId, args, key, context);
-  context.progress('Opening the video');
+  context.progress(said('Opening the video'));
   const earlier = (await tabInFront())?.tabId;
   const tabId = await openTab(location.open, true, context.signal);
   try {

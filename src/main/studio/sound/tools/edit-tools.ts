@@ -11,6 +11,7 @@ import { loadWords } from '../../footage/store/edl-store.ts';
 import { type Call, holdToFolders, limitsOf, Refusal } from '../../footage/tools/target.ts';
 import { pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
 import { isOneOf } from '../../../../shared/basics/records.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { listRoots } from '../library/library.ts';
 import { cutsPerMinute } from '../music/choose.ts';
 import { catalogEntries } from '../music/catalogue-entries.ts';
@@ -34,7 +35,7 @@ const NO_EDIT = 'no video is open; pass media with a video file path';
 async function openVideo(video: string, call: Call): Promise<EDL> {
   if (!statOrNull(video)?.isFile()) throw new Refusal(`no such file: ${video}`);
   const { context } = call;
-  context.progress('Opening the video (listens once, cached)');
+  context.progress(said('Opening the video (listens once, cached)'));
   const { edl } = await openForEdit(video, { signal: context.signal }).catch((error: unknown) => {
     throw new Refusal(errorMessage(error), { cause: error });
   });
@@ -80,7 +81,7 @@ export async function runSpot(call: Call): Promise<ToolResult> {
   const { args, context } = call;
   const edl = await findEdit(call);
   const looks = args.look === true;
-  context.progress(looks ? 'Watching the motion and spotting cues' : 'Spotting cues');
+  context.progress(looks ? said('Watching the motion and spotting cues') : said('Spotting cues'));
   const timeline = timelineOf(edl);
   const cues = await spotTimeline(timeline, { ...limitsOf(call), ...(looks && { lookAt: edl }) });
   const named = `"${edl.name}" (${fmtSec(timeline.durationSec)})`;
@@ -154,7 +155,7 @@ export async function runMusic(call: Call): Promise<ToolResult> {
   const plain: SoundTimeline = { durationSec: seconds, cuts: [], words: [], speech, overlays: [] };
   const timeline = opened ? { ...opened, durationSec: seconds } : plain;
 
-  context.progress('Reading the mood and the pace');
+  context.progress(said('Reading the mood and the pace'));
   const made = await makeBrief(
     {
       request: request || edl?.name || 'background music',

@@ -1,5 +1,6 @@
 // `sound.find` and `sound.library`.
 import { asList, isOneOf, toText } from '../../../../shared/basics/records.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
@@ -20,7 +21,7 @@ export async function runFind(call: Call): Promise<ToolResult> {
   const { args, context } = call;
   const what = textArgument(args.what, 300);
   if (!what) return failed('say what sound is needed in "what"');
-  context.progress('Looking for the right sound');
+  context.progress(said('Looking for the right sound'));
   const kind = textArgument(args.kind, 12);
   const moment = textArgument(args.moment, 16);
   const where = textArgument(args.where, 10);

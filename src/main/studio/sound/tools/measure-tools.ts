@@ -2,6 +2,7 @@
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
+import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
@@ -25,7 +26,7 @@ function soundOf({ args }: Call): string {
 }
 
 /** Progress is shown by its own words. */
-function measured(sound: string, { context }: Call, status: string): Promise<Features> {
+function measured(sound: string, { context }: Call, status: Said): Promise<Features> {
   context.progress(status);
   return measure(sound, context.signal).catch((error: unknown) => {
     throw new Refusal(plainTrouble(errorMessage(error)), { cause: error });
@@ -35,7 +36,7 @@ function measured(sound: string, { context }: Call, status: string): Promise<Fea
 export async function runMeasure(call: Call): Promise<ToolResult> {
   const sound = soundOf(call);
   if (!sound) return failed('give "path" or "url"');
-  const features = await measured(sound, call, 'Measuring the sound');
+  const features = await measured(sound, call, said('Measuring the sound'));
   const { bands, sections, vocalLikelihood, channels, stereoCorrelation } = features;
   const [first, second] = BAND_NAMES.toSorted((one, other) => bands[other] - bands[one]);
   const changes = sections.slice(0, MOST_CHANGES).map(fmtSec).join(', ');
@@ -54,7 +55,7 @@ export async function runMeasure(call: Call): Promise<ToolResult> {
 export async function runLike(call: Call): Promise<ToolResult> {
   const sound = soundOf(call);
   if (!sound) return failed('give "path" or "url" of the reference sound');
-  const reference = await measured(sound, call, 'Measuring the reference');
+  const reference = await measured(sound, call, said('Measuring the reference'));
   const kind = textArgument(call.args.kind, 12);
   const { mayRead } = limitsOf(call);
   const entries = (await entriesWithin(mayRead)).filter(({ features }) => !kind || features?.kind === kind);
@@ -80,7 +81,7 @@ export async function runCheck(call: Call): Promise<ToolResult> {
   if (!file) return failed('give "path"');
   const target = textArgument(args.target, 16) || 'youtube';
   if (!isDeliveryKey(target)) return failed(`target is one of ${Object.keys(DELIVERY).join(', ')}`);
-  const features = await measured(file, call, 'Checking the mix');
+  const features = await measured(file, call, said('Checking the mix'));
   const options = { underVoice: args.under_voice === true, premaster: args.premaster === true };
   const { lufs, targetLufs, peakDb, gainDb, findings } = checkFeatures(file, features, target, options);
   return succeeded(

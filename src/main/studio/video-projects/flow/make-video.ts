@@ -4,6 +4,7 @@ import { extname } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { utcDayKey } from '../../../../shared/basics/time.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
+import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
 import { parseFormat } from '../../../../shared/video/formats.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
@@ -69,7 +70,7 @@ export interface MakeOptions {
   runId?: string;
   unattended?: boolean;
   signal?: AbortSignal;
-  progress?: (text: string) => void;
+  progress?: (status: Said) => void;
   /** Whether the run may open a file that it did not name. */
   mayRead: (path: string) => boolean;
   /** Whether the run may look on the web. */
@@ -149,7 +150,7 @@ async function chooseMaterial(video: LiveVideo, wishes: Wishes, options: MakeOpt
   }
 
   updateLive(video, { message: 'Looking it up' });
-  progress?.('Looking up the facts');
+  progress?.(said('Looking up the facts'));
   const asked = topic || request;
   const found = mayBrowse ? await leanResearch(asked, signal) : null;
   throwIfStopped(options);
@@ -175,7 +176,7 @@ async function plan(
 ): Promise<PlannedProject> {
   const { request, signal, progress } = options;
   updateLive(video, { message: 'Planning the video' });
-  progress?.('Planning the video');
+  progress?.(said('Planning the video'));
   const destination = DESTINATIONS.find(([, words]) => words.test(request))?.[0];
   const planned = await planVideo(input, {
     request,
@@ -189,7 +190,7 @@ async function plan(
     projectId: video.id,
     dir: video.folder,
     signal,
-    onScene: (count) => progress?.(`Planning the video: scene ${count}`),
+    onScene: (count) => progress?.(said('Planning the video: scene {n}', { n: count })),
   });
   const { factsMs, firstSceneMs, planMs } = planned.timings;
   log.info(`${video.id}: planned in ${planMs} ms (facts ${factsMs}, first scene ${firstSceneMs ?? '-'})`);
@@ -211,7 +212,7 @@ async function addVoice(video: LiveVideo, storyboard: Storyboard, options: MakeO
   const lines = storyboard.scenes.filter(({ vo }) => vo?.trim()).length;
   if (lines === 0) return 0;
   updateLive(video, { message: 'Recording the voice' });
-  options.progress?.('Recording the voice');
+  options.progress?.(said('Recording the voice'));
   // An empty record still says that a voice was asked for, so the next change tries again.
   video.voClips = {};
   try {
@@ -233,7 +234,7 @@ async function addMusic(
 ): Promise<string> {
   if (!musicWish(request)) return '';
   updateLive(video, { message: 'Choosing the music' });
-  progress?.('Choosing the music');
+  progress?.(said('Choosing the music'));
   const { music, did } = await chooseVideoMusic(storyboard, timeline, request, { signal, mayRead });
   video.music = music;
   return did;
@@ -280,7 +281,7 @@ export async function makeVideo(options: MakeOptions): Promise<MakeResult> {
 export async function makeVideoAndWait(options: MakeOptions): Promise<MakeResult> {
   const made = await makeVideo({ ...options, exportAfter: true });
   if (!made.ok) return made;
-  options.progress?.('Saving the video');
+  options.progress?.(said('Saving the video'));
   const exported = await waitForExport(made.id, options.signal);
   if (!exported.ok) return { ok: false, id: made.id, why: exported.why };
   const { file, lacks } = exported;

@@ -1,5 +1,6 @@
 // `video.edit`, `video.restyle`, `video.export` and `video.status`: they work on a video that has been planned.
 import { isOneOf, oneOf, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { MODES, PRESET_IDS } from '../../../../shared/video/storyboard.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
@@ -45,7 +46,7 @@ export async function runEdit(args: UnknownRecord, context: ToolContext): Promis
   if (!id) return failed(NO_VIDEO);
   const change = textArgument(args.change) || textArgument(args.edit) || (context.task?.trim() ?? '');
   if (!change) return badArguments('say the change in "change", e.g. "make the hook a question".');
-  context.progress('Changing the video');
+  context.progress(said('Changing the video'));
   const edited = await editVideo(id, change, context.signal);
   if (edited.ok) return afterChange({ id, ...edited }, args, context);
   if ('why' in edited) return failed(edited.why);
@@ -76,7 +77,7 @@ export async function runExportTool(args: UnknownRecord, context: ToolContext): 
   if (!startExport(id, { unattended: unattendedRun(context) })) return failed(statusLine(id));
   if (args.wait === false)
     return savedLater('Saving in the background; it plays by itself when ready. Do not wait for it.');
-  context.progress('Saving the video');
+  context.progress(said('Saving the video'));
   const exported = await waitForExport(id, context.signal);
   if (!exported.ok) return failed(exported.why);
   const { file, lacks } = exported;
