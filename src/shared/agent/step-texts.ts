@@ -37,9 +37,8 @@ const STEP_TEXTS = {
   'click on the screen': 'النقر على الشاشة',
   'click in the window {window}': 'النقر في النافذة {window}',
   'click "{name}" in the window {window}': 'النقر على «{name}» في النافذة {window}',
-  'click "{name}", and what else the task needs, in the window {window}':
-    'النقر على «{name}» وعلى ما تحتاجه المهمة غيره في النافذة {window}',
-  'click what the task needs in the window {window}': 'النقر على ما تحتاجه المهمة في النافذة {window}',
+  'click what else the task needs in the window {window}':
+    'النقر على ما تحتاجه المهمة غير ذلك في النافذة {window}',
   'move the pointer': 'تحريك المؤشر',
   'drag on the screen': 'السحب على الشاشة',
   'scroll on the screen': 'التمرير على الشاشة',

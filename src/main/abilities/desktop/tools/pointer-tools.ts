@@ -169,15 +169,10 @@ async function runDebug(): Promise<ToolResult> {
 }
 
 /** Told what lies there, the step names the window too. */
-function sayClick({ label, what, window, leave }: UnknownRecord): StepPhrase {
+function sayClick({ label, what, window }: UnknownRecord): StepPhrase {
   const name = str(label) || str(what);
   if (str(label) || !str(window)) return naming('click "{name}"', name, 'click on the screen');
   const values = { name, window: str(window) };
-  if (leave) {
-    return name
-      ? { text: 'click "{name}", and what else the task needs, in the window {window}', values }
-      : { text: 'click what the task needs in the window {window}', values };
-  }
   return name
     ? { text: 'click "{name}" in the window {window}', values }
     : { text: 'click in the window {window}', values };

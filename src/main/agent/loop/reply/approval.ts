@@ -40,7 +40,7 @@ import type { StepRefusal } from '../slots.ts';
 import { languageOf, mayWriteIn, wroteBy } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 import { allowChanges } from './allowed-changes.ts';
-import { allowTitle, cardList, spokenList } from './card-list.ts';
+import { allowTitle, cardList, type ListedSteps, spokenList } from './card-list.ts';
 import { hearRemarks, takeRemark } from './card-remarks.ts';
 import { withLabels, withLabelsLookedUp } from './pressed-labels.ts';
 import { takeSendEdit } from './send-edits.ts';
@@ -98,7 +98,7 @@ function cardFor(
   run: RunSession,
   { confirm, steps }: Proposal,
   { subject, gate }: Question,
-  about: { useScreen: boolean },
+  about: ListedSteps,
 ): ConfirmCard {
   const context = { words: [confirm?.title, confirm?.detail], page: run.seen.page };
   const message = sendPreviewFor(steps, context, { describe: (tool) => findTool(tool)?.summary });
@@ -149,7 +149,11 @@ async function askPerson(
 ): Promise<Approval> {
   // One card asks for both, the steps and the screen.
   const useScreen = asksForScreenAt(run.desk, labelled, run.tab.id);
-  const card = cardFor(run, { ...proposal, steps: [...labelled] }, question, { useScreen });
+  const unnamed = labelled.filter(
+    ({ tool, args }) => factsOf(tool)?.pressed && args.leave && !run.mayClickIn.has(toText(args.leave)),
+  );
+  const clicksIn = [...new Set(unnamed.map(({ args }) => toText(args.window)))];
+  const card = cardFor(run, { ...proposal, steps: [...labelled] }, question, { useScreen, clicksIn });
   const { title, detail } = card;
   // For a run that is resumed before there is an answer, which then takes its place.
   const waiting = run.turns.length;
@@ -170,7 +174,7 @@ async function askPerson(
     const words = plainName(
       [title, detail, card.confirmLabel, cardList(labelled, languageOf(run))].join('\n'),
     ).toLowerCase();
-    for (const { args } of labelled) if (args.leave) run.mayClickIn.add(toText(args.leave));
+    for (const { args } of unnamed) run.mayClickIn.add(toText(args.leave));
     for (const [at, call] of proposal.steps.entries()) {
       allowChanges(call);
       seen.set(call, { words, chat: toText(labelled[at]?.args.chat) });

@@ -171,17 +171,27 @@ function entryOf(step: ToolCall, language: UiLanguage): string {
   );
 }
 
-interface ListedSteps {
+export interface ListedSteps {
   /** A yes then also lets them take the person's mouse and keyboard. */
   useScreen?: boolean;
+  /** Windows in which it also lets the rest of the run click. */
+  clicksIn?: readonly string[];
 }
 
-function entriesOf(steps: readonly ToolCall[], language: UiLanguage, { useScreen }: ListedSteps): string[] {
+function entriesOf(
+  steps: readonly ToolCall[],
+  language: UiLanguage,
+  { useScreen, clicksIn = [] }: ListedSteps,
+): string[] {
   // Looking needs no yes.
   const acting = steps.filter(({ tool }) => !isObservation(tool));
   const entries = (acting.length > 0 ? acting : steps).map((step) => entryOf(step, language));
-  const taken = sayStep({ text: 'use your mouse and keyboard, once you pause typing' }, language);
-  return useScreen ? [...entries, `• ${upperFirst(taken)}`] : entries;
+  const more: StepPhrase[] = clicksIn.map((window) => ({
+    text: 'click what else the task needs in the window {window}',
+    values: { window },
+  }));
+  if (useScreen) more.push({ text: 'use your mouse and keyboard, once you pause typing' });
+  return [...entries, ...more.map((phrase) => `• ${upperFirst(sayInPlainSight(phrase, language))}`)];
 }
 
 /** Empty for no steps. */
