@@ -14,8 +14,7 @@ export const ARABIC_JOB_LINES = {
     'شغّل «مراقبة إشعارات Windows» في الإعدادات ← الوكيل حتى تستأنف هذه المهمة عملها.',
   'Pages cannot be checked in this build.': 'لا يمكن فحص الصفحات في هذه النسخة.',
   'Waiting on {triggers}': 'ينتظر: {triggers}',
-  'the language model, which is asked again {moment}. {why}':
-    'النموذج اللغوي الذي يُسأل مجددًا {moment}. {why}',
+  'the language model, which is asked again {moment}. {why}': 'النموذج اللغوي، ويُسأل مجددًا {moment}. {why}',
   'the time — {moment}': 'الموعد: {moment}',
   'a change to {path}': 'تغيّر {path}',
   'a file to appear at {path}': 'ظهور ملف في {path}',

@@ -28,9 +28,12 @@ function dayText(at: number, now: number, locale: string): string {
   );
 }
 
+/** With the digits that the pages show. */
+export const ARABIC_CLOCK = 'ar-EG-u-nu-latn';
+
 /** "Friday 9:00", with the clock as the system writes it beside English. */
 export function shortDue(at: number, now: number, language: 'en' | 'ar'): string {
   return language === 'ar'
-    ? `${dayText(at, now, 'ar-EG')} ${clockText(at, 'ar-EG')}`
+    ? `${dayText(at, now, ARABIC_CLOCK)} ${clockText(at, ARABIC_CLOCK)}`
     : `${dayText(at, now, 'en-GB')} ${clockText(at)}`;
 }

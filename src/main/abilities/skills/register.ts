@@ -65,7 +65,7 @@ export function registerSkills(): Unsubscribe {
 
 const inWords = wordedBy({
   'Your skill was added': 'أُضيفت مهارتك',
-  '{n} of your skills were added': 'أُضيفت من مهاراتك: {n}',
+  '{n} of your skills were added': 'المهارات المضافة من مهاراتك: {n}',
   'Dorvane now uses it for everyone, whenever a task fits.': 'صار Dorvane يستخدمها للجميع كلما ناسبت المهمة.',
 });
 

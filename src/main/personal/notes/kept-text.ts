@@ -1,5 +1,6 @@
 // Says in a line what was kept, and how its times were understood: "Reminder: call Ben, Friday 9:00".
 import { hasArabic } from '../../../shared/language/arabic.ts';
+import { countedArabic } from '../../../shared/language/counted-arabic.ts';
 import { shortDue } from '../../../shared/notes/due-text.ts';
 import type { Reminder } from '../../../shared/notes/reminder.ts';
 import type { Repeat } from '../../../shared/notes/repeat.ts';
@@ -35,14 +36,14 @@ export const KEPT_WORDS: Record<'en' | 'ar', Words> = {
     comma: ', ',
   },
   ar: {
-    notes: (count) => (count === 1 ? 'اتحفظت ملاحظة' : `اتحفظ ${count} ملاحظات`),
-    nothing: 'مفيش حاجة اتحفظت',
+    notes: (count) => `حُفظت ${countedArabic(count, ['ملاحظة', 'ملاحظتان', 'ملاحظات', 'ملاحظة'])}`,
+    nothing: 'لم يُحفظ شيء',
     reminder: 'تذكير',
-    alarm: 'منبه',
+    alarm: 'منبّه',
     repeated: { daily: 'كل يوم', weekdays: 'أيام العمل', weekly: 'كل أسبوع', monthly: 'كل شهر' },
-    onlyOnce: 'مرة واحدة بس، لأن التكرار ده مش متاح',
-    withoutTime: 'لأن الوقت فات أو مش مفهوم',
-    noneSet: 'بس من غير تذكير',
+    onlyOnce: 'مرة واحدة فقط، فهذا التكرار غير متاح',
+    withoutTime: 'لأن الوقت فات أو لم يُفهم',
+    noneSet: 'لكن دون تذكير',
     comma: '، ',
   },
 };

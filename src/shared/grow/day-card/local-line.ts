@@ -1,4 +1,5 @@
 // The line about yesterday, written without a model.
+import { ARABIC_MINUTES, countedArabic, type ArabicForms } from '../../language/counted-arabic.ts';
 import type { UiLanguage } from '../../settings/settings.ts';
 import { counted } from '../../text/strings.ts';
 import { dayNumber } from '../days.ts';
@@ -27,42 +28,34 @@ const QUIET_LINES: readonly [Bilingual, ...Bilingual[]] = [
   },
 ];
 
-type ArabicForms = readonly [one: string, two: string, threeToTen: string, more: string];
-
 const TIMES: ArabicForms = ['مرة واحدة', 'مرتين', 'مرات', 'مرة'];
 const TASKS: ArabicForms = ['مهمة واحدة', 'مهمتين', 'مهام', 'مهمة'];
 const MEETINGS: ArabicForms = ['اجتماعًا واحدًا', 'اجتماعين', 'اجتماعات', 'اجتماعًا'];
 const NOTES: ArabicForms = ['ملاحظة واحدة', 'ملاحظتين', 'ملاحظات', 'ملاحظة'];
-const MINUTES: ArabicForms = ['دقيقة', 'دقيقتين', 'دقائق', 'دقيقة'];
-
-function arCount(count: number, [one, two, threeToTen, more]: ArabicForms): string {
-  if (count === 1) return one;
-  return count === 2 ? two : `${count} ${count <= 10 ? threeToTen : more}`;
-}
 
 function phrasesOf({ dictations, agentFinished, agentTasks, meetings, notes }: DayDigest): Bilingual[] {
   return [
     {
       count: dictations,
       en: `you dictated ${counted(dictations, 'time')}`,
-      ar: `أمليت ${arCount(dictations, TIMES)}`,
+      ar: `أمليت ${countedArabic(dictations, TIMES)}`,
     },
     {
       count: agentFinished,
       en: `Dorvane finished ${counted(agentFinished, 'task')} for you`,
-      ar: `أنجز لك Dorvane ${arCount(agentFinished, TASKS)}`,
+      ar: `أنجز لك Dorvane ${countedArabic(agentFinished, TASKS)}`,
     },
     {
       count: agentFinished > 0 ? 0 : agentTasks,
       en: `you handed Dorvane ${counted(agentTasks, 'task')}`,
-      ar: `طلبت من Dorvane ${arCount(agentTasks, TASKS)}`,
+      ar: `طلبت من Dorvane ${countedArabic(agentTasks, TASKS)}`,
     },
     {
       count: meetings,
       en: `you recorded ${counted(meetings, 'meeting')}`,
-      ar: `سجّلت ${arCount(meetings, MEETINGS)}`,
+      ar: `سجّلت ${countedArabic(meetings, MEETINGS)}`,
     },
-    { count: notes, en: `you saved ${counted(notes, 'note')}`, ar: `حفظت ${arCount(notes, NOTES)}` },
+    { count: notes, en: `you saved ${counted(notes, 'note')}`, ar: `حفظت ${countedArabic(notes, NOTES)}` },
   ].filter(({ count }) => count > 0);
 }
 
@@ -73,7 +66,9 @@ export function localLine(digest: DayDigest, language: UiLanguage): string {
   const minutes = digest.minutesSaved;
   const tellsTime = minutes >= FEWEST_MINUTES_TOLD;
   if (language === 'ar') {
-    const ending = tellsTime ? `وفّر لك ذلك نحو ${arCount(minutes, MINUTES)}.` : 'تابع من حيث توقفت.';
+    const ending = tellsTime
+      ? `وفّر لك ذلك نحو ${countedArabic(minutes, ARABIC_MINUTES)}.`
+      : 'تابع من حيث توقفت.';
     return `أمس ${phrases.join('، و')}. ${ending}`;
   }
   const ending = tellsTime ? `That gave you back about ${minutes} minutes.` : 'Pick up where you left off.';

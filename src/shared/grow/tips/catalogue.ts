@@ -71,7 +71,7 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
     title: { en: 'Never dictate it twice', ar: 'لا تُملِ النص نفسه مرتين' },
     body: {
       en: 'Save your address or a sign-off as a snippet. Say its short phrase and the whole text is typed.',
-      ar: 'احفظ عنوانك أو خاتمة رسائلك كمقتطف. قل عبارته القصيرة فيُكتب النص كاملًا.',
+      ar: 'احفظ عنوانك أو خاتمة رسائلك في مقتطف. قل عبارته القصيرة فيُكتب النص كاملًا.',
     },
     action: { en: 'Make a snippet', ar: 'أنشئ مقتطفًا' },
     route: 'snippets',

@@ -1,4 +1,5 @@
 // What the notifications about progress say, in both languages. Nothing yet sends those of milestones and moments.
+import { countedArabic, type ArabicForms } from '../../language/counted-arabic.ts';
 import type { UiLanguage } from '../../settings/settings.ts';
 import { counted } from '../../text/strings.ts';
 import { momentKind } from '../moments.ts';
@@ -8,6 +9,8 @@ export interface NoticeText {
   title: string;
   body: string;
 }
+
+const DAYS: ArabicForms = ['يوم واحد', 'يومان', 'أيام', 'يومًا'];
 
 type Wording = Record<UiLanguage, [title: string, body: string]>;
 
@@ -19,7 +22,7 @@ function say(wording: Wording, language: UiLanguage): NoticeText {
 export function streakReminderText(days: number, language: UiLanguage): NoticeText {
   const wording: Wording = {
     en: [`Your ${days}-day streak`, 'One dictation today keeps it going.'],
-    ar: [`سلسلتك ${days} أيام`, 'إملاء واحد اليوم يُبقيها مستمرة.'],
+    ar: [`سلسلتك: ${countedArabic(days, DAYS)}`, 'إملاء واحد اليوم يُبقيها مستمرة.'],
   };
   return say(wording, language);
 }
@@ -27,7 +30,10 @@ export function streakReminderText(days: number, language: UiLanguage): NoticeTe
 export function missedYouText(key: string, days: number, language: UiLanguage): NoticeText {
   const lost: Wording = {
     en: ['Tiko misses you', `Our ${days}-day streak ended. I'm not mad. One dictation starts a new one?`],
-    ar: ['تيكو يفتقدك', `انتهت سلسلتنا (أيامها: ${days}). لستُ غاضبًا، وإملاء واحد يبدأ سلسلة جديدة.`],
+    ar: [
+      'تيكو يفتقدك',
+      `انتهت سلسلتنا (${countedArabic(days, DAYS)}). لست غاضبًا، وإملاء واحد يبدأ سلسلة جديدة.`,
+    ],
   };
   const idle: Wording = {
     en: ['We missed you', "It's so quiet without you. Say something?"],
@@ -53,19 +59,19 @@ function milestoneWordings(count: number): Record<string, Wording> {
     },
     dictations_: {
       en: [`${count.toLocaleString('en-US')} dictations`, 'All of it without typing.'],
-      ar: [`${count} إملاء`, 'كل ذلك دون أن تكتب.'],
+      ar: [countedArabic(count, ['إملاء واحد', 'إملاءان', 'إملاءات', 'إملاء']), 'كل ذلك دون أن تكتب.'],
     },
     agent_: {
       en: [`${count} agent tasks`, 'Work done for you.'],
-      ar: [`${count} مهمة للوكيل`, 'عمل أُنجز نيابةً عنك.'],
+      ar: [`${countedArabic(count, ['مهمة', 'مهمتان', 'مهام', 'مهمة'])} للوكيل`, 'عمل أُنجز نيابةً عنك.'],
     },
     saved_: {
       en: [`${counted(count, 'hour')} saved`, "Time you didn't spend typing."],
-      ar: [`وفّرت ${count} ساعة`, 'وقت لم تقضه في الكتابة.'],
+      ar: [`وفّرت ${countedArabic(count, ['ساعة', 'ساعتين', 'ساعات', 'ساعة'])}`, 'وقت لم تقضه في الكتابة.'],
     },
     streak_: {
       en: [`${count} days in a row`, 'Keep it going.'],
-      ar: [`${count} أيام متتالية`, 'واصل هكذا.'],
+      ar: [`أيام متتالية: ${count}`, 'واصل هكذا.'],
     },
   };
 }
@@ -106,7 +112,7 @@ function momentWording(key: string, { level, goal, streak }: PlayState): Wording
     default:
       return {
         en: ['New progress', `Your streak is ${streak.current} days.`],
-        ar: ['تقدّم جديد', `أيام سلسلتك: ${streak.current}.`],
+        ar: ['تقدّم جديد', `سلسلتك: ${countedArabic(streak.current, DAYS)}.`],
       };
   }
 }

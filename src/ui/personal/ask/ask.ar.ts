@@ -215,7 +215,7 @@ export default {
   "Google Docs isn't connected yet. Finish connecting on Google's page in your browser, then try again.":
     'مستندات Google غير مرتبطة بعد. أكمل الربط في صفحة Google في متصفحك، ثم حاول مرة أخرى.',
   "Google Docs isn't connected yet. Open Integrations and connect Google Docs, then try again.":
-    'مستندات Google غير مرتبطة بعد. افتح الخدمات المرتبطة واربط مستندات Google، ثم حاول مرة أخرى.',
+    'مستندات Google غير مرتبطة بعد. افتح «التكاملات» واربط مستندات Google، ثم حاول مرة أخرى.',
   'Sign in to Dorvane first, then connect Google Docs.':
     'سجّل الدخول إلى Dorvane أولًا، ثم اربط مستندات Google.',
   "There's nothing to save yet.": 'لا يوجد ما يُحفظ بعد.',

@@ -2,7 +2,7 @@
 export default {
   'Take notes': 'تدوين الملاحظات',
   'Not this time': 'ليس هذه المرة',
-  'Never for this app': 'أبدًا لهذا التطبيق',
+  'Never for this app': 'لا تعرضه لهذا التطبيق',
   'Stop offering for this app. Reversible in Meetings.':
     'التوقف عن العرض لهذا التطبيق. يمكن التراجع عن ذلك في «الاجتماعات».',
   'Delete this recording': 'حذف هذا التسجيل',

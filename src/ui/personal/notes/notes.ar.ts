@@ -11,7 +11,7 @@ export default {
   Alarm: 'منبّه',
   Alarms: 'المنبّهات',
   'No alarms. Say “wake me up at 7” or “alarm in 10 minutes”.':
-    'لا توجد منبّهات. قل «صحّيني الساعة 7» أو «منبّه بعد 10 دقائق».',
+    'لا توجد منبّهات. قل «أيقظني الساعة 7» أو «منبّه بعد 10 دقائق».',
   'New alarm time': 'وقت المنبّه الجديد',
   'Add alarm': 'إضافة منبّه',
   'Cancel alarm': 'إلغاء المنبّه',
@@ -68,5 +68,5 @@ export default {
     'تأخّر {time} عن موعده {at}. كان الكمبيوتر نائمًا.',
   'Snooze {minutes} min': 'تأجيل {minutes} دقائق',
   'Esc snoozes. Or press your dictation key and say “stop” or “snooze”.':
-    'زر Esc يؤجّل. أو اضغط مفتاح الإملاء وقل «وقف» أو «أجّل».',
+    'زر Esc يؤجّل. أو اضغط مفتاح الإملاء وقل «توقف» أو «أجّل».',
 } satisfies ArabicRows;

@@ -59,13 +59,13 @@ export default {
   "Rewrites each dictation as if you'd typed it carefully. Never adds a fact. Off by default — or say “polish this”.":
     'يعيد صياغة كل إملاء كأنك كتبته بعناية، دون أن يضيف أي معلومة. متوقف افتراضيًا — أو قل «polish this».',
   "Start with “code” in a code file and say what you want: clean code goes in at your cursor. In an AI chat, file names you say become the project's real files.":
-    'ابدأ بكلمة «code» في ملف برمجي وقل ما تريد، فيُكتب كود نظيف عند المؤشر. وفي محادثات الذكاء الاصطناعي تتحول أسماء الملفات التي تنطقها إلى ملفات المشروع الفعلية.',
+    'ابدأ بكلمة «code» في ملف برمجي وقل ما تريد، فتُكتب شيفرة سليمة عند المؤشر. وفي محادثات الذكاء الاصطناعي تتحول أسماء الملفات التي تنطقها إلى ملفات المشروع الفعلية.',
   'Smart formatting': 'التنسيق الذكي',
   'Types filenames, paths, commands and casing requests exactly.':
     'يكتب أسماء الملفات والمسارات والأوامر وحالة الأحرف كما تطلبها تمامًا.',
   'Spoken keys': 'المفاتيح المنطوقة',
   'Say “enter”, “tab”, “new line” or “full stop” to press them.':
-    'قل «enter» أو «tab» أو «new line» أو «full stop» لضغطها.',
+    'قل «enter» أو «tab» أو «سطر جديد» أو «نقطة» فتُنفَّذ بدل أن تُكتب.',
   'Say “open WhatsApp” or “send it” and it happens, instead of being typed.':
     'قل «افتح واتساب» أو «أرسلها» فيُنفَّذ الأمر بدل أن يُكتب.',
   'Context awareness': 'مراعاة السياق',

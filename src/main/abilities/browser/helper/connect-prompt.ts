@@ -24,8 +24,8 @@ const WORDING = {
   ar: ({ email, program }: Asking) => ({
     message: `هل تريد ربط ${program?.browser ? browserLabel(program.browser) : 'متصفح'} بـ Dorvane؟`,
     detail: [
-      `ستتمكن Dorvane من قراءة الصفحات والتصرف فيها في هذا المتصفح، باستخدام حسابك ${email}. يمكنك قطع الاتصال في أي وقت من صفحة التكاملات.`,
-      program && !program.browser && `انتبه: هذا ليس متصفحًا تعرفه Dorvane، بل ${program.path}`,
+      `سيتمكن Dorvane من قراءة الصفحات والتصرف فيها في هذا المتصفح، باستخدام حسابك ${email}. يمكنك قطع الاتصال في أي وقت من صفحة التكاملات.`,
+      program && !program.browser && `انتبه: هذا ليس متصفحًا يعرفه Dorvane، بل ${program.path}`,
       !program && 'وافق فقط إن كنت قد ضغطت للتو على «الاتصال بـ Dorvane» في متصفحك.',
     ],
     buttons: ['اتصال', 'ليس الآن'],

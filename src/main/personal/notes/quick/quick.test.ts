@@ -27,7 +27,7 @@ it('says what was saved and how its times were understood, in the language of th
     'Saved a note, but set no reminder, as no time to come was understood',
   );
   expect(await label('اشتري عيش وكمان فكرني أكلم البنك بكرة')).toBe(
-    'اتحفظت ملاحظة. تذكير: أكلم البنك، غدًا ٩:٠٠ ص',
+    'حُفظت ملاحظة. تذكير: أكلم البنك، غدًا 9:00 ص',
   );
   expect(await label('another note')).toBe('Nothing was saved');
 });

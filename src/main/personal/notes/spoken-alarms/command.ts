@@ -1,7 +1,8 @@
 // An alarm command in records and words.
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { hasArabic } from '../../../../shared/language/arabic.ts';
-import { clockText, shortDue } from '../../../../shared/notes/due-text.ts';
+import { ARABIC_MINUTES, countedArabic } from '../../../../shared/language/counted-arabic.ts';
+import { ARABIC_CLOCK, clockText, shortDue } from '../../../../shared/notes/due-text.ts';
 import { alarmsToCancel, type CancelledAlarms } from '../../../../shared/notes/spoken/cancelling.ts';
 import { answerToAlarm, type RingingAnswer } from '../../../../shared/notes/spoken/ringing.ts';
 import { sentenceOf } from '../../../../shared/notes/spoken/sentence.ts';
@@ -52,7 +53,6 @@ export function matchAlarmCommand(
   return thoughts.length > 0 && thoughts.every(isPlain) ? { action: 'set', alarms: thoughts } : null;
 }
 
-const EGYPTIAN = 'ar-EG';
 /** An alarm within this many minutes is also told by how soon it rings. */
 const LEAD_MINUTES = 90;
 const DAY_MINUTES = 24 * 60;
@@ -76,30 +76,23 @@ const ENGLISH = {
   oneCancelled: (clock: string) => `Cancelled the ${clock} alarm`,
 };
 
-function minutesInArabic(minutes: number): string {
-  if (minutes === 1) return 'دقيقة';
-  if (minutes === 2) return 'دقيقتين';
-  const isFew = minutes % 100 >= 3 && minutes % 100 <= 10;
-  return `${minutes} ${isFew ? 'دقائق' : 'دقيقة'}`;
-}
-
 const ARABIC: typeof ENGLISH = {
-  clock: (time) => clockText(time, EGYPTIAN),
+  clock: (time) => clockText(time, ARABIC_CLOCK),
   due: (time, now) => shortDue(time, now, 'ar'),
-  lead: (minutes) => ` — بعد ${minutesInArabic(minutes)}`,
-  set: (clock) => `المنبه مضبوط على ${clock}`,
+  lead: (minutes) => ` — بعد ${countedArabic(minutes, ARABIC_MINUTES)}`,
+  set: (clock) => `ضُبط المنبّه على ${clock}`,
   and: ' و',
-  stopped: 'تم إيقاف المنبه',
-  noneRings: 'مفيش منبه بيرن',
-  snoozed: (minutes) => `تم التأجيل ${minutesInArabic(minutes)}`,
-  snoozedUntil: (clock) => `تم التأجيل لغاية ${clock}`,
-  cancelled: 'تم إلغاء المنبه',
-  allCancelled: 'تم إلغاء المنبه',
-  noneAt: (clock) => `مفيش منبه الساعة ${clock}`,
-  noneThen: 'مفيش منبه في اليوم ده',
-  none: 'مفيش منبهات',
-  severalCancelled: (count) => `تم إلغاء ${count} منبهات`,
-  oneCancelled: (clock) => `تم إلغاء منبه ${clock}`,
+  stopped: 'أُوقف المنبّه',
+  noneRings: 'لا يرن أي منبّه الآن',
+  snoozed: (minutes) => `أُجّل المنبّه ${countedArabic(minutes, ARABIC_MINUTES)}`,
+  snoozedUntil: (clock) => `أُجّل المنبّه حتى ${clock}`,
+  cancelled: 'أُلغي المنبّه',
+  allCancelled: 'أُلغيت المنبّهات',
+  noneAt: (clock) => `لا يوجد منبّه في ${clock}`,
+  noneThen: 'لا يوجد منبّه في ذلك اليوم',
+  none: 'لا توجد منبّهات',
+  severalCancelled: (count) => `أُلغي ${countedArabic(count, ['منبّه', 'منبّهان', 'منبّهات', 'منبّهًا'])}`,
+  oneCancelled: (clock) => `أُلغي منبّه ${clock}`,
 };
 
 /** The replies in the language of the request. */

@@ -3,7 +3,7 @@ import type { ArabicRows } from '../../../kit/language/phrase.ts';
 
 export default {
   'The people of your company, their teams, and who may do what.': 'أفراد شركتك، وفرقهم، وصلاحيات كل منهم.',
-  "You're invited to {org}": 'أنت مدعوّ إلى {org}',
+  "You're invited to {org}": 'لديك دعوة إلى {org}',
   '{name} invited you as {role}.': 'دعاك {name} بصفتك {role}.',
   'You were invited as {role}.': 'دُعيت بصفتك {role}.',
   'an admin': 'مشرفًا',

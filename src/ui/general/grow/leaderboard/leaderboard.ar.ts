@@ -9,7 +9,7 @@ export default {
   Refresh: 'تحديث',
   'Sign in to see the leaderboard and your place on it.': 'سجّل الدخول لترى لوحة الصدارة ومكانك فيها.',
   "You're offline. The leaderboard comes back when you're connected.":
-    'أنت غير متصل. تعود لوحة الصدارة حين تتصل.',
+    'لا يوجد اتصال. تعود لوحة الصدارة بعودته.',
   'The leaderboard is not available right now. Try again in a minute.':
     'لوحة الصدارة غير متاحة الآن. حاول بعد دقيقة.',
   'The leaderboard needs a hosted Dorvane service. This copy runs on your computer alone.':

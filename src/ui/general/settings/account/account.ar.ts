@@ -27,7 +27,7 @@ export default {
     'تساعدنا على اكتشاف الأخطاء وإصلاحها: فئات وأعداد فقط، تُرسل منفصلة عن حسابك ولا تُربط به أبدًا، وليس فيها كلماتك أو ملفاتك أو صفحاتك. وإيقافها يوقف الإرسال ويحذف ما ينتظره.',
   'Keep my voice on this computer': 'إبقاء صوتي على هذا الكمبيوتر',
   'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. The clean-up and the agent go on using your language model.':
-    'يُحوَّل الإملاء إلى نص على هذا الكمبيوتر فقط، حتى وأنت متصل. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. ويظل التنقيح والوكيل يستخدمان نموذجك اللغوي.',
+    'يُحوَّل الإملاء إلى نص على هذا الكمبيوتر فقط، حتى مع وجود اتصال. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. ويظل التنقيح والوكيل يستخدمان نموذجك اللغوي.',
   'Help improve recognition': 'المساعدة في تحسين التعرّف',
   'Off unless you turn it on. When you correct a dictation by hand, its recording and your correction are sent without your name or account, with emails, numbers and links removed. Turn it off any time: what was sent in the last 30 days is deleted, and nothing more is sent.':
     'متوقف ما لم تفعّله. حين تصحح إملاءً بيدك يُرسل تسجيله وتصحيحك دون اسمك أو حسابك، بعد حذف عناوين البريد والأرقام والروابط. أوقفه متى شئت: يُحذف ما أُرسل في آخر 30 يومًا، ولا يُرسل شيء بعده.',

@@ -10,13 +10,13 @@ export default {
     'المهام التي ترسلها من Telegram، والتي يسندها Claude إلى Dorvane، ومهامك المجدولة، كلها تتبع هذا الإعداد. وحين تحتاج إحداها إلى موافقتك يسألك حيث أنت: في Telegram لمهام Telegram، وعلى هذه الشاشة لما سواها (وفي Telegram أيضًا إن كان مربوطًا).',
   'Keep jobs running in the background': 'إبقاء المهام تعمل في الخلفية',
   "Starts at login so a waiting job can wake while you're elsewhere. Installed from the Microsoft Store, it opens its window at login; close it and jobs keep running.":
-    'يبدأ عند الدخول لتستيقظ المهمة المنتظرة وأنت مشغول بغيرها. وإن ثُبّت من Microsoft Store فتح نافذته عند الدخول؛ أغلقها وتستمر المهام.',
+    'يبدأ عند الدخول لتستأنف المهمة المنتظرة عملها في أثناء انشغالك بغيرها. وإن ثُبّت من Microsoft Store فتح نافذته عند الدخول؛ أغلقها وتستمر المهام.',
   "Starts at login with no window, so a waiting job can wake while you're elsewhere.":
-    'يبدأ عند الدخول دون نافذة، لتستيقظ المهمة المنتظرة وأنت مشغول بغيرها.',
+    'يبدأ عند الدخول دون نافذة، لتستأنف المهمة المنتظرة عملها في أثناء انشغالك بغيرها.',
   'Watch notifications': 'مراقبة الإشعارات',
   'Watch Windows notifications': 'مراقبة إشعارات Windows',
   'Lets a job wake on a message or email notification. App names and titles stay on this computer.':
-    'يتيح للمهمة أن تستيقظ عند إشعار رسالة أو بريد. تبقى أسماء التطبيقات والعناوين على هذا الكمبيوتر.',
+    'يتيح للمهمة أن تستأنف عملها عند وصول إشعار برسالة أو بريد. تبقى أسماء التطبيقات والعناوين على هذا الكمبيوتر.',
   'Show me the terminal': 'أرني النافذة الطرفية',
   'Coding agents, builds and installs run in a window you can watch. Off (the default), they run out of sight and are still logged.':
     'يعمل وكلاء البرمجة والبناء والتثبيت في نافذة يمكنك متابعتها. وعند الإيقاف، وهو الأصل، تعمل بعيدًا عن نظرك ويبقى سجلها محفوظًا.',
@@ -104,7 +104,7 @@ export default {
     'ما تفتحه عبارة «افتح بريدي»، وما يرسل به الوكيل البريد.',
   'Your calendar': 'تقويمك',
   'Your chat app': 'تطبيق محادثاتك',
-  'Windows default': 'افتراضي Windows',
+  'Windows default': 'الافتراضي في Windows',
   'Ask before anything that sends, pays or deletes': 'استأذن قبل أي إرسال أو دفع أو حذف',
   'Ask before every action': 'استأذن قبل كل إجراء',
   'Only ask for payments and deletes': 'استأذن في الدفع والحذف فقط',
@@ -119,21 +119,21 @@ export default {
   'Choosing the browser links open in is not on {os} yet; links open in your default browser.':
     'اختيار المتصفح الذي تُفتح فيه الروابط غير متاح على {os} بعد؛ فتُفتح في متصفحك الافتراضي.',
   'Waking a job when another app shows a notification is not on {os} yet.':
-    'إيقاظ مهمة حين يعرض تطبيق آخر إشعارًا غير متاح على {os} بعد.',
-  'NAMING SONGS': 'تسمية الأغاني',
+    'استئناف مهمة حين يعرض تطبيق آخر إشعارًا غير متاح على {os} بعد.',
+  'NAMING SONGS': 'التعرّف على الأغاني',
   'Where a song plays': 'أين تُشغَّل الأغنية',
   'Which service': 'أي خدمة',
   'this system': 'هذا النظام',
   'When Dorvane names a song it opens the web player in your browser and clicks the result. Playing in the desktop app is not on {os} yet.':
-    'حين يسمّي Dorvane أغنية يفتح مشغّل الويب في متصفحك وينقر على النتيجة. التشغيل في تطبيق سطح المكتب غير متاح على {os} بعد.',
+    'حين يتعرّف Dorvane على أغنية يفتح مشغّل الويب في متصفحك وينقر على النتيجة. التشغيل في تطبيق سطح المكتب غير متاح على {os} بعد.',
   'When Dorvane names a song it puts it on for you. In the desktop app it opens the track and presses play itself — the same way you would, with the pointer if the button will not respond any other way. In the browser it opens the web player and clicks the result. It always checks Windows afterwards to see what is actually coming out of the speakers, and tells you if something else is.':
-    'حين يسمّي Dorvane أغنية يشغّلها لك. في تطبيق سطح المكتب يفتح الأغنية ويضغط زر التشغيل بنفسه كما تفعل أنت، وبالمؤشر إن لم يستجب الزر بغيره. وفي المتصفح يفتح مشغّل الويب وينقر على النتيجة. وبعدها يسأل Windows دائمًا عمّا يخرج من السماعات فعلًا، ويخبرك إن كان شيئًا آخر.',
+    'حين يتعرّف Dorvane على أغنية يشغّلها لك. في تطبيق سطح المكتب يفتح الأغنية ويضغط زر التشغيل بنفسه كما تفعل أنت، وبالمؤشر إن لم يستجب الزر بغيره. وفي المتصفح يفتح مشغّل الويب وينقر على النتيجة. وبعدها يسأل Windows دائمًا عمّا يخرج من السماعات فعلًا، ويخبرك إن كان شيئًا آخر.',
   'YouTube has no desktop app to drive, so this one opens in your browser whatever is chosen above.':
     'ليس لـ YouTube تطبيق سطح مكتب يمكن تشغيله، فيُفتح في متصفحك أيًا كان الاختيار أعلاه.',
-  'Play it after naming it': 'تشغيلها بعد تسميتها',
+  'Play it after naming it': 'تشغيل الأغنية بعد التعرّف عليها',
   'After "This is…", put the song on and pause the video it was playing under. Say "don\'t play it" to skip once.':
-    'بعد "This is…" يشغّل الأغنية ويوقف مؤقتًا الفيديو الذي كانت فيه. قل "ما تشغلهاش" لتخطي ذلك مرة.',
+    'بعد أن يذكر اسم الأغنية يشغّلها، ويوقف مؤقتًا الفيديو الذي كانت فيه. قل «بدون تشغيل» لتخطي ذلك مرة واحدة.',
   'Look songs up in your browser': 'البحث عن الأغاني في متصفحك',
   "A fingerprint of the sound goes to Shazam. When that gives nothing, Shazam's web site is asked, and the song's words are searched, in a background browser tab that closes itself. That site listens through the microphone, so the song has to be audible.":
-    'تُرسل بصمة الصوت إلى Shazam. وإن لم تُجدِ يُسأل موقع Shazam ويُبحث عن كلمات الأغنية في لسان خلفي بالمتصفح يُغلق بنفسه. يستمع الموقع عبر الميكروفون، فلا بد أن تكون الأغنية مسموعة.',
+    'تُرسل بصمة الصوت إلى Shazam. وإن لم تُجدِ يُسأل موقع Shazam ويُبحث عن كلمات الأغنية في تبويب خلفي بالمتصفح يُغلق من تلقاء نفسه. يستمع الموقع عبر الميكروفون، فلا بد أن تكون الأغنية مسموعة.',
 } satisfies ArabicRows;

@@ -18,17 +18,17 @@ export default {
   "Ask the bot about your memory, notes and recent chats, or to remind you at a time, even when this computer is off. Jobs that need the computer wait and run by themselves when it's back on, or at the time you ask.":
     'اسأل البوت عن ذاكرتك وملاحظاتك ومحادثاتك الأخيرة، أو اطلب منه أن يذكّرك في وقت معين، حتى وهذا الكمبيوتر مغلق. المهام التي تحتاج إلى الكمبيوتر تنتظر وتبدأ وحدها عندما يعود للعمل، أو في الوقت الذي تطلبه.',
   "To do this, an encrypted copy of your confirmed memory (never anything marked sensitive), your notes and recent Ask chats is kept on Dorvane's server. Switching this off deletes it.":
-    'لهذا تُحفظ على خادم Dorvane نسخة مشفرة من ذاكرتك المؤكدة (دون أي شيء مصنف كحساس) وملاحظاتك ومحادثات «اسأل» الأخيرة. إيقاف هذا الخيار يحذفها.',
+    'لهذا تُحفظ على خادم Dorvane نسخة مشفرة من ذاكرتك المؤكدة (دون أي شيء عليه علامة «حساس») وملاحظاتك ومحادثات «اسأل» الأخيرة. إيقاف هذا الخيار يحذفها.',
   'Voice notes in Telegram': 'رسائل صوتية في Telegram',
   "The bot answers with a voice note as well as the text, in the agent's voice and the reply's language. Until you change it, this follows whether the agent replies with sound.":
-    'يجيب البوت برسالة صوتية مع النص، بصوت الوكيل وبلغة الرد. إلى أن تغيّر هذا الخيار، فهو يتبع ما إذا كان الوكيل يرد بالصوت.',
+    'يجيب البوت برسالة صوتية مع النص، بصوت الوكيل وبلغة الرد. وما لم تغيّر هذا الخيار فهو يتبع إعداد ردّ الوكيل بالصوت.',
   'Tell me on Telegram': 'أخبرني على Telegram',
   'When a task you started on this computer finishes, needs your OK, asks you something or fails. Approve or deny from the chat and it happens here. Tasks you send from Telegram always report back there.':
     'عندما تنتهي مهمة بدأتها على هذا الكمبيوتر، أو تحتاج موافقتك، أو تسألك شيئًا، أو تفشل. وافق أو ارفض من المحادثة فيحدث ذلك هنا. المهام التي ترسلها من Telegram تخبرك بنتيجتها هناك دائمًا.',
   Always: 'دائمًا',
-  "Only when I'm away from the computer": 'فقط عندما أكون بعيدًا عن الكمبيوتر',
+  "Only when I'm away from the computer": 'في غيابي عن الكمبيوتر فقط',
   Never: 'أبدًا',
   'Away means the screen is locked, or nothing touched for':
-    'البعد يعني أن الشاشة مقفلة، أو أن شيئًا لم يُلمس منذ',
+    'الغياب يعني أن الشاشة مقفلة، أو أن الجهاز لم يلمسه أحد منذ',
   '{n} minutes': '{n} د',
 };

@@ -22,7 +22,7 @@ export default {
   '{n} languages already on. Turn one off to add this.': 'لديك {n} لغات مفعّلة. أوقف واحدة لتضيف هذه.',
   'When there is no connection': 'حين ينقطع الاتصال',
   'Without a connection, or without a speech provider, dictation is transcribed on this computer. The offline version is downloaded the first time it is needed, or now if you press Download.':
-    'دون اتصال، أو دون مزوّد للكلام، يُحوَّل الإملاء إلى نص على هذا الكمبيوتر. تُنزَّل النسخة المحلية عند أول حاجة إليها، أو الآن إن ضغطت Download.',
+    'دون اتصال، أو دون مزوّد للكلام، يُحوَّل الإملاء إلى نص على هذا الكمبيوتر. تُنزَّل النسخة المحلية عند أول حاجة إليها، أو الآن إن ضغطت «تنزيل».',
   'Carry on working while this downloads.': 'واصل عملك أثناء التنزيل.',
   '{name} is ready. Dictation keeps working with no connection.':
     'النموذج {name} جاهز. يستمر الإملاء دون اتصال.',
@@ -81,7 +81,7 @@ export default {
   'The most accurate, and by far the best in Arabic and other languages. About 1GB, and needs about 2GB of memory while in use.':
     'الأدق، والأفضل بفارق كبير في العربية واللغات الأخرى. نحو 1GB، ويحتاج إلى نحو 2GB من الذاكرة أثناء الاستخدام.',
   '76MB, and about twelve times faster than real time on a laptop CPU. Used while Best is downloading, and on computers short of space or memory.':
-    '76MB، وأسرع من الكلام نحو اثنتي عشرة مرة على حاسوب محمول. يُستخدم ريثما يُنزَّل «الأفضل»، وعلى الأجهزة التي تقل فيها المساحة أو الذاكرة.',
+    '76MB، وأسرع من الكلام نحو اثنتي عشرة مرة على كمبيوتر محمول. يُستخدم ريثما يُنزَّل «الأفضل»، وعلى الأجهزة التي تقل فيها المساحة أو الذاكرة.',
   '42MB. Same speed as Standard here, noticeably less accurate. For machines short of memory.':
     '42MB. بسرعة «القياسي»، لكنه أقل دقة بوضوح. للأجهزة محدودة الذاكرة.',
   '240MB and three times slower. More accurate on hard audio, and a real download.':

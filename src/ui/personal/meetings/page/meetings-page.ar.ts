@@ -16,7 +16,7 @@ export default {
   'Checking Google Calendar…': 'جارٍ فحص تقويم Google…',
   'Google Calendar is connected.': 'تقويم Google متصل.',
   "Google Calendar isn't connected, so meetings can't be linked to their calendar events. Connect it in Integrations.":
-    'تقويم Google غير متصل، لذا لا يمكن ربط الاجتماعات بأحداثها. صِله من «التكاملات».',
+    'تقويم Google غير متصل، لذا لا يمكن ربط الاجتماعات بأحداثها. اربطه من «التكاملات».',
   'Google Meet and Google Calendar': 'Google Meet وتقويم Google',
   "Dorvane reads the Meet tab through its Chrome helper: whether you're in the call, and the names on Meet's captions. It never clicks, types or turns anything on in the call.":
     'يقرأ Dorvane تبويب Meet عبر مساعده في Chrome: هل أنت في المكالمة، والأسماء على ترجمة Meet النصية. ولا ينقر ولا يكتب ولا يشغّل شيئًا في المكالمة أبدًا.',
@@ -35,7 +35,7 @@ export default {
   'Before you turn this on': 'قبل أن تشغّل هذا',
   "I'll tell them. Turn it on": 'سأخبرهم. شغّله',
   "Dorvane will record every Google Meet you join in Chrome, until you leave it. Recording people needs their agreement, and in some places the law requires it. You're responsible for telling everyone in the call. “Tell the room” below can post a line in the chat for you.":
-    'سيسجل Dorvane كل مكالمة Google Meet تنضم إليها في Chrome حتى تغادرها. تسجيل الناس يحتاج إلى موافقتهم، ويفرض القانون ذلك في بعض الأماكن. أنت المسؤول عن إخبار كل من في المكالمة. ويمكن لخيار «إخبار الحاضرين» أدناه أن ينشر سطرًا في الدردشة نيابة عنك.',
+    'سيسجل Dorvane كل مكالمة Google Meet تنضم إليها في Chrome حتى تغادرها. تسجيل الناس يحتاج إلى موافقتهم، ويفرض القانون ذلك في بعض الأماكن. وعليك إخبار كل من في المكالمة. ويمكن لخيار «إخبار الحاضرين» أدناه أن ينشر سطرًا في الدردشة نيابة عنك.',
   'Ask me': 'اسألني',
   'Offers to take notes. Records nothing until you press yes.':
     'يعرض تدوين الملاحظات، ولا يسجل شيئًا حتى توافق.',

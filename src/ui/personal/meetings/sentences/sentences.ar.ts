@@ -76,7 +76,7 @@ export default {
   'The audio for this meeting was not kept, so it cannot be transcribed again. Future meetings will use the language you just chose.':
     'لم يُحفظ صوت هذا الاجتماع، فلا يمكن تدوينه من جديد. ستستخدم الاجتماعات القادمة اللغة التي اخترتها الآن.',
   'That was already their name.': 'كان هذا اسمه بالفعل.',
-  'Incognito is on, so nothing was renamed.': 'وضع التخفي مفعّل، لذا لم يتغير أي اسم.',
+  'Incognito is on, so nothing was renamed.': 'الوضع الخفي مفعّل، لذا لم يتغير أي اسم.',
   'a speaker needs a name': 'لا بد للمتحدث من اسم',
   'that speaker is not in this meeting': 'هذا المتحدث ليس في هذا الاجتماع',
   'Renamed 1 part of the transcript.': 'تغير الاسم في جزء واحد من النص.',

@@ -1,0 +1,13 @@
+// An Arabic noun with its number: "دقيقتين", "3 دقائق", "11 دقيقة".
+
+/** The first two say their number themselves, in the case that the sentence asks for. */
+export type ArabicForms = readonly [one: string, two: string, threeToTen: string, more: string];
+
+export const ARABIC_MINUTES: ArabicForms = ['دقيقة', 'دقيقتين', 'دقائق', 'دقيقة'];
+
+export function countedArabic(count: number, [one, two, threeToTen, more]: ArabicForms): string {
+  if (count === 1) return one;
+  if (count === 2) return two;
+  const isFew = count % 100 >= 3 && count % 100 <= 10;
+  return `${count} ${isFew ? threeToTen : more}`;
+}
