@@ -5,21 +5,33 @@ import { pacer } from '../process/pacer.ts';
 const ROWS_PER_PIECE = 50;
 const BYTES_PER_PIECE = 128 * 1024;
 
-/** The record as it is now, in pieces made on demand. The list comes last, after at least one other field. */
+/**
+ * The record in pieces made on demand: of each of its lists, a few rows at a time. `list` comes last, after at least one
+ * other field. It has the rows of now; one that changes in place may be written as it is by then.
+ */
 export function jsonPieces(record: UnknownRecord, list: string, indent?: number): Iterable<string> {
   const json = (value: unknown) => JSON.stringify(value, null, indent);
-  const { [list]: all, ...rest } = record;
   const lineEnd = indent ? '\n' : '';
-  const inner = (text: string) => text.slice(0, -1 - lineEnd.length);
-  const opening = `${inner(json(rest))},${lineEnd}${json(list)}:[`;
-  const rows = [...asList(all)];
+  const inner = (text: string) => text.slice(1, -1 - lineEnd.length);
+  const { [list]: all, ...rest } = record;
+  const fields = Object.entries({ ...rest, [list]: asList(all) })
+    .filter(([, value]) => value !== undefined)
+    .map(([name, value]) =>
+      Array.isArray(value) ? { name, rows: [...value] } : inner(json({ [name]: value })),
+    );
   return (function* () {
-    yield opening;
-    for (let start = 0; start < rows.length; start += ROWS_PER_PIECE) {
-      const piece = inner(json(rows.slice(start, start + ROWS_PER_PIECE))).slice(1);
-      yield (start > 0 ? ',' : '') + piece;
+    for (const [at, field] of fields.entries()) {
+      const before = at > 0 ? ',' : '{';
+      if (typeof field === 'string') {
+        yield before + field;
+        continue;
+      }
+      yield `${before}${lineEnd}${json(field.name)}:[`;
+      for (let start = 0; start < field.rows.length; start += ROWS_PER_PIECE)
+        yield (start > 0 ? ',' : '') + inner(json(field.rows.slice(start, start + ROWS_PER_PIECE)));
+      yield `${lineEnd}]`;
     }
-    yield `${lineEnd}]}`;
+    yield `${lineEnd}}`;
   })();
 }
 

@@ -7,7 +7,6 @@ import { backOff, MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/ba
 import { asRecord } from '../../../../shared/basics/records.ts';
 import type { AppData } from '../../../../shared/data/app-data.ts';
 import { logger } from '../../log/logger.ts';
-import { nextTurn } from '../../process/pacer.ts';
 import { noteFailedWrite, renamePatiently, writeDurably } from '../atomic-file.ts';
 import { dataPath } from '../data-folder.ts';
 import { backupOf, loadData, type LoadedData } from './data-recovery.ts';
@@ -139,8 +138,6 @@ class DataFile {
   async #flushData(): Promise<void> {
     this.#timer = undefined;
     this.#writing = true;
-    // A long dictionary makes the first piece large.
-    await nextTurn();
     const revision = this.#revision;
     const temporary = `${this.file}.tmp`;
     try {
