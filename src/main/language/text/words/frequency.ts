@@ -1,19 +1,48 @@
 // How often English words are used. Every function takes the word exactly as given: pass a normalised one.
 import { readFileSync } from 'node:fs';
+import { fnv1a } from '../../../../shared/text/hash.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { firstCell, nextCell } from './hash-cells.ts';
 import { eachLine, SlicedLoad, type Slices } from './sliced-load.ts';
 import { wordFilePath } from './word-files.ts';
-
-export interface FrequencyTable {
-  /** Most frequent first, so a word's position is its rank. */
-  words: string[];
-  counts: number[];
-  ids: Map<string, number>;
-  total: number;
-}
+import { countLines } from './word-list.ts';
 
 /** The rank of a word that the table does not list. */
 export const UNRANKED = Number.MAX_SAFE_INTEGER;
+/** Leaves the table of ranks at most two thirds full. */
+const CELLS_PER_WORD = 1.5;
+
+class FrequencyTable {
+  /** Most frequent first, so a word's position is its rank. */
+  readonly words: string[] = [];
+  readonly counts: number[] = [];
+  total = 0;
+  /** One more than each word's rank. A `Map` of so many words holds the event loop each time that it grows. */
+  readonly #ranks: Int32Array;
+
+  constructor(mostWords: number) {
+    this.#ranks = new Int32Array(2 ** Math.ceil(Math.log2(mostWords * CELLS_PER_WORD)));
+  }
+
+  add(word: string, count: number): void {
+    this.#ranks[this.#cellFor(word)] = this.words.push(word);
+    this.counts.push(count);
+    this.total += count;
+  }
+
+  rankOf(word: string): number {
+    const next = this.#ranks[this.#cellFor(word)];
+    return next ? next - 1 : UNRANKED;
+  }
+
+  /** The cell that holds the word's rank, or else the free one that would. */
+  #cellFor(word: string): number {
+    for (let cell = firstCell(fnv1a(word), this.#ranks); ; cell = nextCell(cell, this.#ranks)) {
+      const next = this.#ranks[cell];
+      if (!next || this.words[next - 1] === word) return cell;
+    }
+  }
+}
 
 const log = logger('frequency');
 
@@ -22,26 +51,24 @@ function addLine(table: FrequencyTable, line: string): void {
   const space = line.indexOf(' ');
   const count = Number(line.slice(space + 1));
   if (space < 1 || !Number.isFinite(count) || count <= 0) return;
-  const word = line.slice(0, space);
-  table.ids.set(word, table.words.length);
-  table.words.push(word);
-  table.counts.push(count);
-  table.total += count;
+  table.add(line.slice(0, space), count);
 }
 
 function* loadTable(): Slices<FrequencyTable | undefined> {
   const started = Date.now();
   const path = wordFilePath('frequency-en.txt');
-  const table: FrequencyTable = { words: [], counts: [], ids: new Map(), total: 0 };
   try {
-    yield* eachLine(readFileSync(path, 'utf8'), (line) => addLine(table, line));
+    const lines = readFileSync(path, 'utf8');
+    yield;
+    const table = new FrequencyTable(countLines(lines) + 1);
+    yield* eachLine(lines, (line) => addLine(table, line));
     if (table.words.length === 0) throw new Error('the frequency list is empty');
+    log.info(`${table.words.length} words loaded in ${Date.now() - started}ms`);
+    return table;
   } catch (error) {
     log.error(`could not read ${path} — correction falls back to unranked:`, error);
     return undefined;
   }
-  log.info(`${table.words.length} words loaded in ${Date.now() - started}ms`);
-  return table;
 }
 
 const frequencyTable = new SlicedLoad(loadTable);
@@ -60,7 +87,7 @@ export function frequenciesLoaded(): boolean {
 }
 
 export function frequencyRank(word: string): number {
-  return frequencies()?.ids.get(word) ?? UNRANKED;
+  return frequencies()?.rankOf(word) ?? UNRANKED;
 }
 
 export function isFrequentWord(word: string): boolean {

@@ -9,7 +9,8 @@ const FREE = -1;
 /** Leaves a table at most two thirds full. */
 const CELLS_PER_WORD = 1.5;
 
-function countLines(text: string): number {
+/** A last line without an end does not count. */
+export function countLines(text: string): number {
   let count = 0;
   for (let at = text.indexOf('\n'); at >= 0; at = text.indexOf('\n', at + 1)) count++;
   return count;

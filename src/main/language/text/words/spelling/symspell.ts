@@ -69,11 +69,13 @@ function* buildIndex(): Slices<DeletionIndex> {
   const words = frequencies()?.words ?? [];
   const slots = new KeySlots(words.length * KEYS_PER_WORD);
   const sizes: number[] = [];
+  yield;
   yield* eachKey(words, (key) => {
     const slot = slots.take(key);
     sizes[slot] = (sizes[slot] ?? 0) + 1;
   });
 
+  yield;
   const starts = new Int32Array(slots.size + 1);
   let postings = 0;
   for (const [slot, size] of sizes.entries()) {
@@ -82,7 +84,9 @@ function* buildIndex(): Slices<DeletionIndex> {
     if ((slot + 1) % LAYOUT_SLICE === 0) yield;
   }
 
+  // The largest of the arrays: the memory alone takes a turn.
   const flat = new Int32Array(postings);
+  yield;
   const cursors = starts.slice();
   yield* eachKey(words, (key, position) => {
     const slot = slots.get(key);
