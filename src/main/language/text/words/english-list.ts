@@ -8,9 +8,12 @@ import { WordList } from './word-list.ts';
 
 const log = logger('phonetics');
 
-function readLists(): string {
+function* readLists(): Slices<string> {
   try {
-    return `${readFileSync(wordListPath, 'utf8')}\n${readFileSync(wordFilePath('english-extra.txt'), 'utf8')}`;
+    const [published, extra] = [readFileSync(wordListPath), readFileSync(wordFilePath('english-extra.txt'))];
+    // So long a text takes a turn to read, and another to decode.
+    yield;
+    return `${published.toString()}\n${extra.toString()}`;
   } catch (error) {
     log.error('the English dictionary could not be loaded:', error);
     return '';
@@ -18,7 +21,7 @@ function readLists(): string {
 }
 
 function* loadEnglish(): Slices<WordList> {
-  const lines = readLists();
+  const lines = yield* readLists();
   yield;
   const words = yield* WordList.from(lines);
   if (words.size > 0) log.info(`English dictionary loaded — ${words.size} words`);

@@ -24,8 +24,6 @@ interface DeletionIndex {
 export const MAX_EDIT = 2;
 /** Keys cover only a word's first letters, which bounds them at 1 + 6 + 15 a word. */
 const PREFIX_LENGTH = 6;
-/** The English list has 3.44. */
-const KEYS_PER_WORD = 3.5;
 const SLICE = 400;
 const LAYOUT_SLICE = 20_000;
 const NO_LETTER = -1;
@@ -67,9 +65,8 @@ function* eachKey(words: readonly string[], take: (key: number, position: number
 function* buildIndex(): Slices<DeletionIndex> {
   const started = Date.now();
   const words = frequencies()?.words ?? [];
-  const slots = new KeySlots(words.length * KEYS_PER_WORD);
+  const slots = new KeySlots();
   const sizes: number[] = [];
-  yield;
   yield* eachKey(words, (key) => {
     const slot = slots.take(key);
     sizes[slot] = (sizes[slot] ?? 0) + 1;
