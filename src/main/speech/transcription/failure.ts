@@ -23,6 +23,21 @@ export class ClipRefused extends Error {
   }
 }
 
+/** The service gave no answer in time. */
+export class ClipUnanswered extends Error {
+  override readonly name = 'ClipUnanswered';
+  readonly problem = said('The speech provider does not answer.');
+
+  constructor() {
+    super('the transcription stalled');
+  }
+}
+
+/** What keeps the provider from answering, in a sentence for the user, or the empty text. */
+export function speechProblem(error: unknown): Sayable {
+  return error instanceof ClipRefused || error instanceof ClipUnanswered ? error.problem : '';
+}
+
 export interface TranscribeFailure {
   /** A full sentence for the user. */
   message: Said;
@@ -159,7 +174,8 @@ function looksLikeNetworkFailure(error: unknown): boolean {
 }
 
 function wordingOf(error: unknown): Wording {
-  if (error instanceof ClipRefused && error.problem) return explained(error.problem);
+  const problem = speechProblem(error);
+  if (problem) return explained(problem);
   const status = statusOf(error);
   if (status === null) return looksLikeNetworkFailure(error) ? NO_CONNECTION : UNEXPLAINED;
   return BY_STATUS[status] ?? (status >= 500 ? serviceDown(status) : refused(status));

@@ -167,7 +167,7 @@ describe('signed in', () => {
     });
     const failure = send().catch((error: unknown) => error);
     await expect.poll(() => speech().calls.length).toBe(2);
-    expect(await failure).toMatchObject({ message: 'The transcription stalled on attempt 2' });
+    expect(await failure).toMatchObject({ problem: { text: 'The speech provider does not answer.' } });
   });
 
   it('gives up a second reading, pinned to a language, that is never answered', async () => {

@@ -18,7 +18,7 @@ import {
   throwRefusal,
 } from '../../../core/routes/retry-rules.ts';
 import type { DictationClip, TranscribeOptions } from '../clip.ts';
-import { ClipRefused, describeTranscribeFailure } from '../failure.ts';
+import { ClipRefused, ClipUnanswered, describeTranscribeFailure } from '../failure.ts';
 import { LanguageArbiter } from '../language/arbiter.ts';
 import {
   arabicInPlay,
@@ -160,8 +160,7 @@ async function tryOnce(call: Call, model: string, attempt: Attempt): Promise<Out
     const stalled = window?.signal.aborted ?? attempt.signal.aborted;
     const what = stalled ? 'no response' : `network error (${errorMessage(error)})`;
     log.warn(`${what} on ${answers.model} (attempt ${number})`);
-    const failure = stalled ? new Error(`The transcription stalled on attempt ${number}`) : error;
-    call.failure = moreHopeful(call.failure, failure);
+    call.failure = moreHopeful(call.failure, stalled ? new ClipUnanswered() : error);
     return { kind: 'failed' };
   } finally {
     window?.close();
