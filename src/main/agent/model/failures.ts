@@ -1,6 +1,7 @@
 // How a model call fails, and the words that the user is given for it.
 import type { AskAgentReply } from '../../../shared/agent/model-call.ts';
-import { asSaid, fillPlaceholders, said, type Said } from '../../../shared/language/whole-sentences.ts';
+import { NO_MODEL } from '../../../shared/agent/tasks/run-answer.ts';
+import { asSaid, fillPlaceholders, said, type Said, type Sayable } from '../../../shared/language/whole-sentences.ts';
 import { SERVER_NEEDS_UPDATE } from '../../core/routes/prompt-compat.ts';
 
 export const RETRY_STATUS = 'Taking a moment longer — still on it';
@@ -54,6 +55,14 @@ export function failedReply(
 
 export function isOffline(errorText: string | undefined): boolean {
   return /the internet connection/i.test(errorText ?? '');
+}
+
+/** Why the provider is away, or undefined when the failure has another cause. */
+export function whyAway({
+  providerProblem,
+  outage,
+}: Pick<AskAgentReply, 'providerProblem' | 'outage'>): Sayable | undefined {
+  return providerProblem ?? (outage ? NO_MODEL : undefined);
 }
 
 export function plainModelFailure({

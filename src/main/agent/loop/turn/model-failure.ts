@@ -1,11 +1,16 @@
 // What a run does when the model client has given up on a call: wait, try once more, go on blind, or stop.
 import type { AskAgentReply } from '../../../../shared/agent/model-call.ts';
-import { NO_MODEL } from '../../../../shared/agent/tasks/run-answer.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { backOff, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
-import { isOffline, OFFLINE_STATUS, OUTAGE_STATUS, plainModelFailure } from '../../model/failures.ts';
+import {
+  isOffline,
+  OFFLINE_STATUS,
+  OUTAGE_STATUS,
+  plainModelFailure,
+  whyAway,
+} from '../../model/failures.ts';
 import { pause } from '../../tools/pause.ts';
 import { logAndTrace, publish, sendBack, trace } from '../channels.ts';
 import { stopped } from '../finish/stop-report.ts';
@@ -69,7 +74,7 @@ export async function recoverFromFailure(run: RunSession, reply: AskAgentReply):
   if (reply.cancelled) return CANCELLED;
   const delay = retryDelay(run, reply);
   if (delay === null) {
-    run.model.away = reply.providerProblem ?? (reply.outage ? NO_MODEL : undefined);
+    run.model.away = whyAway(reply);
     // Other words would not mend a provider.
     return stopped(run, plainModelFailure(reply), { invitesAdvice: !reply.providerProblem });
   }

@@ -10,6 +10,7 @@ import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { loadBrandKit } from '../../video/brand/brand-kit.ts';
+import { Unanswered } from '../../video/model/ask.ts';
 import type { PlanEnvironment } from '../../video/model/prompts.ts';
 import { factsToSidecar, writeSidecar } from '../../video/sources/sidecar.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
@@ -268,7 +269,11 @@ export async function makeVideo(options: MakeOptions): Promise<MakeResult> {
     mkdirSync(video.folder, { recursive: true });
     return await make(video, options);
   } catch (error) {
-    const why = options.signal?.aborted ? STOPPED : error instanceof Halt ? error.message : NOT_PLANNED;
+    const why = options.signal?.aborted
+      ? STOPPED
+      : error instanceof Halt || error instanceof Unanswered
+        ? error.message
+        : NOT_PLANNED;
     if (why === NOT_PLANNED) log.error(`making the video failed: ${errorMessage(error)}`);
     updateLive(
       video,

@@ -12,6 +12,7 @@ import {
 import { logger } from '../../../core/log/logger.ts';
 import { synthesizeVoiceover } from '../../video-render/voice/voiceover.ts';
 import { editStoryboard } from '../../video/edit/edit-storyboard.ts';
+import { Unanswered } from '../../video/model/ask.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
 import {
   clipsOf,
@@ -162,7 +163,10 @@ export async function editVideo(id: unknown, change: string, signal?: AbortSigna
   } catch (error) {
     if (signal?.aborted) return { ok: false, why: 'Stopped.' };
     log.warn(`${video.id}: a change of ${change.length} characters failed: ${errorMessage(error)}`);
-    return { ok: false, why: 'That change could not be made this time.' };
+    return {
+      ok: false,
+      why: error instanceof Unanswered ? error.message : 'That change could not be made this time.',
+    };
   }
 }
 

@@ -6,7 +6,7 @@ import type { Fact } from '../../../../shared/video/fact.ts';
 import type { VideoAsset } from '../../../../shared/video/project.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import { renderFacts } from '../facts/fact-lists.ts';
-import { CAPS, defaultAsk, TEMPERATURE } from '../model/ask.ts';
+import { CAPS, defaultAsk, TEMPERATURE, Unanswered } from '../model/ask.ts';
 import { patchSystem } from '../model/prompts.ts';
 import { BudgetError, meter, startEdit } from '../model/telemetry.ts';
 import { fixText, prepare, type ModelOptions, type Prepared, type PrepareOptions } from '../plan/prepare.ts';
@@ -68,7 +68,7 @@ async function patchStoryboard(
       signal,
     }),
   );
-  if (!reply.ok) throw new Error(reply.error || 'the edit could not be made');
+  if (!reply.ok) throw new Unanswered(reply.error);
   const answer = asRecord(parseAnswer(reply.text));
   const question = cutText(asTrimmed(answer.ask), QUESTION_MAX);
   return question ? { ask: question } : { ops: operationsOf(answer.ops) };

@@ -4,7 +4,7 @@ import type { AskAgentOptions, AskAgentReply, ModelUsage } from '../../../../sha
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { askAgent } from '../../../agent/model/ask-agent.ts';
-import { plainModelFailure } from '../../../agent/model/failures.ts';
+import { plainModelFailure, whyAway } from '../../../agent/model/failures.ts';
 
 export interface AskRequest
   extends
@@ -22,6 +22,11 @@ export interface AskReply extends Pick<AskAgentReply, 'ok' | 'text' | 'ms' | 'fi
   raw?: string;
   usage: Pick<ModelUsage, 'promptTokens' | 'cacheHitTokens' | 'completionTokens'> | null;
   error?: string;
+}
+
+/** No model answered, for a reason that the user may read. */
+export class Unanswered extends Error {
+  override readonly name = 'Unanswered';
 }
 
 /** Never throws. */
@@ -63,7 +68,7 @@ export const defaultAsk: Ask = async ({ turns, user, images, ...request }) => {
       ms,
       firstTokenMs,
       truncated,
-      ...(!ok && { error: fillPlaceholders(plainModelFailure(reply)) }),
+      ...(!ok && { error: fillPlaceholders(whyAway(reply) ?? plainModelFailure(reply)) }),
     };
   } catch (error) {
     return { ok: false, text: '', usage: null, ms: Date.now() - startedAt, error: errorMessage(error) };

@@ -13,7 +13,15 @@ import type {
 } from '../../../../shared/video/storyboard.ts';
 import type { VoiceClip } from '../../../../shared/video/timeline.ts';
 import { bannedWords, brandLine } from '../brand/brand-kit.ts';
-import { CAPS, defaultAsk, TEMPERATURE, type Ask, type AskReply, type AskRequest } from '../model/ask.ts';
+import {
+  CAPS,
+  defaultAsk,
+  TEMPERATURE,
+  Unanswered,
+  type Ask,
+  type AskReply,
+  type AskRequest,
+} from '../model/ask.ts';
 import { picturesOf } from '../model/pictures.ts';
 import {
   directorSystem,
@@ -146,7 +154,7 @@ function previewer({ onScene, offset }: PartWork, options: SchemaOptions): AskRe
 
 async function firstAnswer(work: PartWork, request: AskRequest): Promise<AskReply> {
   const reply = await meter(work.telemetry, 'director', () => work.ask(request));
-  if (!reply.ok) throw new Error(reply.error || 'the video plan could not be made');
+  if (!reply.ok) throw new Unanswered(reply.error);
   return reply;
 }
 
