@@ -8,6 +8,8 @@ const PASSES = {
   extract: 'list what came out of it',
   recap: 'You write the e-mail that a person sends',
   summary: 'You write the summary of a meeting',
+  /** Asked after a question without an answer. */
+  ready: 'Answer with the JSON {"ready": true}',
 } as const;
 type Pass = keyof typeof PASSES;
 
@@ -49,6 +51,7 @@ export function playWrapModel(
     extract: () => ({}),
     recap: () => ({ subject: 'What we settled', body: 'Hi all,\nThe budget is settled.' }),
     summary: () => ({ markdown: SUMMARY }),
+    ready: () => ({ ready: true }),
   };
   for (const pass of Object.keys(PASSES) as Pass[])
     chat.when(

@@ -1,4 +1,5 @@
 // One question to the agent route, answered as JSON. A failed call is an absent answer, never an exception.
+import { NO_MODEL } from '../../../shared/agent/tasks/run-answer.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
@@ -120,7 +121,10 @@ async function tryOnce(
   } catch (error) {
     const ms = Date.now() - startedAt;
     const what = `network error or stall on ${answers.model} after ${ms} ms (attempt ${number})`;
-    if (!question.signal?.aborted) log.warn(`${what}:`, errorMessage(error));
+    if (!question.signal?.aborted) {
+      log.warn(`${what}:`, errorMessage(error));
+      question.onProblem?.(NO_MODEL);
+    }
   } finally {
     clearTimeout(stallTimer);
   }

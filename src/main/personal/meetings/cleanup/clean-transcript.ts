@@ -4,8 +4,8 @@ import { asList, asRecord, asTrimmed } from '../../../../shared/basics/records.t
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { askJson } from '../../../core/routes/ask-json.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import type { AskJson } from '../wraps/write-up-questions.ts';
 import { findTerms, type GlossaryTerm } from './glossary.ts';
 import { plausible } from './plausible.ts';
 
@@ -18,6 +18,7 @@ const TURN_CHARS = 20;
 const ANSWER_TOKENS = { fewest: 1000, most: 8000 };
 
 export interface CleanOptions {
+  ask: AskJson;
   signal?: AbortSignal;
   /** Spellings that the user has confirmed. */
   known: readonly string[];
@@ -63,11 +64,11 @@ function readTurns(answer: unknown, size: number): Map<number, string> {
 async function correctSection(
   section: readonly MeetSegment[],
   terms: readonly GlossaryTerm[],
-  signal?: AbortSignal,
+  ask: AskJson,
 ): Promise<MeetSegment[] | null> {
   const body = sectionBody(section, terms);
   const maxTokens = clamp(Math.round(body.length / 2), ANSWER_TOKENS.fewest, ANSWER_TOKENS.most);
-  const answer = await askJson(BRIEF, body, { label: 'meet-clean', maxTokens, signal });
+  const answer = await ask(BRIEF, body, { label: 'meet-clean', maxTokens });
   if (answer === null) return null;
   const texts = readTurns(answer, section.length);
   if (texts.size !== section.length) {
@@ -86,20 +87,20 @@ async function correctSection(
 /** The same lines in the same order, of which only the text can differ. */
 export async function cleanTranscript(
   segments: MeetSegment[],
-  { signal, known, onProgress }: CleanOptions,
+  { ask, signal, known, onProgress }: CleanOptions,
 ): Promise<MeetSegment[]> {
   if (segments.length < 2) return segments;
   const sections = cutSections(segments);
   const total = sections.length + 1;
   const correcting = `Correcting ${counted(sections.length, 'section')}`;
   onProgress(0, total, 'Reading the whole transcript for names');
-  const terms = await findTerms(segments, known, signal);
+  const terms = await findTerms(segments, known, ask);
   onProgress(1, total, correcting);
 
   const cleaned: MeetSegment[] = [];
   let skipped = 0;
   for (const [number, section] of sections.entries()) {
-    const corrected = signal?.aborted ? null : await correctSection(section, terms, signal);
+    const corrected = signal?.aborted ? null : await correctSection(section, terms, ask);
     if (!corrected) skipped++;
     cleaned.push(...(corrected ?? section));
     if (!signal?.aborted) onProgress(number + 2, total, correcting);

@@ -2,8 +2,8 @@
 import { asList, asRecord, asTrimmed, toText } from '../../../../shared/basics/records.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
-import { askJson } from '../../../core/routes/ask-json.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import type { AskJson } from '../wraps/write-up-questions.ts';
 
 const BRIEF = serverPrompt('meet-glossary', 1);
 const ANSWER_TOKENS = 1500;
@@ -42,11 +42,11 @@ function glossaryBody(text: string, known: readonly string[]): string {
 export async function findTerms(
   segments: readonly MeetSegment[],
   known: readonly string[],
-  signal?: AbortSignal,
+  ask: AskJson,
 ): Promise<GlossaryTerm[]> {
   const text = wholeText(segments);
-  const options = { label: 'meet-glossary', maxTokens: ANSWER_TOKENS, signal };
-  const answer = await askJson(BRIEF, glossaryBody(text, known), options);
+  const options = { label: 'meet-glossary', maxTokens: ANSWER_TOKENS };
+  const answer = await ask(BRIEF, glossaryBody(text, known), options);
   const said = text.toLowerCase();
   return asList(asRecord(answer).terms)
     .map((term) => {

@@ -31,12 +31,13 @@ function sourcesOf(meeting: LiveMeeting, reason: string): MeetingSources {
 
 /** With what is known of the meeting by now: the user may have noted something while it was written up. */
 export function completed(meeting: LiveMeeting, wrap: Wrap, reason: string): Wrap {
-  const { thoughts } = meeting;
+  const { thoughts, lastFailure } = meeting;
   const unheardMs = unreadMs(meeting.id);
+  const unreadWhy = wrap.unreadWhy ?? lastFailure?.why;
   return {
     ...wrap,
     ...(thoughts.trim() && { thoughts }),
-    ...(unheardMs > 0 && { unheardMs }),
+    ...(unheardMs > 0 && { unheardMs, ...(unreadWhy && { unreadWhy }) }),
     tasks: checkHandles(wrap.tasks),
     language: languageOf(meeting),
     rosterUnread: meeting.rosterAdmitted && !meeting.rosterConfirmed,

@@ -164,6 +164,7 @@ async function readPiece(meeting: LiveMeeting, piece: UnreadPiece, audio: Uint8A
   if (meeting.abort.signal.aborted) return false;
   if (failure?.retryable) {
     meeting.failed = [...meeting.failed, piece];
+    meeting.lastFailure = { why: failure.message, at: Date.now() };
     tellLoss(meeting, `${KEPT} ${failure.message}`);
     return false;
   }

@@ -66,6 +66,8 @@ export interface LiveMeeting {
   chunks: number;
   /** They could not be transcribed yet. */
   failed: readonly UnreadPiece[];
+  /** The last time that one could not, with the reason in a sentence for the user. */
+  lastFailure: { why: string; at: number } | null;
   /** Some of what was recorded cannot be transcribed, now or later. */
   lostWords: boolean;
   systemAudio: boolean;
@@ -116,6 +118,7 @@ export function createLiveMeeting(given: Given): LiveMeeting {
     words: 0,
     chunks: 0,
     failed: [],
+    lastFailure: null,
     lostWords: false,
     systemAudio: false,
     isDeaf: false,

@@ -5,12 +5,15 @@ import { FLAGS } from '../../../core/machine/flags.ts';
 import { wrapEmptyStates } from '../speakers/turns.ts';
 import { listRules } from '../store/people.ts';
 
+const UNHEARD = 'Nothing could be transcribed yet. The sound is kept.';
 const UNREAD = {
   all: 'This meeting could not be analysed. The transcript is saved.',
   part: 'Not all of this meeting could be analysed. The transcript is saved.',
 };
 
-export function readyStatus({ tasks, rulesApplied, participants, unread }: Wrap): string {
+export function readyStatus(wrap: Wrap): string {
+  const { tasks, rulesApplied, participants, segments, unread, unheardMs } = wrap;
+  if (segments.length === 0 && unheardMs) return UNHEARD;
   if (unread) return UNREAD[unread];
   const open = tasks.filter(({ status }) => status !== 'dismissed');
   const mineCount = open.filter(({ mine }) => mine).length;

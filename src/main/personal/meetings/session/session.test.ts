@@ -231,7 +231,7 @@ describe('with a speech provider', () => {
       .poll(async () => (await view()).error, { timeout: 20_000 })
       .toContain('What is said is kept');
     const { meetingId = '' } = (await app.meet.stop()) ?? {};
-    expect(loadWrap(meetingId)).toMatchObject({ segments: [], unheardMs: 40_000, writeUps: 1 });
+    expect(loadWrap(meetingId)).toMatchObject({ segments: [], unheardMs: 20_000, writeUps: 1 });
     const [kept = ''] = fileNamesIn(dataPath('meet-unread', meetingId));
     expect(looksSealed(fs.readFileSync(dataPath('meet-unread', meetingId, kept)))).toBe(true);
 

@@ -85,12 +85,14 @@ function discardMeeting(meeting: LiveMeeting, { deleteEverything, forLater }: St
 
 async function lastWords(meeting: LiveMeeting): Promise<void> {
   const { signal } = meeting.abort;
+  const endedAt = Date.now();
   showProgress(meeting, 'Finishing up');
   if (!(await recorderFinished())) log.warn('the recorder did not confirm it had stopped — wrapping anyway');
   signal.throwIfAborted();
   showProgress(meeting, 'Transcribing the last of it');
   await meeting.queue.drain();
-  await readFailed(meeting);
+  // What has just failed again is read later, and does not keep the user waiting.
+  if ((meeting.lastFailure?.at ?? 0) < endedAt) await readFailed(meeting);
   signal.throwIfAborted();
 }
 

@@ -60,10 +60,15 @@ async function readUnheard(meetingId: string, signal: AbortSignal): Promise<bool
       onFailure: (why: ChunkFailure) => void (failure = why),
     };
     const segments = await transcribeChunk(getSettings(), chunk, liveModel(), signal);
-    if (signal.aborted || failure?.retryable) break;
+    if (signal.aborted) break;
+    if (failure?.retryable) {
+      const unreadWhy = failure.message;
+      changeWrap(meetingId, (latest) => ({ ...latest, unreadWhy }));
+      break;
+    }
     const wrap = changeWrap(meetingId, (latest) => {
       const { unheardMs: _before, ...rest } = latest;
-      const left = unreadMs(meetingId) - piece.durationMs;
+      const left = unreadMs(meetingId, piece);
       const placed = segments.map((segment) => ({ ...segment, ...speakerFor(segment, latest.segments) }));
       const all = [...latest.segments, ...placed].toSorted((one, other) => one.start - other.start);
       return { ...rest, segments: all, ...(left > 0 && { unheardMs: left }) };
@@ -78,9 +83,10 @@ async function readUnheard(meetingId: string, signal: AbortSignal): Promise<bool
 /** What the user wrote or asked for meanwhile holds. */
 function withWriteUp(latest: Wrap, written: Wrap): Wrap {
   const { writeUps, unread, unreadWhy, ...kept } = latest;
-  const { thoughts, summary } = latest;
+  const { thoughts, summary, unheardMs } = latest;
   return {
     ...kept,
+    ...(unheardMs && unreadWhy && { unreadWhy }),
     ...written,
     tasks: checkHandles(written.tasks),
     ...(thoughts !== undefined && { thoughts }),

@@ -55,8 +55,12 @@ export function unreadPieces(meetingId: string): UnreadPiece[] {
   return names.flatMap(pieceNamed).toSorted((one, other) => one.offsetMs - other.offsetMs);
 }
 
-export function unreadMs(meetingId: string): number {
-  return sum(unreadPieces(meetingId).map(({ durationMs }) => durationMs));
+/** How much of the meeting they are; without `but`, which is about to be released. Both sides are recorded at once. */
+export function unreadMs(meetingId: string, but?: UnreadPiece): number {
+  const left = unreadPieces(meetingId).filter((piece) => !but || nameOf(piece) !== nameOf(but));
+  const lengthOf = (side: MeetChannel) =>
+    sum(left.filter(({ channel }) => channel === side).map(({ durationMs }) => durationMs));
+  return Math.max(lengthOf('mic'), lengthOf('system'));
 }
 
 /** Null for one that is gone or damaged. Throws while it cannot be read. */

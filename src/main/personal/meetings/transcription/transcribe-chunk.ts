@@ -13,7 +13,12 @@ import { groqTranscription, SIGN_IN_FIRST } from '../../../core/routes/model-rou
 import { isKeyRefusal, refusalOutcome, refusedCredentials } from '../../../core/routes/retry-rules.ts';
 import type { Segment } from '../../../speech/transcription/artefacts/segment-verdict.ts';
 import { type Reading, readingOf, sendClip } from '../../../speech/transcription/cloud/request.ts';
-import { ClipRefused, describeTranscribeFailure } from '../../../speech/transcription/failure.ts';
+import {
+  ClipRefused,
+  ClipUnanswered,
+  describeTranscribeFailure,
+  speechProblem,
+} from '../../../speech/transcription/failure.ts';
 import { somebodySpeaks } from '../../../speech/transcription/voice/somebody-speaks.ts';
 import { withoutNoise } from './noise.ts';
 
@@ -115,15 +120,15 @@ function missingWords(error: unknown): ChunkFailure {
   const failure = describeTranscribeFailure(error);
   const { retryable } = failure;
   const reason = fillPlaceholders(failure.reason);
-  const problem = error instanceof ClipRefused && fillPlaceholders(error.problem);
+  const problem = fillPlaceholders(speechProblem(error));
   return { message: problem || `Some words of this meeting are missing: ${reason}.`, reason, retryable };
 }
 
 async function tryOnce(call: Call, model: string): Promise<Outcome<MeetSegment[]>> {
   const { chunk, language, signal } = call;
+  const { audio, mimeType, durationMs = 0 } = chunk;
+  const patience = AbortSignal.timeout(Math.max(durationMs, SHORTEST_WAIT_MS));
   try {
-    const { audio, mimeType, durationMs = 0 } = chunk;
-    const patience = AbortSignal.timeout(Math.max(durationMs, SHORTEST_WAIT_MS));
     const upload = { audioBuffer: audio, mimeType, name: 'chunk' };
     const response = await sendClip(upload, { model, language, prompt: '' }, eitherSignal(patience, signal));
     if (!response.ok) return await refusal(response, call);
@@ -134,8 +139,9 @@ async function tryOnce(call: Call, model: string): Promise<Outcome<MeetSegment[]
   } catch (error) {
     if (error instanceof MeetAuthError) throw error;
     if (!signal?.aborted) log.warn('a chunk got no answer:', error);
-    call.failure = missingWords(error);
-    return { kind: 'failed' };
+    call.failure = missingWords(patience.aborted ? new ClipUnanswered() : error);
+    // After so long a silence it is tried again once another piece goes through.
+    return { kind: patience.aborted ? 'next model' : 'failed' };
   }
 }
 

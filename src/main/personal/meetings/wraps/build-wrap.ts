@@ -19,12 +19,13 @@ import { listGlossary, listPeople, listRules } from '../store/people.ts';
 import { uniqueStatements } from '../texts/compare.ts';
 import { findSpan } from '../texts/find-span.ts';
 import { meetingTerms } from '../texts/known-terms.ts';
-import { extract, type ExtractedStatement, type Extraction } from './extract.ts';
+import { extract, type ExtractedStatement, type Extraction, nothingRead } from './extract.ts';
 import { keyHighlights, memoryHighlights, taskHighlights } from './highlights.ts';
 import { phraseQuestions, voiceQuestions } from './questions.ts';
 import { draftRecap } from './recap.ts';
 import { summarise } from './summary.ts';
 import { makeTasks } from './tasks.ts';
+import { type AskJson, WriteUpQuestions } from './write-up-questions.ts';
 
 const log = logger('meet');
 
@@ -35,10 +36,11 @@ function defaultDestination(): TaskDestination {
   return isTaskDestination(chosen) ? chosen : 'none';
 }
 
-async function tidied({ segments, signal, progress }: WrapInput): Promise<MeetSegment[]> {
+async function tidied({ segments, signal, progress }: WrapInput, ask: AskJson): Promise<MeetSegment[]> {
   if (getSettings().meet.cleanup === 'instant') return segments;
   try {
     return await cleanTranscript(segments, {
+      ask,
       signal,
       known: meetingTerms(lexicon().entries, listPeople()),
       onProgress: (done, total, what) => progress(`${what} — ${Math.round((100 * done) / total)}%`),
@@ -122,9 +124,9 @@ function assemble(
   };
 }
 
-async function withSummary(wrap: Wrap, signal: AbortSignal): Promise<Wrap> {
+async function withSummary(wrap: Wrap, ask: AskJson): Promise<Wrap> {
   try {
-    const summary = await summarise(wrap, 'general', signal);
+    const summary = await summarise(wrap, 'general', ask);
     return summary ? { ...wrap, summary } : wrap;
   } catch (error) {
     log.error('the summary could not be written:', error);
@@ -132,20 +134,24 @@ async function withSummary(wrap: Wrap, signal: AbortSignal): Promise<Wrap> {
   }
 }
 
-export async function buildWrap(input: WrapInput): Promise<Wrap> {
-  const { startedAt, signal, progress } = input;
-  const segments = await tidied(input);
+export async function buildWrap(given: WrapInput): Promise<Wrap> {
+  const questions = new WriteUpQuestions(given);
+  const { ask, progress } = questions;
+  const input = { ...given, progress };
+  const { startedAt, signal } = input;
+  const segments = await tidied(input, ask);
   const turns = groupTurns(segments);
   progress('Reading the transcript');
-  const extracted = await extract(turns, { startedAt, rules: listRules(), signal, progress });
+  const extracted = await extract(turns, { ask, startedAt, rules: listRules(), signal, progress });
   const found = assemble(input, segments, turns, extracted);
   progress('Drafting the recap');
-  const recap = await draftRecap(found, signal);
+  const recap = await draftRecap(found, ask);
   progress('Writing the summary');
-  const wrap = await withSummary({ ...found, recap }, signal);
-  const { tasks, questions, highlights } = wrap;
+  const wrap = await withSummary({ ...found, recap }, ask);
+  if (questions.isAway) return assemble(input, given.segments, [], nothingRead(questions.problem));
+  const { tasks, highlights } = wrap;
   log.info(
-    `wrap built: ${turns.length} turns, ${tasks.length} tasks, ${questions.length} question(s), ${highlights.length} highlights`,
+    `wrap built: ${turns.length} turns, ${tasks.length} tasks, ${wrap.questions.length} question(s), ${highlights.length} highlights`,
   );
   return {
     ...wrap,

@@ -12,10 +12,10 @@ import { localDayKey } from '../../../../shared/basics/time.ts';
 import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import type { MeetingRule } from '../../../../shared/meetings/records.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { askJson } from '../../../core/routes/ask-json.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { ruleHints } from '../rules/apply-rules.ts';
 import type { SpeakerTurn } from '../speakers/turns.ts';
+import type { AskJson } from './write-up-questions.ts';
 
 const log = logger('meet');
 
@@ -107,15 +107,22 @@ function readWindow(answer: unknown): Extracted {
   };
 }
 
+/** Of a meeting that no model has read. */
+export function nothingRead(problem?: string): Extraction {
+  const found = { key: [], tasks: [], unclear: [], decisions: [], open: [] };
+  return { ...found, windows: 1, unanswered: 1, ...(problem && { problem }) };
+}
+
 /** The turns that each window begins with. */
 function windowStarts(turns: number): number[] {
-  const starts = [0];
+  const starts = turns > 0 ? [0] : [];
   while ((starts.at(-1) ?? 0) + WINDOW_TURNS < turns)
     starts.push((starts.at(-1) ?? 0) + WINDOW_TURNS - OVERLAP_TURNS);
   return starts;
 }
 
 interface ExtractOptions {
+  ask: AskJson;
   startedAt: Date;
   rules: readonly MeetingRule[];
   signal?: AbortSignal;
@@ -124,7 +131,7 @@ interface ExtractOptions {
 
 export async function extract(
   turns: readonly SpeakerTurn[],
-  { startedAt, rules, signal, progress }: ExtractOptions,
+  { ask, startedAt, rules, signal, progress }: ExtractOptions,
 ): Promise<Extraction> {
   const weekday = startedAt.toLocaleDateString('en-GB', { weekday: 'long' });
   const today = `Today is ${weekday}, ${localDayKey(startedAt)}. Use it to turn any spoken date into YYYY-MM-DD.`;
@@ -148,10 +155,9 @@ export async function extract(
       .map((turn, offset) => `[${start + offset}] ${turn.speaker}: ${turn.text}`)
       .join('\n');
     let problem: string | undefined;
-    const answer = await askJson(system, text, {
+    const answer = await ask(system, text, {
       label: 'extract',
       maxTokens: ANSWER_TOKENS,
-      signal,
       onProblem: (sentence) => (problem = fillPlaceholders(sentence)),
     });
     if (answer === null) {

@@ -1,10 +1,10 @@
 // The draft of the e-mail that recaps a meeting. The model sees what was found in it, never the transcript.
 import { asRecord, asTrimmed } from '../../../../shared/basics/records.ts';
 import type { Wrap, WrapRecap } from '../../../../shared/meetings/wrap.ts';
-import { askJson } from '../../../core/routes/ask-json.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { meetingDate } from './meeting-date.ts';
 import { openTasks, taskLine } from './task-lines.ts';
+import type { AskJson } from './write-up-questions.ts';
 
 const BRIEF = serverPrompt('meet-recap', 1);
 const ANSWER_TOKENS = 900;
@@ -22,7 +22,7 @@ function pointsOf({ decisions = [], highlights, segments }: Wrap): string[] {
 const bullets = (lines: readonly string[]) => lines.map((line) => `- ${line}`);
 
 /** Null when there is nothing to recap, and when the model wrote none. */
-export async function draftRecap(wrap: Wrap, signal?: AbortSignal): Promise<WrapRecap | null> {
+export async function draftRecap(wrap: Wrap, ask: AskJson): Promise<WrapRecap | null> {
   const points = pointsOf(wrap);
   const tasks = openTasks(wrap).map(taskLine);
   if (points.length + tasks.length === 0) return null;
@@ -39,8 +39,8 @@ export async function draftRecap(wrap: Wrap, signal?: AbortSignal): Promise<Wrap
     ...bullets(tasks),
     ...(open.length > 0 ? ['', 'Still open:', ...bullets(open)] : []),
   ];
-  const options = { label: 'recap', maxTokens: ANSWER_TOKENS, signal };
-  const answer = asRecord(await askJson(BRIEF, found.join('\n'), options));
+  const options = { label: 'recap', maxTokens: ANSWER_TOKENS };
+  const answer = asRecord(await ask(BRIEF, found.join('\n'), options));
   const body = asTrimmed(answer.body);
   return body ? { subject: asTrimmed(answer.subject) || `Recap — ${wrap.title}`, body, to: [] } : null;
 }

@@ -15,6 +15,7 @@ import { getSettings } from '../../../core/store/settings.ts';
 import { meetingDate } from './meeting-date.ts';
 import { SUMMARY_TEMPLATES, type SummaryTemplateId } from './summary-templates.ts';
 import { openTasks, taskLine } from './task-lines.ts';
+import type { AskJson } from './write-up-questions.ts';
 
 const INTRO = serverPrompt('meet-summary-intro', 1);
 const IN_ARABIC = serverPrompt('meet-summary-lang-ar', 1);
@@ -119,10 +120,10 @@ async function write(
   wrap: Wrap,
   template: SummaryTemplateId,
   language: string,
-  signal?: AbortSignal,
+  ask: AskJson,
 ): Promise<string | null> {
-  const options = { label: 'summary', maxTokens: ANSWER_TOKENS, signal };
-  const answer = await askJson(summaryPrompt(template, language), summaryBody(wrap), options);
+  const options = { label: 'summary', maxTokens: ANSWER_TOKENS };
+  const answer = await ask(summaryPrompt(template, language), summaryBody(wrap), options);
   if (answer === null) return null;
   const markdown = readSummary(answer);
   if (!markdown) logger('meet').warn('the summary came back without any sections — left out');
@@ -133,15 +134,15 @@ async function write(
 export async function summarise(
   wrap: Wrap,
   template: SummaryTemplateId,
-  signal?: AbortSignal,
+  ask: AskJson = askJson,
 ): Promise<MeetingSummary | null> {
   if (!wrap.segments.some(({ text }) => text.trim())) return null;
   const language = meetingLanguage(wrap);
   const { wrapLanguage } = getSettings().meet;
   const wantsEnglish = language !== 'en' && (wrapLanguage === 'english' || wrapLanguage === 'both');
   const [markdown, english] = await Promise.all([
-    write(wrap, template, language, signal),
-    wantsEnglish ? write(wrap, template, 'en', signal) : null,
+    write(wrap, template, language, ask),
+    wantsEnglish ? write(wrap, template, 'en', ask) : null,
   ]);
   if (!markdown) return null;
   return { template, language, markdown, ...(english && { english }), createdAt: new Date().toISOString() };

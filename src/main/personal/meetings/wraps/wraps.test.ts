@@ -3,7 +3,12 @@ import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { lineAt, participant, wrapOf } from '../../../../../test/support/meetings/wraps.ts';
-import { playWrapModel, turnsIn, unchanged } from '../../../../../test/support/meetings/wrap-model.ts';
+import {
+  isWrapCall,
+  playWrapModel,
+  turnsIn,
+  unchanged,
+} from '../../../../../test/support/meetings/wrap-model.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
 import { summaryTexts } from '../../../../shared/meetings/display.ts';
@@ -243,6 +248,19 @@ it('says what no model has read', async () => {
   expect((await build(said(texts))).unread).toBe('all');
   playWrapModel(api().provider, { extract: (call) => (turnsIn(call)[0]?.turn ? 'Sorry.' : {}) });
   expect((await build(said(texts))).unread).toBe('part');
+});
+
+it('asks nothing more once the model is away, and leaves the whole to the next time', async () => {
+  const texts = Array.from({ length: 90 }, (_, at) => `point ${at}`);
+  const { provider } = api();
+  playWrapModel(provider, { extract: () => ({ tasks: [{ turn: 1, title: 'Send the plan' }] }) });
+  let answered = 0;
+  provider.chat.when((call) => isWrapCall(call) && ++answered > 3, { status: 402, text: 'Top up.' });
+  const wrap = await build(said(texts));
+  expect(wrap).toMatchObject({ unread: 'all', unreadWhy: expect.stringContaining('“Top up.”'), tasks: [] });
+  expect(wrap.segments.map(({ text }) => text)).toEqual(texts);
+  // The question that got no answer, and the small one.
+  expect(answered).toBe(5);
 });
 
 it('tries again after a minute, also when there was nothing to write up before', async () => {

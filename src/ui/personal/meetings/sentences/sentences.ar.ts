@@ -143,6 +143,8 @@ export default {
   'Correcting {count} sections — {percent}%': 'جارٍ تصحيح النص، وعدد أقسامه {count} — {percent}%',
   'Reading the transcript': 'جارٍ قراءة النص',
   'Reading part {part} of {count}': 'جارٍ قراءة الجزء {part} من {count}',
+  'The language model has not answered yet': 'لم يجب النموذج اللغوي بعد',
+  'Nothing could be transcribed yet. The sound is kept.': 'تعذّر تدوين شيء بعد. الصوت محفوظ.',
   'Pulling out the tasks': 'جارٍ استخراج المهام',
   'Marking up the transcript': 'جارٍ وضع العلامات على النص',
   'Working out what to ask': 'جارٍ تحديد ما يلزم السؤال عنه',

@@ -146,7 +146,9 @@ export function Transcript({ wrap, moment, onWrap, onFlash }: TranscriptProps) {
       {segments.length === 0 ? (
         <Muted>
           {t(
-            'Nothing was transcribed. If only your own voice was recorded, system audio was not available on this machine.',
+            wrap.unheardMs
+              ? 'What was said appears here once it is transcribed.'
+              : 'Nothing was transcribed. If only your own voice was recorded, system audio was not available on this machine.',
           )}
         </Muted>
       ) : (

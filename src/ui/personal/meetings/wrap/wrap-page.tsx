@@ -45,6 +45,7 @@ const PLATFORM_NAMES: Record<MeetPlatform, string> = {
   teams: 'Teams',
   unknown: phrase('Meeting'),
 };
+const UNHEARD = phrase('Nothing of this meeting could be transcribed yet. Its sound is kept until it is.');
 const UNREAD = {
   all: phrase('This meeting could not be analysed. The transcript is saved.'),
   part: phrase('Not all of this meeting could be analysed. The transcript is saved.'),
@@ -52,7 +53,7 @@ const UNREAD = {
 
 /** What a provider that was away has left undone. The program finishes it by itself, and at once when it is told to. */
 function Unfinished({
-  wrap: { unread, unreadWhy, unheardMs = 0, writeUps },
+  wrap: { segments, unread, unreadWhy, unheardMs = 0, writeUps },
   onTried,
 }: {
   wrap: Wrap;
@@ -73,13 +74,15 @@ function Unfinished({
   };
   if (!unread && unheardMs === 0) return null;
   const minutes = Math.ceil(unheardMs / MINUTE_MS);
+  const isUnheard = unheardMs > 0 && segments.length === 0;
   return (
     <Notice tone="warning">
-      {unread && <p>{t(UNREAD[unread])}</p>}
-      {unread && unreadWhy && <p>{say(unreadWhy)}</p>}
-      {unheardMs > 0 && (
+      {isUnheard ? <p>{t(UNHEARD)}</p> : unread && <p>{t(UNREAD[unread])}</p>}
+      {!isUnheard && unheardMs > 0 && (
         <p>{t('Minutes not transcribed yet: {minutes}. Their sound is kept until they are.', { minutes })}</p>
       )}
+      {unreadWhy && <p>{say(unreadWhy)}</p>}
+      {writeUps && <p>{t('Dorvane finishes it by itself once the provider answers.')}</p>}
       {writeUps && (
         <Button size="sm" disabled={isBusy} onClick={finish}>
           {t('Finish it now')}

@@ -110,6 +110,10 @@ export default {
   '{count} speakers': 'المتحدثون: {count}',
   'Nothing was transcribed. If only your own voice was recorded, system audio was not available on this machine.':
     'لم يُدوَّن أي نص. إن لم يُسجَّل سوى صوتك، فصوت النظام لم يكن متاحًا على هذا الجهاز.',
+  'What was said appears here once it is transcribed.': 'يظهر ما قيل هنا بعد تدوينه.',
+  'Nothing of this meeting could be transcribed yet. Its sound is kept until it is.':
+    'لم يمكن تدوين شيء من هذا الاجتماع بعد. يُحفظ صوته إلى أن يُدوَّن.',
+  'Dorvane finishes it by itself once the provider answers.': 'يكمله Dorvane من تلقاء نفسه حين يجيب المزوّد.',
   'This meeting could not be analysed. The transcript is saved.': 'تعذر تحليل هذا الاجتماع. النص محفوظ.',
   'Not all of this meeting could be analysed. The transcript is saved.':
     'تعذر تحليل هذا الاجتماع كله. النص محفوظ.',
