@@ -108,8 +108,8 @@ function toolServer(events: string[]): Server {
   return server;
 }
 
-/** `forbids` names a tool that nobody may call. */
-export async function startSdkServer({ signIn = false, forbids = '' } = {}) {
+/** `forbids` names a tool that nobody may call, and `loses` one during whose call the connection breaks. */
+export async function startSdkServer({ signIn = false, forbids = '', loses = '' } = {}) {
   const app = createMcpExpressApp();
   const { server, origin, close } = await serveOnLoopback((request, response) => app(request, response));
   const url = `${origin}/mcp`;
@@ -123,10 +123,12 @@ export async function startSdkServer({ signIn = false, forbids = '' } = {}) {
     app.use('/mcp', requireBearerAuth({ verifier: signIns, resourceMetadataUrl }));
   }
   app.all('/mcp', async (request: IncomingMessage & { body?: unknown }, response: ServerResponse) => {
-    if (forbids && asRecord(asRecord(request.body).params).name === forbids) {
+    const { name } = asRecord(asRecord(request.body).params);
+    if (forbids && name === forbids) {
       response.writeHead(403).end('Only owners may do this');
       return;
     }
+    if (loses && name === loses) return void request.socket.destroy();
     const id = request.headers['mcp-session-id'];
     const known = typeof id === 'string' ? sessions.get(id) : undefined;
     if (id && !known) {

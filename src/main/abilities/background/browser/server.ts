@@ -4,10 +4,11 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS, sleep, type Timer, within } from '../../../../shared/basics/time.ts';
 import type { BrowserMode } from '../../../../shared/browser/watch.ts';
+import { MAYBE_DONE } from '../../../core/net/network-reason.ts';
 import { browserArgs, chooseBrowser, NO_BROWSER_REASON } from '../../mcp/launch/browsers.ts';
 import { DEVTOOLS_ARGS } from '../../mcp/launch/builtins.ts';
 import { type ServerProcess, startCommand, startInWorker } from '../../mcp/launch/server-process.ts';
-import { StdioClient } from '../../mcp/local/stdio-client.ts';
+import { StdioClient, Unanswered } from '../../mcp/local/stdio-client.ts';
 import { greeting } from '../../mcp/servers/greeting.ts';
 import { backgroundAvailability } from './availability.ts';
 import { browserOn, profileFolder } from './profile.ts';
@@ -23,6 +24,9 @@ const CALL_TIMEOUT_MS = MINUTE_MS;
 const CLOSING_GRACE_MS = 8 * SECOND_MS;
 const LOOK_EVERY_MS = 500;
 const SOON_MS = 50;
+
+/** They change the page, and may have done so although no answer came. */
+const ACTS = /^(?:click|drag|fill|fill_form|press_key|type_text|handle_dialog|upload_file)$/;
 
 const CLOSED = 'the background browser closed';
 const NOT_RUNNING = 'the background browser is not running';
@@ -103,10 +107,14 @@ export class BackgroundServer {
       if (!this.isRunning) throw new Error(NOT_RUNNING);
       const answer = await this.#request(tool, args, timeoutMs);
       // It may have acted in a browser that it started in place of the one that had just ended.
-      if (!this.isRunning) throw new Error(CLOSED);
+      if (!this.isRunning) throw new Unanswered(CLOSED);
       return answer;
     } catch (error) {
-      return { ok: false, text: `FAILED: ${errorMessage(error)}` };
+      const text = `FAILED: ${errorMessage(error)}`;
+      return {
+        ok: false,
+        text: error instanceof Unanswered && ACTS.test(tool) ? `${text}. ${MAYBE_DONE}` : text,
+      };
     }
   }
 

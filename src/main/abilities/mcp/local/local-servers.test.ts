@@ -119,7 +119,10 @@ test('stopping a call leaves it at once, and stopping a server ends what it has 
   const call = callMcpTool('mcp.my_tools.wait', {});
   await new Promise(setImmediate);
   await stopMcpServers();
-  expect(await call).toEqual({ ok: false, text: 'FAILED: shutting down' });
+  expect(await call).toEqual({
+    ok: false,
+    text: expect.stringMatching(/^FAILED: shutting down\. It may have gone through/),
+  });
   const processes = readFileSync(pids, 'utf8').split(' ').map(Number);
   await vi.waitFor(() => expect(processes.map(processAlive)).toEqual([false, false]));
 });

@@ -13,6 +13,9 @@ export interface StdioTexts {
   refused(error: unknown): string;
 }
 
+/** The request was sent, and nobody knows what became of it. */
+export class Unanswered extends SaidError {}
+
 interface Pending {
   resolve(result: unknown): void;
   reject(error: Error): void;
@@ -54,7 +57,7 @@ export class StdioClient {
       };
       const cancel = () => giveUp(abortError());
       const timer = setTimeout(
-        () => giveUp(new SaidError(this.#texts.timedOut(method, Math.round(timeoutMs / SECOND_MS)))),
+        () => giveUp(new Unanswered(this.#texts.timedOut(method, Math.round(timeoutMs / SECOND_MS)))),
         timeoutMs,
       );
       signal?.addEventListener('abort', cancel);
@@ -80,7 +83,7 @@ export class StdioClient {
 
   /** Ends every request that is still waiting. */
   failAll(why: Sayable): void {
-    for (const id of this.#pending.keys()) this.#take(id)?.reject(new SaidError(why));
+    for (const id of this.#pending.keys()) this.#take(id)?.reject(new Unanswered(why));
   }
 
   #send(message: UnknownRecord): void {

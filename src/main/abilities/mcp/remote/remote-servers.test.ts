@@ -108,6 +108,17 @@ test('a call that the server forbids leaves its other tools as they are', async 
   expect(await callMcpTool('mcp.peer.look', {})).toMatchObject({ ok: true });
 });
 
+test.each([
+  ['wipe', /may have gone through all the same/],
+  ['look', /Check the address and your connection\.$/],
+])('a lost answer leaves it open whether something was done, unless "%s" only reads', async (loses, text) => {
+  await addPeer({ loses });
+  expect(await callMcpTool(`mcp.peer.${loses}`, {})).toEqual({
+    ok: false,
+    text: expect.stringMatching(text),
+  });
+});
+
 test('a server that was removed, or switched off, while its sign-in was open stays away', async () => {
   const { id } = await addPeer({ signIn: true });
   function signInDuring(change: () => Promise<unknown>) {

@@ -7,6 +7,7 @@ import { SaidError } from '../../../../shared/basics/failures.ts';
 import { fillPlaceholders, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { slugFor } from '../../../../shared/mcp/identity.ts';
 import { secureEndpoint } from '../../../../shared/mcp/loopback.ts';
+import { isLostAnswer, mayHaveArrived } from '../../../core/net/network-reason.ts';
 import { usableEntries } from '../cards/server-offer.ts';
 import { type ConnectorSecrets, loadSecrets, saveSecrets } from '../connectors/secrets.ts';
 import { OAuthError } from '../oauth/requests.ts';
@@ -110,6 +111,13 @@ function describe(error: unknown): Sayable {
   return /fetch failed|ENOTFOUND|ECONNREFUSED|ETIMEDOUT|network/i.test(`${message} ${cause}`)
     ? said('Dorvane could not reach this server. Check the address and your connection.')
     : message.slice(0, 300);
+}
+
+/** Whether the server may have done what it was asked for. */
+function isLost(error: unknown): boolean {
+  if (error instanceof McpRpcError || error instanceof OAuthError) return false;
+  if (!(error instanceof McpHttpError)) return mayHaveArrived(error);
+  return error.status < 300 || error.status === 408 || isLostAnswer(error.status);
 }
 
 function passesByItself(error: unknown): boolean {
@@ -279,7 +287,8 @@ export async function callRemoteTool(
     const { ok, text } = renderRemoteResult(result);
     return ok ? { ok, text } : failed(text);
   } catch (error) {
-    if (!(error instanceof McpAuthRequired)) return failed(fillPlaceholders(describe(error)));
+    if (!(error instanceof McpAuthRequired))
+      return { ...failed(fillPlaceholders(describe(error))), ...(isLost(error) && { isLost: true }) };
     if (!asksForSignIn(error, server.config))
       return failed(`${server.config.name} refused this call${error.detail && `: ${error.detail}`}`);
     refuse(server, error);

@@ -8,6 +8,8 @@ export const MAX_RESULT_CHARS = 40_000;
 export interface RenderedResult {
   ok: boolean;
   text: string;
+  /** The call was sent, and its answer was lost. */
+  isLost?: true;
 }
 
 function resourceText({ uri, text, mimeType }: UnknownRecord): string {

@@ -8,6 +8,9 @@ import {
   toText,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
+import { isReadOnly } from '../../../../shared/mcp/tool-switches.ts';
+import { MAYBE_DONE } from '../../../core/net/network-reason.ts';
+import { Unanswered } from '../local/stdio-client.ts';
 import { remoteBySlug } from '../remote/table.ts';
 import type { CallOptions } from '../remote/remote-servers.ts';
 import { EMPTY_RESULT, MAX_RESULT_CHARS, type RenderedResult } from '../remote/render-result.ts';
@@ -17,6 +20,14 @@ const DEVTOOLS_WITHHELD =
   "FAILED [REFUSED]: the Dorvane Chrome helper is connected, so the user's own Chrome is driven with the page.* and tabs.* tools. The chrome_devtools tools drive a separate Chrome nobody is signed into and are only for when the helper is absent — use page.state, page.click and page.type on the tab instead.";
 
 const failed = (why: string): RenderedResult => ({ ok: false, text: `FAILED: ${why}` });
+
+/** What was only to be read can be asked for again. */
+function orMaybeDone({ ok, text, isLost }: RenderedResult, { annotations }: McpTool): RenderedResult {
+  return {
+    ok,
+    text: isLost && !isReadOnly(annotations) ? `${text.replace(/\.$/, '')}. ${MAYBE_DONE}` : text,
+  };
+}
 
 /** A local tool's answer as text. */
 function renderMcpResult(result: unknown): RenderedResult {
@@ -96,12 +107,13 @@ export async function callMcpTool(
     if (tool.synthetic) return await callSynthetic(tool, args, options);
     if (tool.remote) {
       const { callRemoteTool } = await import('../remote/remote-servers.ts');
-      return await callRemoteTool(tool.server, tool.tool, args, options);
+      return orMaybeDone(await callRemoteTool(tool.server, tool.tool, args, options), tool);
     }
     return renderMcpResult(
       await ask(tool, 'tools/call', { name: tool.tool, arguments: args }, options.signal),
     );
   } catch (error) {
-    return failed(errorMessage(error));
+    const result = failed(errorMessage(error));
+    return error instanceof Unanswered ? orMaybeDone({ ...result, isLost: true }, tool) : result;
   }
 }
