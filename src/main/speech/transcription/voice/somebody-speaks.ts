@@ -4,6 +4,7 @@ import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { WorkerError } from '../../../core/workers/client.ts';
 import { IdleWorker } from '../../../core/workers/idle-worker.ts';
 import type { DictationClip } from '../clip.ts';
 import { decodeRecording } from '../slots.ts';
@@ -11,6 +12,7 @@ import type { VoiceCheckApi } from './voice-check.worker.ts';
 
 /** Half a second at 16 kHz. */
 const ENOUGH_SAMPLES = 8000;
+const TOO_BUSY: readonly WorkerError['reason'][] = ['timeout', 'not-started'];
 
 const worker = new IdleWorker<VoiceCheckApi>('voice-check', {
   startMs: 5 * SECOND_MS,
@@ -24,7 +26,7 @@ function voiceModelPath(): string {
   return join(platform().app.paths.root, 'resources/wake/silero_vad.onnx');
 }
 
-/** False where that cannot be found out. */
+/** False where that cannot be found out, but true where the computer was only too busy: words that were said must not go. */
 export async function somebodySpeaks({
   pcm,
   audioBuffer,
@@ -37,6 +39,6 @@ export async function somebodySpeaks({
     return (await worker.ask('voiced', { model: voiceModelPath(), samples })) >= ENOUGH_SAMPLES;
   } catch (error) {
     logger('transcribe').warn(`no check for a voice: ${errorMessage(error)}`);
-    return false;
+    return error instanceof WorkerError && TOO_BUSY.includes(error.reason);
   }
 }
