@@ -5,7 +5,10 @@ import { FLAGS } from '../../../core/machine/flags.ts';
 import { wrapEmptyStates } from '../speakers/turns.ts';
 import { listRules } from '../store/people.ts';
 
-const UNHEARD = 'Nothing could be transcribed yet. The sound is kept.';
+const UNHEARD = {
+  all: 'Nothing could be transcribed yet. The sound is kept.',
+  part: 'Not everything could be transcribed yet. The sound is kept.',
+};
 const UNREAD = {
   all: 'This meeting could not be analysed. The transcript is saved.',
   part: 'Not all of this meeting could be analysed. The transcript is saved.',
@@ -13,7 +16,7 @@ const UNREAD = {
 
 export function readyStatus(wrap: Wrap): string {
   const { tasks, rulesApplied, participants, segments, unread, unheardMs } = wrap;
-  if (segments.length === 0 && unheardMs) return UNHEARD;
+  if (unheardMs) return UNHEARD[segments.length === 0 ? 'all' : 'part'];
   if (unread) return UNREAD[unread];
   const open = tasks.filter(({ status }) => status !== 'dismissed');
   const mineCount = open.filter(({ mine }) => mine).length;

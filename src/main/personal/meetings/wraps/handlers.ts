@@ -10,6 +10,7 @@ import { gateOpen } from '../../../core/account/api-call.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { appLocked } from '../../../core/lifecycle/app-lock.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { askJson } from '../../../core/routes/ask-json.ts';
 import { isIncognito, privacyScoped } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { saveMeetingNotes } from '../../notes/notebook/meeting-notes.ts';
@@ -20,6 +21,7 @@ import { recorderAnswered, startMeeting } from '../session/start.ts';
 import { isRecording } from '../session/state.ts';
 import { isSummaryTemplate } from './summary-templates.ts';
 import { summarise } from './summary.ts';
+import type { AskJson } from './write-up-questions.ts';
 
 const log = logger('meet');
 
@@ -30,11 +32,14 @@ async function rewriteSummary(meetingId: string, template: unknown): Promise<Wra
   const wrap = meetingId ? wrapFor(meetingId) : null;
   if (!wrap) return { ok: false, message: GONE, wrap: null };
   const kind = isSummaryTemplate(template) ? template : 'general';
-  const summary = await summarise(wrap, kind).catch((error: unknown) => {
+  let problem: string | undefined;
+  const ask: AskJson = (system, user, options) =>
+    askJson(system, user, { ...options, onProblem: (sentence) => (problem = sentence) });
+  const summary = await summarise(wrap, kind, ask).catch((error: unknown) => {
     log.error('the summary could not be rewritten:', error);
     return null;
   });
-  if (!summary) return { ok: false, message: NOT_WRITTEN, wrap: wrapFor(meetingId) };
+  if (!summary) return { ok: false, message: problem ?? NOT_WRITTEN, wrap: wrapFor(meetingId) };
   const changed = changeWrap(meetingId, (latest) => ({ ...latest, summary }));
   return changed
     ? { ok: true, message: 'Summary rewritten', wrap: changed }

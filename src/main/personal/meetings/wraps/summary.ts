@@ -9,7 +9,6 @@ import type { MeetingSummary, Wrap } from '../../../../shared/meetings/wrap.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { askJson } from '../../../core/routes/ask-json.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { meetingDate } from './meeting-date.ts';
@@ -134,7 +133,7 @@ async function write(
 export async function summarise(
   wrap: Wrap,
   template: SummaryTemplateId,
-  ask: AskJson = askJson,
+  ask: AskJson,
 ): Promise<MeetingSummary | null> {
   if (!wrap.segments.some(({ text }) => text.trim())) return null;
   const language = meetingLanguage(wrap);

@@ -144,6 +144,7 @@ export default {
   'Reading the transcript': 'جارٍ قراءة النص',
   'Reading part {part} of {count}': 'جارٍ قراءة الجزء {part} من {count}',
   'The language model has not answered yet': 'لم يجب النموذج اللغوي بعد',
+  'Not everything could be transcribed yet. The sound is kept.': 'لم يمكن تدوين كل ما قيل بعد. الصوت محفوظ.',
   'Nothing could be transcribed yet. The sound is kept.': 'تعذّر تدوين شيء بعد. الصوت محفوظ.',
   'Pulling out the tasks': 'جارٍ استخراج المهام',
   'Marking up the transcript': 'جارٍ وضع العلامات على النص',
