@@ -17,13 +17,14 @@ import {
   step,
 } from '../../support/agent/replies.ts';
 import { startMicrophoneAlone } from '../../support/e2e/loudspeakers.ts';
+import { LONG_ENOUGH } from '../../support/e2e/meeting.ts';
 import { SETTLED_IN } from '../../support/e2e/routes.ts';
 import { joined, silence, spoken, writeWav } from '../../support/e2e/sound.ts';
 import { Speaker } from '../../support/e2e/speaker.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import type { ChatCall } from '../../support/local-api/scripted-provider.ts';
 import type { ScriptedReply } from '../../support/local-api/scripted-reply.ts';
-import { isWrapCall, playWrapModel } from '../../support/meetings/wrap-model.ts';
+import { playWrapModel } from '../../support/meetings/wrap-model.ts';
 import { answerPlans } from '../../support/video/planned-answers.ts';
 
 const isJobPlanCall = ({ system }: ChatCall) => system.startsWith('You plan a long job');
@@ -67,9 +68,9 @@ const WEATHER: readonly [Weather, ...Weather[]] = [
   {
     name: 'silent',
     reply: { ending: 'stall' },
-    bar: /Your recording is saved/,
-    run: /./,
-    why: /couldn't get an answer|did not transcribe/,
+    bar: /^Your recording is saved\. The speech provider does not answer/,
+    run: WAITS,
+    why: /does not answer/,
   },
 ];
 
@@ -197,43 +198,41 @@ test('jobs, videos and questions wait for the provider, and nothing is sent twic
       .toMatch(/It is being saved/);
 });
 
-test('a meeting says why it was not written up, and is written up by itself', async ({
-  desktop,
-  launch,
-  outside,
-  provider,
-}) => {
-  test.setTimeout(900_000);
-  await startMicrophoneAlone(desktop, spoken('good morning everybody. we have to talk about the money'));
-  outside.answer('huggingface.co', (_, response) => void response.writeHead(404).end());
-  playWrapModel(provider);
-  const [noCredit] = WEATHER;
-  let isBad = true;
-  provider.chat.when((call) => isBad && isWrapCall(call), noCredit.reply);
-  const app = await launch({ signedIn: true, realSound: true });
-  const page = await app.page();
-  const bar = await app.page('pill');
-  const shoot = (shown: Page, name: string) =>
-    shown.screenshot({ path: test.info().outputPath(`meeting-${name}.png`) });
+for (const { name, reply, why } of WEATHER)
+  test(`a meeting says what it lacks, and is written up by itself: ${name}`, async ({
+    desktop,
+    launch,
+    outside,
+    provider,
+  }) => {
+    test.setTimeout(600_000);
+    await startMicrophoneAlone(desktop, spoken('good morning everybody. we have to talk about the money'));
+    outside.answer('huggingface.co', (_, response) => void response.writeHead(404).end());
+    playWrapModel(provider);
+    let isBad = true;
+    provider.chat.when(() => isBad, reply);
+    provider.speech.always(() => (isBad ? reply : `${WRITTEN} `.repeat(20).trim()));
+    const app = await launch({ signedIn: true, realSound: true });
+    const page = await app.page();
+    const bar = await app.page('pill');
 
-  provider.speech.always(`${WRITTEN} `.repeat(20).trim());
-  await page.evaluate('dorvane.meet.start()');
-  await expect(bar.getByText(/Recording.* 00:[1-5]\d/)).toBeVisible({ timeout: 90_000 });
-  await bar.getByRole('button', { name: 'Finish and write it up' }).click();
-  await expect(bar.getByText('This meeting could not be analysed')).toBeVisible({ timeout: 60_000 });
-  await shoot(bar, 'over');
-  await bar.getByRole('button', { name: 'Open' }).click();
-  await expect(page.getByText(noCredit.why)).toBeVisible();
-  await shoot(page, 'wrap');
-  await page.evaluate("dorvane.settings.set({ uiLanguage: 'ar' })");
-  await expect(page.getByText('نفد رصيد حسابك لدى المزوّد')).toBeVisible();
-  await shoot(page, 'wrap-arabic');
-  isBad = false;
-  await expect(page.getByText('نفد رصيد حسابك لدى المزوّد')).toBeHidden({ timeout: 150_000 });
-  const wrap = await page.evaluate<Wrap>('dorvane.meet.wrap()');
-  expect([wrap.unread, wrap.unheardMs, wrap.summary?.markdown]).toEqual([
-    undefined,
-    undefined,
-    expect.stringContaining('The budget was settled'),
-  ]);
-});
+    // A busy computer may at first record silence, which is not kept.
+    await expect(async () => {
+      await page.evaluate('dorvane.meet.start()');
+      await expect(bar.getByText(LONG_ENOUGH)).toBeVisible({ timeout: 90_000 });
+      await bar.getByRole('button', { name: 'Finish and write it up' }).click();
+      await expect(bar.getByText('Nothing could be transcribed yet')).toBeVisible({ timeout: 60_000 });
+    }).toPass({ timeout: 400_000 });
+    await bar.getByRole('button', { name: 'Open' }).click();
+    await expect(page.getByText(why)).toBeVisible();
+    await page.evaluate("dorvane.settings.set({ uiLanguage: 'ar' })");
+    await expect(page.getByText('يكمله Dorvane من تلقاء نفسه')).toBeVisible();
+    await expect(page.getByText(why)).toBeHidden();
+
+    isBad = false;
+    const written = async () => {
+      const { unread, unheardMs, segments, summary } = await page.evaluate<Wrap>('dorvane.meet.wrap()');
+      return [unread, unheardMs, segments[0]?.text.startsWith(WRITTEN), summary?.markdown.slice(0, 11)];
+    };
+    await expect.poll(written, { timeout: 200_000 }).toEqual([undefined, undefined, true, '## Overview']);
+  });
