@@ -115,8 +115,7 @@ function describe(error: unknown): Sayable {
 
 /** Whether the server may have done what it was asked for. */
 function isLost(error: unknown): boolean {
-  if (error instanceof McpRpcError || error instanceof OAuthError) return false;
-  if (!(error instanceof McpHttpError)) return mayHaveArrived(error);
+  if (!(error instanceof McpHttpError)) return !(error instanceof SaidError) && mayHaveArrived(error);
   return error.status < 300 || error.status === 408 || isLostAnswer(error.status);
 }
 

@@ -2,6 +2,7 @@
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
 import { asString, requireString } from '../../../../shared/basics/records.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { summaryTexts } from '../../../../shared/meetings/display.ts';
 import type { Wrap, WrapReply } from '../../../../shared/meetings/wrap.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
@@ -34,7 +35,7 @@ async function rewriteSummary(meetingId: string, template: unknown): Promise<Wra
   const kind = isSummaryTemplate(template) ? template : 'general';
   let problem: string | undefined;
   const ask: AskJson = (system, user, options) =>
-    askJson(system, user, { ...options, onProblem: (sentence) => (problem = sentence) });
+    askJson(system, user, { ...options, onProblem: (sentence) => (problem = fillPlaceholders(sentence)) });
   const summary = await summarise(wrap, kind, ask).catch((error: unknown) => {
     log.error('the summary could not be rewritten:', error);
     return null;
