@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
+import { fillPlaceholders, type Sayable } from '../../../shared/language/whole-sentences.ts';
 import { askJson } from './ask-json.ts';
 
 const api = useLocalApi();
@@ -12,14 +13,15 @@ it('asks twice for an answer that can be read, and then does without', async () 
 });
 
 it('says why the provider does not answer, also where another try might help', async () => {
-  const onProblem = vi.fn<(sentence: string) => void>();
+  let problem = '';
+  const onProblem = (sentence: Sayable) => void (problem = fillPlaceholders(sentence));
   const page = { body: '<html></html>', headers: { 'content-type': 'text/html' } };
   const credit = { status: 402, text: 'Top up.' };
   chat().next(page, page, credit);
   await askJson('Rules.', 'Go.', { onProblem });
-  expect(onProblem).toHaveBeenLastCalledWith(expect.stringContaining('A web page answered'));
+  expect(problem).toContain('A web page answered');
   await askJson('Rules.', 'Go.', { onProblem });
-  expect(onProblem).toHaveBeenLastCalledWith(expect.stringContaining('no credit left: “Top up.”'));
+  expect(problem).toContain('no credit left: “Top up.”');
 });
 
 it('asks once with a key that is refused', async () => {

@@ -119,7 +119,7 @@ async function refusal(response: Response, call: Call): Promise<Outcome<never>> 
 function missingWords(error: unknown): ChunkFailure {
   const failure = describeTranscribeFailure(error);
   const { retryable } = failure;
-  const reason = fillPlaceholders(failure.reason);
+  const reason = fillPlaceholders(failure.reason).replace(/\.$/, '');
   const problem = fillPlaceholders(speechProblem(error));
   return { message: problem || `Some words of this meeting are missing: ${reason}.`, reason, retryable };
 }

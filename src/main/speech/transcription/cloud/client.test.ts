@@ -253,7 +253,7 @@ describe('without a speech provider', () => {
     const lines = consoleLines();
     const error = await send().catch((failure: unknown) => failure);
     expect(describeTranscribeFailure(error)).toMatchObject({
-      reason: expect.stringContaining('No speech provider is set'),
+      reason: { text: expect.stringContaining('No speech provider is set') },
       retryable: true,
     });
     expect(lines.join()).not.toContain('retrying');
