@@ -1,4 +1,5 @@
 // Whole runs against the scripted model: endings, failures, limits and plans.
+import { isDeepStrictEqual } from 'node:util';
 import fs from 'node:fs';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import {
@@ -44,6 +45,7 @@ import type { LongRun } from './long-run.ts';
 import { afterBatch, stepObservers } from './slots.ts';
 import { OUTAGE } from './turn/model-failure.ts';
 import { HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
+import type { Said } from '../../../shared/language/whole-sentences.ts';
 
 const api = useAgent();
 const script = (...replies: Parameters<TestApi['provider']['chat']['next']>) =>
@@ -314,7 +316,7 @@ describe('a model that fails', () => {
     expect(traceEntries(id)?.filter(({ message }) => message.startsWith('model call'))).toHaveLength(2);
   });
 
-  it.each<[string, string, ScriptedReply]>([
+  it.each<[string, Said, ScriptedReply]>([
     ['connection', OFFLINE_STATUS, { status: 502, body: '{"message":"The internet connection is down."}' }],
     ['provider', OUTAGE_STATUS, { status: 503 }],
   ])('says that it waits for a lost %s, and goes on when that is back', async (_what, status, reply) => {
@@ -323,7 +325,7 @@ describe('a model that fails', () => {
     chat.next(step('time.now'));
     chat.always(reply);
     const running = runTyped(TASK);
-    await runOnDesk((run) => run.status === status);
+    await runOnDesk((run) => isDeepStrictEqual(run.status, status));
     await vi.waitUntil(() => turnCalls(api().provider).length > 6, 20_000);
     chat.always(done('It is tidy.'));
     expect((await running).result).toBe('It is tidy.');

@@ -4,6 +4,7 @@ import { confirmationsSkipped } from '../../../shared/agent/safety/remote-runs.t
 import { emptyAgentView, type RunUsage } from '../../../shared/agent/run.ts';
 import { securityLevel } from '../../../shared/agent/safety/approval-levels.ts';
 import { grantsPermission } from '../../../shared/agent/safety/request-words.ts';
+import { said } from '../../../shared/language/whole-sentences.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { FLAGS } from '../../core/machine/flags.ts';
@@ -112,7 +113,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
       id,
       startedAt,
       phase: 'thinking',
-      status: 'Thinking',
+      status: said('Thinking'),
       task: task.task,
       taskId,
       mode,

@@ -163,7 +163,7 @@ describe('starting', () => {
     onTestFinished(briefingSteps.fill('skillHints', () => Promise.reject(new Error('a fault'))));
     expect(await startRun(TASK, {}, { job: { onFinished } })).toBeNull();
     expect(agentDesk().runs).toMatchObject([
-      { phase: 'error', status: 'Something broke', error: SOMETHING_BROKE.text },
+      { phase: 'error', status: said('Something broke'), error: SOMETHING_BROKE.text },
     ]);
     expect(onFinished).toHaveBeenCalledExactlyOnceWith(null, 'a fault');
     expect(release).toHaveBeenCalledOnce();

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { said } from '../../../shared/language/whole-sentences.ts';
 import { cancelRun } from './desk/confirmations.ts';
 import { agentDesk, isAgentRunning } from './desk/desk.ts';
 import { startWorkflow } from './workflow.ts';
@@ -7,11 +8,11 @@ import { startWorkflow } from './workflow.ts';
 useAgent();
 
 it.each([
-  ['succeeds', 7, { phase: 'done', status: 'Done', result: 'The result' }],
-  ['fails', 7, { phase: 'error', status: 'Did not finish', error: 'The result' }],
-  ['is cancelled', 7, { phase: 'done', status: 'Stopped' }],
-  ['was stopped elsewhere', 7, { phase: 'done', status: 'Stopped' }],
-  ['throws', null, { phase: 'error', status: 'Something broke' }],
+  ['succeeds', 7, { phase: 'done', status: said('Done'), result: 'The result' }],
+  ['fails', 7, { phase: 'error', status: said('Did not finish'), error: 'The result' }],
+  ['is cancelled', 7, { phase: 'done', status: said('Stopped') }],
+  ['was stopped elsewhere', 7, { phase: 'done', status: said('Stopped') }],
+  ['throws', null, { phase: 'error', status: said('Something broke') }],
 ])('ends the card of work that %s', async (how, value, ending) => {
   const finished = await startWorkflow('Export', async ({ id, step }) => {
     const end = step('Encoding');

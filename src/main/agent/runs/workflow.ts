@@ -1,7 +1,7 @@
 // Long work that is not a run of the agent, such as an import or an export, shown on the desk as if it were one.
 import type { AgentRun, RunStep } from '../../../shared/agent/run.ts';
 import { closedWith, failedWith } from '../../../shared/agent/tasks/run-answer.ts';
-import { asSaid, type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { asSaid, said, type Sayable } from '../../../shared/language/whole-sentences.ts';
 import { logger } from '../../core/log/logger.ts';
 import { type DeskEntry, isLiveEntry, openCard, retire, SOMETHING_BROKE, updateCard } from './desk/desk.ts';
 
@@ -51,10 +51,10 @@ function endingOf(
   cancelled: boolean,
 ): Partial<AgentRun> {
   const closing = asSaid(result);
-  if (cancelled || wasStopped) return { phase: 'done', status: 'Stopped', ...closedWith(closing) };
+  if (cancelled || wasStopped) return { phase: 'done', status: said('Stopped'), ...closedWith(closing) };
   return ok
-    ? { phase: 'done', status: 'Done', ...closedWith(closing) }
-    : { phase: 'error', status: 'Did not finish', ...failedWith(closing) };
+    ? { phase: 'done', status: said('Done'), ...closedWith(closing) }
+    : { phase: 'error', status: said('Did not finish'), ...failedWith(closing) };
 }
 
 /** Resolves to the work's value, or to null when it threw. */
@@ -62,14 +62,14 @@ export async function startWorkflow<Value>(
   label: string,
   work: (context: WorkflowContext) => Promise<WorkflowResult<Value>>,
 ): Promise<Value | null> {
-  const entry = openCard({ phase: 'acting', status: 'Starting', task: label });
+  const entry = openCard({ phase: 'acting', status: said('Starting'), task: label });
   try {
     const finished = await work(contextFor(entry));
     updateCard(entry, endingOf(finished, entry.controller.signal.aborted));
     return finished.value;
   } catch (error) {
     log.error(`workflow "${label}" threw:`, error);
-    updateCard(entry, { phase: 'error', status: 'Something broke', ...failedWith(SOMETHING_BROKE) });
+    updateCard(entry, { phase: 'error', status: said('Something broke'), ...failedWith(SOMETHING_BROKE) });
     return null;
   } finally {
     retire(entry);

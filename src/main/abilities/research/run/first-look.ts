@@ -1,5 +1,6 @@
 // What a run looks up before its first turn: how its task is done, or who did the same best.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { publish, trace } from '../../../agent/loop/channels.ts';
 import { skillsLink } from '../../../agent/loop/links.ts';
 import { connectedServicesFor } from '../../../agent/loop/prompt/capability/services.ts';
@@ -51,7 +52,7 @@ export function recogniseReplication(run: RunSession): void {
 
 /** The answer counts as the run's first search. The empty text when there is none. */
 async function lookUp(run: RunSession, question: string, budgetMs: number): Promise<string> {
-  publish(run, { phase: 'preparing', status: 'Looking up how this is done' });
+  publish(run, { phase: 'preparing', status: said('Looking up how this is done') });
   const answer = await aiModeSearch(question, run.task.signal, budgetMs);
   if (!answer.ok) {
     trace(run, `not looked up — ${answer.why}`);

@@ -114,7 +114,7 @@ function finalView(
   const asks = kind === 'ask';
   return {
     phase: kind,
-    status: headline(text) || (ok ? 'Done' : 'Stopped'),
+    status: headline(text) || (ok ? said('Done') : said('Stopped')),
     closing,
     result: asks ? null : text,
     question: asks ? text : null,

@@ -1,6 +1,7 @@
 // Takes out of a batch the steps that lie outside the run's plan, or outside a named agent's limits.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { enforcePlan, refusalObservation, type RefusedStep } from '../../reasoning/plan/enforce.ts';
 import { planBriefing, replanPrompt } from '../../reasoning/plan/plan-text.ts';
@@ -40,7 +41,7 @@ function offPlanSteps(run: RunSession, plan: TaskPlan, turn: Turn): RefusedStep[
 /** False when the planner gave no new plan, which leaves the old one standing. */
 async function rewritePlan(run: RunSession, old: TaskPlan, why: string): Promise<boolean> {
   const cursor = planCursor(run);
-  publish(run, { phase: 'preparing', status: 'Rewriting the plan' });
+  publish(run, { phase: 'preparing', status: said('Rewriting the plan') });
   const plan = await writeThePlan(run, replanPrompt(old, cursor, why)).catch(() => null);
   if (!plan) return false;
   plan.replans = old.replans + 1;

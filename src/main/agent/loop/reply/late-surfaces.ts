@@ -1,5 +1,6 @@
 // A surface that was not ready when the run began is asked once more, when a step first needs it.
 import { unlessAborted } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { browserLink } from '../../tools/surfaces/desktop-links.ts';
 import { retryDesktop } from '../../tools/surfaces/desktop.ts';
 import { isReady, type SurfaceReadiness } from '../../tools/surfaces/readiness.ts';
@@ -12,7 +13,7 @@ const DESKTOP_TOOL = /^(?:screen|app|keys|text|cursor|media)\./;
 const BROWSER_TOOL = /^(?:page|tabs)\./;
 
 async function askDesktopAgain(run: RunSession): Promise<void> {
-  publish(run, { phase: 'preparing', status: 'Waiting for the desktop controls' });
+  publish(run, { phase: 'preparing', status: said('Waiting for the desktop controls') });
   run.readiness = await retryDesktop(run.readiness, run.facts);
   showSurfaces(run);
   if (!isReady(run.readiness, 'windows')) return;
@@ -25,7 +26,7 @@ async function askDesktopAgain(run: RunSession): Promise<void> {
 async function awaitBrowser(run: RunSession): Promise<void> {
   const browser = browserLink.current;
   if (browser?.browserReconnectExpected()) {
-    publish(run, { phase: 'preparing', status: "Waiting for Chrome's helper to reconnect" });
+    publish(run, { phase: 'preparing', status: said("Waiting for Chrome's helper to reconnect") });
     await unlessAborted(browser.waitForBrowser(), run.task.signal, false);
   }
   if (!browser?.isBrowserConnected()) return;

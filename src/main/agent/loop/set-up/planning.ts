@@ -1,6 +1,7 @@
 // Asks the planner. The first plan is streamed, so that work can begin on its first action while the rest is written.
 import type { TodoItem } from '../../../../shared/agent/run.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { askAgent } from '../../model/ask-agent.ts';
@@ -90,7 +91,7 @@ function wantsPlan(run: RunSession): boolean {
 
 export async function planAhead(run: RunSession): Promise<void> {
   if (!wantsPlan(run)) return;
-  publish(run, { phase: 'preparing', status: 'Writing the plan' });
+  publish(run, { phase: 'preparing', status: said('Writing the plan') });
   const { research, coding } = run.briefing;
   const prompt = joinNotes([`Task: ${run.task.task}${research && `\n${research}`}`, coding]);
 

@@ -1,4 +1,5 @@
 // Everything that a run does before its first turn with the model.
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { criteriaFor } from '../../reasoning/goal/criteria.ts';
@@ -22,7 +23,7 @@ export async function setUp(run: RunSession): Promise<Ending | null> {
   const pageCore = startPageCore(run);
   run.model.systemPrompt = agentSystemPrompt();
   for (const step of earlySetUp.filled()) await step(run);
-  publish(run, { phase: 'preparing', status: 'Getting ready' });
+  publish(run, { phase: 'preparing', status: said('Getting ready') });
 
   await probe(run, pageCore);
   const obstacle = surveySurfaces(run);

@@ -1,5 +1,6 @@
 // After steps that changed the page or the window: reads it once more, and turns the difference into evidence.
 import { sleep, unlessAborted } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { withBoundTab } from '../../model/aim/tab-binding.ts';
 import {
   addEvidence,
@@ -27,7 +28,7 @@ async function readState(
   surface: StateSurface,
 ): Promise<{ text: string; state: string } | null> {
   const tool = `${surface}.state`;
-  publish(run, { phase: 'verifying', status: 'Checking what changed' });
+  publish(run, { phase: 'verifying', status: said('Checking what changed') });
   if ((await access.take({ tool, args: {} }, run.tab.id)) !== 'ok') return null;
   const result = await callTool({ tool, args: withBoundTab(tool, {}, run.tab) }, toolContext(run)).catch(
     () => null,

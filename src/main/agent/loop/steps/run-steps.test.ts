@@ -7,6 +7,7 @@ import { testTool, withTools } from '../../../../../test/support/agent/tools.ts'
 import type { RunStep } from '../../../../shared/agent/run.ts';
 import type { FileChange } from '../../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
 import { messageRun, setUserSpeakingToAgent } from '../../runs/desk/messages.ts';
 import { runTools } from '../../tools/core/run-tools.ts';
@@ -187,7 +188,7 @@ it('holds the next step while the person talks, and drops it for what they said'
   withTools(testTool('shelf.look'));
   setUserSpeakingToAgent(true);
   const playing = play(step('shelf.look'));
-  const { id } = await runOnDesk(({ status }) => status === 'Listening to you');
+  const { id } = await runOnDesk(({ status }) => fillPlaceholders(status) === 'Listening to you');
   messageRun(id, 'the top shelf only');
   setUserSpeakingToAgent(false);
   const { ran, told } = await playing;

@@ -75,7 +75,7 @@ async function lookUp(run: RunSession, hit: LimitHit): Promise<string> {
       app: focusLine(run) ?? '',
       skillIds: run.model.skillPin?.split(',').map((skill) => skill.replace(/@.*/, '')) ?? [],
       mayLookUp: mayUseBrowser(run),
-      onLookup: () => publish(run, { phase: 'acting', status: 'Looking up how to do this' }),
+      onLookup: () => publish(run, { phase: 'acting', status: said('Looking up how to do this') }),
     },
     run.task.signal,
   );
@@ -103,7 +103,7 @@ async function selfCorrect(run: RunSession, hit: LimitHit): Promise<Flow> {
     run,
     `OBSERVATION: ${detail}. ${circling ? STOP_CIRCLING : STOP_REPEATING}${await lookUp(run, hit)}`,
   );
-  publish(run, { phase: 'acting', status: 'Trying a different approach' });
+  publish(run, { phase: 'acting', status: said('Trying a different approach') });
   return NEXT_TURN;
 }
 

@@ -148,7 +148,11 @@ function inPlainWords(run: RunSession, action: AgentAction): AgentAction {
 
 export async function askModel(run: RunSession, number: number): Promise<Turn | NonNullable<Flow>> {
   const startedAt = Date.now();
-  publish(run, { phase: 'thinking', status: (number > 0 && run.view.status) || 'Thinking', waitUntil: null });
+  publish(run, {
+    phase: 'thinking',
+    status: (number > 0 && run.view.status) || said('Thinking'),
+    waitUntil: null,
+  });
   const sent = wireTurns(run.turns);
   let streamedSay = '';
   let reply: AskAgentReply;

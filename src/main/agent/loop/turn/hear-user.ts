@@ -1,4 +1,5 @@
 // What the person says to a run while it works.
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { pause } from '../../tools/pause.ts';
 import { publish, trace } from '../channels.ts';
 import type { RunSession } from '../session.ts';
@@ -17,7 +18,7 @@ export async function heardUser(run: RunSession): Promise<boolean> {
   }
   if (task.userSpeaking()) {
     trace(run, 'the user is talking — holding the next step until they finish');
-    publish(run, { status: 'Listening to you' });
+    publish(run, { status: said('Listening to you') });
     await waitWhile(() => task.userSpeaking(), LISTEN_HOLD_MS, HOLD_POLL_MS);
     await waitWhile(() => !task.messagesWaiting(), LISTEN_LAND_MS, LAND_POLL_MS);
   }

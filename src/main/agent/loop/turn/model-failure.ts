@@ -2,6 +2,7 @@
 import type { AskAgentReply } from '../../../../shared/agent/model-call.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { backOff, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import {
@@ -36,7 +37,7 @@ function goOnBlind(run: RunSession, error = ''): typeof NEXT_TURN {
     logAndTrace(run, `vision lost — ${error}`);
     run.task.speak('I have lost the model that can see the screen, so I am working from text only.');
   }
-  publish(run, { status: 'Working without eyes — no model that can see is available' });
+  publish(run, { status: said('Working without eyes — no model that can see is available') });
   const removed = sum(run.turns.map(({ images = [] }) => images.length));
   for (const turn of run.turns) delete turn.images;
   run.thinking.signals.declined = true;

@@ -77,7 +77,7 @@ async function sendReply(coding: CodingLink, waiting: CodingSession, reply: stri
     const { view, spoken } = endingOf(session, answer.output);
     const cancelled: Partial<AgentRun> = {
       phase: 'done',
-      status: 'Stopped',
+      status: said('Stopped'),
       ...closedWith(said(CANCELLED.text)),
     };
     updateCard(entry, {

@@ -64,7 +64,7 @@ export async function saveSpokenTask(
   { trigger, approval, saidIn }: SpokenRequest,
 ): Promise<SpokenAnswer | null> {
   const asked = withoutSecrets(words);
-  const entry = openCard({ phase: 'thinking', status: 'Saving that as a task', task: asked });
+  const entry = openCard({ phase: 'thinking', status: said('Saving that as a task'), task: asked });
   const { id, startedAt } = entry.view;
   if (!deepseekChat().key) return refuse(entry, NOT_SIGNED_IN);
   const read = await routinesLink.current
@@ -92,7 +92,7 @@ export async function saveSpokenTask(
     },
   };
   const notSaved = whyNotSaved(routine);
-  if (notSaved) return refuse(entry, { phase: 'error', status: 'Not saved', ...failedWith(notSaved) });
+  if (notSaved) return refuse(entry, { phase: 'error', status: said('Not saved'), ...failedWith(notSaved) });
   recordRun({
     id,
     taskId: routine.id,

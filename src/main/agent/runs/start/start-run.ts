@@ -47,7 +47,7 @@ export const onRunCompleted = completed.on;
 
 export const NOT_SIGNED_IN: Partial<AgentRun> = {
   phase: 'error',
-  status: 'Not signed in',
+  status: said('Not signed in'),
   ...failedWith(said(SIGN_IN_FIRST)),
 };
 
@@ -100,7 +100,7 @@ async function carryOut(entry: DeskEntry, task: string): Promise<RunRecord | nul
       debug: null,
       confirm: null,
       phase: 'error',
-      status: 'Something broke',
+      status: said('Something broke'),
       ...failedWith(SOMETHING_BROKE),
     });
     contained("the job's end", () => job?.onFinished(null, errorMessage(error)));
@@ -143,7 +143,7 @@ export const startRun = privacyScoped(
 
     const conversation = follows?.conversation ?? (follows?.from && conversationOf(follows.from));
     const entry = openCard(
-      { ...named, ...(conversation && { conversation }), phase: 'thinking', status: 'Thinking' },
+      { ...named, ...(conversation && { conversation }), phase: 'thinking', status: said('Thinking') },
       { ...request, ...admission.bounds, ...recipientsOf(taskId) },
     );
     try {
