@@ -4,7 +4,7 @@ export const ARABIC_JOB_LINES = {
   'Working on "{title}" — {count} waiting on you': 'يعمل على «{title}» — {count} بانتظارك',
   'Working on "{title}"': 'يعمل على «{title}»',
   'Next: "{title}"': 'التالي: «{title}»',
-  'Needs your answer: {question}': 'يحتاج إلى إجابتك: {question}',
+  'Needs your answer: {question}': 'يحتاج إلى إجابتك: \u2068{question}\u2069',
   '1 action is ready — review': 'إجراء واحد ينتظر مراجعتك',
   '{count} actions are ready — review': 'إجراءات تنتظر مراجعتك: {count}',
   'Ready to {action} — review': 'ينتظر مراجعتك: {action}',

@@ -1,4 +1,5 @@
 // What the main process and the pages agree on about the dictation bar.
+import { type Sayable } from '../language/whole-sentences.ts';
 import type { BarTheme } from '../settings/settings.ts';
 
 export type DockSpot = `${'top' | 'middle' | 'bottom'}-${'left' | 'center' | 'right'}`;
@@ -12,6 +13,6 @@ export type StatusPhase = 'working' | 'done' | 'failed';
 
 /** A status line for the bar. */
 export interface BarStatus {
-  text: string;
+  text: Sayable;
   phase: StatusPhase;
 }

@@ -1,4 +1,5 @@
 // Requests that need no run: starting live mode, incognito, alarms and reminders, opening an app, and songs.
+import { said } from '../../../shared/language/whole-sentences.ts';
 import { incognitoCommand } from '../../../shared/settings/incognito-command.ts';
 import { startRealtime } from './live/live-mode.ts';
 import { isRealtimeStart } from './live/phrases.ts';
@@ -30,7 +31,7 @@ function switchesIncognito(sentence: string): boolean {
   if (!wanted) return false;
   setIncognito(wanted === 'on');
   barStatus(
-    wanted === 'on' ? 'Incognito: nothing is saved, memory is read-only.' : 'Incognito is off.',
+    wanted === 'on' ? said('Incognito: nothing is saved, memory is read-only.') : said('Incognito is off.'),
     'done',
   );
   return true;

@@ -2,8 +2,8 @@
 // safe, else on the clipboard.
 import { sum } from '../../../shared/basics/numbers.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
-import { counted } from '../../../shared/text/strings.ts';
 import { ARABIC_CHARACTER } from '../../../shared/language/arabic.ts';
+import { fillPlaceholders, said, type Said, type Sayable } from '../../../shared/language/whole-sentences.ts';
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { readData } from '../../core/store/data/data-file.ts';
@@ -34,17 +34,22 @@ export interface RecoveredDictation {
 /** By job id. In memory only: after a restart a window handle may be another window's. */
 export const returnAddresses = new Map<string, RecoveryAddress>();
 
-export function timeAgo(savedAt: number, now = Date.now()): string {
+export function timeAgo(savedAt: number, now = Date.now()): Said {
   const minutes = Math.round((now - savedAt) / MINUTE_MS);
-  if (minutes < 1) return 'a moment ago';
-  if (minutes < 60) return minutes === 1 ? 'a minute ago' : `${minutes} minutes ago`;
+  if (minutes < 1) return said('a moment ago');
+  if (minutes < 60) return minutes === 1 ? said('a minute ago') : said('{n} minutes ago', { n: minutes });
   const hours = Math.round(minutes / 60);
-  return hours === 1 ? 'an hour ago' : `${hours} hours ago`;
+  return hours === 1 ? said('an hour ago') : said('{n} hours ago', { n: hours });
 }
 
-function tellUser(sentence: string): void {
+function wordsIn(count: number): Said {
+  return count === 1 ? said('1 word') : said('{n} words', { n: count });
+}
+
+function tellUser(sentence: Sayable): void {
   recoveryLanded();
-  recoveryLog.info(`recovered a dictation, on the clipboard: ${sentence.slice(0, LOGGED_NOTICE_CHARS)}`);
+  const text = fillPlaceholders(sentence);
+  recoveryLog.info(`recovered a dictation, on the clipboard: ${text.slice(0, LOGGED_NOTICE_CHARS)}`);
   if (!dictationInFlight()) barStatus(sentence, 'done');
 }
 
@@ -56,7 +61,11 @@ async function saveNote({ id, text, savedAt: at, noteKind: kind }: RecoveredDict
   });
   if (!label) return false;
   noteAmongNotes(id);
-  tellUser(ARABIC_CHARACTER.test(label) ? label : `${label} — from what you said ${timeAgo(at)}.`);
+  tellUser(
+    ARABIC_CHARACTER.test(label)
+      ? label
+      : said('{label} — from what you said {ago}.', { label, ago: timeAgo(at) }),
+  );
   return true;
 }
 
@@ -71,7 +80,7 @@ async function typeBack({ id, text, words }: RecoveredDictation): Promise<boolea
   }
   rememberLastTranscript(text);
   log.info(`recovered job ${id} typed back where it was spoken — ${words} words`);
-  tellUser(`Your dictation came back — ${counted(words, 'word')}, typed where you left off.`);
+  tellUser(said('Your dictation came back — {words}, typed where you left off.', { words: wordsIn(words) }));
   return true;
 }
 
@@ -84,8 +93,14 @@ async function copy(dictations: readonly RecoveredDictation[]): Promise<void> {
   log.info(`recovered ${dictations.length} dictation(s) — ${total} words, on the clipboard`);
   tellUser(
     dictations.length === 1
-      ? `Recovered the dictation you gave ${ago} — ${counted(total, 'word')}, copied. Paste it where you want it.`
-      : `Recovered ${dictations.length} dictations, the oldest from ${ago} — ${total} words in total, copied one after another. Paste them where you want them.`,
+      ? said('Recovered the dictation you gave {ago} — {words}, copied. Paste it where you want it.', {
+          ago,
+          words: wordsIn(total),
+        })
+      : said(
+          'Recovered {count} dictations, the oldest from {ago} — {words} in total, copied one after another. Paste them where you want them.',
+          { count: dictations.length, ago, words: wordsIn(total) },
+        ),
   );
 }
 

@@ -4,6 +4,7 @@ import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictatio
 import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { DAY_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
+import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
 import { chunkSessionExists } from '../../speech/cleanup/pieces/sessions.ts';
 import { noteCloudOutcome } from '../../speech/transcription/cloud/health.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
@@ -377,7 +378,7 @@ describe('the sweep', () => {
 });
 
 test('how long ago a dictation was given', () => {
-  expect([0.4, 1, 59, 60, 150].map((minutes) => timeAgo(0, minutes * MINUTE_MS))).toEqual([
+  expect([0.4, 1, 59, 60, 150].map((minutes) => fillPlaceholders(timeAgo(0, minutes * MINUTE_MS)))).toEqual([
     'a moment ago',
     'a minute ago',
     '59 minutes ago',

@@ -1,5 +1,6 @@
 // What a dictation does around itself: the bar that shows it, and the media that make way for it.
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import type { Sayable } from '../../../shared/language/whole-sentences.ts';
 import type { StatusPhase } from '../../../shared/panels/bar.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
@@ -29,7 +30,7 @@ export function maybeHideBar(): void {
   if (!dictationState.recordingActive && !dictationState.handsFreeActive) setPillActive(false);
 }
 
-export function barStatus(text: string, phase: StatusPhase): void {
+export function barStatus(text: Sayable, phase: StatusPhase): void {
   sendToPill('transcript:status', { text, phase });
 }
 

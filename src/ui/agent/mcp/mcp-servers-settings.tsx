@@ -2,7 +2,7 @@
 import { X } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
 import { oneAtATime } from '../../../shared/basics/in-turn.ts';
-import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../shared/language/whole-sentences.ts';
 import { slugFor } from '../../../shared/mcp/identity.ts';
 import type { McpServerStatus } from '../../../shared/mcp/view.ts';
 import type { McpServerConfig } from '../../../shared/settings/blocks.ts';
@@ -112,7 +112,7 @@ export function McpServersSettings(props: SettingsAccess) {
           {t('Add a server')}
         </Button>
         <Button size="sm" variant="ghost" busy={restarting} onClick={restart}>
-          {restarting ? 'Restarting…' : 'Restart all'}
+          {restarting ? t('Restarting…') : t('Restart all')}
         </Button>
       </div>
     </>
@@ -197,19 +197,20 @@ function CommittedField(props: {
 
 /** The server's own words, and ours about it, are the same in both languages. */
 function StatusLine({ restarting, status }: { restarting: boolean; status: McpServerStatus | undefined }) {
+  const t = useTranslate();
   const [text, isWarning] = statusText(restarting, status);
   return (
-    <p className={styles.status} data-tone={isWarning ? 'warning' : undefined} role="status" dir="ltr">
-      {text}
+    <p className={styles.status} data-tone={isWarning ? 'warning' : undefined} role="status" dir="auto">
+      {t(text)}
     </p>
   );
 }
 
-function statusText(restarting: boolean, status: McpServerStatus | undefined): [string, boolean] {
-  if (restarting) return ['Starting…', false];
-  if (status?.error) return [fillPlaceholders(status.error), true];
-  if (!status?.running) return ['Not running', false];
+function statusText(restarting: boolean, status: McpServerStatus | undefined): [Sayable, boolean] {
+  if (restarting) return [phrase('Starting…'), false];
+  if (status?.error) return [status.error, true];
+  if (!status?.running) return [phrase('Not running'), false];
   const { tools } = status;
-  const nothing = tools === 0 ? ' (it started but exposed nothing)' : '';
-  return [`Running — ${tools} tool${tools === 1 ? '' : 's'}${nothing}`, tools === 0];
+  if (tools === 0) return [phrase('Running — 0 tools (it started but exposed nothing)'), true];
+  return [tools === 1 ? phrase('Running — 1 tool') : said('Running — {n} tools', { n: tools }), false];
 }

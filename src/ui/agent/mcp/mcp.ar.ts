@@ -79,4 +79,10 @@ export default {
   "The server's sign-in does not support the secure method this app requires (PKCE S256).":
     'لا يدعم تسجيل الدخول في الخادم الطريقة الآمنة التي يشترطها هذا التطبيق (PKCE S256).',
   "The server's sign-in page is not a secure address.": 'عنوان صفحة تسجيل الدخول في الخادم غير آمن.',
+  'Restarting…': 'جارٍ إعادة التشغيل…',
+  'Restart all': 'إعادة تشغيل الكل',
+  'Not running': 'لا يعمل',
+  'Running — 0 tools (it started but exposed nothing)': 'يعمل، لكنه لا يقدّم أي أداة',
+  'Running — 1 tool': 'يعمل — أداة واحدة',
+  'Running — {n} tools': 'يعمل — الأدوات: {n}',
 };

@@ -102,7 +102,7 @@ export function RoutineRow({ routine, editing, onEditing, onChange, onRun, onDel
             {t('Run now')}
           </Button>
           <ToggleSwitch on={enabled} label={name} onChange={() => onChange({ enabled: !enabled })} />
-          <IconButton label="Delete" onClick={onDelete}>
+          <IconButton label={t('Delete')} onClick={onDelete}>
             <Trash2 size={16} aria-hidden />
           </IconButton>
         </Row>

@@ -1,11 +1,13 @@
 // A picture of the listening bar, drawn with the bar's own styles, for pages that show what it looks like.
 import { Check, X } from 'lucide-react';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { BAR_WIDTHS } from './state/bar-view.ts';
 import { StillWave } from './bar-wave.tsx';
 import styles from './bar.module.css';
 import { barSkinVars } from './skins.ts';
 
 export function BarSample({ theme, scale = 1 }: { theme: string; scale?: number }) {
+  const t = useTranslate();
   const look = { ...barSkinVars(theme), '--bar-scale': scale, pointerEvents: 'none' } as const;
   return (
     <div className={styles.stage} style={look} dir="ltr" aria-hidden>
@@ -16,7 +18,7 @@ export function BarSample({ theme, scale = 1 }: { theme: string; scale?: number 
           data-state="listening"
           data-mode="type"
         >
-          <span className={styles.chip}>Type</span>
+          <span className={styles.chip}>{t('Type')}</span>
           <div className={styles.waveArea}>
             <StillWave />
           </div>

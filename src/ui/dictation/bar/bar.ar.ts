@@ -3,6 +3,25 @@ export default {
   Paste: 'لصق',
   'Finish and type it': 'إنهاء وكتابة النص',
   Discard: 'تجاهل',
+  'Writing it down': 'أكتب كلامك',
+  'Typed 1 word': 'كُتبت كلمة واحدة',
+  'Typed {n} words': 'كُتبت {n} كلمة',
+  "That didn't land": 'لم يُكتب النص',
+  'Click to talk — or hold your shortcut. Drag it to move it.':
+    'انقر لتتكلم، أو اضغط اختصارك مطولًا. اسحبه لتنقله.',
+  'Listening {time} — click the check to finish, the cross to discard':
+    'أستمع {time} — انقر علامة الصح للإنهاء، أو علامة × للتجاهل',
+  'Dictation language: {code}': 'لغة الإملاء: {code}',
+  'That was {language} — transcribe it again': 'لغة التسجيل {language} — حوّله إلى نص من جديد',
+  'Transcribing that again as {code}…': 'أحوّل ذلك إلى نص من جديد ({code})…',
+  'Could not transcribe that again.': 'تعذّر تحويل ذلك إلى نص من جديد.',
+  'That dictation did not come back. Your audio was kept — try again.':
+    'لم يصل نص هذا الإملاء. تسجيلك محفوظ، فحاول مجددًا.',
+  'No audio was captured — try speaking longer or check your microphone':
+    'لم يُسجَّل أي صوت. تكلّم مدة أطول أو تحقق من الميكروفون.',
+  'Dictation failed': 'تعذّر الإملاء',
+  'Microphone unavailable': 'الميكروفون غير متاح',
+  '1 minute left — hands-free stops at 20 minutes': 'بقيت دقيقة — يتوقف الإملاء دون يدين بعد 20 دقيقة',
   'Still writing your last words': 'ما زلت أكتب كلماتك الأخيرة',
   'No text box was selected — click one, then Paste.': 'لم يُحدَّد مربع نص — انقر على مربع، ثم «لصق».',
   "Didn't land? Click a text box, then Paste.": 'لم يُكتب النص؟ انقر على مربع نص، ثم «لصق».',

@@ -52,20 +52,20 @@ export function DictationBar({ recorder, pin, languages, wasDragged }: Dictation
       role="group"
       className={styles.bar}
       style={{ inlineSize: width }}
-      aria-label={barLabel(recorder)}
+      aria-label={barLabel(recorder, t)}
       data-state={view}
       data-mode="type"
       data-pin={pin?.code}
       data-incognito={incognito}
       data-long={hasLongMessage(recorder)}
     >
-      {isOpen && <span className={styles.chip}>Type</span>}
+      {isOpen && <span className={styles.chip}>{t('Type')}</span>}
       <IncognitoBadge />
       {pin && (
         <span
           role="img"
           className={styles.pin}
-          aria-label={`Dictation language: ${pin.code}`}
+          aria-label={t('Dictation language: {code}', { code: pin.code })}
           data-scope={pin.scope}
         >
           {pinBadge(pin.code)}
@@ -80,7 +80,7 @@ export function DictationBar({ recorder, pin, languages, wasDragged }: Dictation
       {isOpen && (
         <div key={view} className={styles.texts} title={recorder.message}>
           <span role={view === 'listening' ? 'timer' : 'status'} className={styles.status} dir="auto">
-            {statusText(recorder)}
+            {statusText(recorder, t)}
           </span>
           {aside && (
             <span className={styles.aside} dir="auto">
@@ -98,7 +98,7 @@ export function DictationBar({ recorder, pin, languages, wasDragged }: Dictation
         <BarButton
           key={code}
           className={styles.language}
-          label={`That was ${label} — transcribe it again`}
+          label={t('That was {language} — transcribe it again', { language: t(label) })}
           onClick={() => recorder.redictate(code)}
         >
           {code.toUpperCase()}

@@ -75,4 +75,6 @@ export default {
   'Nothing is saved, and memory is read-only': 'لا يُحفظ شيء، والذاكرة للقراءة فقط',
   Incognito: 'الوضع الخفي',
   "That didn't work. Try again.": 'لم ينجح ذلك. حاول مجددًا.',
+  'Incognito: nothing is saved, memory is read-only.': 'الوضع الخفي: لا يُحفظ شيء، والذاكرة للقراءة فقط.',
+  'Incognito is off.': 'أُوقف الوضع الخفي.',
 };

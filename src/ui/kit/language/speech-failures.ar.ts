@@ -53,4 +53,17 @@ export default {
   'the transcription service is down ({status})': 'خدمة تحويل الكلام إلى نص متوقفة ({status})',
   'the transcription service refused the recording ({status})':
     'رفضت خدمة تحويل الكلام إلى نص هذا التسجيل ({status})',
+
+  // A dictation that came back later.
+  '{label} — from what you said {ago}.': '{label} — مما قلته {ago}.',
+  'Your dictation came back — {words}, typed where you left off.': 'عاد إملاؤك ({words}) وكُتب حيث توقفت.',
+  'Recovered the dictation you gave {ago} — {words}, copied. Paste it where you want it.':
+    'استُعيد ما أمليته {ago} ({words}) ونُسخ. الصقه حيث تريد.',
+  'Recovered {count} dictations, the oldest from {ago} — {words} in total, copied one after another. Paste them where you want them.':
+    'عدد الإملاءات المستعادة: {count}، أقدمها {ago}، ومجموعها {words}. نُسخت متتابعة، فالصقها حيث تريد.',
+  'a moment ago': 'قبل لحظات',
+  'a minute ago': 'قبل دقيقة',
+  '{n} minutes ago': 'قبل {n} دقيقة',
+  'an hour ago': 'قبل ساعة',
+  '{n} hours ago': 'قبل {n} ساعة',
 };

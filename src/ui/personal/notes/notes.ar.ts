@@ -2,10 +2,10 @@
 import type { ArabicRows } from '../../kit/language/phrase.ts';
 
 export default {
-  'Yesterday at {time}': 'أمس في {time}',
-  'Today at {time}': 'اليوم في {time}',
-  'Tomorrow at {time}': 'غدًا في {time}',
-  '{date} at {time}': '{date} في {time}',
+  'Yesterday at {time}': 'أمس الساعة {time}',
+  'Today at {time}': 'اليوم الساعة {time}',
+  'Tomorrow at {time}': 'غدًا الساعة {time}',
+  '{date} at {time}': '{date} الساعة {time}',
   Tomorrow: 'غدًا',
 
   Alarm: 'منبّه',

@@ -49,4 +49,14 @@ export default {
   VOICE: 'الصوت',
   'takes effect at the next sentence': 'يسري من الجملة التالية',
   'reads the sentence at the cursor so you can hear it': 'يقرأ الجملة الحالية لتسمعه',
+
+  // On the dictation bar
+  Reading: 'جارٍ القراءة',
+  'Reading — page {n} of {total}': 'جارٍ القراءة — الصفحة {n} من {total}',
+  '{title} — page {n} of {total}': '{title} — الصفحة {n} من {total}',
+  'Page {n} of {total}': 'الصفحة {n} من {total}',
+  'Carrying on with {title}…': 'متابعة {title}…',
+  'Stopped — the place is saved': 'توقفت القراءة، والموضع محفوظ',
+  'press play': 'اضغط تشغيل',
+  'Nothing open — pick something to read': 'لا شيء مفتوحًا. اختر ما تريد قراءته',
 } satisfies ArabicRows;

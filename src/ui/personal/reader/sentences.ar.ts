@@ -32,7 +32,7 @@ export default {
   'the {language} voice download stopped early ({bytes} bytes)':
     'انقطع تنزيل الصوت ({language}، {bytes} بايت)',
 
-  'Starting…': 'يبدأ…',
+  'Starting…': 'جارٍ البدء…',
   'Downloading the voice — {percent}% ({loaded} of {total} MB)':
     'يُنزَّل الصوت: {percent}% ({loaded} من {total} ميجابايت)',
   'Downloading the voice — {percent}%': 'يُنزَّل الصوت: {percent}%',

@@ -78,4 +78,8 @@ export default {
   'How it writes in each kind of app.': 'كيف يكتب في كل نوع من التطبيقات.',
   'Change these on the Style presets page': 'غيّرها من صفحة أنماط الكتابة',
   'Format by app': 'التنسيق بحسب التطبيق',
+  'No per-app formats set. Everything is written as prose.': 'لا تنسيق محددًا لأي تطبيق. يُكتب كل شيء نصًا متصلًا.',
+  prose: 'نص متصل',
+  bullets: 'نقاط',
+  code: 'شيفرة',
 };

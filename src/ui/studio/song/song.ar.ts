@@ -129,4 +129,10 @@ export default {
   'I heard something but could not place it': 'سمعت شيئًا لكنني لم أتعرّف عليه',
   'the song lookup gave up — try that again': 'استغرق البحث عن الأغنية وقتًا طويلًا. حاول مجددًا',
   'the song lookup failed — nothing was changed': 'فشل البحث عن الأغنية، ولم يتغيّر شيء',
+
+  // On the dictation bar
+  'Putting on {query}': 'جارٍ تشغيل {query}',
+  'Playing {query}': 'يُشغَّل الآن: {query}',
+  '{query} is open — {outcome}': 'فُتح {query} — {outcome}',
+  'The agent looks for {query}': 'يبحث الوكيل عن {query}',
 } satisfies ArabicRows;

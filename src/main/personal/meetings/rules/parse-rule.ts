@@ -51,8 +51,8 @@ const FILLERS = new Set(
     go goes going put send sent must let add file save store keep move track create assign assigned use them team
     people person anyone anybody everyone everybody someone without show showing ask asking confirm approve check
     checking first related regarding concerning which they their other
-    في إلى من على عن مع كل جميع أي مهمة مهام شيء أشياء حاجة شغل عمل ضع حط أرسل ابعت أضف انقل احفظ سجل تذهب يذهب تروح
-    يروح فريق خاصة خاص متعلقة متعلق دائما أبدا لا دون بدون غير هذه هذا التي الذي اللي اسألني موافقتي إذني`),
+    في إلى من على عن مع كل جميع أي أحد قبل مهمة مهام شيء أشياء حاجة شغل عمل ضع حط أرسل ترسل إرسال ابعت أضف انقل احفظ سجل تذهب يذهب تروح
+    يروح فريق خاصة خاص متعلقة متعلق دائما أبدا أبدًا لا دون بدون غير هذه هذا التي الذي اللي اسألني موافقتي إذني`),
 );
 
 function minutesIn(text: string): number {

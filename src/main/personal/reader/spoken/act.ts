@@ -1,7 +1,7 @@
 // Reading aloud by its key and by voice.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sentenceOf } from '../../../../shared/basics/failures.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { joined, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { ReaderState } from '../../../../shared/reader/reader.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
@@ -33,7 +33,11 @@ const log = logger('read');
 const LEAST_SELECTION_CHARS = 40;
 
 const showPage = () => openDorvanePage(READER_ROUTE);
-const pageLine = ({ at, pages }: ReaderState) => `page ${at.page + 1} of ${pages}`;
+const pageOf = ({ at, pages }: ReaderState) => ({ n: at.page + 1, total: pages });
+
+function placeIn(state: ReaderState): Sayable {
+  return said('{title} — page {n} of {total}', { title: state.title, ...pageOf(state) });
+}
 
 async function orNotice(failure: string, work: () => Promise<void>): Promise<void> {
   try {
@@ -48,12 +52,12 @@ async function pressKey(): Promise<void> {
   const state = readerState();
   if (state?.reading) {
     pause();
-    return barStatus('Paused', 'done');
+    return barStatus(said('Paused'), 'done');
   }
   noteUse('read_aloud', 'hotkey');
   if (state) {
     await start();
-    return barStatus(`Reading — ${pageLine(state)}`, 'done');
+    return barStatus(said('Reading — page {n} of {total}', pageOf(state)), 'done');
   }
   const selection = (await captureSelection()).trim();
   if (selection.length >= LEAST_SELECTION_CHARS) {
@@ -63,28 +67,28 @@ async function pressKey(): Promise<void> {
   }
   const last = lastRead();
   if (!last) return showPage();
-  barStatus(`Carrying on with ${last.title}…`, 'working');
+  barStatus(said('Carrying on with {title}…', { title: last.title }), 'working');
   const resumed = await resumeLast();
-  if (resumed) barStatus(`${resumed.title} — ${pageLine(resumed)}`, 'done');
+  if (resumed) barStatus(placeIn(resumed), 'done');
 }
 
 export function readAloudFromHotkey(): void {
   void orNotice('the shortcut failed', pressKey);
 }
 
-const CONTROLS: Record<Exclude<ReadControl['kind'], 'page' | 'speed'>, () => string> = {
-  pause: () => (pause(), 'Paused'),
-  resume: () => (void start(), 'Reading'),
-  stop: () => (close(), 'Stopped — the place is saved'),
+const CONTROLS: Record<Exclude<ReadControl['kind'], 'page' | 'speed'>, () => Sayable> = {
+  pause: () => (pause(), said('Paused')),
+  resume: () => (void start(), said('Reading')),
+  stop: () => (close(), said('Stopped — the place is saved')),
   faster: () => `${nudgeSpeed(1)}×`,
   slower: () => `${nudgeSpeed(-1)}×`,
   again: () => (again(), ''),
 };
 
-function turnTo(delta: number): string {
+function turnTo(delta: number): Sayable {
   turnPage(delta);
   const state = readerState();
-  return state ? `Page ${state.at.page + 1} of ${state.pages}` : '';
+  return state ? said('Page {n} of {total}', pageOf(state)) : '';
 }
 
 function applyReadControl(control: ReadControl): void {
@@ -104,10 +108,9 @@ async function startFromSpeech({ kind }: ReadTrigger): Promise<void> {
     await start();
   } else if (kind === 'resume' || lastRead()) {
     const state = await resumeLast();
-    const hint = state?.reading ? '' : ' · press play';
-    if (state) barStatus(`${state.title} — ${pageLine(state)}${hint}`, 'done');
+    if (state) barStatus(joined([placeIn(state), !state.reading && said('press play')], ' · '), 'done');
   } else {
-    barStatus('Nothing open — pick something to read', 'done');
+    barStatus(said('Nothing open — pick something to read'), 'done');
   }
   showPage();
 }

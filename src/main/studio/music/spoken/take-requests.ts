@@ -1,5 +1,5 @@
 // Requests about songs that need no run and no model: putting one on, and naming the one that plays.
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { asSaid, fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import type { SpokenBranch } from '../../../dictation/branches/spoken-dictation.ts';
@@ -14,12 +14,13 @@ const log = logger('song');
 const LOGGED_CHARS = 60;
 
 async function putOn({ query, player }: PlayRequest): Promise<boolean> {
-  barStatus(`Putting on ${query}`, 'working');
+  barStatus(said('Putting on {query}', { query }), 'working');
   const song = { title: query, source: 'vibe', confidence: 1 } as const;
   const { ok, started, via, message } = await playSong(song, { player });
   const outcome = fillPlaceholders(message);
   log.info(`fast play: ${via} — ${outcome}`);
-  if (ok) barStatus(started ? `Playing ${query}` : `${query} is open — ${outcome}`, 'done');
+  const isOpen = said('{query} is open — {outcome}', { query, outcome: asSaid(message) });
+  if (ok) barStatus(started ? said('Playing {query}', { query }) : isOpen, 'done');
   return ok;
 }
 
@@ -33,7 +34,7 @@ export async function playsNamedSong(sentence: string): Promise<boolean> {
     log.error('fast play failed:', error);
     return false;
   });
-  if (!isOn) barStatus(`The agent looks for ${request.query}`, 'done');
+  if (!isOn) barStatus(said('The agent looks for {query}', { query: request.query }), 'done');
   return isOn;
 }
 

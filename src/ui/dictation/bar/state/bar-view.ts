@@ -1,6 +1,6 @@
 // From the recorder's state to what the bar shows: its view, its words and its width.
 import { secondsClock as barClock } from '../../../../shared/basics/time.ts';
-import { counted } from '../../../../shared/text/strings.ts';
+import type { Translate } from '../../../kit/language/phrase.ts';
 import { isRecording, type RecorderSnapshot, type RecorderState } from './recorder-state.ts';
 
 export type BarView = 'idle' | 'listening' | 'working' | 'done' | 'error';
@@ -31,26 +31,27 @@ export function barViewState(state: RecorderState): BarView {
   return state === 'processing' ? 'working' : state;
 }
 
-export function statusText({ state, elapsed, message, words }: RecorderSnapshot): string {
+export function statusText({ state, elapsed, message, words }: RecorderSnapshot, t: Translate): string {
   switch (barViewState(state)) {
     case 'listening':
       return barClock(elapsed);
     case 'working':
-      return 'Writing it down';
+      return t('Writing it down');
     case 'done':
-      return message || (words > 0 ? `Typed ${counted(words, 'word')}` : 'Done');
+      if (message || words === 0) return message || t('Done');
+      return words === 1 ? t('Typed 1 word') : t('Typed {n} words', { n: words });
     case 'error':
-      return message || "That didn't land";
+      return message || t("That didn't land");
     default:
       return '';
   }
 }
 
-export function barLabel(snapshot: RecorderSnapshot): string {
-  if (snapshot.state === 'idle') return 'Click to talk — or hold your shortcut. Drag it to move it.';
-  const text = statusText(snapshot);
+export function barLabel(snapshot: RecorderSnapshot, t: Translate): string {
+  if (snapshot.state === 'idle') return t('Click to talk — or hold your shortcut. Drag it to move it.');
+  const text = statusText(snapshot, t);
   return isRecording(snapshot.state)
-    ? `Listening ${text} — click the check to finish, the cross to discard`
+    ? t('Listening {time} — click the check to finish, the cross to discard', { time: text })
     : text;
 }
 

@@ -49,7 +49,7 @@ function setUp({ outcome = SPEECH, showsAtRest = true } = {}) {
     translate: fillPlaceholders,
     showsAtRest: () => showsAtRest,
   });
-  const shown = () => `${recorder.snapshot().state}: ${statusText(recorder.snapshot())}`;
+  const shown = () => `${recorder.snapshot().state}: ${statusText(recorder.snapshot(), fillPlaceholders)}`;
   /** Answers what the bar then shows. */
   async function tell(...messages: BarMessage[]): Promise<string> {
     for (const message of messages) {

@@ -23,6 +23,11 @@ const ELAPSED_REFRESH_MS = 500;
 
 const NO_TEXT_BOX = phrase('No text box was selected — click one, then Paste.');
 const DID_NOT_LAND = phrase("Didn't land? Click a text box, then Paste.");
+const NOTHING_CAME_BACK = phrase('That dictation did not come back. Your audio was kept — try again.');
+const NOTHING_CAPTURED = phrase('No audio was captured — try speaking longer or check your microphone');
+const DICTATION_FAILED = phrase('Dictation failed');
+const NO_MICROPHONE = phrase('Microphone unavailable');
+const NOT_AGAIN = phrase('Could not transcribe that again.');
 const MICROPHONE_LOST = phrase('The microphone was disconnected');
 const MICROPHONE_MUTED = phrase('The microphone is muted');
 const ON_THE_CLIPBOARD = phrase("Couldn't type it here — it's on your clipboard. Press Ctrl+V to paste.");
@@ -116,7 +121,7 @@ export class DictationRecorder {
       case 'hf-stop':
         return this.stop();
       case 'hf-warning':
-        return this.#update({ message: message.text });
+        return this.#update({ message: this.#parts.translate(message.text) });
       case 'cancel':
         return this.#isRecording ? this.#abandon() : this.cancel();
       case 'reset':
@@ -179,7 +184,7 @@ export class DictationRecorder {
     console.error(
       `[dictation] nothing came back within ${PROCESSING_WATCHDOG_MS}ms — releasing the bar so the hotkey works again`,
     );
-    this.#showError('That dictation did not come back. Your audio was kept — try again.', { cue: false });
+    this.#showError(this.#parts.translate(NOTHING_CAME_BACK), { cue: false });
     tell(this.#reportEnded());
   }
 
@@ -230,9 +235,10 @@ export class DictationRecorder {
 
   #showStatus({ text, phase }: BarStatus): void {
     if (!text) return;
-    if (phase === 'working') this.#enter('processing', { message: text });
-    else if (phase === 'failed') this.#showError(text);
-    else this.#enter('done', { message: text }, ERROR_SHOW_MS);
+    const message = this.#parts.translate(text);
+    if (phase === 'working') this.#enter('processing', { message });
+    else if (phase === 'failed') this.#showError(message);
+    else this.#enter('done', { message }, ERROR_SHOW_MS);
   }
 
   #showDelivery(result: DeliveryResult): void {
@@ -242,7 +248,7 @@ export class DictationRecorder {
       this.#enter('done', { message, canPaste: true }, DONE_LONG_SHOW_MS);
     } else if (result.method === 'none' && result.error) {
       // The clipboard has nothing either.
-      this.#showError(result.error, { cue: false });
+      this.#showError(this.#parts.translate(result.error), { cue: false });
     } else if (needsClipboardNotice(result)) {
       console.warn('[pill] not typed — on the clipboard:', JSON.stringify(result));
       this.#enter('done', { message: this.#parts.translate(ON_THE_CLIPBOARD) }, NOTICE_SHOW_MS);
@@ -270,7 +276,7 @@ export class DictationRecorder {
     } catch (error) {
       if (!isCurrent()) return;
       if (isAbortError(error)) this.#returnToIdle();
-      else this.#showError(asString(asRecord(error).message) || 'Dictation failed');
+      else this.#showError(this.#parts.translate(asString(asRecord(error).message) || DICTATION_FAILED));
     }
     if (!isCurrent()) return;
     this.#recording = undefined;
@@ -282,11 +288,9 @@ export class DictationRecorder {
       case 'speech':
         return this.#sendFinal(outcome.final, outcome.whole);
       case 'no-microphone':
-        return this.#showError('Microphone unavailable');
+        return this.#showError(this.#parts.translate(NO_MICROPHONE));
       case 'no-audio':
-        return this.#showError(
-          this.#microphoneTrouble || 'No audio was captured — try speaking longer or check your microphone',
-        );
+        return this.#showError(this.#microphoneTrouble || this.#parts.translate(NOTHING_CAPTURED));
       case 'silence':
         if (this.#microphoneTrouble) return this.#showError(this.#microphoneTrouble);
         return outcome.deadMicrophone
@@ -342,7 +346,9 @@ export class DictationRecorder {
     if (!kept || this.#isBusy) return;
     const { recording, settings } = this.#parts.bridge;
     this.#finalHadText = false;
-    this.#enter('processing', { message: `Transcribing that again as ${code}…` });
+    this.#enter('processing', {
+      message: this.#parts.translate(said('Transcribing that again as {code}…', { code })),
+    });
     try {
       const audio = await kept.audio();
       const samples = await this.#parts.samplesFor(audio);
@@ -361,7 +367,7 @@ export class DictationRecorder {
       tell(settings.noteLanguageCorrection(code));
     } catch (error) {
       console.warn('[dictation] could not re-transcribe in', code, error);
-      if (!this.#isRecording) this.#showError('Could not transcribe that again.', { cue: false });
+      if (!this.#isRecording) this.#showError(this.#parts.translate(NOT_AGAIN), { cue: false });
     }
   }
 }

@@ -3,7 +3,7 @@
 export default {
   Nice: 'رائع',
   'You started a streak': 'بدأت سلسلة',
-  '{n}-day streak': 'سلسلة أيامها {n}',
+  '{n}-day streak': 'سلسلة من {n} يوم',
   'Use Dorvane tomorrow and it becomes two.': 'استخدم Dorvane غدًا فتصير يومين.',
   '{n} XP today. The chest is yours.': '{n} نقطة اليوم. الصندوق لك.',
   'A streak freeze': 'تجميد للسلسلة',

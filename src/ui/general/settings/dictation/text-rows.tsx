@@ -1,6 +1,7 @@
 // The Text section: how much a dictation is cleaned up, and how it is formatted.
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
@@ -12,10 +13,19 @@ export function TextRows(access: SettingsAccess) {
   return <PaneRows pane="text" more={<PerAppRows {...access} />} />;
 }
 
+/** Of `formatDefaults`. */
+const FORMATS: Partial<Record<string, string>> = {
+  prose: phrase('prose'),
+  bullets: phrase('bullets'),
+  code: phrase('code'),
+};
+
 function PerAppRows({ settings }: Pick<SettingsAccess, 'settings'>) {
   const t = useTranslate();
-  const formats = Object.entries(settings.formatDefaults).map(([app, format]) => `${app}: ${format}`);
-  const formatLine = formats.join(' · ') || 'No per-app formats set. Everything is written as prose.';
+  const formats = Object.entries(settings.formatDefaults).map(
+    ([app, format]) => `${app}: ${t(FORMATS[format] ?? format)}`,
+  );
+  const formatLine = formats.join(' · ') || t('No per-app formats set. Everything is written as prose.');
   return (
     <>
       <SettingsRow title="Tone by app" description="How it writes in each kind of app.">
@@ -29,7 +39,7 @@ function PerAppRows({ settings }: Pick<SettingsAccess, 'settings'>) {
           <a href="#/styles">{t('Change these on the Style presets page')}</a>
         </Muted>
       </SettingsRow>
-      <SettingsInfoRow title="Format by app" description={<bdi>{formatLine}</bdi>} />
+      <SettingsInfoRow title="Format by app" description={formatLine} />
     </>
   );
 }

@@ -67,4 +67,15 @@ export default {
     'إيقاف الأحرف الكبيرة بعد استخدام Caps Lock مفتاحًا للوكيل غير متاح على {os} بعد؛ اضغط Caps Lock مرة أخرى بعدها، أو استخدم اختصار الوكيل.',
   "It can't listen yet: this copy of Dorvane has no wake-word models.":
     'لا يستطيع الاستماع بعد: هذه النسخة من Dorvane ليست فيها نماذج كلمة التنبيه.',
+
+  // Whether a shortcut arrives
+  'If pressing it does nothing, check here before changing anything else.':
+    'إن لم يحدث شيء عند الضغط، فتحقق من هنا قبل تغيير أي شيء آخر.',
+  'your shortcut': 'اختصارك',
+  'Press {chord} now…': 'اضغط \u2068{chord}\u2069 الآن…',
+  'Nothing arrived. Another app is probably taking that key first.':
+    'لم يصل شيء. يُرجَّح أن تطبيقًا آخر يأخذ هذا المفتاح أولًا.',
+  'Got it — {chord} reaches Dorvane.': 'وصل الاختصار \u2068{chord}\u2069 إلى Dorvane.',
+  'That was {chord}, not {expected}. Either press the right one, or set {chord} as the shortcut.':
+    'وصل \u2068{chord}\u2069 لا \u2068{expected}\u2069. اضغط الصحيح، أو اجعل \u2068{chord}\u2069 هو الاختصار.',
 } satisfies ArabicRows;

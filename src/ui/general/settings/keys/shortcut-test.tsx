@@ -1,33 +1,45 @@
-// Tells whether the agent's chord reaches the program at all. Only its title is translated.
+// Tells whether the agent's chord reaches the program at all.
 import { useState } from 'react';
 import { normaliseHotkey } from '../../../../shared/hotkeys/chord.ts';
+import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 
-const AT_REST = 'If pressing it does nothing, check here before changing anything else.';
+const AT_REST = phrase('If pressing it does nothing, check here before changing anything else.');
 
-function verdictOn(chord: string | null, expected: string): string {
-  if (!chord) return 'Nothing arrived. Another app is probably taking that key first.';
-  if (normaliseHotkey(chord) === normaliseHotkey(expected)) return `Got it — ${chord} reaches Dorvane.`;
-  return `That was ${chord}, not ${expected}. Either press the right one, or set ${chord} as the shortcut.`;
+function verdictOn(chord: string | null, expected: string): Said {
+  if (!chord) return said('Nothing arrived. Another app is probably taking that key first.');
+  if (normaliseHotkey(chord) === normaliseHotkey(expected))
+    return said('Got it — {chord} reaches Dorvane.', { chord });
+  return said(
+    'That was {chord}, not {expected}. Either press the right one, or set {chord} as the shortcut.',
+    { chord, expected },
+  );
 }
 
 export function ShortcutTest({ expected }: { expected: string }) {
-  const [result, setResult] = useState('');
-  const wanted = expected || 'your shortcut';
+  const t = useTranslate();
+  const [result, setResult] = useState<Said>();
+  const wanted = expected || t('your shortcut');
   const test = useAction(async () => {
-    setResult('');
+    setResult(undefined);
     setResult(verdictOn(await dorvane.shortcuts.capture(), wanted));
   });
   return (
     <SettingsRow
       title="Does the shortcut reach us?"
-      description={<bdi role="status">{test.busy ? `Press ${wanted} now…` : result || AT_REST}</bdi>}
+      description={
+        <span role="status">
+          {test.busy ? t('Press {chord} now…', { chord: wanted }) : t(result ?? AT_REST)}
+        </span>
+      }
       control={
         <Button size="sm" disabled={test.busy} onClick={() => test.run()}>
-          <bdi>{test.busy ? 'Listening…' : 'Test it'}</bdi>
+          {test.busy ? t('Listening…') : t('Test it')}
         </Button>
       }
     />

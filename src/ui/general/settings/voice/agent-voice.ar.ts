@@ -43,4 +43,6 @@ export default {
   'Turn the page with the reading': 'قلب الصفحة مع القراءة',
   'Off, the voice carries on and the page stays where you put it.':
     'عند الإيقاف يواصل الصوت وتبقى الصفحة حيث تركتها.',
+  '1× — normal': '1× — عادية',
+  '1× — matched': '1× — مطابق',
 } satisfies ArabicRows;

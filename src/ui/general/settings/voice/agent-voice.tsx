@@ -19,11 +19,11 @@ const ENGLISH_VOICES = englishVoiceChoices.map(({ id, name }) => ({ value: id, l
 
 const SPEEDS = [0.75, 1, 1.5, 2].map((value) => ({
   value,
-  label: `${value}×${value === 1 ? ' — normal' : ''}`,
+  label: value === 1 ? phrase('1× — normal') : `${value}×`,
 }));
 const VOLUMES = [0.6, 1, 1.5, 2].map((value) => ({
   value,
-  label: `${value}×${value === 1 ? ' — matched' : ''}`,
+  label: value === 1 ? phrase('1× — matched') : `${value}×`,
 }));
 
 const DOWNLOAD_LABELS = {

@@ -130,7 +130,7 @@ function WriteUpRows({ meet, update }: MeetSettingsProps) {
   const t = useTranslate();
   const languages = DICTATION_LANGUAGES.map(({ code, label, native }) => ({
     value: code as string,
-    label: `${label} — ${native}`,
+    label: t(label) === native ? native : `${t(label)} — ${native}`,
   }));
   return (
     <>

@@ -114,7 +114,7 @@ export default {
   'used as a hint': 'تُستخدم كتلميح',
   Rules: 'القواعد',
   'Said in your own words, applied after every meeting. “Engineering tasks go to Linear.” “Never email anyone without showing me.”':
-    'تقولها بكلماتك وتُطبَّق بعد كل اجتماع. \u2066“Engineering tasks go to Linear.” “Never email anyone without showing me.”\u2069',
+    'تقولها بكلماتك وتُطبَّق بعد كل اجتماع. «مهام التطوير تذهب إلى Linear.» «لا ترسل البريد أبدًا دون موافقتي.»',
   'New rule': 'قاعدة جديدة',
-  'Engineering tasks go to Linear': 'Engineering tasks go to Linear',
+  'Engineering tasks go to Linear': 'مهام التطوير تذهب إلى Linear',
 };

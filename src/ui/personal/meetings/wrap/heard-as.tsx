@@ -15,7 +15,7 @@ export function HeardAsLanguage({ wrap, onWrap, onFlash }: WrapSectionProps) {
   const caveat = languageInfo(language)?.caveat;
   const options = [
     { value: 'auto', label: t('Detected') },
-    ...DICTATION_LANGUAGES.map(({ code, label }) => ({ value: code as string, label })),
+    ...DICTATION_LANGUAGES.map(({ code, label }) => ({ value: code as string, label: t(label) })),
   ];
   if (!options.some(({ value }) => value === language)) options.push({ value: language, label: language });
 
