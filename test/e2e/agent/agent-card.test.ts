@@ -55,7 +55,7 @@ for (const uiLanguage of UI_LANGUAGES) {
       );
       await expect(card.locator('.receipt-shell')).toHaveAttribute('data-phase', runs[0]!.phase);
       await look(name);
-      const chevron = card.getByRole('button', { name: 'Show the details' });
+      const chevron = card.getByRole('button', { name: /Show the details|إظهار التفاصيل/ });
       if (await chevron.isVisible()) {
         await chevron.dispatchEvent('click');
         await expect(card.locator('.receipt-shell')).toHaveAttribute('data-open', 'true');
@@ -70,7 +70,7 @@ for (const uiLanguage of UI_LANGUAGES) {
     await showDesk(card, []);
     await pairScriptedHelper(app);
     await card.evaluate('dorvane.agent.listen()');
-    await expect(card.getByRole('status')).toHaveText('Listening — stop talking to send');
+    await expect(card.getByRole('status')).toHaveText(/stop talking to send|توقف عن الكلام للإرسال/);
     await look('listening');
   });
 }

@@ -55,7 +55,7 @@ const isSaved = (version: number) => (run: AgentRun) =>
 
 /** Opens the card, and brings the newest video to its front. */
 async function showVideo(card: Page): Promise<void> {
-  const chevron = card.getByRole('button', { name: 'Show the details' });
+  const chevron = card.getByRole('button', { name: /Show the details|إظهار التفاصيل/ });
   const behind = card.getByRole('button', { name: SAVING }).first();
   const shown = behind.or(card.getByRole('progressbar')).or(card.locator('video')).first();
   // The card may only just be opening or closing.

@@ -4,6 +4,7 @@ import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useLiveSettings } from '../../kit/data/use-settings.ts';
 import { useEvery } from '../../kit/data/use-timers.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { SurfaceErrorBoundary } from '../../kit/status/surface-error-boundary.tsx';
 import { classNames } from '../../kit/styles/class-names.ts';
 import { type Hearing, LiveBar, RestingBar } from './card-bar.tsx';
@@ -52,6 +53,7 @@ function CardRoot({ children }: { children: ReactNode }) {
 }
 
 function AgentCard() {
+  const t = useTranslate();
   const { settings } = useLiveSettings();
   const [state, change] = useCardDesk();
   const microphone = useAgentMicrophone();
@@ -95,7 +97,7 @@ function AgentCard() {
     >
       <div
         role="group"
-        aria-label="Drag to move the bar"
+        aria-label={t('Drag to move the bar')}
         className={classNames('receipt-bar', styles.bar)}
         data-state={resting ? 'idle' : cardShape(phase)}
         data-dragging={dragging}

@@ -2,6 +2,18 @@
 export default {
   // The bar
   'Hold {keys} and say what to do': 'اضغط مطولًا على {keys} وقل ما تريد',
+  Ready: 'جاهز',
+  'Listening — stop talking to send': 'جارٍ الاستماع — توقف عن الكلام للإرسال',
+  'Listening — stop talking to send it to the task': 'جارٍ الاستماع — توقف عن الكلام لإرساله إلى المهمة',
+  'Drag to move the bar': 'اسحب لنقل الشريط',
+  'Stop this task': 'إيقاف هذه المهمة',
+  'Stop this task (or press {key})': 'إيقاف هذه المهمة (أو اضغط {key})',
+  'Pause the voice': 'إيقاف الصوت مؤقتًا',
+  'Ask a follow-up — or press {key} from anywhere': 'اسأل سؤالًا آخر — أو اضغط {key} من أي مكان',
+  '1 other task running — open the list': 'تعمل مهمة أخرى — افتح القائمة',
+  '{n} other tasks running — open the list': 'المهام الأخرى العاملة: {n} — افتح القائمة',
+  'Show the details': 'إظهار التفاصيل',
+  'Hide the details': 'إخفاء التفاصيل',
   Working: 'جارٍ العمل',
   'Working out what you said': 'أحاول فهم ما قلته',
   'I did not catch that': 'لم أسمع ذلك جيدًا',

@@ -30,9 +30,10 @@ const MODE_CHIPS = {
 };
 
 function BarStart() {
+  const t = useTranslate();
   return (
     <>
-      <span className={styles.chip}>Do</span>
+      <span className={styles.chip}>{t('Do')}</span>
       <IncognitoBadge />
     </>
   );
@@ -50,7 +51,7 @@ export function RestingBar({ agentKey }: { agentKey: string }) {
             slots={{ keys: <KeyCap>{agentKey}</KeyCap> }}
           />
         ) : (
-          'Ready'
+          t('Ready')
         )}
       </p>
     </>
@@ -74,7 +75,7 @@ function BackgroundMarker({ runs }: { runs: AgentRun[] }) {
 function RunFacts({ run, view }: { run: AgentRun; view: CardView }) {
   const t = useTranslate();
   const { mode, automation } = run;
-  const elapsed = view.working && elapsedText(run.startedAt, view.now);
+  const elapsed = view.working && elapsedText(run.startedAt, view.now, t);
   return (
     <div className={styles.facts}>
       {elapsed && <span>{elapsed}</span>}
@@ -115,7 +116,8 @@ function RecordingControls({ microphone }: { microphone: Microphone }) {
 }
 
 function StopControl({ runId, stopKey }: { runId: string; stopKey: string }) {
-  const label = stopKey ? `Stop this task (or press ${stopKey})` : 'Stop this task';
+  const t = useTranslate();
+  const label = stopKey ? t('Stop this task (or press {key})', { key: stopKey }) : t('Stop this task');
   return (
     <>
       {stopKey && <KeyCap>{stopKey}</KeyCap>}
@@ -135,7 +137,11 @@ function VoiceControls({ speech }: { speech: AgentSpeech }) {
   }
   return (
     <div role="group" className={styles.voice} aria-label={t('Voice controls')}>
-      <IconButton quiet label={speech.paused ? 'Carry on' : 'Pause the voice'} onClick={speech.togglePause}>
+      <IconButton
+        quiet
+        label={speech.paused ? t('Carry on') : t('Pause the voice')}
+        onClick={speech.togglePause}
+      >
         <PauseIcon size={13} fill="currentColor" aria-hidden />
       </IconButton>
       <IconButton quiet label={t('Stop talking')} onClick={hush}>
@@ -148,7 +154,9 @@ function VoiceControls({ speech }: { speech: AgentSpeech }) {
 function FinishedControls(props: { runId: string; followUpKey: string; change: ChangeCard }) {
   const { runId, followUpKey, change } = props;
   const t = useTranslate();
-  const label = followUpKey ? `Ask a follow-up — or press ${followUpKey} from anywhere` : 'Ask a follow-up';
+  const label = followUpKey
+    ? t('Ask a follow-up — or press {key} from anywhere', { key: followUpKey })
+    : t('Ask a follow-up');
   function followUp(): void {
     change({ chosenId: runId, pinned: true });
     void dorvane.agent.listen(runId);
@@ -185,11 +193,15 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
   const t = useTranslate();
   const { phase, others, open, finished } = view;
   const { recording, heardSpeech, replyTo, error } = microphone;
-  const notice =
-    recording && !error ? listeningLine(heardSpeech, replyTo !== null) : t(error || hearing.line);
+  const notice = t(
+    recording && !error ? listeningLine(heardSpeech, replyTo !== null) : error || hearing.line,
+  );
   const brief = notice ? '' : briefLine(view, keys.followUp, t);
   const run = recording ? undefined : view.run;
-  const othersTitle = `${others.length} other task${others.length > 1 ? 's' : ''} running — open the list`;
+  const othersTitle =
+    others.length === 1
+      ? t('1 other task running — open the list')
+      : t('{n} other tasks running — open the list', { n: others.length });
 
   return (
     <>
@@ -232,7 +244,7 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
         <IconButton
           quiet
           className={styles.chevron}
-          label={open ? 'Hide the details' : 'Show the details'}
+          label={open ? t('Hide the details') : t('Show the details')}
           aria-expanded={open}
           onClick={() => change({ pinned: !pinned })}
         >

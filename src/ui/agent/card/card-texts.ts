@@ -6,7 +6,7 @@ import { etaLine, HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
 import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { cutAtBlank } from '../../../shared/text/cut.ts';
 import { collapseSpaces, upperFirst } from '../../../shared/text/strings.ts';
-import type { Translate } from '../../kit/language/phrase.ts';
+import { phrase, type Translate } from '../../kit/language/phrase.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { briefAnswer } from './brief-answer.ts';
 import type { CardView } from './card-state.ts';
@@ -28,12 +28,14 @@ function countdownText(until: number | null, now: number): string {
   return seconds < 60 ? `${seconds}s` : minutesAndSeconds(seconds);
 }
 
-export function elapsedText(startedAt: number, now: number): string {
+export function elapsedText(startedAt: number, now: number, t: Translate): string {
   if (!startedAt) return '';
   const seconds = wholeSeconds(now - startedAt);
   const minutes = Math.floor(seconds / 60);
-  if (minutes === 0) return `${seconds}s`;
-  return minutes < 60 ? `${minutes}m` : `${Math.floor(minutes / 60)}h ${minutes % 60}m`;
+  if (minutes === 0) return t('{seconds}s', { seconds });
+  return minutes < 60
+    ? t('{minutes}m', { minutes })
+    : t('{hours}h {minutes}m', { hours: Math.floor(minutes / 60), minutes: minutes % 60 });
 }
 
 export function stepDurationText(ms: number): string {
@@ -64,8 +66,10 @@ export function automationLine(when: string, t: Translate): string {
 }
 
 export function listeningLine(heardSpeech: boolean, isReply: boolean): string {
-  if (!heardSpeech) return 'Listening';
-  return isReply ? 'Listening — stop talking to send it to the task' : 'Listening — stop talking to send';
+  if (!heardSpeech) return phrase('Listening');
+  return isReply
+    ? phrase('Listening — stop talking to send it to the task')
+    : phrase('Listening — stop talking to send');
 }
 
 /** The bar's main text, when neither the microphone nor the main process has anything to say. */

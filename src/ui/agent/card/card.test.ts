@@ -105,7 +105,7 @@ it('shortens tasks, answers and times', () => {
   expect(briefAnswer('a'.repeat(400), '')).toBe(`${'a'.repeat(319)} …`);
   const coding = { agent: 'Coder', question: 'Go on?', canReply: true };
   expect(briefLine(viewOf({ phase: 'done', coding }), 'F2', t)).toBe('Coder: Go on? — Press F2 to reply');
-  expect(elapsedText(NOW - 3_725_000, NOW)).toBe('1h 2m');
+  expect(elapsedText(NOW - 3_725_000, NOW, t)).toBe('1h 2m');
   expect([850, 1250, 119_600].map(stepDurationText)).toEqual(['850ms', '1.3s', '2:00']);
 });
 

@@ -9,7 +9,7 @@ import styles from './details.module.css';
 function standing({ phase, todo, startedAt }: AgentRun, now: number, t: Translate): string {
   if (isFinished(phase)) return phase === 'done' ? t('Done') : t('Stopped');
   const progress = todoProgress(todo);
-  return [progress && `${progress.done}/${progress.total}`, elapsedText(startedAt, now)]
+  return [progress && `${progress.done}/${progress.total}`, elapsedText(startedAt, now, t)]
     .filter(Boolean)
     .join(' · ');
 }

@@ -24,7 +24,7 @@ function Now({ text, time }: { text: string; time?: string }) {
 
 export function NowLine({ run, now }: { run: AgentRun; now: number }) {
   const t = useTranslate();
-  return <Now text={t(run.status) || t('Working')} time={elapsedText(run.startedAt, now)} />;
+  return <Now text={t(run.status) || t('Working')} time={elapsedText(run.startedAt, now, t)} />;
 }
 
 function TodoList({ todo }: { todo: TodoItem[] }) {
@@ -110,7 +110,7 @@ function HistoryToggle({ run, now, panel }: { run: AgentRun; now: number; panel:
   const count = todo
     ? t('{done} of {total} done', { done: todo.filter(isSettled).length, total: todo.length })
     : stepCount;
-  const elapsed = elapsedText(run.startedAt, now);
+  const elapsed = elapsedText(run.startedAt, now, t);
   return (
     <button
       type="button"

@@ -4,7 +4,7 @@ export default {
   'Start a session while you work. Dorvane records app and window titles, sparse mouse clicks and movement, active-window screenshots, and narration you dictate. It does not record keystrokes. Review every item, including screenshots, before sending; private and banking windows are excluded. Procedures return to you as drafts and stay private on this computer if you save them. Test them yourself before scheduling unattended work.':
     'ابدأ جلسة وأنت تعمل. يسجّل Dorvane أسماء التطبيقات وعناوين النوافذ، وقليلًا من نقرات الفأرة وحركتها، وصورًا للنافذة النشطة، وما تمليه من شرح. ولا يسجّل ضغطات المفاتيح. راجع كل عنصر، بما فيه الصور، قبل الإرسال؛ والنوافذ الخاصة والبنكية مستثناة. تعود إليك الإجراءات مسودات، وتبقى خاصة على هذا الكمبيوتر إن حفظتها. جرّبها بنفسك قبل أن تجدول عملًا بلا إشراف.',
   'Review the session in the floating panel.': 'راجع الجلسة في اللوحة العائمة.',
-  Listening: 'يستمع',
+  Listening: 'جارٍ الاستماع',
   'Stop and review': 'أوقف وراجع',
   'Start learning': 'ابدأ التعلّم',
   'Listen while I work': 'استمع وأنا أعمل',
