@@ -138,7 +138,7 @@ const PHONE: Rewrite = {
 };
 
 const NUMBERED =
-  anyOf(`room, flat, flight, gate, apartment, extension, code, pin, number, order, bus, ward, unit, suite,
+  anyOf(`room, flat, flight, gate, apartment, extension, code, pin, number, order number, bus, ward, unit, suite,
   reference, ticket, invoice, case`);
 /** "Room two oh five", "my order number is four seven two nine" */
 const READ_OUT_NUMBER: Rewrite = {
@@ -194,10 +194,10 @@ const PRICE: Rewrite = {
 /** "Seven forty-five p.m." */
 const CLOCK: Rewrite = {
   pattern: phrase(
-    String.raw`(${HOUR})${WORD_GAP}(oh${WORD_GAP}${DIGIT}|${NUMBER_WORD}(?:${WORD_GAP}${DIGIT})?)(?=${GAP}[ap]\.?m\b)`,
+    String.raw`(${HOUR})${WORD_GAP}(oh${WORD_GAP}${DIGIT}|${NUMBER_WORD}(?:${WORD_GAP}${DIGIT})?)(?=${GAP}(?:[ap]\.?m\b|in the (?:morning|afternoon|evening)\b|at night\b))`,
   ),
   label: 'clock',
-  mentions: /\b[ap]\.?m\b/i,
+  mentions: /\b(?:[ap]\.?m|in the (?:morning|afternoon|evening)|at night)\b/i,
   write([hour = '', minute = '']) {
     const minutes = spokenDigits(minute) ?? spokenNumber(minute) ?? '';
     return /^[0-5]\d$/.test(minutes) ? `${spokenNumber(hour)}:${minutes}` : undefined;

@@ -160,7 +160,9 @@ function dictatedMarks(text: string): SaidName[] {
   // "الأستاذة هالة نقطتان نرفق لكم الكشف نقطة"
   const telling = sure.filter(
     ({ symbol, end }) =>
-      symbol.needs !== 'company' || endsLine(text, end) || (symbol.glyph === ':' && endsInMark),
+      symbol.needs !== 'company' ||
+      endsLine(text, end) ||
+      (symbol.glyph === ':' && (endsInMark || text.trim().includes('\n'))),
   );
   // "Dear Mr Patel comma thank you for your letter full stop": a letter is no kind of full stop.
   // "وصلت المطار نقطة بنتظرك عند البوابة نقطة"

@@ -14,7 +14,7 @@ const NUMBER_WORDS = wordSet(`
  */
 const STUTTERED = wordSet(`
   a an the and but or if because i i'm we he she they my your our their its of to at for with from
-  يعني ال الي عن مع ان انه انها لو عشان علشان لكن او ثم اللي الذي التي`);
+  يعني ال الي عن مع ان انه انها لو عشان علشان لكن او ثم اللي الذي التي بتاع بتاعه بتوع`);
 /**
  * No Arabic clause ends in one of these, but one can begin with them: «في في البيت أكل؟» asks whether there is food in the
  * house, and «اللي كان كان» lets bygones be bygones.
@@ -26,7 +26,7 @@ const OPENS_ARABIC_CLAUSE = wordSet(`
 /** Nobody stops after these when more follows: "أنا كنت أنا كنت عايز أسأل". Alone they may be said twice to insist. */
 const ARABIC_MODALS = wordSet(`
   عايز عايزه عايزين عاوز عاوزه عاوزين لازم ممكن بدي بدنا ابغي ابغا نبغي ابي نبي ودي نود اود يجب اريد نريد محتاج محتاجه
-  حابب حابه راح رح قال قالت قلت`);
+  حابب حابه راح رح قال قالت قلت بس`);
 /** One clause can end in these and the next begin with them: "pass it on on Monday", "I told you you were right". */
 const STUTTERED_AT_FIRST = wordSet('in on by you it what where why how انا احنا');
 /** "The man is is coming", but "what it is is a mess" and "the way it is is fine" */
@@ -61,6 +61,8 @@ const ARTICLE_AGAIN = /(?<![\p{L}\p{N}'’-])(the|an?|your|our|their)(?:, \1)+(?
 const OPENS_CLAUSE = wordSet('and but or if because so و بس لكن');
 
 const REPEATED_ARABIC_WORD = /(?<!\S)(\p{Script=Arabic}+)(?:\s+\1(?![^\s،,.?؟!]))+/gu;
+/** "يوم يوم الخميس" */
+const DAY_BEGUN_AGAIN = /(?<!\S)(يوم|الساع[ةه])\s+(?=\1\s+\p{L}{3})/gu;
 /** "ال الميزانية" */
 const ARTICLE_BEGUN_AGAIN = /(?<!\S)ال(?:[،,]|\s)+(?=ال(?:\p{L}{2}|\s+\p{L}))/gu;
 const REPEATED_WORD = /(?<![\p{L}\p{N}_'’.@-])(\w+(?:['’]\w+)?)(?:\s+\1(?![\p{L}\p{N}_'’@-]))+/giu;
@@ -103,7 +105,11 @@ export function collapseArabicRepeats(text: string): string {
   const collapsed = text.replace(REPEATED_ARABIC_WORD, (repeats, word: string, offset: number) =>
     isStutter(word, text.slice(0, offset)) ? word : repeats,
   );
-  return collapsed.replace(ARTICLE_BEGUN_AGAIN, '');
+  return collapsed
+    .replace(ARTICLE_BEGUN_AGAIN, '')
+    .replace(DAY_BEGUN_AGAIN, (said, _, at: number) =>
+      /(?:كل|في) $/.test(collapsed.slice(0, at)) ? said : '',
+    );
 }
 
 /** "K A A T" and "1 A A" are being spelled; "I I think" is a stutter. */
@@ -138,7 +144,11 @@ function isBegunAgain(words: readonly string[], start: number, length: number): 
   const before = words.slice(0, start + length - 1).join(' ');
   // "If you if you see him"
   if (SUBJECT_PRONOUNS.has(last) && OPENS_CLAUSE.has(first)) return true;
-  return ARABIC_MODALS.has(last) || (!STUTTERED_AT_FIRST.has(last) && isStutter(last, before));
+  return (
+    ARABIC_MODALS.has(last) ||
+    STUTTERED_INSIDE.has(last) ||
+    (!STUTTERED_AT_FIRST.has(last) && isStutter(last, before))
+  );
 }
 
 /** The length of the longest run that starts at `start` and is said again at once; 0 when there is none. */

@@ -91,7 +91,7 @@ function endOf({ text, words }: Place, { kind, to }: Pick<Piece, 'to'> & { kind?
   const end = words[to - 1]?.end ?? text.length;
   const next = words[to];
   if (!next || !/^[,،]$/.test(next.marks)) return end;
-  const goesOn = hasClass(next.text, CLASS.PREP) && !hasClass(next.text, CLASS.CONJ);
+  const goesOn = hasClass(next.text, CLASS.PREP) && !/^(?:as|than|since)$/.test(next.text);
   const isCounted = kind === 'number' && !isClosedClass(next.text) && !hasArabic(next.text);
   return goesOn || isCounted ? text.indexOf(next.marks, end) + 1 : end;
 }
@@ -142,7 +142,8 @@ function ofOneKind(place: Place): Edit | null {
     if (isContrast(place, old, piece)) return null;
     const isRepeated = sameWords(words, old.from - ownLeads, cue.to, ownLeads);
     const isSameUnit = to < cue.from && sameWords(words, to, piece.to, cue.from - to);
-    const isCounted = to === cue.from && !cue.isBareNo && countsSomething(words, old, piece);
+    const isSetOff = Boolean(words[piece.to]?.marks);
+    const isCounted = to === cue.from && !cue.isBareNo && !isSetOff && countsSomething(words, old, piece);
     // "No, two of them are bad"
     if (piece.kind === 'number' && words[piece.to]?.text === 'of') return null;
     if (!mayEndAt(words, isSameUnit ? piece.to + cue.from - to : isCounted ? piece.to + 1 : piece.to))
@@ -163,6 +164,11 @@ function ofOneKind(place: Place): Edit | null {
   return null;
 }
 
+const TITLE = /^(?:mrs?|ms|dr|prof)$/;
+/** "Mr. Okoro" ends no sentence. */
+const marksAt = (words: readonly SaidWord[], at: number) =>
+  TITLE.test(words[at - 1]?.text ?? '') && words[at]?.marks === '.' ? '' : (words[at]?.marks ?? '');
+
 function isNameAt({ text, words }: Place, at: number): boolean {
   const word = words[at];
   return word !== undefined && CAPITALISED.test(text.slice(word.start, word.end)) && !pieceAt(words, at);
@@ -172,11 +178,11 @@ function isNameAt({ text, words }: Place, at: number): boolean {
 function ofNames(place: Place): Edit | null {
   const { words, cue } = place;
   let to = cue.to;
-  while (isNameAt(place, to) && (to === cue.to || !words[to]?.marks)) to++;
+  while (isNameAt(place, to) && (to === cue.to || !marksAt(words, to))) to++;
   const length = to - cue.to;
   const from = cue.from - length;
   const isName = (_: unknown, at: number) =>
-    isNameAt(place, from + at) && (at === 0 || !words[from + at]?.marks);
+    isNameAt(place, from + at) && (at === 0 || !marksAt(words, from + at));
   if (length === 0 || from < 1 || !Array.from({ length }).every(isName)) return null;
   const opensAt = (at: number) => at === 0 || SENTENCE_END.test(words[at]?.marks ?? '');
   const opens = opensAt(from) || (isNameAt(place, from - 1) && !opensAt(from - 1));
@@ -198,12 +204,16 @@ function ofOneFrame(place: Place): Edit | null {
   for (let length = 2; length <= LONGEST_FRAME; length++) {
     const from = cue.from - length;
     if (from < 0 || words[cue.to + length - 1]?.marks || words[from + 1]?.marks) return null;
-    if (words[from]?.text !== opening) continue;
+    // "لشارع النيل، آسف، شارع التحرير"
+    const isJoined = /^[لب]/.test(words[from]?.text ?? '') && words[from]?.text.slice(1) === opening;
+    if (words[from]?.text !== opening && !isJoined) continue;
     const same = Array.from({ length }, (_, at) => sameWords(words, from + at, cue.to + at, 1)).filter(
       Boolean,
     ).length;
     const to = cue.to + length;
-    return same === length - 1 && mayEndAt(words, to) ? putInPlace(place, from, cue.to, { to }) : null;
+    if (same !== length - (isJoined ? 2 : 1) || !mayEndAt(words, to)) return null;
+    const edit = putInPlace(place, from, cue.to, { to });
+    return isJoined ? { ...edit, start: edit.start + 1 } : edit;
   }
   return null;
 }
@@ -213,7 +223,7 @@ const JOINED_LEAD = /^(?:لل|[وبفك]ال|ال|[لب])(?=\p{L}{2})/u;
 
 /** What two words must share to stand in the same place, or nothing where that cannot be told. */
 function shapeOf(word: string, before: string): string {
-  if (hasArabic(word)) return JOINED_LEAD.exec(word)?.[0] ?? '';
+  if (hasArabic(word)) return (JOINED_LEAD.exec(word)?.[0] ?? '').replace('لل', 'ل');
   // "مقاس large": an English word for an Arabic one's place
   return /^[a-z]+$/.test(word) && hasArabic(before) ? 'a-z' : '';
 }
@@ -228,21 +238,26 @@ function ofOneShape(place: Place): Edit | null {
   const isPlain = cue.strength === 'strong' || (!cue.isBareNo && hasArabic(words[cue.from]?.text ?? ''));
   // "الفيلم، أقصد البداية" says which part is meant.
   const mayExplain = shape.endsWith('ال') && cue.to - cue.from === 1;
-  const isSame = shape !== '' && shape === shapeOf(piece, before) && old !== piece;
+  // "كلمت سارة، قصدي سلمى": «قصدي» says nothing but that another word was meant.
+  const isMeant =
+    words[cue.to - 1]?.text === 'قصدي' && hasArabic(old) && hasArabic(piece) && !ARABIC_PRONOUNS.has(piece);
+  const isSame = (isMeant || shape !== '') && shape === shapeOf(piece, before) && old !== piece;
   if (!isPlain || !isSame || mayExplain || !before || !mayEndAt(words, cue.to + 1)) return null;
   return putInPlace(place, cue.from - 1, cue.to, { to: cue.to + 1 });
 }
+
+const DETERMINERS = /^(?:an?|the|my|your|his|her|our|their)$/;
+const articleOf = (word?: SaidWord) => word?.text.replace(/^an$/, 'a');
 
 /** "A small, sorry, a large coffee": the first was broken off before its noun. */
 function ofBrokenOff(place: Place): Edit | null {
   const { words, cue } = place;
   const [article, old] = [words[cue.from - 2], words[cue.from - 1]];
   const [again, piece, noun] = words.slice(cue.to, cue.to + 3);
-  const isSame = /^an?$/.test(article?.text ?? '') && /^an?$/.test(again?.text ?? '');
+  const isSame = DETERMINERS.test(article?.text ?? '') && articleOf(article) === articleOf(again);
   if (!isSame || cue.isBareNo || !old || !piece || !noun || old.marks || piece.marks || noun.marks)
     return null;
-  const areAdjectives = [old, piece].every(({ text }) => canBeAdjective(text));
-  if (!areAdjectives || isClosedClass(noun.text) || !mayEndAt(words, cue.to + 3)) return null;
+  if (!canBeAdjective(old.text) || isClosedClass(noun.text) || !mayEndAt(words, cue.to + 3)) return null;
   return putInPlace(place, cue.from - 2, cue.to, { to: cue.to + 2 });
 }
 
