@@ -25,6 +25,10 @@ const ON_AN_ENGINE_AR = [
   new RegExp(String.raw`^${LOOK_AR}\s+(?:عن|على)\s+(?<query>.+?)\s+(?:في|ع|على)\s+(?<engine>\S+)$`),
 ];
 const ANYWHERE = forms('(search [the web] [for]|google (for|search)|look up|lookup|find me) QUERY');
+/** «دور على المفتاح» is said to somebody. */
+const ANYWHERE_AR = new RegExp(
+  String.raw`^${anySpelling('(?:ابحث|ابحثي|سيرش)')}(?:\s?لي)?\s+(?:عن|على)\s+(?<query>.+)$`,
+);
 /** Removed one after the other. */
 const AROUND_THE_QUERY = [
   /^(?:for\s+)?(?:me|us)\s+(?:on|about|for)(?:\s+|$)/i,
@@ -95,6 +99,6 @@ function isPlainSpeech(text: string): boolean {
 
 export function matchSearch(text: string, context: CommandContext): ActionPlan | null {
   if (isPlainSpeech(text)) return null;
-  const query = tidyQuery(ANYWHERE(text)?.QUERY);
+  const query = tidyQuery(ANYWHERE(text)?.QUERY ?? ANYWHERE_AR.exec(text)?.groups?.query);
   return query ? searchPlan(inPageSearch(context) ?? GOOGLE, query, context) : null;
 }

@@ -24,9 +24,9 @@ function row(notation: string, combo: string, label: string, arabic?: string): S
 const AR = {
   close: '(اقفل~|قفل~|اغلق~|سكر~|سد~)',
   erase: '(امسح~|احذف~|شيل~|محي~|امحي~)',
-  iDid: '(اتمسح|اتمسحت|انمسح|انمسحت|انحذف|انحذفت|اتحذف|ضاع|عملته|عملتها|سويته|سويتها|كتبته|كتبتها|مسحته|مسحتها|حذفته|حذفتها|شلته|راح|فات)',
+  iDid: '(اتمسح|اتمسحت|انمسح|انمسحت|انحذف|انحذفت|اتحذف|ضاع|عملته|عملتها|سويته|سويتها|كتبته|كتبتها|قلته|قلتها|مسحته|مسحتها|حذفته|حذفتها|شلته|راح|فات)',
   select: '(حدد~|ظلل~|علم~|اختار~|اختر~|سيلكت|سيليكت)',
-  go: '(روح~|انتقل~|اذهب|ارجع~|انزل~|اطلع~|وديني|ودني)',
+  go: '(روح~|انتقل~|اذهب|ارجع~|انزل~|اطلع~|وديني|ودني|طلعني|نزلني)',
   turnInto: '(اعمل~|خلي~|خل|اجعل~|حط~|سوي~)',
   text: '[[كل] (كلام|نص|كلمه|جمله|فقره|خط|سطر|عنوان) [محدد|محدده]|[اللي] (محدد|محدده|مختار)]',
   tab: '(تاب|تابه|تبويب|تبويبه|علامه تبويب|tab)',
@@ -223,13 +223,13 @@ export const SHORTCUTS = [
     '[make (it|this|that)] (italic|italics); (italicise|italicize) [it|this|that]',
     'ctrl+i',
     'Italic',
-    `خط مايل; مايل; ايتاليك; ${AR.turnInto} ${AR.text} [خط] (مايل|مايلا|ايتاليك|italic)`,
+    `خط مايل; مايل; ايتاليك; ${AR.turnInto} ${AR.text} [خط] (مايل|مايله|مايلا|ايتاليك|italic)`,
   ),
   row(
     'underline [it|this|that]',
     'ctrl+u',
     'Underline',
-    `[حط~|ضع~|ارسم~] (خط|خطا) (تحته|تحتها|تحت ${AR.text}); (تحته|تحتها|حط~ تحته|حط~ تحت ${AR.text}) خط; (اندرلاين|اندر لاين)`,
+    `[حط~|ضع~|ارسم~] (خط|خطا) (تحته|تحتها|تحت ${AR.text}); (تحته|تحتها|حط~ تحته|حط~ تحتها|حط~ تحت ${AR.text}) خط; (اندرلاين|اندر لاين)`,
   ),
   row('delete (that|this|it|the selection|selection)', 'delete', 'Deleted', `${AR.erase} ${AR.text}`),
   row(
@@ -303,7 +303,12 @@ export const SHORTCUTS = [
     `كبر~ ${AR.window} [علي ([كل] شاشه|شاشه (كلها|كامله))]`,
   ),
   // «اقفل الشباك» is said of the one in the wall.
-  row('close [this|the] window', 'alt+f4', 'Closed window', `${AR.close} (نافذه|ويندو|window|برنامج|تطبيق)`),
+  row(
+    'close [this|the] window',
+    'alt+f4',
+    'Closed window',
+    `${AR.close} (نافذه|ويندو|window|برنامج|تطبيق); اخرج~ من (برنامج|تطبيق)`,
+  ),
   row(
     'show [the] desktop',
     'win+d',
@@ -314,7 +319,7 @@ export const SHORTCUTS = [
     '[take a] screenshot; take a (picture|screenshot|photo) of (the|my) screen; snip; snipping tool',
     'win+shift+s',
     'Screenshot',
-    `(صور~|لقط~|التقط~) [صوره|لقطه] [من] شاشه; (لقطه|صوره) [من] شاشه; (سكرين شوت|سكرينشوت)`,
+    `(صور~|لقط~|التقط~) [صوره|لقطه] [من] شاشه; (لقطه|صوره) [من] شاشه; (سكرين شوت|سكرينشوت|سكرين)`,
   ),
   row(
     '[move [it|this] to the] left (half|side)',
@@ -379,7 +384,7 @@ export const MEDIA_KEYS: readonly (ShortcutRow & { reason: string; repeat?: numb
       '(next|skip [this|it]) (song|track|video)',
       'medianext',
       'Next track',
-      `[open|هات~|شغل~] ${AR.track} ${AR.next}; (غير~|فوت~|عدي~) اغنيه`,
+      `شغل~ اللي (بعده|بعدها|بعديها); [open|هات~|شغل~] ${AR.track} ${AR.next}; (غير~|فوت~|عدي~) اغنيه`,
     ),
     ...MEDIA_KEY,
   },
@@ -412,7 +417,7 @@ export const WITHOUT_KEYS: readonly (ShortcutRow & { step: ActionStep })[] = [
       'delete [the|that|my] (last|previous) (sentence|line i said)',
       '',
       'Deleted last sentence',
-      `${AR.erase} (اخر جمله|جمله (اخيره|${AR.previous}))`,
+      `${AR.erase} (اخر جمله [${AR.iDid}]|جمله (اخيره|${AR.previous}))`,
     ),
     step: { kind: 'unsay' },
   },
