@@ -39,6 +39,8 @@ export function tellsWhere(text: string, end: number): boolean {
 export function isUsedAsNoun(text: string, start: number, end: number): boolean {
   const before = wordBefore(text, start);
   const next = wordAfter(text, end);
+  // "One bullet point per idea", "الـ new line بتاع الشنط"
+  if (next === 'per' || /^الـ?$/.test(before)) return true;
   if (before === 'his' || before === 'brand' || DETERMINERS.has(before) || isArabicNoun(before, next))
     return true;
   if (hasClass(before, CLASS.DET) && next === 'of') return true;

@@ -98,6 +98,13 @@ const NAME_REACH = 40;
  */
 function partsClauses(text: string, { symbol, start, end }: SaidName): boolean {
   if (symbol.name !== 'فاصلة') return false;
+  // "السلام عليكم فاصلة أرسلت لكم الملف"
+  if (
+    /(?:السلام عليكم|وبركاته|تحي[ةه] طيب[ةه]|المحترم(?:[ةه]|ين)?|(?:صباح|مساء) الخير)\s*$/.test(
+      text.slice(Math.max(0, start - NAME_REACH), start),
+    )
+  )
+    return true;
   // "يا طنط سعاد فاصلة وحشتيني": nothing describes whom one calls.
   if (/(?<!\S)يا(?: \S+){1,3}\s*$/.test(text.slice(Math.max(0, start - NAME_REACH), start))) return true;
   return (

@@ -36,10 +36,14 @@ const OWN_PAST = wordSet('كنت كنا');
 const EXCLAIMS = new RegExp(
   `^(?:${[
     'كم (?:من (?!ال)|احب|مره قل[تن]|\\S+ و)',
+    '(?:كم|قديش) (?:\\S{3,}ني|حلوه?|كبيره?|اشتقت\\S*|بحب\\S*|زعلت|فرحت)(?: |$)',
     'كيف ان ',
     '(?:ازاي|كيف) (?:الواحد|لا)(?: |$)',
     '(?:شو|ايش|وش) هال',
-    'وش حليل',
+    'وش (?:حليل|دعوه)',
+    '(?:ليه|ليش) (?:لا|لاء)$',
+    '(?:فين|وين) ايام ',
+    'كيف (?:لي|لنا) ان ',
     'ايه ال(?!لي )\\p{L}+ (?:ده|دي|دا)(?: |$)',
     '(?:مين|من) كان ي(?:صدق|توقع|تخيل)',
     'هل هلال ',
@@ -49,22 +53,28 @@ const EXCLAIMS = new RegExp(
 
 /** "ست الكل عاملة ايه النهارده" */
 const ASKS_AFTER =
-  /(?:^| )(?:عامل(?:ه|ين)?|اخبار\p{L}{1,3}|راي\p{L}{1,3}|قصد\p{L}{1,3}|اسم\p{L}{1,3}|[بهت]ت?عمل\p{L}{0,2}) ايه(?: |$)/u;
+  /(?:^| )(?:يعني|عامل(?:ه|ين)?|اخبار\p{L}{1,3}|راي\p{L}{1,3}|قصد\p{L}{1,3}|اسم\p{L}{1,3}|[بهت]ت?عمل\p{L}{0,2}) ايه(?: |$)/u;
 
 /** "إزاي حصل أنا نفسي معرفش": how it happened I do not know. */
-const DOES_NOT_KNOW = /(?:^| )(?:معرفش|م?ا ?اعرفش?|ما ?ا?دري|لا (?:اعلم|ادري|اعرف)|مش عارفه?)$/;
+const DOES_NOT_KNOW = /(?:^| )(?:معرفش|م?ا ?اعرفش?|ما ?ا?دري|لا (?:اعلم|ادري|اعرف|ا?ت?ذكر)|مش عارفه?)$/;
 
 /** "من يزرع الخير يحصده", but "من يقدر يوصلني" */
-const WHOEVER = /^من (?!ي(?:قدر|عرف|حب|بي|بغي|ريد|ستطيع|ود|مكن|قول)\S* )ي\S+ (?:\S+ )*?(?<!ان )ي\S{2,}$/;
+const WHOEVER =
+  /^من (?!ي(?:قدر|عرف|حب|بي|بغي|ريد|ستطيع|ود|مكن|قول)\S* )ي\S+ (?:\S+ ){0,3}?(?<!ان )ي\S{2,}(?: \S+){0,2}$/;
+
+/** "ازاي وصلنا هنا مش مهم", "لماذا تأخر المشروع موضوع سنناقشه": the question is what is being talked about. */
+const IS_THE_SUBJECT =
+  /(?:مش|مو|ما|غير|لا) (?:مهم|فارق\S*|[يت]فرق|[يت]هم\S*)(?: |$)|(?: )(?:موضوع|سؤال|امر|قصه) (?:س|اخر|تاني|طويل|مهم|صعب)/;
 
 function opensQuestion(opener: string, next: string, third = '', isProverb = false): boolean {
   if (!OPENERS.has(opener) || (next === 'ما' && WITH_MA_ANY.has(opener))) return false;
   if (opener === 'من') return AFTER_WHO.test(next) && !isProverb;
   if (opener === 'شو') return !PRAISED.test(next);
   // "وش الباب" is the front of the door.
-  if (opener === 'وش') return !/^ال(?!لي$)/.test(next);
+  if (opener === 'وش') return !/^ال(?!لي$|سالفه|اخبار|خبر|حل$|موضوع|مشكله|قصه|سبب|وضع)/.test(next);
   // "كام يوم كده": a few days
-  if (opener === 'كام') return third !== 'كده';
+  // And "كام يوم وهرد عليك"
+  if (opener === 'كام') return third !== 'كده' && !/^و\S{2}/.test(third);
   // "كم أنا سعيد": how happy I am.
   if (/^كانت?$/.test(next)) return opener !== 'كم' || third.startsWith('ال');
   return opener !== 'كم' || !(PRONOUNS.has(next) || OWN_PAST.has(next));
@@ -76,11 +86,14 @@ export function asksQuestion(body: string): boolean {
   const start = words.findIndex((word, position) => !RUN_UP.has(word) || position === words.length - 1);
   const [first = '', second = '', third = ''] = words.slice(start);
   const isProverb = WHOEVER.test(words.slice(start).join(' '));
+  if (IS_THE_SUBJECT.test(words.join(' '))) return false;
   if (EXCLAIMS.test(words.slice(start).join(' '))) return false;
   if (opensQuestion(OPENERS.has(first) ? first : first.replace(/^[وف]/, ''), second, third, isProverb))
     return true;
   // "ما رأيك في العرض", "ما المشكلة", "أليس هذا رائعا", but "ما الحياة إلا لعبة"
-  const asksWhat = /^(?:راي(?:ك|كم|كن)|ال\p{L}{3,})$/u.test(second) && !words.includes('الا');
+  const asksWhat =
+    /^(?:افضل|رقم|عدد|اسم|سبب|سعر|موعد|معني|عنوان|تاريخ|اقرب|راي(?:ك|كم|كن)|ال\p{L}{3,})$/u.test(second) &&
+    !words.includes('الا');
   if ((first === 'ما' && asksWhat) || first === 'اليس') return true;
   // "هو انت اللي كلمته", "ينفع أجيلك بكرة"
   if (/^ه[وي]$/.test(first) && /^(?:انت|احنا)/.test(second)) return true;
@@ -95,4 +108,43 @@ export function asksQuestion(body: string): boolean {
   if (words.length < 2 || TELLS_OF_A_QUESTION.test(words.join(' '))) return false;
   if (ASKS_AFTER.test(words.join(' '))) return true;
   return TAILS.has(words.at(-1) ?? '') || TAG_PAIRS.has(words.slice(-2).join(' ')) || CLOSING_TAG.test(body);
+}
+
+/** What a question to somebody opens with when no question word does: "معاك فكة", "تقدر تمر علي", "ألم تصلكم رسالتنا" */
+const ASKS_YOU = new RegExp(
+  `^(?:${[
+    '(?:في )?(?:عند|مع|معا)(?:ك|كي|كم|كن) (?!(?:حق|موعد|ميعاد|اجتماع|امتحان|مكالمه|رساله|وقت كافي|(?:ال)?(?:مهندس|دكتور|استاذ)\\S*)(?: |$)|\\S+ من )',
+    '(?:تقدر|في(?:ك|كي|كم)(?= [تن]))(?:ي|ون|وا)? ?',
+    '(?:تحب|تيج|تبي?|تبغ|تفتكر|تتوقع|تظن)(?:ي|ين|ون|وا)? (?!\\S+ها |\\S+هم )',
+    '(?:تعرف)(?:ي|ين|ون|وا)? (?!ان)',
+    '(?:بد|ود)(?:ك|كي|كم|كن) (?!تنتبه|ترتاح)',
+    '(?:فاكر)(?:ه|ين)? (?:ال|لما|يوم)',
+    '(?:عجب|وصل)ت?(?:ك|كي|كم) ',
+    '(?:يصير|ينفع) (?:[انت]|كده|كذا|هيك)',
+    'مش كنت (?:قلت|وعدت)',
+    '(?:في |فيه )?حد (?:شاف|يعرف|عنده|معاه|فاضي|رايح|موجود|محتاج|هنا|في|ي)',
+    'ا(?:لم|لا) [تين]\\S{2}',
+    'ايمكن',
+    'ات\\S{3,}ون ',
+  ].join('|')})`,
+  'u',
+);
+/** "الدكتور موجود النهارده ولا أجي بكرة", but "مفيش ولا واحد", "سواء جيت ولا لأ" */
+const EITHER_OR =
+  /^(?!.*(?:^| )(?:لا|ما|مش|مو|مب|ليس|لم|لن|سواء|محتار\S*|بدون|من غير|مفيش|مافيش|عمر\S{1,2}|م\S+ش)(?: .*)? ولا ).+ ولا (?!(?:حد|واحد|واحده|حاجه|شي|شيء|مره|يوم|كلمه|فكره|يهمك|في|اجمل|احلي|اروع|كان|زي|اي)(?: |$))\S/;
+/** "تقدر تيجي أي وقت" offers. */
+const OFFERS = /(?:^| )(?:اي وقت|براحتك|وقت ما|زي ما|متي ما)(?: |$)/;
+
+/** Whether a sentence without any mark at its end reads as a question to somebody. */
+export function seemsToAsk(body: string): boolean {
+  const said = splitWords(body).map(wordForMatch).filter(Boolean);
+  // "معلش يا أستاذ هاني، ينفع أعدي عليك"
+  const clause = (body.split(/[،,]/).at(-1) ?? '').trim();
+  const words = [said.join(' '), splitWords(clause).map(wordForMatch).join(' ')];
+  if (said.length < 2 || TELLS_OF_A_QUESTION.test(words[0] ?? '') || IS_THE_SUBJECT.test(words[0] ?? ''))
+    return false;
+  return (
+    EITHER_OR.test(words[0] ?? '') ||
+    words.some((clauseWords) => ASKS_YOU.test(clauseWords) && !OFFERS.test(clauseWords))
+  );
 }

@@ -1,7 +1,7 @@
 // Finishes the Arabic sentences of a dictation: Arabic marks, question marks, and no fillers at the edges.
 import { trimBothOf, trimEndOf } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { asksQuestion } from './arabic-questions.ts';
+import { asksQuestion, seemsToAsk } from './arabic-questions.ts';
 
 export type DigitStyle = 'keep' | 'western' | 'arabic';
 export type ArabicChange = 'arabic marks' | 'edge fillers' | 'question' | 'digits';
@@ -91,7 +91,8 @@ function finishSentence(
   if (trimmed !== marked) changes.add('edge fillers');
 
   let settled = settleMarks(marks);
-  if ((settled === '.' || settled === '') && asksQuestion(trimmed)) {
+  const isOpen = settled === '.' || settled === '';
+  if (isOpen && (asksQuestion(trimmed) || (settled === '' && seemsToAsk(trimmed)))) {
     settled = '؟';
     changes.add('question');
   }

@@ -1,4 +1,5 @@
 // Takes the hesitations, discourse fillers and accidental repeats out of a raw transcript.
+import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { opensSentence } from '../../../../shared/text/sentences.ts';
 import { closeUpMarks, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { anyOf, anyPhrase } from '../../../../shared/text/word-sets.ts';
@@ -14,6 +15,7 @@ import {
 } from './repeats.ts';
 
 const SOUND = '(?:uhhuh|u[hm]+|er+m*|ah+|oh+m+|hm+|mm+|mhm+|oo+h+|eh)';
+const ARABIC_SOUND = '(?:[اأإ]م{2,}|م{3,}|آ{2,}|[اأ]{3,})';
 /** Somebody who quotes a sound means it. */
 const OWN_WORD_START = String.raw`(?<![\p{L}\p{N}_'’/@"“«-]|\w\.)`;
 const OWN_WORD_END = String.raw`(?![\p{L}\p{N}_/@"”»]|['’.-]\w)`;
@@ -23,10 +25,9 @@ const HESITATIONS = new RegExp(
 );
 /** "In, um, in Cairo": the hesitation shows that the word was begun again. */
 const BEGUN_AGAIN = new RegExp(
-  String.raw`${OWN_WORD_START}(\p{L}+),?\s+${SOUND},?\s+(?=\1(?![\p{L}\p{N}'’]))`,
+  String.raw`${OWN_WORD_START}(\p{L}+)[,،]?\s+(?:${SOUND}|${ARABIC_SOUND})[,،]?\s+(?=\1(?![\p{L}\p{N}'’]))`,
   'giu',
 );
-const ARABIC_SOUND = '(?:[اأإ]م{2,}|م{3,}|آ{2,}|ا{3,})';
 /** Most texts need no further look. */
 const HESITATES = new RegExp(`(?<!\\p{L})(?:${SOUND}|${ARABIC_SOUND})(?!\\p{L})`, 'iu');
 const SPOKEN_WORD = String.raw`\p{L}+(?:['’]\p{L}+)?`;
@@ -42,12 +43,15 @@ const CUT_WITH_ITS_COMMA = /,\s*\uFFFF[\s\uFFFF]*/g;
 /** "And, um, we eat on the way" */
 const JOINT = /\b(?:and|but|or|so|that),\s*$/i;
 const LONGEST_JOINT = 8;
+/** "Dear Ms. Lindqvist, um, thank you" */
+const AFTER_GREETING = /(?:^|\n)(?:dear|hi|hello|hey)\b[^,!?\n]*,\s*$/i;
+const LONGEST_GREETING = 60;
 /** What says "yes", "I see" or "who cares" when a sentence opens with it. */
 const ANSWER = /^(?:uh[ -]?huh|m+-?hm+|ah+|oo+h+|eh)$/i;
 
 /** Two letters "م" are also the end of "أمم", nations. */
 const ARABIC_HESITATIONS =
-  /(?<![^\s،,.?؟!])(?:[اأإ]م{3,}|م{3,}|آ{2,}|ا{3,}|(?:(?<=(?:^|[.?؟!])\s*)[اأإ]مم|[اأإ]مم(?=[،,])))(?![^\s،,.?؟!])[،,]?/g;
+  /(?<![^\s،,.?؟!])(?:[اأإ]م{3,}|م{3,}|آ{2,}|[اأ]{3,}|(?:(?<=(?:^|[.?؟!])\s*)[اأإ]مم|[اأإ]مم(?=[،,])))(?![^\s،,.?؟!])[،,]?/g;
 
 /**
  * Only the commas around them tell these from the same words meant: "I was, like, tired", but "I like it".
@@ -92,7 +96,7 @@ function removeHesitations(transcript: string): string {
   if (!HESITATES.test(transcript)) return transcript;
   const text = transcript
     .replace(RUN_BEGUN_AGAIN, '')
-    .replace(BEGUN_AGAIN, (said, word: string) => (isStutter(word) ? '' : said));
+    .replace(BEGUN_AGAIN, (said, word: string) => (isStutter(word) || hasArabic(word) ? '' : said));
   const spoken = text.replace(
     HESITATIONS,
     (said, sound: string, stop: string | undefined, comma: string | undefined, gap: string, at: number) => {
@@ -104,12 +108,17 @@ function removeHesitations(transcript: string): string {
       const before = text.slice(Math.max(0, at - LONGEST_JOINT), at);
       if (!comma || !/,\s*$/.test(before)) return '';
       // "When I got there, um, he had left" keeps one.
-      const opensClause = SUBJECT_PRONOUNS.has(wordAfter(text, at + said.length));
+      const opensClause =
+        SUBJECT_PRONOUNS.has(wordAfter(text, at + said.length)) ||
+        AFTER_GREETING.test(text.slice(Math.max(0, at - LONGEST_GREETING), at));
       return opensClause && !JOINT.test(before) ? '' : BETWEEN_COMMAS;
     },
   );
   if (spoken === text) return text;
-  return spoken.replace(CUT_WITH_ITS_COMMA, ' ').replace(COMMA_BEFORE_STOP, '');
+  return spoken
+    .replace(CUT_WITH_ITS_COMMA, ' ')
+    .replaceAll(BETWEEN_COMMAS, '')
+    .replace(COMMA_BEFORE_STOP, '');
 }
 
 function removeArabicHesitations(text: string): string {

@@ -41,7 +41,7 @@ const ENDS_IN_RELATIVE = new RegExp(
  */
 const STRANDED = wordSet('to at for with from of is are was were');
 const NOUN_CAME_FIRST =
-  /\b(?:what|who|whom|which|where|when|why|how|all|one|(?:some|any|no)(?:thing|one|body|where))\b[^.?!]*$/i;
+  /\b(?:what|who|whom|which|where|when|why|how|\w+ever|all|one|(?:some|any|no)(?:thing|one|body|where))\b[^.?!]*$/i;
 const CLAUSE_REACH = 80;
 /** "we're" */
 const SHORT_CLAUSE = /^(?:i|we|you|he|she|it|they)'\w+$/;
@@ -57,12 +57,14 @@ const QUESTION_BEGUN_AGAIN = new RegExp(
   'giu',
 );
 /** "The, the test" */
-const ARTICLE_AGAIN = /(?<![\p{L}\p{N}'’-])(the|an?|your|our|their)(?:, \1)+(?= \p{L})/giu;
+const ARTICLE_AGAIN = /(?<![\p{L}\p{N}'’-])(the|an?|your|our|their|we|i|he|she|they)(?:, \1)+(?= \p{L})/giu;
 const OPENS_CLAUSE = wordSet('and but or if because so و بس لكن');
 
 const REPEATED_ARABIC_WORD = /(?<!\S)(\p{Script=Arabic}+)(?:\s+\1(?![^\s،,.?؟!]))+/gu;
 /** "يوم يوم الخميس" */
 const DAY_BEGUN_AGAIN = /(?<!\S)(يوم|الساع[ةه])\s+(?=\1\s+\p{L}{3})/gu;
+/** "أود، أود أن أشكركم" */
+const BROKEN_OFF = /(?<!\S)(\p{Script=Arabic}+)[،,]\s+(?=\1\s+\p{L})/gu;
 /** "ال الميزانية" */
 const ARTICLE_BEGUN_AGAIN = /(?<!\S)ال(?:[،,]|\s)+(?=ال(?:\p{L}{2}|\s+\p{L}))/gu;
 const REPEATED_WORD = /(?<![\p{L}\p{N}_'’.@-])(\w+(?:['’]\w+)?)(?:\s+\1(?![\p{L}\p{N}_'’@-]))+/giu;
@@ -101,11 +103,18 @@ export function isStutter(word: string, text = ''): boolean {
   return STUTTERED_AT_FIRST.has(form) && (last === '' || OPENS_CLAUSE.has(last));
 }
 
+/** Whether no Arabic clause ends in the word. */
+function isUnfinished(word: string): boolean {
+  const form = matchForm(word);
+  return ARABIC_MODALS.has(form) || STUTTERED.has(form) || (STUTTERED_INSIDE.has(form) && word !== 'علي');
+}
+
 export function collapseArabicRepeats(text: string): string {
   const collapsed = text.replace(REPEATED_ARABIC_WORD, (repeats, word: string, offset: number) =>
     isStutter(word, text.slice(0, offset)) ? word : repeats,
   );
   return collapsed
+    .replace(BROKEN_OFF, (said, word: string) => (isUnfinished(word) ? '' : said))
     .replace(ARTICLE_BEGUN_AGAIN, '')
     .replace(DAY_BEGUN_AGAIN, (said, _, at: number) =>
       /(?:كل|في) $/.test(collapsed.slice(0, at)) ? said : '',
@@ -133,15 +142,24 @@ export function collapseRepeatedWords(said: string): string {
 
 const ENDS_WITH_MARK = /[^\p{L}\p{N}\p{M}]$/u;
 const SHORTEST_BEGUN_AGAIN = 2;
+/** As far back a clause is read for what makes both copies meant. */
+const CLAUSE_WORDS = 16;
 
 /** "It's in the in the top drawer": the first copy breaks off where no clause ends, but not in "you and you and you". */
-function isBegunAgain(words: readonly string[], start: number, length: number): boolean {
-  const run = words.slice(start, start + length);
-  const next = matchForm(words[start + 2 * length] ?? '');
-  const [first = '', last = ''] = [run[0], run.at(-1)].map((word = '') => matchForm(word));
+function isBegunAgain(
+  words: readonly string[],
+  forms: readonly string[],
+  start: number,
+  length: number,
+): boolean {
+  const [first = '', last = '', next = ''] = [start, start + length - 1, start + 2 * length].map(
+    (at) => forms[at],
+  );
   if (!next || next === first || ENDS_WITH_MARK.test(words[start + 2 * length - 1] ?? '')) return false;
-  if (run.some((word) => isNumberWord(word) || /^(?!I$)\p{Lu}$/u.test(word))) return false;
-  const before = words.slice(0, start + length - 1).join(' ');
+  if (forms.slice(start, start + length).some(isNumber)) return false;
+  if (words.slice(start, start + length).some((word) => /^(?!I$)\p{Lu}$/u.test(word))) return false;
+  const end = start + length - 1;
+  const before = words.slice(Math.max(0, end - CLAUSE_WORDS), end).join(' ');
   // "If you if you see him"
   if (SUBJECT_PRONOUNS.has(last) && OPENS_CLAUSE.has(first)) return true;
   return (
@@ -166,7 +184,7 @@ function repeatLength(
     if (!run.every((form, at) => form !== '' && form === forms[start + length + at])) continue;
     // "إن شاء الله إن شاء الله"
     if (run.includes('الله')) continue;
-    if (isBegunAgain(words, start, length)) return length;
+    if (isBegunAgain(words, forms, start, length)) return length;
     const longWords = run.filter((form) => /\p{L}{3}/u.test(form) && !NUMBER_WORDS.has(form));
     if (length >= shortest && longWords.length >= 2 && !closesClause(words, start, length)) return length;
   }

@@ -27,7 +27,7 @@ const QUOTE = /["“”«»]/g;
 const ADDS = wordSet('too also as both كمان برضه برضو ايضا');
 const GOES_ON = wordSet(`
   please instead next this morning
-  في من علي عن عند مع قبل بعد ل ب و ع الي لحد بدل قدام جنب عشان علشان لان الساعه لو الجاي الجايه القادم القادمه المقبل`);
+  في من علي عن عند مع قبل بعد ل ب و ع الي لحد بدل قدام جنب عشان علشان لان الساعه لو الفجر الضهر الظهر العصر المغرب العشا الصبح المسا بالليل الجاي الجايه القادم القادمه المقبل`);
 /** An hour counts nothing: not "at two, sorry, three trains are late". */
 const HOUR_LEADS = wordSet('at until till before after الساعه');
 /** "On Monday, no, tomorrow" is "tomorrow". */
