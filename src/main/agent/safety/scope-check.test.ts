@@ -8,7 +8,8 @@ import { cleanScopes } from '../../../shared/agent/safety/scopes.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { scopeRefusal } from './scope-check.ts';
 
-const host = useFakeHost();
+// The paths are those of the system that the tests run on.
+const host = useFakeHost({ os: process.platform });
 const scopes = cleanScopes({ folders: [' Acme '], apps: ['Google'], browser: 'false' });
 const acme = () => join(host().app.paths.home, 'acme');
 
@@ -31,8 +32,6 @@ test.each<[string, UnknownRecord, boolean]>([
   ['files.read', { path: '"~/acme/"' }, true],
   ['files.read', { path: '~/acme/../secret.txt' }, false],
   ['files.read', { path: '~/acme-other/a.txt' }, false],
-  ['files.read', { path: '~/acme/way-out/secret.txt' }, false],
-  ['files.read', { path: '~/acme/dangling' }, false],
   ['files.read', { path: 'report.docx' }, false],
   ['files.read', { path: 'https://example.com/form.pdf' }, true],
   ['files.read', { path: 'https://example.com/../../form.pdf' }, false],
@@ -49,10 +48,16 @@ test.each<[string, UnknownRecord, boolean]>([
   ['mcp.google.upload', { message: 'First\n/and then' }, true],
   ['mcp.google.upload', { path: 'reports', target: 'Save / close' }, true],
 ])('%s %j is within the folders: %s', (tool, args, within) => {
-  mkdirSync(acme(), { recursive: true });
-  symlinkSync(host().app.paths.home, join(acme(), 'way-out'), 'junction');
-  symlinkSync(join(host().app.paths.home, 'not-yet'), join(acme(), 'dangling'), 'junction');
   expect(scopeRefusal(scopes, [acme()], tool, args) === null).toBe(within);
+});
+
+test.each([
+  ['way-out', '', 'way-out/secret.txt'],
+  ['dangling', 'not-yet', 'dangling'],
+])('a link out of the folders leads to nothing: %s', (link, target, path) => {
+  mkdirSync(acme(), { recursive: true });
+  symlinkSync(join(host().app.paths.home, target), join(acme(), link), 'junction');
+  expect(scopeRefusal(scopes, [acme()], 'files.read', { path: `~/acme/${path}` })).toContain('is outside');
 });
 
 test('on Windows case and the kind of slash do not matter', () => {
