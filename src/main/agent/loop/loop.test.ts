@@ -399,13 +399,13 @@ describe('limits', () => {
     withTools(testTool('shelf.poke', { ...ACTS, run: async () => ({ ok: false, text: 'it is stuck' }) }));
     api().provider.chat.always(() => step('shelf.poke', { at: 1 }));
     const running = runTyped(TASK);
-    await vi.waitUntil(() => requestPatch.mock.calls.length > 0, { timeout: 20_000 });
+    await vi.waitUntil(() => requestPatch.mock.calls.length > 0);
     cancelRun(agentDesk().runs[0]!.id);
     await running;
     const sent = requestPatch.mock.calls[0]![0].observations.join('\n');
     expect(sent).toContain('it is stuck');
     expect(sent).not.toMatch(/TOOL DETAILS|<<dorvane/);
-  }, 30_000);
+  });
 
   it('stops a stalled run that nobody watches, however slow its turns are', async () => {
     stallForEver();

@@ -122,7 +122,7 @@ describe('a dictation in pieces', () => {
 
   test('is cleaned while the user speaks, and a clean tail costs no request', async () => {
     await speakPieces();
-    await vi.waitUntil(() => cleanups().some(({ user }) => user.includes('airport')), { timeout: 10_000 });
+    await vi.waitUntil(() => cleanups().some(({ user }) => user.includes('airport')));
     const entry = await road().finish(audioOf(3000, 2), AUDIO_TYPE, 21_000, '', 'long', 2, false);
     expect(entry?.correctedText.replace(/\s+/g, ' ')).toBe(
       PIECES.join(' ').replace('dinner and', 'dinner, and'),

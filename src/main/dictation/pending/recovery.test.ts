@@ -74,7 +74,7 @@ describe('a recording that did not transcribe', () => {
     expect(road().notices()).toEqual(['Still working on that one — your recording is safe.']);
     expect(road().history()).toMatchObject([{ tag: 'kept', correctedText: '' }]);
     speech().always(SAID[0]);
-    await expect.poll(() => road().pasted, { timeout: 20_000 }).toEqual([SAID[0]]);
+    await expect.poll(() => road().pasted).toEqual([SAID[0]]);
     expect([road().history(), folders()]).toMatchObject([[{ tag: 'recovered', correctedText: SAID[0] }], []]);
   });
 
@@ -98,7 +98,7 @@ describe('a recording that did not transcribe', () => {
     hear();
     noteCloudOutcome(false);
     noteCloudOutcome(true);
-    await expect.poll(clipboard, { timeout: 20_000 }).toBe(SAID[1]);
+    await expect.poll(clipboard).toBe(SAID[1]);
   });
 
   test.each([
@@ -126,7 +126,7 @@ describe('a recording that did not transcribe', () => {
     speech().always(SAID[0]);
     setIncognito(true);
     setIncognito(false);
-    await expect.poll(() => road().history(), { timeout: 20_000 }).toMatchObject([{ tag: 'recovered' }]);
+    await expect.poll(() => road().history()).toMatchObject([{ tag: 'recovered' }]);
   });
 
   test('waits while incognito is on', async () => {
@@ -223,7 +223,7 @@ describe('the pieces of a recording that is never handed in', () => {
     speech().always(({ audio }) => (audio[0] === 0 ? SAID[0] : { ending: 'stall' }));
     await road().begin();
     await send(0, false);
-    await expect.poll(() => lines.join(), { timeout: 20_000 }).toContain('piece 0 back in');
+    await expect.poll(() => lines.join()).toContain('piece 0 back in');
     if (second) await send(1, second === 'pause read');
     return id;
   }
@@ -369,11 +369,11 @@ describe('the sweep', () => {
     };
     holdInFlight(recording, null, 'held');
     const files = () => folders().flatMap((id) => fs.readdirSync(jobPath(id)));
-    await expect.poll(files, { timeout: 10_000 }).toEqual([MANIFEST, 'piece-0.bin', 'piece-0.f32']);
+    await expect.poll(files).toEqual([MANIFEST, 'piece-0.bin', 'piece-0.f32']);
     await sweep();
     expect([folders().length, speech().calls]).toEqual([1, []]);
     setIncognito(true);
-    await expect.poll(folders, { timeout: 10_000 }).toEqual([]);
+    await expect.poll(folders).toEqual([]);
   });
 });
 

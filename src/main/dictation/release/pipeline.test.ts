@@ -35,7 +35,7 @@ const branch = (name: BranchName, body: SpokenBranch) => onTestFinished(spokenBr
 async function releaseAndStall() {
   const { promise: after, resolve: answer } = Promise.withResolvers<void>();
   const released = road().dictate({ text: SENTENCE, after });
-  await vi.waitUntil(() => speech().calls.length > 0, { timeout: 10_000 });
+  await vi.waitUntil(() => speech().calls.length > 0);
   return { released, answer };
 }
 

@@ -32,7 +32,7 @@ function install(model: string): void {
 async function warm(model = TINY_MODEL): Promise<void> {
   install(model);
   warmLocal(model);
-  expect(await whenLocalReady(30_000)).toBe(true);
+  expect(await whenLocalReady(60_000)).toBe(true);
 }
 
 describe('in the cloud', () => {

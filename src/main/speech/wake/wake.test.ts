@@ -29,7 +29,8 @@ import {
   wakeStatus,
 } from './service.ts';
 
-const PATIENCE = { timeout: 20_000 };
+/** One test has the worker start five times. */
+const PATIENCE = { timeout: 50_000 };
 
 function hopsOf(sound: Float32Array): Float32Array[] {
   const count = Math.floor(sound.length / WAKE_HOP_SAMPLES);
@@ -229,7 +230,7 @@ describe('on the real runtime', () => {
     noteAudible(undefined, 0);
     await speakUntil('fires');
     expect(onWake.mock.calls[0]![0]).toHaveLength(51_200);
-  }, 45_000);
+  });
 
   it('gives up on a worker that keeps dying', async () => {
     useToyModels();
@@ -239,5 +240,5 @@ describe('on the real runtime', () => {
     startWakeWord();
     await vi.waitUntil(() => (vi.runOnlyPendingTimers(), !isWakeWordRunning()), PATIENCE);
     expect(spawn).toHaveBeenCalledTimes(5);
-  }, 45_000);
+  });
 });

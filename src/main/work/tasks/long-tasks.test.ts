@@ -150,7 +150,7 @@ it('stops its parts when it is stopped', async () => {
   for (const title of SHELVES) scriptPart(title, { ending: 'stall' });
   chat().next(SPLIT);
   const running = runTyped(TASK);
-  await vi.waitUntil(() => turnCalls(api().provider).length === 3, { timeout: 15_000 });
+  await vi.waitUntil(() => turnCalls(api().provider).length === 3);
   cancelRun(agentDesk().runs.find(({ task }) => task === TASK)!.id);
   const { id } = await running;
   await runsEnded();
@@ -162,7 +162,7 @@ it('stops its parts, and ends by itself, when the person says so while they work
   for (const title of SHELVES) scriptPart(title, { ending: 'stall' });
   chat().next(SPLIT, done('Neither is tidy.'));
   const running = runTyped(TASK);
-  await vi.waitUntil(() => turnCalls(api().provider).length === 3, { timeout: 15_000 });
+  await vi.waitUntil(() => turnCalls(api().provider).length === 3);
   messageRun(agentDesk().runs.find(({ task }) => task === TASK)!.id, 'stop');
   await running;
   await runsEnded();

@@ -39,7 +39,7 @@ it('hands over each notification, whatever lies between them', async () => {
   startNotificationWatch(() => {});
   startNotificationWatch(handler);
   await expect
-    .poll(() => handler.mock.calls, { timeout: 10_000 })
+    .poll(() => handler.mock.calls)
     .toEqual([
       [{ id: 17, app: 'WhatsApp', title: 'سارة', body: '', at: '' }],
       [expect.objectContaining({ id: 18 })],

@@ -29,7 +29,7 @@ beforeEach(() => {
   setDesktopPolicy(() => true);
 });
 
-it('brings the user back to the desktop that they were on, run after run', { timeout: 30_000 }, async () => {
+it('brings the user back to the desktop that they were on, run after run', async () => {
   for (const home of ['work', 'play']) {
     if (home === 'play') input.events.push('keys by the user+right');
     expect(await Promise.all([openAgentDesktop(), openAgentDesktop()])).toEqual([true, true]);

@@ -271,7 +271,7 @@ describe('the keyboard', () => {
       /^pasted into Code.exe as one piece/,
     );
     expect([pasted, peer().sent('keys')]).toEqual([['a\nb'], ['1|ctrl+v']]);
-    await expect.poll(() => host().clipboard.content, { timeout: 5000 }).toEqual(copied);
+    await expect.poll(() => host().clipboard.content).toEqual(copied);
   });
 });
 

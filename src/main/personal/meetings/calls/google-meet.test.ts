@@ -57,14 +57,14 @@ test('follows a call on the page of Google Meet', async () => {
     [...(live?.captions.values() ?? [])].map(({ speaker, text }) => `${speaker}: ${text}`);
   await meetPage.caption('Ana Ruiz', 'the water');
   await meetPage.caption('Ana Ruiz', RIVER);
-  await expect.poll(captions, { timeout: 8000 }).toEqual([`Ana Ruiz: ${RIVER}`]);
+  await expect.poll(captions).toEqual([`Ana Ruiz: ${RIVER}`]);
   await meetPage.page.reload();
   await meetPage.show('call');
   await expect.poll(async () => (await browserCommand('meet.captions', { after: 0 })).ok).toBe(true);
   await meetPage.caption('Ben Ito', TRAIN);
   for (const name of ['You', 'Cleo', 'You']) await meetPage.caption(name, `${name} again`);
   await expect
-    .poll(captions, { timeout: 8000 })
+    .poll(captions)
     .toEqual([
       `Ana Ruiz: ${RIVER}`,
       `Ben Ito: ${TRAIN}`,

@@ -210,7 +210,7 @@ describe('with a speech provider', () => {
     expect([unread(), await phase()]).toEqual([3, 'recording']);
     // It did not wait for each piece in turn to fail.
     expect(api().provider.speech.calls.map(({ audio: [piece] }) => piece)).not.toContain(3);
-  }, 20_000);
+  });
 
   it('keeps what was heard until the program ended, for the next start to write up', async () => {
     await record();
@@ -227,9 +227,7 @@ describe('with a speech provider', () => {
     const { speech } = api().provider;
     speech.always({ status: 503, headers: { 'retry-after': '0' } });
     await record({ pieces: 2 });
-    await expect
-      .poll(async () => (await view()).error, { timeout: 20_000 })
-      .toContain('What is said is kept');
+    await expect.poll(async () => (await view()).error).toContain('What is said is kept');
     const { meetingId = '' } = (await app.meet.stop()) ?? {};
     expect(loadWrap(meetingId)).toMatchObject({ segments: [], unheardMs: 20_000, writeUps: 1 });
     const [kept = ''] = fileNamesIn(dataPath('meet-unread', meetingId));

@@ -397,7 +397,7 @@ describe('on Windows', () => {
     vi.useRealTimers();
     await expect.poll(() => peer().sent('holdback')).toEqual(['c']);
     hook.up('c');
-    await expect.poll(() => calls, { timeout: 5000 }).toEqual(['start', 'cancel']);
+    await expect.poll(() => calls).toEqual(['start', 'cancel']);
     expect([peer().sent('keys'), peer().typed(), peer().sent('backspace')]).toEqual([pressed, retyped, []]);
   });
 

@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { setServerVariables } from '../../../../../test/support/local-api/data-folder.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
@@ -42,6 +42,9 @@ describe('a spoken command', () => {
   const resolve = () => resolveActionWithGroq(getSettings(), 'open it', { title: 'Notes' });
 
   it('gives the plan of the second try, or none', async () => {
+    // Its time is short, and a busy machine must not use it up.
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+    onTestFinished(() => void vi.useRealTimers());
     chat().next('not JSON', { json: { kind: 'open' } }, { json: { kind: 'none' } });
     expect([await resolve(), await resolve()]).toEqual([{ kind: 'open' }, null]);
     expect(chat().calls[0]).toMatchObject({

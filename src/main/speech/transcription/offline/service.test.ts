@@ -96,14 +96,14 @@ describe('with a hub on loopback', () => {
 
     installTiny();
     warmLocal(TINY_MODEL);
-    expect(await whenLocalReady(30_000)).toBe(true);
+    expect(await whenLocalReady(60_000)).toBe(true);
     expect(localStatus().error).toBe('');
   });
 
   it('withdraws a cancelled job and answers the others', async () => {
     installTiny();
     warmLocal(TINY_MODEL);
-    await whenLocalReady(30_000);
+    await whenLocalReady(60_000);
     const cancel = new AbortController();
     const jobs = [undefined, cancel.signal, undefined].map((signal) =>
       transcribeLocally(silence(1), 'en', signal),

@@ -56,7 +56,7 @@ const recognise = (pcm: Float32Array) =>
 
 it('indexes a folder, names its tracks, and knows them after a restart', async () => {
   expect(fillPlaceholders((await libraryLayer.ready()).note)).toContain('being fingerprinted now');
-  await expect.poll(async () => (await libraryStatus()).indexing, { timeout: 20_000 }).toBe(false);
+  await expect.poll(async () => (await libraryStatus()).indexing).toBe(false);
   expect(await libraryStatus()).toEqual({ folder, tracks: 3, indexing: false, done: 4, total: 4 });
   expect(await recognise(excerpt(1))).toMatchObject({
     title: 'Blue River',
@@ -74,7 +74,7 @@ it('indexes a folder, names its tracks, and knows them after a restart', async (
   expect(fillPlaceholders((await songFromHum([9, 9, 9, 9])).reason ?? '')).toMatch(
     /^that sounded like a hum, but .* 3 tracks .* closest/,
   );
-}, 40_000);
+});
 
 it('reads only what is new, drops what is gone, and keeps all when the drive is not there', async () => {
   await indexLibrary(folder);
@@ -105,7 +105,7 @@ it('reads only what is new, drops what is gone, and keeps all when the drive is 
       expect.objectContaining({ title: 'New', packed: expect.arrayContaining([expect.any(Number)]) }),
     ]),
   );
-}, 40_000);
+});
 
 it('sets a damaged index aside, with what can be read of it kept', async () => {
   await indexLibrary(folder);
@@ -116,4 +116,4 @@ it('sets a damaged index aside, with what can be read of it kept', async () => {
   await indexLibrary(folder);
   expect((await libraryStatus()).tracks).toBe(3);
   expect(readdirSync(path.dirname(file)).join()).toContain('song-library.json.damaged-');
-}, 40_000);
+});

@@ -47,7 +47,7 @@ describe('the song key', () => {
   it('names what a music app plays without listening, and later finds it by a description', async () => {
     playInSpotify('Blue River');
     songKey.current?.nameSong();
-    await vi.waitUntil(() => lastShown()?.phase === 'done', { timeout: 10_000 });
+    await vi.waitUntil(() => lastShown()?.phase === 'done');
     expect(lastShown()?.text).toBe('This is Blue River by The Waves');
     expect(ear.listened).toEqual([]);
     await vi.waitUntil(() => !runningLookup());
@@ -83,7 +83,7 @@ describe('a dictation that asks for the song', () => {
     playInSpotify('Blue River');
     road().configure({ language: { ...getSettings().language, languages: ['en', 'ar'] } });
     await road().dictate(heard);
-    await vi.waitUntil(() => lastShown()?.phase === 'done', { timeout: 10_000 });
+    await vi.waitUntil(() => lastShown()?.phase === 'done');
     expect(road().pasted.map((text) => text.trim())).toEqual(typed);
   });
 });
@@ -92,7 +92,7 @@ it('takes the question from the agent, and leaves it other requests', async () =
   playInSpotify('Blue River');
   expect(namesPlayingSong('write a song like this')).toBe(false);
   expect(namesPlayingSong('Dorvane, tell me who sings this')).toBe(true);
-  await vi.waitUntil(() => lastShown()?.phase === 'done', { timeout: 10_000 });
+  await vi.waitUntil(() => lastShown()?.phase === 'done');
 });
 
 it('shows the circle above the bar, or below it at the top of the screen', () => {

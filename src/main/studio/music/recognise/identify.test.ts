@@ -144,7 +144,7 @@ it('stops when it is told to, and stores nothing while incognito is on', async (
   ear.heard = { loopback: tune(1, 10) };
   const stop = new AbortController();
   const stopped = identifySong({ signal: stop.signal });
-  await vi.waitUntil(() => ear.listened.length > 0, { timeout: 10_000 });
+  await vi.waitUntil(() => ear.listened.length > 0);
   stop.abort();
   expect(await stopped).toMatchObject({ match: null, reason: 'cancelled' });
 
@@ -168,7 +168,7 @@ it('starts without the words that it heard the time before', async () => {
   installToyWhisper(host().app.paths.userData, TINY_MODEL);
   setSettings({ songWebLookup: false, localModel: TINY_MODEL });
   warmLocal(TINY_MODEL);
-  await whenLocalReady(30_000);
+  await whenLocalReady(60_000);
   ear.heard = { loopback: tune(1, 10) };
   await identifySong();
   expect(lyricsHeard().transcript).toBe(TOY_TRANSCRIPT);

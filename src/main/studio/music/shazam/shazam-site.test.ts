@@ -30,5 +30,5 @@ it('presses the listen button, reads the song that is found, and closes the tab'
   const { match, note } = await shazamInBrowser({ allowPrompt: false });
   expect(note).toBe('Shazam: "Blue River" by The Waves');
   expect(match?.spotifyTrackUrl).toBe('https://open.spotify.com/track/0123456789abcdefghijAB');
-  await vi.waitUntil(() => paired.context.pages().length === before, { timeout: 5000 });
+  await vi.waitUntil(() => paired.context.pages().length === before);
 }, 60_000);
