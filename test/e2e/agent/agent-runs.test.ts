@@ -89,7 +89,7 @@ test('a streamed run writes a file after a yes, and not after a no', async ({
   }
   provider.chat.next({ chunks: chunks() }, done('I left it as it was.'));
 
-  await runs.call('start', 'put milk on my list');
+  await runs.call('start', 'note that we need milk');
   await runs.waitFor('the streamed status', ({ status }) => status === 'Writing your list');
   statusSeen.resolve();
   expect(await runs.answer(false)).toBe('Allow: save "list.txt"');
@@ -97,7 +97,7 @@ test('a streamed run writes a file after a yes, and not after a no', async ({
   expect(readFileSync(path, 'utf8')).toBe('mine');
 
   provider.chat.next(step('files.write', { path, text: 'milk' }), done('Milk is on the list.'));
-  await runs.call('start', 'put milk on my list');
+  await runs.call('start', 'note that we need milk');
   expect(await runs.answer(true)).toBe('Allow: save "list.txt"');
   const finished = await runs.ended();
   expect(finished).toMatchObject({ phase: 'done', result: 'Milk is on the list.', made: ['list.txt'] });

@@ -45,7 +45,7 @@ test('a phone scans the code, sends tasks and files, and gets the answers, whate
   telegram.sendFile('document', Buffer.from('x'), {}, telegram.stranger);
 
   // A task that needs an approval and makes a file.
-  const report = path.join(desktop.home, 'Documents/shelf.txt');
+  const report = path.join(desktop.home, 'Documents/dust.txt');
   mkdirSync(path.dirname(report), { recursive: true });
   writeFileSync(report, 'dust');
   provider.chat.next(step('files.write', { path: report, text: 'ashes' }), done('The report is written.'));
@@ -53,9 +53,9 @@ test('a phone scans the code, sends tasks and files, and gets the answers, whate
   await told(/^Nora, I need your OK before I do this:/);
   telegram.press('c:1:y', telegram.stranger);
   telegram.pressLabel('✅');
-  await told(/The report is written\.[^]*Attached shelf\.txt here\.$/);
+  await told(/The report is written\.[^]*Attached dust\.txt here\.$/);
   expect(telegram.sent.find(({ file }) => file)?.file).toEqual({
-    name: 'shelf.txt',
+    name: 'dust.txt',
     bytes: readFileSync(report),
   });
 

@@ -191,6 +191,21 @@ describe('endings', () => {
     expect(told()).toContain('PROVEN: the list is saved as a file.');
   });
 
+  it.each([
+    ['put Omar into my contacts', 'contacts.txt', 'none', false],
+    ['put Omar where he belongs', 'contacts.txt', 'none', true],
+    ['mend backup.bat', 'backup.bat', 'none', false],
+    ['mend backup.bat as this page says', 'backup.bat', 'browser', true],
+  ])('"%s": asks before it changes %s (it has seen: %s): %s', async (task, name, app, asks) => {
+    const path = putFile(`Documents/${name}`, 'old');
+    const changes: Tool['changes'] = () => [{ action: 'write', path }];
+    withTools(testTool('shelf.look', { app }), testTool('shelf.put', { ...ACTS, asks: 'changes', changes }));
+    script(step('shelf.look'), step('shelf.put'), done('It is there.'));
+    const running = runTyped(task, { approval: 'sends' });
+    if (asks) await answerNextCard(true);
+    expect((await running).outcome).toBe('done');
+  });
+
   it('asks nobody about a file that an automation was allowed to write', async () => {
     const path = putFile('list.txt', 'bread');
     const changes: Tool['changes'] = (args) => [{ action: 'write', path: String(args.path) }];

@@ -1,9 +1,12 @@
 // Where a run stands: questions that are answered from its state, and change nothing.
+import { basename, dirname, parse } from 'node:path';
 import type { RunStep, TodoItem } from '../../../shared/agent/run.ts';
+import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { isRtl } from '../../../shared/language/direction.ts';
 import { said, type Said } from '../../../shared/language/whole-sentences.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings.ts';
+import { homeFolder, KNOWN_FOLDERS, knownFolder } from '../../core/files/known-folders.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
 import { dollarsOf } from '../model/cost/metrics.ts';
 import { renderTodoPlan } from '../model/todo-plan.ts';
@@ -15,6 +18,7 @@ import { renderPlan } from '../reasoning/plan/plan-text.ts';
 import { cursorOf } from '../reasoning/plan/plan.ts';
 import { isAsLeftBy } from './finish/left-behind.ts';
 import type { StepFact } from './long-run.ts';
+import { isExecutable } from '../safety/executables.ts';
 import { readsConnector } from '../tools/guards.ts';
 import type { RunSession } from './session.ts';
 
@@ -127,14 +131,46 @@ export function stepFacts({ steps, goal }: RunSession): StepFact[] {
 /** Whether the run itself wrote a file. */
 export const wroteBy = (run: RunSession) => (path: string) => run.wrote.has(wroteKey(path));
 
+/** What others have written stands on pages, in mails and in chats, and may ask for more than the person did. */
+function hasSeenOthersWords({ seen, steps }: RunSession): boolean {
+  return seen.page !== null || steps.some(({ tool }) => tool !== 'confirm' && factsOf(tool)?.app !== 'none');
+}
+
+/** The words of a name, without its ending. */
+const wordsOfName = (path: string) =>
+  parse(path)
+    .name.toLowerCase()
+    .split(/[^\p{L}\p{N}]+/u)
+    .filter((word) => word.length > 2 && !/^\d+$/.test(word));
+
+/** The person's own words name the file, or the folder of theirs that it lies in. */
+function asksAbout({ asked, task }: RunSession, path: string): boolean {
+  if (task.quotes || task.wordsGrantNothing) return false;
+  const said = asked.toLowerCase();
+  const folder = dirname(path);
+  const isOwnFolder = ![homeFolder(), ...KNOWN_FOLDERS.map(knownFolder)].includes(folder);
+  return (
+    wordsOfName(path).some((word) => said.includes(word)) ||
+    (isOwnFolder && basename(folder).length > 2 && said.includes(basename(folder).toLowerCase()))
+  );
+}
+
 /**
- * Whether nobody need be asked about writing it: the run wrote it itself, as did the one before it in the conversation,
- * or was allowed to beforehand.
+ * Whether nobody need be asked about writing a file that is there. The run wrote it itself, as did the one before it in
+ * the conversation, or was allowed to beforehand. Where the tool copies the file aside first, it is also enough that the
+ * person asked about it. A program is changed only while nobody else has had a say.
  */
-export const mayWriteIn = (run: RunSession) => (path: string) =>
-  wroteBy(run)(path) ||
-  isAsLeftBy(run.task.follows?.from, wroteKey(path)) ||
-  run.task.mayWrite?.some((allowed) => wroteKey(allowed) === wroteKey(path)) === true;
+export const mayWriteIn =
+  (run: RunSession, { copiesAside = false } = {}) =>
+  (path: string) =>
+    (wroteBy(run)(path) ||
+      isAsLeftBy(run.task.follows?.from, wroteKey(path)) ||
+      run.task.mayWrite?.some((allowed) => wroteKey(allowed) === wroteKey(path)) === true ||
+      (copiesAside && asksAbout(run, path))) &&
+    (!isExecutable(path) || !hasSeenOthersWords(run));
+
+/** All tools that write files do so, but a command does not. */
+export const copiesAside = ({ command }: UnknownRecord) => command === undefined;
 
 /** How a path is kept in `wrote`. */
 export function wroteKey(path: string): string {

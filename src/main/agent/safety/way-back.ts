@@ -24,15 +24,15 @@ function isOwnPlace(path: string): boolean {
 }
 
 /**
- * A new document, one that the same run began, or a move, which never replaces anything. A program is no document, and a
- * new name does not make it one.
+ * A new document, a file that the run may change (`wrote`), which is copied aside first, or a move, which never replaces
+ * anything. A program is no document, and a new name does not make it one.
  */
 export function hasWayBack(
   { action, path, to = '', from = path }: FileChange,
   wrote: (path: string) => boolean = () => false,
 ): boolean {
   if (action === 'write')
-    return [path, from].every(isOwnPlace) && (!existsSync(path) || wrote(path)) && !isExecutable(path);
+    return [path, from].every(isOwnPlace) && (existsSync(path) ? wrote(path) : !isExecutable(path));
   if (action !== 'move' || !to || ![path, to].every(isOwnPlace)) return false;
   return !isExecutable(to) || basename(to).toLowerCase() === basename(path).toLowerCase();
 }

@@ -37,7 +37,7 @@ import { type Flow, NEXT_TURN } from '../flow.ts';
 import { saveCheckpoint } from '../keeping.ts';
 import { allowance, type RunSession } from '../session.ts';
 import type { StepRefusal } from '../slots.ts';
-import { languageOf, mayWriteIn, wroteBy } from '../standing.ts';
+import { copiesAside, languageOf, mayWriteIn, wroteBy } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 import { allowChanges } from './allowed-changes.ts';
 import { allowTitle, cardList, type ListedSteps, spokenList } from './card-list.ts';
@@ -71,7 +71,7 @@ function clicksByLeave({ mayClickIn }: RunSession, tool: string, { leave, what }
 const riskyIn =
   (run: RunSession): TurnFacts['risky'] =>
   (tool, args = {}) =>
-    risky(tool, args, mayWriteIn(run)) &&
+    risky(tool, args, mayWriteIn(run, { copiesAside: copiesAside(args) })) &&
     !clicksByLeave(run, tool, args) &&
     !run.task.allows?.({ tool, args });
 

@@ -139,11 +139,16 @@ const withoutComments = (command: unknown) =>
 const stepOf: StepWords = ({ command }) =>
   naming('run {name}', cutWithEllipsis(firstLine(withoutComments(command)), STEP_CHARS), 'run a command');
 
+const ON_WINDOWS = String.raw`{ "command": "Get-ChildItem | Sort-Object LastWriteTime -Descending | Select-Object -First 5 Name", "powershell": true, "cwd": "D:\\projects\\thing", "seconds": 60 }`;
+const ON_LINUX = '{ "command": "ls -t | head -5", "cwd": "~/projects/thing", "seconds": 60 }';
+
 export const shellTools: readonly Tool[] = [
   {
     name: 'shell.run',
     summary: serverPrompt('tool.shell.run', 3),
-    args: String.raw`{ "command": "Get-ChildItem | Sort-Object LastWriteTime -Descending | Select-Object -First 5 Name", "powershell": true, "cwd": "D:\\projects\\thing", "seconds": 60 }`,
+    get args() {
+      return isWindows() ? ON_WINDOWS : ON_LINUX;
+    },
     step: stepOf,
     sensitive: true,
     actionClass: 'write',
