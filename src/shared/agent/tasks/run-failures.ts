@@ -85,6 +85,7 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   "What I couldn't do: {items}.": 'ما لم أستطع فعله: {items}.',
   '{item} (skipped: {reason})': '{item} (تُرك: {reason})',
   'confirm that {condition}': 'التأكد من هذا: {condition}',
+  '; ': '؛ ',
   'and {n} more': 'وغير ذلك: {n}',
   'The last thing that went wrong: {reason}': 'آخر ما تعطّل: {reason}',
   'The last problem was: {reason}': 'آخر مشكلة كانت: {reason}',
@@ -115,6 +116,7 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
     'غير مؤكَّد: لم أستطع التأكد من إنشاء الملف المطلوب، فلن أقول إن هذا اكتمل.',
 
   // Saving a task for later
+  'Every day at {time}': 'كل يوم الساعة {time}',
   '{when}: {task} — shall I save that?': '{when}: {task} — هل أحفظ ذلك؟',
   'Saved "{name}"': 'حُفظ «{name}»',
   'I have not saved "{name}".': 'لم أحفظ «{name}».',

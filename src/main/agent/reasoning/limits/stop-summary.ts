@@ -30,7 +30,11 @@ export function listed(items: readonly Sayable[]): Said | undefined {
   if (distinct.size === 0) return undefined;
   const more = distinct.size - MAX_LISTED;
   const shown = [...distinct.values()].slice(0, MAX_LISTED);
-  return joined([...shown, more > 0 && said('and {n} more', { n: more })], '; ');
+  if (more > 0) shown.push(said('and {n} more', { n: more }));
+  return joined(
+    shown.flatMap((item, index) => (index > 0 ? [said('; '), item] : [item])),
+    '',
+  );
 }
 
 /** The sentence around it ends in a full stop of its own. */
