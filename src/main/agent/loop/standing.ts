@@ -1,6 +1,7 @@
 // Where a run stands: questions that are answered from its state, and change nothing.
 import { basename, dirname, parse } from 'node:path';
 import type { RunStep, TodoItem } from '../../../shared/agent/run.ts';
+import { personsWords } from '../../../shared/agent/answered-task.ts';
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { isRtl } from '../../../shared/language/direction.ts';
@@ -146,7 +147,8 @@ const wordsOfName = (path: string) =>
 /** The person's own words name the file, or the folder of theirs that it lies in. */
 function asksAbout({ asked, task }: RunSession, path: string): boolean {
   if (task.quotes || task.wordsGrantNothing) return false;
-  const said = asked.toLowerCase();
+  // What a job adds around its sentence is not the person's.
+  const said = personsWords(task.sentence ?? asked).toLowerCase();
   const folder = dirname(path);
   const isOwnFolder = ![homeFolder(), ...KNOWN_FOLDERS.map(knownFolder)].includes(folder);
   return (
