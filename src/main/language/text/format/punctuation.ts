@@ -134,17 +134,22 @@ function isClosed({ symbol, start }: SaidName, lastStarts: ReadonlyMap<string, n
 }
 
 /** Whether the name is one half of a pair whose other half is said too: «افتح قوس … اقفل القوس قبل التوقيع». */
-function isHalfOfPair({ glyph, hug }: SpokenSymbol, said: string[]): boolean {
-  return said.some((name) => {
-    const other = symbolNamed(name);
-    const [opens, closes] = hug === 'open' ? [glyph, other?.glyph] : [other?.glyph, glyph];
-    return other !== undefined && other.hug !== hug && CLOSED_BY[opens ?? ''] === closes;
-  });
+function isHalfOfPair(
+  { glyph, hug }: SpokenSymbol,
+  opened: ReadonlySet<string>,
+  closed: ReadonlySet<string>,
+): boolean {
+  if (hug === 'open') return closed.has(CLOSED_BY[glyph] ?? '');
+  return hug === 'close' && [...opened].some((opening) => CLOSED_BY[opening] === glyph);
 }
 
 /** The names that are meant as marks, from first to last. */
 function dictatedMarks(text: string): SaidName[] {
   const names = [...text.matchAll(SAID_NAME)];
+  const symbols = names.map(([name]) => symbolNamed(name));
+  const glyphsThat = (hug: SpokenSymbol['hug']) =>
+    new Set(symbols.flatMap((symbol) => (symbol?.hug === hug ? [symbol.glyph] : [])));
+  const [opened, closed] = [glyphsThat('open'), glyphsThat('close')];
   const said = names.flatMap(({ 0: name, index: start }) => {
     const symbol = symbolNamed(name);
     const end = start + name.length;
@@ -152,12 +157,7 @@ function dictatedMarks(text: string): SaidName[] {
     if (/^\p{Ll}+ \p{Lu}/u.test(name) && !endsLine(text, end)) return [];
     const follows = symbol?.hug === 'open' || /\S/.test(text.slice(0, start));
     if (!symbol || !follows) return [];
-    const isPaired =
-      hasArabic(name) &&
-      isHalfOfPair(
-        symbol,
-        names.map(([other]) => other),
-      );
+    const isPaired = hasArabic(name) && isHalfOfPair(symbol, opened, closed);
     if (!isPaired && !canBeMark(text, start, end)) return [];
     return symbol.needs === 'nothing' || !isSubject(text, start, end) ? [{ symbol, start, end }] : [];
   });

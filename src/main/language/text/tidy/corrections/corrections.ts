@@ -199,8 +199,13 @@ function ofOneFrame(place: Place): Edit | null {
   const opening = words[cue.to]?.text ?? '';
   const pointsOut = hasArabic(opening)
     ? !ARABIC_PRONOUNS.has(opening)
-    : POINTS_OUT.has(opening) || (hasClass(opening, CLASS.PREP) && opening !== 'to');
-  if (cue.strength === 'weak' || !pointsOut) return null;
+    : POINTS_OUT.has(opening) || hasClass(opening, CLASS.PREP);
+  // "Page twelve, sorry, page fourteen"
+  const isNumbered = pieceAt(words, cue.to + 1) !== null;
+  // "In the garage, no, in the shed", but "a good day, no, a great day"
+  const isPlace = hasClass(opening, CLASS.PREP) || /^(?:في|من|علي|الي|عند|مع)$/.test(opening);
+  const isSure = cue.strength === 'weak' ? !cue.isBareNo && isPlace : pointsOut || isNumbered;
+  if (!isSure) return null;
   for (let length = 2; length <= LONGEST_FRAME; length++) {
     const from = cue.from - length;
     if (from < 0 || words[cue.to + length - 1]?.marks || words[from + 1]?.marks) return null;
