@@ -45,6 +45,7 @@ test.each([
 test.each([
   'The witness said, "I saw him on Monday, no, Tuesday."',
   'He said Monday, no, Tuesday.',
+  '"I was at home, no, at work," the witness told the court.',
   'Is it on Monday? No, Tuesday.',
   'Not Monday, no, Tuesday.',
   'Yes on Monday, no on Tuesday.',

@@ -269,7 +269,7 @@ function ofBrokenOff(place: Place): Edit | null {
 function correctOnce(text: string): string {
   const words = timeWords(text);
   const edits: Edit[] = [];
-  let isQuoted = false;
+  let isQuoted = (words[0]?.marks.match(QUOTE)?.length ?? 0) % 2 === 1;
   for (let at = 1; at < words.length; at++) {
     if ((words[at]?.marks.match(QUOTE)?.length ?? 0) % 2 === 1) isQuoted = !isQuoted;
     const cue = isQuoted ? null : cueAt(words, at);
