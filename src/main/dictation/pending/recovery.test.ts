@@ -291,9 +291,10 @@ describe('the sweep', () => {
         .history()
         .map(({ id }) => id),
     ).toEqual(['transcript-kept-a', 'transcript-kept-inflight-b']);
-    expect(road().bar.payloads('transcript:status')).toMatchObject([
-      { text: expect.stringContaining('2 dictations, the oldest from 5 minutes ago — 19 words') },
-    ]);
+    const told = road()
+      .bar.payloads('transcript:status')
+      .map((status) => fillPlaceholders(Object(status).text));
+    expect(told).toEqual([expect.stringContaining('2 dictations, the oldest from 5 minutes ago — 19 words')]);
   });
 
   test('recovers a recording once, though the program was killed with two copies of it on disk', async () => {

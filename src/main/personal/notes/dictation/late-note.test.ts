@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { useDictation } from '../../../../../test/support/dictation/use-dictation.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { listJobs, updateJob } from '../../../dictation/pending/jobs.ts';
 import { stopOfflineRecovery, sweep } from '../../../dictation/pending/sweep.ts';
 import { noteKeyPressed } from '../../../dictation/session/purpose-keys.ts';
@@ -25,10 +26,9 @@ test('a note that was spoken while speech-to-text was down becomes a note, with 
   expect(listReminders()).toMatchObject([{ dueAt: savedAt + 20 * MINUTE_MS }]);
   expect(road().history()).toMatchObject([{ tag: 'noted' }]);
   expect([road().pasted, await road().api.host.clipboard.readText()]).toEqual([[], '']);
-  expect(road().bar.payloads('transcript:status').at(-1)).toEqual({
-    text: expect.stringMatching(
-      /^Saved a note\. Reminder: call the bank, .+ — from what you said 5 minutes ago\.$/,
-    ),
-    phase: 'done',
-  });
+  const status = Object(road().bar.payloads('transcript:status').at(-1));
+  expect(status.phase).toBe('done');
+  expect(fillPlaceholders(status.text)).toMatch(
+    /^Saved a note\. Reminder: call the bank, .+ — from what you said 5 minutes ago\.$/,
+  );
 });

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { useDictation } from '../../../../../test/support/dictation/use-dictation.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { createMainWindow } from '../../../core/windows/main-window.ts';
 import { readerClip } from '../../../speech/synthesis/speaking/clips.ts';
@@ -57,7 +58,7 @@ describe('while dictating', () => {
   const statuses = () =>
     road()
       .bar.payloads('transcript:status')
-      .map((status) => Object(status).text);
+      .map((status) => fillPlaceholders(Object(status).text));
 
   beforeEach(() => {
     setSettings({ correctionMode: 'instant' });
