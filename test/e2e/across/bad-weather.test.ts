@@ -169,7 +169,7 @@ test('jobs, videos and questions wait for the provider, and nothing is sent twic
   );
   const filmOf = (name: string) => `make a video about the picture of ${name}: 1. Rain. 2. Sun.`;
   for (const { name } of WEATHER) await page.evaluate(`void dorvane.agent.start('${filmOf(name)}')`);
-  expect((await Promise.all(asked)).map(({ message }) => message)).toEqual(
+  expect((await Promise.all(asked)).map(({ message }) => fillPlaceholders(message))).toEqual(
     WEATHER.map(({ why }) => expect.stringMatching(why)),
   );
   for (const { name, run } of WEATHER)
