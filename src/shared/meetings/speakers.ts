@@ -1,4 +1,5 @@
 // The speakers of a Wrap, as its page lists and renames them.
+import { type Sayable } from '../language/whole-sentences.ts';
 import type { Wrap } from './wrap.ts';
 
 export interface WrapSpeaker {
@@ -15,7 +16,6 @@ export interface WrapSpeaker {
 
 export interface RenameReply {
   ok: boolean;
-  /** A sentence for the user. */
-  message: string;
+  message: Sayable;
   wrap: Wrap | null;
 }

@@ -11,6 +11,7 @@ import {
   isRecord,
   oneOf,
 } from '../basics/records.ts';
+import { readSayable, type Sayable } from '../language/whole-sentences.ts';
 
 const PHASES = [
   'idle',
@@ -66,8 +67,8 @@ export interface MeetView {
   words: number;
   /** How many earlier meetings are still written up beside this one. */
   earlier: number;
-  status: string;
-  error: string | null;
+  status: Sayable;
+  error: Sayable | null;
   startedBy?: (typeof STARTED_BY)[number];
 }
 
@@ -136,8 +137,8 @@ export function normaliseMeetView(value: unknown): MeetView | null {
     rosterUnread: value.rosterUnread === true,
     words: atLeastZero(value.words),
     earlier: atLeastZero(value.earlier),
-    status: asString(value.status),
-    error: textOrNull(value.error),
+    status: readSayable(value.status),
+    error: readSayable(value.error) || null,
     ...(isOneOf(value.startedBy, STARTED_BY) && { startedBy: value.startedBy }),
   };
 }

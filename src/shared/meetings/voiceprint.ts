@@ -1,4 +1,5 @@
 // What the pages learn of the user's enrolled voice.
+import { type Sayable } from '../language/whole-sentences.ts';
 
 export interface VoiceprintStatus {
   enrolled: boolean;
@@ -9,7 +10,6 @@ export interface VoiceprintStatus {
 
 export interface EnrolReply {
   ok: boolean;
-  /** A sentence for the user. */
-  message: string;
+  message: Sayable;
   status: VoiceprintStatus;
 }

@@ -1,5 +1,6 @@
 // The Wrap: what is kept of a meeting. It is stored whole, and changed whole.
 import type { AskTurn } from '../ask/records.ts';
+import { type Sayable } from '../language/whole-sentences.ts';
 import type { TaskDestination } from './records.ts';
 import type { MeetSegment } from './segments.ts';
 import type { MeetPlatform, RosterPerson } from './view.ts';
@@ -28,7 +29,7 @@ export interface WrapTask {
   status: 'proposed' | 'assigned' | 'scheduled' | 'dismissed';
   risk: ActionRisk;
   /** Says which handle of the owner is missing. */
-  blocked: string | null;
+  blocked: Sayable | null;
   rulesApplied: string[];
   /** The link or key of the item that was made elsewhere. */
   externalRef: string | null;
@@ -47,13 +48,14 @@ export interface WrapHighlight {
   type: 'key' | 'task' | 'ask' | 'memory';
   taskId?: string;
   questionId?: string;
-  linkLabel?: string;
+  linkLabel?: Sayable;
   linkMeetingId?: string;
 }
 
 export interface WrapQuestion {
   id: string;
-  text: string;
+  /** A plain text is the model's own. */
+  text: Sayable;
   /** Null until the user answers. */
   answer: string | null;
   affectsTaskIds: string[];
@@ -157,7 +159,7 @@ export interface Wrap {
   /** What of the transcript no model has read, so that nothing could be found in it. */
   unread?: 'all' | 'part';
   /** Why not, in a sentence for the user, where the provider said so. */
-  unreadWhy?: string;
+  unreadWhy?: Sayable;
   /** How much of the recording is still to be transcribed. */
   unheardMs?: number;
   /** How often its write-up was begun, until one ends. */
@@ -177,15 +179,14 @@ export interface Wrap {
 /** What became of a change, with the meeting as it is now. */
 export interface WrapReply {
   ok: boolean;
-  /** A sentence for the user. */
-  message: string;
+  message: Sayable;
   wrap: Wrap | null;
 }
 
 /** What became of something that was to leave the program. */
 export interface ActionReply {
   ok: boolean;
-  message: string;
+  message: Sayable;
   /** A link to what was made, or its key. */
   ref?: string | null;
 }

@@ -4,6 +4,7 @@ import path from 'node:path';
 import type { Page } from '@playwright/test';
 import { captionWords, sharedShare } from '../../../src/main/personal/meetings/captions/fuse.ts';
 import { orElse } from '../../../src/shared/basics/attempt.ts';
+import { fillPlaceholders } from '../../../src/shared/language/whole-sentences.ts';
 import type { Meeting } from '../../../src/shared/meetings/records.ts';
 import type { MeetView } from '../../../src/shared/meetings/view.ts';
 import type { Wrap } from '../../../src/shared/meetings/wrap.ts';
@@ -99,7 +100,10 @@ test('loses no transcript to a crash, and says what is missing', async ({
   }
   const first = await launch({ signedIn: true, realSound: true });
   const page = await first.page('pill');
-  await recordUntil(async () => (await view(page)).status === 'Telling the voices apart', page);
+  await recordUntil(
+    async () => fillPlaceholders((await view(page)).status) === 'Telling the voices apart',
+    page,
+  );
   await first.quit('SIGKILL');
 
   const again = await launch({ providers: { speech: false }, realSound: true });

@@ -1,5 +1,6 @@
 // What the recording of a meeting leaves to the modules that stand on it.
 import { Slot } from '../../../shared/basics/slot.ts';
+import { type Sayable } from '../../../shared/language/whole-sentences.ts';
 import type { MeetSegment } from '../../../shared/meetings/segments.ts';
 import type { MeetPlatform, RosterPerson } from '../../../shared/meetings/view.ts';
 import type { Wrap } from '../../../shared/meetings/wrap.ts';
@@ -19,7 +20,7 @@ export interface WrapInput {
   thoughts: string;
   signal: AbortSignal;
   /** Shown while the Wrap is written. */
-  progress(status: string): void;
+  progress(status: Sayable): void;
 }
 
 /** Writes the Wrap. Without it, or when it fails, the transcript is kept alone. */

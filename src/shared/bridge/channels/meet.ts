@@ -49,9 +49,9 @@ export const meet = {
     [audio: Uint8Array, mimeType: string],
     MeetView
   >(),
-  startNotes: call('meet:start-notes').typed<[], OkResult>(),
+  startNotes: call('meet:start-notes').typed<[], OkResult<Sayable>>(),
   live: call('meet:live').typed<[], LiveTranscript>(),
-  openLive: call('meet:live-open').typed<[], OkResult>(),
+  openLive: call('meet:live-open').typed<[], OkResult<Sayable>>(),
   liveThoughts: call('meet:live-thoughts', 'text').typed<[text: string], boolean>(),
   onLive: subscription('meet:live').typed<[transcript: LiveTranscript]>(),
   chunk: call(
@@ -141,7 +141,7 @@ export const meet = {
     [meetingId: string, summaryTemplate: string],
     WrapReply
   >(),
-  readSummary: call('meet:read-summary', 'meetingId').typed<[meetingId: string], OkResult>(),
+  readSummary: call('meet:read-summary', 'meetingId').typed<[meetingId: string], OkResult<Sayable>>(),
   setThoughts: call('meet:set-thoughts', 'meetingId', 'text').typed<
     [meetingId: string, text: string],
     Wrap | null

@@ -3,6 +3,7 @@ import { execFileSync } from 'node:child_process';
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { inEnglish } from '../../../../../test/support/in-english.ts';
 import { startRecorder } from '../../../../../test/support/connections/service-recorder.ts';
 import { agreeAtGoogle, installGoogle } from '../../../../../test/support/connections/use-google.ts';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
@@ -109,7 +110,7 @@ it('files tasks one after another, each recorded at once, and keeps an edit made
   // Another meeting becomes the open one, and stays it.
   await open({ meetingId: 'mtg_2' });
   tools.allow('all');
-  expect(await assigned).toMatchObject({ ok: true, done: 2, message: 'Assigned 2 tasks' });
+  expect(inEnglish(await assigned)).toMatchObject({ ok: true, done: 2, message: 'Assigned 2 tasks' });
   expect(tools.calls()).toMatchObject([{ title: 'Task 1', assignee: 'dana' }, { title: 'Task 3' }]);
   expect((await app.meet.wrap())?.meetingId).toBe('mtg_2');
   expect(loadWrap('mtg_1')?.tasks[2]?.status).toBe('assigned');
@@ -130,7 +131,7 @@ it('says that a draft was made, and does not take the recap for sent', async () 
   const tools = await startTools('Gmail', ['create_draft']);
   tools.allow('all');
   await open({ recap: { subject: 'Recap', body: 'Hi', to: [] } });
-  expect((await app.meet.sendRecap(['dana@school.test'])).message).toMatch(/^A draft/);
+  expect(inEnglish((await app.meet.sendRecap(['dana@school.test'])).message)).toMatch(/^A draft/);
   expect(loadWrap('mtg_1')?.status).toBe('draft');
 });
 
@@ -163,7 +164,7 @@ it('mails the recap from the connected Gmail, once the button is pressed', async
   const { to, missing } = await app.meet.recapRecipients();
   expect([to, missing, gmail.requests]).toEqual([['dana@school.test'], ['Sam'], []]);
 
-  expect(await app.meet.sendRecap(to)).toMatchObject({
+  expect(inEnglish(await app.meet.sendRecap(to))).toMatchObject({
     ok: true,
     message: 'Sent from your Gmail to 1 person',
   });
@@ -182,7 +183,7 @@ it('mails the recap from the connected Gmail, once the button is pressed', async
     ok: true,
     wrap: { followUps: [{ status: 'sent' }] },
   });
-  expect(await app.meet.followUp('mtg_1', 'f', null)).toMatchObject({
+  expect(inEnglish(await app.meet.followUp('mtg_1', 'f', null))).toMatchObject({
     ok: false,
     message: 'That one has already gone.',
   });

@@ -10,6 +10,7 @@ import {
   requireString,
 } from '../../../../shared/basics/records.ts';
 import { DAY_SHAPE } from '../../../../shared/basics/time.ts';
+import { joined, type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import { isTaskDestination, type Person } from '../../../../shared/meetings/records.ts';
 import {
   type ActionReply,
@@ -20,7 +21,6 @@ import {
   type WrapReply,
   type WrapTask,
 } from '../../../../shared/meetings/wrap.ts';
-import { counted } from '../../../../shared/text/strings.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { privacyScoped } from '../../../core/store/incognito.ts';
@@ -37,8 +37,8 @@ import {
   sendRecap,
 } from './task-actions.ts';
 
-const NO_MEETING = { ok: false, message: 'There is no meeting open.' };
-const NO_TASK = { ok: false, message: 'That task is gone.' };
+const NO_MEETING = { ok: false, message: said('There is no meeting open.') };
+const NO_TASK = { ok: false, message: said('That task is gone.') };
 
 function changeTask(meetingId: string, taskId: string, change: Partial<WrapTask>): Wrap | null {
   return changeWrap(meetingId, (wrap) => ({
@@ -91,9 +91,9 @@ async function assignAll(meetingId: string): Promise<AssignAllReply> {
   if (!wrap) return { ...NO_MEETING, done: 0, failed: 0 };
   const ready = wrap.tasks.filter(isReadyToAssign);
   if (ready.length === 0)
-    return { ok: false, message: 'Nothing here is ready to assign.', done: 0, failed: 0 };
+    return { ok: false, message: said('Nothing here is ready to assign.'), done: 0, failed: 0 };
   let done = 0;
-  const failures: string[] = [];
+  const failures: Said[] = [];
   for (const { id } of ready) {
     const latest = wrapFor(wrap.meetingId);
     const task = latest?.tasks.find((each) => each.id === id);
@@ -102,12 +102,18 @@ async function assignAll(meetingId: string): Promise<AssignAllReply> {
     if (ok) {
       changeTask(wrap.meetingId, id, { status: 'assigned', externalRef: ref });
       done++;
-    } else failures.push(`${task.title}: ${message}`);
+    } else failures.push(joined([task.title, message], ': '));
   }
   const [first] = failures;
   const message = first
-    ? `Assigned ${done}, ${failures.length} could not be. ${first}`.trim()
-    : `Assigned ${counted(done, 'task')}`;
+    ? said('Assigned {done}, {failed} could not be. {reason}', {
+        done,
+        failed: failures.length,
+        reason: first,
+      })
+    : done === 1
+      ? said('Assigned 1 task')
+      : said('Assigned {count} tasks', { count: done });
   return { ok: failures.length === 0, done, failed: failures.length, message };
 }
 
@@ -153,7 +159,7 @@ async function sendFollowUp(
 ): Promise<WrapReply> {
   const wrap = meetingId ? wrapFor(meetingId) : null;
   const draft = wrap?.followUps?.find(({ id }) => id === followUpId);
-  if (!draft) return { ok: false, message: 'That draft is gone.', wrap };
+  if (!draft) return { ok: false, message: said('That draft is gone.'), wrap };
   const { ok, message, status, ref } = await performFollowUp(draft, true, repository);
   logger('meet').info(`follow-up ${draft.channel} for ${meetingId}: ${ok ? status : 'refused'}`);
   if (!ok) return { ok, message, wrap: wrapFor(meetingId) };

@@ -1,4 +1,5 @@
 // Whom a task reaches in another service. A task whose owner is not known there waits until the user says.
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import type { Person, TaskDestination } from '../../../../shared/meetings/records.ts';
 import type { WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { listPeople, savePerson } from '../store/people.ts';
@@ -23,13 +24,14 @@ const HANDLE_FOR: Partial<Record<TaskDestination, HandleKind>> = {
 function blockedBy(
   { mine, destination, ownerPersonId, ownerName }: WrapTask,
   people: readonly Person[],
-): string | null {
+): Said | null {
   const needed = HANDLE_FOR[destination];
   if (mine || !needed) return null;
   const service = DESTINATION_NAMES[destination];
   const person = people.find(({ id }) => id === ownerPersonId);
-  if (!person) return `Who is ${ownerName} in ${service}?`;
-  return person.handles[needed]?.trim() ? null : `Pick who ${ownerName} is in ${service}`;
+  const names = { name: ownerName, service };
+  if (!person) return said('Who is {name} in {service}?', names);
+  return person.handles[needed]?.trim() ? null : said('Pick who {name} is in {service}', names);
 }
 
 export function checkHandles(tasks: readonly WrapTask[], people = listPeople()): WrapTask[] {

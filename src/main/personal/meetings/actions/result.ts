@@ -1,17 +1,17 @@
 // What became of something that was to leave the program.
+import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
 
 export interface ActionResult {
   ok: boolean;
-  /** A sentence for the user. */
-  message: string;
+  message: Sayable;
   /** A link to what was made, or its key. */
   ref: string | null;
 }
 
-export function refused(message: string): ActionResult {
+export function refused(message: Sayable): ActionResult {
   return { ok: false, message, ref: null };
 }
 
-export function done(message: string, ref: string | null = null): ActionResult {
+export function done(message: Sayable, ref: string | null = null): ActionResult {
   return { ok: true, message, ref };
 }

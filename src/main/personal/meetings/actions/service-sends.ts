@@ -2,9 +2,9 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, asString } from '../../../../shared/basics/records.ts';
 import { DAY_SHAPE } from '../../../../shared/basics/time.ts';
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { Person } from '../../../../shared/meetings/records.ts';
 import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
-import { counted } from '../../../../shared/text/strings.ts';
 import { calendarCall } from '../../../abilities/connections/calls/calendar-call.ts';
 import { serviceCall, type ServiceCallResult } from '../../../abilities/connections/calls/service-call.ts';
 import { buildMime } from '../../../abilities/services/formats/mail.ts';
@@ -17,21 +17,30 @@ const SLACK_ID = /^[UW][A-Z0-9]{6,}$/;
 const UUID = /^[0-9a-f-]{36}$/i;
 const SLACK_USERS = 500;
 
-export const CALENDAR_MISSING =
-  'Google Calendar is not connected here. Ask the agent to put it on your calendar — it uses Google Calendar in your own browser.';
+export const CALENDAR_MISSING = said(
+  'Google Calendar is not connected here. Ask the agent to put it on your calendar — it uses Google Calendar in your own browser.',
+);
 export const BLOCK_NOTE = 'Blocked out by Dorvane from a meeting.';
 
 function failure(service: string, { notConnected, status, message }: ServiceCallResult): ActionResult {
   if (notConnected)
     return refused(
-      `${service} is not connected any more. Ask the agent to do it — it uses ${service} in your own browser.`,
+      said(
+        '{service} is not connected any more. Ask the agent to do it — it uses {service} in your own browser.',
+        { service },
+      ),
     );
-  if (status === 429) return refused(`${service} is busy right now. Try again in a minute.`);
-  return refused(message ? `${service} said: ${message}` : `${service} did not take it.`);
+  if (status === 429)
+    return refused(said('{service} is busy right now. Try again in a minute.', { service }));
+  return notTaken(service, message);
 }
 
-export function sentToPeople(opening: string, count: number): string {
-  return `${opening} to ${counted(count, 'person', 'people')}`;
+export function notTaken(service: string, reason: Sayable | undefined): ActionResult {
+  return refused(
+    reason
+      ? said('{service} said: {reason}', { service, reason })
+      : said('{service} did not take it.', { service }),
+  );
 }
 
 export async function sendGmail(
@@ -40,9 +49,9 @@ export async function sendGmail(
   body: string,
 ): Promise<ActionResult> {
   const to = recipients.map((address) => address.trim()).filter(Boolean);
-  if (to.length === 0) return refused('Nobody to send it to yet.');
+  if (to.length === 0) return refused(said('Nobody to send it to yet.'));
   const wrong = to.find((address) => !ADDRESS.test(address));
-  if (wrong) return refused(`"${wrong}" is not an email address.`);
+  if (wrong) return refused(said('"{address}" is not an email address.', { address: wrong }));
   let raw: string;
   try {
     raw = buildMime({ to, subject: subject.replace(/[\r\n]+/g, ' '), body });
@@ -54,7 +63,9 @@ export async function sendGmail(
   if (!sent.ok) return failure('Gmail', sent);
   const id = asString(asRecord(sent.body).id);
   return done(
-    sentToPeople('Sent from your Gmail', to.length),
+    to.length === 1
+      ? said('Sent from your Gmail to 1 person')
+      : said('Sent from your Gmail to {count} people', { count: to.length }),
     id ? `${outsideAddress('gmailSite')}/mail/u/0/#sent/${id}` : null,
   );
 }
@@ -73,16 +84,17 @@ function isCalled(member: unknown, name: string): boolean {
 async function slackUserId(handle: string): Promise<{ id: string } | ActionResult> {
   const name = handle.trim().replace(/^@/, '');
   if (SLACK_ID.test(name)) return { id: name };
-  if (!name) return refused('No Slack name saved for them.');
+  if (!name) return refused(said('No Slack name saved for them.'));
   const answer = await serviceCall('slack', { path: '/users.list', query: { limit: SLACK_USERS } });
   const refusal = slackRefusal(answer);
   if (refusal) return refusal;
   const called = asList(asRecord(answer.body).members).filter((member) =>
     isCalled(member, name.toLowerCase()),
   );
-  if (called.length > 1) return refused(`"${name}" matches ${called.length} people in Slack.`);
+  if (called.length > 1)
+    return refused(said('"{name}" matches {count} people in Slack.', { name, count: called.length }));
   const id = asString(asRecord(called[0]).id);
-  return id ? { id } : refused(`Nobody called "${name}" in your Slack.`);
+  return id ? { id } : refused(said('Nobody called "{name}" in your Slack.', { name }));
 }
 
 export async function sendSlackDm(handle: string, text: string): Promise<ActionResult> {
@@ -102,8 +114,9 @@ export async function sendSlackDm(handle: string, text: string): Promise<ActionR
   });
   const { error, ts } = asRecord(posted.body);
   const refusal = slackRefusal(posted);
-  if (refusal) return asString(error) ? refused(`Slack said ${asString(error)}.`) : refusal;
-  return done('Sent in Slack, as you.', asString(ts) || null);
+  if (refusal)
+    return asString(error) ? refused(said('Slack said {reason}.', { reason: asString(error) })) : refusal;
+  return done(said('Sent in Slack, as you.'), asString(ts) || null);
 }
 
 /** The only team of the user's workspace. */
@@ -113,10 +126,13 @@ async function linearTeam(): Promise<{ id: string } | ActionResult> {
   const teams = asList(asRecord(asRecord(asRecord(answer.body).data).teams).nodes);
   if (teams.length > 1)
     return refused(
-      `Your Linear has ${teams.length} teams, and Dorvane only files into a workspace with one. Assign this one in Linear.`,
+      said(
+        'Your Linear has {count} teams, and Dorvane only files into a workspace with one. Assign this one in Linear.',
+        { count: teams.length },
+      ),
     );
   const id = asString(asRecord(teams[0]).id);
-  return id ? { id } : refused('Linear has no team to file this in.');
+  return id ? { id } : refused(said('Linear has no team to file this in.'));
 }
 
 export async function linearIssue(
@@ -144,16 +160,19 @@ export async function linearIssue(
   const { data, errors } = asRecord(answer.body);
   const issue = asRecord(asRecord(asRecord(data).issueCreate).issue);
   const problem = asString(asRecord(asList(errors)[0]).message);
-  if (problem) return refused(`Linear said: ${problem}`);
+  if (problem) return notTaken('Linear', problem);
   if (!answer.ok || !asString(issue.id)) return failure('Linear', answer);
   const key = asString(issue.identifier);
-  const whom = isKnown ? ` for ${ownerName}` : ` — assign it to ${ownerName} there`;
-  return done(`Filed as ${key || 'an issue'} in Linear${whom}`, asString(issue.url) || key || null);
+  const values = { key: key || said('an issue'), name: ownerName };
+  const filed = isKnown
+    ? said('Filed as {key} in Linear for {name}', values)
+    : said('Filed as {key} in Linear — assign it to {name} there', values);
+  return done(filed, asString(issue.url) || key || null);
 }
 
 /** An hour in the morning of that day. */
 export async function calendarBlock({ title: summary }: WrapTask, date: string): Promise<ActionResult> {
-  if (!DAY_SHAPE.test(date)) return refused('That is not a date Dorvane can use.');
+  if (!DAY_SHAPE.test(date)) return refused(said('That is not a date Dorvane can use.'));
   const { ok, notConnected, event, message } = await calendarCall('create', {
     summary,
     start: `${date}T10:00`,
@@ -161,6 +180,6 @@ export async function calendarBlock({ title: summary }: WrapTask, date: string):
     description: BLOCK_NOTE,
   });
   if (notConnected) return refused(CALENDAR_MISSING);
-  if (ok) return done(`Scheduled for ${date}`, event?.link ?? (event?.id || null));
-  return refused(message ? `Google Calendar said: ${message}` : 'Google Calendar did not take it.');
+  if (ok) return done(said('Scheduled for {date}', { date }), event?.link ?? (event?.id || null));
+  return notTaken('Google Calendar', message);
 }

@@ -1,4 +1,5 @@
 // Handing a task to a teammate, blocking time for one's own, and mailing the recap.
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import type { TaskDestination } from '../../../../shared/meetings/records.ts';
 import type { ActionRisk, Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { isConnected } from '../../../abilities/connections/connected-set.ts';
@@ -6,14 +7,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { listPeople } from '../store/people.ts';
 import { checkHandles, DESTINATION_NAMES } from './handles.ts';
 import { type ActionResult, refused } from './result.ts';
-import {
-  BLOCK_NOTE,
-  calendarBlock,
-  CALENDAR_MISSING,
-  linearIssue,
-  sendGmail,
-  sentToPeople,
-} from './service-sends.ts';
+import { BLOCK_NOTE, calendarBlock, CALENDAR_MISSING, linearIssue, sendGmail } from './service-sends.ts';
 import { taskDescription } from './task-text.ts';
 import { callTool, destinationTool } from './tool-servers.ts';
 
@@ -28,18 +22,20 @@ function unconfirmed(risk: ActionRisk, confirmed: boolean): ActionResult | null 
   if (risk === 'private' || confirmed) return null;
   return refused(
     risk === 'external'
-      ? 'This leaves the workspace, so the draft has to be shown and sent explicitly.'
-      : 'This is visible to a teammate, so it needs confirming first.',
+      ? said('This leaves the workspace, so the draft has to be shown and sent explicitly.')
+      : said('This is visible to a teammate, so it needs confirming first.'),
   );
 }
 
 function missing(destination: TaskDestination): ActionResult {
-  if (destination === 'none') return refused('Say where this task goes first.');
+  if (destination === 'none') return refused(said('Say where this task goes first.'));
   if (destination === 'notion')
-    return refused('Notion is not set up for meeting tasks. Add its MCP server in Settings.');
+    return refused(said('Notion is not set up for meeting tasks. Add its MCP server in Settings.'));
   const service = DESTINATION_NAMES[destination];
   return refused(
-    `${service} is not connected here. Ask the agent to do it — it uses ${service} in your own browser.`,
+    said('{service} is not connected here. Ask the agent to do it — it uses {service} in your own browser.', {
+      service,
+    }),
   );
 }
 
@@ -81,18 +77,19 @@ export async function assignTask(task: WrapTask, wrap: Wrap, confirmed: boolean)
     ...(destination === 'linear' && linear && { assigneeId: linear, assignee: linear }),
     ...(destination === 'notion' && notion && { assignee: notion }),
   };
-  return callTool(tool, args, `Assigned to ${ownerName} in ${DESTINATION_NAMES[destination]}`);
+  const service = DESTINATION_NAMES[destination];
+  return callTool(tool, args, said('Assigned to {name} in {service}', { name: ownerName, service }));
 }
 
 export async function scheduleTask(task: WrapTask, date = task.due): Promise<ActionResult> {
-  if (!date) return refused('No date for this one — say when, or pick one.');
+  if (!date) return refused(said('No date for this one — say when, or pick one.'));
   if (canSendTo('calendar')) return calendarBlock(task, date);
   const tool = destinationTool('calendar');
   if (!tool) return refused(CALENDAR_MISSING);
   const { title } = task;
   const [start, end] = [`${date}T10:00:00`, `${date}T11:00:00`];
   const args = { summary: title, title, description: BLOCK_NOTE, start, startTime: start, end, endTime: end };
-  return callTool(tool, args, `Scheduled for ${date}`);
+  return callTool(tool, args, said('Scheduled for {date}', { date }));
 }
 
 /** `sent` is false also when a draft was made, which the user still has to send. */
@@ -104,9 +101,9 @@ export async function sendRecap(
   const unsent = (result: ActionResult) => ({ ...result, sent: false });
   const waits = unconfirmed('external', confirmed);
   if (waits) return unsent(waits);
-  if (!recap) return unsent(refused('There is no recap to send.'));
+  if (!recap) return unsent(refused(said('There is no recap to send.')));
   const to = recipients.map((address) => address.trim()).filter(Boolean);
-  if (to.length === 0) return unsent(refused('Nobody to send it to yet.'));
+  if (to.length === 0) return unsent(refused(said('Nobody to send it to yet.')));
   const { subject, body } = recap;
   if (canSendTo('gmail')) {
     const result = await sendGmail(to, subject, body);
@@ -115,11 +112,15 @@ export async function sendRecap(
   const tool = destinationTool('gmail');
   if (!tool)
     return unsent(
-      refused('Gmail is not connected here. Ask the agent to send it — it uses Gmail in your own browser.'),
+      refused(
+        said('Gmail is not connected here. Ask the agent to send it — it uses Gmail in your own browser.'),
+      ),
     );
   const success = tool.drafts
-    ? 'A draft of the recap was made. It goes out when you send it there.'
-    : sentToPeople('Recap sent', to.length);
+    ? said('A draft of the recap was made. It goes out when you send it there.')
+    : to.length === 1
+      ? said('Recap sent to 1 person')
+      : said('Recap sent to {count} people', { count: to.length });
   const result = await callTool(
     tool,
     { to, recipients: to, subject, body, text: body, message: body },

@@ -1,5 +1,6 @@
 // The tools of the user's own servers that can take a task, an entry or a mail, when the service is not connected here.
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { type Said } from '../../../../shared/language/whole-sentences.ts';
 import type { TaskDestination } from '../../../../shared/meetings/records.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { callMcpTool } from '../../../abilities/mcp/servers/call.ts';
@@ -54,7 +55,7 @@ function extractRef(text: string): string | null {
 export async function callTool(
   { tool: { name } }: FittingTool,
   args: UnknownRecord,
-  success: string,
+  success: Said,
 ): Promise<ActionResult> {
   logger('meet').info(`calling ${name}`);
   const { ok, text } = await callMcpTool(name, args);

@@ -1,6 +1,7 @@
 // Corrects misheard names and slips in a transcript, turn by turn. Any doubt keeps what was heard.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, asRecord, asTrimmed } from '../../../../shared/basics/records.ts';
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -22,7 +23,7 @@ export interface CleanOptions {
   signal?: AbortSignal;
   /** Spellings that the user has confirmed. */
   known: readonly string[];
-  onProgress(done: number, total: number, what: string): void;
+  onProgress(done: number, total: number, what: Said): void;
 }
 
 function cutSections(segments: readonly MeetSegment[]): MeetSegment[][] {
@@ -92,8 +93,11 @@ export async function cleanTranscript(
   if (segments.length < 2) return segments;
   const sections = cutSections(segments);
   const total = sections.length + 1;
-  const correcting = `Correcting ${counted(sections.length, 'section')}`;
-  onProgress(0, total, 'Reading the whole transcript for names');
+  const correcting =
+    sections.length === 1
+      ? said('Correcting 1 section')
+      : said('Correcting {count} sections', { count: sections.length });
+  onProgress(0, total, said('Reading the whole transcript for names'));
   const terms = await findTerms(segments, known, ask);
   onProgress(1, total, correcting);
 

@@ -6,8 +6,9 @@ import { githubFetch } from '../../../abilities/connections/github/github-fetch.
 import { shapeGithub } from '../../../abilities/services/formats/github.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
 import { platform } from '../../../../platform/current.ts';
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import { type ActionResult, refused } from '../actions/result.ts';
-import { sendGmail, sendSlackDm } from '../actions/service-sends.ts';
+import { notTaken, sendGmail, sendSlackDm } from '../actions/service-sends.ts';
 import { firstPartyChannels } from '../actions/task-actions.ts';
 
 export interface FollowUpResult extends ActionResult {
@@ -18,34 +19,36 @@ function addressesOf({ recipients }: FollowUp): string[] {
   return recipients.flatMap(({ address }) => address ?? []);
 }
 
-async function openInGmail(followUp: FollowUp): Promise<string> {
+async function openInGmail(followUp: FollowUp): Promise<Said> {
   const { subject, body, recipients } = followUp;
   const to = addressesOf(followUp).join(',');
   const query = new URLSearchParams({ view: 'cm', fs: '1', su: subject, body, ...(to && { to }) });
   await platform().shell.openExternal(`${outsideAddress('gmailSite')}/mail/?${query.toString()}`);
   const missing = recipients.filter(({ address }) => !address).map(({ name }) => name);
   return missing.length > 0
-    ? `Opened in Gmail — add ${missing.join(', ')}, read it, and send from there.`
-    : 'Opened in Gmail. It sends when you press Send there.';
+    ? said('Opened in Gmail — add {names}, read it, and send from there.', { names: missing.join(', ') })
+    : said('Opened in Gmail. It sends when you press Send there.');
 }
 
-async function openInSlack({ body, recipients: [first] }: FollowUp): Promise<string> {
+async function openInSlack({ body, recipients: [first] }: FollowUp): Promise<Said> {
   await platform().clipboard.writeText(body);
   await platform().shell.openExternal(`${outsideAddress('slackSite')}/client`);
-  const target = first?.address ? `@${first.address.replace(/^@/, '')}` : first?.name || 'them';
-  return `Copied. Slack is open — paste it to ${target}.`;
+  const name = first?.address ? `@${first.address.replace(/^@/, '')}` : first?.name;
+  return name
+    ? said('Copied. Slack is open — paste it to {name}.', { name })
+    : said('Copied. Slack is open — paste it there.');
 }
 
 async function openIssue({ subject, body }: FollowUp, repository: string): Promise<ActionResult> {
   const name = repository.trim();
-  if (!name) return refused('Which repository? Type owner/name on the draft first.');
+  if (!name) return refused(said('Which repository? Type owner/name on the draft first.'));
   const issue = shapeGithub('github.issues', { action: 'create', repo: name, title: subject, body });
   if (!issue.ok) return refused(issue.refused);
   const { ok, message, body: answer } = await githubFetch(issue.request);
-  if (!ok) return refused(message ? `GitHub said: ${message}` : 'GitHub did not take it.');
+  if (!ok) return notTaken('GitHub', message);
   const { html_url: link, number } = asRecord(answer);
   const ref = asString(link) || (asNumber(number) > 0 ? `#${asNumber(number)}` : null);
-  return { ok: true, message: `Issue opened in ${name}.`, ref };
+  return { ok: true, message: said('Issue opened in {name}.', { name }), ref };
 }
 
 /** Null when it has to go through the user's browser. */
@@ -66,10 +69,10 @@ export async function performFollowUp(
   const risk: ActionRisk = followUp.risk;
   if (!confirmed || risk !== 'external')
     return unchanged(
-      refused('This goes to somebody outside Dorvane, so it only goes when you press its button.'),
+      refused(said('This goes to somebody outside Dorvane, so it only goes when you press its button.')),
     );
-  if (status === 'sent') return unchanged(refused('That one has already gone.'));
-  if (status === 'dismissed') return unchanged(refused('That draft was dismissed.'));
+  if (status === 'sent') return unchanged(refused(said('That one has already gone.')));
+  if (status === 'dismissed') return unchanged(refused(said('That draft was dismissed.')));
 
   const result =
     channel === 'github'

@@ -1,4 +1,5 @@
 import { describe, expect, it, test } from 'vitest';
+import { inEnglish } from '../../../../../test/support/in-english.ts';
 import { lineAt, participant, wrapOf } from '../../../../../test/support/meetings/wraps.ts';
 import type { Meeting, Person } from '../../../../shared/meetings/records.ts';
 import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
@@ -119,7 +120,7 @@ describe('a renamed speaker', () => {
     ['name:Ben', 'Eve', 'that speaker is not in this meeting'],
     ['name:Speaker 2', 'Speaker 2', null],
   ])('%s as "%s": %s', (key, name, refused) =>
-    expect(rename(wrap, key, name)).toEqual({ wrap, changed: 0, merged: false, refused }),
+    expect(inEnglish(rename(wrap, key, name))).toEqual({ wrap, changed: 0, merged: false, refused }),
   );
 
   it('replaces whole names only', () =>

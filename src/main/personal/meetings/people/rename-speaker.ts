@@ -1,4 +1,5 @@
 // Renames a speaker throughout a Wrap. Given the name of somebody who is in it already, the two become one.
+import { fillPlaceholders, type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import type { Person } from '../../../../shared/meetings/records.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { WrapSpeaker } from '../../../../shared/meetings/speakers.ts';
@@ -19,7 +20,7 @@ export interface Renaming {
   changed: number;
   merged: boolean;
   /** Why nothing was renamed. */
-  refused: string | null;
+  refused: Said | null;
 }
 
 type Named = Pick<WrapSpeaker, 'name' | 'personId'>;
@@ -133,9 +134,9 @@ export function renameSpeaker(
 ): Renaming {
   const unchanged = { wrap, changed: 0, merged: false };
   const name = tidySpeakerName(newName);
-  if (!name) return { ...unchanged, refused: 'a speaker needs a name' };
+  if (!name) return { ...unchanged, refused: said('a speaker needs a name') };
   const speaker = speakersIn(wrap).find((each) => each.key === key);
-  if (!speaker) return { ...unchanged, refused: 'that speaker is not in this meeting' };
+  if (!speaker) return { ...unchanged, refused: said('that speaker is not in this meeting') };
   if (name === speaker.name) return { ...unchanged, refused: null };
 
   const change = plan(wrap, speaker, name, people);
@@ -151,7 +152,7 @@ export function renameSpeaker(
       participants: renamedParticipants(wrap.participants, change),
       tasks: wrap.tasks.map((task) => renamedTask(task, wrap, change)),
       questions: wrap.questions.map((question) =>
-        question.answer === null && question.text.startsWith(asked)
+        question.answer === null && fillPlaceholders(question.text).startsWith(asked)
           ? { ...question, answer: name }
           : question,
       ),

@@ -1,6 +1,7 @@
 // Answering a question of the Wrap. Some answers teach what a phrase means.
 import { randomUUID } from 'node:crypto';
 import { yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import type { Wrap, WrapQuestion } from '../../../../shared/meetings/wrap.ts';
 import { saveGlossary } from '../store/people.ts';
 import { updateWrap } from './open-wrap.ts';
@@ -15,8 +16,9 @@ function meaningIn(question: WrapQuestion, answer: string): string {
   if (!answer || agreed === false) return '';
   if (!agreed) return answer;
   // Without a quoted phrase the question names no meaning to agree with.
-  if (!UP_TO_QUOTED.test(question.text)) return '';
-  return question.text.replace(UP_TO_QUOTED, '').replace(/\?$/, '').trim();
+  const asked = fillPlaceholders(question.text);
+  if (!UP_TO_QUOTED.test(asked)) return '';
+  return asked.replace(UP_TO_QUOTED, '').replace(/\?$/, '').trim();
 }
 
 export function answerQuestion(wrap: Wrap, questionId: string, text: string): Wrap {

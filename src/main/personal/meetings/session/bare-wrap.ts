@@ -1,5 +1,6 @@
 // What is stored of a meeting before it has been written up: its transcript, and where that came from.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { MeetingSources, Wrap } from '../../../../shared/meetings/wrap.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
@@ -74,7 +75,7 @@ export function bareWrap(
 }
 
 /** Why there is nothing to write up, in words for the user; null when there is. */
-export function tooLittle(meeting: LiveMeeting, segments: MeetSegment[]): string | null {
+export function tooLittle(meeting: LiveMeeting, segments: MeetSegment[]): Sayable | null {
   const { tooShort, words, message } = tooShortToWrap(segments);
   const { thoughts, unscheduled, lostWords, id } = meeting;
   if (!FLAGS.meetRepair || !tooShort || thoughts.trim() || (unscheduled && words > 0)) return null;

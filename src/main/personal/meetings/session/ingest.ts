@@ -1,6 +1,8 @@
 // Takes the pieces that the recorder delivers, and turns each into lines of the transcript.
+import { isDeepStrictEqual } from 'node:util';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { resolveChoice } from '../../../../shared/language/languages.ts';
+import { fillPlaceholders, joined, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { MeetChannel, MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { lexicon } from '../../../language/lexicon/loaded.ts';
 import { describeRepairs, repairText } from '../../../language/text/repair/repair-text.ts';
@@ -105,17 +107,19 @@ function learnFromIntros(meeting: LiveMeeting, segments: readonly MeetSegment[])
 }
 
 /** Comes first, since the bar has room for two lines. */
-const KEPT = 'What is said is kept.';
+const KEPT = said('What is said is kept.');
 
 /** The meeting goes on, but its user learns that words are missing. */
-function tellLoss(meeting: LiveMeeting, message: string): void {
-  if (meetState().live === meeting && meetState().error !== message) updateState({ error: message });
+function tellLoss(meeting: LiveMeeting, message: Sayable): void {
+  const { live, error } = meetState();
+  if (live === meeting && !isDeepStrictEqual(error, message)) updateState({ error: message });
 }
 
 /** Once all that was kept has been read, nothing is missing any more. */
 function takeBackLoss(meeting: LiveMeeting): void {
   const { live, error } = meetState();
-  if (live === meeting && !meeting.lostWords && error?.startsWith(KEPT)) updateState({ error: null });
+  const isKept = fillPlaceholders(error ?? '').startsWith(KEPT.text);
+  if (live === meeting && !meeting.lostWords && isKept) updateState({ error: null });
 }
 
 /** Gives why there is nothing, unless nothing was said. */
@@ -148,11 +152,10 @@ async function transcribe(meeting: LiveMeeting, chunk: MeetChunk): Promise<Chunk
   return undefined;
 }
 
-const UNEXPECTED = 'Some words of this meeting are missing: a piece of it could not be transcribed.';
+const UNEXPECTED = said('Some words of this meeting are missing: a piece of it could not be transcribed.');
 
 function failureOf(error: unknown): ChunkFailure {
-  if (error instanceof MeetAuthError)
-    return { message: error.message, reason: error.message, retryable: true };
+  if (error instanceof MeetAuthError) return { message: error.said, reason: error.said, retryable: true };
   log.error('a chunk failed:', error);
   return { message: UNEXPECTED, reason: UNEXPECTED, retryable: false };
 }
@@ -165,7 +168,7 @@ async function readPiece(meeting: LiveMeeting, piece: UnreadPiece, audio: Uint8A
   if (failure?.retryable) {
     meeting.failed = [...meeting.failed, piece];
     meeting.lastFailure = { why: failure.message, at: Date.now() };
-    tellLoss(meeting, `${KEPT} ${failure.message}`);
+    tellLoss(meeting, joined([KEPT, failure.message]));
     return false;
   }
   // The words reach the disk before their sound leaves it.

@@ -1,5 +1,6 @@
 // The meeting that is being recorded. Lists are replaced and never changed, so that what was made of them can be kept.
 import { randomUUID } from 'node:crypto';
+import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { RosterPerson } from '../../../../shared/meetings/view.ts';
 import type {
@@ -67,7 +68,7 @@ export interface LiveMeeting {
   /** They could not be transcribed yet. */
   failed: readonly UnreadPiece[];
   /** The last time that one could not, with the reason in a sentence for the user. */
-  lastFailure: { why: string; at: number } | null;
+  lastFailure: { why: Sayable; at: number } | null;
   /** Some of what was recorded cannot be transcribed, now or later. */
   lostWords: boolean;
   systemAudio: boolean;

@@ -1,20 +1,20 @@
 // What the bar says of a meeting that has been written up.
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
-import { counted } from '../../../../shared/text/strings.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { wrapEmptyStates } from '../speakers/turns.ts';
 import { listRules } from '../store/people.ts';
 
 const UNHEARD = {
-  all: 'Nothing could be transcribed yet. The sound is kept.',
-  part: 'Not everything could be transcribed yet. The sound is kept.',
+  all: said('Nothing could be transcribed yet. The sound is kept.'),
+  part: said('Not everything could be transcribed yet. The sound is kept.'),
 };
 const UNREAD = {
-  all: 'This meeting could not be analysed. The transcript is saved.',
-  part: 'Not all of this meeting could be analysed. The transcript is saved.',
+  all: said('This meeting could not be analysed. The transcript is saved.'),
+  part: said('Not all of this meeting could be analysed. The transcript is saved.'),
 };
 
-export function readyStatus(wrap: Wrap): string {
+export function readyStatus(wrap: Wrap): Said {
   const { tasks, rulesApplied, participants, segments, unread, unheardMs } = wrap;
   if (unheardMs) return UNHEARD[segments.length === 0 ? 'all' : 'part'];
   if (unread) return UNREAD[unread];
@@ -27,5 +27,6 @@ export function readyStatus(wrap: Wrap): string {
     appliedCount: rulesApplied.length,
     participantCount: participants.length,
   });
-  return (FLAGS.meetRepair && overall) || counted(tasks.length, 'task');
+  if (FLAGS.meetRepair && overall) return overall;
+  return tasks.length === 1 ? said('1 task') : said('{count} tasks', { count: tasks.length });
 }

@@ -1,5 +1,6 @@
 // What the recorder's page reports: that it records, what it lost, and that it cannot record at all.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { type Said, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { MeetChannel } from '../../../../shared/meetings/segments.ts';
 import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
@@ -11,13 +12,16 @@ import { stopMeeting } from './stop.ts';
 const log = logger('meet');
 
 const HEADS_UP_MS = 10 * SECOND_MS;
-const NO_SYSTEM_AUDIO =
-  'System audio could not be captured, so only your side of the call is being transcribed.';
-const LOST: Record<MeetChannel, string> = {
-  mic: 'The microphone was lost, so only the call is being transcribed from here on.',
-  system: 'The sound of the call was lost, so only your side is being transcribed from here on.',
+const NO_SYSTEM_AUDIO = said(
+  'System audio could not be captured, so only your side of the call is being transcribed.',
+);
+const LOST: Record<MeetChannel, Said> = {
+  mic: said('The microphone was lost, so only the call is being transcribed from here on.'),
+  system: said('The sound of the call was lost, so only your side is being transcribed from here on.'),
 };
-const ANOTHER_MICROPHONE = 'The microphone changed. You are being transcribed with another one from here on.';
+const ANOTHER_MICROPHONE = said(
+  'The microphone changed. You are being transcribed with another one from here on.',
+);
 
 /** Tells the others in the chat of the call that notes are taken. */
 async function offerHeadsUp(): Promise<void> {
@@ -37,7 +41,7 @@ export function captureStarted(systemAudio: boolean): void {
   const alone = !systemAudio && !live.unscheduled;
   updateState({
     phase: 'recording',
-    status: systemAudio ? 'Recording' : 'Recording — your microphone only',
+    status: systemAudio ? said('Recording') : said('Recording — your microphone only'),
     ...(alone && { error: NO_SYSTEM_AUDIO }),
   });
   void offerHeadsUp();
@@ -53,7 +57,7 @@ export function captureBack(): void {
 }
 
 /** What was heard until then is written up. */
-export function captureFailed(message: string): void {
+export function captureFailed(message: Sayable): void {
   const { live, phase } = meetState();
   if (!live) return;
   updateState({ error: message });
@@ -62,11 +66,11 @@ export function captureFailed(message: string): void {
   // That one is never written up. Whoever began it reads what was heard, and discards it.
   if (live.startedBy === 'learn') return;
   const heard = live.chunks > 0;
-  if (!heard) setPhase('error', 'Could not record');
+  if (!heard) setPhase('error', said('Could not record'));
   void stopMeeting('capture failed', { discard: !heard });
 }
 
 export function recorderLost(reason: string): void {
   log.error(`the recorder is gone: ${reason}`);
-  captureFailed('The recorder stopped working.');
+  captureFailed(said('The recorder stopped working.'));
 }

@@ -1,5 +1,6 @@
 // Who is in a Zoom call, as its window shows it: the window is played, the Windows helper's protocol is real.
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { inEnglish } from '../../../../../test/support/in-english.ts';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
@@ -84,7 +85,7 @@ it('says that the participants cannot be read only when that is so', async () =>
   expect(meetState().error).toBeNull();
   peer().next('uitree', { title: 'Zoom Meeting', elements: [] });
   await pollRoster();
-  expect(meetState().error).toContain("couldn't read who's in this call");
+  expect(inEnglish(meetState().error)).toContain("couldn't read who's in this call");
   expect(meetView().rosterUnread).toBe(true);
   await show('Sam Cole (Host, me)', 'Ana Ruiz');
   expect(meetView().rosterUnread).toBe(false);

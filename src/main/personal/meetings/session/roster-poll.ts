@@ -1,5 +1,6 @@
 // Keeps up with who is in the call and who speaks, for as long as it is recorded.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import type { RosterPerson } from '../../../../shared/meetings/view.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
@@ -21,7 +22,7 @@ const ROSTER_POLL_MS = 2500;
 /** How long a speaker is taken to go on after the last sighting. */
 const SPAN_HOLD_MS = 3500;
 const ROSTER_GRACE_MS = 12 * SECOND_MS;
-const CANNOT_READ_ROSTER = "Dorvane couldn't read who's in this call — add the names yourself.";
+const CANNOT_READ_ROSTER = said("Dorvane couldn't read who's in this call — add the names yourself.");
 
 let polling: NodeJS.Timeout | undefined;
 

@@ -2,6 +2,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { inEnglish } from '../../../../../test/support/in-english.ts';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import type { FakeWindow } from '../../../../../test/support/fake-host/fake-window.ts';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
@@ -46,7 +47,7 @@ describe('with a speech provider', () => {
     setIncognito(false);
   });
 
-  const view = () => app.meet.view();
+  const view = async () => inEnglish(await app.meet.view());
   const phase = async () => (await view()).phase;
   const recorder = () => api().host.windows.named('recorder') as FakeWindow;
   const audio = new Uint8Array([1, 2, 3]);
@@ -108,7 +109,7 @@ describe('with a speech provider', () => {
     const notes = app.meet.startNotes();
     await expect.poll(phase).toBe('starting');
     await api().host.openPage(recorder()).meet.captureFailed('The microphone is not available');
-    expect(await notes).toEqual({
+    expect(inEnglish(await notes)).toEqual({
       ok: false,
       message: 'Notes could not start. Check the microphone and try again.',
     });
@@ -119,7 +120,7 @@ describe('with a speech provider', () => {
     const text = 'This meeting was too short to summarise — 4 words were recorded.';
     expect(await view()).toMatchObject({ phase: 'idle', status: text });
     const pill = api().host.windows.named('pill') as FakeWindow;
-    expect(pill.payloads('transcript:status').at(-1)).toEqual({ text, phase: 'done' });
+    expect(inEnglish(pill.payloads('transcript:status').at(-1))).toEqual({ text, phase: 'done' });
     expect(listMeetings()).toEqual([]);
   });
 
@@ -132,7 +133,7 @@ describe('with a speech provider', () => {
     await expect.poll(() => fileNamesIn(dataPath('meet')).length).toBe(1);
     await expect.poll(() => fileNamesIn(dataPath('meet-audio')).length).toBe(1);
     await expect.poll(phase).toBe('wrapping');
-    expect(await app.meet.cancel()).toMatchObject({ phase: 'idle', status: 'Recording deleted' });
+    expect(inEnglish(await app.meet.cancel())).toMatchObject({ phase: 'idle', status: 'Recording deleted' });
     writing.resolve(wrapOf());
     expect(await stopped).toBeNull();
     expect([listMeetings(), await phase()]).toEqual([[], 'idle']);
@@ -291,7 +292,7 @@ describe('with a speech provider', () => {
     onTestFinished(wrapBuilder.override(() => Promise.reject(new Error('no model'))));
     await record();
     expect(await app.meet.stop()).toMatchObject({ tasks: [], segments: [{ text: LONG }] });
-    expect((await view()).error).toContain('could not be analysed');
+    expect(inEnglish((await view()).error)).toContain('could not be analysed');
   });
 
   it.each([
@@ -318,7 +319,7 @@ describe('with a speech provider', () => {
       if (end === 'fail') await meet.captureFailed('The microphone is not available');
       else recorder().crash();
       await expect.poll(phase).toBe('ready');
-      expect((await view()).error).toMatch(end === 'fail' ? 'microphone' : 'stopped working');
+      expect(inEnglish((await view()).error)).toMatch(end === 'fail' ? 'microphone' : 'stopped working');
     }
     expect(listMeetings()).toHaveLength(2);
   });
@@ -365,7 +366,7 @@ describe('with a speech provider', () => {
     const [, second = ''] = fs.readdirSync(dataPath('meet-audio', before!.meetingId)).sort();
     fs.writeFileSync(dataPath('meet-audio', before!.meetingId, second), 'other');
     const reply = await app.meet.setLanguage('de');
-    expect(reply.message).toMatch(/^Transcribed again\. One part/);
+    expect(inEnglish(reply.message)).toMatch(/^Transcribed again\. One part/);
     expect(reply.wrap?.segments.map(({ text }) => text)).toEqual(['neue Worte', 'neue Worte', LONG]);
     expect(reply.wrap).toMatchObject({
       language: 'de',
@@ -384,7 +385,7 @@ describe('with a speech provider', () => {
     await expect.poll(phase).toBe('wrapping');
     await app.meet.deleteMeeting(meetingId);
     reading.resolve('neue Worte');
-    expect(await again).toMatchObject({ ok: false, message: 'That meeting is gone.' });
+    expect(inEnglish(await again)).toMatchObject({ ok: false, message: 'That meeting is gone.' });
     expect([await phase(), listMeetings()]).toEqual(['idle', []]);
   });
 
@@ -396,10 +397,10 @@ describe('with a speech provider', () => {
     api().provider.speech.always(() => reading.promise);
     const again = app.meet.setLanguage('de');
     await expect.poll(phase).toBe('wrapping');
-    expect(await app.meet.cancel()).toMatchObject({ phase: 'idle', status: 'Recording deleted' });
+    expect(inEnglish(await app.meet.cancel())).toMatchObject({ phase: 'idle', status: 'Recording deleted' });
     expect([listMeetings(), loadWrap(meetingId)]).toEqual([[], null]);
     reading.resolve('neue Worte');
-    expect(await again).toMatchObject({ ok: false, message: 'That meeting is gone.' });
+    expect(inEnglish(await again)).toMatchObject({ ok: false, message: 'That meeting is gone.' });
     expect(await view()).toMatchObject({ phase: 'idle', status: 'Recording deleted' });
   });
 
@@ -426,7 +427,7 @@ describe('with a speech provider', () => {
   it('shows the transcript as it grows, until the recording ends', async () => {
     expect(openLivePanel().ok).toBe(false);
     await record();
-    expect((await app.meet.openLive()).message).toContain('on your screen only');
+    expect(inEnglish((await app.meet.openLive()).message)).toContain('on your screen only');
     const panel = api().host.windows.named('meet-live') as FakeWindow;
     expect(panel.options.excludeFromCapture).toBe(true);
     await expect
@@ -457,7 +458,7 @@ describe('without a speech provider', () => {
     await page.captureStarted(true);
     await page.chunk(new Uint8Array([1]), 'audio/webm', 'mic', 0, 1000, null);
     expect(await meet.stop()).toMatchObject({ segments: [], unheardMs: 1000 });
-    expect(await meet.view()).toMatchObject({
+    expect(inEnglish(await meet.view())).toMatchObject({
       phase: 'ready',
       error: expect.stringContaining('No speech provider is set'),
     });

@@ -1,5 +1,6 @@
 // Beginning to record a meeting, and pausing it.
 import { SECOND_MS, within } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import type { StartReason } from '../../../../shared/meetings/wrap.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { startRefusal } from '../../../core/lifecycle/start-gate.ts';
@@ -93,7 +94,7 @@ export async function startMeeting(call?: DetectedCall, options: StartOptions = 
     earlier: before ? [...earlier, before] : earlier,
     offer: null,
     phase: 'starting',
-    status: 'Starting',
+    status: said('Starting'),
     error: null,
     askingWhosHere: false,
     openWrap: null,
@@ -125,10 +126,10 @@ export function pauseMeeting(pause: boolean): void {
   if (pause) {
     stopRecorder();
     live.pauses.push({ from: Date.now(), to: Infinity });
-    return setPhase('paused', 'Paused');
+    return setPhase('paused', said('Paused'));
   }
   const last = live.pauses.at(-1);
   if (last?.to === Infinity) last.to = Date.now();
   startRecorder(meetingTime(live), recorderLost);
-  setPhase('recording', 'Recording');
+  setPhase('recording', said('Recording'));
 }

@@ -1,6 +1,7 @@
 // What every window shows of meetings. There is at most one live meeting, and one open Wrap.
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import {
   emptyMeetView,
   isRecordingPhase,
@@ -17,10 +18,10 @@ interface MeetState {
   earlier: readonly LiveMeeting[];
   phase: Exclude<MeetPhase, 'offered'>;
   /** A call was found, and this asks whether to record it. It lies over a write-up, which goes on. */
-  offer: string | null;
-  status: string;
+  offer: Sayable | null;
+  status: Sayable;
   /** A sentence for the user. It stays until the next meeting starts. */
-  error: string | null;
+  error: Sayable | null;
   askingWhosHere: boolean;
   /** The last meeting's, or the one that the user opened. */
   openWrap: Wrap | null;
@@ -86,12 +87,12 @@ export function holdOpenWrap(openWrap: Wrap): void {
   state = { ...state, openWrap };
 }
 
-export function setPhase(phase: MeetState['phase'], status = ''): void {
+export function setPhase(phase: MeetState['phase'], status: Sayable = ''): void {
   updateState({ phase, status });
 }
 
 /** Null takes the offer back. */
-export function offerNotes(offer: string | null): void {
+export function offerNotes(offer: Sayable | null): void {
   if (state.offer !== offer) updateState({ offer });
 }
 

@@ -1,5 +1,6 @@
 // The end of a meeting: the last words, the speakers, the Wrap. Or nothing at all, when it is discarded.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -29,8 +30,8 @@ import { stopViewTick } from './view-tick.ts';
 
 const log = logger('meet');
 
-const NOT_ANALYSED = 'The meeting was recorded but could not be analysed. The transcript is saved.';
-const NOT_FINISHED = 'The meeting could not be written up.';
+const NOT_ANALYSED = said('The meeting was recorded but could not be analysed. The transcript is saved.');
+const NOT_FINISHED = said('The meeting could not be written up.');
 
 export interface StopOptions {
   /** Keeps nothing of it. */
@@ -58,7 +59,7 @@ function release(meeting: LiveMeeting, change: Partial<ReturnType<typeof meetSta
   updateState({ live: null, askingWhosHere: false, ...change });
 }
 
-function showProgress(meeting: LiveMeeting, status: string): void {
+function showProgress(meeting: LiveMeeting, status: Sayable): void {
   updateFor(meeting, { phase: 'wrapping', status });
 }
 
@@ -80,16 +81,16 @@ function discardMeeting(meeting: LiveMeeting, { deleteEverything, forLater }: St
     releaseAll(meeting.id);
     forgetSoFar(meeting);
   }
-  release(meeting, { phase: 'idle', status: deleteEverything ? 'Recording deleted' : '' });
+  release(meeting, { phase: 'idle', status: deleteEverything ? said('Recording deleted') : '' });
 }
 
 async function lastWords(meeting: LiveMeeting): Promise<void> {
   const { signal } = meeting.abort;
   const endedAt = Date.now();
-  showProgress(meeting, 'Finishing up');
+  showProgress(meeting, said('Finishing up'));
   if (!(await recorderFinished())) log.warn('the recorder did not confirm it had stopped — wrapping anyway');
   signal.throwIfAborted();
-  showProgress(meeting, 'Transcribing the last of it');
+  showProgress(meeting, said('Transcribing the last of it'));
   await meeting.queue.drain();
   // What has just failed again is read later, and does not keep the user waiting.
   if ((meeting.lastFailure?.at ?? 0) < endedAt) await readFailed(meeting);
@@ -105,7 +106,7 @@ async function lastCaptions(meeting: LiveMeeting, askedAt: number): Promise<void
 }
 
 async function tellVoicesApart(meeting: LiveMeeting): Promise<void> {
-  showProgress(meeting, 'Telling the voices apart');
+  showProgress(meeting, said('Telling the voices apart'));
   try {
     meeting.voices = await finishDiarising(meeting.id);
   } catch (error) {

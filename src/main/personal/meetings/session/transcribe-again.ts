@@ -1,5 +1,6 @@
 // Changing a meeting's language: for a live one from here on, for a finished one by transcribing its kept sound again.
 import { readFile } from 'node:fs/promises';
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Wrap, WrapReply } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -19,8 +20,9 @@ const log = logger('meet');
 /** The meeting that is transcribed again, and whether to go on. */
 let again: { meetingId: string; abort: AbortController } | undefined;
 
-const NOT_KEPT =
-  'The audio for this meeting was not kept, so it cannot be transcribed again. Future meetings will use the language you just chose.';
+const NOT_KEPT = said(
+  'The audio for this meeting was not kept, so it cannot be transcribed again. Future meetings will use the language you just chose.',
+);
 
 type Speaker = Pick<MeetSegment, 'speaker' | 'personId' | 'speakerConfidence' | 'voice'>;
 
@@ -108,7 +110,17 @@ function withCaptionLines(segments: readonly MeetSegment[], before: readonly Mee
 }
 
 /** Its recording may have gone before it could be read. */
-const GONE: WrapReply = { ok: false, message: 'That meeting is gone.', wrap: null };
+const GONE: WrapReply = { ok: false, message: said('That meeting is gone.'), wrap: null };
+
+function outcome(failed: number): Said {
+  if (failed === 0) return said('Transcribed again.');
+  return failed === 1
+    ? said('Transcribed again. One part of the recording could not be read, so the old text stays there.')
+    : said(
+        'Transcribed again. {count} parts of the recording could not be read, so the old text stays there.',
+        { count: failed },
+      );
+}
 
 async function retranscribe(
   wrap: Wrap,
@@ -119,7 +131,7 @@ async function retranscribe(
   const { segments, failed, language: heard } = await readClips(clips, language, wrap.segments, signal);
   if (!wrapFor(wrap.meetingId)) return GONE;
   if (segments.length === 0 || failed === clips.length)
-    return { ok: false, message: 'The meeting could not be transcribed again.', wrap };
+    return { ok: false, message: said('The meeting could not be transcribed again.'), wrap };
   const again = changeWrap(wrap.meetingId, (latest) => ({
     ...latest,
     segments: withCaptionLines(suppressEchoes(segments), wrap.segments),
@@ -127,12 +139,7 @@ async function retranscribe(
     status: 'draft',
   }));
   if (!again) return GONE;
-  const some = failed === 1 ? 'One part' : `${failed} parts`;
-  const message =
-    failed === 0
-      ? 'Transcribed again.'
-      : `Transcribed again. ${some} of the recording could not be read, so the old text stays there.`;
-  return { ok: true, message, wrap: again };
+  return { ok: true, message: outcome(failed), wrap: again };
 }
 
 /** "auto", or a language code. */
@@ -143,28 +150,28 @@ export async function setMeetingLanguage(language: string): Promise<WrapReply> {
   if (live) {
     live.languageOverride = chosen;
     publishView();
-    return { ok: true, message: 'Applied from here on.', wrap: null };
+    return { ok: true, message: said('Applied from here on.'), wrap: null };
   }
   const wrap = currentWrap();
-  if (!wrap) return { ok: false, message: 'There is no meeting open.', wrap: null };
+  if (!wrap) return { ok: false, message: said('There is no meeting open.'), wrap: null };
   if (again)
     return {
       ok: false,
-      message: 'The meeting is being transcribed already. Try again when it is done.',
+      message: said('The meeting is being transcribed already. Try again when it is done.'),
       wrap,
     };
   const clips = audioClips(wrap.meetingId);
   if (clips.length === 0) return { ok: false, message: NOT_KEPT, wrap };
   const abort = new AbortController();
   again = { meetingId: wrap.meetingId, abort };
-  setPhase('wrapping', 'Transcribing again');
+  setPhase('wrapping', said('Transcribing again'));
   try {
     return await retranscribe(wrap, clips, chosen, abort.signal);
   } finally {
     again = undefined;
     // It may have been deleted meanwhile, or another meeting has begun.
     if (!meetState().live && !abort.signal.aborted) {
-      if (currentWrap()) setPhase('ready', 'Ready');
+      if (currentWrap()) setPhase('ready', said('Ready'));
       else setPhase('idle');
     }
   }
@@ -177,5 +184,5 @@ export function cancelTranscribingAgain(): void {
   abort.abort();
   purgeMeeting(meetingId);
   forgetWrap(meetingId);
-  setPhase('idle', 'Recording deleted');
+  setPhase('idle', said('Recording deleted'));
 }

@@ -1,4 +1,5 @@
 // Notices calls, and records, offers or ignores them as the user wants it.
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import type { MeetView } from '../../../../shared/meetings/view.ts';
@@ -41,7 +42,8 @@ function takeCall(call: DetectedCall): void {
   const planned = mayBePlanned ? plannedMeetingFor(call.code ?? call.title) : null;
   const decision = decideOnCall(call, meet, planned !== null);
   if (decision.action === 'ignore') return log.info(`a call was found, but ${decision.why}`);
-  if (decision.action === 'offer') return offerNotes(`${platformName(call.platform)} call — take notes?`);
+  if (decision.action === 'offer')
+    return offerNotes(said('{app} call — take notes?', { app: platformName(call.platform) }));
   if (decision.reason === 'calendar' && planned?.summary) call.title = planned.summary;
   void startMeeting(call, { reason: decision.reason });
 }

@@ -1,4 +1,5 @@
 import { describe, expect, it, test } from 'vitest';
+import { inEnglish } from '../../../../../test/support/in-english.ts';
 import { lineAt, participant } from '../../../../../test/support/meetings/wraps.ts';
 import { assignSpeakers, type AttributionDecision, describeDecision } from './assign.ts';
 import { looksEchoed, suppressEchoes } from './echoes.ts';
@@ -62,7 +63,7 @@ describe('speakers', () => {
       ['Speaker 1', 3],
       ['Speaker 2', 3],
     ]);
-    expect(unnamedSpeakers(named).map(speakerQuestionText)).toEqual([
+    expect(inEnglish(unnamedSpeakers(named).map(speakerQuestionText))).toEqual([
       expect.stringMatching(/^Who was Speaker 1\? The call named/),
       expect.stringMatching(/^Who was Speaker 2\? Dorvane could not/),
     ]);
@@ -114,12 +115,12 @@ it('groups lines into turns', () => {
 });
 
 it('says what is missing in words', () => {
-  expect(tooShortToWrap([lineAt(0, 1, 'one')]).message).toBe(
+  expect(inEnglish(tooShortToWrap([lineAt(0, 1, 'one')]).message)).toBe(
     'This meeting was too short to summarise — 1 word was recorded.',
   );
   expect(tooShortToWrap([lineAt(0, 1, 'w '.repeat(120))]).tooShort).toBe(false);
   const none = { mineCount: 0, theirsCount: 0, ruleCount: 1, appliedCount: 0, participantCount: 1 };
-  expect(wrapEmptyStates(none)).toEqual({
+  expect(inEnglish(wrapEmptyStates(none))).toEqual({
     mine: "You didn't take anything on in this meeting.",
     theirs: 'Nobody else was on the call.',
     rules: 'Your 1 rule had no tasks to act on.',

@@ -1,10 +1,10 @@
 // What the rest of a meeting asks of a transcript with speakers: its turns, its length, and who is still unnamed.
 import { sum } from '../../../../shared/basics/numbers.ts';
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { counted, splitWords } from '../../../../shared/text/strings.ts';
 
 const MIN_WRAP_WORDS = 120;
-const TOO_SHORT_MESSAGE = 'This meeting was too short to summarise';
 /** The largest pause inside one turn. */
 const TURN_GAP_MS = 20_000;
 
@@ -52,19 +52,24 @@ export function unnamedSpeakers(segments: readonly MeetSegment[]): UnnamedSpeake
   return [...byLabel.values()].sort((one, other) => other.words - one.words);
 }
 
-export function speakerQuestionText({ label, bestConfidence }: UnnamedSpeaker): string {
+export function speakerQuestionText({ label, bestConfidence }: UnnamedSpeaker): Said {
   return bestConfidence > 0
-    ? `Who was ${label}? The call named a voice there but not clearly enough to be sure.`
-    : `Who was ${label}? Dorvane could not tell who was speaking, so their words are unattributed.`;
+    ? said('Who was {name}? The call named a voice there but not clearly enough to be sure.', { name: label })
+    : said('Who was {name}? Dorvane could not tell who was speaking, so their words are unattributed.', {
+        name: label,
+      });
 }
 
 export function tooShortToWrap(
   segments: readonly MeetSegment[],
   minWords = MIN_WRAP_WORDS,
-): { tooShort: boolean; words: number; message: string } {
+): { tooShort: boolean; words: number; message: Said } {
   const words = transcriptWords(segments);
-  const recorded = words === 1 ? '1 word was recorded' : `${words} words were recorded`;
-  return { tooShort: words < minWords, words, message: `${TOO_SHORT_MESSAGE} — ${recorded}.` };
+  const message =
+    words === 1
+      ? said('This meeting was too short to summarise — 1 word was recorded.')
+      : said('This meeting was too short to summarise — {count} words were recorded.', { count: words });
+  return { tooShort: words < minWords, words, message };
 }
 
 interface WrapCounts {
@@ -92,7 +97,7 @@ export function wrapEmptyStates(counts: WrapCounts): {
   mine: string;
   theirs: string;
   rules: string;
-  overall: string | null;
+  overall: Said | null;
 } {
   const { mineCount, theirsCount, participantCount } = counts;
   const nobodyElse =
@@ -101,7 +106,7 @@ export function wrapEmptyStates(counts: WrapCounts): {
     mine: mineCount > 0 ? '' : "You didn't take anything on in this meeting.",
     theirs: theirsCount > 0 ? '' : nobodyElse,
     rules: rulesText(counts),
-    overall: mineCount + theirsCount > 0 ? null : 'Nothing was committed to in this meeting.',
+    overall: mineCount + theirsCount > 0 ? null : said('Nothing was committed to in this meeting.'),
   };
 }
 

@@ -1,8 +1,9 @@
 // Turns one recording into transcribed stretches on the meeting's clock.
 import { randomUUID } from 'node:crypto';
+import { SaidError } from '../../../../shared/basics/failures.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { MeetChannel, MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
@@ -31,8 +32,8 @@ const MIN_SEGMENT_MS = 200;
 const UNTIMED_MS = 2000;
 const LOGGED_BODY_CHARS = 200;
 
-/** The route has no key, or refused it. The message is a sentence for the user. */
-export class MeetAuthError extends Error {
+/** The route has no key, or refused it. */
+export class MeetAuthError extends SaidError {
   override readonly name = 'MeetAuthError';
 }
 
@@ -57,9 +58,9 @@ export interface MeetChunk {
 
 export interface ChunkFailure {
   /** A sentence for whoever is in the meeting. */
-  message: string;
+  message: Sayable;
   /** A clause without a full stop, for a sentence of the caller's own. */
-  reason: string;
+  reason: Sayable;
   /** The same sound may be read later. */
   retryable: boolean;
 }
@@ -107,7 +108,7 @@ interface Call {
 
 async function refusal(response: Response, call: Call): Promise<Outcome<never>> {
   const { status } = response;
-  if (isKeyRefusal(status)) throw new MeetAuthError(refusedCredentials(status).message);
+  if (isKeyRefusal(status)) throw new MeetAuthError(refusedCredentials(status).said);
   const body = await response.text().catch(() => '');
   call.failure = missingWords(new ClipRefused(status, body));
   const outcome = refusalOutcome(response);
@@ -117,11 +118,9 @@ async function refusal(response: Response, call: Call): Promise<Outcome<never>> 
 }
 
 function missingWords(error: unknown): ChunkFailure {
-  const failure = describeTranscribeFailure(error);
-  const { retryable } = failure;
-  const reason = fillPlaceholders(failure.reason).replace(/\.$/, '');
-  const problem = fillPlaceholders(speechProblem(error));
-  return { message: problem || `Some words of this meeting are missing: ${reason}.`, reason, retryable };
+  const { reason, retryable } = describeTranscribeFailure(error);
+  const missing = said('Some words of this meeting are missing: {reason}.', { reason });
+  return { message: speechProblem(error) || missing, reason, retryable };
 }
 
 async function tryOnce(call: Call, model: string): Promise<Outcome<MeetSegment[]>> {

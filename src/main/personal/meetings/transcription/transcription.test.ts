@@ -1,6 +1,8 @@
 import { describe, expect, it, test, vi } from 'vitest';
+import { inEnglish } from '../../../../../test/support/in-english.ts';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { firstPassModel, secondPass } from './arabic-pass.ts';
 import { ChunkQueue } from './chunk-queue.ts';
@@ -51,11 +53,12 @@ describe('signed in', () => {
     const onFailure = vi.fn<(failure: ChunkFailure) => void>();
     expect(await send({ onFailure })).toEqual([]);
     expect(speech().calls).toHaveLength(3);
-    expect(onFailure).toHaveBeenCalledExactlyOnceWith({
+    const failure = {
       message: 'Some words of this meeting are missing: the transcription service is down (503).',
       reason: 'the transcription service is down (503)',
       retryable: true,
-    });
+    };
+    expect(inEnglish(onFailure.mock.calls)).toEqual([[failure]]);
     speech().always({ status: 400 });
     await send({ onFailure });
     expect(speech().calls).toHaveLength(4);
@@ -82,9 +85,10 @@ describe('without a speech provider', () => {
     consoleLines();
     const onFailure = vi.fn<(failure: ChunkFailure) => void>();
     expect(await send({ onFailure })).toEqual([]);
+    const sentence = said('No speech provider is set. Choose one in Settings, then Agent.');
     expect(onFailure).toHaveBeenCalledExactlyOnceWith({
-      message: expect.stringMatching(/^No speech provider is set\./),
-      reason: expect.stringMatching(/^No speech provider is set\..*[^.]$/),
+      message: sentence,
+      reason: sentence,
       retryable: true,
     });
   });

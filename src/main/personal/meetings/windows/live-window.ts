@@ -3,6 +3,7 @@ import { platform } from '../../../../platform/current.ts';
 import type { AppWindow } from '../../../../platform/windows.ts';
 import type { OkResult } from '../../../../shared/basics/errors.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import { isRecordingPhase, type MeetView } from '../../../../shared/meetings/view.ts';
 import { push } from '../../../core/bridge/push.ts';
 import { forwardRendererLogs } from '../../../core/windows/renderer-logs.ts';
@@ -51,12 +52,12 @@ function createPanel(): AppWindow {
   return created;
 }
 
-export function openLivePanel(): OkResult {
-  if (!isRecording()) return { ok: false, message: 'Nothing is being recorded right now.' };
+export function openLivePanel(): OkResult<Said> {
+  if (!isRecording()) return { ok: false, message: said('Nothing is being recorded right now.') };
   if (panel) {
     panel.show();
     fadeInWindow(panel);
-    return { ok: true, message: 'The live transcript is open.' };
+    return { ok: true, message: said('The live transcript is open.') };
   }
   const created = createPanel();
   panel = created;
@@ -70,5 +71,5 @@ export function openLivePanel(): OkResult {
     lastSent = '';
   });
   created.show();
-  return { ok: true, message: 'The live transcript is open, on your screen only.' };
+  return { ok: true, message: said('The live transcript is open, on your screen only.') };
 }

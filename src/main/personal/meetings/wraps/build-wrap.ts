@@ -1,5 +1,6 @@
 // Writes up a meeting. Every pass of the model may come back empty; the Wrap is then made of what there is.
 import { randomUUID } from 'node:crypto';
+import { said } from '../../../../shared/language/whole-sentences.ts';
 import type { TaskDestination } from '../../../../shared/meetings/records.ts';
 import { isTaskDestination } from '../../../../shared/meetings/records.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
@@ -43,7 +44,8 @@ async function tidied({ segments, signal, progress }: WrapInput, ask: AskJson): 
       ask,
       signal,
       known: meetingTerms(lexicon().entries, listPeople()),
-      onProgress: (done, total, what) => progress(`${what} — ${Math.round((100 * done) / total)}%`),
+      onProgress: (done, total, what) =>
+        progress(said('{what} — {percent}%', { what, percent: Math.round((100 * done) / total) })),
     });
   } catch (error) {
     log.error('the cleanup pass failed — using the raw transcript:', error);
@@ -83,14 +85,14 @@ function assemble(
   extracted: Extraction,
 ): Wrap {
   const { meetingId, title, platform, startedAt, durationSec, roster, language, thoughts, progress } = input;
-  progress('Pulling out the tasks');
+  progress(said('Pulling out the tasks'));
   const { tasks, applied } = readTasks(extracted, turns, input);
-  progress('Marking up the transcript');
+  progress(said('Marking up the transcript'));
   const glossary = listGlossary();
   const past = listMeetings()
     .filter(({ id }) => id !== meetingId)
     .slice(0, MAX_PAST_MEETINGS);
-  progress('Working out what to ask');
+  progress(said('Working out what to ask'));
   const asked = phraseQuestions(extracted.unclear, turns, tasks, glossary);
   const decisions = placed(extracted.decisions, turns);
   const open = placed(extracted.open, turns);
@@ -141,12 +143,12 @@ export async function buildWrap(given: WrapInput): Promise<Wrap> {
   const { startedAt, signal } = input;
   const segments = await tidied(input, ask);
   const turns = groupTurns(segments);
-  progress('Reading the transcript');
+  progress(said('Reading the transcript'));
   const extracted = await extract(turns, { ask, startedAt, rules: listRules(), signal, progress });
   const found = assemble(input, segments, turns, extracted);
-  progress('Drafting the recap');
+  progress(said('Drafting the recap'));
   const recap = await draftRecap(found, ask);
-  progress('Writing the summary');
+  progress(said('Writing the summary'));
   const wrap = await withSummary({ ...found, recap }, ask);
   if (questions.isAway) return assemble(input, given.segments, [], nothingRead(questions.problem));
   const { tasks, highlights } = wrap;

@@ -9,7 +9,7 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { localDayKey } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { MeetingRule } from '../../../../shared/meetings/records.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
@@ -65,7 +65,7 @@ export interface Extraction extends Extracted {
   windows: number;
   unanswered: number;
   /** Why the provider did not answer. */
-  problem?: string;
+  problem?: Sayable;
 }
 
 function quoted({ turn, quote }: UnknownRecord): Quoted {
@@ -108,7 +108,7 @@ function readWindow(answer: unknown): Extracted {
 }
 
 /** Of a meeting that no model has read. */
-export function nothingRead(problem?: string): Extraction {
+export function nothingRead(problem?: Sayable): Extraction {
   const found = { key: [], tasks: [], unclear: [], decisions: [], open: [] };
   return { ...found, windows: 1, unanswered: 1, ...(problem && { problem }) };
 }
@@ -126,7 +126,7 @@ interface ExtractOptions {
   startedAt: Date;
   rules: readonly MeetingRule[];
   signal?: AbortSignal;
-  progress(status: string): void;
+  progress(status: Sayable): void;
 }
 
 export async function extract(
@@ -149,16 +149,20 @@ export async function extract(
   for (const [at, start] of starts.entries()) {
     if (signal?.aborted) break;
     const part = `${at + 1} of ${starts.length}`;
-    progress(starts.length > 1 ? `Reading part ${part}` : 'Reading the transcript');
+    progress(
+      starts.length > 1
+        ? said('Reading part {part} of {count}', { part: at + 1, count: starts.length })
+        : said('Reading the transcript'),
+    );
     const text = turns
       .slice(start, start + WINDOW_TURNS)
       .map((turn, offset) => `[${start + offset}] ${turn.speaker}: ${turn.text}`)
       .join('\n');
-    let problem: string | undefined;
+    let problem: Sayable | undefined;
     const answer = await ask(system, text, {
       label: 'extract',
       maxTokens: ANSWER_TOKENS,
-      onProblem: (sentence) => (problem = fillPlaceholders(sentence)),
+      onProblem: (sentence) => (problem = sentence),
     });
     if (answer === null) {
       found.problem ??= problem;

@@ -1,8 +1,9 @@
 // What the pages ask of a meeting's summary and of the user's own notes on it.
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
-import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
+import type { OkResult } from '../../../../shared/basics/errors.ts';
+import { sentenceOf } from '../../../../shared/basics/failures.ts';
 import { asString, requireString } from '../../../../shared/basics/records.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { summaryTexts } from '../../../../shared/meetings/display.ts';
 import type { Wrap, WrapReply } from '../../../../shared/meetings/wrap.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
@@ -26,16 +27,16 @@ import type { AskJson } from './write-up-questions.ts';
 
 const log = logger('meet');
 
-const GONE = 'That meeting is gone.';
-const NOT_WRITTEN = "The summary couldn't be written just now. Nothing else in the meeting changed.";
+const GONE = said('That meeting is gone.');
+const NOT_WRITTEN = said("The summary couldn't be written just now. Nothing else in the meeting changed.");
 
 async function rewriteSummary(meetingId: string, template: unknown): Promise<WrapReply> {
   const wrap = meetingId ? wrapFor(meetingId) : null;
   if (!wrap) return { ok: false, message: GONE, wrap: null };
   const kind = isSummaryTemplate(template) ? template : 'general';
-  let problem: string | undefined;
+  let problem: Sayable | undefined;
   const ask: AskJson = (system, user, options) =>
-    askJson(system, user, { ...options, onProblem: (sentence) => (problem = fillPlaceholders(sentence)) });
+    askJson(system, user, { ...options, onProblem: (sentence) => (problem = sentence) });
   const summary = await summarise(wrap, kind, ask).catch((error: unknown) => {
     log.error('the summary could not be rewritten:', error);
     return null;
@@ -43,21 +44,21 @@ async function rewriteSummary(meetingId: string, template: unknown): Promise<Wra
   if (!summary) return { ok: false, message: problem ?? NOT_WRITTEN, wrap: wrapFor(meetingId) };
   const changed = changeWrap(meetingId, (latest) => ({ ...latest, summary }));
   return changed
-    ? { ok: true, message: 'Summary rewritten', wrap: changed }
+    ? { ok: true, message: said('Summary rewritten'), wrap: changed }
     : { ok: false, message: GONE, wrap: null };
 }
 
-async function readSummary(meetingId: string): Promise<OkResult> {
+async function readSummary(meetingId: string): Promise<OkResult<Sayable>> {
   const wrap = meetingId ? wrapFor(meetingId) : null;
   const text = wrap?.summary && summaryTexts(wrap.summary, getSettings().meet)[0].trim();
-  if (!wrap || !text) return { ok: false, message: 'There is no summary to read yet.' };
+  if (!wrap || !text) return { ok: false, message: said('There is no summary to read yet.') };
   try {
     await openSelectionForReading(text, `Summary — ${wrap.title}`);
     await startReading();
-    return { ok: true, message: 'Reading the summary' };
+    return { ok: true, message: said('Reading the summary') };
   } catch (error) {
     log.error('the summary could not be read aloud:', error);
-    return { ok: false, message: errorMessage(error) || "The summary couldn't be read aloud." };
+    return { ok: false, message: sentenceOf(error) || said("The summary couldn't be read aloud.") };
   }
 }
 
@@ -70,19 +71,20 @@ function setThoughts(meetingId: string, text: string): Wrap | null {
   return wrapFor(meetingId);
 }
 
-async function startNotes(): Promise<OkResult> {
-  if (isRecording()) return { ok: false, message: 'Dorvane is already taking notes.' };
+async function startNotes(): Promise<OkResult<Sayable>> {
+  if (isRecording()) return { ok: false, message: said('Dorvane is already taking notes.') };
   if (!gateOpen())
-    return { ok: false, message: 'Sign in to Dorvane first — then notes start with one press.' };
-  if (appLocked()) return { ok: false, message: 'Update Dorvane first — then notes start with one press.' };
+    return { ok: false, message: said('Sign in to Dorvane first — then notes start with one press.') };
+  if (appLocked())
+    return { ok: false, message: said('Update Dorvane first — then notes start with one press.') };
   await startMeeting(undefined, { unscheduled: true });
   await recorderAnswered();
   return isRecording()
     ? {
         ok: true,
-        message: 'Taking notes — everything said near your microphone is being written down.',
+        message: said('Taking notes — everything said near your microphone is being written down.'),
       }
-    : { ok: false, message: 'Notes could not start. Check the microphone and try again.' };
+    : { ok: false, message: said('Notes could not start. Check the microphone and try again.') };
 }
 
 export function handleWrapTexts(): Unsubscribe[] {

@@ -1,4 +1,5 @@
 // What is marked in the transcript of a Wrap.
+import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import type { GlossaryEntry, Meeting } from '../../../../shared/meetings/records.ts';
 import type { WrapHighlight, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
@@ -41,10 +42,12 @@ function phraseHighlights(
   });
 }
 
-function cameUpOn({ startedAt }: Meeting): string {
+function cameUpOn({ startedAt }: Meeting): Said {
   const date = new Date(startedAt);
-  if (Number.isNaN(date.getTime())) return 'Came up before';
-  return `Came up on ${date.toLocaleDateString('en-GB', { day: 'numeric', month: 'short' })}`;
+  if (Number.isNaN(date.getTime())) return said('Came up before');
+  return said('Came up on {date}', {
+    date: date.toLocaleDateString('en-GB', { day: 'numeric', month: 'short' }),
+  });
 }
 
 /** A turn that speaks of what an earlier meeting was about links to it; to the first that fits. */

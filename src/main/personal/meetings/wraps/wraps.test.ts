@@ -1,5 +1,6 @@
 // Meetings written up through the real local API, by a model that the test plays.
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { inEnglish } from '../../../../../test/support/in-english.ts';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { lineAt, participant, wrapOf } from '../../../../../test/support/meetings/wraps.ts';
@@ -161,7 +162,7 @@ it('writes up 60 turns: each task once, with its owner, its day and its rule, an
   await app.meet.answer(wrap.questions[0]!.id, 'Yes');
   expect(listGlossary()).toMatchObject([{ phrase: 'qbr', meaning: 'the quarterly business review' }]);
   await app.meet.updateTask(wrap.tasks[1]!.id, { destination: 'notion', status: 'assigned' });
-  expect(loadWrap(wrap.meetingId)?.tasks[1]).toMatchObject({
+  expect(inEnglish(loadWrap(wrap.meetingId)?.tasks[1])).toMatchObject({
     destination: 'notion',
     status: 'proposed',
     blocked: 'Who is Dana Lee in Notion?',

@@ -1,13 +1,13 @@
 // The questions that one write-up asks its model. A provider that stays silent would keep each of them waiting in turn. So
 // once a question gets no answer, a small one finds out whether the model answers at all, and the others are left out if not.
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { askJson } from '../../../core/routes/ask-json.ts';
 import type { WrapInput } from '../slots.ts';
 
 export type AskJson = typeof askJson;
 
-const WAITING = 'The language model has not answered yet';
+const WAITING = said('The language model has not answered yet');
 const WAITING_AFTER_MS = 15 * SECOND_MS;
 
 const SMALL = { system: 'Answer with the JSON {"ready": true} and nothing else.', user: 'Are you ready?' };
@@ -16,9 +16,9 @@ const SMALL_LIMIT_MS = 20 * SECOND_MS;
 
 export class WriteUpQuestions {
   readonly #input: Pick<WrapInput, 'signal' | 'progress'>;
-  #status = '';
+  #status: Sayable = '';
   #isAway = false;
-  #problem: string | undefined;
+  #problem: Sayable | undefined;
 
   constructor(input: Pick<WrapInput, 'signal' | 'progress'>) {
     this.#input = input;
@@ -29,12 +29,12 @@ export class WriteUpQuestions {
     return this.#isAway;
   }
 
-  /** Why it did not answer, in a sentence for the user. */
-  get problem(): string | undefined {
+  /** Why it did not answer. */
+  get problem(): Sayable | undefined {
     return this.#problem;
   }
 
-  readonly progress = (status: string): void => {
+  readonly progress = (status: Sayable): void => {
     this.#status = status;
     this.#input.progress(status);
   };
@@ -50,7 +50,7 @@ export class WriteUpQuestions {
 
   #ask(...[system, user, options]: Parameters<AskJson>): Promise<unknown> {
     const onProblem = (sentence: Sayable) => {
-      this.#problem = fillPlaceholders(sentence);
+      this.#problem = sentence;
       options?.onProblem?.(sentence);
     };
     return askJson(system, user, { ...options, signal: this.#input.signal, onProblem });

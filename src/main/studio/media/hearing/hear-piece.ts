@@ -1,5 +1,6 @@
 // One piece of a recording through speech-to-text, by the same road as a meeting's.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { DEFAULT_WHISPER_MODEL } from '../../../../shared/settings/defaults.ts';
 import { getSettings } from '../../../core/store/settings.ts';
@@ -30,7 +31,7 @@ export async function hearPiece(
       offsetMs,
       channel: 'mic',
       onLanguage: (language) => (heard.language = language),
-      onFailure: ({ reason }) => (heard.failure = reason),
+      onFailure: ({ reason }) => (heard.failure = fillPlaceholders(reason).replace(/\.$/, '')),
     },
     settings.whisperModel || DEFAULT_WHISPER_MODEL,
     signal,

@@ -9,7 +9,6 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Avatar } from '../avatar.tsx';
-import { useSentence } from '../sentences/use-sentence.ts';
 import styles from './meet-prompt-bar.module.css';
 import { usePromptNote } from './prompt-note.ts';
 
@@ -41,7 +40,7 @@ function Offer({ view }: { view: MeetView }) {
   const { meet } = dorvane;
   return (
     <div className={styles.offer}>
-      <Status>{view.status || 'Take notes?'}</Status>
+      <Status>{t(view.status || 'Take notes?')}</Status>
       <div className={styles.choices}>
         <TextButton data-primary onClick={() => void meet.start()}>
           {t('Take notes')}
@@ -120,10 +119,9 @@ function Running({ view, reason }: { view: MeetView; reason: string }) {
 
 function Wrapping({ view }: { view: MeetView }) {
   const t = useTranslate();
-  const say = useSentence();
   return (
     <>
-      <Status>{say(view.status) || 'Finishing up'}</Status>
+      <Status>{t(view.status || 'Finishing up')}</Status>
       <TextButton
         title={t('Delete the audio, the transcript and everything learned from this call')}
         onClick={() => void dorvane.meet.cancel()}
@@ -136,7 +134,6 @@ function Wrapping({ view }: { view: MeetView }) {
 
 function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void }) {
   const t = useTranslate();
-  const say = useSentence();
   async function open(): Promise<void> {
     try {
       if (!(await dorvane.meet.wrap())) return onNote('Still recording — nothing to open yet');
@@ -151,9 +148,7 @@ function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void
   return (
     <>
       <Status>
-        {isReady
-          ? t('Ready — {status}', { status: say(view.status) })
-          : say(view.error ?? 'Could not record')}
+        {isReady ? t('Ready — {status}', { status: t(view.status) }) : t(view.error ?? 'Could not record')}
       </Status>
       {isReady && (
         <TextButton data-primary onClick={() => void open()}>

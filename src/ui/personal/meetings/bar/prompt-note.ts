@@ -5,7 +5,6 @@ import type { MeetView } from '../../../../shared/meetings/view.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { meetStartReasonLine } from '../../../kit/language/meeting-texts.tsx';
-import { useSentence } from '../sentences/use-sentence.ts';
 
 const NOTE_MS = 4 * SECOND_MS;
 const LONG_NOTE_MS = 12 * SECOND_MS;
@@ -20,14 +19,14 @@ function useShownFor<Value>(value: Value, ms: number): Value | undefined {
 
 export function usePromptNote({ error, startedBy, meetingId }: MeetView) {
   const t = useTranslate();
-  const say = useSentence();
   const [note, setNote] = useState('');
   useSignalAfter(note, NOTE_MS, () => setNote(''));
-  const newError = useShownFor(error, LONG_NOTE_MS);
+  // Each view brings its sentences anew, so they are told apart by their words.
+  const newError = useShownFor(t(error ?? ''), LONG_NOTE_MS);
   const startedFor = useShownFor(meetingId, LONG_NOTE_MS);
   const reason = startedFor ? meetStartReasonLine(startedBy, t) : '';
   return {
-    note: note || (newError ? say(newError) : reason),
+    note: note || newError || reason,
     reason: meetStartReasonLine(startedBy, t),
     setNote,
   };

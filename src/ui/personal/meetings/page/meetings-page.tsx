@@ -12,6 +12,7 @@ import {
   type Person,
 } from '../../../../shared/meetings/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { DEFAULT_MEET } from '../../../../shared/settings/defaults.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Tabs } from '../../../kit/controls/choices.tsx';
@@ -25,7 +26,6 @@ import { Loaded, Notice } from '../../../kit/status/states.tsx';
 import { PageLoadFallback, SurfaceErrorBoundary } from '../../../kit/status/surface-error-boundary.tsx';
 import { useRoute } from '../../../shell/route.ts';
 import { PeopleList } from '../people/people-list.tsx';
-import { useSentence } from '../sentences/use-sentence.ts';
 import { useMeetView } from '../use-meet-view.ts';
 import { KnownPeople, Phrases } from './learned.tsx';
 import { MeetingSettings } from './meeting-settings.tsx';
@@ -60,10 +60,9 @@ async function readKept(): Promise<Kept> {
 
 function MeetingsTab({ onPerson }: { onPerson: (id: string) => void }) {
   const t = useTranslate();
-  const say = useSentence();
   const view = useMeetView();
   const { settings, saveSettings } = useSettings();
-  const [notice, setNotice] = useState<{ text: string } | null>(null);
+  const [notice, setNotice] = useState<{ text: Sayable } | null>(null);
   useSignalAfter(notice, NOTICE_MS, () => setNotice(null));
   // A meeting that was just written up, or deleted, shows at once.
   const isSettled = view?.phase === 'ready' || view?.phase === 'idle';
@@ -79,7 +78,7 @@ function MeetingsTab({ onPerson }: { onPerson: (id: string) => void }) {
 
   return (
     <Stack gap={8}>
-      {notice?.text && <Notice>{say(notice.text)}</Notice>}
+      {notice?.text && <Notice>{t(notice.text)}</Notice>}
       <NotesWithoutCall view={view} onNotice={(text) => setNotice({ text })} />
       <Loaded from={kept}>
         {(current) => (

@@ -3,6 +3,7 @@ import { Mic, NotebookPen, Square } from 'lucide-react';
 import { useState } from 'react';
 import type { OkResult } from '../../../../shared/basics/errors.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import { clock } from '../../../../shared/meetings/display.ts';
 import { isRecordingPhase, type MeetView } from '../../../../shared/meetings/view.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -15,19 +16,17 @@ import { Card, IconTile } from '../../../kit/layout/card.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { joined } from '../dates.ts';
-import { useSentence } from '../sentences/use-sentence.ts';
 
 const FAILED = phrase('That did not work. Nothing was changed.');
 
 interface NotesProps {
   view: MeetView | null;
-  /** A sentence for the user, in English. */
-  onNotice: (message: string) => void;
+  onNotice: (message: Sayable) => void;
 }
 
 function useRunning(onNotice: NotesProps['onNotice']) {
   const [busy, setBusy] = useState(false);
-  async function run(action: () => Promise<OkResult | null>): Promise<void> {
+  async function run(action: () => Promise<OkResult<Sayable> | null>): Promise<void> {
     setBusy(true);
     try {
       onNotice((await action())?.message ?? '');
@@ -36,7 +35,7 @@ function useRunning(onNotice: NotesProps['onNotice']) {
     }
     setBusy(false);
   }
-  return { busy, run: (action: () => Promise<OkResult | null>) => void run(action) };
+  return { busy, run: (action: () => Promise<OkResult<Sayable> | null>) => void run(action) };
 }
 
 function Recording({ view, onNotice }: NotesProps & { view: MeetView }) {
@@ -86,14 +85,13 @@ function Recording({ view, onNotice }: NotesProps & { view: MeetView }) {
 
 export function NotesWithoutCall({ view, onNotice }: NotesProps) {
   const t = useTranslate();
-  const say = useSentence();
   const { busy, run } = useRunning(onNotice);
   if (view && isRecordingPhase(view.phase)) return <Recording view={view} onNotice={onNotice} />;
   if (view?.phase === 'wrapping')
     return (
       <Card>
         <h2>{t('Writing up the meeting')}</h2>
-        <Muted role="status">{view.status ? say(view.status) : t('Finishing up')}</Muted>
+        <Muted role="status">{view.status ? t(view.status) : t('Finishing up')}</Muted>
       </Card>
     );
   return (
@@ -107,7 +105,7 @@ export function NotesWithoutCall({ view, onNotice }: NotesProps) {
               'For a talk with no call to join — a walk, a lunch, a phone on speaker. Writes down everything said near your microphone, word for word, until you press Stop. It shows up in Notes too.',
             )}
           </Muted>
-          {view?.phase === 'idle' && view.status && <p role="status">{say(view.status)}</p>}
+          {view?.phase === 'idle' && view.status && <p role="status">{t(view.status)}</p>}
         </div>
         <Button
           variant="primary"

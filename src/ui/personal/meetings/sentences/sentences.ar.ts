@@ -1,4 +1,4 @@
-// What the main process says of meetings, in Arabic. It sends whole sentences: the braces stand for what it puts in.
+// What is said of meetings, in Arabic.
 export default {
   // What became of a press.
   'There is no meeting open.': 'لا اجتماع مفتوحًا.',
@@ -12,6 +12,7 @@ export default {
   'Assigned 1 task': 'أُسندت مهمة واحدة',
   'Assigned {count} tasks': 'المهام المسندة: {count}',
   'Assigned {done}, {failed} could not be. {reason}': 'أُسند {done} وتعذر إسناد {failed}. {reason}',
+  'an issue': 'مهمة',
   'Filed as {key} in Linear for {name}': 'سُجلت في Linear باسم {key} وأُسندت إلى {name}',
   'Filed as {key} in Linear — assign it to {name} there':
     'سُجلت في Linear باسم {key} — أسندها إلى {name} هناك',
@@ -36,6 +37,12 @@ export default {
   'Opened in Gmail. It sends when you press Send there.': 'فُتحت في Gmail. تُرسل حين تضغط «إرسال» هناك.',
   'Opened in Gmail — add {names}, read it, and send from there.':
     'فُتحت في Gmail — أضف {names}، واقرأها، ثم أرسلها من هناك.',
+  'Copied. Slack is open — paste it there.': 'نُسخت. Slack مفتوح — الصقها فيه.',
+  'This goes to somebody outside Dorvane, so it only goes when you press its button.':
+    'تصل هذه إلى شخص خارج Dorvane، فلا تخرج إلا حين تضغط زرها.',
+  'This leaves the workspace, so the draft has to be shown and sent explicitly.':
+    'تخرج هذه من مساحة العمل، فلا بد من عرض المسودة وإرسالها صراحةً.',
+  'This is visible to a teammate, so it needs confirming first.': 'سيرى هذا أحد زملائك، فلا بد من تأكيده أولًا.',
   'Copied. Slack is open — paste it to {name}.': 'نُسخت. Slack مفتوح — الصقها في رسالة إلى {name}.',
   'Which repository? Type owner/name on the draft first.': 'في أي مستودع؟ اكتب owner/name في المسودة أولًا.',
   'Issue opened in {name}.': 'فُتحت المشكلة في {name}.',
@@ -89,6 +96,7 @@ export default {
   "The summary couldn't be written just now. Nothing else in the meeting changed.":
     'تعذرت كتابة الملخص الآن. ولم يتغير شيء آخر في الاجتماع.',
   'There is no summary to read yet.': 'لا ملخص لقراءته بعد.',
+  "The summary couldn't be read aloud.": 'تعذرت قراءة الملخص بصوت عالٍ.',
   'Reading the summary': 'جارٍ قراءة الملخص',
   'Came up on {date}': 'ذُكر في {date}',
   'Came up before': 'ذُكر من قبل',
@@ -98,7 +106,7 @@ export default {
     'من كان {name}؟ لم يستطع Dorvane معرفة المتحدث، لذا بقي كلامه دون اسم.',
 
   // What went wrong while it was recorded or written up.
-  'What is said is kept. {reason}': 'ما يُقال محفوظ. {reason}',
+  'What is said is kept.': 'ما يُقال محفوظ.',
   'Some words of this meeting are missing: {reason}.': 'تنقص بعض كلمات هذا الاجتماع: {reason}.',
   'Some words of this meeting are missing: a piece of it could not be transcribed.':
     'تنقص بعض كلمات هذا الاجتماع: تعذر تدوين جزء منه.',
@@ -118,7 +126,26 @@ export default {
   "Dorvane couldn't read who's in this call — add the names yourself.":
     'لم يستطع Dorvane قراءة أسماء المشاركين في المكالمة — أضفها بنفسك.',
 
+  Recording: 'يُسجَّل',
+  'Recording — your microphone only': 'يُسجَّل ميكروفونك وحده',
+  'Could not record': 'تعذر التسجيل',
+  'The recorder stopped working.': 'توقف المسجل عن العمل.',
+
+  // The user's own voice.
+  'Nothing was recorded. Check the microphone and try again.': 'لم يُسجَّل شيء. افحص الميكروفون وحاول مرة أخرى.',
+  'Dorvane could not get its voice models ready — check the connection and try again. Meetings still work without this.':
+    'تعذر على Dorvane تجهيز نماذج الصوت. تحقق من الاتصال وحاول مرة أخرى. تعمل الاجتماعات من دونها.',
+  'It sounded like more than one voice, or a lot of background noise. Try again somewhere quieter, with only you talking.':
+    'بدا أن هناك أكثر من صوت، أو ضوضاء كثيرة. حاول مرة أخرى في مكان أهدأ، على أن تتكلم وحدك.',
+  'Got it — Dorvane will know your voice in meetings.': 'تم. سيعرف Dorvane صوتك في الاجتماعات.',
+  'That did not work. Try once more.': 'لم ينجح ذلك. حاول مرة أخرى.',
+  'That was {seconds} seconds of speech — Dorvane needs about {least}. Read the sentence again, a little slower.':
+    'مدة كلامك {seconds} ثانية، ويحتاج Dorvane إلى نحو {least}. اقرأ الجملة مرة أخرى ببطء أكثر قليلًا.',
+
   // Notes without a call, and how far a write-up is.
+  '{app} call — take notes?': 'مكالمة {app}. هل أدوّن الملاحظات؟',
+  'Take notes?': 'هل أدوّن الملاحظات؟',
+  Ready: 'جاهز',
   'Dorvane is already taking notes.': 'يدوّن Dorvane الملاحظات بالفعل.',
   'Sign in to Dorvane first — then notes start with one press.':
     'سجّل الدخول إلى Dorvane أولًا — ثم يبدأ التدوين بضغطة واحدة.',
@@ -138,9 +165,10 @@ export default {
   'Transcribing the last of it': 'جارٍ تدوين آخر ما قيل',
   'Transcribing again': 'جارٍ التدوين من جديد',
   'Telling the voices apart': 'جارٍ التمييز بين الأصوات',
-  'Reading the whole transcript for names — {percent}%': 'جارٍ البحث عن الأسماء في النص كله — {percent}%',
-  'Correcting 1 section — {percent}%': 'جارٍ تصحيح النص — {percent}%',
-  'Correcting {count} sections — {percent}%': 'جارٍ تصحيح النص، وعدد أقسامه {count} — {percent}%',
+  '{what} — {percent}%': '{what} — {percent}%',
+  'Reading the whole transcript for names': 'جارٍ البحث عن الأسماء في النص كله',
+  'Correcting 1 section': 'جارٍ تصحيح النص',
+  'Correcting {count} sections': 'جارٍ تصحيح النص، وعدد أقسامه {count}',
   'Reading the transcript': 'جارٍ قراءة النص',
   'Reading part {part} of {count}': 'جارٍ قراءة الجزء {part} من {count}',
   'The language model has not answered yet': 'لم يجب النموذج اللغوي بعد',

@@ -10,7 +10,6 @@ import { Card } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
-import { useSentence } from '../sentences/use-sentence.ts';
 import type { WrapSectionProps } from './section-props.ts';
 
 const SILENCE_MS = 1400;
@@ -18,7 +17,6 @@ const NOT_KEPT = phrase('Your answer could not be kept. Try again.');
 
 export function Questions({ wrap: { questions }, onWrap, onFlash }: WrapSectionProps) {
   const t = useTranslate();
-  const say = useSentence();
   /** The one that is being answered aloud. */
   const [spoken, setSpoken] = useState<string | null>(null);
   const asked = useRef<string>(null);
@@ -64,7 +62,7 @@ export function Questions({ wrap: { questions }, onWrap, onFlash }: WrapSectionP
         {questions.map(({ id, text, answer }) => (
           <Card key={id}>
             <Stack gap={2}>
-              <p dir="auto">{say(text)}</p>
+              <p dir="auto">{typeof text === 'string' ? text : t(text)}</p>
               {answer === null ? (
                 <Row>
                   <Button size="sm" disabled={current !== null} onClick={() => void agree(id)}>

@@ -13,7 +13,6 @@ import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { NameAvatar } from '../avatar.tsx';
 import { joined } from '../dates.ts';
 import { destinationLabels } from '../destinations.ts';
-import { useSentence } from '../sentences/use-sentence.ts';
 import type { WrapActions } from './use-wrap-actions.ts';
 
 /** They take mail and events, not a teammate's task. */
@@ -27,7 +26,6 @@ interface TaskProps {
 
 function WrapTaskRow({ task, destinations, actions, onWrap }: TaskProps & { task: WrapTask }) {
   const t = useTranslate();
-  const say = useSentence();
   const { id, title, mine, status, ownerName, due, duePhrase, destination, blocked, externalRef } = task;
   const { busy, run } = actions;
   const isDone = status === 'assigned' || status === 'scheduled';
@@ -62,7 +60,7 @@ function WrapTaskRow({ task, destinations, actions, onWrap }: TaskProps & { task
         size="sm"
         disabled={busy !== null || blocked !== null || destination === 'none'}
         busy={busy === id}
-        title={blocked ? say(blocked) : undefined}
+        title={blocked ? t(blocked) : undefined}
         onClick={() => run(id, () => dorvane.meet.assign(id))}
       >
         {t('Assign')}
@@ -85,7 +83,7 @@ function WrapTaskRow({ task, destinations, actions, onWrap }: TaskProps & { task
         )
       }
     >
-      {blocked && !isDone && <Muted>{say(blocked)}</Muted>}
+      {blocked && !isDone && <Muted>{t(blocked)}</Muted>}
     </ListItem>
   );
 }

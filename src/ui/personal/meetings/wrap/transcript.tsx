@@ -12,7 +12,6 @@ import { Muted } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { NameAvatar } from '../avatar.tsx';
 import { joined } from '../dates.ts';
-import { useSentence } from '../sentences/use-sentence.ts';
 import { shownName } from '../shown-name.ts';
 import { segmentAt } from './focus-request.ts';
 import { segmentHighlights } from './highlights.ts';
@@ -59,7 +58,6 @@ function PeopleChips({ wrap: { participants, rosterUnread } }: { wrap: Wrap }) {
 
 function SegmentWithHighlights({ text, marks }: { text: string; marks: readonly WrapHighlight[] }) {
   const t = useTranslate();
-  const say = useSentence();
   return segmentHighlights(text, marks).map(({ at, text: piece, mark }) => {
     if (!mark) return piece;
     if (mark.type !== 'memory')
@@ -73,7 +71,7 @@ function SegmentWithHighlights({ text, marks }: { text: string; marks: readonly 
         <mark data-kind="memory">{piece}</mark>
         <small className={styles.link}>
           <Link2 size={12} aria-hidden />
-          <bdi>{mark.linkLabel ? say(mark.linkLabel) : t('From an earlier call')}</bdi>
+          <bdi>{mark.linkLabel ? t(mark.linkLabel) : t('From an earlier call')}</bdi>
         </small>
       </span>
     );

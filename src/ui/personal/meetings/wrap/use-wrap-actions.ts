@@ -1,15 +1,16 @@
 // One action on a Wrap at a time: it runs, says what became of it, and the Wrap is read again.
 import { useState } from 'react';
+import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
 
 export interface WrapActions {
   /** A task's id, "all" or "recap", while it runs. */
   busy: string | null;
-  run: (name: string, action: () => Promise<{ message: string }>) => void;
+  run: (name: string, action: () => Promise<{ message: Sayable }>) => void;
 }
 
-export function useWrapActions(onFlash: (message: string) => void, reload: () => void): WrapActions {
+export function useWrapActions(onFlash: (message: Sayable) => void, reload: () => void): WrapActions {
   const [busy, setBusy] = useState<string | null>(null);
-  async function perform(name: string, action: () => Promise<{ message: string }>): Promise<void> {
+  async function perform(name: string, action: () => Promise<{ message: Sayable }>): Promise<void> {
     setBusy(name);
     try {
       onFlash((await action()).message);

@@ -3,6 +3,7 @@ import { NotebookText } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import type { AskCitation } from '../../../../shared/ask/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
 import type { MeetPlatform } from '../../../../shared/meetings/view.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -19,7 +20,6 @@ import { EmptyState, ErrorState, LoadingState, Notice } from '../../../kit/statu
 import { PageLoadFallback, SurfaceErrorBoundary } from '../../../kit/status/surface-error-boundary.tsx';
 import { openWrapAt } from '../../ask/hand-over.ts';
 import { joined, useShortDate } from '../dates.ts';
-import { useSentence } from '../sentences/use-sentence.ts';
 import { CalendarEventCard } from './event-card.tsx';
 import { takeFocusRequest } from './focus-request.ts';
 import { FollowUpsSection } from './follow-ups.tsx';
@@ -60,7 +60,6 @@ function Unfinished({
   onTried: () => void;
 }) {
   const t = useTranslate();
-  const say = useSentence();
   const [isBusy, setBusy] = useState(false);
   const finish = () => {
     setBusy(true);
@@ -81,7 +80,7 @@ function Unfinished({
       {!isUnheard && unheardMs > 0 && (
         <p>{t('Minutes not transcribed yet: {minutes}. Their sound is kept until they are.', { minutes })}</p>
       )}
-      {unreadWhy && <p>{say(unreadWhy)}</p>}
+      {unreadWhy && <p>{t(unreadWhy)}</p>}
       {writeUps && <p>{t('Dorvane finishes it by itself once the provider answers.')}</p>}
       {writeUps && (
         <Button size="sm" disabled={isBusy} onClick={finish}>
@@ -94,9 +93,8 @@ function Unfinished({
 
 type Tab = 'thoughts' | 'transcript' | 'summary' | 'tasks';
 
-function Header({ flash, ...props }: WrapSectionProps & { flash: string }) {
+function Header({ flash, ...props }: WrapSectionProps & { flash: Sayable }) {
   const t = useTranslate();
-  const say = useSentence();
   const shortDate = useShortDate();
   const { title, startedAt, durationSec, platform } = props.wrap;
   const minutes = Math.round((durationSec * SECOND_MS) / MINUTE_MS);
@@ -113,7 +111,7 @@ function Header({ flash, ...props }: WrapSectionProps & { flash: string }) {
         <Button onClick={() => void dorvane.window.openMeetings()}>{t('All meetings')}</Button>
       </div>
       <p role="status" className={styles.flash}>
-        {flash && say(flash)}
+        {flash && t(flash)}
       </p>
     </header>
   );
@@ -145,8 +143,8 @@ interface MeetingProps {
   open: OpenWrap;
   wrap: Wrap;
   actions: WrapActions;
-  flash: string;
-  onFlash: (message: string) => void;
+  flash: Sayable;
+  onFlash: (message: Sayable) => void;
 }
 
 /** Made anew for each meeting, so nothing that was opened or typed for one shows on another. */
@@ -216,8 +214,8 @@ function MeetingWrap({ open: { change, reload }, wrap, actions, flash, onFlash }
 function CurrentWrap() {
   const t = useTranslate();
   const open = useOpenWrap();
-  const [flash, setFlash] = useState<{ text: string } | null>(null);
-  const onFlash = useCallback((text: string) => setFlash({ text }), []);
+  const [flash, setFlash] = useState<{ text: Sayable } | null>(null);
+  const onFlash = useCallback((text: Sayable) => setFlash({ text }), []);
   const actions = useWrapActions(onFlash, open.reload);
   useSignalAfter(flash, FLASH_MS, () => setFlash(null));
   const { wrap, failed } = open;

@@ -1,6 +1,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { afterEach, describe, expect, it, test } from 'vitest';
+import { inEnglish } from '../../../../../../test/support/in-english.ts';
 import { consoleLines } from '../../../../../../test/support/console-lines.ts';
 import { joined, silence, spoken } from '../../../../../../test/support/e2e/sound.ts';
 import { useFakeHost } from '../../../../../../test/support/fake-host/use-fake-host.ts';
@@ -97,9 +98,9 @@ describe('with toy models', () => {
   it('enrols the voice of one person, keeps it unreadable, and forgets it', async () => {
     consoleLines();
     installToyVoiceModels();
-    expect((await enrolVoice(new Float32Array())).message).toContain('Nothing was recorded');
+    expect(inEnglish((await enrolVoice(new Float32Array())).message)).toContain('Nothing was recorded');
     expect(host().workers.spawned).toEqual([]);
-    expect((await enrolVoice(sound.slice(0, 5.4 * 16_000))).message).toContain('5 seconds');
+    expect(inEnglish((await enrolVoice(sound.slice(0, 5.4 * 16_000))).message)).toContain('5 seconds');
     const status = { enrolled: true, createdAt: expect.any(String), seconds: 7 };
     const own = conversation([{ speaker: 'Ana', start: 0, end: 7000 }], { Ana: 500 });
     expect(await enrolVoice(own)).toMatchObject({ ok: true, status });

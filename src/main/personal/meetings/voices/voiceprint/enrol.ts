@@ -1,6 +1,7 @@
 // Learns the user's voice from a sentence that they read aloud.
 import { SECOND_MS } from '../../../../../shared/basics/time.ts';
 import { sum } from '../../../../../shared/basics/numbers.ts';
+import { fillPlaceholders, type Said, said } from '../../../../../shared/language/whole-sentences.ts';
 import type { EnrolReply } from '../../../../../shared/meetings/voiceprint.ts';
 import { logger } from '../../../../core/log/logger.ts';
 import { cosine, mean } from '../clustering/vectors.ts';
@@ -14,13 +15,15 @@ const MIN_ENROL_SPEECH_MS = 6000;
 /** The pieces of a single voice are more alike than this. */
 const MIN_ENROL_CONSISTENCY = 0.45;
 
-const NOTHING_RECORDED = 'Nothing was recorded. Check the microphone and try again.';
-const NO_MODELS =
-  'Dorvane could not get its voice models ready — check the connection and try again. Meetings still work without this.';
-const SEVERAL_VOICES =
-  'It sounded like more than one voice, or a lot of background noise. Try again somewhere quieter, with only you talking.';
-const ENROLLED = 'Got it — Dorvane will know your voice in meetings.';
-const FAILED = 'That did not work. Try once more.';
+const NOTHING_RECORDED = said('Nothing was recorded. Check the microphone and try again.');
+const NO_MODELS = said(
+  'Dorvane could not get its voice models ready — check the connection and try again. Meetings still work without this.',
+);
+const SEVERAL_VOICES = said(
+  'It sounded like more than one voice, or a lot of background noise. Try again somewhere quieter, with only you talking.',
+);
+const ENROLLED = said('Got it — Dorvane will know your voice in meetings.');
+const FAILED = said('That did not work. Try once more.');
 
 /** How alike the prints are on average. */
 function consistencyOf(prints: readonly Float32Array[]): number {
@@ -29,7 +32,7 @@ function consistencyOf(prints: readonly Float32Array[]): number {
   return sum(pairs) / pairs.length;
 }
 
-type EnrolResult = { ok: true; voiceprint: Voiceprint } | { ok: false; reason: string; consistency: number };
+type EnrolResult = { ok: true; voiceprint: Voiceprint } | { ok: false; reason: Said; consistency: number };
 
 function enrol(
   { prints, speechMs }: EnrolmentPrints,
@@ -38,7 +41,10 @@ function enrol(
 ): EnrolResult {
   const consistency = consistencyOf(prints);
   if (speechMs < MIN_ENROL_SPEECH_MS || prints.length < 2) {
-    const reason = `That was ${Math.round(speechMs / SECOND_MS)} seconds of speech — Dorvane needs about ${MIN_ENROL_SPEECH_MS / SECOND_MS}. Read the sentence again, a little slower.`;
+    const reason = said(
+      'That was {seconds} seconds of speech — Dorvane needs about {least}. Read the sentence again, a little slower.',
+      { seconds: Math.round(speechMs / SECOND_MS), least: MIN_ENROL_SPEECH_MS / SECOND_MS },
+    );
     return { ok: false, reason, consistency };
   }
   if (consistency < MIN_ENROL_CONSISTENCY) return { ok: false, reason: SEVERAL_VOICES, consistency };
@@ -51,7 +57,9 @@ async function learnVoice(pcm: Float32Array): Promise<Omit<EnrolReply, 'status'>
   if (!(await ensureWorker())) return { ok: false, message: NO_MODELS };
   const result = enrol(await ask('enrol', pcm).finally(idleLater));
   if (!result.ok) {
-    log.info(`enrolment refused: ${result.reason} (consistency ${result.consistency.toFixed(2)})`);
+    log.info(
+      `enrolment refused: ${fillPlaceholders(result.reason)} (consistency ${result.consistency.toFixed(2)})`,
+    );
     return { ok: false, message: result.reason };
   }
   const { voiceprint } = result;
