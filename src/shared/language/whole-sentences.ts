@@ -1,6 +1,5 @@
 // Sentences of Dorvane's own that are made in one place and shown in another. `said` keeps the text and what was put into
-// it apart, so that a page can translate it. Features that still send whole sentences have them taken apart again by the
-// patterns of their Arabic rows, which can err where a name reads like a part of the sentence: use `said` for new ones.
+// it apart, so that a page can translate it.
 import { asRecord, asString, type UnknownRecord } from '../basics/records.ts';
 
 /** What is put into a sentence in the end. */
@@ -42,30 +41,6 @@ export function joined(given: readonly (Sayable | false | undefined)[], between 
   return {
     text: parts.map((_, at) => `{${at}}`).join(between),
     values: Object.fromEntries(parts.map((part, at) => [at, part])),
-  };
-}
-
-const PLACEHOLDER = /\{(\w+)\}/;
-
-/** Finds the text that a sentence was made from, with what was put into it. */
-export type TakeApart = (sentence: string) => [text: string, values?: ShownValues];
-
-export function takenApartBy(rows: Readonly<Record<string, string>>): TakeApart {
-  const patterns = Object.keys(rows)
-    .filter((text) => PLACEHOLDER.test(text))
-    .map((text) => {
-      // Every second piece is a placeholder's name.
-      const pieces = text.split(PLACEHOLDER);
-      const source = pieces.map((piece, at) => (at % 2 === 1 ? '(.+?)' : RegExp.escape(piece))).join('');
-      return { text, names: pieces.filter((_, at) => at % 2 === 1), pattern: new RegExp(`^${source}$`, 's') };
-    });
-  return (sentence) => {
-    if (Object.hasOwn(rows, sentence)) return [sentence];
-    for (const { text, names, pattern } of patterns) {
-      const found = pattern.exec(sentence);
-      if (found) return [text, Object.fromEntries(names.map((name, at) => [name, found[at + 1] ?? '']))];
-    }
-    return [sentence];
   };
 }
 
