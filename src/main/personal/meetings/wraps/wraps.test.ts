@@ -258,7 +258,7 @@ it('asks nothing more once the model is away, and leaves the whole to the next t
   let answered = 0;
   provider.chat.when((call) => isWrapCall(call) && ++answered > 3, { status: 402, text: 'Top up.' });
   const wrap = await build(said(texts));
-  expect(wrap).toMatchObject({ unread: 'all', unreadWhy: expect.stringContaining('“Top up.”'), tasks: [] });
+  expect(wrap).toMatchObject({ unread: 'all', unreadWhy: { values: { words: 'Top up.' } }, tasks: [] });
   expect(wrap.segments.map(({ text }) => text)).toEqual(texts);
   // The question that got no answer, and the small one.
   expect(answered).toBe(5);

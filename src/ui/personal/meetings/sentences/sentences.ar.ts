@@ -126,7 +126,6 @@ export default {
   "Dorvane couldn't read who's in this call — add the names yourself.":
     'لم يستطع Dorvane قراءة أسماء المشاركين في المكالمة — أضفها بنفسك.',
 
-  Recording: 'يُسجَّل',
   'Recording — your microphone only': 'يُسجَّل ميكروفونك وحده',
   'Could not record': 'تعذر التسجيل',
   'The recorder stopped working.': 'توقف المسجل عن العمل.',
