@@ -4,6 +4,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { answerOf } from '../../src/shared/basics/failures.ts';
 import type { PageBridge } from '../../src/shared/bridge/contract.ts';
+import { fillPlaceholders } from '../../src/shared/language/whole-sentences.ts';
 import type { Wrap } from '../../src/shared/meetings/wrap.ts';
 import { until } from '../../test/support/e2e/processes.ts';
 import { playWrapModel } from '../../test/support/meetings/wrap-model.ts';
@@ -66,7 +67,7 @@ async function holdMeeting({ host }: Program, app: PageBridge, sentences: readon
   for (const [at, sentence] of sentences.slice(0, -1).entries()) await sayPiece(sentence, at);
   const wrap = await app.meet.stop();
   const { error, status } = await app.meet.view();
-  if (!wrap) throw new Error(`The meeting is gone: ${error ?? status}`);
+  if (!wrap) throw new Error(`The meeting is gone: ${fillPlaceholders(error ?? status)}`);
   // Words may be missing when their recogniser was away for long, but never unsaid.
   if (!error)
     requireAll(

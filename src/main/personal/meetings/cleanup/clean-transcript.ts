@@ -3,7 +3,6 @@ import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, asRecord, asTrimmed } from '../../../../shared/basics/records.ts';
 import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
-import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import type { AskJson } from '../wraps/write-up-questions.ts';
