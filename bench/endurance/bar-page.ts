@@ -1,7 +1,7 @@
 // The bar's page without a browser: its real state machine on the bridge, and a microphone that says what it is told.
 import type { Unsubscribe } from '../../src/shared/basics/emitter.ts';
 import type { PageBridge } from '../../src/shared/bridge/contract.ts';
-import { fillPlaceholders } from '../../src/shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../src/shared/language/said.ts';
 import { DictationRecorder } from '../../src/ui/dictation/bar/state/dictation-recorder.ts';
 import type {
   Recording,

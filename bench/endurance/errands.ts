@@ -4,7 +4,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { answerOf } from '../../src/shared/basics/failures.ts';
 import type { PageBridge } from '../../src/shared/bridge/contract.ts';
-import { fillPlaceholders } from '../../src/shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../src/shared/language/said.ts';
 import type { Wrap } from '../../src/shared/meetings/wrap.ts';
 import { until } from '../../test/support/e2e/processes.ts';
 import { playWrapModel } from '../../test/support/meetings/wrap-model.ts';

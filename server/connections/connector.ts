@@ -1,7 +1,7 @@
 // What a row of the connectors' table is, and the answer that one of its calls gives.
 import { type OutsideName, outsideAddress } from '../../src/main/core/net/addresses.ts';
 import type { UnknownRecord } from '../../src/shared/basics/records.ts';
-import { said, type Said, type Sayable } from '../../src/shared/language/whole-sentences.ts';
+import { said, type Said, type Sayable } from '../../src/shared/language/said.ts';
 import type { ServerContext } from '../context.ts';
 import { Refused } from '../http/route.ts';
 

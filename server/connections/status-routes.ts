@@ -7,7 +7,7 @@ import {
   isConnectorService,
   SERVICES,
 } from '../../src/shared/connections/catalogue.ts';
-import { said, sentence } from '../../src/shared/language/whole-sentences.ts';
+import { said, sentence } from '../../src/shared/language/said.ts';
 import type { ServerContext } from '../context.ts';
 import { type ApiRequest, json, Refused, type Reply, type Route } from '../http/route.ts';
 import { missingVariables } from './connect-routes.ts';

@@ -1,7 +1,7 @@
 // What a route is, and the replies it can give.
 import type { Readable } from 'node:stream';
 import type { UnknownRecord } from '../../src/shared/basics/records.ts';
-import { fillPlaceholders, type Sayable, sentence } from '../../src/shared/language/whole-sentences.ts';
+import { fillPlaceholders, type Sayable, sentence } from '../../src/shared/language/said.ts';
 import type { ServerContext } from '../context.ts';
 
 export interface ApiRequest {

@@ -6,7 +6,7 @@ import { isOfflineFault, networkReason } from '../../src/main/core/net/network-r
 import { apiDispatcher, httpClient } from '../../src/main/core/net/pool.ts';
 import { asRecord, parseJson } from '../../src/shared/basics/records.ts';
 import { MINUTE_MS } from '../../src/shared/basics/time.ts';
-import { said, type Said } from '../../src/shared/language/whole-sentences.ts';
+import { said, type Said } from '../../src/shared/language/said.ts';
 import { refuse, type Reply } from '../http/route.ts';
 
 /** The caller's own time limits end a call; this only frees what a caller without any left behind. */

@@ -1,7 +1,7 @@
 // Sends one chat call to the user's provider, with the model that is set for its role.
 import { answeringModel, type ChatRoute } from '../../src/main/core/account/local-api/providers.ts';
 import { asString, type UnknownRecord } from '../../src/shared/basics/records.ts';
-import { said } from '../../src/shared/language/whole-sentences.ts';
+import { said } from '../../src/shared/language/said.ts';
 import type { ServerContext } from '../context.ts';
 import { refuse, type Reply } from '../http/route.ts';
 import { sendInDialect } from './dialect.ts';

@@ -1,7 +1,7 @@
 // Speech to text, through the user's OpenAI-compatible provider.
 import { answeringModel } from '../../src/main/core/account/local-api/providers.ts';
 import { asString } from '../../src/shared/basics/records.ts';
-import { said } from '../../src/shared/language/whole-sentences.ts';
+import { said } from '../../src/shared/language/said.ts';
 import type { ServerContext } from '../context.ts';
 import { type ApiRequest, refuse, Refused, type Reply, type Route } from '../http/route.ts';
 import { relay } from './relay.ts';

@@ -1,6 +1,6 @@
 // What the program answers, with each of its sentences as the English text that a person would read.
 import { isRecord } from '../../src/shared/basics/records.ts';
-import { fillPlaceholders, readSaid } from '../../src/shared/language/whole-sentences.ts';
+import { fillPlaceholders, readSaid } from '../../src/shared/language/said.ts';
 
 const KEYS = ['text', 'values'];
 

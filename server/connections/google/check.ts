@@ -1,7 +1,7 @@
 // Tests every product of every connected account with one small read.
 import { asRecord } from '../../../src/shared/basics/records.ts';
 import { GOOGLE_PRODUCTS, type GoogleProduct } from '../../../src/shared/connections/catalogue.ts';
-import { said, type Said, sentence } from '../../../src/shared/language/whole-sentences.ts';
+import { said, type Said, sentence } from '../../../src/shared/language/said.ts';
 import type { ServerContext } from '../../context.ts';
 import { Refused } from '../../http/route.ts';
 import type { ServiceRequest } from '../connector.ts';

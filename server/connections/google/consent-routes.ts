@@ -3,7 +3,7 @@ import { randomBytes } from 'node:crypto';
 import { MINUTE_MS } from '../../../src/shared/basics/time.ts';
 import { isGoogleProduct } from '../../../src/shared/connections/catalogue.ts';
 import { GOOGLE_SCOPES } from '../../../src/shared/connections/google-scopes.ts';
-import { said, sentence } from '../../../src/shared/language/whole-sentences.ts';
+import { said, sentence } from '../../../src/shared/language/said.ts';
 import type { ServerContext } from '../../context.ts';
 import { type ApiRequest, json, Refused, type Reply, type Route } from '../../http/route.ts';
 import { setUpFirst } from '../connector.ts';

@@ -5,7 +5,7 @@ import { pkceChallenge } from '../../../src/main/core/store/digest.ts';
 import { errorCode, errorMessage } from '../../../src/shared/basics/errors.ts';
 import { asNumber, asRecord, asString, parseJson } from '../../../src/shared/basics/records.ts';
 import { SECOND_MS } from '../../../src/shared/basics/time.ts';
-import { said } from '../../../src/shared/language/whole-sentences.ts';
+import { said } from '../../../src/shared/language/said.ts';
 import { Refused } from '../../http/route.ts';
 import { unreachable } from '../connector.ts';
 

@@ -6,7 +6,7 @@ import { logger } from '../../../src/main/core/log/logger.ts';
 import { errorMessage } from '../../../src/shared/basics/errors.ts';
 import { asList, asNumber, asRecord, asString, parseJson } from '../../../src/shared/basics/records.ts';
 import { backOff, DAY_MS, MINUTE_MS, SECOND_MS, sleep } from '../../../src/shared/basics/time.ts';
-import { said } from '../../../src/shared/language/whole-sentences.ts';
+import { said } from '../../../src/shared/language/said.ts';
 import { Refused } from '../../http/route.ts';
 import type { ConnectorState } from '../connector.ts';
 import { notConnected } from '../connector.ts';

@@ -8,7 +8,7 @@ import {
   oneOf,
   type UnknownRecord,
 } from '../../../src/shared/basics/records.ts';
-import { said } from '../../../src/shared/language/whole-sentences.ts';
+import { said } from '../../../src/shared/language/said.ts';
 import { Refused } from '../../http/route.ts';
 import { type Connector, type ConnectorCall, notConnected, type ServiceAnswer } from '../connector.ts';
 import { resultOf } from './bot-api.ts';

@@ -7,7 +7,7 @@ import {
   readSaid,
   type Said,
   type Sayable,
-} from '../language/whole-sentences.ts';
+} from '../language/said.ts';
 
 /** Heads the program's own list of what a card lets run, at the end of its detail. */
 export const LISTED = 'The agent wants to run:';

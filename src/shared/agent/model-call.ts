@@ -1,5 +1,5 @@
 // One call to the agent's model, and its answer.
-import type { Sayable } from '../language/whole-sentences.ts';
+import type { Sayable } from '../language/said.ts';
 import type { AgentTurn } from './action.ts';
 
 export type ModelRole = 'execute' | 'plan';

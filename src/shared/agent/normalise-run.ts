@@ -12,7 +12,7 @@ import {
   toText,
   type UnknownRecord,
 } from '../basics/records.ts';
-import { readSaid, readSayable, type Said } from '../language/whole-sentences.ts';
+import { readSaid, readSayable, type Said } from '../language/said.ts';
 import { readConfirmCard } from './confirm-card.ts';
 import {
   AGENT_PHASES,

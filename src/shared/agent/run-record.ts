@@ -1,5 +1,5 @@
 // What is left of a run once it has ended.
-import type { Sayable } from '../language/whole-sentences.ts';
+import type { Sayable } from '../language/said.ts';
 import type { RunRow } from './run-row.ts';
 
 export type RunOutcomeStatus =

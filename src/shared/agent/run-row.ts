@@ -1,5 +1,5 @@
 // A finished run as it is stored and listed.
-import type { Said } from '../language/whole-sentences.ts';
+import type { Said } from '../language/said.ts';
 import type { RunStep, RunUsage } from './run.ts';
 import type { RunBounds } from './safety/run-bounds.ts';
 

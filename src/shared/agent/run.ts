@@ -1,5 +1,5 @@
 // The public state of an agent run, and the desk of all current runs that every window is sent.
-import type { Said, Sayable } from '../language/whole-sentences.ts';
+import type { Said, Sayable } from '../language/said.ts';
 import type { ConfirmCard } from './confirm-card.ts';
 
 export const AGENT_PHASES = [

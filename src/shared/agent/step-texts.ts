@@ -1,7 +1,7 @@
 // What the agent's steps are called, in English and Arabic. The card, its list of what a yes lets run, the phone and the
 // spoken question all take their words from here. The braces stand for a name, which stays as it is.
 import type { UiLanguage } from '../settings/settings.ts';
-import { fillPlaceholders } from '../language/whole-sentences.ts';
+import { fillPlaceholders } from '../language/said.ts';
 
 const STEP_TEXTS = {
   // On pages

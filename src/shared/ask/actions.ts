@@ -1,6 +1,6 @@
 // What can be done with an answer.
 import { isOneOf } from '../basics/records.ts';
-import type { Sayable } from '../language/whole-sentences.ts';
+import type { Sayable } from '../language/said.ts';
 import type { AskChat } from './records.ts';
 
 /** The order breaks ties. */

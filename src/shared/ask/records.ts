@@ -1,5 +1,5 @@
 // The records of Ask: chats, their turns, what an answer cites, and what the page sees of the work.
-import type { Sayable } from '../language/whole-sentences.ts';
+import type { Sayable } from '../language/said.ts';
 import type { AskService } from './services.ts';
 
 export const CITATION_KINDS = [

@@ -1,5 +1,5 @@
 // Expected failures as results, and reading what a `catch` caught.
-import type { Sayable } from '../language/whole-sentences.ts';
+import type { Sayable } from '../language/said.ts';
 import { asRecord, asString, toText } from './records.ts';
 
 /**

@@ -1,5 +1,5 @@
 // Failures that are expected, with the sentence that tells the user of them.
-import { fillPlaceholders, said, type Sayable } from '../language/whole-sentences.ts';
+import { fillPlaceholders, said, type Sayable } from '../language/said.ts';
 import { errorMessage } from './errors.ts';
 import { plainTrouble } from './plain-trouble.ts';
 import { asRecord } from './records.ts';

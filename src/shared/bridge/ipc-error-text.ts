@@ -2,7 +2,7 @@
 import { SaidError } from '../basics/failures.ts';
 import { plainTrouble } from '../basics/plain-trouble.ts';
 import { asRecord, asString } from '../basics/records.ts';
-import { type Sayable } from '../language/whole-sentences.ts';
+import { type Sayable } from '../language/said.ts';
 
 const REMOTE_WRAPPER = /^Error invoking remote method '[^']*':\s*/;
 /** "Error:", "TypeError:" and the like. Each boundary that an error crosses may add one. */

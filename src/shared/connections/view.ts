@@ -1,7 +1,7 @@
 // What the Integrations page is shown.
 import type { OkResult } from '../basics/errors.ts';
 import { asRecord, asString } from '../basics/records.ts';
-import { type Sayable, sentenceIn } from '../language/whole-sentences.ts';
+import { type Sayable, sentenceIn } from '../language/said.ts';
 import type { ServiceHow, ServiceId } from './catalogue.ts';
 
 export interface GoogleAccountEntry {

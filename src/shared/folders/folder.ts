@@ -1,5 +1,5 @@
 // Document folders as the pages see them: a folder for each client or project, and the items in it.
-import { type Sayable } from '../language/whole-sentences.ts';
+import { type Sayable } from '../language/said.ts';
 
 export const folderKinds = ['client', 'project', 'other'] as const;
 export type FolderKind = (typeof folderKinds)[number];

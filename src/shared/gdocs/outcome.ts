@@ -1,5 +1,5 @@
 // What came of saving to Google Docs or of opening a document there, as the pages and the agent are told.
-import type { Sayable } from '../language/whole-sentences.ts';
+import type { Sayable } from '../language/said.ts';
 
 /** The braces are filled with the outcome's `values` where it is shown, after translation. */
 export const GDOCS_TEXT = {

@@ -1,5 +1,5 @@
 // The key that stops the agent. A bare key has to be pressed twice, so that a stray tap stops nothing.
-import { type Said, said } from '../language/whole-sentences.ts';
+import { type Said, said } from '../language/said.ts';
 
 export const BRAKE_CONFIRM_MS = 900;
 

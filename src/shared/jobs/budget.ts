@@ -1,7 +1,7 @@
 // What a job may spend, what it has spent, and both in words.
 import { roundTo } from '../basics/numbers.ts';
 import { HOUR_MS } from '../basics/time.ts';
-import { fillPlaceholders, joined, type Said, said } from '../language/whole-sentences.ts';
+import { fillPlaceholders, joined, type Said, said } from '../language/said.ts';
 
 export const BUDGET_KINDS = ['hours', 'cost', 'external'] as const;
 export type BudgetKind = (typeof BUDGET_KINDS)[number];

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fillPlaceholders } from '../language/whole-sentences.ts';
+import { fillPlaceholders } from '../language/said.ts';
 import { budgetSentence, budgetUsedLine, formatHours } from './budget.ts';
 import { describeTrigger, readTrigger } from './trigger.ts';
 

@@ -1,14 +1,7 @@
 // What a job, an automation or a handed-off run waits for: the record, its reader, and its name in words.
 import { NO_MODEL } from '../agent/tasks/run-answer.ts';
 import { asTrimmed, isRecord, type UnknownRecord } from '../basics/records.ts';
-import {
-  asSaid,
-  fillPlaceholders,
-  readSayable,
-  type Said,
-  said,
-  type Sayable,
-} from '../language/whole-sentences.ts';
+import { asSaid, fillPlaceholders, readSayable, type Said, said, type Sayable } from '../language/said.ts';
 import { cutText } from '../text/cut.ts';
 import { isWebLink } from '../text/web-link.ts';
 

@@ -1,7 +1,7 @@
 // Jobs and automations as the pages see them.
 import type { ProofKind } from '../agent/proof.ts';
 import type { HandoffWait } from '../agent/run.ts';
-import { type Said, said, type Sayable } from '../language/whole-sentences.ts';
+import { type Said, said, type Sayable } from '../language/said.ts';
 import type { JobBudget, JobSpending } from './budget.ts';
 
 export const JOB_STATUSES = [

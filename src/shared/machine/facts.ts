@@ -1,5 +1,5 @@
 // What the main process knows about the computer, in the form in which the pages get it.
-import type { Said } from '../language/whole-sentences.ts';
+import type { Said } from '../language/said.ts';
 
 export type CapabilityId =
   | 'ui-automation'

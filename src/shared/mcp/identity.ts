@@ -1,6 +1,6 @@
 // Who a remote tool server is, as far as its address tells: its name, its site and its brand mark.
 import { asList, asRecord, asString } from '../basics/records.ts';
-import { type Said, said } from '../language/whole-sentences.ts';
+import { type Said, said } from '../language/said.ts';
 import { splitWords, upperFirst } from '../text/strings.ts';
 import { KNOWN_HOSTS, MCP_DIRECTORY } from './directory.ts';
 import { secureEndpoint } from './loopback.ts';

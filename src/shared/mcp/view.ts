@@ -1,5 +1,5 @@
 // Tool servers as the pages see them.
-import { type Sayable } from '../language/whole-sentences.ts';
+import { type Sayable } from '../language/said.ts';
 import type { ConnectorAuth } from './directory.ts';
 
 /** One row for each server that was started, or that could not be. */

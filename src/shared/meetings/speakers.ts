@@ -1,5 +1,5 @@
 // The speakers of a Wrap, as its page lists and renames them.
-import { type Sayable } from '../language/whole-sentences.ts';
+import { type Sayable } from '../language/said.ts';
 import type { Wrap } from './wrap.ts';
 
 export interface WrapSpeaker {

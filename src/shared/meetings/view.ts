@@ -11,7 +11,7 @@ import {
   isRecord,
   oneOf,
 } from '../basics/records.ts';
-import { readSayable, type Sayable } from '../language/whole-sentences.ts';
+import { readSayable, type Sayable } from '../language/said.ts';
 
 const PHASES = [
   'idle',

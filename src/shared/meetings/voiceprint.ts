@@ -1,5 +1,5 @@
 // What the pages learn of the user's enrolled voice.
-import { type Sayable } from '../language/whole-sentences.ts';
+import { type Sayable } from '../language/said.ts';
 
 export interface VoiceprintStatus {
   enrolled: boolean;

@@ -1,6 +1,6 @@
 // The Wrap: what is kept of a meeting. It is stored whole, and changed whole.
 import type { AskTurn } from '../ask/records.ts';
-import { type Sayable } from '../language/whole-sentences.ts';
+import { type Sayable } from '../language/said.ts';
 import type { TaskDestination } from './records.ts';
 import type { MeetSegment } from './segments.ts';
 import type { MeetPlatform, RosterPerson } from './view.ts';

@@ -1,6 +1,6 @@
 // What an import from the user's other assistants comes to.
 import type { ChatSite } from '../browser/chat.ts';
-import { type Sayable } from '../language/whole-sentences.ts';
+import { type Sayable } from '../language/said.ts';
 
 /** What has to be true for an assistant's import to count as done. */
 export interface ImportCriterion {

@@ -1,7 +1,7 @@
 // The steps of the guided tour. Each feature registers its own, and pages signal what the user practises.
 import { orElse } from '../basics/attempt.ts';
 import { Emitter } from '../basics/emitter.ts';
-import { fillPlaceholders, type TextValues } from '../language/whole-sentences.ts';
+import { fillPlaceholders, type TextValues } from '../language/said.ts';
 
 export const TOUR_SIGNALS = {
   start: 'tour.start',

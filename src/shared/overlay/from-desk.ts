@@ -1,7 +1,7 @@
 // Which of the runs on the desk the overlay follows, and what it shows of it.
 import type { AgentDesk, AgentPhase, AgentRun } from '../agent/run.ts';
 import type { Point } from '../geometry/rect.ts';
-import { joined, type Sayable } from '../language/whole-sentences.ts';
+import { joined, type Sayable } from '../language/said.ts';
 import { emptyOverlayState, type OverlayPhase, type OverlayState } from './state.ts';
 
 const OVERLAY_PHASES: Partial<Record<AgentPhase, OverlayPhase>> = {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { emptyAgentView, type AgentRun } from '../agent/run.ts';
-import { joined } from '../language/whole-sentences.ts';
+import { joined } from '../language/said.ts';
 import { overlayForDesk } from './from-desk.ts';
 import { edgePath, signalDashArray, trailPath } from './paths.ts';
 import { labelSide, overlayVisuals } from './state.ts';

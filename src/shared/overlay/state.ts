@@ -1,6 +1,6 @@
 // What the agent's overlay shows in each phase of a run, and how large and how fast.
 import type { Point } from '../geometry/rect.ts';
-import type { Sayable } from '../language/whole-sentences.ts';
+import type { Sayable } from '../language/said.ts';
 import { splitWords } from '../text/strings.ts';
 
 export type OverlayPhase = 'hidden' | 'working' | 'waiting' | 'needsYou' | 'done';

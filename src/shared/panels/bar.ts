@@ -1,5 +1,5 @@
 // What the main process and the pages agree on about the dictation bar.
-import { type Sayable } from '../language/whole-sentences.ts';
+import { type Sayable } from '../language/said.ts';
 import type { BarTheme } from '../settings/settings.ts';
 
 export type DockSpot = `${'top' | 'middle' | 'bottom'}-${'left' | 'center' | 'right'}`;

@@ -1,5 +1,5 @@
 // What the song-listening page and the song circle are asked, and what they answer.
-import type { Sayable } from '../language/whole-sentences.ts';
+import type { Sayable } from '../language/said.ts';
 
 export const SONG_SAMPLE_RATE = 16_000;
 

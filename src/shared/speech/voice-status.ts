@@ -1,5 +1,5 @@
 // The state of the Kokoro voice on this computer, as the settings show it.
-import { type Sayable } from '../language/whole-sentences.ts';
+import { type Sayable } from '../language/said.ts';
 
 export interface VoiceStatus {
   state: 'missing' | 'damaged' | 'ready';

@@ -1,5 +1,5 @@
 // What the pages are told about updates.
-import type { Said } from '../language/whole-sentences.ts';
+import type { Said } from '../language/said.ts';
 
 export interface UpdateOffer {
   version: string;

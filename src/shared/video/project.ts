@@ -1,6 +1,6 @@
 // The records that planning hands to rendering and to the pages.
 import { isOneOf } from '../basics/records.ts';
-import type { Sayable } from '../language/whole-sentences.ts';
+import type { Sayable } from '../language/said.ts';
 import type { BrandKit } from './brand-kit.ts';
 import type { Fact } from './fact.ts';
 import type { Storyboard } from './storyboard.ts';

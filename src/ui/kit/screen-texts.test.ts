@@ -3,7 +3,7 @@ import { MINUTE_MS } from '../../shared/basics/time.ts';
 import { hotkeyLabel, hotkeyPartLabel, pushKeyLabel } from './keys/key-names.ts';
 import { captionStatusLine, meetStartReasonLine, rosterSourceBadge } from './language/meeting-texts.tsx';
 import { minutesHoursText, timeOfDay } from './language/time-texts.ts';
-import { fillPlaceholders } from '../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../shared/language/said.ts';
 
 it('names keys, each function with its own default and table', () => {
   expect(['f5', 'k', 'pageup', 'meta'].map(hotkeyPartLabel)).toEqual(['F5', 'K', 'Page Up', 'Win']);

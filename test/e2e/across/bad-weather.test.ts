@@ -7,7 +7,7 @@ import type { AgentDesk } from '../../../src/shared/agent/run.ts';
 import type { AskSendReply } from '../../../src/shared/ask/actions.ts';
 import type { Wrap } from '../../../src/shared/meetings/wrap.ts';
 import { ALL_APPROVALS, type JobView } from '../../../src/shared/jobs/views.ts';
-import { fillPlaceholders } from '../../../src/shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../src/shared/language/said.ts';
 import {
   answerSideCalls,
   done,

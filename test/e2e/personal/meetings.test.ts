@@ -4,7 +4,7 @@ import path from 'node:path';
 import type { Page } from '@playwright/test';
 import { captionWords, sharedShare } from '../../../src/main/personal/meetings/captions/fuse.ts';
 import { orElse } from '../../../src/shared/basics/attempt.ts';
-import { fillPlaceholders } from '../../../src/shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../src/shared/language/said.ts';
 import type { Meeting } from '../../../src/shared/meetings/records.ts';
 import type { MeetView } from '../../../src/shared/meetings/view.ts';
 import type { Wrap } from '../../../src/shared/meetings/wrap.ts';

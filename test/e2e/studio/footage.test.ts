@@ -7,7 +7,7 @@ import path from 'node:path';
 import type { Page } from '@playwright/test';
 import type { AgentDesk, AgentRun } from '../../../src/shared/agent/run.ts';
 import { asNumber, asRecord, parseJson, type UnknownRecord } from '../../../src/shared/basics/records.ts';
-import { fillPlaceholders } from '../../../src/shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../src/shared/language/said.ts';
 import {
   answersTo,
   answerSideCalls,

@@ -17,7 +17,7 @@ import { jobHost, registerJobs, startJobs, stopJobs } from '../../../src/main/wo
 import { criteriaFor, proofFor } from '../../../src/main/agent/reasoning/goal/criteria.ts';
 import { dataPath } from '../../../src/main/core/store/data-folder.ts';
 import type { JobBudget } from '../../../src/shared/jobs/budget.ts';
-import { fillPlaceholders } from '../../../src/shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../src/shared/language/said.ts';
 
 const DONE: MilestoneResult = {
   started: true,

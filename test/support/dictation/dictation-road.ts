@@ -6,7 +6,7 @@ import { applyLanguageScripts } from '../../../src/main/speech/transcription/lan
 import { startDictation, stopDictation } from '../../../src/main/dictation/session/start-stop.ts';
 import { createPillWindow } from '../../../src/main/shell/panels/bar/bar-window.ts';
 import type { TranscriptEntry } from '../../../src/shared/data/transcript.ts';
-import { fillPlaceholders, type Sayable } from '../../../src/shared/language/whole-sentences.ts';
+import { fillPlaceholders, type Sayable } from '../../../src/shared/language/said.ts';
 import type { SettingsPatch } from '../../../src/shared/settings/settings.ts';
 import type { FakeWindow } from '../fake-host/fake-window.ts';
 import type { HelperPeer } from '../helper-peer/helper-peer.ts';

@@ -9,7 +9,7 @@ import { gitProject } from '../../../../test/support/processes/git-project.ts';
 import { processAlive } from '../../../../test/support/processes/process-alive.ts';
 import { standInProgram } from '../../../../test/support/processes/stand-in-program.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
-import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
 import { replyToCodingAgent } from '../../agent/runs/routing/coding-reply.ts';
 import { shellFileGuard, shellTools } from '../../agent/tools/core/shell-tools.ts';

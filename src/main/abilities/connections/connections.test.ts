@@ -11,7 +11,7 @@ import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { DAY_MS } from '../../../shared/basics/time.ts';
 import type { IntegrationsView } from '../../../shared/connections/view.ts';
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import { translateFor } from '../../../ui/kit/language/ui-language.ts';
 import { connectedBlock } from '../../agent/loop/prompt/capability/connected.ts';
 import { removeAllHandlers } from '../../core/bridge/handle.ts';

@@ -9,7 +9,7 @@ import {
   SERVICES,
 } from '../../../shared/connections/catalogue.ts';
 import type { IntegrationAnswer, IntegrationsView } from '../../../shared/connections/view.ts';
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import { handle, handleWithCaller } from '../../core/bridge/handle.ts';
 import { broadcastAll } from '../../core/bridge/push.ts';
 import { saveVariables } from '../../core/account/local-api/save-variables.ts';

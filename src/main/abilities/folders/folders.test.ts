@@ -10,7 +10,7 @@ import { holdFiles } from '../../../../test/support/failing-disk.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { answerOf } from '../../../shared/basics/failures.ts';
 import type { AddPathsResult } from '../../../shared/folders/folder.ts';
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import { setOcrRunner } from '../documents/ocr/windows-ocr.ts';
 import { stopDocuments } from '../documents/register.ts';
 import { registerKnowledgeIpc } from './handlers.ts';

@@ -1,7 +1,7 @@
 // The road that office.word and office.excel share, from the model's call to a report on what was read back.
 import { mkdir } from 'node:fs/promises';
 import { basename, dirname, extname } from 'node:path';
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed } from '../../agent/tools/failure.ts';

@@ -1,5 +1,5 @@
 // What a phase of the loop can decide.
-import { fillPlaceholders, said, type Said } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said, type Said } from '../../../shared/language/said.ts';
 
 /** The run is over. Only `finish` turns this into an outcome. */
 export interface Ending {

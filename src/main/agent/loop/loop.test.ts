@@ -45,7 +45,7 @@ import type { LongRun } from './long-run.ts';
 import { afterBatch, stepObservers } from './slots.ts';
 import { OUTAGE } from './turn/model-failure.ts';
 import { HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
-import type { Said } from '../../../shared/language/whole-sentences.ts';
+import type { Said } from '../../../shared/language/said.ts';
 
 const api = useAgent();
 const script = (...replies: Parameters<TestApi['provider']['chat']['next']>) =>

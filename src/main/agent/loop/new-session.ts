@@ -4,7 +4,7 @@ import { confirmationsSkipped } from '../../../shared/agent/safety/remote-runs.t
 import { emptyAgentView, type RunUsage } from '../../../shared/agent/run.ts';
 import { securityLevel } from '../../../shared/agent/safety/approval-levels.ts';
 import { grantsPermission } from '../../../shared/agent/safety/request-words.ts';
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { FLAGS } from '../../core/machine/flags.ts';

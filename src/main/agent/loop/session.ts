@@ -2,7 +2,7 @@
 import type { AgentTurn } from '../../../shared/agent/action.ts';
 import type { AgentRun, RunHandoff, RunStep, RunUsage, TodoItem } from '../../../shared/agent/run.ts';
 import type { RealWorldKind } from '../../../shared/agent/safety/real-world.ts';
-import type { Sayable } from '../../../shared/language/whole-sentences.ts';
+import type { Sayable } from '../../../shared/language/said.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import type { TabBinding } from '../model/aim/tab-binding.ts';
 import type { CallMetrics } from '../model/cost/metrics.ts';

@@ -5,7 +5,7 @@ import { personsWords } from '../../../shared/agent/answered-task.ts';
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { isRtl } from '../../../shared/language/direction.ts';
-import { said, type Said } from '../../../shared/language/whole-sentences.ts';
+import { said, type Said } from '../../../shared/language/said.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { homeFolder, KNOWN_FOLDERS, knownFolder } from '../../core/files/known-folders.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';

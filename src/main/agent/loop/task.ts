@@ -5,7 +5,7 @@ import type { CriterionProof, GoalPhase } from '../../../shared/agent/proof.ts';
 import type { AgentRun, ThreadExchange } from '../../../shared/agent/run.ts';
 import type { ApprovalLevel, RunMode } from '../../../shared/agent/safety/approval-levels.ts';
 import type { RunBounds, RunScopes } from '../../../shared/agent/safety/run-bounds.ts';
-import type { Said } from '../../../shared/language/whole-sentences.ts';
+import type { Said } from '../../../shared/language/said.ts';
 import type { RunGoal } from '../reasoning/goal/goal.ts';
 import type { CheckpointStore, RunCheckpoint } from './checkpoints/store.ts';
 import type { LongSetup } from './long-run.ts';

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import type { AskAgentOptions } from '../../../shared/agent/model-call.ts';
-import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { askAgent } from './ask-agent.ts';
 import { DeepSeekAuthError, plainModelFailure } from './failures.ts';

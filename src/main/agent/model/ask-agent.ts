@@ -1,6 +1,6 @@
 // The one way to call the agent's models, which falls back on one that cannot see.
 import type { AskAgentOptions, AskAgentReply } from '../../../shared/agent/model-call.ts';
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import { logger } from '../../core/log/logger.ts';
 import {
   askInTurn,

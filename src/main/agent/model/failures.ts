@@ -1,13 +1,7 @@
 // How a model call fails, and the words that the user is given for it.
 import type { AskAgentReply } from '../../../shared/agent/model-call.ts';
 import { NO_MODEL } from '../../../shared/agent/tasks/run-answer.ts';
-import {
-  asSaid,
-  fillPlaceholders,
-  said,
-  type Said,
-  type Sayable,
-} from '../../../shared/language/whole-sentences.ts';
+import { asSaid, fillPlaceholders, said, type Said, type Sayable } from '../../../shared/language/said.ts';
 import { SERVER_NEEDS_UPDATE } from '../../core/routes/prompt-compat.ts';
 
 export const RETRY_STATUS = said('Taking a moment longer — still on it');

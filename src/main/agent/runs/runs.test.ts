@@ -16,7 +16,7 @@ import { answeredTask } from '../../../shared/agent/answered-task.ts';
 import { GIVEN_FILES, SENT_FILE, withFiles } from '../../../shared/agent/given-files.ts';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';

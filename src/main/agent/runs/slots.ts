@@ -7,7 +7,7 @@ import type { ResumableRun, RunRecord } from '../../../shared/agent/run-record.t
 import type { RunStarter } from '../../../shared/agent/run-trigger.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import { Guard, OrderedSlots, Slot } from '../../../shared/basics/slot.ts';
-import type { Said } from '../../../shared/language/whole-sentences.ts';
+import type { Said } from '../../../shared/language/said.ts';
 import type { LongSetup } from '../loop/long-run.ts';
 import type { JobRunHooks, RunRequest, SpokenRequest } from './request.ts';
 

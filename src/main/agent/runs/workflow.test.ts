@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { useAgent } from '../../../../test/support/agent/use-agent.ts';
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import { cancelRun } from './desk/confirmations.ts';
 import { agentDesk, isAgentRunning } from './desk/desk.ts';
 import { startWorkflow } from './workflow.ts';

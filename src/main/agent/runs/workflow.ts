@@ -1,7 +1,7 @@
 // Long work that is not a run of the agent, such as an import or an export, shown on the desk as if it were one.
 import type { AgentRun, RunStep } from '../../../shared/agent/run.ts';
 import { closedWith, failedWith } from '../../../shared/agent/tasks/run-answer.ts';
-import { asSaid, said, type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { asSaid, said, type Sayable } from '../../../shared/language/said.ts';
 import { logger } from '../../core/log/logger.ts';
 import { type DeskEntry, isLiveEntry, openCard, retire, SOMETHING_BROKE, updateCard } from './desk/desk.ts';
 

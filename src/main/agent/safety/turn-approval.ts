@@ -16,7 +16,7 @@ import {
 } from '../../../shared/agent/safety/real-world.ts';
 import { factsOf, type FileChange } from '../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
-import { said, type Said } from '../../../shared/language/whole-sentences.ts';
+import { said, type Said } from '../../../shared/language/said.ts';
 import type { RealWorldSettings } from '../../../shared/settings/blocks.ts';
 import { describeStep } from '../reasoning/reply/step-label.ts';
 import { classifyAction } from './action-class.ts';

@@ -14,7 +14,7 @@ import {
   isRecord,
   type UnknownRecord,
 } from '../../../shared/basics/records.ts';
-import { readSaid } from '../../../shared/language/whole-sentences.ts';
+import { readSaid } from '../../../shared/language/said.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
 import { KeptState } from '../../core/store/kept-state.ts';
 

@@ -1,7 +1,7 @@
 // The tools of MCP servers come and go while the program runs, so the registry asks for them at each look-up.
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
-import { joined, said, type Said } from '../../../shared/language/whole-sentences.ts';
+import { joined, said, type Said } from '../../../shared/language/said.ts';
 import type { ToolResult, ToolSpec } from './tool.ts';
 
 interface McpTool {

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { testTool, toolContext, withTools } from '../../../../test/support/agent/tools.ts';
-import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { promptPlaceholder } from '../../core/routes/server-prompts.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { runTools } from './core/run-tools.ts';

@@ -3,7 +3,7 @@ import type { ReadBack } from '../../../shared/agent/proof.ts';
 import type { RunBounds } from '../../../shared/agent/safety/run-bounds.ts';
 import type { ToolFacts } from '../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
-import type { Said } from '../../../shared/language/whole-sentences.ts';
+import type { Said } from '../../../shared/language/said.ts';
 import type { FileConfirmRequest } from '../../core/files/guard.ts';
 
 export interface ToolFailure {

@@ -3,7 +3,7 @@ import { platform } from '../../../platform/current.ts';
 import type { AgentDesk, AgentRun } from '../../../shared/agent/run.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { RUN_FAILURES } from '../../../shared/agent/tasks/run-failures.ts';
-import { asSaid } from '../../../shared/language/whole-sentences.ts';
+import { asSaid } from '../../../shared/language/said.ts';
 import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { logger } from '../../core/log/logger.ts';

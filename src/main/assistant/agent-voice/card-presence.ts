@@ -1,6 +1,6 @@
 // When the agent card shows, and the line on it that comes before any run's own.
 import type { Timer } from '../../../shared/basics/time.ts';
-import { type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../shared/language/said.ts';
 import { isActive } from '../../core/lifecycle/activity.ts';
 import { meetState } from '../../personal/meetings/session/state.ts';
 import { restNotch, showNotch } from '../../shell/panels/card/card-window.ts';

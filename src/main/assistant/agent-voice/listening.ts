@@ -3,7 +3,7 @@ import type { ListenRequest } from '../../../shared/agent/listening.ts';
 import { triggerForActivation, type RunTrigger } from '../../../shared/agent/run-trigger.ts';
 import { asNumber } from '../../../shared/basics/records.ts';
 import type { Timer } from '../../../shared/basics/time.ts';
-import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { agentHasHelper } from '../../abilities/browser/helper/status.ts';
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { inQuotes, logger } from '../../core/log/logger.ts';

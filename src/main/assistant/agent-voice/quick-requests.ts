@@ -1,5 +1,5 @@
 // Requests that need no run: starting live mode, incognito, alarms and reminders, opening an app, and songs.
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import { incognitoCommand } from '../../../shared/settings/incognito-command.ts';
 import { startRealtime } from './live/live-mode.ts';
 import { isRealtimeStart } from './live/phrases.ts';

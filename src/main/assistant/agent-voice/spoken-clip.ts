@@ -1,7 +1,7 @@
 // Turns the card's recording into words, and hands them to whoever should take them first.
 import { randomUUID } from 'node:crypto';
 import { readSpokenCue } from '../../../shared/agent/spoken/route.ts';
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { isSilenceArtifact } from '../../../shared/transcription/short-clips.ts';
 import { handleRealtime, realtimeOn, realtimePartial, rearmRealtime } from './live/live-mode.ts';

@@ -6,7 +6,7 @@ import type { FakeWindow } from '../../../../test/support/fake-host/fake-window.
 import { clipOf, silence } from '../../../../test/support/speech/clips.ts';
 import { HostedService } from '../../../../test/support/team/hosted-service.ts';
 import { platform } from '../../../platform/current.ts';
-import { fillPlaceholders, type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, type Sayable } from '../../../shared/language/said.ts';
 import { rememberHelper } from '../../abilities/browser/helper/record.ts';
 import { authHeader } from '../../core/account/api-call.ts';
 import { apiOrigin } from '../../core/net/addresses.ts';

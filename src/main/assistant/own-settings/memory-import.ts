@@ -3,7 +3,7 @@ import type { AssistantImportResult } from '../../../shared/memory/assistant-imp
 import { type ChatSite } from '../../../shared/browser/chat.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { sum } from '../../../shared/basics/numbers.ts';
-import { fillPlaceholders, said } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said } from '../../../shared/language/said.ts';
 import { counted } from '../../../shared/text/strings.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../agent/tools/failure.ts';

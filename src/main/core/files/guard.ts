@@ -2,7 +2,7 @@
 import type { Dirent } from 'node:fs';
 import { dirname, isAbsolute, join, resolve } from 'node:path';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
-import type { Said } from '../../../shared/language/whole-sentences.ts';
+import type { Said } from '../../../shared/language/said.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { isWindows } from '../machine/os.ts';
 import { FLAGS } from '../machine/flags.ts';

@@ -1,7 +1,7 @@
 // What Dorvane can only do on some systems. Features ask here instead of testing the system themselves, so that
 // the user and the agent hear about a missing one in one and the same sentence.
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
-import { fillPlaceholders, type Said, said } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, type Said, said } from '../../../shared/language/said.ts';
 import type { CapabilityId, CapabilityReportEntry } from '../../../shared/machine/facts.ts';
 import { osName, runningOs } from './os.ts';
 

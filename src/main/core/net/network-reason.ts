@@ -1,7 +1,7 @@
 // Why a connection failed, as the end of a sentence.
 import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
 import { asRecord } from '../../../shared/basics/records.ts';
-import { said, type Said, type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { said, type Said, type Sayable } from '../../../shared/language/said.ts';
 
 const OFFLINE =
   /^(?:ENOTFOUND|EAI_AGAIN|ENETUNREACH|ENETDOWN|EHOSTUNREACH|ETIMEOUT|UND_ERR_CONNECT_TIMEOUT)$/;

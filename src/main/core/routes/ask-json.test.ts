@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
-import { fillPlaceholders, type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, type Sayable } from '../../../shared/language/said.ts';
 import { askJson } from './ask-json.ts';
 
 const api = useLocalApi();

@@ -3,7 +3,7 @@ import { NO_MODEL } from '../../../shared/agent/tasks/run-answer.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
-import type { Sayable } from '../../../shared/language/whole-sentences.ts';
+import type { Sayable } from '../../../shared/language/said.ts';
 import { providerProblem } from '../account/local-api/provider-address.ts';
 import { logger, type Logger } from '../log/logger.ts';
 import { readAnswer } from '../net/answers.ts';

@@ -2,7 +2,7 @@
 import { abortError } from '../../../shared/basics/errors.ts';
 import { SaidError } from '../../../shared/basics/failures.ts';
 import { backOff, SECOND_MS, sleep } from '../../../shared/basics/time.ts';
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 
 const BACK_OFF = { firstMs: 400, longestMs: 4000 };
 const EXCERPT_CHARS = 300;

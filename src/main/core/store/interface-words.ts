@@ -4,7 +4,7 @@ import {
   type Said,
   type TextValues,
   translatedValues,
-} from '../../../shared/language/whole-sentences.ts';
+} from '../../../shared/language/said.ts';
 import { uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { getSettings } from './settings.ts';
 

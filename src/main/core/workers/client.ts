@@ -4,7 +4,7 @@ import type { WorkerOptions, WorkerProcess } from '../../../platform/workers.ts'
 import { Emitter } from '../../../shared/basics/emitter.ts';
 import { SaidError } from '../../../shared/basics/failures.ts';
 import type { Timer } from '../../../shared/basics/time.ts';
-import { type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../shared/language/said.ts';
 import type { WorkerApi, WorkerMessage, WorkerRequest } from './protocol.ts';
 
 export class WorkerError extends SaidError {

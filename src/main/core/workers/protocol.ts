@@ -1,5 +1,5 @@
 // The messages between a `WorkerClient` and the worker that it started.
-import { type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../shared/language/said.ts';
 
 /** A worker's operations: each takes one plain value and answers with one. */
 export type WorkerApi<Api> = { [Operation in keyof Api]: (input: never) => unknown };

@@ -2,7 +2,7 @@
 import type { AppContext, StyleTone, TranscriptEntry } from '../../../shared/data/transcript.ts';
 import type { DeliveryTarget } from '../../../shared/focus/delivery.ts';
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
-import { type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../shared/language/said.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import type { FormatMode } from '../../../shared/text/format-mode.ts';
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';

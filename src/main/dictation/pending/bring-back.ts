@@ -3,7 +3,7 @@
 import { sum } from '../../../shared/basics/numbers.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { ARABIC_CHARACTER } from '../../../shared/language/arabic.ts';
-import { fillPlaceholders, said, type Said, type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said, type Said, type Sayable } from '../../../shared/language/said.ts';
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { readData } from '../../core/store/data/data-file.ts';

@@ -4,7 +4,7 @@ import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictatio
 import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { DAY_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
-import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { chunkSessionExists } from '../../speech/cleanup/pieces/sessions.ts';
 import { noteCloudOutcome } from '../../speech/transcription/cloud/health.ts';
 import { dataPath } from '../../core/store/data-folder.ts';

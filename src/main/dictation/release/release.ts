@@ -6,7 +6,7 @@ import type { AppData } from '../../../shared/data/app-data.ts';
 import type { TranscriptEntry, TranscriptFix } from '../../../shared/data/transcript.ts';
 import type { DeliveryOrigin, DeliveryTarget } from '../../../shared/focus/delivery.ts';
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
-import { type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../shared/language/said.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import type { FormatMode } from '../../../shared/text/format-mode.ts';
 import { splitWords } from '../../../shared/text/strings.ts';

@@ -1,6 +1,6 @@
 // What a dictation does around itself: the bar that shows it, and the media that make way for it.
 import { errorMessage } from '../../../shared/basics/errors.ts';
-import type { Sayable } from '../../../shared/language/whole-sentences.ts';
+import type { Sayable } from '../../../shared/language/said.ts';
 import type { StatusPhase } from '../../../shared/panels/bar.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';

@@ -7,7 +7,7 @@ import type { AskChat, AskReply, AskTurn } from '../../../shared/ask/records.ts'
 import { askRoute } from '../../../shared/ask/route.ts';
 import type { AskService } from '../../../shared/ask/services.ts';
 import { MINUTE_MS, type Timer } from '../../../shared/basics/time.ts';
-import type { Sayable } from '../../../shared/language/whole-sentences.ts';
+import type { Sayable } from '../../../shared/language/said.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { freshIntegrationStatus } from '../../abilities/connections/status/status.ts';
 import { addFact, proposeLearnedFact } from '../../agent/memory/items/store.ts';

@@ -20,7 +20,7 @@ import { agentState, ASK_AGENT_LINES } from '../../../shared/ask/agent-turns.ts'
 import type { AskTurn } from '../../../shared/ask/records.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { localDayKey, SECOND_MS } from '../../../shared/basics/time.ts';
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import type { WrapTask } from '../../../shared/meetings/wrap.ts';
 import { buildIndex } from '../../abilities/files/chunk-index/build.ts';
 import { listItems } from '../../agent/memory/items/store.ts';

@@ -1,7 +1,7 @@
 // The chat that a Wrap keeps: questions about that one meeting.
 import type { AskTurn } from '../../../shared/ask/records.ts';
 import { asList, asRecord, asString } from '../../../shared/basics/records.ts';
-import type { Sayable } from '../../../shared/language/whole-sentences.ts';
+import type { Sayable } from '../../../shared/language/said.ts';
 import type { Wrap } from '../../../shared/meetings/wrap.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { logger } from '../../core/log/logger.ts';

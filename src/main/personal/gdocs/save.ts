@@ -2,7 +2,7 @@
 import { asRecord, asString, parseJson } from '../../../shared/basics/records.ts';
 import { utcDayKey } from '../../../shared/basics/time.ts';
 import { GDOCS_TEXT, type SaveOutcome } from '../../../shared/gdocs/outcome.ts';
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
 import type { ServiceCallResult } from '../../abilities/connections/calls/service-call.ts';
 import { holds } from '../../abilities/connections/services/texts.ts';

@@ -3,7 +3,7 @@ import { inService } from '../../../shared/agent/step-words.ts';
 import { asString, asTrimmed, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { SITES } from '../../../shared/connections/sites.ts';
 import type { FormattingOutline, GoogleDocFailure } from '../../../shared/gdocs/outcome.ts';
-import { fillPlaceholders, said } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said } from '../../../shared/language/said.ts';
 import { refuseUnknown } from '../../abilities/connections/services/arguments.ts';
 import { clip } from '../../abilities/connections/services/texts.ts';
 import { withGoogleAccount } from '../../abilities/connections/google/accounts.ts';

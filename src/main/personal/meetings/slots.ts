@@ -1,6 +1,6 @@
 // What the recording of a meeting leaves to the modules that stand on it.
 import { Slot } from '../../../shared/basics/slot.ts';
-import { type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../shared/language/said.ts';
 import type { MeetSegment } from '../../../shared/meetings/segments.ts';
 import type { MeetPlatform, RosterPerson } from '../../../shared/meetings/view.ts';
 import type { Wrap } from '../../../shared/meetings/wrap.ts';

@@ -5,7 +5,7 @@ import { scanOf } from '../../../../test/support/agent/scans.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { serveOnLoopback } from '../../../../test/support/local-api/loopback-server.ts';
 import { answerOf } from '../../../shared/basics/failures.ts';
-import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../shared/language/said.ts';
 import type { ReaderClip, ReaderState } from '../../../shared/reader/reader.ts';
 import { setOcrRunner } from '../../abilities/documents/ocr/windows-ocr.ts';
 import { stopDocuments } from '../../abilities/documents/register.ts';

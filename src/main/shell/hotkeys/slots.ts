@@ -4,7 +4,7 @@
 import type { OkResult } from '../../../shared/basics/errors.ts';
 import { OrderedSlots, Slot } from '../../../shared/basics/slot.ts';
 import type { Point } from '../../../shared/geometry/rect.ts';
-import { type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../shared/language/said.ts';
 import type { KeyPress } from './dispatch/key-press.ts';
 
 export type NoteKind = 'quick' | 'meeting';

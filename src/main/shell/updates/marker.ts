@@ -1,7 +1,7 @@
 // update-state.json: what one launch tells the next about updates. The watcher reads it too.
 import { answerOr } from '../../../shared/basics/attempt.ts';
 import { asList, asRecord, isFiniteNumber, isRecord, oneOf } from '../../../shared/basics/records.ts';
-import { type Said } from '../../../shared/language/whole-sentences.ts';
+import { type Said } from '../../../shared/language/said.ts';
 import { logger } from '../../core/log/logger.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { readStoredJson, writeStoredJson } from '../../core/store/stored-json.ts';

@@ -3,7 +3,7 @@ import { createHash, randomBytes } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { fileJson, putFile } from '../../../../test/support/data-folder.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';

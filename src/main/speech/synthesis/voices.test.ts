@@ -6,7 +6,7 @@ import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts
 import { type LoopbackServer, serveOnLoopback } from '../../../../test/support/local-api/loopback-server.ts';
 import { installToyVoices, toyVoiceFiles } from '../../../../test/support/speech/toy-voices.ts';
 import { sleep } from '../../../shared/basics/time.ts';
-import { fillPlaceholders, said } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said } from '../../../shared/language/said.ts';
 import { loadKokoro, voiceStatus, warmVoice } from './models/kokoro-model.ts';
 import { piperFilesComplete, piperFilesFor, piperReady } from './models/piper-files.ts';
 import {

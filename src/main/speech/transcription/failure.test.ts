@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { describeTranscribeFailure } from './failure.ts';
 
 const withStatus = (status: number, message = '') => Object.assign(new Error(message), { status });

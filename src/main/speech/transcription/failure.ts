@@ -1,7 +1,7 @@
 // Words a failed transcription for the user, and says whether the same audio may succeed later.
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { asRecord, asString } from '../../../shared/basics/records.ts';
-import { joined, type Said, said, type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { joined, type Said, said, type Sayable } from '../../../shared/language/said.ts';
 import { providerProblem } from '../../core/account/local-api/provider-address.ts';
 
 const NETWORK_WORDS =

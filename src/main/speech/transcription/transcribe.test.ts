@@ -3,7 +3,7 @@ import { setServerVariables } from '../../../../test/support/local-api/data-fold
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import { clipOf, heard, silence } from '../../../../test/support/speech/clips.ts';
 import { installToyWhisper, TOY_TRANSCRIPT } from '../../../../test/support/speech/toy-whisper.ts';
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import { SMALL_MODEL, TINY_MODEL } from '../../../shared/transcription/local-models.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';

@@ -1,6 +1,6 @@
 // What later features lend to edits of footage.
 import { Slot } from '../../../shared/basics/slot.ts';
-import type { Said } from '../../../shared/language/whole-sentences.ts';
+import type { Said } from '../../../shared/language/said.ts';
 import type { EDL } from '../../../shared/video/footage/edl.ts';
 import type { TranscriptWords } from '../../../shared/video/footage/resolve-edl.ts';
 import type { ToolResult } from '../../agent/tools/tool.ts';

@@ -7,7 +7,7 @@ import { toolContext, withTools } from '../../../../test/support/agent/tools.ts'
 import { knownRecording } from '../../../../test/support/video/known-recording.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { cleanScopes } from '../../../shared/agent/safety/scopes.ts';
-import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { uniquePath } from '../../abilities/files/free-name.ts';
 import { findTool } from '../../agent/tools/registry.ts';
 import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';

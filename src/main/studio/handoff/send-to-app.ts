@@ -2,7 +2,7 @@
 import { mkdir } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../shared/basics/errors.ts';
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import type { EDL } from '../../../shared/video/footage/edl.ts';
 import { resolveEdl } from '../../../shared/video/footage/resolve-edl.ts';
 import { failed } from '../../agent/tools/failure.ts';

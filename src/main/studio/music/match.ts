@@ -1,5 +1,5 @@
 // A recognised song, and the contract of what may recognise one.
-import { type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../shared/language/said.ts';
 import type { SongSource } from '../../../shared/song/listening.ts';
 
 /** How the song was named: by a player, by Shazam, from the user's own music, by its words, or from a description. */

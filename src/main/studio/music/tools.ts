@@ -1,5 +1,5 @@
 // The agent's way to the user's liked songs.
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import { timed } from '../../abilities/desktop/tools/app-tools.ts';
 import { verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
 import { fail, failed, succeeded } from '../../agent/tools/failure.ts';

@@ -12,7 +12,7 @@ import {
   shortStoryboard,
 } from '../../../../test/support/video/planned-answers.ts';
 import { asRecord, parseJson, type UnknownRecord } from '../../../shared/basics/records.ts';
-import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { agentDesk, openCard, retire } from '../../agent/runs/desk/desk.ts';
 import { rememberFinished } from '../../agent/runs/desk/follow-up.ts';
 import { findTool } from '../../agent/tools/registry.ts';

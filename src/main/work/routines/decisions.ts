@@ -4,7 +4,7 @@ import type { RunOutcomeStatus } from '../../../shared/agent/run-record.ts';
 import { RUN_FAILURES } from '../../../shared/agent/tasks/run-failures.ts';
 import { isOneOf } from '../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
-import type { Said } from '../../../shared/language/whole-sentences.ts';
+import type { Said } from '../../../shared/language/said.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
 import { wordedBy } from '../../core/store/interface-words.ts';

@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { asList, isOneOf, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
 import { HOUR_MS } from '../../../shared/basics/time.ts';
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../agent/tools/arguments.ts';

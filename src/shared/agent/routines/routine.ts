@@ -1,5 +1,5 @@
 // A routine: an instruction that the agent carries out on a schedule, or when asked.
-import type { Said } from '../../language/whole-sentences.ts';
+import type { Said } from '../../language/said.ts';
 import type { ApprovalLevel } from '../safety/approval-levels.ts';
 import type { RunBounds } from '../safety/run-bounds.ts';
 import type { RoutineApproval } from '../safety/routine-approval.ts';

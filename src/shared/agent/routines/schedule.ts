@@ -1,6 +1,6 @@
 // A routine's schedule in one line.
 import { DAY_NAMES } from '../../basics/time.ts';
-import { fillPlaceholders, joined, said, type Said } from '../../language/whole-sentences.ts';
+import { fillPlaceholders, joined, said, type Said } from '../../language/said.ts';
 
 const DEFAULT_TIME = '09:00';
 const MINUTES_PER_HOUR = 60;

@@ -1,5 +1,5 @@
 // Skills as Markdown with a front-matter header: the stored form, and the looser reading of imported files.
-import { said } from '../../language/whole-sentences.ts';
+import { said } from '../../language/said.ts';
 import { upperFirst } from '../../text/strings.ts';
 import { keywordsOf } from './tokens.ts';
 import {

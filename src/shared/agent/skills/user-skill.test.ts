@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { SaidError } from '../../basics/failures.ts';
-import { fillPlaceholders } from '../../language/whole-sentences.ts';
+import { fillPlaceholders } from '../../language/said.ts';
 import { parseSkillMarkdown, parseStoredSkill, serialiseSkill } from './markdown.ts';
 import { rankUserSkills, userSkillBlock } from './ranking.ts';
 import { buildSkill, skillIdFor, type SkillInput, type UserSkill } from './user-skill.ts';

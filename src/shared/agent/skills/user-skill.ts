@@ -1,6 +1,6 @@
 // A user skill is a procedure that the person wrote or recorded: how they want a kind of task done.
 import { asString, toText } from '../../basics/records.ts';
-import { type Said, said } from '../../language/whole-sentences.ts';
+import { type Said, said } from '../../language/said.ts';
 import { cutText } from '../../text/cut.ts';
 import { collapseSpaces } from '../../text/strings.ts';
 import { keywordsOf } from './tokens.ts';

@@ -1,6 +1,6 @@
 // The words for a coding job that is being watched in a terminal.
 import { isOneOf } from '../../basics/records.ts';
-import { fillPlaceholders, type Said } from '../../language/whole-sentences.ts';
+import { fillPlaceholders, type Said } from '../../language/said.ts';
 
 const WATCH_PHASES = [
   'watching',

@@ -1,6 +1,6 @@
 // A run's answer is the model's, in the user's own language. Where Dorvane itself speaks in it, the run brings that as a text
 // to translate. The model's own words are never looked up, or an answer such as "Tomorrow" would be.
-import { fillPlaceholders, type Said, said, translatedValues } from '../../language/whole-sentences.ts';
+import { fillPlaceholders, type Said, said, translatedValues } from '../../language/said.ts';
 import { RUN_FAILURES } from './run-failures.ts';
 
 export const NO_MODEL = said('The language model does not answer.');

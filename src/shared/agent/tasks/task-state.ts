@@ -1,6 +1,6 @@
 // One piece of agent work in the live list of all of them, and the events that the list sends.
 import type { UnknownRecord } from '../../basics/records.ts';
-import type { Said } from '../../language/whole-sentences.ts';
+import type { Said } from '../../language/said.ts';
 import type { AgentScreenUse } from '../run.ts';
 
 export type TaskSource =

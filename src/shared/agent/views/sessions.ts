@@ -1,6 +1,6 @@
 // Past runs as the sessions window lists them: summed up, folded into conversations, searched and grouped by day.
 import { sum } from '../../basics/numbers.ts';
-import type { Said } from '../../language/whole-sentences.ts';
+import type { Said } from '../../language/said.ts';
 import type { RunRow } from '../run-row.ts';
 import { runSavedMs } from '../time-saved/saved.ts';
 import { dayLabel } from './session-labels.ts';

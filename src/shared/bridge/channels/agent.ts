@@ -12,7 +12,7 @@ import type { AgentScopes } from '../../agent/safety/scopes.ts';
 import type { SavedEntry } from '../../agent/time-saved/saved.ts';
 import type { AnswerRoute, JobWatchEvent, JobWatchView } from '../../agent/tasks/coding-watch.ts';
 import type { OkResult } from '../../basics/errors.ts';
-import { type Sayable } from '../../language/whole-sentences.ts';
+import { type Sayable } from '../../language/said.ts';
 import type { Settings } from '../../settings/settings.ts';
 import type { VoiceStatus } from '../../speech/voice-status.ts';
 import type { McpServerStatus } from '../../mcp/view.ts';

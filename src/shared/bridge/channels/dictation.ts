@@ -1,7 +1,7 @@
 // Channels of a dictation, its history and its routes.
 import type { DictationStats, TranscriptEntry } from '../../data/transcript.ts';
 import type { DeliveryResult } from '../../focus/delivery.ts';
-import { type Sayable } from '../../language/whole-sentences.ts';
+import { type Sayable } from '../../language/said.ts';
 import type { BarStatus } from '../../panels/bar.ts';
 import type { LocalDownloadReply, LocalStatus } from '../../transcription/local-status.ts';
 import type { ProvisionStatus } from '../../transcription/provision-status.ts';

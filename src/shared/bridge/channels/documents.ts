@@ -13,7 +13,7 @@ import type {
   NewFolder,
   RefreshCounts,
 } from '../../folders/folder.ts';
-import { readSayable, type Sayable } from '../../language/whole-sentences.ts';
+import { readSayable, type Sayable } from '../../language/said.ts';
 import type {
   FoundBook,
   LibraryBook,

@@ -10,7 +10,7 @@ import type {
 } from '../../ask/records.ts';
 import type { OkResult } from '../../basics/errors.ts';
 import { asNumber } from '../../basics/records.ts';
-import type { Sayable } from '../../language/whole-sentences.ts';
+import type { Sayable } from '../../language/said.ts';
 import type { LiveTranscript } from '../../meetings/live-transcript.ts';
 import type { ConnectedChannels } from '../../meetings/follow-ups.ts';
 import type { PeopleEntry, PersonDossier } from '../../meetings/people.ts';

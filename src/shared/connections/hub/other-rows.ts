@@ -1,7 +1,7 @@
 // Nothing calls it yet: the hub's rows for tool servers, browsers, Claude and the phone.
 import { type BrowserId, browserLabel } from '../../browser/browsers.ts';
 import type { HelperStatus } from '../../browser/helper-status.ts';
-import { fillPlaceholders } from '../../language/whole-sentences.ts';
+import { fillPlaceholders } from '../../language/said.ts';
 import { type DirectoryEntry, MCP_DIRECTORY } from '../../mcp/directory.ts';
 import { guessIdentity, sameServer } from '../../mcp/identity.ts';
 import type { ConnectorView } from '../../mcp/view.ts';

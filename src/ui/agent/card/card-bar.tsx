@@ -2,7 +2,7 @@
 import { Check, ChevronDown, MessageCircleReply, Pause, Play, Square, VolumeX, X } from 'lucide-react';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import { indicatorState, indicatorText } from '../../../shared/agent/views/indicator.ts';
-import { type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { IconButton } from '../../kit/controls/button.tsx';
 import { IncognitoBadge } from '../../kit/incognito/incognito.tsx';

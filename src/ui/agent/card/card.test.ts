@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { runOf, stepsOf } from '../../../../test/support/agent/sample-desks.ts';
 import { questionOf } from '../../../shared/agent/confirm-card.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
-import { fillPlaceholders as t, joined, said } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders as t, joined, said } from '../../../shared/language/said.ts';
 import { cardView, EMPTY_CARD, frontRun, withDesk, type CardState } from './card-state.ts';
 import { translateFor } from '../../kit/language/ui-language.ts';
 import { briefLine, elapsedText, frontStatusLine, shortTaskLine, stepDurationText } from './card-texts.ts';

@@ -1,6 +1,6 @@
 import { globSync, readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import { translateFor } from '../../kit/language/ui-language.ts';
 import { reasonText } from './labels.ts';
 import REASONS from './reasons.ar.ts';

@@ -1,6 +1,6 @@
 // The words for a folder's kind, its items and their parts, and for what could not be done.
 import type { FolderEntryView, FolderKind } from '../../../shared/folders/folder.ts';
-import type { Sayable } from '../../../shared/language/whole-sentences.ts';
+import type { Sayable } from '../../../shared/language/said.ts';
 import { upperFirst } from '../../../shared/text/strings.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../kit/language/phrase.ts';

@@ -4,7 +4,7 @@ import { useEffect, useState } from 'react';
 import { isFailedResult } from '../../../shared/basics/failures.ts';
 import type { FolderEntryView, FolderPartText } from '../../../shared/folders/folder.ts';
 import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
-import { type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';

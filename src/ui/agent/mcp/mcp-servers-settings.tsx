@@ -2,7 +2,7 @@
 import { X } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
 import { oneAtATime } from '../../../shared/basics/in-turn.ts';
-import { said, type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../shared/language/said.ts';
 import { slugFor } from '../../../shared/mcp/identity.ts';
 import type { McpServerStatus } from '../../../shared/mcp/view.ts';
 import type { McpServerConfig } from '../../../shared/settings/blocks.ts';

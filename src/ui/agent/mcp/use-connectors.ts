@@ -1,6 +1,6 @@
 // The tool servers as the panel lists them, and what its buttons do: one action at a time.
 import { useState } from 'react';
-import { type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../shared/language/said.ts';
 import type { ConnectorAuth } from '../../../shared/mcp/directory.ts';
 import { checkServerUrl } from '../../../shared/mcp/identity.ts';
 import type { ConnectorAnswer, ConnectorView } from '../../../shared/mcp/view.ts';

@@ -1,7 +1,7 @@
 // Asks the user's other assistants what they know about them.
 import { useState } from 'react';
 import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
-import { type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';

@@ -5,7 +5,7 @@ import { parseSkillMarkdown } from '../../../shared/agent/skills/markdown.ts';
 import type { SkillEntry } from '../../../shared/agent/skills/skill-entry.ts';
 import { USER_SKILL_LIMITS } from '../../../shared/agent/skills/user-skill.ts';
 import { answerOf, SaidError } from '../../../shared/basics/failures.ts';
-import { said } from '../../../shared/language/whole-sentences.ts';
+import { said } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { TextField } from '../../kit/controls/fields.tsx';

@@ -4,7 +4,7 @@ import type { SkillEntry, SkillStatus } from '../../../shared/agent/skills/skill
 import { USER_SKILL_LIMITS } from '../../../shared/agent/skills/user-skill.ts';
 import { answerOf } from '../../../shared/basics/failures.ts';
 import { failureText } from '../../../shared/bridge/ipc-error-text.ts';
-import { type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Tabs } from '../../kit/controls/choices.tsx';

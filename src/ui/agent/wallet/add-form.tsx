@@ -2,7 +2,7 @@
 import { Eye, EyeOff, Lock } from 'lucide-react';
 import { useState } from 'react';
 import type { CredentialInput } from '../../../shared/credentials/records.ts';
-import type { Sayable } from '../../../shared/language/whole-sentences.ts';
+import type { Sayable } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Checkbox } from '../../kit/controls/fields.tsx';

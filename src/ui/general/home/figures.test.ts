@@ -7,7 +7,7 @@ import { VIEWS } from '../../app/views.ts';
 import { viewTables, leadsSomewhere } from '../../shell/views.ts';
 import { shortDuration } from '../../kit/language/time-texts.ts';
 import { entriesOfDay, weeklySavings } from './figures.ts';
-import { fillPlaceholders } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { fitGap } from './use-fit-gap.ts';
 
 const at = (time: string) => new Date(`2026-10-${time}`);

@@ -1,7 +1,7 @@
 // The integrations view on a page, and how a button acts on it: one action at a time, whose sentence is then shown.
 import { useState } from 'react';
 import type { IntegrationsView } from '../../../shared/connections/view.ts';
-import type { Sayable } from '../../../shared/language/whole-sentences.ts';
+import type { Sayable } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { plainTrouble } from '../../../shared/basics/plain-trouble.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { failureText } from '../../../shared/bridge/ipc-error-text.ts';
-import { isSaid, type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { isSaid, type Sayable } from '../../../shared/language/said.ts';
 import { phrase } from '../language/phrase.ts';
 
 export interface Action<Args extends unknown[]> {

@@ -1,6 +1,6 @@
 // Arabic nouns change with the number before them: "3 دقائق", but "11 دقيقة". A row is written with one form of the
 // noun, and takes the right one when its number is known.
-import type { ShownValues } from '../../../shared/language/whole-sentences.ts';
+import type { ShownValues } from '../../../shared/language/said.ts';
 
 interface Noun {
   one: string;

@@ -1,12 +1,7 @@
 // Gives the screens below it the interface language, its direction and the translate function.
 import { createContext, use, useLayoutEffect, useMemo, type ReactNode } from 'react';
 import type { ArabicRows, Translate } from './phrase.ts';
-import {
-  fillPlaceholders,
-  isSaid,
-  type Said,
-  translatedValues,
-} from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, isSaid, type Said, translatedValues } from '../../../shared/language/said.ts';
 import { findUiLanguage, translateFor, type UiLanguage } from './ui-language.ts';
 
 type LanguageFacts = Pick<UiLanguage, 'code' | 'dir'>;

@@ -1,5 +1,5 @@
 // The shapes of translatable text. Free of the tables themselves, so anything may import it.
-import type { Sayable, TextValues } from '../../../shared/language/whole-sentences.ts';
+import type { Sayable, TextValues } from '../../../shared/language/said.ts';
 
 /** Looks a whole English text up, then fills its `{name}` placeholders. What the main process said brings its own values. */
 export type Translate = (text: Sayable, values?: TextValues) => string;

@@ -1,7 +1,7 @@
 import { globSync, readFileSync } from 'node:fs';
 import { expect, it, test } from 'vitest';
 import { closingInArabic, runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
-import { fillPlaceholders, joined, said, type Said } from '../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, joined, said, type Said } from '../../../shared/language/said.ts';
 import FAILURES from './run-failures.ar.ts';
 import { translateFor } from './ui-language.ts';
 

@@ -6,7 +6,7 @@ import {
   type Sayable,
   type TextValues,
   translatedValues,
-} from '../../../shared/language/whole-sentences.ts';
+} from '../../../shared/language/said.ts';
 
 export interface UiLanguage {
   code: 'en' | 'ar';

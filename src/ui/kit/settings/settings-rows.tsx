@@ -1,7 +1,7 @@
 // The rows that settings cards are made of. They look plain texts up themselves, so give them in English.
 import { ChevronDown } from 'lucide-react';
 import { useId, useState, type ComponentProps, type ReactNode } from 'react';
-import type { Said } from '../../../shared/language/whole-sentences.ts';
+import type { Said } from '../../../shared/language/said.ts';
 import { SegmentedChoice, ToggleSwitch, type ChoiceProps } from '../controls/choices.tsx';
 import { useTranslate, useTranslateMaybe } from '../language/language-provider.tsx';
 import { Card } from '../layout/card.tsx';

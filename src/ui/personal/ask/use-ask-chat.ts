@@ -4,7 +4,7 @@ import { type AskActionResult, ASK_ACTION_MESSAGES, type AskSendReply } from '..
 import type { AskChat, AskStatus } from '../../../shared/ask/records.ts';
 import { combinedUndo } from '../../../shared/basics/emitter.ts';
 import { newId } from '../../../shared/basics/ids.ts';
-import type { Sayable } from '../../../shared/language/whole-sentences.ts';
+import type { Sayable } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 import { keepStudyChat, markStudyDay } from './hand-over.ts';

@@ -2,7 +2,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import type { PlaybackCommand } from '../../../shared/agent/listening.ts';
 import { Emitter, type Unsubscribe } from '../../../shared/basics/emitter.ts';
-import { type Sayable } from '../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../shared/language/said.ts';
 import type { ReaderClip, ReaderState, ReadingPosition } from '../../../shared/reader/reader.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { VoiceAudio } from '../../kit/sound/voice-audio.ts';

@@ -10,7 +10,7 @@ import { useSettings } from '../../kit/data/use-settings.ts';
 import { useSignalAfter } from '../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
-import type { TextValues } from '../../../shared/language/whole-sentences.ts';
+import type { TextValues } from '../../../shared/language/said.ts';
 import { Card } from '../../kit/layout/card.tsx';
 import { Eyebrow, Muted } from '../../kit/layout/page.tsx';
 import { Row } from '../../kit/layout/stack.tsx';

@@ -34,7 +34,7 @@ import { type ChatRouteState, renderRoute, webHomeFor } from './route.ts';
 import { sentOn } from '../../../../shared/chats/sent-check.ts';
 import { renderSent } from './sent-check.ts';
 import { foldMessage, namesMatch, pickChat, pickName } from '../../../../shared/chats/words.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 
 /** Also those that the browser helper does not run in. */
 const ALL_BROWSERS = [...BROWSERS, 'firefox'];

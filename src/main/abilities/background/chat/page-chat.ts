@@ -21,7 +21,7 @@ import { CHAT_STEP } from './chat-step.ts';
 import { renderChatList, renderConversation, renderFeed } from './render-web.ts';
 import { readSentCheck, type RenderedCheck, renderSent } from './sent-check.ts';
 import { foldMessage } from '../../../../shared/chats/words.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 
 const LIST_TIMEOUT_MS = 20 * SECOND_MS;
 const OPEN_MS = 20 * SECOND_MS;

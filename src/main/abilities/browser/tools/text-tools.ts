@@ -8,7 +8,7 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
 import { num, str, tabOf } from '../../../agent/tools/arguments.ts';
 import { fail, failed } from '../../../agent/tools/failure.ts';

@@ -1,7 +1,7 @@
 // Lets a coding agent work in rounds: after each, the project's own check runs, and what fails goes back to the agent.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { joined, said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { joined, said, type Said } from '../../../../shared/language/said.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { agentLabel } from '../catalogue/coding-tools.ts';
 import { questionIn } from '../handoff/waiting.ts';

@@ -1,7 +1,7 @@
 // code.build and code.agents: work in rounds with a check between them, and which coding tools there are.
 import { asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { shellCall } from '../../../agent/safety/shell/read-only.ts';
 import { vetCommand } from '../../../agent/tools/core/shell-tools.ts';

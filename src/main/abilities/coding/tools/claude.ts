@@ -1,7 +1,7 @@
 // code.claude: puts a question or a small job to Claude Code and gives its answer, with what shows that it got it.
 import { asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';

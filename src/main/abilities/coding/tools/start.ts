@@ -2,7 +2,7 @@
 import { MAX_FOLLOW_UP_ROUNDS } from '../../../../shared/agent/tasks/coding-watch.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed } from '../../../agent/tools/failure.ts';

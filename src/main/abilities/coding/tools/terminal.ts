@@ -10,7 +10,7 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { readRange } from '../../../core/files/read-range.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { handoffsFor, noteHandoff } from '../handoff/ledger.ts';
 import { isCommandJob, showProcess, stopCodingJob, waitForJob } from '../jobs/coding-jobs.ts';
 import { writeJobHeader } from '../jobs/job-records.ts';

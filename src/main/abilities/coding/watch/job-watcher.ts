@@ -13,7 +13,7 @@ import { orElse } from '../../../../shared/basics/attempt.ts';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { pidAlive } from '../../../core/process/running.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';

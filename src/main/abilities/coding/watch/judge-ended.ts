@@ -1,7 +1,7 @@
 // What is done once when a job has ended: its record is completed where nobody else does that, its work is judged, and
 // the verdict is noted in its file.
 import { SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { textOf } from '../../../core/store/file-facts.ts';
 import { backgroundJob } from '../jobs/coding-jobs.ts';
 import { changesDuring } from '../jobs/git-changes.ts';

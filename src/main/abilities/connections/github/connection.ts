@@ -3,7 +3,7 @@ import { platform } from '../../../../platform/current.ts';
 import { asRecord, asString, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import type { GithubStatus } from '../../../../shared/connections/view.ts';
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { openableUrl, outsideAddress } from '../../../core/net/addresses.ts';
 import type { Outcome } from '../status/ask-server.ts';

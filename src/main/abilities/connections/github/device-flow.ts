@@ -1,7 +1,7 @@
 // GitHub's device sign-in (RFC 8628) as pure steps: the user enters a code on GitHub while Dorvane asks for the token.
 import { asNumber, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 
 export const GITHUB_SITE = 'https://github.com';
 export const GITHUB_SCOPES: readonly string[] = ['repo'];

@@ -4,7 +4,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { startRecorder } from '../../../../../test/support/connections/service-recorder.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
-import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { isConnected } from '../connected-set.ts';
 import {

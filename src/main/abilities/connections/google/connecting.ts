@@ -8,7 +8,7 @@ import {
   type GoogleCheck,
   readCheckAccount,
 } from '../../../../shared/connections/view.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { openableUrl } from '../../../core/net/addresses.ts';
 import { isConsentUrlFor } from '../services/consent.ts';
 import { askServer, CHANGE_TIMEOUT_MS, type Outcome, START_TIMEOUT_MS } from '../status/ask-server.ts';

@@ -6,7 +6,7 @@ import { orElse } from '../../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import { asString, isRecord } from '../../../../shared/basics/records.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { readJsonFile, writeStoredJson } from '../../../core/store/stored-json.ts';
 import { chooseFiles } from '../../../core/windows/system-dialogs.ts';

@@ -2,7 +2,7 @@
 import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said, type Sayable, sentenceIn } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable, sentenceIn } from '../../../../shared/language/said.ts';
 import { call } from '../../../core/account/api-call.ts';
 import { credentials } from '../../../core/account/credentials.ts';
 import { logger } from '../../../core/log/logger.ts';

@@ -2,7 +2,7 @@
 import { platform } from '../../../../platform/current.ts';
 import { asString } from '../../../../shared/basics/records.ts';
 import { type ConnectorService, SERVICES } from '../../../../shared/connections/catalogue.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { openableUrl } from '../../../core/net/addresses.ts';
 import { jsonRequest } from '../../../core/net/answers.ts';
 import { setConnected } from '../connected-set.ts';

@@ -3,7 +3,7 @@ import { byAction, onAddress, onApp, phraseOf, quoting } from '../../../../share
 import { looksLikePath, pathsAmong } from '../../../../shared/agent/tool-facts.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { read } from '../../../agent/tools/arguments.ts';
 import { fail, failed, renderError, succeeded } from '../../../agent/tools/failure.ts';

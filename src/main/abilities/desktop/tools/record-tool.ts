@@ -2,7 +2,7 @@
 import { basename } from 'node:path';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { minutesAndSeconds, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';

@@ -2,7 +2,7 @@
 import fs from 'node:fs/promises';
 import { basename, dirname } from 'node:path';
 import { platform } from '../../../../platform/current.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { isWindows } from '../../../core/machine/os.ts';

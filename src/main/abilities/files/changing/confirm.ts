@@ -1,5 +1,5 @@
 // Asks before a file is changed. The run that wants the change brings its own confirmer.
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { isStrict, type FileConfirmRequest, type FileOpOptions } from '../../../core/files/guard.ts';
 
 /** Why the change may not happen, or null when it may. */

@@ -1,5 +1,5 @@
 // Holds a shell command to the rules of the file tools, for each file that its text says it would change.
-import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import { effectPlace } from '../../../agent/safety/shell/effect-place.ts';
 import { changesOfEffect } from '../../../agent/safety/shell/file-changes.ts';
 import { shellFileEffects, type FileEffect } from '../../../agent/safety/shell/file-effects.ts';

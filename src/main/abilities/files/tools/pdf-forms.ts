@@ -1,7 +1,7 @@
 // Lists the fields of a PDF form and saves a filled copy. A form on the web is downloaded first.
 import { readFile, stat } from 'node:fs/promises';
 import { join, parse } from 'node:path';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';

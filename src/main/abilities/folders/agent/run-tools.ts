@@ -5,7 +5,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { FolderSummary } from '../../../../shared/folders/folder.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';

@@ -5,7 +5,7 @@ import { basename, extname } from 'node:path';
 import { errorCode, errorMessage } from '../../../../shared/basics/errors.ts';
 import { SaidError } from '../../../../shared/basics/failures.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';

@@ -1,5 +1,5 @@
 // Cuts text into parts of a size that can be read and cited, between paragraphs where it can.
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { cutText, firstLine } from '../../../../shared/text/cut.ts';
 import type { ConvertedFile, ConvertedPart } from './converted-file.ts';
 

@@ -3,7 +3,7 @@ import { errorCode, errorMessage } from '../../../../shared/basics/errors.ts';
 import { SaidError } from '../../../../shared/basics/failures.ts';
 import { toText } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { outsideFetch, type FetchLike } from '../../mcp/outside-fetch.ts';

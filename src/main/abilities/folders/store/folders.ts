@@ -7,7 +7,7 @@ import { SaidError } from '../../../../shared/basics/failures.ts';
 import { oneAtATime, type InTurn } from '../../../../shared/basics/in-turn.ts';
 import { asString, oneOf, toText } from '../../../../shared/basics/records.ts';
 import { folderKinds, type FolderSummary } from '../../../../shared/folders/folder.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { plainWords } from '../../../../shared/text/letters.ts';
 import { logger } from '../../../core/log/logger.ts';

@@ -5,7 +5,7 @@ import { basename, extname, join, resolve } from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { SaidError } from '../../../../shared/basics/failures.ts';
 import { randomHex } from '../../../../shared/basics/ids.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { sha256Hex } from '../../../core/store/digest.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';

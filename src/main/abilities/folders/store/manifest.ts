@@ -19,7 +19,7 @@ import {
   type FolderKind,
   type FolderOrigin,
 } from '../../../../shared/folders/folder.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { liesWithin, normalisePath } from '../../../core/files/normalise-path.ts';
 import { readEntries } from '../../../core/files/read-entries.ts';
 import { realPath } from '../../../core/files/resolve-path.ts';

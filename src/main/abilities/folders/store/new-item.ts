@@ -7,7 +7,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { SaidError } from '../../../../shared/basics/failures.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import type { FolderOrigin } from '../../../../shared/folders/folder.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { movePath } from '../../../core/files/move-path.ts';
 import { hashFile } from '../../files/chunk-index/build.ts';

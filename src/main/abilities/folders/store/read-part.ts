@@ -3,7 +3,7 @@ import { readFile, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { SaidError } from '../../../../shared/basics/failures.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { getFolder } from './folders.ts';
 import { markedLabel, partsOf } from './item-file.ts';

@@ -9,7 +9,7 @@ import {
   oneOf,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { checkServerUrl, connectorSlug, guessIdentity, slugFor } from '../../../../shared/mcp/identity.ts';
 import type { ConnectorAnswer, ConnectorView } from '../../../../shared/mcp/view.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';

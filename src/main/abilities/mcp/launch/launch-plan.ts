@@ -1,5 +1,5 @@
 // How a local tool server is started: the user's command as it stands, or the program behind a built-in one.
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { isWindows } from '../../../core/machine/os.ts';

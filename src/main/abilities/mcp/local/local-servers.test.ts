@@ -4,7 +4,7 @@ import path from 'node:path';
 import { afterEach, expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { processAlive } from '../../../../../test/support/processes/process-alive.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { classifyAction } from '../../../agent/safety/action-class.ts';

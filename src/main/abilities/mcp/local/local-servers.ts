@@ -3,7 +3,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sentenceOf } from '../../../../shared/basics/failures.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders, joined, type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, joined, type Said, said } from '../../../../shared/language/said.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { slugFor } from '../../../../shared/mcp/identity.ts';
 import { logger } from '../../../core/log/logger.ts';

@@ -3,7 +3,7 @@ import { abortError } from '../../../../shared/basics/errors.ts';
 import { SaidError } from '../../../../shared/basics/failures.ts';
 import { asRecord, asString, parseJson, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 import type { ServerProcess } from '../launch/server-process.ts';
 import { lineReader } from './line-reader.ts';
 

@@ -1,5 +1,5 @@
 // The running local tool servers, and the reasons why others are not. Reading this loads nothing else.
-import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import type { ServerProcess } from '../launch/server-process.ts';
 import type { ServerLists } from '../servers/offers.ts';

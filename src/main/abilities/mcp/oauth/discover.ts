@@ -6,7 +6,7 @@ import {
   asStrings,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { secureEndpoint } from '../../../../shared/mcp/loopback.ts';
 import type { AuthChallenge } from './challenge.ts';
 import { type Channel, getJson, OAuthError } from './requests.ts';

@@ -1,7 +1,7 @@
 // The one-shot server on this computer that a browser is sent back to after a sign-in (RFC 8252).
 import { createServer, type Server } from 'node:http';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { isSameSecret } from '../../../core/store/digest.ts';
 import { OAuthError } from './requests.ts';
 

@@ -1,6 +1,6 @@
 // Makes the program known to an authorization server that has never heard of it (RFC 7591).
 import { asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { siteOrigin, usesLocalApi } from '../../../core/net/addresses.ts';
 import type { AuthServerInfo } from './discover.ts';
 import { type Channel, MAX_DETAIL, OAuthError, post } from './requests.ts';

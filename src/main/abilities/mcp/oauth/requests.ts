@@ -3,7 +3,7 @@ import { SaidError } from '../../../../shared/basics/failures.ts';
 import { asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 import { readAnswer } from '../../../core/net/answers.ts';
 import type { FetchLike } from '../outside-fetch.ts';
 import { PROTOCOL } from '../servers/greeting.ts';

@@ -1,7 +1,7 @@
 // One whole sign-in to a remote tool server: in the user's browser, with PKCE, back to this computer.
 import { randomBytes } from 'node:crypto';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { isSameSecret, pkceChallenge } from '../../../core/store/digest.ts';
 import type { AuthChallenge } from './challenge.ts';
 import { type AuthServerInfo, discover, type SignInDiscovery } from './discover.ts';

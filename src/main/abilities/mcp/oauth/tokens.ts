@@ -1,7 +1,7 @@
 // Getting tokens from an authorization server, and renewing them.
 import { asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import type { AuthServerInfo } from './discover.ts';
 import type { RegisteredClient } from './registration.ts';
 import { type Channel, MAX_DETAIL, OAuthError, post } from './requests.ts';

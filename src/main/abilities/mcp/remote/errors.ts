@@ -1,6 +1,6 @@
 // How an exchange with a remote tool server fails.
 import { SaidError } from '../../../../shared/basics/failures.ts';
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { AuthChallenge } from '../oauth/challenge.ts';
 
 /** The server answered 401 or 403. */

@@ -10,7 +10,7 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { isWebPage } from '../../../core/net/answers.ts';
 import { parseWwwAuthenticate } from '../oauth/challenge.ts';
 import { type FetchLike, readUpTo } from '../outside-fetch.ts';

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { startSdkServer } from '../../../../../test/support/mcp/sdk-server.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { toolTimeout } from '../../../agent/tools/registry.ts';

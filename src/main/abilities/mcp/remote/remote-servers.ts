@@ -4,7 +4,7 @@ import { asRecord, asString, type UnknownRecord } from '../../../../shared/basic
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { platform } from '../../../../platform/current.ts';
 import { SaidError } from '../../../../shared/basics/failures.ts';
-import { fillPlaceholders, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said, type Sayable } from '../../../../shared/language/said.ts';
 import { slugFor } from '../../../../shared/mcp/identity.ts';
 import { secureEndpoint } from '../../../../shared/mcp/loopback.ts';
 import { isLostAnswer, mayHaveArrived } from '../../../core/net/network-reason.ts';

@@ -1,6 +1,6 @@
 // The remote tool servers, and what is known of each. Reading this loads none of the code that talks to them.
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import type { AuthChallenge } from '../oauth/challenge.ts';
 import type { ServerLists } from '../servers/offers.ts';

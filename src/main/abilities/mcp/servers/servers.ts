@@ -6,7 +6,7 @@ import { slugFor } from '../../../../shared/mcp/identity.ts';
 import type { McpServerStatus } from '../../../../shared/mcp/view.ts';
 import { backOff, MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { dropCard, exploreServer } from '../cards/cards.ts';

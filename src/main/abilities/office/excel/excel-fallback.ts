@@ -1,6 +1,6 @@
 // office.excel where there is no Excel: reads and changes the values in the file itself.
 import { basename, extname } from 'node:path';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';

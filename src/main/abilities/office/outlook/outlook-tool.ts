@@ -2,7 +2,7 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';

@@ -1,6 +1,6 @@
 // What a run looks up before its first turn: how its task is done, or who did the same best.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { publish, trace } from '../../../agent/loop/channels.ts';
 import { skillsLink } from '../../../agent/loop/links.ts';
 import { connectedServicesFor } from '../../../agent/loop/prompt/capability/services.ts';

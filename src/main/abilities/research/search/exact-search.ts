@@ -2,7 +2,7 @@
 // tab is left to them.
 import { asList, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { sleep, unlessAborted } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { backgroundWork } from '../../../agent/tools/sharing/background-work.ts';

@@ -2,7 +2,7 @@
 import { asList, asRecord, asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
 import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';

@@ -4,7 +4,7 @@ import { USER_SKILL_LIMITS } from '../../../../shared/agent/skills/user-skill.ts
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { SaidError } from '../../../../shared/basics/failures.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { skillsWorker } from '../worker.ts';
 import { tooBig } from './read-skill.ts';
 

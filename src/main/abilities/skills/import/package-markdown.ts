@@ -3,7 +3,7 @@
 import { withLineFeeds } from '../../../../shared/agent/skills/user-skill.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { SaidError } from '../../../../shared/basics/failures.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { PACKAGE_LIMITS, readPackage } from './package-zip.ts';

@@ -3,7 +3,7 @@
 import { inflateRawSync } from 'node:zlib';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { SaidError } from '../../../../shared/basics/failures.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import {
   type ArchivePart,
   CENTRAL_HEADER,

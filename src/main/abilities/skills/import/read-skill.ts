@@ -4,7 +4,7 @@ import type { SkillEntry } from '../../../../shared/agent/skills/skill-entry.ts'
 import { USER_SKILL_LIMITS } from '../../../../shared/agent/skills/user-skill.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { SaidError } from '../../../../shared/basics/failures.ts';
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import { packageToMarkdown } from './package-markdown.ts';
 
 const PACKAGE_ENDING = /\.(?:skill|zip)$/i;

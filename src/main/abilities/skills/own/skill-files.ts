@@ -5,7 +5,7 @@ import { countWords } from '../../../../shared/agent/skills/ranking.ts';
 import { parseStoredSkill, serialiseSkill } from '../../../../shared/agent/skills/markdown.ts';
 import { USER_SKILL_ID, type UserSkill } from '../../../../shared/agent/skills/user-skill.ts';
 import { SaidError } from '../../../../shared/basics/failures.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { pacer } from '../../../core/process/pacer.ts';

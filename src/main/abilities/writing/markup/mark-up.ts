@@ -5,7 +5,7 @@ import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asTrimmed, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { Size } from '../../../../shared/geometry/rect.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { counted, quotedList } from '../../../../shared/text/strings.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';

@@ -2,7 +2,7 @@
 import { basename, extname } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';

@@ -3,7 +3,7 @@ import { stat } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { joined, said } from '../../../../shared/language/whole-sentences.ts';
+import { joined, said } from '../../../../shared/language/said.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';

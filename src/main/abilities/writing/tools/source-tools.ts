@@ -2,7 +2,7 @@
 import { readFile } from 'node:fs/promises';
 import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';

@@ -7,7 +7,7 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
 import { stopDocuments } from '../../documents/register.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { createWorkbook } from '../../documents/workbook/create.ts';
 import { readWorkbook } from '../../documents/workbook/read.ts';
 import { stopWriting } from '../register.ts';

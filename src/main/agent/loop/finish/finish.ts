@@ -1,13 +1,7 @@
 // The one way out of a run: settles the outcome by the evidence, words it honestly, and closes what the run kept.
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
-import {
-  fillPlaceholders,
-  isSaid,
-  joined,
-  said,
-  type Sayable,
-} from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, isSaid, joined, said, type Sayable } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import {
   admitsGap,

@@ -1,5 +1,5 @@
 // The closing words of a run that did not finish: what it has to show, and where it was left.
-import { joined, said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { joined, said, type Said } from '../../../../shared/language/said.ts';
 import { classifyAction } from '../../safety/action-class.ts';
 import { MAYBE_DONE_CODE } from '../../tools/failure.ts';
 import { listed, stopSummary } from '../../reasoning/limits/stop-summary.ts';

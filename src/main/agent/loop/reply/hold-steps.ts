@@ -1,7 +1,7 @@
 // Takes out of a batch the steps that lie outside the run's plan, or outside a named agent's limits.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { enforcePlan, refusalObservation, type RefusedStep } from '../../reasoning/plan/enforce.ts';
 import { planBriefing, replanPrompt } from '../../reasoning/plan/plan-text.ts';

@@ -1,6 +1,6 @@
 // A surface that was not ready when the run began is asked once more, when a step first needs it.
 import { unlessAborted } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { browserLink } from '../../tools/surfaces/desktop-links.ts';
 import { retryDesktop } from '../../tools/surfaces/desktop.ts';
 import { isReady, type SurfaceReadiness } from '../../tools/surfaces/readiness.ts';

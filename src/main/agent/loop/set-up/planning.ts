@@ -1,7 +1,7 @@
 // Asks the planner. The first plan is streamed, so that work can begin on its first action while the rest is written.
 import type { TodoItem } from '../../../../shared/agent/run.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { askAgent } from '../../model/ask-agent.ts';

@@ -1,6 +1,6 @@
 // The slow questions of set-up, asked together, and what follows from the answers about the machine.
 import type { UnreachableSurface } from '../../../../shared/agent/run.ts';
-import { asSaid, joined, said } from '../../../../shared/language/whole-sentences.ts';
+import { asSaid, joined, said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { askAgent } from '../../model/ask-agent.ts';

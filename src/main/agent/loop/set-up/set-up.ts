@@ -1,5 +1,5 @@
 // Everything that a run does before its first turn with the model.
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { criteriaFor } from '../../reasoning/goal/criteria.ts';

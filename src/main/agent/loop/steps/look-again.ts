@@ -1,6 +1,6 @@
 // After steps that changed the page or the window: reads it once more, and turns the difference into evidence.
 import { sleep, unlessAborted } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { withBoundTab } from '../../model/aim/tab-binding.ts';
 import {
   addEvidence,

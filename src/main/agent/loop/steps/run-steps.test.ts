@@ -7,7 +7,7 @@ import { testTool, withTools } from '../../../../../test/support/agent/tools.ts'
 import type { RunStep } from '../../../../shared/agent/run.ts';
 import type { FileChange } from '../../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
 import { messageRun, setUserSpeakingToAgent } from '../../runs/desk/messages.ts';
 import { runTools } from '../../tools/core/run-tools.ts';

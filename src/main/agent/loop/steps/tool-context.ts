@@ -7,7 +7,7 @@ import { approvalRules } from '../../../../shared/agent/safety/approval-levels.t
 import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { decideFileChange } from '../../safety/turn-approval.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
-import { fillPlaceholders, joined, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, joined, type Sayable } from '../../../../shared/language/said.ts';
 import type { FileConfirmRequest } from '../../../core/files/guard.ts';
 import type { ToolContext } from '../../tools/tool.ts';
 import { publish, showCard } from '../channels.ts';

@@ -1,7 +1,7 @@
 // A run that is getting nowhere is first told to correct itself. After that it asks whether to go on, or stops.
 import { randomUUID } from 'node:crypto';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders, joined, said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, joined, said, type Said } from '../../../../shared/language/said.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { withoutServerPrompts } from '../../../core/routes/server-prompts.ts';
 import { noteProgress } from '../../reasoning/limits/circle-watch.ts';

@@ -3,7 +3,7 @@ import type { AgentAction, AgentTurn } from '../../../../shared/agent/action.ts'
 import type { AskAgentReply } from '../../../../shared/agent/model-call.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { askAgent } from '../../model/ask-agent.ts';
 import type { CallMetrics } from '../../model/cost/metrics.ts';

@@ -1,5 +1,5 @@
 // What the person says to a run while it works.
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { pause } from '../../tools/pause.ts';
 import { publish, trace } from '../channels.ts';
 import type { RunSession } from '../session.ts';

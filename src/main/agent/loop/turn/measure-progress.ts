@@ -1,7 +1,7 @@
 // Whether a batch got the run anywhere, and what the next turn should make of it.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { renderReplan } from '../../reasoning/goal/render.ts';
 import { currentObjective, verifyGoal } from '../../reasoning/goal/verdict.ts';
 import { noteProgress } from '../../reasoning/limits/circle-watch.ts';

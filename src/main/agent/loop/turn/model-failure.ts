@@ -2,7 +2,7 @@
 import type { AskAgentReply } from '../../../../shared/agent/model-call.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { backOff, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import {

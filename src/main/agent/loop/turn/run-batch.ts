@@ -1,6 +1,6 @@
 // The last phase of a turn: runs the steps, tells the model what came of them, and saves the run's place.
 import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { compact, compactDue, KEEP_RECENT_TURNS } from '../../reasoning/history/compact.ts';
 import { actionOf } from '../../safety/send-preview.ts';
 import { toolsNamed } from '../../tools/prompt/catalogue.ts';

@@ -1,6 +1,6 @@
 // The top of every turn: saves the run's place at the end of a stretch, and notices when it is getting nowhere.
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { mostRevisits } from '../../reasoning/limits/circle-watch.ts';
 import {

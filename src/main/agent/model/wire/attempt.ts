@@ -1,7 +1,7 @@
 // One request to one route, under its own timers.
 import type { AskAgentOptions, AskAgentReply } from '../../../../shared/agent/model-call.ts';
 import type { Timer } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import { providerProblem, providerWords } from '../../../core/account/local-api/provider-address.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { usesLocalApi } from '../../../core/net/addresses.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
-import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import {
   differenceHash,
   mostRevisits,

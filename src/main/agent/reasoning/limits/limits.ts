@@ -1,6 +1,6 @@
 // A run has no fixed length. It saves its place after each stretch of work, and stops when it gets nowhere.
 import type { TodoItem } from '../../../../shared/agent/run.ts';
-import { joined, said, type Said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { joined, said, type Said, type Sayable } from '../../../../shared/language/said.ts';
 
 const RUN_TOKEN_BUDGET = 2_000_000;
 const MAX_RUN_TURNS = 80;

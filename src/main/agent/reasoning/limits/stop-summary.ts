@@ -1,12 +1,6 @@
 // The closing answer of a run that a limit stopped: what it did, what it did not, and what went wrong last.
 import type { RunStep, TodoItem } from '../../../../shared/agent/run.ts';
-import {
-  fillPlaceholders,
-  joined,
-  said,
-  type Said,
-  type Sayable,
-} from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, joined, said, type Said, type Sayable } from '../../../../shared/language/said.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 
 const MAX_LISTED = 5;

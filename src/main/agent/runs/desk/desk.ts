@@ -11,7 +11,7 @@ import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { speechLink } from '../../loop/links.ts';
 import type { FollowUpContext } from '../../loop/task.ts';

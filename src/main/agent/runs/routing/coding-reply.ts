@@ -2,7 +2,7 @@
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { closedWith } from '../../../../shared/agent/tasks/run-answer.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { CANCELLED } from '../../loop/flow.ts';
 import { contained } from '../contained.ts';

@@ -5,7 +5,7 @@ import { describeRunTime } from '../../../../shared/agent/routines/schedule.ts';
 import { failedWith } from '../../../../shared/agent/tasks/run-answer.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
-import { fillPlaceholders, said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said, type Said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { deepseekChat } from '../../../core/routes/model-routes.ts';
 import { CANCELLED } from '../../loop/flow.ts';

@@ -7,7 +7,7 @@ import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { failedWith } from '../../../../shared/agent/tasks/run-answer.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { deepseekChat, SIGN_IN_FIRST } from '../../../core/routes/model-routes.ts';
 import { privacyScoped } from '../../../core/store/incognito.ts';

@@ -6,7 +6,7 @@ import type {
   TaskSource,
   TaskState,
 } from '../../../../shared/agent/tasks/task-state.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import type { TaskPatch, TaskStateHub } from './hub.ts';
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { toolContext } from '../../../../../test/support/agent/tools.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import type { ToolContext } from '../tool.ts';
 import { runTools } from './run-tools.ts';
 

@@ -2,7 +2,7 @@
 import { noting, quoting } from '../../../../shared/agent/step-words.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { joined, said } from '../../../../shared/language/whole-sentences.ts';
+import { joined, said } from '../../../../shared/language/said.ts';
 import { machineTimeZone } from '../../../core/machine/time-zone.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { DOES_NOTHING, ONLY_READS, unverified } from '../../reasoning/goal/coverage.ts';

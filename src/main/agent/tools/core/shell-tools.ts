@@ -4,7 +4,7 @@ import { clamp } from '../../../../shared/basics/numbers.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { Guard, Slot } from '../../../../shared/basics/slot.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { cutWithEllipsis, firstLine } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isWindows } from '../../../core/machine/os.ts';

@@ -6,7 +6,7 @@ import { testTool, withTools } from '../../../../../test/support/agent/tools.ts'
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { needsMachine } from '../guards.ts';
 import { surfaceShare } from '../surfaces/tool-surfaces.ts';
 import { BatchAccess } from './batch-access.ts';

@@ -1,7 +1,7 @@
 // What one batch of steps holds of the machine and of the other surfaces. The run loop calls `take` before each
 // step, runs it inside `during`, and calls `release` when the batch is over, however it ended.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { needsMachine } from '../guards.ts';

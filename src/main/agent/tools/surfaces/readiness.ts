@@ -1,7 +1,7 @@
 // Which ways of acting on this computer work right now. Each is asked within a small budget, so that a slow one
 // never holds up the start of a run.
 import { within } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said, type Sayable } from '../../../../shared/language/said.ts';
 
 export interface ProbeAnswer {
   ready: boolean;

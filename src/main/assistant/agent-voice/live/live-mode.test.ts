@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { commandContext } from '../../commands/recognise/context.ts';
 import { parseAction } from '../../commands/recognise/decide.ts';
 import { realtimeDecision } from './decision.ts';

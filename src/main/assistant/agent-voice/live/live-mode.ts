@@ -3,7 +3,7 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { MINUTE_MS, type Timer } from '../../../../shared/basics/time.ts';
 import type { ActionPlan, ActionResult } from '../../../../shared/commands/action-plan.ts';
-import { joined, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { joined, said, type Sayable } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getFocusContext } from '../../../core/win32/focus.ts';
 import { type CommandContext, commandContext } from '../../commands/recognise/context.ts';

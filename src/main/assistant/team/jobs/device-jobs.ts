@@ -11,7 +11,7 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { limitsOf } from '../../../agent/runs/named-agent.ts';
 import type { SpokenRequest } from '../../../agent/runs/request.ts';

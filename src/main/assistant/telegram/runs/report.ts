@@ -5,7 +5,7 @@ import type { AgentRun } from '../../../../shared/agent/run.ts';
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import { closedWith } from '../../../../shared/agent/tasks/run-answer.ts';
 import { roughDuration } from '../../../../shared/agent/time-saved/human-time.ts';
-import { joined, said } from '../../../../shared/language/whole-sentences.ts';
+import { joined, said } from '../../../../shared/language/said.ts';
 import { COMMAND_LABEL, isLive, processesFor } from '../../../abilities/coding/records/processes.ts';
 import { isInChat } from '../../../abilities/services/chat/telegram.ts';
 import { boundsOfRun } from '../../../agent/runs/bounds-of-run.ts';

@@ -3,7 +3,7 @@ import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { randomHex } from '../../../../shared/basics/ids.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { lowerFirst } from '../../../../shared/text/strings.ts';
 import { telegramVoiceOn } from '../../../../shared/telegram/phone-settings.ts';
 import { runContextName } from '../../../agent/memory/service/lives.ts';

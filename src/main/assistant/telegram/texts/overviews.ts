@@ -3,7 +3,7 @@ import type { AgentPhase, AgentRun, RunStep } from '../../../../shared/agent/run
 import type { RunRow } from '../../../../shared/agent/run-row.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { JobView } from '../../../../shared/jobs/views.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { markdownToMessage } from '../../../../shared/markdown/plain-text.ts';
 import type { TerminalJob } from '../../../abilities/coding/records/processes.ts';
 import { arabicRough, clip, durationWords, taskLine } from './pieces.ts';

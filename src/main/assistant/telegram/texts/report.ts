@@ -1,6 +1,6 @@
 // The report of a finished run.
 import { closingInArabic, runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
-import type { Said } from '../../../../shared/language/whole-sentences.ts';
+import type { Said } from '../../../../shared/language/said.ts';
 import { markdownToMessage } from '../../../../shared/markdown/plain-text.ts';
 import { arabicRough, clip, durationWords, opened, vocative } from './pieces.ts';
 

@@ -1,6 +1,6 @@
 // Where a provider's calls go, and what it says itself when it refuses one.
 import { asRecord, asString, parseJson } from '../../../../shared/basics/records.ts';
-import { type Sayable, sentenceIn } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable, sentenceIn } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { isWebPage } from '../../net/answers.ts';
 

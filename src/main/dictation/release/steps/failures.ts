@@ -1,5 +1,5 @@
 // When words do not come back: deliver what there is, keep the rest for later, and tell the user which it was.
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { finishChunkSession, type ChunkResult } from '../../../speech/cleanup/pieces/finish.ts';
 import { UNNUMBERED_FINAL } from '../../../speech/cleanup/seams/stitch.ts';

@@ -1,5 +1,5 @@
 // The text that will be typed: a translation, the words verbatim, or the words cleaned up.
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { translateWithGroq } from '../../../speech/cleanup/calls/translate.ts';
 import {
   detectTranslation,

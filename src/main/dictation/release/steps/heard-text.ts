@@ -2,7 +2,7 @@
 import { within } from '../../../../shared/basics/time.ts';
 import { resolveChoice } from '../../../../shared/language/languages.ts';
 import { allowedScripts } from '../../../../shared/language/scripts.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { hasNoRecogniser } from '../../../speech/transcription/transcribe.ts';
 import { KEPT_UNTIL_READY, mayBeTypedBack, RECORDING_IS_SAFE } from './failures.ts';

@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import type { AskReply, AskTurn } from '../../../../shared/ask/records.ts';
 import { type AskService, SERVICE_LABELS } from '../../../../shared/ask/services.ts';
 import { asRecord, asTrimmed } from '../../../../shared/basics/records.ts';
-import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
+import type { Sayable } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { trimOffers } from '../../../agent/reasoning/outcome/offers.ts';
 import { logger } from '../../../core/log/logger.ts';

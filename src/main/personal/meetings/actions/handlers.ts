@@ -10,7 +10,7 @@ import {
   requireString,
 } from '../../../../shared/basics/records.ts';
 import { DAY_SHAPE } from '../../../../shared/basics/time.ts';
-import { joined, type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { joined, type Said, said } from '../../../../shared/language/said.ts';
 import { isTaskDestination, type Person } from '../../../../shared/meetings/records.ts';
 import {
   type ActionReply,

@@ -1,5 +1,5 @@
 // Whom a task reaches in another service. A task whose owner is not known there waits until the user says.
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import type { Person, TaskDestination } from '../../../../shared/meetings/records.ts';
 import type { WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { listPeople, savePerson } from '../store/people.ts';

@@ -1,5 +1,5 @@
 // What became of something that was to leave the program.
-import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 
 export interface ActionResult {
   ok: boolean;

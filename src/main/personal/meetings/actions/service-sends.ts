@@ -2,7 +2,7 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, asString } from '../../../../shared/basics/records.ts';
 import { DAY_SHAPE } from '../../../../shared/basics/time.ts';
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { Person } from '../../../../shared/meetings/records.ts';
 import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { calendarCall } from '../../../abilities/connections/calls/calendar-call.ts';

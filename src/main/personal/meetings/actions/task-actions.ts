@@ -1,5 +1,5 @@
 // Handing a task to a teammate, blocking time for one's own, and mailing the recap.
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import type { TaskDestination } from '../../../../shared/meetings/records.ts';
 import type { ActionRisk, Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { isConnected } from '../../../abilities/connections/connected-set.ts';

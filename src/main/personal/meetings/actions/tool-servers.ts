@@ -1,6 +1,6 @@
 // The tools of the user's own servers that can take a task, an entry or a mail, when the service is not connected here.
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import { type Said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said } from '../../../../shared/language/said.ts';
 import type { TaskDestination } from '../../../../shared/meetings/records.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { callMcpTool } from '../../../abilities/mcp/servers/call.ts';

@@ -1,7 +1,7 @@
 // Corrects misheard names and slips in a transcript, turn by turn. Any doubt keeps what was heard.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, asRecord, asTrimmed } from '../../../../shared/basics/records.ts';
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';

@@ -6,7 +6,7 @@ import { githubFetch } from '../../../abilities/connections/github/github-fetch.
 import { shapeGithub } from '../../../abilities/services/formats/github.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
 import { platform } from '../../../../platform/current.ts';
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import { type ActionResult, refused } from '../actions/result.ts';
 import { notTaken, sendGmail, sendSlackDm } from '../actions/service-sends.ts';
 import { firstPartyChannels } from '../actions/task-actions.ts';

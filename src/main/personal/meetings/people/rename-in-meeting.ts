@@ -1,5 +1,5 @@
 // Renames a speaker of the open Wrap or of a stored one, and remembers what they were called.
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import type { RenameReply } from '../../../../shared/meetings/speakers.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';

@@ -1,5 +1,5 @@
 // Renames a speaker throughout a Wrap. Given the name of somebody who is in it already, the two become one.
-import { fillPlaceholders, type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, type Said, said } from '../../../../shared/language/said.ts';
 import type { Person } from '../../../../shared/meetings/records.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { WrapSpeaker } from '../../../../shared/meetings/speakers.ts';

@@ -1,7 +1,7 @@
 // Answering a question of the Wrap. Some answers teach what a phrase means.
 import { randomUUID } from 'node:crypto';
 import { yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import type { Wrap, WrapQuestion } from '../../../../shared/meetings/wrap.ts';
 import { saveGlossary } from '../store/people.ts';
 import { updateWrap } from './open-wrap.ts';

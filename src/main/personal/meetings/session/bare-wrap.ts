@@ -1,6 +1,6 @@
 // What is stored of a meeting before it has been written up: its transcript, and where that came from.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { MeetingSources, Wrap } from '../../../../shared/meetings/wrap.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';

@@ -2,7 +2,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { resolveChoice } from '../../../../shared/language/languages.ts';
-import { fillPlaceholders, joined, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, joined, said, type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetChannel, MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { lexicon } from '../../../language/lexicon/loaded.ts';
 import { describeRepairs, repairText } from '../../../language/text/repair/repair-text.ts';

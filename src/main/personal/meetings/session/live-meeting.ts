@@ -1,6 +1,6 @@
 // The meeting that is being recorded. Lists are replaced and never changed, so that what was made of them can be kept.
 import { randomUUID } from 'node:crypto';
-import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { RosterPerson } from '../../../../shared/meetings/view.ts';
 import type {

@@ -1,5 +1,5 @@
 // What the bar says of a meeting that has been written up.
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { wrapEmptyStates } from '../speakers/turns.ts';

@@ -1,6 +1,6 @@
 // What the recorder's page reports: that it records, what it lost, and that it cannot record at all.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { type Said, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said, type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetChannel } from '../../../../shared/meetings/segments.ts';
 import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';

@@ -1,6 +1,6 @@
 // Keeps up with who is in the call and who speaks, for as long as it is recorded.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import type { RosterPerson } from '../../../../shared/meetings/view.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';

@@ -1,6 +1,6 @@
 // Beginning to record a meeting, and pausing it.
 import { SECOND_MS, within } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import type { StartReason } from '../../../../shared/meetings/wrap.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { startRefusal } from '../../../core/lifecycle/start-gate.ts';

@@ -1,7 +1,7 @@
 // What every window shows of meetings. There is at most one live meeting, and one open Wrap.
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 import {
   emptyMeetView,
   isRecordingPhase,

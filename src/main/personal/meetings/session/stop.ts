@@ -1,6 +1,6 @@
 // The end of a meeting: the last words, the speakers, the Wrap. Or nothing at all, when it is discarded.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';

@@ -1,6 +1,6 @@
 // Changing a meeting's language: for a live one from here on, for a finished one by transcribing its kept sound again.
 import { readFile } from 'node:fs/promises';
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Wrap, WrapReply } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';

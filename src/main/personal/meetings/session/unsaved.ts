@@ -1,6 +1,6 @@
 // Wraps that could not be stored, mostly for want of room on the disk. They are tried again until they are.
 import { MINUTE_MS, type Timer } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { incognitoOn, outsidePrivacyScope } from '../../../core/store/incognito.ts';
 import { saveWrap } from '../store/meetings.ts';

@@ -1,5 +1,5 @@
 // Notices calls, and records, offers or ignores them as the user wants it.
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import type { MeetView } from '../../../../shared/meetings/view.ts';

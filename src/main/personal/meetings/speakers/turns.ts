@@ -1,6 +1,6 @@
 // What the rest of a meeting asks of a transcript with speakers: its turns, its length, and who is still unnamed.
 import { sum } from '../../../../shared/basics/numbers.ts';
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { counted, splitWords } from '../../../../shared/text/strings.ts';
 

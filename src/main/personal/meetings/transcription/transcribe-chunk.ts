@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { SaidError } from '../../../../shared/basics/failures.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetChannel, MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { cutText } from '../../../../shared/text/cut.ts';

@@ -2,7 +2,7 @@ import { describe, expect, it, test, vi } from 'vitest';
 import { inEnglish } from '../../../../../test/support/in-english.ts';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { firstPassModel, secondPass } from './arabic-pass.ts';
 import { ChunkQueue } from './chunk-queue.ts';

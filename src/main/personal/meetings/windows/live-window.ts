@@ -3,7 +3,7 @@ import { platform } from '../../../../platform/current.ts';
 import type { AppWindow } from '../../../../platform/windows.ts';
 import type { OkResult } from '../../../../shared/basics/errors.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import { isRecordingPhase, type MeetView } from '../../../../shared/meetings/view.ts';
 import { push } from '../../../core/bridge/push.ts';
 import { forwardRendererLogs } from '../../../core/windows/renderer-logs.ts';

@@ -1,6 +1,6 @@
 // Writes up a meeting. Every pass of the model may come back empty; the Wrap is then made of what there is.
 import { randomUUID } from 'node:crypto';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import type { TaskDestination } from '../../../../shared/meetings/records.ts';
 import { isTaskDestination } from '../../../../shared/meetings/records.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';

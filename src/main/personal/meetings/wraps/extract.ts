@@ -9,7 +9,7 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { localDayKey } from '../../../../shared/basics/time.ts';
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetingRule } from '../../../../shared/meetings/records.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';

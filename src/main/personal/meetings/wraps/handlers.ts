@@ -3,7 +3,7 @@ import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import type { OkResult } from '../../../../shared/basics/errors.ts';
 import { sentenceOf } from '../../../../shared/basics/failures.ts';
 import { asString, requireString } from '../../../../shared/basics/records.ts';
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { summaryTexts } from '../../../../shared/meetings/display.ts';
 import type { Wrap, WrapReply } from '../../../../shared/meetings/wrap.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';

@@ -1,5 +1,5 @@
 // What is marked in the transcript of a Wrap.
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import type { GlossaryEntry, Meeting } from '../../../../shared/meetings/records.ts';
 import type { WrapHighlight, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { cutText } from '../../../../shared/text/cut.ts';

@@ -1,7 +1,7 @@
 // The questions that one write-up asks its model. A provider that stays silent would keep each of them waiting in turn. So
 // once a question gets no answer, a small one finds out whether the model answers at all, and the others are left out if not.
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { askJson } from '../../../core/routes/ask-json.ts';
 import type { WrapInput } from '../slots.ts';
 

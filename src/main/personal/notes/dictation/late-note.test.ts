@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { useDictation } from '../../../../../test/support/dictation/use-dictation.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { listJobs, updateJob } from '../../../dictation/pending/jobs.ts';
 import { stopOfflineRecovery, sweep } from '../../../dictation/pending/sweep.ts';
 import { noteKeyPressed } from '../../../dictation/session/purpose-keys.ts';

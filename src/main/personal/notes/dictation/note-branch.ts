@@ -1,7 +1,7 @@
 // A dictation that a note key started: its words are kept, and nothing is typed.
 import { platform } from '../../../../platform/current.ts';
 import { ARABIC_CHARACTER } from '../../../../shared/language/arabic.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import type { BranchEnd, SpokenDictation } from '../../../dictation/branches/spoken-dictation.ts';
 import type { LateNote } from '../../../dictation/slots.ts';

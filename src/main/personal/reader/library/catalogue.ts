@@ -4,7 +4,7 @@ import path from 'node:path';
 import { SaidError, sentenceOf } from '../../../../shared/basics/failures.ts';
 import { asList, asNumber, asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { type Said, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said, type Sayable } from '../../../../shared/language/said.ts';
 import type { FoundBook } from '../../../../shared/reader/reader.ts';
 import { outsideAddress, outsideUrl } from '../../../core/net/addresses.ts';
 import { renameInTime } from '../../../core/store/atomic-file.ts';

@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { SaidError } from '../../../../shared/basics/failures.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { type ReaderState, SELECTION_ID } from '../../../../shared/reader/reader.ts';
 import { canExtract, extractText } from '../../../abilities/documents/extract.ts';
 import type { ExtractedText } from '../../../abilities/documents/extracted-text.ts';

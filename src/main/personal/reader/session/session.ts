@@ -11,7 +11,7 @@ import {
 } from '../../../../shared/reader/reader.ts';
 import { speechRateOf } from '../../../../shared/agent/listening.ts';
 import { SaidError, sentenceOf } from '../../../../shared/basics/failures.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { DEFAULT_VOICE } from '../../../../shared/speech/voices.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';

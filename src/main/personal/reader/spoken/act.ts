@@ -1,7 +1,7 @@
 // Reading aloud by its key and by voice.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sentenceOf } from '../../../../shared/basics/failures.ts';
-import { joined, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { joined, said, type Sayable } from '../../../../shared/language/said.ts';
 import type { ReaderState } from '../../../../shared/reader/reader.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { useDictation } from '../../../../../test/support/dictation/use-dictation.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { createMainWindow } from '../../../core/windows/main-window.ts';
 import { readerClip } from '../../../speech/synthesis/speaking/clips.ts';

@@ -1,6 +1,6 @@
 // Starts the import from other assistants: for a page, on a card of its own, or as a step of a run. One at a time.
 import type { ChatSite } from '../../../../shared/browser/chat.ts';
-import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import type { AssistantImportResult } from '../../../../shared/memory/assistant-import.ts';
 import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';

@@ -7,7 +7,7 @@ import { serveSite } from '../../../../../test/support/browser/site.ts';
 import { useUserBrowser } from '../../../../../test/support/browser/use-user-browser.ts';
 import { storedText } from '../../../../../test/support/data-folder.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import { registerMemory, startMemory } from '../../../agent/memory/register.ts';
 import { agentDesk } from '../../../agent/runs/desk/desk.ts';
 import { cancelRun } from '../../../agent/runs/desk/confirmations.ts';

@@ -2,13 +2,7 @@
 // answer is saved as soon as it is there.
 import { sentenceOf } from '../../../../shared/basics/failures.ts';
 import type { ChatSite } from '../../../../shared/browser/chat.ts';
-import {
-  fillPlaceholders,
-  joined,
-  type Said,
-  said,
-  type Sayable,
-} from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, joined, type Said, said, type Sayable } from '../../../../shared/language/said.ts';
 import type {
   AssistantImportResult,
   ImportCriterion,

@@ -1,6 +1,6 @@
 // What each shortcut does when its key goes down and comes up.
 import type { HotkeyField } from '../../../../shared/hotkeys/fields.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { gateOpen } from '../../../core/account/api-call.ts';
 import { dictationInFlight, isActive } from '../../../core/lifecycle/activity.ts';
 import { logger } from '../../../core/log/logger.ts';

@@ -5,7 +5,7 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { GARBLED, type PeerAnswer } from '../../../../../test/support/helper-peer/helper-peer.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { FakeHook } from '../../../../../test/support/dictation/keyboard.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import type { SettingsPatch } from '../../../../shared/settings/settings.ts';
 import { echoGate, whileInjecting } from '../../../core/input/echo-gate.ts';
 import { fieldChanges } from '../../../core/input/field-changes.ts';

@@ -1,6 +1,6 @@
 // The updater's first act of a launch. Writing the marker is also what tells a waiting watcher that this version runs.
 import fs from 'node:fs';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { platform } from '../../../../platform/current.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { settingsPath } from '../../../core/store/settings-file.ts';

@@ -1,5 +1,5 @@
 // Works out at launch what became of the last update. Pure.
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import type { InstallHow, UpdateFailure, UpdateMarker } from '../marker.ts';
 import { isNewer } from '../versions.ts';
 import type { WatcherResult } from './watcher-script.ts';

@@ -1,6 +1,6 @@
 // The model that fills in Arabic vowel marks: where it lies, and fetching it.
 import fs from 'node:fs/promises';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
 import { sha256Hex } from '../../../core/store/digest.ts';

@@ -3,7 +3,7 @@ import fs from 'node:fs/promises';
 import { renameInTime } from '../../../core/store/atomic-file.ts';
 import path from 'node:path';
 import { SaidError } from '../../../../shared/basics/failures.ts';
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import { whileHeld } from '../../transcription/offline/download/holds.ts';
 import { reportVoiceProgress } from './voice-progress.ts';
 

@@ -3,12 +3,7 @@ import { statfs } from 'node:fs/promises';
 import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
-import {
-  fillPlaceholders,
-  type Said,
-  said,
-  type Sayable,
-} from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, type Said, said, type Sayable } from '../../../../shared/language/said.ts';
 import type { VoiceStatus } from '../../../../shared/speech/voice-status.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';

@@ -5,7 +5,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { SaidError } from '../../../../shared/basics/failures.ts';
 import { asRecord, parseJson } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import { type PiperVoice, voicesFor } from '../../../../shared/speech/voices.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';

@@ -3,7 +3,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asRecord, asString, parseJson } from '../../../../shared/basics/records.ts';
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { sizeOf, textOf } from '../../../core/store/file-facts.ts';

@@ -1,7 +1,7 @@
 // Clips for whoever plays them: a sentence of the reader, a voice note, a preview.
 import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
 import { SaidError } from '../../../../shared/basics/failures.ts';
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import {
   DEFAULT_LANGUAGE,
   DEFAULT_VOICE,

@@ -9,7 +9,7 @@ import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-
 import type { ScriptedReply } from '../../../../../test/support/local-api/scripted-reply.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { clipOf, heard, silence } from '../../../../../test/support/speech/clips.ts';
-import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import { resetTransfers } from '../../../core/net/transfer-budget.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import type { DictationClip } from '../clip.ts';

@@ -1,7 +1,7 @@
 // Nothing calls it yet: what an editor page would show of an edit, and of all of them.
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
-import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
+import type { Sayable } from '../../../../shared/language/said.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import type { FormatId } from '../../../../shared/video/formats.ts';
 import type { TranscriptWords } from '../../../../shared/video/footage/resolve-edl.ts';

@@ -2,7 +2,7 @@
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
-import { fillPlaceholders, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, type Said } from '../../../../shared/language/said.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
 import { logger } from '../../../core/log/logger.ts';

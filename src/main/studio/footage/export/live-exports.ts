@@ -1,5 +1,5 @@
 // The exports of edits that run now, and how each edit's last one went since the program began.
-import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
+import type { Sayable } from '../../../../shared/language/said.ts';
 import type { VideoJobStatus } from '../../../../shared/video/project.ts';
 
 type LiveStatus = Partial<Omit<VideoJobStatus, 'state' | 'message'>> & {

@@ -1,7 +1,7 @@
 // Where an edit stands, in one line for the agent.
 import path from 'node:path';
 import { isOneOf } from '../../../../shared/basics/records.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';

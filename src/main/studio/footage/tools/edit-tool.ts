@@ -3,7 +3,7 @@ import path from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asNumber } from '../../../../shared/basics/records.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';

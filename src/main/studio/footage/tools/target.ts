@@ -2,7 +2,7 @@
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { scopeRefusal } from '../../../agent/safety/scope-check.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';

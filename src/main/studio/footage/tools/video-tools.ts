@@ -1,7 +1,7 @@
 // `footage.open`, `footage.describe`, `footage.export` and `footage.status`.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { logger } from '../../../core/log/logger.ts';

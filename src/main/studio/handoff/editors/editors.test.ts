@@ -14,7 +14,7 @@ import { shippedSkills } from '../../../../../test/support/prompts.ts';
 import { editToHandOff } from '../../../../../test/support/video/edit-to-hand-off.ts';
 import { cleanScopes } from '../../../../shared/agent/safety/scopes.ts';
 import { type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { findTool } from '../../../agent/tools/registry.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
 import { loadWords } from '../../footage/store/edl-store.ts';

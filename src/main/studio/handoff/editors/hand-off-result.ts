@@ -1,5 +1,5 @@
 // How far an edit got in its editor.
-import type { Said } from '../../../../shared/language/whole-sentences.ts';
+import type { Said } from '../../../../shared/language/said.ts';
 import { startDetached } from '../../../core/process/run-program.ts';
 import type { ScriptReceipt } from './receipt.ts';
 

@@ -1,6 +1,6 @@
 // After Effects builds the edit by a script that it is started with.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import type { InterchangePackage } from '../package/export-interchange.ts';
 import type { EditorApp } from './detect.ts';

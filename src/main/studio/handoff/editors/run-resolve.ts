@@ -2,7 +2,7 @@
 import { copyFile, mkdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { HOUR_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { runProgram } from '../../../core/process/run-program.ts';
 import type { InterchangePackage } from '../package/export-interchange.ts';
 import { type ResolveApp, resolveScriptsDir } from './detect.ts';

@@ -4,7 +4,7 @@ import { existsSync } from 'node:fs';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { siteName } from '../../../../shared/media/sites.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { BROWSES } from '../../../abilities/browser/tools/page-command.ts';

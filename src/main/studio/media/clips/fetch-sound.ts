@@ -2,7 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import { asNumber, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
 import { hearOrExplain } from '../hearing/hear-piece.ts';
 import { joinMissing, type MissingStretch } from '../hearing/missing.ts';

@@ -9,7 +9,7 @@ import { clamp } from '../../../../shared/basics/numbers.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { jobFolder } from '../../../abilities/desktop/screen/capture-paths.ts';
 import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';

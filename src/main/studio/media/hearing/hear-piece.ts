@@ -1,6 +1,6 @@
 // One piece of a recording through speech-to-text, by the same road as a meeting's.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { DEFAULT_WHISPER_MODEL } from '../../../../shared/settings/defaults.ts';
 import { getSettings } from '../../../core/store/settings.ts';

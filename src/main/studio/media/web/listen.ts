@@ -3,7 +3,7 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
 import { hearOrExplain } from '../hearing/hear-piece.ts';
 import { joinMissing, type MissingStretch } from '../hearing/missing.ts';

@@ -8,7 +8,7 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
 import { cleanSegments, type TranscriptSegment } from '../transcript/segments.ts';
 import { Outdated, type PageAction, Stopped } from '../web/helper.ts';

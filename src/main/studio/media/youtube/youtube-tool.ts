@@ -2,7 +2,7 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { BROWSES } from '../../../abilities/browser/tools/page-command.ts';
 import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';

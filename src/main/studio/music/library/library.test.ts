@@ -6,7 +6,7 @@ import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { EarPage } from '../../../../../test/support/music/ear-page.ts';
 import { hum, tune } from '../../../../../test/support/music/tunes.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { registerMusic, stopMusic } from '../register.ts';

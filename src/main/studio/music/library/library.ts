@@ -4,7 +4,7 @@ import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { unlessAborted } from '../../../../shared/basics/time.ts';
-import { joined, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { joined, said, type Sayable } from '../../../../shared/language/said.ts';
 import { SONG_SAMPLE_RATE } from '../../../../shared/song/listening.ts';
 import type { SongLibraryStatus } from '../../../../shared/song/library.ts';
 import { logger } from '../../../core/log/logger.ts';

@@ -1,6 +1,6 @@
 // How loud an ear is, whether it carries anything, and what to tell the user when neither does.
 import { peakOf, rmsOf } from '../../../../shared/audio/levels.ts';
-import { joined, type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { joined, type Said, said } from '../../../../shared/language/said.ts';
 import { SONG_SAMPLE_RATE, type SongCapture, type SongSource } from '../../../../shared/song/listening.ts';
 
 const SILENCE_FLOOR = 0.0015;

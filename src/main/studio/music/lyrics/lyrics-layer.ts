@@ -1,5 +1,5 @@
 // Names a song from the words that are sung: first among the songs named before, then on the web.
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { SONG_SAMPLE_RATE } from '../../../../shared/song/listening.ts';
 import { logger } from '../../../core/log/logger.ts';

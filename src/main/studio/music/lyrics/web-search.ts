@@ -1,6 +1,6 @@
 // Looks the words of a song up, in a background tab of the user's browser.
 import { asList, asRecord, asString, asTrimmed, isFiniteNumber } from '../../../../shared/basics/records.ts';
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { embeddedJson } from '../../../../shared/text/embedded-json.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';

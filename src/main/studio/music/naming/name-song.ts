@@ -1,6 +1,6 @@
 // Naming the song that plays, from the key or the words that ask for it to the player that puts it on.
 import { sleep, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said, type Sayable } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { privacyScoped } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';

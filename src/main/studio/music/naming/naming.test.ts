@@ -4,7 +4,7 @@ import { useDictation } from '../../../../../test/support/dictation/use-dictatio
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { EarPage } from '../../../../../test/support/music/ear-page.ts';
 import { tune } from '../../../../../test/support/music/tunes.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import type { SongCircle } from '../../../../shared/song/listening.ts';
 import { songKey } from '../../../shell/hotkeys/slots.ts';
 import { getPillWindow } from '../../../shell/panels/bar/bar-window.ts';

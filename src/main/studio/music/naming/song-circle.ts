@@ -2,7 +2,7 @@
 import { platform } from '../../../../platform/current.ts';
 import type { Timer } from '../../../../shared/basics/time.ts';
 import type { Rect } from '../../../../shared/geometry/rect.ts';
-import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 import type { SongCircle } from '../../../../shared/song/listening.ts';
 import { push } from '../../../core/bridge/push.ts';
 import { logger } from '../../../core/log/logger.ts';

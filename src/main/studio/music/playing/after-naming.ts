@@ -1,5 +1,5 @@
 // Tells the song's name, and puts it on when the user wants that.
-import { type Said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, type Sayable } from '../../../../shared/language/said.ts';
 import type { SongCircle } from '../../../../shared/song/listening.ts';
 import type { SongPlayer } from '../../../../shared/song/players.ts';
 import { logger } from '../../../core/log/logger.ts';

@@ -1,5 +1,5 @@
 // What the user is told of a song that was named, and of its playing.
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import type { SongMatch } from '../match.ts';
 import type { PlayResult } from './play-song.ts';
 import { playerLabel } from './players.ts';

@@ -1,5 +1,5 @@
 // Puts a song on in the user's music service, and says what became of it.
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import type { SongPlayer } from '../../../../shared/song/players.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { capabilityOn } from '../../../core/machine/capabilities.ts';

@@ -1,6 +1,6 @@
 // Putting songs on, with a scripted Windows helper and a scripted browser helper.
 import { beforeEach, describe, expect, it } from 'vitest';
-import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import { withScriptedHelper } from '../../../../../test/support/browser/bridge.ts';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';

@@ -1,5 +1,5 @@
 // The one sentence that tells why no song was named.
-import { fillPlaceholders, joined, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, joined, said, type Sayable } from '../../../../shared/language/said.ts';
 import {
   type EarState,
   hasSignal,

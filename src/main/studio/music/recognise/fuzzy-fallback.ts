@@ -1,5 +1,5 @@
 // What the heard words are still good for when every search has failed: a loose comparison, then a wider search.
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { songHistory } from '../history/history.ts';
 import { bestFuzzyMatch, lyricTokens } from '../lyrics/fuzzy.ts';

@@ -10,7 +10,7 @@ import { EarPage } from '../../../../../test/support/music/ear-page.ts';
 import { tune } from '../../../../../test/support/music/tunes.ts';
 import { installToyWhisper, TOY_TRANSCRIPT } from '../../../../../test/support/speech/toy-whisper.ts';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
-import { fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import { TINY_MODEL } from '../../../../shared/transcription/local-models.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { setSettings } from '../../../core/store/settings.ts';

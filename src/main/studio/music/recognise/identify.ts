@@ -4,7 +4,7 @@ import { within } from '../../../../shared/basics/time.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { SONG_SAMPLE_RATE } from '../../../../shared/song/listening.ts';
 import { rmsOf } from '../../../../shared/audio/levels.ts';
-import { fillPlaceholders, said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said, type Sayable } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { rememberSong } from '../history/history.ts';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { explainMiss, type MissFacts } from './explain-miss.ts';
 import { appLabel, judgeSession } from './judge-session.ts';
 import { preferFirst } from './prefer-first.ts';

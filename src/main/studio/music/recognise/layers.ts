@@ -1,6 +1,6 @@
 // Runs one recognition layer, and notes how it went.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import type {
   HeardClip,

@@ -1,7 +1,7 @@
 // Turns what the user says of a song into the song: a line of its words, its name, a description, or a hum.
 import { pcmToWav } from '../../../../shared/audio/wav.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import type { DictationClip } from '../../../speech/transcription/clip.ts';

@@ -10,7 +10,7 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import type { CommandResult } from '../../../../shared/browser/protocol.ts';
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { openBackgroundTab } from '../../../abilities/browser/bridge/background-tab.ts';
 import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';

@@ -2,7 +2,7 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { SongMatch } from '../match.ts';
 import { loadSigner, type ShazamSigner } from './signer.ts';
 import {

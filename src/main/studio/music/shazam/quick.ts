@@ -1,7 +1,7 @@
 // Tries Shazam while the capture still grows, so that most songs are named before it ends.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { SECOND_MS, unlessAborted } from '../../../../shared/basics/time.ts';
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { SONG_SAMPLE_RATE, type SongSource } from '../../../../shared/song/listening.ts';
 import { earState, hasSignal, LOUDER, type EarState } from '../listening/levels.ts';
 import { EARS, type LiveBuffer } from '../listening/live-buffer.ts';

@@ -1,5 +1,5 @@
 // Requests about songs that need no run and no model: putting one on, and naming the one that plays.
-import { asSaid, fillPlaceholders, said } from '../../../../shared/language/whole-sentences.ts';
+import { asSaid, fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import type { SpokenBranch } from '../../../dictation/branches/spoken-dictation.ts';

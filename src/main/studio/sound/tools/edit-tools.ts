@@ -11,7 +11,7 @@ import { loadWords } from '../../footage/store/edl-store.ts';
 import { type Call, holdToFolders, limitsOf, Refusal } from '../../footage/tools/target.ts';
 import { pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
 import { isOneOf } from '../../../../shared/basics/records.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { listRoots } from '../library/library.ts';
 import { cutsPerMinute } from '../music/choose.ts';
 import { catalogEntries } from '../music/catalogue-entries.ts';

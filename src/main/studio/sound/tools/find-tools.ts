@@ -1,6 +1,6 @@
 // `sound.find` and `sound.library`.
 import { asList, isOneOf, toText } from '../../../../shared/basics/records.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';

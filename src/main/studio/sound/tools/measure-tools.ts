@@ -2,7 +2,7 @@
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
-import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';

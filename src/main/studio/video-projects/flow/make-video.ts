@@ -4,7 +4,7 @@ import { extname } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { utcDayKey } from '../../../../shared/basics/time.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
-import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import { parseFormat } from '../../../../shared/video/formats.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';

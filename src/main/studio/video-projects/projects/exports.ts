@@ -5,7 +5,7 @@ import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import { platform } from '../../../../platform/current.ts';
-import { joined, said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { joined, said, type Said } from '../../../../shared/language/said.ts';
 import { withoutCopyNumber } from '../../../abilities/files/free-name.ts';
 import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
 import { startWorkflow, type WorkflowContext } from '../../../agent/runs/workflow.ts';

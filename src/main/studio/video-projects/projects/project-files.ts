@@ -3,7 +3,7 @@ import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { isFiniteNumber, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { isSaid } from '../../../../shared/language/whole-sentences.ts';
+import { isSaid } from '../../../../shared/language/said.ts';
 import type { FootageMusic } from '../../../../shared/video/footage/edl.ts';
 import { isVideoId, type VideoJobStatus, type VideoProject } from '../../../../shared/video/project.ts';
 import type { VoiceClip } from '../../../../shared/video/timeline.ts';

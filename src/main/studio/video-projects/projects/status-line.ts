@@ -1,5 +1,5 @@
 // Where a video stands, in one sentence for the agent.
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { NO_SUCH_VIDEO } from './changes.ts';
 import { type LiveVideo, loadVideo, savedFile } from './live-videos.ts';
 

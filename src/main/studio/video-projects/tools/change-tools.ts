@@ -1,6 +1,6 @@
 // `video.edit`, `video.restyle`, `video.export` and `video.status`: they work on a video that has been planned.
 import { isOneOf, oneOf, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { MODES, PRESET_IDS } from '../../../../shared/video/storyboard.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';

@@ -1,5 +1,5 @@
 // An export's status, and telling it to whoever follows.
-import { asSaid, joined, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { asSaid, joined, type Said } from '../../../../shared/language/said.ts';
 import type { ExportStatus } from './request.ts';
 
 const QUIET_MS = 250;

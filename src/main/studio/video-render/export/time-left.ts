@@ -1,5 +1,5 @@
 // What the status says while frames are drawn.
-import { joined, said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { joined, said, type Said } from '../../../../shared/language/said.ts';
 
 /** An estimate from the first few frames would only mislead. */
 const FRAMES_TO_JUDGE_BY = 5;

@@ -2,7 +2,7 @@
 import type { AgentImage, AgentTurn } from '../../../../shared/agent/action.ts';
 import type { AskAgentOptions, AskAgentReply, ModelUsage } from '../../../../shared/agent/model-call.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { askAgent } from '../../../agent/model/ask-agent.ts';
 import { plainModelFailure, whyAway } from '../../../agent/model/failures.ts';
 

@@ -2,7 +2,7 @@
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { describeTrigger, type Trigger, withoutBaseline } from '../../../../shared/jobs/trigger.ts';
 import { type AutomationView, hasEnded } from '../../../../shared/jobs/views.ts';
-import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
+import type { Sayable } from '../../../../shared/language/said.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { shortId } from '../../../agent/loop/channels.ts';
 import type { JobEngine } from '../engine/engine.ts';

@@ -7,7 +7,7 @@ import { useJobHost } from '../../../../../test/support/agent/jobs.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { agentDesk } from '../../../agent/runs/desk/desk.ts';
 import { intercept } from '../host/intercept.ts';

@@ -4,7 +4,7 @@ import { bothBounds, type RunBounds } from '../../../../shared/agent/safety/run-
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { describeEvent, withoutBaseline } from '../../../../shared/jobs/trigger.ts';
 import type { AutomationStatus } from '../../../../shared/jobs/views.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { shortId } from '../../../agent/loop/channels.ts';

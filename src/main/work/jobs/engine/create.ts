@@ -1,6 +1,6 @@
 // From a plan to a job's record, and from a replan to its milestone.
 import type { CriterionProof } from '../../../../shared/agent/proof.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import type { CriterionOrigin } from '../../../agent/reasoning/goal/goal.ts';
 import type { JobPlan, PlannedMilestone, Replan } from '../planning/plan.ts';
 import { type JobCriterion, type JobHead, type Milestone, newMilestone } from '../record/model.ts';

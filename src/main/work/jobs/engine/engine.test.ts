@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { planOf, playedEngine, restartedEngine } from '../../../../../test/support/agent/jobs.ts';
 import { HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import type { EnginePorts } from './ports.ts';
 import { type Evidence, ownerKey } from '../record/model.ts';
 

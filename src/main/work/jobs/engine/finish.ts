@@ -1,12 +1,7 @@
 // What a milestone's run comes to: a proof, a question, another try, a replan or a pause.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import {
-  fillPlaceholders,
-  type Said,
-  said,
-  type Sayable,
-} from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, type Said, said, type Sayable } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import type { Milestone } from '../record/model.ts';
 import { linksIn, oneLine } from '../record/text.ts';

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { fillDisk, holdFiles } from '../../../../../test/support/failing-disk.ts';
 import { planOf, playedEngine, restartedEngine } from '../../../../../test/support/agent/jobs.ts';

@@ -1,7 +1,7 @@
 // The gate in front of every send, post and delete of a milestone's run: it asks the person, counts the budget,
 // and refuses what the job has already done. An approval is on disk before the run hears of it.
 import { LISTED } from '../../../../shared/agent/confirm-card.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { actionsReadyLine } from '../../../../shared/jobs/views.ts';
 import {
   type Action,

@@ -1,6 +1,6 @@
 // One job in memory: its record, what lasts only while the program runs, and the small steps that change both.
 import { SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
-import type { Said, Sayable } from '../../../../shared/language/whole-sentences.ts';
+import type { Said, Sayable } from '../../../../shared/language/said.ts';
 import type { Trigger } from '../../../../shared/jobs/trigger.ts';
 import { hasEnded, type JobStatus } from '../../../../shared/jobs/views.ts';
 import { privately } from '../../../core/store/incognito.ts';

@@ -2,7 +2,7 @@
 import type { CriterionProof, GoalPhase } from '../../../../shared/agent/proof.ts';
 import type { RunOutcomeStatus } from '../../../../shared/agent/run-record.ts';
 import type { Trigger } from '../../../../shared/jobs/trigger.ts';
-import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
+import type { Sayable } from '../../../../shared/language/said.ts';
 import type { EventPayload, EventType } from '../../../../shared/telemetry/event-schema.ts';
 import type { CriterionOrigin } from '../../../agent/reasoning/goal/goal.ts';
 import type { Briefing } from '../folder/briefing.ts';

@@ -1,6 +1,6 @@
 // A job never takes a run's word: milestones and whole jobs are proved from the evidence alone.
 import type { RunOutcomeStatus } from '../../../../shared/agent/run-record.ts';
-import { type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import { phaseFor } from '../../../agent/reasoning/goal/criteria.ts';
 import { addCriterion, addEvidence, newGoal } from '../../../agent/reasoning/goal/goal.ts';
 import { settle, verifyGoal } from '../../../agent/reasoning/goal/verdict.ts';

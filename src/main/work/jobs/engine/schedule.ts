@@ -4,7 +4,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { HOUR_MS } from '../../../../shared/basics/time.ts';
 import { type BudgetKind, budgetSentence } from '../../../../shared/jobs/budget.ts';
 import { describeTrigger } from '../../../../shared/jobs/trigger.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { phaseFor } from '../../../agent/reasoning/goal/criteria.ts';

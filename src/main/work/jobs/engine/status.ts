@@ -1,7 +1,7 @@
 // Where a job stands, read from its milestones and its questions.
 import { saidTrigger } from '../../../../shared/jobs/trigger.ts';
 import { actionsReadyLine, hasEnded, type JobStatus } from '../../../../shared/jobs/views.ts';
-import { joined, type Said, said } from '../../../../shared/language/whole-sentences.ts';
+import { joined, type Said, said } from '../../../../shared/language/said.ts';
 import { isReady, type JobHead, type JobRecord, openApprovals, openQuestions } from '../record/model.ts';
 
 /** It goes on by itself. */

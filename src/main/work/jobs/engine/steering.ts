@@ -2,7 +2,7 @@
 import { yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import type { BudgetKind } from '../../../../shared/jobs/budget.ts';
-import { said } from '../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { describeTrigger, type Trigger } from '../../../../shared/jobs/trigger.ts';
 import { ALL_APPROVALS, hasEnded, hasWorkLeft } from '../../../../shared/jobs/views.ts';
 import {

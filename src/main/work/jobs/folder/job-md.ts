@@ -2,7 +2,7 @@
 import { oneOf, parseJson } from '../../../../shared/basics/records.ts';
 import { readBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { HOUR_MS } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders, readSaid, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, readSaid, type Sayable } from '../../../../shared/language/said.ts';
 import { BUDGET_KINDS } from '../../../../shared/jobs/budget.ts';
 import { readTrigger } from '../../../../shared/jobs/trigger.ts';
 import { JOB_STATUSES, MILESTONE_STATUSES } from '../../../../shared/jobs/views.ts';

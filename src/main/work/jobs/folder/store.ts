@@ -1,7 +1,7 @@
 // One folder for each job: four Markdown files, and an index of their sections.
 import fs from 'node:fs';
 import path from 'node:path';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import type { JobRecord } from '../record/model.ts';
 import { parseFactsMd, renderFactsMd } from './facts-md.ts';
 import { parseJobMd, renderJobMd } from './job-md.ts';

@@ -8,7 +8,7 @@ import {
   type Trigger,
   type TriggerKind,
 } from '../../../../shared/jobs/trigger.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { shortId } from '../../../agent/loop/channels.ts';

@@ -1,7 +1,7 @@
 // Offered every spoken or typed request before it becomes a run.
 import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { ALL_APPROVALS } from '../../../../shared/jobs/views.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { speechLink } from '../../../agent/loop/links.ts';

@@ -20,7 +20,7 @@ import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { cleanScopes } from '../../../../shared/agent/safety/scopes.ts';
 import type { JobStatus } from '../../../../shared/jobs/views.ts';
 import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { browserEvents } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { calendarStatus } from '../../../abilities/connections/status/status.ts';
 import { cancelRun } from '../../../agent/runs/desk/confirmations.ts';

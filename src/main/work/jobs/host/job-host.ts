@@ -7,7 +7,7 @@ import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { Trigger } from '../../../../shared/jobs/trigger.ts';
 import { hasEnded, type JobView } from '../../../../shared/jobs/views.ts';
-import { fillPlaceholders, joined, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, joined, type Sayable } from '../../../../shared/language/said.ts';
 import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';

@@ -3,7 +3,7 @@ import { platform } from '../../../../platform/current.ts';
 import { RUN_FAILURES } from '../../../../shared/agent/tasks/run-failures.ts';
 import type { JobStatus } from '../../../../shared/jobs/views.ts';
 import { ARABIC_JOB_LINES } from '../../../../shared/jobs/status-lines.ts';
-import { fillPlaceholders, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, type Sayable } from '../../../../shared/language/said.ts';
 import { cutText, cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { wordedBy } from '../../../core/store/interface-words.ts';

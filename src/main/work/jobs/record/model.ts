@@ -9,7 +9,7 @@ import type {
   MilestoneStatus,
   QuestionView,
 } from '../../../../shared/jobs/views.ts';
-import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
+import type { Sayable } from '../../../../shared/language/said.ts';
 import type { CriterionOrigin, GoalEvidence } from '../../../agent/reasoning/goal/goal.ts';
 
 export interface JobCriterion {

@@ -5,7 +5,7 @@ import { setTimeout } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { readTrigger, type Trigger } from '../../../../shared/jobs/trigger.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { ownerKey } from '../record/model.ts';
 import { realEnvironment, type TriggerEnvironment } from './environment.ts';
 import { estimate, EtaBook, etaKeyFor } from './eta.ts';

@@ -2,7 +2,7 @@
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { describeTrigger, type Trigger, type TriggerOf } from '../../../../shared/jobs/trigger.ts';
-import { type Sayable, said } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable, said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { parseOwnerKey } from '../record/model.ts';

@@ -7,7 +7,7 @@ import {
   readApproval,
 } from '../../../../shared/agent/safety/routine-approval.ts';
 import { describeSchedule, saidSchedule } from '../../../../shared/agent/routines/schedule.ts';
-import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { speaksOfSending } from '../../../agent/safety/action-class.ts';
 import { recipientsOf } from '../../../agent/safety/recipients.ts';

@@ -2,7 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Routine, Schedule } from '../../../../shared/agent/routines/routine.ts';
 import { asTrimmed, isRecord, parseJson } from '../../../../shared/basics/records.ts';
-import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';

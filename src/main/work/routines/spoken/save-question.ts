@@ -4,7 +4,7 @@ import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import { yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
 import { closedWith, failedWith } from '../../../../shared/agent/tasks/run-answer.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders, said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, said, type Said } from '../../../../shared/language/said.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { dismissAgent, openCard, retire, updateCard } from '../../../agent/runs/desk/desk.ts';
 import { speakResult } from '../../../agent/runs/desk/voice.ts';

@@ -1,7 +1,7 @@
 // What the members of a workspace have shared, as far as the user may see it.
 import { useState } from 'react';
 import { asRecord } from '../../../../shared/basics/records.ts';
-import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 import { readSharedItems, type SharedItem, type WorkspaceRole } from '../../../../shared/team/workspace.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';

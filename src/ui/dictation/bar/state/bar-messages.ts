@@ -1,7 +1,7 @@
 // What the main process tells the bar about a dictation, as one stream of messages.
 import { combinedUndo, type Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import type { DeliveryResult } from '../../../../shared/focus/delivery.ts';
-import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 import type { BarStatus } from '../../../../shared/panels/bar.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { earlyMessages } from '../../../kit/data/early-messages.ts';

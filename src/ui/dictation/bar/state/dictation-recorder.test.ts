@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { buildPageBridge } from '../../../../shared/bridge/page-bridge.ts';
 import type { DeliveryResult } from '../../../../shared/focus/delivery.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import type { BarMessage } from './bar-messages.ts';
 import { statusText } from './bar-view.ts';
 import { DictationRecorder } from './dictation-recorder.ts';

@@ -7,7 +7,7 @@ import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
 import { needsClipboardNotice, type DeliveryResult } from '../../../../shared/focus/delivery.ts';
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { BarStatus } from '../../../../shared/panels/bar.ts';
 import { phrase } from '../../../kit/language/phrase.ts';
 import type { BarMessage } from './bar-messages.ts';

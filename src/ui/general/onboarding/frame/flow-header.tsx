@@ -7,7 +7,7 @@ import { BrandLockup } from '../../../kit/brand/brand-marks.tsx';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { moveThroughItems } from '../../../kit/controls/menu-keys.ts';
 import { useDismiss } from '../../../kit/controls/use-dismiss.ts';
-import { fillPlaceholders } from '../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { findUiLanguage, UI_LANGUAGE_CHOICES } from '../../../kit/language/ui-language.ts';
 import { OFFERED_STEPS } from '../step-screens.ts';
 import type { OnboardingTexts } from '../texts/english.ts';

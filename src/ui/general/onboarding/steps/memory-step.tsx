@@ -1,6 +1,6 @@
 // Bringing over what the user's other assistants know, and teaching the agent to write like the user.
 import { useState } from 'react';
-import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';

@@ -1,7 +1,7 @@
 // Tells whether the agent's chord reaches the program at all.
 import { useState } from 'react';
 import { normaliseHotkey } from '../../../../shared/hotkeys/chord.ts';
-import { said, type Said } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';

@@ -1,7 +1,7 @@
 // How the agent speaks, and which voice reads documents aloud.
 import { Volume2 } from 'lucide-react';
 import { useEffect, useId, useState, type ReactNode } from 'react';
-import { said, type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { SETTING_RECORDS } from '../../../../shared/settings/records.ts';
 import { DEFAULT_VOICE, englishVoiceChoices } from '../../../../shared/speech/voices.ts';
 import { dorvane } from '../../../kit/bridge.ts';

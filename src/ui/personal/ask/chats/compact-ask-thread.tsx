@@ -1,7 +1,7 @@
 // Questions and answers about one thing, such as a meeting, without a history of chats.
 import { useEffect, useRef, useState } from 'react';
 import type { AskCitation, AskTurn } from '../../../../shared/ask/records.ts';
-import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
+import type { Sayable } from '../../../../shared/language/said.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';

@@ -12,7 +12,7 @@ import {
   type Person,
 } from '../../../../shared/meetings/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 import { DEFAULT_MEET } from '../../../../shared/settings/defaults.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Tabs } from '../../../kit/controls/choices.tsx';

@@ -3,7 +3,7 @@ import { Mic, NotebookPen, Square } from 'lucide-react';
 import { useState } from 'react';
 import type { OkResult } from '../../../../shared/basics/errors.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 import { clock } from '../../../../shared/meetings/display.ts';
 import { isRecordingPhase, type MeetView } from '../../../../shared/meetings/view.ts';
 import { dorvane } from '../../../kit/bridge.ts';

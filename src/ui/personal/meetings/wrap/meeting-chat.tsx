@@ -1,7 +1,7 @@
 // Questions that are answered from one meeting alone.
 import { useState } from 'react';
 import type { AskCitation, AskTurn } from '../../../../shared/ask/records.ts';
-import type { Sayable } from '../../../../shared/language/whole-sentences.ts';
+import type { Sayable } from '../../../../shared/language/said.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';

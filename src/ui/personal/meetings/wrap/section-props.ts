@@ -1,5 +1,5 @@
 // What each part of the Wrap page is given.
-import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 
 export interface WrapSectionProps {

@@ -1,6 +1,6 @@
 // One action on a Wrap at a time: it runs, says what became of it, and the Wrap is read again.
 import { useState } from 'react';
-import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 
 export interface WrapActions {
   /** A task's id, "all" or "recap", while it runs. */

@@ -3,7 +3,7 @@ import { NotebookText } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import type { AskCitation } from '../../../../shared/ask/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { type Sayable } from '../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetPlatform } from '../../../../shared/meetings/view.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { dorvane } from '../../../kit/bridge.ts';

@@ -1,6 +1,6 @@
 // Passes the person's answers and messages on to a job: typed into its terminal, or into its session once it has ended.
 import type { AnswerRoute, JobQuestion } from '../../../../../shared/agent/tasks/coding-watch.ts';
-import { said } from '../../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../../shared/language/said.ts';
 import { cutText } from '../../../../../shared/text/cut.ts';
 import { logger } from '../../../../core/log/logger.ts';
 import { noteUse } from '../../../../core/telemetry/usage.ts';

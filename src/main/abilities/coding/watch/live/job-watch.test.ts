@@ -8,7 +8,7 @@ import { Desktop } from '../../../../../../test/support/e2e/desktop.ts';
 import { gitProject } from '../../../../../../test/support/processes/git-project.ts';
 import { standInProgram } from '../../../../../../test/support/processes/stand-in-program.ts';
 import type { Unsubscribe } from '../../../../../shared/basics/emitter.ts';
-import { said } from '../../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../../shared/language/said.ts';
 import { taskState } from '../../../../agent/store/task-state/live.ts';
 import { loadChoices } from '../../../../agent/tools/prompt/stored-choices.ts';
 import { dataPath } from '../../../../core/store/data-folder.ts';

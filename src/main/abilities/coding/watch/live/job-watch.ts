@@ -1,7 +1,7 @@
 // Turns what the watcher sees into what follows from it: notices, automatic answers, and the next round of the work.
 import type { JobWatchEvent, JobWatchView } from '../../../../../shared/agent/tasks/coding-watch.ts';
 import { errorMessage } from '../../../../../shared/basics/errors.ts';
-import { said } from '../../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../../shared/language/said.ts';
 import { broadcastAll } from '../../../../core/bridge/push.ts';
 import { deskEntry, isLiveEntry } from '../../../../agent/runs/desk/desk.ts';
 import { logger } from '../../../../core/log/logger.ts';

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { JobQuestion, JobWatchView } from '../../../../../shared/agent/tasks/coding-watch.ts';
-import { said } from '../../../../../shared/language/whole-sentences.ts';
+import { said } from '../../../../../shared/language/said.ts';
 import { answeredText, noticeText, questionButtons, readJobButton, telegramText } from './texts.ts';
 
 const VIEW: JobWatchView = {

@@ -6,7 +6,7 @@ import {
   reasonsText,
   type VerdictWord,
 } from '../../../../../shared/agent/tasks/coding-watch.ts';
-import { fillPlaceholders, type Said } from '../../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, type Said } from '../../../../../shared/language/said.ts';
 import { cutText } from '../../../../../shared/text/cut.ts';
 
 /** What the person hears of. The other phases are only shown on the pages. */

@@ -1,6 +1,6 @@
 // Judges the work of an ended job from what can be seen of it, since an agent's own claim proves nothing.
 import type { JobFinish, VerdictWord } from '../../../../../shared/agent/tasks/coding-watch.ts';
-import { type Said, said } from '../../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../../shared/language/said.ts';
 import { questionIn } from '../../handoff/waiting.ts';
 import { cleanLines } from '../../records/log-text.ts';
 import type { JobStatus } from '../../records/processes.ts';

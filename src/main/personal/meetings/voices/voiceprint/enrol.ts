@@ -1,7 +1,7 @@
 // Learns the user's voice from a sentence that they read aloud.
 import { SECOND_MS } from '../../../../../shared/basics/time.ts';
 import { sum } from '../../../../../shared/basics/numbers.ts';
-import { fillPlaceholders, type Said, said } from '../../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, type Said, said } from '../../../../../shared/language/said.ts';
 import type { EnrolReply } from '../../../../../shared/meetings/voiceprint.ts';
 import { logger } from '../../../../core/log/logger.ts';
 import { cosine, mean } from '../clustering/vectors.ts';

@@ -12,12 +12,7 @@ import { errorMessage } from '../../../../../shared/basics/errors.ts';
 import { SaidError, sentenceOf } from '../../../../../shared/basics/failures.ts';
 import { asNumber, asRecord, asString, type UnknownRecord } from '../../../../../shared/basics/records.ts';
 import { SECOND_MS, sleep } from '../../../../../shared/basics/time.ts';
-import {
-  fillPlaceholders,
-  type Said,
-  said,
-  type Sayable,
-} from '../../../../../shared/language/whole-sentences.ts';
+import { fillPlaceholders, type Said, said, type Sayable } from '../../../../../shared/language/said.ts';
 import { cleanAnswer, pickAnswer, refusalMessage, siteRefusal, suspiciouslyShort } from './clean-answer.ts';
 import {
   answerProgress,

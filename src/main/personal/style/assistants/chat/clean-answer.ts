@@ -1,5 +1,5 @@
 // An assistant's answer without what stands around it, and what it turns out to be.
-import { type Said, said } from '../../../../../shared/language/whole-sentences.ts';
+import { type Said, said } from '../../../../../shared/language/said.ts';
 import { either } from '../../../../../shared/text/phrases.ts';
 import { collapseSpaces, countMatches } from '../../../../../shared/text/strings.ts';
 

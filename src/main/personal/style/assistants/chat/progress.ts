@@ -1,7 +1,7 @@
 // Judges what the browser helper reports of a chat: whether the user is signed in, and how far the answer is.
 import type { ChatProbe, ChatRead } from '../../../../../shared/browser/chat.ts';
 import { SECOND_MS } from '../../../../../shared/basics/time.ts';
-import { said, type Sayable } from '../../../../../shared/language/whole-sentences.ts';
+import { said, type Sayable } from '../../../../../shared/language/said.ts';
 import { factLines } from './clean-answer.ts';
 
 /** How long each wait is. Tests with a real page shorten them. */

@@ -2,7 +2,7 @@
 import { errorMessage, type OkResult } from '../../../../../shared/basics/errors.ts';
 import { SaidError } from '../../../../../shared/basics/failures.ts';
 import { Slot } from '../../../../../shared/basics/slot.ts';
-import { type Sayable } from '../../../../../shared/language/whole-sentences.ts';
+import { type Sayable } from '../../../../../shared/language/said.ts';
 import { logger } from '../../../../core/log/logger.ts';
 import { chooseVoices, MIB, type VoiceNeed } from '../fit.ts';
 import { localDiskFacts } from '../model-folder.ts';
