@@ -74,11 +74,20 @@ const WEATHER: readonly [Weather, ...Weather[]] = [
   },
 ];
 
+const WAITING = WEATHER.filter(({ run }) => run === WAITS);
+
 async function wordsOfRun(page: Page, task: string): Promise<string> {
   const { runs } = await page.evaluate<AgentDesk>('dorvane.agent.desk()');
   return runs
     .flatMap((run) => (run.task === task ? [fillPlaceholders(run.status), run.result] : []))
     .join(' ');
+}
+
+/** A finished run's card goes after some seconds, so all are watched at once. */
+async function seeAll(page: Page, tasks: string[], words: RegExp): Promise<void> {
+  await Promise.all(
+    tasks.map((task) => expect.poll(() => wordsOfRun(page, task), { timeout: 200_000 }).toMatch(words)),
+  );
 }
 
 test('whatever the provider does, the user reads why and loses nothing', async ({
@@ -118,12 +127,12 @@ test('whatever the provider does, the user reads why and loses nothing', async (
 
   provider.speech.always(WRITTEN);
   provider.chat.always(done('That makes four.'));
+  const asked = WAITING.map(({ name }) => `what is two and two, with ${name}?`);
   const tags = async () => (await speaker.history()).map(({ tag, correctedText }) => [tag, correctedText]);
-  await expect.poll(tags, { timeout: 200_000 }).toEqual(WEATHER.map(() => ['recovered', WRITTEN]));
-  for (const { name } of WEATHER.filter(({ run }) => run === WAITS))
-    await expect
-      .poll(() => wordsOfRun(speaker.bar, `what is two and two, with ${name}?`), { timeout: 200_000 })
-      .toMatch(/That makes four/);
+  await Promise.all([
+    seeAll(speaker.bar, asked, /That makes four/),
+    expect.poll(tags, { timeout: 200_000 }).toEqual(WEATHER.map(() => ['recovered', WRITTEN])),
+  ]);
 });
 
 test('jobs, videos and questions wait for the provider, and nothing is sent twice', async ({
@@ -187,15 +196,16 @@ test('jobs, videos and questions wait for the provider, and nothing is sent twic
   await expect.poll(lines, { timeout: 60_000 }).toMatch(/Waiting on the language model.*no credit left/);
 
   isBad = false;
+  await seeAll(
+    page,
+    WAITING.map(({ name }) => filmOf(name)),
+    /It is being saved/,
+  );
   // A job that met the outage twice waits for five minutes.
   await expect
     .poll(async () => (await jobs()).map(({ status }) => status), { timeout: 400_000 })
     .toEqual(WEATHER.map(() => 'proved'));
   expect(WEATHER.map(({ name }) => readFileSync(outbox(name), 'utf8'))).toEqual(WEATHER.map(() => 'x'));
-  for (const { name } of WEATHER.filter(({ run }) => run === WAITS))
-    await expect
-      .poll(() => wordsOfRun(page, filmOf(name)), { timeout: 200_000 })
-      .toMatch(/It is being saved/);
 });
 
 for (const { name, reply, why } of WEATHER)

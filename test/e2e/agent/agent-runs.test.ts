@@ -111,7 +111,8 @@ test('a run killed during a card resumes under its id and replays no step', asyn
   desktop,
 }) => {
   const { app, runs } = await start(launch, provider);
-  const [tally, path] = [join(desktop.home, 'tally'), join(desktop.home, 'errand.txt')];
+  // The request does not speak of this file, so that replacing it asks.
+  const [tally, path] = [join(desktop.home, 'tally'), join(desktop.home, 'letter.txt')];
   const countOnce = `node -e "fs.appendFileSync('tally', 'x')"`;
   provider.chat.next(
     step('shell.run', { command: countOnce, cwd: desktop.home }),
