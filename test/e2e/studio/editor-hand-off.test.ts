@@ -169,7 +169,7 @@ test('an edit arrives in the editor that was named, or the agent is told how to 
     .poll(async () => (await phaseOf(page, 'send it to After Effects once more'))?.status, {
       timeout: 150_000,
     })
-    .toBe('Opening After Effects');
+    .toEqual({ text: 'Opening {name}', values: { name: 'After Effects' } });
   await expect.poll(() => readdirSync(desktop.home)).toContain('opened');
   const { id = '' } = (await phaseOf(page, 'send it to After Effects once more')) ?? {};
   await page.evaluate(`dorvane.agent.cancel(${JSON.stringify(id)})`);
