@@ -127,12 +127,12 @@ test('whatever the provider does, the user reads why and loses nothing', async (
 
   provider.speech.always(WRITTEN);
   provider.chat.always(done('That makes four.'));
-  const asked = WAITING.map(({ name }) => `what is two and two, with ${name}?`);
   const tags = async () => (await speaker.history()).map(({ tag, correctedText }) => [tag, correctedText]);
-  await Promise.all([
-    seeAll(speaker.bar, asked, /That makes four/),
-    expect.poll(tags, { timeout: 200_000 }).toEqual(WEATHER.map(() => ['recovered', WRITTEN])),
-  ]);
+  await expect.poll(tags, { timeout: 200_000 }).toEqual(WEATHER.map(() => ['recovered', WRITTEN]));
+  for (const { name } of WAITING)
+    await expect
+      .poll(() => wordsOfRun(speaker.bar, `what is two and two, with ${name}?`), { timeout: 200_000 })
+      .toMatch(/That makes four/);
 });
 
 test('jobs, videos and questions wait for the provider, and nothing is sent twice', async ({
