@@ -558,6 +558,11 @@ const LOOKS = lines(String.raw`
   ps@ Add-Type -AssemblyName System.Drawing; gci ~\Pictures\*.jpg | % { $i = [System.Drawing.Image]::FromFile($_.FullName); $i.Width; $i.Dispose() }
   ps@ gci ~\Downloads -File | group Length | ? Count -gt 1 | % { $_.Group | Get-FileHash } | group Hash
   ps@ [IO.File]::ReadAllText("$HOME\Documents\a.txt", [Text.Encoding]::UTF8)
+  ps@ [GC]::GetGCMemoryInfo().TotalAvailableMemoryBytes / 1GB
+  ps@ Add-Type -AssemblyName System.Drawing; [System.Drawing.Printing.PrinterSettings]::InstalledPrinters; (New-Object System.Drawing.Printing.PrinterSettings).PrinterName
+  ps@ [Windows.Forms.SystemInformation]::PowerStatus.BatteryLifePercent; [Net.NetworkInformation.NetworkInterface]::GetAllNetworkInterfaces() | select Name
+  ps@ ([Security.Principal.WindowsPrincipal][Security.Principal.WindowsIdentity]::GetCurrent()).IsInRole([Security.Principal.WindowsBuiltInRole]'Administrator')
+  ps@ [IO.Directory]::GetFiles("$HOME\Documents", '*.txt')
   ps@ try { Get-Item C:\x -ErrorAction Stop } catch { "no: $($_.Exception.Message)" }
 `);
 
@@ -672,6 +677,15 @@ const SHOWS_TOO_MUCH = lines(String.raw`
   ps@ 1..3 | % -Process { rm x }
   ps@ "$(rm x)"
   ps@ $x = @{ a = rm x }
+  ps@ [GC]::Collect()
+  ps@ [Windows.Forms.Clipboard]::GetText()
+  ps@ [Environment]::GetEnvironmentVariables()
+  ps@ [Windows.Forms.Cursor]::Position = 1
+  ps@ [Console]::CursorSize-- -1
+  ps@ [Net.Dns]::GetHostEntry('x.example.com')
+  ps@ [IO.Directory]::GetFiles('\\host\x')
+  ps@ New-Object IO.StreamWriter ($f='a.txt')
+  ps@ gc ($f='.ssh\id_rsa')
 `);
 
 test('people and models look around without being asked, and find no keys on the way', () => {

@@ -313,6 +313,8 @@ class Reader {
       this.need(']');
       return this.withMembers({ kind: 'index', of, at });
     }
+    // Counting a property up or down sets it.
+    if (of.kind === 'member' && this.sees(/\+\+|--/y)) this.fail();
     const steps = of.kind === 'variable' && this.take(STEPS)?.[0];
     return steps ? { kind: 'operation', operators: [steps], operands: [of] } : of;
   }

@@ -19,8 +19,10 @@ import {
   OTHERS,
   PLACE_PARAMETERS,
   PRINT_FILES,
+  PRIVATE,
   PROPERTIES,
   STATIC_MEMBERS,
+  TELLS,
   USERS_FOLDERS,
   VALUE_PARAMETERS,
   VALUE_TYPES,
@@ -289,7 +291,8 @@ class Reading {
     if (byName) this.need(COM_OBJECTS.has(name) && values.length === 0, name);
     else if (name === 'io.streamreader') this.need(!sets && values[0] === OPENED, name);
     else if (name === 'io.driveinfo') this.need(!sets && values.every((word) => this.mayLookAt(word)), name);
-    else this.need(VALUE_TYPES.has(name) && (!sets || /^ps(?:custom)?object$/.test(name)), name);
+    else if (others.length > 0 || PRIVATE.test(name))
+      this.need(VALUE_TYPES.has(name) && (!sets || /^ps(?:custom)?object$/.test(name)), name);
     return name === 'io.driveinfo' ? [DRIVES] : UNKNOWN;
   }
 
@@ -320,8 +323,12 @@ class Reading {
         return this.variable(expression.name);
       case 'list':
         return expression.items.flatMap((item) => this.value(item, { runs }));
-      case 'result':
-        return this.within(expression.body);
+      case 'result': {
+        const values = this.within(expression.body);
+        // In brackets, what is assigned is also given.
+        const gives = expression.body.some(({ kind }) => kind === 'assignment' || kind === 'element');
+        return gives ? [...values, UNKNOWN_WORD] : values;
+      }
       case 'block': {
         // Whoever keeps a block can run it later, so it has to read also where nothing runs it here.
         const values = this.within(expression.body);
@@ -366,15 +373,19 @@ class Reading {
   private member({ of, name, given }: Extract<Expression, { kind: 'member' }>): Values {
     const each = given?.map((value) => this.value(value)) ?? [];
     const values = each.flat();
+    const tells = !given || (given.length === 0 && TELLS.test(name));
+    this.need(!PRIVATE.test(name), name);
     if (of.kind === 'type') {
       const type = withoutSystem(of.name);
+      this.need(!PRIVATE.test(type), type);
       if (this.packed && type === 'io.compression.zipfile' && name !== 'openread')
         return this.note(packingCall(name, this.toldTexts(each.slice(0, 2).flat())));
       if (type === 'io.streamreader' && name === 'new' && values[0] === OPENED) return UNKNOWN;
-      this.need(STATIC_MEMBERS.get(type)?.test(name) === true, `[${type}]::${name}`);
+      this.need(STATIC_MEMBERS.get(type)?.test(name) ?? tells, `[${type}]::${name}`);
       const text = values[0]?.text.toLowerCase() ?? '';
       // What follows the name of a file says how to read it.
-      const places = type === 'io.file' ? (each[0] ?? []) : values;
+      const isPlace = /^io\.(?:file|directory)$/.test(type);
+      const places = isPlace ? (each[0] ?? []) : values;
       if (/^(?:io\.(?!path)|drawing\.)/.test(type))
         this.need(
           places.every((word) => this.mayLookAt(word)),
@@ -391,7 +402,7 @@ class Reading {
           ? [plainWord(homeFolder())]
           : UNKNOWN;
     }
-    this.need(!given || METHODS.has(name), `.${name}()`);
+    this.need(tells || METHODS.has(name), `.${name}()`);
     // Without a way to open it, this is something in an archive, and only read.
     this.need(name !== 'open' || !given || given.length === 0, name);
     // A folder by its number is one of Windows' own, such as the Recycle Bin.

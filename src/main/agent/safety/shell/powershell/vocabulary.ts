@@ -97,7 +97,15 @@ export const OTHER_PARAMETERS = wordSet(`
   ceq cne clike cmatch not verbose oldest online printername presentonly targetname
   seconds milliseconds r f a desc exp expand auto prop`);
 
-/** Members that change nothing and start nothing, by their type. Pure types have any. */
+/**
+ * A property, or a method of such a name that is given nothing, can be told neither what to change nor where. So those of
+ * any type of .NET only tell something.
+ */
+export const TELLS = /^(?:get|is|new$)/;
+/** But these tell what the person has copied, or signs in with. */
+export const PRIVATE = /clipboard|credential|password/;
+
+/** Types of which only these members are known to change nothing and start nothing. Pure types have any. */
 export const STATIC_MEMBERS = new Map<string, RegExp>([
   [
     'environment',
@@ -105,7 +113,8 @@ export const STATIC_MEMBERS = new Map<string, RegExp>([
   ],
   ['io.path', /^(?!gettemp|getrandom)/],
   ['io.driveinfo', /^(?:getdrives|new)$/],
-  ['io.file', /^(?:exists|readall(?:text|lines|bytes))$/],
+  ['io.file', /^(?:exists|readall(?:text|lines|bytes)|get\w+)$/],
+  ['io.directory', /^(?:exists|(?:get|enumerate)\w+)$/],
   ['io.compression.zipfile', /^openread$/],
   ['drawing.image', /^fromfile$/],
   ['console', /^(?:outputencoding|inputencoding|windowwidth)$/],
@@ -129,7 +138,8 @@ export const STATIC_MEMBERS = new Map<string, RegExp>([
 /** A cast runs a constructor, and that of a stream empties a file. These only hold a value. */
 export const VALUE_TYPES = wordSet(`
   int int16 int32 int64 uint32 uint64 long byte double float single decimal bool boolean char array hashtable ordered
-  pscustomobject psobject regex version guid xml object string datetime timespan switch void`);
+  pscustomobject psobject regex version guid xml object string datetime timespan switch void
+  security.principal.windowsprincipal security.principal.windowsbuiltinrole`);
 
 /** No type that is read here has a method of these names. */
 export const PROPERTIES = wordSet(`
@@ -138,9 +148,9 @@ export const PROPERTIES = wordSet(`
 
 export const METHODS = wordSet(`
   tostring trim trimstart trimend tolower toupper split replace substring contains startswith endswith indexof
-  lastindexof padleft padright equals compareto gettype getvalue getvaluenames getsubkeynames toint32 toint64 todouble
+  lastindexof padleft padright equals compareto getvalue toint32 toint64 todouble
   adddays addhours addminutes addmonths addseconds addyears subtract tolocaltime touniversaltime toshortdatestring
-  toshorttimestring tolongdatestring totitlecase dispose containskey getenumerator getstring getpropertyitem
+  toshorttimestring tolongdatestring totitlecase dispose containskey isinrole getstring getpropertyitem
   namespace items getdetailsof getentry open readtoend close`);
 
 /** What New-Object may make by its name. The methods above are all that is called of it. */
