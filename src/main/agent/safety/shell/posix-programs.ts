@@ -6,6 +6,7 @@ import { findReads } from './find.ts';
 import { gitReads } from './git.ts';
 import { type Given, type GivenOption, optionTable, takeApart } from './options.ts';
 import { mayLookAt, maySearch } from './places.ts';
+import { pythonReads } from './python/reads-only.ts';
 import { asksVersion } from './versions.ts';
 import { type Place, plainWord, type Word } from './words.ts';
 
@@ -65,7 +66,10 @@ const PROGRAMS = new Map(
     wc: about('-clmwL --lines --words --bytes --chars --max-line-length'),
     sort: prints(`-bdfghinMruRsVz -k= -t= --key= --field-separator= --reverse --unique --numeric-sort --version-sort
       --human-numeric-sort --ignore-case`),
-    uniq: { ...prints('-cdDiuz -f= -s= -w= --count --repeated --unique --ignore-case'), one: true },
+    uniq: {
+      ...prints('-cdDiuz -f= -s= -w= --count --repeated --all-repeated --unique --ignore-case'),
+      one: true,
+    },
     cut: prints('-sz -d= -f= -c= -b= --delimiter= --fields= --characters= --output-delimiter= --complement'),
     tr: words('-cCdst --complement --delete --squeeze-repeats'),
     column: prints('-tx -s= -c= -o= --table --separator='),
@@ -227,6 +231,8 @@ const OWN_GRAMMAR = new Map<string, (given: readonly Word[], place: Place) => bo
   ['git', gitReads],
   ['printf', ([format]) => format !== undefined && !/^-|%n/.test(format.text) && !format.unknown],
   ['pdftotext', pdfIsPrinted],
+  ['python3', pythonLooks],
+  ['python', pythonLooks],
   ['env', environmentIsPlain],
   ['printenv', environmentIsPlain],
   [
@@ -236,6 +242,10 @@ const OWN_GRAMMAR = new Map<string, (given: readonly Word[], place: Place) => bo
       files.every((file) => isPlace(file, place) && !ON_OTHER_COMPUTER.test(file.text)),
   ],
 ]);
+
+function pythonLooks(given: readonly Word[], place: Place): boolean {
+  return asksVersion('python3', given) || pythonReads(given, place);
+}
 
 /** To tar, "host:file" is a file of another computer, at which it signs in. */
 const ON_OTHER_COMPUTER = /^[^/]+:/;

@@ -513,6 +513,9 @@ const LOOKS = lines(String.raw`
   sh@ cat /etc/os-release
   sh@ tree -L 2 ~/project
   sh@ ls *.txt 2>/dev/null || true
+  sh@ cd ~/Documents && find . -type f -not -path '*/.*' -printf '%TY-%Tm-%Td %TH:%TM %s %p\n' | sort -k4; echo; find . -type f -not -path '*/.*' -exec sha256sum {} + | sort | uniq -w64 --all-repeated=separate
+  sh@ command -v qpdf pdfunite gs pdftk mutool python3 pdftotext; python3 -c 'import pypdf; print("pypdf")'
+  sh@ python3 -c "import csv,os,collections as c; t=c.Counter(); [t.update({r['category']: round(float(r['amount'])*100)}) for r in csv.DictReader(open(os.path.expanduser('~/Documents/expenses.csv')))]; print({k: v/100 for k,v in t.items()})"; cat ~/Documents/summary.txt
   cmd@ dir /s /b C:\Users\me\Documents\*.pdf
   cmd@ type notes.txt
   cmd@ findstr /s /i "invoice" C:\x\*.txt
