@@ -1,11 +1,11 @@
 // The settings that are made of one record each: their type, default, check, row and the agent's entry follow from it.
 import type { UnknownRecord } from '../basics/records.ts';
 import type { SettingsPane } from './panes.ts';
-import { ADVANCED_RECORDS } from './records/advanced.ts';
 import { AGENT_RECORDS } from './records/agent.ts';
 import { APPEARANCE_RECORDS } from './records/appearance.ts';
 import { DELIVERY_RECORDS } from './records/delivery.ts';
 import { KEY_RECORDS } from './records/keys.ts';
+import { PROGRAM_RECORDS } from './records/program.ts';
 import { SOUND_RECORDS } from './records/sounds.ts';
 import { TEXT_RECORDS } from './records/text.ts';
 import { VOICE_RECORDS } from './records/voice.ts';
@@ -20,7 +20,7 @@ export const SETTING_RECORDS = {
   ...AGENT_RECORDS,
   ...APPEARANCE_RECORDS,
   ...SOUND_RECORDS,
-  ...ADVANCED_RECORDS,
+  ...PROGRAM_RECORDS,
 };
 
 export type RecordedSettings = ValuesOf<typeof SETTING_RECORDS>;

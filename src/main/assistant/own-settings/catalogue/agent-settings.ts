@@ -1,20 +1,16 @@
-// What the agent may change of itself: its voice, how much it asks, and how it works and answers.
+// What has no record of the agent's own settings: how much it asks, and what it may do.
 import {
   AGENT_MODES,
   SECURITY_LEVELS,
   securityLevel,
   securityPatch,
 } from '../../../../shared/agent/safety/approval-levels.ts';
-import { AGENT_RECORDS } from '../../../../shared/settings/records/agent.ts';
-import { VOICE_RECORDS } from '../../../../shared/settings/records/voice.ts';
-import { choice, entriesOf, guarded, toggle } from './builders.ts';
+import { choice, guarded, toggle } from './builders.ts';
 import type { SettingEntry } from './entry.ts';
 import type { SettingValue } from '../../../../shared/settings/setting.ts';
 
 /** The levels, from the one that asks most. */
 const MOST_FIRST: readonly SettingValue[] = ['every', 'sends', 'money'];
-
-export const VOICE_SETTINGS: readonly SettingEntry[] = entriesOf(VOICE_RECORDS);
 
 const ofMode = (id: 'agent' | 'ask') => AGENT_MODES.find((mode) => mode.id === id)?.label ?? id;
 const ofLevel = (id: 'sends' | 'every' | 'money') =>
@@ -74,5 +70,4 @@ export const AGENT_SETTINGS: readonly SettingEntry[] = [
       allows: 'ask you less often before it acts',
     },
   ),
-  ...entriesOf(AGENT_RECORDS),
 ];

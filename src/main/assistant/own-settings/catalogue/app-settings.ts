@@ -1,9 +1,6 @@
-// What the agent may change of the program around it: how it looks, starts and sounds, and what it watches.
-import { ADVANCED_RECORDS } from '../../../../shared/settings/records/advanced.ts';
-import { APPEARANCE_RECORDS } from '../../../../shared/settings/records/appearance.ts';
-import { SOUND_RECORDS } from '../../../../shared/settings/records/sounds.ts';
+// What has no record of the settings of the program as a whole, and of meetings.
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
-import { choice, entriesOf, guarded } from './builders.ts';
+import { choice, guarded } from './builders.ts';
 import type { SettingEntry } from './entry.ts';
 
 export const APP_SETTINGS: readonly SettingEntry[] = [
@@ -19,9 +16,6 @@ export const APP_SETTINGS: readonly SettingEntry[] = [
     read: uiLanguageOf,
     write: (uiLanguage) => ({ uiLanguage }),
   }),
-  ...entriesOf(APPEARANCE_RECORDS),
-  ...entriesOf(SOUND_RECORDS),
-  ...entriesOf(ADVANCED_RECORDS),
   guarded(
     choice({
       id: 'meetings.autoDetect',

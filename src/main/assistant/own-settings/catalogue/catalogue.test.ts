@@ -1,8 +1,6 @@
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { defaultSettingsFor } from '../../../../shared/settings/defaults.ts';
-import { SETTING_RECORDS } from '../../../../shared/settings/records.ts';
-import type { Setting } from '../../../../shared/settings/setting.ts';
 import { ARABIC_STRINGS } from '../../../../ui/kit/language/arabic-table.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { patchToPutBack, replacedBetween } from '../changes/replaced.ts';
@@ -78,12 +76,12 @@ test('reads spoken keys and languages', () => {
   expect(readLanguages('Klingon')).toMatchObject({ error: expect.stringContaining('dictate in "Klingon"') });
 });
 
-test('a setting is called what the interface calls it, and every record that names the agent is listed', () => {
+test('a setting is called what the interface calls it, and has an id of its own', () => {
   const ownNames = /^keys\.(?:agentHoldLetter|holdLetter)|shortcut$/; // The interface names the letter itself.
   const unknown = SETTINGS.filter(({ id, label }) => !ownNames.test(id) && !ownNames.test(label));
   expect(unknown.filter(({ label }) => !ARABIC_STRINGS.has(label)).map(({ id }) => id)).toEqual([]);
-  const named = Object.values<Setting>(SETTING_RECORDS).flatMap(({ agent }) => agent?.id ?? []);
-  expect(named.filter((id) => !settingById(id))).toEqual([]);
+  const ids = SETTINGS.map(({ id }) => id.toLowerCase());
+  expect(ids.filter((id, index) => ids.indexOf(id) !== index)).toEqual([]);
 });
 
 // People may still say them.

@@ -2,22 +2,23 @@
 import { lazy } from '../../../../shared/basics/lazy.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { toText } from '../../../../shared/basics/records.ts';
+import { SETTING_RECORDS } from '../../../../shared/settings/records.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
-import { AGENT_SETTINGS, VOICE_SETTINGS } from './agent-settings.ts';
+import { AGENT_SETTINGS } from './agent-settings.ts';
 import { APP_SETTINGS } from './app-settings.ts';
-import { DELIVERY_SETTINGS, DICTATION_SETTINGS } from './dictation-settings.ts';
+import { entriesOf } from './builders.ts';
+import { DICTATION_SETTINGS } from './dictation-settings.ts';
 import { refuse, type SettingEntry } from './entry.ts';
 import { KEY_SETTINGS } from './key-settings.ts';
 import { named, sameName, words } from './names.ts';
 
 /** In the order of every listing. */
 export const SETTINGS: readonly SettingEntry[] = [
-  ...DICTATION_SETTINGS,
-  ...VOICE_SETTINGS,
   ...KEY_SETTINGS,
-  ...DELIVERY_SETTINGS,
+  ...DICTATION_SETTINGS,
   ...AGENT_SETTINGS,
   ...APP_SETTINGS,
+  ...entriesOf(SETTING_RECORDS),
 ];
 
 const byId = lazy(() => new Map(SETTINGS.map((entry) => [entry.id.toLowerCase(), entry])));

@@ -1,13 +1,10 @@
-// What the agent may change of dictation: what is heard, how it is written, and where it goes.
-import { DELIVERY_RECORDS } from '../../../../shared/settings/records/delivery.ts';
-import { TEXT_RECORDS } from '../../../../shared/settings/records/text.ts';
+// What has no record of the settings of dictation, and of where its text goes.
 import { LOCAL_MODELS } from '../../../../shared/transcription/local-models.ts';
-import { choice, entriesOf, toggle } from './builders.ts';
+import { choice, toggle } from './builders.ts';
 import type { SettingEntry } from './entry.ts';
 import { languagesSetting } from './spoken-languages.ts';
 
 export const DICTATION_SETTINGS: readonly SettingEntry[] = [
-  ...entriesOf(TEXT_RECORDS),
   languagesSetting,
   choice({
     id: 'offline.model',
@@ -19,9 +16,6 @@ export const DICTATION_SETTINGS: readonly SettingEntry[] = [
     write: (localModel) => ({ localModel }),
     note: 'It downloads the first time dictation goes offline, or now from Settings → Voice & languages.',
   }),
-];
-
-export const DELIVERY_SETTINGS: readonly SettingEntry[] = [
   choice({
     id: 'delivery.method',
     label: 'Type instead of paste',
@@ -34,7 +28,6 @@ export const DELIVERY_SETTINGS: readonly SettingEntry[] = [
     read: ({ deliveryMode }) => deliveryMode,
     write: (deliveryMode) => ({ deliveryMode }),
   }),
-  ...entriesOf(DELIVERY_RECORDS),
   toggle({
     id: 'delivery.keepOnClipboard',
     label: 'Keep your dictation on the clipboard',

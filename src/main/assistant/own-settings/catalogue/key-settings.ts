@@ -1,7 +1,6 @@
-// What the agent may change of the keys, and of the wake word.
-import { KEY_RECORDS } from '../../../../shared/settings/records/keys.ts';
+// What has no record of the settings of the keys.
 import { CTRL_HOLD_FLOOR_MS } from '../../../../shared/settings/settings.ts';
-import { entriesOf, toggle } from './builders.ts';
+import { toggle } from './builders.ts';
 import type { SettingEntry } from './entry.ts';
 import { hotkeySetting, KEY_FIELDS, letterSetting } from './keys.ts';
 import { joined } from './names.ts';
@@ -20,7 +19,6 @@ export const KEY_SETTINGS: readonly SettingEntry[] = [
       ctrlHoldToTalk: { enabled, holdMs },
     }),
   }),
-  ...entriesOf(KEY_RECORDS),
   toggle({
     id: 'keys.holdLetter',
     label: 'Hold a letter for hands-free dictation',

@@ -1,7 +1,7 @@
-// Settings > Advanced.
+// Settings > Account, Privacy, Updates, Help and Advanced: what concerns the program as a whole.
 import { toggle } from '../setting.ts';
 
-export const ADVANCED_RECORDS = {
+export const PROGRAM_RECORDS = {
   voiceActionsModelFallback: toggle({
     starts: true,
     label: 'Figure out unknown commands',
