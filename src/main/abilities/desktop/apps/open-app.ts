@@ -11,6 +11,7 @@ import {
   NO_APP_NAME,
   refused,
   waitForWindow,
+  WITHOUT_HELPER,
   type Refused,
   type WindowRef,
 } from './windows.ts';
@@ -65,11 +66,7 @@ async function launch(request: string, app: AppEntry, signal?: AbortSignal): Pro
     }
     lastError = error ?? `could not launch ${target}`;
     if (unavailable) {
-      return refused(
-        'HELPER_UNAVAILABLE',
-        `"${app.name}" could not be opened: ${lastError}`,
-        'Other apps would fail in the same way for now. A file still opens with files.open, and shell.run can start a program by its name. Where neither will do, say what happened and stop.',
-      );
+      return refused('HELPER_UNAVAILABLE', `"${app.name}" could not be opened: ${lastError}`, WITHOUT_HELPER);
     }
   }
   const web = webVersionFor(request);

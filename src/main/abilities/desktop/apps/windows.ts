@@ -19,6 +19,10 @@ const CLOSE_WAIT_MS = 4000;
 const POLL_MS = 250;
 const BEFORE_ALT_F4_MS = 200;
 
+/** What to do where no window can be reached. */
+export const WITHOUT_HELPER =
+  'Other apps would fail in the same way for now. A file still opens with files.open, and shell.run can start a program by its name. Where neither will do, say what happened and stop.';
+
 export interface WindowRef {
   /** 0 where it is not known. */
   hwnd: number;
@@ -103,11 +107,7 @@ async function focusByAnyName(name: string, target: string): Promise<FocusAttemp
 
 function focusFailure(name: string, { unavailable, running }: FocusAppResult): Refused {
   if (unavailable) {
-    return refused(
-      'HELPER_UNAVAILABLE',
-      `Could not tell whether "${name}" is running.`,
-      'The Windows helper is not answering, so no window can be focused and no app opened. Say what happened and stop; do not retry.',
-    );
+    return refused('HELPER_UNAVAILABLE', `Could not tell whether "${name}" is running.`, WITHOUT_HELPER);
   }
   if (!running) return refused('APP_NOT_RUNNING', `"${name}" is not running.`, 'Use app.open to start it.');
   return refused(

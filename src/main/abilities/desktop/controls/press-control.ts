@@ -18,7 +18,7 @@ import { pressKeys, typeText } from '../../../core/win32/keys.ts';
 import { focusApp } from '../../../core/win32/launch.ts';
 import { agentClicked } from '../../overlay/bridge.ts';
 import { BROWSERS } from '../apps/browsers.ts';
-import { findWindow } from '../apps/windows.ts';
+import { findWindow, WITHOUT_HELPER } from '../apps/windows.ts';
 import { isOwnProcess, OWN_WINDOW } from '../input/own-windows.ts';
 import { pointText } from '../pointer/coordinates.ts';
 import { clickRect } from '../pointer/cursor.ts';
@@ -31,6 +31,8 @@ const BEFORE_TYPING_MS = 60;
 const SHOWN_CHARS = 200;
 
 const WHICH_ONE = 'which one? pass the ref number from screen.state';
+const CONTROLS_UNREAD =
+  'this window does not tell what is in it. HINT: look at it with screen.capture, and work it with keys.press and cursor.click.';
 const BROWSER_NOTE =
   "NOTE: that is the browser's own window chrome, not the page. Chrome is connected, so use page.state for what is in the tab — it is exact, and this list is not.";
 const BACKGROUND_NOTE =
@@ -38,7 +40,7 @@ const BACKGROUND_NOTE =
 
 async function describeControls(hwnd: number, note = ''): Promise<ToolResult> {
   const tree = await getUiTree(hwnd);
-  if (tree.error !== undefined) return failed(tree.error);
+  if (tree.error !== undefined) return failed(`${CONTROLS_UNREAD} (${tree.error})`);
   if (isOwnProcess(tree.process)) return failed(OWN_WINDOW);
   const pageIsReadable =
     BROWSERS.includes(tree.process.toLowerCase()) && browserLink.current?.isBrowserConnected();
@@ -60,9 +62,7 @@ export async function readControls(app: string, background: boolean): Promise<To
   if (background) return readInBackground(app);
   const { ok, running, unavailable } = await focusApp(app);
   if (unavailable) {
-    return failed(
-      `${HELPER_DOWN_MESSAGE}. Do not retry this or try another app — nothing on the desktop will work until it is fixed.`,
-    );
+    return failed(`${HELPER_DOWN_MESSAGE}. ${WITHOUT_HELPER}`);
   }
   if (!ok) {
     const why = running ? 'it would not come forward' : 'it is not running; use app.open';

@@ -1,5 +1,6 @@
 // What leaves a run, and what is remembered of the problems that it got past.
 import { afterEach, describe, expect, it } from 'vitest';
+import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import type { RunStep } from '../../../../shared/agent/run.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
@@ -40,13 +41,16 @@ describe('problems', () => {
     ...(error && { error }),
   });
 
-  it('pairs a failure with the next success of the same tool', () => {
+  it('pairs a failure with the next success of the same tool, but not one command with another', () => {
+    withTools(testTool('shell.run', { reachesAnyFile: true }));
     const fixes = fixesFromSteps([
       step('page.click', false, 'Click Save', 'FAILED [NOT_FOUND]: the Save button is hidden'),
       step('page.read', true, 'Read the page'),
       step('page.click', true, 'Click "More", then Save'),
       step('page.click', false, 'Click Save', 'FAILED: the save button is hidden'),
       step('files.read', false, 'Read', 'FAILED: no such file anywhere'),
+      step('shell.run', false, 'Run Get-Printer', "The term 'Get-Printer' is not recognized as a name"),
+      step('shell.run', true, 'Run dir'),
     ]);
     expect(fixes).toEqual([
       { problem: 'the save button is hidden', fix: 'Click "…", then Save', tool: 'page.click' },

@@ -1,6 +1,7 @@
 // Failures told apart by their words alone: what differs from one time to the next is left out.
 import type { RunStep } from '../../../../shared/agent/run.ts';
 import type { RecipeFix } from '../../../../shared/agent/skills/recipe.ts';
+import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { dropSecrets, shareable } from './shareable.ts';
 
@@ -64,15 +65,20 @@ export function mostAlike<Known extends { problem: string }>(
   return best?.known ?? null;
 }
 
+/** That one command ends well says nothing of why another one failed. */
+const tellsWayPast = (tool: string) => tool !== 'confirm' && !factsOf(tool)?.reachesAnyFile;
+
 /** Failures that a later step of the same tool got past. */
 export function fixesFromSteps(steps: readonly RunStep[]): RecipeFix[] {
   const fixes = new Map<string, RecipeFix | null>();
   for (const [index, step] of steps.entries()) {
     const { tool, ok, error, summary } = step;
-    if (ok || tool === 'confirm') continue;
+    if (ok || !tellsWayPast(tool)) continue;
     const problem = problemKey(error || summary);
     if (problem.length < MIN_PROBLEM_CHARS || fixes.has(problem)) continue;
-    const cure = steps.slice(index + 1).find((later) => later.ok && later.tool === tool);
+    const cure = steps
+      .slice(index + 1)
+      .find((later) => later.ok && later.tool === tool && !later.summary.endsWith('…'));
     fixes.set(problem, cure ? { problem, fix: shareable(cure.summary, FIX_CHARS), tool } : null);
   }
   return [...fixes.values()].filter((fix) => fix !== null).slice(0, FIXES_KEPT);

@@ -26,6 +26,7 @@ test.each([
   ['What did you do this morning?', '', 'dorvane'],
   ['Fill in lease.pdf', '', 'pdf'],
   ['What is the film on my memory stick called?', '', ''],
+  ["What's on the memory stick I just put in? I can't remember what the film is called", '', ''],
   ['What do you have in your memory?', '', 'memory'],
 ])('%s', (request, blocks, families) => {
   expect(blocksFor(request)).toBe(blocks);
