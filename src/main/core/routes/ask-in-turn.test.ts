@@ -55,6 +55,12 @@ it.each<[string, Parameters<typeof asked>, string]>([
     [[busy(503, 1), busy(503, 1), DONE], { tries: { usual: 2, 503: 3 } }],
     'a0 a1000 a2000 done',
   ],
+  [
+    'fits its own waits into the time of the caller',
+    [[FAILED, FAILED, DONE], { tries: { usual: 3 }, patienceMs: 1000, backOff: undefined }],
+    'a0 a250 a437 done',
+  ],
+  ['goes on where the caller has less time', [[busy(503, 2), DONE], { patienceMs: 1000 }], 'a0 b0 done'],
   ['does not count a request that was changed', [[{ kind: 'changed' }, FAILED, DONE]], 'a0 a0 a0 done'],
   ['leaves a route with all its models', [[{ kind: 'next route' }, DONE]], 'a0 c0 done'],
   ['ends', [[{ kind: 'end' }]], 'a0 null'],

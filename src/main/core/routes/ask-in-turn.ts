@@ -14,6 +14,9 @@ const log = logger('routing');
 /** Whoever has to wait for longer does better with the next model, or with a failure. */
 const LONGEST_WAIT_MS = 10 * SECOND_MS;
 
+/** The share of the time left that a wait of our own choosing may take, so that tries fit in behind it. */
+const WAIT_SHARE = 0.25;
+
 /** A timer can fire a moment early, and no model answers in what is left then. */
 const TOO_LATE_MS = 20;
 
@@ -52,6 +55,8 @@ interface Limits {
   policy: AskPolicy;
   /** When the time of the route is up. */
   end: number;
+  /** When nobody waits for an answer any more. */
+  callerLeaves: number;
   /** The share of the time left that one try gets. */
   share: number;
   isLast: boolean;
@@ -93,6 +98,17 @@ async function askWithin<C, Answer>(
   }
 }
 
+/** How long to wait before the next try, or null where a wait would take longer than anybody has time for. */
+function waitBeforeNext(
+  retryAfterMs: number | null | undefined,
+  number: number,
+  { policy, end, callerLeaves }: Limits,
+): number | null {
+  const leftMs = Math.min(end, callerLeaves) - Date.now();
+  const waitMs = retryAfterMs ?? Math.min(retryBackOffMs(number, policy.backOff), leftMs * WAIT_SHARE);
+  return waitMs < leftMs && waitMs <= LONGEST_WAIT_MS ? waitMs : null;
+}
+
 /** Asks one model until it answers, its tries are used up, or it asks for more patience than there is time. */
 async function askOne<C, Answer>(
   turn: Turn<C>,
@@ -110,9 +126,8 @@ async function askOne<C, Answer>(
     if (outcome.kind === 'changed') continue;
     if (outcome.kind !== 'failed') return outcome;
     const tries = (outcome.status && policy.tries[outcome.status]) || policy.tries.usual;
-    const waitMs = outcome.retryAfterMs ?? retryBackOffMs(number, policy.backOff);
-    if (number >= tries || waitMs > LONGEST_WAIT_MS || Date.now() + waitMs >= end)
-      return { kind: 'next model' };
+    const waitMs = number < tries ? waitBeforeNext(outcome.retryAfterMs, number, limits) : null;
+    if (waitMs === null) return { kind: 'next model' };
     if (waitMs > 0) await waitToRetry(waitMs, signal);
     number++;
   }
@@ -126,6 +141,7 @@ export async function askInTurn<C extends Candidate, Answer>(
   ask: Ask<C, Answer>,
 ): Promise<Answer | null> {
   const deadline = Date.now() + (policy.deadlineMs ?? Infinity);
+  const callerLeaves = Date.now() + (policy.patienceMs ?? Infinity);
   const waiting = differing(candidates);
   let route: RouteName | undefined;
   let end = deadline;
@@ -138,7 +154,8 @@ export async function askInTurn<C extends Candidate, Answer>(
       end = Math.min(deadline, Date.now() + ((isBehind(false) && policy.routeMs) || Infinity));
     }
     const share = (isBehind(true) && policy.modelShare) || 1;
-    const outcome = await askOne(turn, { policy, end, share, isLast: waiting.length === 0, signal }, ask);
+    const isLast = waiting.length === 0;
+    const outcome = await askOne(turn, { policy, end, callerLeaves, share, isLast, signal }, ask);
     if (outcome.kind === 'answer') return outcome.answer;
     if (signal?.aborted) throw abortError();
     if (outcome.kind === 'end') return null;

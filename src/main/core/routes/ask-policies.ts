@@ -17,7 +17,9 @@ export interface AskPolicy {
   routeMs?: number;
   /** The share of its route's time that a model gets while another of that route waits. */
   modelShare?: number;
-  /** The waits between the tries, where the answer names none. */
+  /** How long the caller waits, where that depends on more than the kind of call. No wait for a next try goes past it. */
+  patienceMs?: number;
+  /** The waits between the tries, where the answer names none. They are shorter when there is little time. */
   backOff?: { firstMs: number; longestMs: number };
 }
 

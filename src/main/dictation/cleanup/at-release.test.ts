@@ -86,6 +86,12 @@ test('a model that stalls is hung up on, and the words go in as spoken', async (
   await expect.poll(() => cleanups().every(({ aborted }) => aborted)).toBe(true);
 });
 
+test('a model that asks for more time than the release has makes way for the next', async () => {
+  const busy = { status: 503, headers: { 'retry-after': '2' } };
+  chat().when(isCleanup, () => (cleanups().length > 1 ? CLEANED : busy));
+  expect(await road().dictate(RUN_ON)).toMatchObject({ correctedText: CLEANED });
+});
+
 test('a cancel while the answer streams delivers nothing', async () => {
   chat().when(isCleanup, () => {
     void road().recording.cancel();

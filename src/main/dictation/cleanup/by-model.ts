@@ -80,8 +80,8 @@ async function raceModel(
     streamed += token;
     release.send('transcript:partial', masked.restore(plan ? spliceTail(plan.keep, streamed) : streamed));
   };
-  const ask = async (signal: AbortSignal) => {
-    const context = { ...clip, continuation: plan?.context };
+  const ask = async (signal: AbortSignal, neededBy: number) => {
+    const context = { ...clip, continuation: plan?.context, neededBy };
     const onAnswer = (timing: CleanupTiming) => (by = describeModel(timing));
     const answer = await streamCorrection(
       settings,

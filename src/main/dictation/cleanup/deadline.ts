@@ -31,13 +31,13 @@ export async function raceDeadline(
   budgetMs: number,
   fallback: string,
   signal: AbortSignal,
-  run: (signal: AbortSignal) => Promise<string>,
+  run: (signal: AbortSignal, endsAt: number) => Promise<string>,
   stream?: { progress: StreamProgress; text: string },
 ): Promise<string> {
   const deadline = new AbortController();
   // Making the request takes time too, most of all the first time.
   const endsAt = Date.now() + budgetMs;
-  const answer = run(eitherSignal(deadline.signal, signal)).catch((error: unknown) => {
+  const answer = run(eitherSignal(deadline.signal, signal), endsAt).catch((error: unknown) => {
     signal.throwIfAborted();
     if (!deadline.signal.aborted) log.warn('failed — delivering voice-command text instead:', error);
     return fallback;

@@ -14,6 +14,8 @@ export interface CleanupContext {
   contextInstructions?: string;
   /** The text that precedes this one. */
   continuation?: string;
+  /** When whoever asked goes on without the clean-up. */
+  neededBy?: number;
 }
 
 /** One recording, or one piece of it. */

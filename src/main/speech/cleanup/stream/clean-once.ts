@@ -55,6 +55,7 @@ export interface CleanupRequest {
   text: string;
   /** The text is edited, not only cleaned. */
   polish: boolean;
+  neededBy?: number | undefined;
   signal: AbortSignal;
   onToken: (piece: string) => void;
   onDone?: (timing: CleanupTiming) => void;
@@ -161,11 +162,12 @@ async function tryOnce(call: Call, target: Target, { number, signal }: Attempt):
 
 /** Rejects only when the caller cancels. */
 export async function cleanOnce(request: CleanupRequest): Promise<CleanupAnswer> {
-  const { routes, prompt, polish, signal } = request;
+  const { routes, prompt, polish, neededBy = Infinity, signal } = request;
   const answer = { text: '', complete: false, emitted: false };
   const call: Call = { ...request, brief: new Brief(prompt), startedAt: Date.now(), answer };
   const candidates = candidatesOf(routes, polish ? polishModels : undefined);
-  await askInTurn(candidates, polish ? ASK.polish : ASK.cleanup, signal, (candidate, attempt) =>
+  const policy = { ...(polish ? ASK.polish : ASK.cleanup), patienceMs: neededBy - Date.now() };
+  await askInTurn(candidates, policy, signal, (candidate, attempt) =>
     tryOnce(call, { candidate, answers: attempt.answers }, attempt),
   );
   return answer;

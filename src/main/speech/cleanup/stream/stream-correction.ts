@@ -33,6 +33,7 @@ interface Job {
   prompt: string;
   continuation?: string;
   polish: boolean;
+  neededBy?: number;
   vocabulary: readonly string[];
   signal: AbortSignal;
   onDone?: (timing: CleanupTiming) => void;
@@ -127,7 +128,7 @@ export async function streamCorrection(
   onToken: (piece: string) => void,
   onDone?: (timing: CleanupTiming) => void,
 ): Promise<string> {
-  const { formatMode = 'prose', polish = false, continuation } = clip;
+  const { formatMode = 'prose', polish = false, continuation, neededBy } = clip;
   const { voiceCommandsEnabled, emojiSkinTone } = settings;
   const spoken = applyVoiceCommands(text, formatMode, voiceCommandsEnabled, { emojiSkinTone, dictionary });
   if (signal.aborted) throw abortError();
@@ -145,7 +146,7 @@ export async function streamCorrection(
   if (polish) logPolish(spoken);
   const prompt = basePrompt(settings, dictionary, clip, spoken);
   const vocabulary = misheardVocabulary(clip.hints?.terms ?? []);
-  const job: Job = { routes, prompt, continuation, polish, vocabulary, signal, onDone };
+  const job: Job = { routes, prompt, continuation, polish, neededBy, vocabulary, signal, onDone };
 
   const windows = cleanupWindows(spoken);
   if (windows.length > 1) {
