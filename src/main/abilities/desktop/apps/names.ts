@@ -1,4 +1,5 @@
 // What the name of an application means: its normal form, the installed app that it fits, the windows that it owns.
+import { SCHEME_TARGET } from '../../../agent/safety/addresses.ts';
 import { editDistance } from '../../../language/text/words/phonetics.ts';
 
 export interface AppEntry {
@@ -26,8 +27,6 @@ const LEAST_PREFIX = 3;
 const TRAILING_VERSION = /\s+\d+(?:\.\d+)*$/;
 const NOT_PART_OF_A_NAME = /[^\p{L}\p{M}\p{Nd}+]+/gu;
 const NOT_THE_APP = /\buninstall/;
-/** Two characters at least, so that a drive letter does not count. */
-export const SCHEME_TARGET = /^([a-z][a-z\d+.-]+):/i;
 const LAUNCHABLE_FILE = /\.(?:lnk|url|exe|appref-ms|bat|cmd|msc|cpl)$/i;
 
 /** The parts of Windows whose process is not called what they are. */

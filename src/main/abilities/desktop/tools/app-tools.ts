@@ -5,19 +5,23 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import {
+  asLink,
+  isAddress,
+  opensHarmlessly,
+  SCHEME_TARGET,
+} from '../../../agent/safety/addresses.ts';
+import { isExecutable } from '../../../agent/safety/executables.ts';
 import { read } from '../../../agent/tools/arguments.ts';
 import { fail, failed, renderError, succeeded } from '../../../agent/tools/failure.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { launchTarget } from '../../../core/win32/launch.ts';
-import { asLink, isAddress, opensHarmlessly } from '../apps/addresses.ts';
 import { refreshApps } from '../apps/app-index.ts';
-import { SCHEME_TARGET } from '../apps/names.ts';
 import { openApp } from '../apps/open-app.ts';
 import { webVersionFor } from '../apps/open-plan.ts';
 import { openWebVersion } from '../apps/open-web-version.ts';
 import { closeApp, focusWindow } from '../apps/windows.ts';
-import { isExecutable } from '../../../agent/safety/executables.ts';
 import {
   describeMedia,
   describeTrack,

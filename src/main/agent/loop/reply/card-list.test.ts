@@ -70,6 +70,13 @@ test('a command is named by what it does, with the command below', () => {
   const titled = (line: string) => allowTitle({ tool: 'shell.run', args: { command: line } }, 'en');
   expect(titled(`${dark}; ${dark}`)).toBe("allow: change the computer's settings");
   expect(titled(`${dark}; ./other`)).toMatch(/^allow: run Set-ItemProperty/);
+  const known = String.raw`reg add "HKCU\Software\Microsoft\Windows\CurrentVersion\Themes\Personalize" /v AppsUseLightTheme /t REG_DWORD /d 0 /f`;
+  expect(titled(known)).toBe('allow: turn dark mode on');
+  expect(listed('shell.run', { command: `${known}; ${dark}` }).slice(0, 2)).toEqual([
+    '• Turn dark mode on',
+    "   change the computer's settings",
+  ]);
+  expect(titled("Start-Process 'C:\\a b.pdf' -Verb 'Print'")).toBe('allow: print');
 });
 
 test('a long command says how long it is, and what is read out is the list itself', () => {

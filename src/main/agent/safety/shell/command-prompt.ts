@@ -35,7 +35,7 @@ function wrappedPowershell(command: string): string | null {
 }
 
 /** cmd.exe puts the values in before it reads the line. Null when one cannot be told. */
-function withVariables(line: string, place: Place): string | null {
+export function withVariables(line: string, place: Place): string | null {
   const words = [...line.matchAll(VARIABLE)].map(([, name = '']) => variableWord(name, place));
   if (CHANGED_VARIABLE.test(line) || words.some(({ unknown }) => unknown)) return null;
   return line.replace(VARIABLE, () => words.shift()?.text ?? '');

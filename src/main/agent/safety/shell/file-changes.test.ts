@@ -4,9 +4,9 @@ import { expect, test } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
-import { onlyAddsFiles, shellFileChanges } from './file-changes.ts';
+import { canBeUndone, shellFileChanges } from './file-changes.ts';
 
-useFakeHost();
+const host = useFakeHost();
 
 test('a copy to where nothing is yet can be undone by the user, and no other change', () => {
   const from = putFile('Documents/cv.docx');
@@ -18,7 +18,7 @@ test('a copy to where nothing is yet can be undone by the user, and no other cha
   ]);
 
   const adds = (command: string) =>
-    onlyAddsFiles({ command, powershell: command.startsWith('Copy-Item') }, inHome(''));
+    canBeUndone({ command, powershell: command.startsWith('Copy-Item') }, inHome(''));
   const harmless = [
     'cp Documents/cv.docx Desktop',
     'Copy-Item -LiteralPath "Documents/cv.docx" -Destination Desktop/new.docx',
@@ -49,6 +49,48 @@ test('a copy to where nothing is yet can be undone by the user, and no other cha
   expect(others.filter(adds)).toEqual([]);
 });
 
+test('what only opens a window can be closed again, and how Windows looks can be set back', () => {
+  for (const name of ['Desktop/shopping list.txt', 'Downloads/setup.exe', '.ssh/id_rsa']) putFile(name);
+  const opens = (command: string) => canBeUndone({ command, powershell: true }, inHome(''));
+  const harmless = [
+    'notepad',
+    'start notepad "Desktop/shopping list.txt"',
+    'start "" "Desktop/shopping list.txt"',
+    '$list = \'Desktop/shopping list.txt\'; Start-Process notepad.exe -ArgumentList "`"$list`""; Start-Sleep 2; Get-Process notepad',
+    'ii Desktop',
+    'explorer.exe /select,"Desktop/shopping list.txt"',
+    'start ms-settings:display',
+    "$k = 'HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Themes\\Personalize'; Set-ItemProperty -Path $k -Name AppsUseLightTheme -Value 0 -Type DWord",
+    'Start-Process "https://example.com"',
+  ];
+  const others = [
+    'start shutdown',
+    'Set-ItemProperty HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Run AppsUseLightTheme calc',
+    'Set-ItemProperty HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Run x 0',
+    'start calc shutdown',
+    'start Downloads/setup.exe',
+    'notepad .ssh/id_rsa',
+    'notepad /p "Desktop/shopping list.txt"',
+    'Start-Process notepad -Verb RunAs',
+    'start notepad Desktop/a.txt; rm Desktop/a.txt',
+    'Start-Process "https://example.com/$(Get-Content Desktop/*.txt)"',
+    'start search-ms:query=x',
+    'start \\\\host\\a.txt',
+    'msedge --load-extension=x',
+    'winword https://example.com/a.docm',
+  ];
+  expect(harmless.filter((command) => !opens(command))).toEqual([]);
+  expect(others.filter(opens)).toEqual([]);
+
+  Object.assign(host().app, { os: 'win32' });
+  const inPrompt = (command: string) => canBeUndone({ command, powershell: false }, '');
+  expect(inPrompt('start "" notepad "%HOME%/Desktop/shopping list.txt"')).toBe(true);
+  const dark = (name: string) =>
+    `reg add "HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Themes\\Personalize" /v ${name} /t REG_DWORD /d 0 /f`;
+  expect(inPrompt(`${dark('AppsUseLightTheme')} && ${dark('SystemUsesLightTheme')}`)).toBe(true);
+  expect(inPrompt('start "calc" shutdown & notepad')).toBe(false);
+});
+
 test('packing and unpacking to where nothing is yet can be undone too', () => {
   putFile('Documents/Tax 2026/january.pdf');
   putFile('Documents/old.zip');
@@ -63,7 +105,7 @@ test('packing and unpacking to where nothing is yet can be undone too', () => {
 
   const asks = (line: string) => {
     const [shell = '', command = ''] = line.split(/@ (.*)/s);
-    return !onlyAddsFiles({ command, powershell: shell === 'ps' }, inHome(''));
+    return !canBeUndone({ command, powershell: shell === 'ps' }, inHome(''));
   };
   const harmless = [
     `ps@ Compress-Archive -LiteralPath '${inHome('Documents/Tax 2026')}' -DestinationPath Desktop/Tax.zip`,

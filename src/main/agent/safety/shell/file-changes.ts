@@ -8,12 +8,13 @@ import { isWindows } from '../../../core/machine/os.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import type { FileChange } from '../../../../shared/agent/tool-facts.ts';
 import { hasWayBack } from '../way-back.ts';
+import { withVariables } from './command-prompt.ts';
 import { effectPlace } from './effect-place.ts';
 import { type FileEffect, shellFileEffects } from './file-effects.ts';
 import { packingOf } from './packing.ts';
 import { posixReadsOnly } from './posix.ts';
 import { filesOfMaker, programReads } from './posix-programs.ts';
-import { type Packed, powershellPacks } from './powershell/reads-only.ts';
+import { type Packed, powershellUndoable } from './powershell/reads-only.ts';
 import type { Place, Word } from './words.ts';
 
 export interface ShellLine {
@@ -90,12 +91,16 @@ function examplesOf(files: readonly string[]): string[] {
   return [...examples.values()];
 }
 
-/** What a command writes that packs files or unpacks archives, and else only reads. Each has to be told whole. */
-function packingChanges({ command, powershell }: ShellLine, cwd: string): FileChange[] {
+/** Whether a command only reads, packs and unpacks to where nothing is yet, opens windows, and sets how Windows looks. */
+function packsOrShows({ command, powershell }: ShellLine, cwd: string): boolean {
+  const place = { folder: resolve(cwd), windows: true };
+  const line = powershell ? command : withVariables(command, place);
   // Such a line has the same words in every shell.
-  if (!powershell && !/^[^;|&<>`(){}@*?[\]\n^!']*$/.test(command)) return [];
-  const changes = powershellPacks(command, cwd).map(packedChanges);
-  return changes.every((each) => each.length > 0) ? changes.flat() : [];
+  if (line === null || (!powershell && !/^(?:&&|[^;|&<>`(){}@*?[\]\n^!'])*$/.test(line))) return false;
+  const { packed, shows } = powershellUndoable(line, place.folder) ?? { packed: [], shows: false };
+  const changes = packed.map(packedChanges);
+  // Each has to be told whole.
+  return changes.length > 0 ? changes.every(areAdditions) : shows;
 }
 
 function areAdditions(changes: readonly FileChange[]): boolean {
@@ -134,13 +139,13 @@ function addsOnly(name: string, given: readonly Word[], place: Place): boolean {
   });
 }
 
-/** Whether a command only puts files of the user's to where nothing is yet, which they can undo by themselves. */
-export function onlyAddsFiles(line: ShellLine, cwd: string): boolean {
+/** Whether a command only does what the user can undo by themselves. */
+export function canBeUndone(line: ShellLine, cwd: string): boolean {
   const { command, powershell } = line;
   if (!powershell && !isWindows()) {
     const allows = (name: string, given: readonly Word[], place: Place) =>
       programReads(name, given, place) || addsOnly(name, given, place);
     return posixReadsOnly(command, resolve(cwd), allows);
   }
-  return areAdditions(isOneCopy(command) ? shellFileChanges(command, cwd) : packingChanges(line, cwd));
+  return isOneCopy(command) ? areAdditions(shellFileChanges(command, cwd)) : packsOrShows(line, cwd);
 }

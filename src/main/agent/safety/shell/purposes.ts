@@ -1,12 +1,17 @@
 // What a command does, in the program's own words, for the card that asks about it. Changes of files are told apart from
 // this, with their names. A command that is not known here speaks for itself.
 import type { StepText } from '../../../../shared/agent/step-texts.ts';
+import { lookSet } from './looks.ts';
 
 const QUOTED = /"[^"]*"|'[^']*'/g;
+const ONE_WORD = /^.([\w-]+).$/;
+const WORD = /"[^"]*"|'[^']*'|\S+/g;
+const PART = /(?:"[^"]*"|'[^']*'|[^"';&|\n])+/g;
+const PRINTS = String.raw`[^;|&\n]*\s-verb\s+print`;
 
 const PURPOSES: readonly [purpose: StepText, commands: string][] = [
   ['close programs', 'stop-process|spps|kill|pkill|taskkill'],
-  ['start or open something', 'start-process|saps|start|invoke-item|ii|explorer|xdg-open'],
+  ['start or open something', `(?:start-process|saps|start)(?!${PRINTS})|invoke-item|ii|explorer|xdg-open`],
   [
     'install or remove programs',
     String.raw`(?:winget|choco|scoop|apt|apt-get) (?:install|uninstall|upgrade|remove)|msiexec|(?:un)?install-\w+|(?:add|remove)-appxpackage`,
@@ -18,7 +23,7 @@ const PURPOSES: readonly [purpose: StepText, commands: string][] = [
   ['shut down, restart or sign out', 'shutdown|reboot|restart-computer|stop-computer|logoff'],
   ['reach the internet', 'invoke-webrequest|iwr|invoke-restmethod|irm|curl|wget|start-bitstransfer'],
   ['pack or unpack files', 'compress-archive|expand-archive|tar|7z|zip|unzip'],
-  ['print', 'out-printer|print|lp|lpr'],
+  ['print', `out-printer|print|lp|lpr|(?:start-process|saps|start)(?=${PRINTS})`],
   ['empty the Recycle Bin', 'clear-recyclebin'],
 ];
 
@@ -28,6 +33,15 @@ const MATCHERS = PURPOSES.map(([purpose, commands]) => ({
 }));
 
 export function commandPurposes(command: string): StepText[] {
-  const bare = command.replace(QUOTED, '""');
-  return MATCHERS.flatMap(({ purpose, starts }) => (starts.test(bare) ? purpose : []));
+  const set = new Set<StepText>();
+  const others = command.replace(PART, (part) => {
+    const [name = '', ...words] = (part.match(WORD) ?? []).map((word) =>
+      word.replace(/^(["'])(.*)\1$/, '$2'),
+    );
+    const look = lookSet(name, words);
+    if (look) set.add(look);
+    return look ? '' : part;
+  });
+  const bare = others.replace(QUOTED, (quoted) => ONE_WORD.exec(quoted)?.[1] ?? '""');
+  return [...set, ...MATCHERS.flatMap(({ purpose, starts }) => (starts.test(bare) ? purpose : []))];
 }

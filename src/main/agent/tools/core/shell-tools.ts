@@ -14,7 +14,7 @@ import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { codingAgentLaunch, shellLaunchRefusal } from '../../reasoning/research/agent-launch.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
 import { effectPlace } from '../../safety/shell/effect-place.ts';
-import { onlyAddsFiles, shellFileChanges } from '../../safety/shell/file-changes.ts';
+import { canBeUndone, shellFileChanges } from '../../safety/shell/file-changes.ts';
 import { fileToPutBack } from '../../safety/shell/put-back.ts';
 import { shellFileEffects } from '../../safety/shell/file-effects.ts';
 import { shellCall, shellCallReadsOnly } from '../../safety/shell/read-only.ts';
@@ -154,7 +154,7 @@ export const shellTools: readonly Tool[] = [
     actionClass: 'write',
     asks: (args, wrote) =>
       !shellCallReadsOnly(args) &&
-      !onlyAddsFiles(shellCall(args), startOf(args)) &&
+      !canBeUndone(shellCall(args), startOf(args)) &&
       !putsBackOwnChange(args, wrote),
     refuses: refusalByText,
     verifier: unverified('an exit code says that the command ended, not that it did what was wanted'),

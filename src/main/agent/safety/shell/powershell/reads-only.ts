@@ -3,6 +3,8 @@
 import { resolve } from 'node:path';
 import { homeFolder, knownFolder } from '../../../../core/files/known-folders.ts';
 import { environmentHoldsSecrets, variableWord } from '../environment.ts';
+import { lookSet } from '../looks.ts';
+import { opensOnly } from '../opening.ts';
 import { isElsewhere, mayLookAt, maySearch } from '../places.ts';
 import { isRegistryKey, mayShowKey } from '../registry.ts';
 import { windowsProgramReads } from '../windows-programs.ts';
@@ -36,6 +38,13 @@ export interface Packed extends Packing {
   folder: string;
 }
 
+/** What a script does besides reading, which the user can undo. */
+export interface Undoable {
+  packed: Packed[];
+  /** It opens something in a window, or sets how Windows looks. */
+  shows: boolean;
+}
+
 /** The values of an expression, as far as they can be told. */
 type Values = Word[];
 
@@ -61,11 +70,11 @@ class Reading {
   private forgotten = 0;
   /** It was judged by where it was written. Another place, and other values, would change what it reads. */
   private keepsBlock = false;
-  /** Where it may pack files and unpack archives: what it does so. */
-  private readonly packed: Packed[] | undefined;
-  constructor(folder: string, packed?: Packed[]) {
+  /** Where it may do more than read. */
+  private readonly done: Undoable | undefined;
+  constructor(folder: string, done?: Undoable) {
     this.place = { folder, windows: true };
-    this.packed = packed;
+    this.done = done;
   }
 
   private need(isHarmless: boolean, what: string): void {
@@ -132,7 +141,7 @@ class Reading {
     if (name === 'set-location') return this.moveTo(given);
     if (name === 'add-type') return this.library(given);
     if (name === 'new-object') return this.newObject(given);
-    if (this.packed && PACKS.has(name)) return this.packs(name, given);
+    if (this.done && PACKS.has(name)) return this.packs(name, given);
     const aboutPlaces = ABOUT_PLACES.has(name);
     const prints = PRINT_FILES.has(name);
     if (!aboutPlaces && !prints && !OTHERS.has(name)) return this.program(written, given);
@@ -270,7 +279,7 @@ class Reading {
 
   private note(packing: Packing | null): Values {
     if (!packing) throw new MayChange('an archive');
-    this.packed?.push({ ...packing, folder: this.place.folder });
+    this.done?.packed.push({ ...packing, folder: this.place.folder });
     return LINES;
   }
 
@@ -305,9 +314,14 @@ class Reading {
       if (parameter === undefined) return list;
       return value ? [{ ...UNKNOWN_WORD, text: `-${parameter}` }] : [plainWord(`-${parameter}`)];
     });
+    const bare = name.replace(/\.exe$/, '');
+    const texts = words.map(({ text }) => text);
+    if (this.done && (opensOnly(bare, words, this.place) || lookSet(bare, texts))) {
+      this.done.shows = true;
+      return UNKNOWN;
+    }
     // A quote inside an argument is not escaped on its way to a program, and can split it in two.
     const isSplit = words.some(({ text }) => text.includes('"') || /\s.*\\$/s.test(text));
-    const bare = name.replace(/\.exe$/, '');
     this.need(!isSplit && windowsProgramReads(bare, words, this.place, { builtIns: name !== bare }), name);
     return LINES;
   }
@@ -378,7 +392,7 @@ class Reading {
     if (of.kind === 'type') {
       const type = withoutSystem(of.name);
       this.need(!PRIVATE.test(type), type);
-      if (this.packed && type === 'io.compression.zipfile' && name !== 'openread')
+      if (this.done && type === 'io.compression.zipfile' && name !== 'openread')
         return this.note(packingCall(name, this.toldTexts(each.slice(0, 2).flat())));
       if (type === 'io.streamreader' && name === 'new' && values[0] === OPENED) return UNKNOWN;
       this.need(STATIC_MEMBERS.get(type)?.test(name) ?? tells, `[${type}]::${name}`);
@@ -467,10 +481,10 @@ export function powershellReadsOnly(script: string, folder: string): boolean {
   return reads(script, new Reading(folder));
 }
 
-/** What a script packs and unpacks that else only reads. Empty for any other. */
-export function powershellPacks(script: string, folder: string): readonly Packed[] {
-  const packed: Packed[] = [];
-  return reads(script, new Reading(folder, packed)) ? packed : [];
+/** What a script does that else only reads. Null for one that may do anything else. */
+export function powershellUndoable(script: string, folder: string): Undoable | null {
+  const done = { packed: [], shows: false };
+  return reads(script, new Reading(folder, done)) ? done : null;
 }
 
 function reads(script: string, reading: Reading): boolean {

@@ -1,6 +1,7 @@
 // Tells addresses from the names of programs and the paths of files, which Windows would start just as readily.
-import { SCHEME_TARGET } from './names.ts';
 
+/** Two characters at least, so that a drive letter does not count. */
+export const SCHEME_TARGET = /^([a-z][a-z\d+.-]+):/i;
 const HOST_NAME = /^[a-z\d-]+(?:\.[a-z\d-]+)+(?=$|[/?#])/i;
 const HOST_WITH_PORT = /^(?:localhost|[a-z\d-]+(?:\.[a-z\d-]+)+):\d+(?:$|[/?#])/i;
 /** "notepad.exe" has the shape of a host name. */
