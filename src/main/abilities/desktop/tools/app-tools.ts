@@ -5,12 +5,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
-import {
-  asLink,
-  isAddress,
-  opensHarmlessly,
-  SCHEME_TARGET,
-} from '../../../agent/safety/addresses.ts';
+import { asLink, isAddress, opensHarmlessly, SCHEME_TARGET } from '../../../agent/safety/addresses.ts';
 import { isExecutable } from '../../../agent/safety/executables.ts';
 import { read } from '../../../agent/tools/arguments.ts';
 import { fail, failed, renderError, succeeded } from '../../../agent/tools/failure.ts';

@@ -169,6 +169,14 @@ describe('the keyboard', () => {
     expect(await toolText('screen.fill', { ref: 3, text: '05012' })).toMatch(told);
   });
 
+  it('types into an editor without asking, and nowhere else', async () => {
+    const asks = (app?: string) => risky('text.type', { text: 'a', app });
+    expect([asks('Notepad'), asks('Slack'), asks()]).toEqual([false, true, true]);
+    peer().always('fg', { ...NOTEPAD, process: 'slack' });
+    expect(await toolText('text.type', { text: 'a', app: 'Notepad' })).toContain('nothing was typed');
+    expect(peer().typed()).toEqual([]);
+  });
+
   it.each([
     ['slack', 'enter', 'Send'],
     ['slack', 'shift+enter', undefined],

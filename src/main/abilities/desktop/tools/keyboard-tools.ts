@@ -2,10 +2,12 @@
 import { quoting } from '../../../../shared/agent/step-words.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { bareProcess } from '../apps/names.ts';
 import { key, paste, type } from '../input/actions.ts';
 import { describeWindow, effectOf, notCompared, nothingHappened } from '../input/report.ts';
 import { prepareTypingTarget, withPastedText } from '../input/typing-target.ts';
@@ -13,6 +15,10 @@ import { REAL_INPUT } from './pointer-tools.ts';
 import { asksByName, pressedByKey } from './pressed.ts';
 
 const MAX_REPEAT = 20;
+/** What is typed there stays there. Elsewhere a line break can send it, or run it. */
+const EDITORS = wordSet('notepad wordpad gedit gnome-text-editor kate mousepad');
+const isEditor = (app: unknown) => EDITORS.has(bareProcess(str(app)));
+
 async function runPress(args: UnknownRecord): Promise<ToolResult> {
   const combo = str(args.combo).trim();
   const target = await prepareTypingTarget('', str(args.app));
@@ -33,6 +39,8 @@ async function runType(args: UnknownRecord): Promise<ToolResult> {
   if (!text) return failed('nothing to type');
   const { ok, note, how, process } = await prepareTypingTarget(text, str(args.app));
   if (!ok) return failed(note);
+  if (isEditor(args.app) && !isEditor(process))
+    return failed(`${str(args.app)} is not in front, so nothing was typed. Bring it there with app.focus.`);
   const record = await (how === 'paste' ? withPastedText(text, paste) : type(text));
   if (!record.ok) return failed(record.error ?? 'could not type');
 
@@ -75,7 +83,7 @@ export const keyboardTools: readonly Tool[] = [
     needs: 'keyboard-injection',
     sensitive: true,
     ...REAL_INPUT,
-    asks: true,
+    asks: ({ app }) => !isEditor(app),
     paths: 'none',
     lock: 'none',
     app: 'none',
