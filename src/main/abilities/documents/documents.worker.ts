@@ -10,6 +10,7 @@ import { corpusFromPages, type PagedDocument } from './corpus/corpus-from-pages.
 import type { ExtractedText } from './extracted-text.ts';
 import { decodePage, readableHtml } from './formats/readable-page.ts';
 import { READERS } from './formats/readers.ts';
+import { replaceInDocx, type TextToReplace } from './formats/word-edit.ts';
 import { describeFields, fillForm } from './pdf/form-fields.ts';
 import { fromPdfjs, readPdfBytes } from './pdf/pdfjs.ts';
 import { pictureIn, replacePicture, takePictures } from './pdf/pictures.ts';
@@ -79,6 +80,8 @@ const api = {
     cellValues(await readFile(file), sheet, refs),
   sheetToCsv: async ({ file, sheet }: { file: string; sheet: string }) =>
     sheetToCsv(await readFile(file), sheet),
+  replaceInDocx: async ({ file, ...wanted }: TextToReplace & { file: string }) =>
+    replaceInDocx(await readFile(file), wanted),
   createWorkbook: (sheets: NewSheet[]) => createWorkbook(sheets),
   readPage: async (file: string) => readableHtml(decodePage(await readFile(file))),
   async workbookParts(file: string) {

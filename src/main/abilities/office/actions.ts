@@ -4,7 +4,7 @@ import { str } from '../../agent/tools/arguments.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 
-type OfficeTool = 'office.word' | 'office.excel' | 'outlook.mail';
+export type OfficeTool = 'office.word' | 'office.excel' | 'outlook.mail';
 
 const ACTIONS: Record<OfficeTool, { asks: ReadonlySet<string>; reads: ReadonlySet<string>; usual: string }> =
   {

@@ -5,12 +5,13 @@ import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../agent/tools/arguments.ts';
+import { hasWayBack } from '../../agent/safety/way-back.ts';
 import { officeLock, outlookLock } from '../../agent/tools/sharing/resource-locks.ts';
 import type { Tool } from '../../agent/tools/tool.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
 import { isWindows } from '../../core/machine/os.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
-import { officeAction, officeAsks, officeReads } from './actions.ts';
+import { officeAction, officeAsks, officeReads, type OfficeTool } from './actions.ts';
 
 const SHARED = {
   sensitive: true,
@@ -20,15 +21,29 @@ const SHARED = {
   timeoutMs: 3 * MINUTE_MS,
 } as const satisfies Partial<Tool>;
 
+type FileTool = 'office.word' | 'office.excel';
+
 /** The document itself, or the file that it is saved as. */
 const changesOf =
-  (tool: 'office.word' | 'office.excel') =>
+  (tool: FileTool) =>
   (args: UnknownRecord): FileChange[] => {
     const action = officeAction(tool, args);
     const written = action === 'save' ? args.as : args.path;
     const edits = action !== 'save' && action !== 'create';
     return officeReads(tool, args) ? [] : [{ action: 'write', path: resolvePath(str(written)), edits }];
   };
+
+/** A document is copied aside before it is changed. */
+const asksToChange = (tool: FileTool): Tool['asks'] => {
+  const changes = changesOf(tool);
+  return (args, wrote) =>
+    officeAsks(tool, args) && changes(args).some((change) => !hasWayBack(change, wrote));
+};
+
+const refusesWithoutApp =
+  (tool: OfficeTool): Tool['refuses'] =>
+  async (args) =>
+    (await import('./missing-app.ts')).missingApp(tool, args);
 
 const OUTLOOK_STEP = byAction('look at your mail in Outlook', {
   send: 'send a mail with Outlook',
@@ -49,7 +64,8 @@ export const officeToolSpecs: readonly Tool[] = [
     lock: officeLock('word'),
     app: 'none',
     sends: 'none',
-    asks: (args) => officeAsks('office.word', args),
+    asks: asksToChange('office.word'),
+    refuses: refusesWithoutApp('office.word'),
     changes: changesOf('office.word'),
     run: async (args, context) => (await import('./word/word-tool.ts')).wordTool(args, context),
   },
@@ -65,7 +81,8 @@ export const officeToolSpecs: readonly Tool[] = [
     lock: officeLock('excel'),
     app: 'none',
     sends: 'none',
-    asks: (args) => officeAsks('office.excel', args),
+    asks: asksToChange('office.excel'),
+    refuses: refusesWithoutApp('office.excel'),
     changes: changesOf('office.excel'),
     run: async (args, context) => (await import('./excel/excel-tool.ts')).excelTool(args, context),
   },
@@ -91,6 +108,7 @@ export const officeToolSpecs: readonly Tool[] = [
       answers: { to: 'message', readBy: 'read' },
     },
     asks: (args) => officeAsks('outlook.mail', args),
+    refuses: refusesWithoutApp('outlook.mail'),
     run: async (args, context) => (await import('./outlook/outlook-tool.ts')).outlookTool(args, context),
   },
 ];

@@ -1,6 +1,6 @@
 // What the tools do with the file itself where there is no Office, and what other programs find in it.
 import { execFileSync } from 'node:child_process';
-import { readFileSync } from 'node:fs';
+import { mkdirSync, readFileSync } from 'node:fs';
 import { afterEach, expect, it, test } from 'vitest';
 import { inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { toolContext } from '../../../../test/support/agent/tools.ts';
@@ -62,8 +62,61 @@ it('creates a Word document that says exactly what it was given', async () => {
     'already exists, and Word is',
   );
   expect((await call('office.word', { action: 'append', path, text: 'a' })).text).toContain(
-    'cannot be changed in place',
+    'cannot be changed like that',
   );
+});
+
+const REPLACED = `
+import sys, json, docx
+document = docx.Document(sys.argv[1])
+print(json.dumps([[[run.text, bool(run.bold)] for run in p.runs] for p in document.paragraphs]
+  + [document.sections[0].header.paragraphs[0].text]))`;
+const LEASE = `
+import sys, docx
+document = docx.Document()
+rent = document.add_paragraph("The rent is ")
+rent.add_run("90").bold = True
+rent.add_run("0 eu").bold = True
+rent.add_run("ros a month, due on the 1st.")
+document.add_paragraph("Nora’s rent is 900 EUROS & no more.")
+document.sections[0].header.paragraphs[0].text = "900 euros"
+document.save(sys.argv[1])`;
+
+it('replaces a text in a Word document, and leaves its look', async () => {
+  const path = inHome('lease.docx');
+  mkdirSync(inHome(''), { recursive: true });
+  execFileSync('/usr/bin/python3', ['-W', 'ignore', '-c', LEASE, path]);
+  const before = readFileSync(path);
+  const replace = (find: string, by: string, more: UnknownRecord = {}) =>
+    call('office.word', { action: 'replace', path, find, replace: by, ...more });
+  expect((await replace('901 euros', 'x')).text).toContain('is nowhere in lease.docx, so nothing');
+  expect(readFileSync(path).equals(before)).toBe(true);
+  expect((await replace('900 euros', '950 <euros>', { matchCase: true })).text).toMatch(
+    /"900 euros" was replaced 2 time\(s\), and its look and all else stayed\. .*copied to/,
+  );
+  expect((await replace("nora's rent", 'It')).ok).toBe(true);
+  expect(python(REPLACED, path)).toEqual([
+    [
+      ['The rent is ', false],
+      ['950 <euros>', true],
+      ['', true],
+      [' a month, due on the 1st.', false],
+    ],
+    [['It is 900 EUROS & no more.', false]],
+    '950 <euros>',
+  ]);
+  const declines = { confirmFile: async () => false };
+  const asked = { action: 'replace', path, find: 'It', replace: 'x' };
+  expect((await call('office.word', asked, declines)).text).toContain('declined');
+});
+
+it('asks nobody about what only a missing program could do', async () => {
+  const refusal = (name: string, args: UnknownRecord) =>
+    officeToolSpecs.find((each) => each.name === name)!.refuses!(args);
+  expect(await refusal('office.word', { action: 'replace' })).toBeNull();
+  expect(await refusal('office.word', { action: 'format' })).toContain('Word is only on Windows');
+  expect(await refusal('office.excel', { action: 'chart' })).toContain('a chart needs Excel itself');
+  expect(await refusal('outlook.mail', { action: 'send' })).toContain('Outlook is not set up');
 });
 
 it('creates, fills and reads a workbook, and saves it as CSV', async () => {

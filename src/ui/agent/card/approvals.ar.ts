@@ -13,6 +13,7 @@ export default {
   'Move {path} to {to}.': 'نقل {path} إلى {to}.',
   'Overwrite {path}.': 'استبدال {path}.',
   'Overwrite {path} with the filled form.': 'استبدال {path} بالنموذج بعد ملئه.',
+  'Change {path}.': 'تغيير {path}.',
   'Change cells in {path}: {n}.': 'تغيير خلايا في {path}، وعددها {n}.',
   'A command would permanently delete {path} ({via}).': 'سيحذف أمرٌ {path} نهائيًا ({via}).',
   'A command would move {path} ({via}).': 'سينقل أمرٌ {path} إلى مكان آخر ({via}).',

@@ -1,6 +1,7 @@
 // A document that is a ZIP archive. Only the parts that are asked for are inflated, and only so much in all.
 import { posix } from 'node:path';
-import { readZip, unzip } from '../../../core/archive/read-zip.ts';
+import { readArchive, readZip, unzip } from '../../../core/archive/read-zip.ts';
+import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 
 const MAX_INFLATED_BYTES = 256 * 1024 * 1024;
 
@@ -23,6 +24,14 @@ export function openPackage(bytes: Buffer): DocumentPackage {
       return data?.toString() ?? '';
     },
   };
+}
+
+/** Every part, for a package that is written again. A reader can do without a damaged part; a writer would lose it. */
+export function wholeArchive(bytes: Buffer): ArchivePart[] {
+  const parts = readArchive(bytes);
+  if (parts.length < readZip(bytes).length)
+    throw new Error('a part of that file is damaged, so changing it would lose data');
+  return parts;
 }
 
 /** The part that a reference names, from the folder of the part that holds the reference. */

@@ -4,7 +4,8 @@ import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { DateCells } from './dates.ts';
-import { chooseSheet, partText, sharedStringsOf, sheetsOf, wholeArchive } from './package.ts';
+import { wholeArchive } from '../formats/document-package.ts';
+import { chooseSheet, partText, sharedStringsOf, sheetsOf } from './package.ts';
 import { parseRef, toRef } from './references.ts';
 import { changeCells } from './sheet-edits.ts';
 

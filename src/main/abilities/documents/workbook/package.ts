@@ -1,6 +1,6 @@
 // The parts of a workbook's package: its sheets and the texts that they share.
 import { quotedList } from '../../../../shared/text/strings.ts';
-import { findPart, readArchive, readZip } from '../../../core/archive/read-zip.ts';
+import { findPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { resolvePart } from '../formats/document-package.ts';
 import { attribute, elementsOf, textOfAll } from '../formats/xml.ts';
@@ -41,12 +41,4 @@ export function chooseSheet(sheets: readonly SheetEntry[], name = ''): SheetEntr
   if (chosen) return chosen;
   const names = quotedList(sheets.map((sheet) => sheet.name));
   throw new Error(`there is no sheet called "${name.trim()}" — this workbook has ${names}`);
-}
-
-/** Every part, for a package that is written again. A reader can do without a damaged part; a writer would lose it. */
-export function wholeArchive(bytes: Buffer): ArchivePart[] {
-  const parts = readArchive(bytes);
-  if (parts.length < readZip(bytes).length)
-    throw new Error('a part of that workbook is damaged, so changing it would lose data');
-  return parts;
 }

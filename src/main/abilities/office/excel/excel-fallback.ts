@@ -34,10 +34,14 @@ interface FileCall {
 
 const whyNot = () => (isWindows() ? 'Excel is not installed on this PC' : 'Excel is only on Windows');
 
-function needsExcel(what: string): ToolResult {
-  return failed(
-    `${whyNot()}, so ${what} needs Excel itself. Say so in the answer; the values can still be read and written.`,
-  );
+const needsItself = (what: string) =>
+  `${whyNot()}, so ${what} needs Excel itself. Say so in the answer; the values can still be read and written.`;
+const needsExcel = (what: string) => failed(needsItself(what));
+
+/** Why only Excel can do this. Null where the file itself will do. */
+export function onlyInExcel(action: string): string | null {
+  if (/^(?:read|write|create|save)$/.test(action)) return null;
+  return needsItself(action === 'chart' ? 'a chart' : action === 'format' ? 'cell formatting' : 'that');
 }
 
 async function readFromFile({ path, name, sheet, args }: FileCall): Promise<ToolResult> {
@@ -146,11 +150,6 @@ export async function excelFallback(
     case 'save':
       return saveAsCsv(call);
     default:
-      return needsExcel(
-        new Map([
-          ['chart', 'a chart'],
-          ['format', 'cell formatting'],
-        ]).get(action) ?? 'that',
-      );
+      return failed(onlyInExcel(action) ?? '"action" is read, write, create or save.');
   }
 }

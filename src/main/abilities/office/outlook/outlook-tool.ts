@@ -227,16 +227,18 @@ async function askOutlook(action: string, args: UnknownRecord, context: ToolCont
   return request.action === 'read' ? afterRead(answer) : afterWriting(answer);
 }
 
+export function withoutOutlook(): string {
+  const instead = isConnected('gmail')
+    ? 'Use gmail.messages instead.'
+    : 'Ask the person to connect Gmail in Dorvane.';
+  return `Outlook is not set up on this PC. ${instead}`;
+}
+
 export async function outlookTool(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const action = officeAction('outlook.mail', args);
   const installed = await officeProbe(context.signal);
   if (action === 'route') return route(args, installed);
-  if (!installed.outlook) {
-    const instead = isConnected('gmail')
-      ? 'Use gmail.messages instead.'
-      : 'Ask the person to connect Gmail in Dorvane.';
-    return failed(`Outlook is not set up on this PC. ${instead}`);
-  }
+  if (!installed.outlook) return failed(withoutOutlook());
   try {
     return await askOutlook(action, args, context);
   } catch (error) {

@@ -1,12 +1,15 @@
 // office.word where there is no Word: reads the file itself, and writes new documents.
 import { basename } from 'node:path';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { isWindows } from '../../../core/machine/os.ts';
+import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { extractText } from '../../documents/extract.ts';
-import { writeBytes } from '../../files/changing/change.ts';
+import { backUpAndWrite, confirmed, writeBytes } from '../../files/changing/change.ts';
 import { measure } from '../../files/operation.ts';
 import { writeDocx } from '../../writing/write-document.ts';
 import { capped, fileRecord, LIMITS } from '../outcomes.ts';
@@ -16,6 +19,7 @@ import { missingParagraphs } from './word-text.ts';
 
 const TITLE_CHARS = 80;
 const QUOTED_CHARS = 60;
+const KIND = 'document';
 
 const whyNot = () => (isWindows() ? 'Word is not installed on this PC' : 'Word is only on Windows');
 
@@ -62,6 +66,43 @@ async function createFile(path: string, args: UnknownRecord, context: ToolContex
   };
 }
 
+async function replaceInFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const name = basename(path);
+  const [find, replace] = [str(args.find), str(args.replace)];
+  const matchCase = args.matchCase === true;
+  if (!(await measure(path))) return failed(`${path} does not exist.`);
+  if (!find) return failed('give "find", the text to replace, and "replace".');
+  // Asked first, so that nothing that is saved meanwhile is written over.
+  const detail = said('Change {path}.', { path });
+  const declined = await confirmed({ action: 'write', path, detail }, context);
+  if (declined) return declined;
+  const asked = { file: path, find, replace, matchCase };
+  const { bytes, count } = await askDocumentWorker('replaceInDocx', asked, KIND);
+  if (count === 0) return failed(`"${find}" is nowhere in ${name}, so nothing was changed.`);
+  const backup = await backUpAndWrite(path, bytes, context);
+  const [line] = replace.split(/\r?\n/).filter(Boolean);
+  const after = await askDocumentWorker('replaceInDocx', { ...asked, find: line ?? find }, KIND);
+  if (line ? after.count < count : after.count > 0)
+    return failed(`written, but reading ${name} back does not show the change.${backup}`);
+  return {
+    ...succeeded(
+      `${whyNot()}, so Dorvane changed ${name} itself and read it back: "${find}" was replaced ${count} time(s), and its look and all else stayed.${backup}`,
+    ),
+    ...(await fileRecord(path)),
+    readBack: {
+      claim: `"${find}" replaced ${count} time(s) in ${name}`,
+      detail: 'read back from the .docx written',
+    },
+  };
+}
+
+/** Why only Word can do this. Null where the file itself will do. */
+export function onlyInWord(action: string): string | null {
+  if (/^(?:read|create|replace)$/.test(action)) return null;
+  const what = action === 'save' ? 'converted' : 'changed like that';
+  return `${whyNot()}, so an existing document cannot be ${what}. "replace" changes its texts in the file itself. For the rest, read it with "action": "read", then write a new file with "action": "create" (or doc.write for a PDF), and say so in the answer.`;
+}
+
 export async function wordFallback(
   action: string,
   path: string,
@@ -70,8 +111,6 @@ export async function wordFallback(
 ): Promise<ToolResult> {
   if (action === 'read') return readFromFile(path);
   if (action === 'create') return createFile(path, args, context);
-  const what = action === 'save' ? 'converted' : 'changed in place';
-  return failed(
-    `${whyNot()}, so an existing document cannot be ${what}. Read it with "action": "read", then write a new file with "action": "create" (or doc.write for a PDF), and say so in the answer.`,
-  );
+  if (action === 'replace') return replaceInFile(path, args, context);
+  return failed(onlyInWord(action) ?? '"action" is read, create or replace.');
 }

@@ -1,0 +1,129 @@
+// Replaces a text in a Word document's own file. All else stays as it is written, and so the document looks as it did.
+import { sum } from '../../../../shared/basics/numbers.ts';
+import { escapeXml } from '../../../../shared/text/escape-xml.ts';
+import { escapeRegExp } from '../../../../shared/text/strings.ts';
+import { writeArchive } from '../../../core/archive/zip.ts';
+import { wholeArchive } from './document-package.ts';
+import { decodeEntities, tagsOf } from './xml.ts';
+
+/** The main text, and what stands around it. */
+const TEXTS = /^word\/(?:document|header\d*|footer\d*|footnotes|endnotes)\.xml$/;
+const PROTECTED = /<w:documentProtection\s[^<>]*w:enforcement="(?:1|true|on)"/;
+/** It holds a text box once more, for programs that cannot show the first. */
+const COPY = 'mc:Fallback';
+const BREAKS = new Set(['w:tab', 'w:br', 'w:cr']);
+/** Stands for a break, which no text matches. */
+const BREAK = '\0';
+
+export interface TextToReplace {
+  find: string;
+  replace: string;
+  matchCase: boolean;
+}
+
+/** What one `w:t` holds, and where that element stands. */
+interface Piece {
+  start: number;
+  end: number;
+  text: string;
+}
+
+interface Paragraph {
+  pieces: Piece[];
+  isCopy: boolean;
+}
+
+/** Word writes a sentence in many pieces. A paragraph can lie in another one, in a text box. */
+function paragraphsOf(xml: string): Paragraph[] {
+  const all: Paragraph[] = [];
+  const open: Paragraph[] = [];
+  let isCopy = false;
+  let opened = { start: 0, end: 0 };
+  for (const tag of tagsOf(xml)) {
+    const { name, kind, start, end } = tag;
+    if (name === COPY) isCopy = kind === 'open';
+    else if (name === 'w:p' && kind === 'open') open.push({ pieces: [], isCopy });
+    else if (name === 'w:p' && kind === 'close') all.push(...open.splice(-1));
+    else if (name === 'w:t' && kind === 'open') opened = tag;
+    else if (name === 'w:t' && kind === 'close') {
+      const text = decodeEntities(xml.slice(opened.end, start));
+      open.at(-1)?.pieces.push({ start: opened.start, end, text });
+    } else if (BREAKS.has(name)) open.at(-1)?.pieces.push({ start: end, end, text: BREAK });
+  }
+  return all;
+}
+
+/** As Word compares texts in a search: a plain quote also finds a curly one. */
+function patternFor({ find, matchCase }: TextToReplace): RegExp {
+  const source = escapeRegExp(find)
+    .replace(/['‘’]/g, "['‘’]")
+    .replace(/["“”]/g, '["“”]')
+    .replace(/[ \u00A0]/g, '[ \u00A0]');
+  return new RegExp(source, matchCase ? 'gu' : 'giu');
+}
+
+/** The new text stands where the old one began, and looks like that. */
+function replaceIn({ pieces }: Paragraph, pattern: RegExp, replacement: string) {
+  const whole = pieces.map(({ text }) => text).join('');
+  const hits = Array.from(whole.matchAll(pattern), ({ 0: { length }, index }) => ({
+    from: index,
+    to: index + length,
+  }));
+  let passed = 0;
+  const changed = pieces.flatMap((piece) => {
+    const start = passed;
+    const end = (passed += piece.text.length);
+    const own = hits.filter(({ from, to }) => from < end && to > start);
+    if (own.length === 0) return [];
+    let text = '';
+    let at = start;
+    for (const { from, to } of own) {
+      text += whole.slice(at, Math.max(at, from)) + (from >= start ? replacement : '');
+      at = Math.min(end, to);
+    }
+    return { ...piece, text: text + whole.slice(at, end) };
+  });
+  return { count: hits.length, changed };
+}
+
+const asXml = (text: string) =>
+  text
+    .split(/\r?\n/)
+    .map((line) => `<w:t xml:space="preserve">${escapeXml(line)}</w:t>`)
+    .join('<w:br/>');
+
+function replaceInPart(xml: string, pattern: RegExp, replacement: string): { xml: string; count: number } {
+  const done = paragraphsOf(xml).map((paragraph) => ({
+    ...replaceIn(paragraph, pattern, replacement),
+    isCopy: paragraph.isCopy,
+  }));
+  const pieces = done.flatMap(({ changed }) => changed).toSorted((one, other) => one.start - other.start);
+  let written = '';
+  let at = 0;
+  for (const { start, end, text } of pieces) {
+    written += xml.slice(at, start) + asXml(text);
+    at = end;
+  }
+  return {
+    xml: written + xml.slice(at),
+    count: sum(done.map(({ count, isCopy }) => (isCopy ? 0 : count))),
+  };
+}
+
+/** Writes no file. Throws a reason that the model can act on. */
+export function replaceInDocx(bytes: Buffer, wanted: TextToReplace): { bytes: Buffer; count: number } {
+  const parts = wholeArchive(bytes);
+  if (!parts.some(({ name }) => name === 'word/document.xml'))
+    throw new Error('that file is no Word document, or has a password');
+  if (parts.some(({ name, data }) => name === 'word/settings.xml' && PROTECTED.test(data.toString())))
+    throw new Error('that document is protected against changes');
+  const pattern = patternFor(wanted);
+  let count = 0;
+  const changed = parts.map((part) => {
+    if (!TEXTS.test(part.name)) return part;
+    const done = replaceInPart(part.data.toString(), pattern, wanted.replace);
+    count += done.count;
+    return done.count > 0 ? { ...part, data: Buffer.from(done.xml) } : part;
+  });
+  return { bytes: count > 0 ? writeArchive(changed) : bytes, count };
+}
