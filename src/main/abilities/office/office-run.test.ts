@@ -18,7 +18,7 @@ beforeEach(() => {
   withTools(...officeToolSpecs);
 });
 
-it('reads without a question, and asks before it writes', async () => {
+it('reads without a question, and asks before it writes into what the person did not speak of', async () => {
   const office = standInOffice();
   const path = putFile('budget.xlsx', 'old bytes');
   office.answer({ ok: true, sheet: 'S', address: 'A1', values: [[5]], formulas: [[null]], saved: true });
@@ -30,7 +30,7 @@ it('reads without a question, and asks before it writes', async () => {
     step('office.excel', { action: 'write', path, values: [[5]] }),
     done('It is 5 now.'),
   );
-  const writing = runTyped('set the budget to 5', { approval: 'sends' });
+  const writing = runTyped('set the total to 5', { approval: 'sends' });
   const card = await answerNextCard(true);
   expect(card.detail).toMatch(/change budget\.xlsx/i);
   await writing;
@@ -67,5 +67,5 @@ it('holds a reply to a message that was not read, and starts nothing for a mail 
   // What has no place in the preview is listed beside it.
   expect(card.detail).toMatch(/Send a mail with Outlook\n +attach: .*bill\.pdf/);
   await declined;
-  expect(office.started()).toBe(0);
+  expect(office.scripts()).toEqual([]);
 });
