@@ -1,6 +1,6 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
 import fs from 'node:fs/promises';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { callFileTool, inHome, putFile } from '../../../../../test/support/agent/files.ts';
@@ -141,6 +141,17 @@ it.each([
     confirmFile: async ({ path }) => path === inHome('yes.txt'),
   });
   expect(result?.text ?? null).toEqual(refusal && expect.stringContaining(refusal));
+});
+
+it('keeps the version that a command replaces when it puts an earlier one back, and asks nobody', async () => {
+  const path = putFile('Documents/letter.txt', 'old');
+  const backup = await backupBeforeOverwrite(path);
+  putFile('Documents/letter.txt', 'new');
+  const kept = backup && 'path' in backup ? backup.path : '';
+  const confirmFile = vi.fn();
+  expect(await confirmShellFileEffects(`cp "${kept}" letter.txt`, dirname(path), { confirmFile })).toBeNull();
+  const versions = readdirSync(dirname(kept)).map((name) => textOf(join(dirname(kept), name)));
+  expect([versions.toSorted(), confirmFile.mock.calls]).toEqual([['new', 'old'], []]);
 });
 
 it('lists the files that a run made while they exist, and stores none made while incognito', () => {

@@ -1,8 +1,9 @@
 // Holds a shell command to the rules of the file tools, for each file that its text says it would change.
 import { said, type Said } from '../../../../shared/language/said.ts';
 import { effectPlace } from '../../../agent/safety/shell/effect-place.ts';
-import { changesOfEffect } from '../../../agent/safety/shell/file-changes.ts';
+import { changesOfEffect, filesPutBack } from '../../../agent/safety/shell/file-changes.ts';
 import { shellFileEffects, type FileEffect } from '../../../agent/safety/shell/file-effects.ts';
+import { shellCall } from '../../../agent/safety/shell/read-only.ts';
 import { fail, failed } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import {
@@ -12,6 +13,7 @@ import {
   refuseChange,
   type FileOpOptions,
 } from '../../../core/files/guard.ts';
+import { backupBeforeOverwrite } from './backups.ts';
 import { confirmationRefusal } from './confirm.ts';
 
 const MAX_EFFECTS = 3;
@@ -65,6 +67,13 @@ async function vetEffect(
   return null;
 }
 
+/** Whether a command does nothing that would have to be asked about. What it replaces is then copied aside. */
+async function keepsWayBack(command: string, cwd: string): Promise<boolean> {
+  const replaced = filesPutBack(shellCall({ command }), cwd);
+  const copies = await Promise.all(replaced?.map((path) => backupBeforeOverwrite(path)) ?? []);
+  return replaced !== null && copies.every((copy) => copy === null || 'path' in copy);
+}
+
 /** Null when the command may run. */
 export async function confirmShellFileEffects(
   command: string,
@@ -72,6 +81,7 @@ export async function confirmShellFileEffects(
   options?: FileOpOptions,
 ): Promise<ToolResult | null> {
   const effects = isStrict(options) ? shellFileEffects(command) : [];
+  if (effects.length > 0 && (await keepsWayBack(command, cwd))) return null;
   if (effects.length > MAX_EFFECTS) {
     return failed(
       fail(

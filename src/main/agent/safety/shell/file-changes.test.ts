@@ -8,7 +8,7 @@ import { canBeUndone, shellFileChanges } from './file-changes.ts';
 
 const host = useFakeHost();
 
-test('a copy to where nothing is yet can be undone by the user, and no other change', () => {
+test('a copy or a move to where nothing is yet can be undone by the user, and no other change', () => {
   const from = putFile('Documents/cv.docx');
   for (const name of ['Documents/list.txt', 'Desktop/list.txt', '.ssh/id_rsa', 'tool.sh']) putFile(name);
   mkdirSync(inHome('Documents/Photos'));
@@ -26,6 +26,10 @@ test('a copy to where nothing is yet can be undone by the user, and no other cha
     'test ! -e Desktop/all.pdf && cd Documents && pdfunite cv.docx list.txt ../Desktop/all.pdf',
     "cd Documents && convert cv.docx -auto-orient -resize '800x>' -quality 85 'small cv.jpg'",
     'mkdir -p Desktop/new/old && cp Documents/cv.docx Desktop/new/old/ && ls -la Desktop/new',
+    'mv Documents/cv.docx Desktop',
+    'cd Documents && mv -nv cv.docx 1.docx && mv -nv list.txt 2.txt && mv -nv Photos Rome && mv -n 1.docx Rome',
+    'for f in Documents/*.txt Documents/*.docx; do mv -n "$f" Desktop/; done; ls Desktop',
+    'mkdir -p Documents/new && mv Documents/*.* Documents/new/',
   ];
   const others = [
     'cp Documents/list.txt Desktop',
@@ -42,7 +46,15 @@ test('a copy to where nothing is yet can be undone by the user, and no other cha
     'cp tool.sh Desktop',
     'cp -r . /mnt/stick',
     'cp .ssh/id_rsa Desktop',
-    'mv Documents/cv.docx Desktop',
+    'mv Documents/list.txt Desktop',
+    'mv -nf Documents/list.txt Desktop',
+    'mv Documents/cv.docx Desktop/a; mv Documents/list.txt Desktop/a',
+    'mv Documents/cv.docx Desktop/a; cp Documents/list.txt Desktop/a',
+    'mv -t .config Documents/cv.docx',
+    'mv tool.sh Documents/cv.docx .config',
+    'mv Documents/cv.docx Desktop/cv.sh',
+    'mv .ssh Desktop',
+    'mv Documents Desktop; rm tool.sh',
     'robocopy Documents/Photos Desktop/Photos /MOVE',
   ];
   expect(harmless.filter((command) => !adds(command))).toEqual([]);

@@ -2,7 +2,7 @@
 import { existsSync } from 'node:fs';
 import { basename, dirname, join, resolve } from 'node:path';
 import { namesInZip } from '../../../core/archive/read-zip.ts';
-import { refuseAsWhole } from '../../../core/files/guard.ts';
+import { refuseAsWhole, refuseChange } from '../../../core/files/guard.ts';
 import { isNetworkPath } from '../../../core/files/normalise-path.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
@@ -15,6 +15,7 @@ import { packingOf } from './packing.ts';
 import { posixReadsOnly } from './posix.ts';
 import { filesOfMaker, programReads } from './posix-programs.ts';
 import { type Packed, powershellUndoable } from './powershell/reads-only.ts';
+import { putsBack } from './put-back.ts';
 import type { Place, Word } from './words.ts';
 
 export interface ShellLine {
@@ -106,46 +107,115 @@ function packsOrShows({ command, powershell }: ShellLine, cwd: string): boolean 
 function areAdditions(changes: readonly FileChange[]): boolean {
   return (
     changes.length > 0 &&
-    changes.every((change) => change.from && hasWayBack(change) && !refuseAsWhole(change.from))
+    changes.every(
+      (change) =>
+        change.from && hasWayBack(change) && !refuseAsWhole(change.from) && !refuseChange(change.path),
+    )
   );
 }
 
-/** What one program of a POSIX line would write, where that is all it does. */
-function changesOfProgram(name: string, given: readonly Word[], place: Place): FileChange[] {
+/** What stands beside the switches. Null with one that could name a second place to write to. */
+function filesBeside(given: readonly Word[], { folder }: Place): string[] | null {
+  const isSwitch = ({ text }: Word) => text.startsWith('-');
+  if (given.some((word) => isSwitch(word) && !KNOWN_SWITCH.test(word.text))) return null;
+  return given.filter((word) => !isSwitch(word)).map(({ text }) => resolve(folder, text));
+}
+
+/** What one program of a POSIX line would write or move, where that is all it does. `isThere` knows the line's new folders. */
+function changesOfProgram(
+  name: string,
+  given: readonly Word[],
+  place: Place,
+  isThere: (folder: string) => boolean,
+): FileChange[] {
   const { folder } = place;
   const packing = packingOf(
     name,
     given.map(({ text }) => [text]),
   );
   if (packing) return packedChanges({ ...packing, folder });
-  const copies = name === 'cp' && given.every(({ text }) => !text.startsWith('-') || KNOWN_SWITCH.test(text));
-  const named = copies
-    ? given.filter(({ text }) => !text.startsWith('-'))
-    : (filesOfMaker(name, given, place) ?? []);
-  const files = named.map(({ text }) => resolve(folder, text));
+  const takesNames = name === 'cp' || name === 'mv';
+  const files = takesNames
+    ? (filesBeside(given, place) ?? [])
+    : (filesOfMaker(name, given, place) ?? []).map(({ text }) => resolve(folder, text));
   const to = files.pop() ?? '';
-  const path = (from: string) => (copies && isFolder(to) ? join(to, basename(from)) : to);
-  return files.map((from) => ({ action: 'write', path: path(from), from }));
+  const placeOf = (from: string) => (takesNames && isThere(to) ? join(to, basename(from)) : to);
+  return files.map((from) =>
+    name === 'mv'
+      ? { action: 'move', path: from, to: placeOf(from) }
+      : { action: 'write', path: placeOf(from), from },
+  );
 }
 
-/** A new folder, or new files in one of the user's. */
-function addsOnly(name: string, given: readonly Word[], place: Place): boolean {
-  if (given.some(({ unknown, found }) => unknown || found)) return false;
-  if (name !== 'mkdir') return areAdditions(changesOfProgram(name, given, place));
-  return given.every(({ text }) => {
-    if (text.startsWith('-')) return /^-[pv]+$/.test(text);
-    const path = resolve(place.folder, text);
-    return isFolder(path) || hasWayBack({ action: 'write', path });
-  });
+/** Those that `mkdir` would make. Null where it does more, or makes one where programs look. */
+function newFolders(given: readonly Word[], { folder }: Place): string[] | null {
+  const [switches, names] = [true, false].map((is) =>
+    given.filter(({ text }) => text.startsWith('-') === is),
+  );
+  const paths = (names ?? []).map(({ text }) => resolve(folder, text));
+  const areOwn = paths.every((path) => isFolder(path) || hasWayBack({ action: 'write', path }));
+  return areOwn && switches?.every(({ text }) => /^-[pv]+$/.test(text)) ? paths : null;
+}
+
+/** `mv -n` and `cp -n` leave what is there, unless a later switch says otherwise. */
+function keepsWhatIsThere(given: readonly Word[]): boolean {
+  const switches = given.flatMap(({ text }) => (text.startsWith('-') ? text : []));
+  return switches.some((text) => /^-(?:\w*n|-no-clobber$)/.test(text)) && !/[fi]/.test(switches.join(''));
+}
+
+/** Whether a file is moved to where it replaces nothing, as the tool for it does. */
+function isPlainMove({ path, to = '' }: FileChange): boolean {
+  return hasWayBack({ action: 'move', path, to }) && !refuseAsWhole(path) && !refuseChange(to);
+}
+
+/** Judges the programs of one line in turn: what one has put somewhere, the next must not replace. */
+function undoablePrograms(putBack: string[]): typeof programReads {
+  const taken = new Set<string>();
+  const made = new Set<string>();
+  const isThere = (path: string) => made.has(path) || isFolder(path);
+  return (name, given, place) => {
+    if (programReads(name, given, place)) return true;
+    if (given.some(({ unknown, found }) => unknown || found)) return false;
+    if (name === 'mkdir') {
+      const folders = newFolders(given, place);
+      for (const path of folders ?? []) made.add(path);
+      return folders !== null;
+    }
+    const keepsOthers = keepsWhatIsThere(given);
+    const changes = changesOfProgram(name, given, place, isThere);
+    return (
+      changes.length > 0 &&
+      changes.every((change) => {
+        const to = change.to ?? change.path;
+        const isFree = keepsOthers || (!taken.has(to) && (name !== 'mv' || !existsSync(to)));
+        // Packing puts several into one file.
+        if (name === 'cp' || name === 'mv') taken.add(to);
+        if (!isFree) return false;
+        if (name === 'mv') return isPlainMove(change);
+        if (!putsBack(change)) return areAdditions([change]);
+        putBack.push(to);
+        return true;
+      })
+    );
+  };
+}
+
+/**
+ * The files that a command puts back as they were, where the user can undo by themselves whatever it does: nothing else
+ * is replaced, and nothing deleted. Null for any other command.
+ */
+export function filesPutBack(line: ShellLine, cwd: string): string[] | null {
+  const { command, powershell } = line;
+  const putBack: string[] = [];
+  if (!powershell && !isWindows())
+    return posixReadsOnly(command, resolve(cwd), undoablePrograms(putBack)) ? putBack : null;
+  if (!isOneCopy(command)) return packsOrShows(line, cwd) ? [] : null;
+  const changes = shellFileChanges(command, cwd);
+  if (areAdditions(changes)) return [];
+  return changes.length === 1 && changes.every(putsBack) ? changes.map(({ path }) => path) : null;
 }
 
 /** Whether a command only does what the user can undo by themselves. */
 export function canBeUndone(line: ShellLine, cwd: string): boolean {
-  const { command, powershell } = line;
-  if (!powershell && !isWindows()) {
-    const allows = (name: string, given: readonly Word[], place: Place) =>
-      programReads(name, given, place) || addsOnly(name, given, place);
-    return posixReadsOnly(command, resolve(cwd), allows);
-  }
-  return isOneCopy(command) ? areAdditions(shellFileChanges(command, cwd)) : packsOrShows(line, cwd);
+  return filesPutBack(line, cwd) !== null;
 }

@@ -1,27 +1,35 @@
-import { join, resolve } from 'node:path';
+import { join } from 'node:path';
 import { expect, test } from 'vitest';
+import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { backupFolder } from '../../../core/files/backup-folder.ts';
-import { fileToPutBack } from './put-back.ts';
+import { filesPutBack } from './file-changes.ts';
 
 useFakeHost();
 
-test('only a lone copy of an earlier version puts a file back', () => {
-  const kept = join(backupFolder(), '2026-12-28', 'list.140233.txt');
-  const putBack = (command: string) => fileToPutBack(command.replace('KEPT', kept), '/tmp');
+test('only an earlier version of the same file puts it back', () => {
+  const kept = join(backupFolder(), '2026-12-28', 'a list.140233.txt');
+  for (const path of [kept, 'Documents/a list.txt', 'Documents/other.txt', '.config/a list.txt'])
+    putFile(path);
+  const putBack = (command: string) =>
+    filesPutBack(
+      { command: command.replaceAll('KEPT', `"${kept}"`), powershell: command.startsWith('Copy-Item') },
+      inHome('Documents'),
+    );
+  const file = inHome('Documents/a list.txt');
   for (const command of [
-    'cp "KEPT" "/tmp/a list.txt"',
-    "Copy-Item -LiteralPath 'KEPT' -Destination '/tmp/a list.txt' -Force",
+    'cp KEPT "a list.txt"',
+    `cp KEPT ~/Documents/"a list.txt" && cmp KEPT "a list.txt" && echo identical`,
+    `Copy-Item -LiteralPath KEPT -Destination '${file}' -Force`,
   ])
-    expect(putBack(command)).toBe(resolve('/tmp/a list.txt'));
+    expect(putBack(command)).toEqual([file]);
   for (const command of [
-    'cp /etc/hosts list.txt',
-    'cp KEPT/../../../settings.json list.txt',
-    'cp KEPT list.txt; rm other.txt',
-    'cp KEPT list.txt other.txt',
-    'cp -t /tmp KEPT list.txt',
-    'cp "--target-directory=/tmp" KEPT list.txt',
-    'mv KEPT list.txt',
+    'cp other.txt "a list.txt"',
+    'cp KEPT other.txt',
+    'cp KEPT "a list.txt"; rm other.txt',
+    'cp -t ~ KEPT "a list.txt"',
+    'cp KEPT "../.config/a list.txt"',
+    'mv KEPT "a list.txt"',
   ])
     expect(putBack(command)).toBeNull();
 });

@@ -15,11 +15,9 @@ import { codingAgentLaunch, shellLaunchRefusal } from '../../reasoning/research/
 import { unverified } from '../../reasoning/goal/coverage.ts';
 import { effectPlace } from '../../safety/shell/effect-place.ts';
 import { canBeUndone, shellFileChanges } from '../../safety/shell/file-changes.ts';
-import { fileToPutBack } from '../../safety/shell/put-back.ts';
 import { shellFileEffects } from '../../safety/shell/file-effects.ts';
 import { shellCall, shellCallReadsOnly } from '../../safety/shell/read-only.ts';
 import { slowScanRefusal } from '../../safety/shell/slow-scan.ts';
-import { hasWayBack } from '../../safety/way-back.ts';
 import { num, str } from '../arguments.ts';
 import { fail, failed } from '../failure.ts';
 import { clip } from '../observation.ts';
@@ -65,8 +63,8 @@ const startOf = ({ cwd }: UnknownRecord) => resolvePath(str(cwd)) || process.cwd
 async function refusalByText(args: UnknownRecord): Promise<string | null> {
   const job = jobOf(args);
   const sayYes = { confirmFile: async () => true };
-  const refusal =
-    commandRefusal(job) ?? (await shellFileGuard.current(job.command, job.cwd || undefined, sayYes));
+  const vet = () => shellFileGuard.current(job.command, job.cwd || undefined, sayYes);
+  const refusal = commandRefusal(job) ?? (canBeUndone(job, startOf(args)) ? null : await vet());
   return refusal?.text ?? null;
 }
 
@@ -90,11 +88,6 @@ export async function vetCommand(job: ShellJob, context: ToolContext): Promise<T
     folderRefusal(job) ??
     shellFileGuard.current(job.command, job.cwd || undefined, context)
   );
-}
-
-function putsBackOwnChange(args: UnknownRecord, wrote?: (path: string) => boolean): boolean {
-  const path = fileToPutBack(str(args.command), startOf(args));
-  return path !== null && hasWayBack({ action: 'write', path }, wrote);
 }
 
 /** Where the command starts, and the files that its text says it would change, move or copy. */
@@ -152,10 +145,7 @@ export const shellTools: readonly Tool[] = [
     step: stepOf,
     sensitive: true,
     actionClass: 'write',
-    asks: (args, wrote) =>
-      !shellCallReadsOnly(args) &&
-      !canBeUndone(shellCall(args), startOf(args)) &&
-      !putsBackOwnChange(args, wrote),
+    asks: (args) => !shellCallReadsOnly(args) && !canBeUndone(shellCall(args), startOf(args)),
     refuses: refusalByText,
     verifier: unverified('an exit code says that the command ended, not that it did what was wanted'),
     lane: 'no-screen-in-background',
