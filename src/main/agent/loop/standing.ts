@@ -3,7 +3,7 @@ import { basename, dirname, parse } from 'node:path';
 import type { RunStep, TodoItem } from '../../../shared/agent/run.ts';
 import { personsWords } from '../../../shared/agent/answered-task.ts';
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
-import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { isRtl } from '../../../shared/language/direction.ts';
 import { said, type Said } from '../../../shared/language/said.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings.ts';
@@ -144,11 +144,15 @@ const wordsOfName = (path: string) =>
     .split(/[^\p{L}\p{N}]+/u)
     .filter((word) => word.length > 2 && !/^\d+$/.test(word));
 
-/** The person's own words name the file, or the folder of theirs that it lies in. */
-function asksAbout({ asked, task }: RunSession, path: string): boolean {
-  if (task.quotes || task.wordsGrantNothing) return false;
+/** What the person has said themselves. Empty where their words give no leave. */
+function saidByPerson({ asked, task }: RunSession): string {
   // What a job adds around its sentence is not the person's.
-  const said = personsWords(task.sentence ?? asked).toLowerCase();
+  return task.quotes || task.wordsGrantNothing ? '' : personsWords(task.sentence ?? asked).toLowerCase();
+}
+
+/** The person's own words name the file, or the folder of theirs that it lies in. */
+function asksAbout(run: RunSession, path: string): boolean {
+  const said = saidByPerson(run);
   const folder = dirname(path);
   const isOwnFolder = ![homeFolder(), ...KNOWN_FOLDERS.map(knownFolder)].includes(folder);
   return (
@@ -170,6 +174,21 @@ export const mayWriteIn =
       run.task.mayWrite?.some((allowed) => wroteKey(allowed) === wroteKey(path)) === true ||
       (copiesAside && asksAbout(run, path))) &&
     (!isExecutable(path) || !hasSeenOthersWords(run));
+
+const wordsIn = (text: string) => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+
+/**
+ * The person's own words name the window in which a step clicks or types, by its program or by a part of its title:
+ * "Shopping.txt - Notepad" has two.
+ */
+export function asksForWindow(run: RunSession, { leave, window }: UnknownRecord): boolean {
+  const said = new Set(wordsIn(saidByPerson(run)));
+  const [program = ''] = toText(leave).split(': ');
+  return [program, ...toText(window).split(/\s[-–—|]\s/)].some((name) => {
+    const words = wordsIn(name);
+    return words.length > 0 && words.every((word) => said.has(word));
+  });
+}
 
 /** All tools that write files do so, but a command does not. */
 export const copiesAside = ({ command }: UnknownRecord) => command === undefined;

@@ -11,7 +11,7 @@ import { isAt } from '../pointer/cursor.ts';
 import type { InputOutcome } from '../pointer/held-input.ts';
 import {
   compare,
-  isStillThere,
+  isAsPictured,
   NOT_SAMPLED,
   sample,
   type ChangeVerdict,
@@ -25,7 +25,6 @@ import {
   StaleFrameError,
   traceCoordinate,
   type CoordinateTrace,
-  type ScreenFrame,
 } from '../screen/frame.ts';
 import { describeAction, describeTrace, describeWindow, type ActionRecord } from './report.ts';
 
@@ -36,8 +35,6 @@ const MAX_RECENT = 40;
 const FIELD_NOT_READ = 'the program does not tell what its field holds';
 
 let recent: ActionRecord[] = [];
-/** How the screen looked when the held frame was taken, once it has changed. */
-let pictured: { frame: ScreenFrame | null; look: ScreenSample | null } | null = null;
 
 export interface Input {
   label: string;
@@ -64,10 +61,9 @@ function remember(record: ActionRecord): ActionRecord {
 }
 
 /** After a tick in a form, the rest of it lies where the picture shows it. */
-async function isAsPictured(x: number, y: number): Promise<boolean> {
-  if (!frameIsStale() || !pictured?.look || pictured.frame !== lastScreenFrame()) return false;
-  const now = await sample();
-  return now !== null && isStillThere(pictured.look, now, frameToDesktop(x, y));
+async function isStillThere(x: number, y: number): Promise<boolean> {
+  const frame = frameIsStale() ? lastScreenFrame() : null;
+  return frame !== null && isAsPictured(frame, frameToDesktop(x, y));
 }
 
 /** The trace of a picture coordinate, or the finished record of why nothing can be aimed by it. */
@@ -82,7 +78,7 @@ export async function aim(label: string, x: number, y: number): Promise<Coordina
     });
   try {
     return (
-      traceCoordinate(x, y, { isStillThere: await isAsPictured(x, y) }) ??
+      traceCoordinate(x, y, { isStillThere: await isStillThere(x, y) }) ??
       refused(
         'no screenshot has been taken, so there is no picture to read a coordinate off',
         'take a screen.capture first',
@@ -164,7 +160,6 @@ async function checkResult(record: ActionRecord, input: Input, before: Look, tar
     ? `something changed (screen ${frameDelta}, target ${localDelta ?? 'n/a'})`
     : 'nothing on screen changed';
   record.phases.push({ phase: 'RESULT_VERIFIED', ok: changed, detail });
-  if (changed && !frameIsStale()) pictured = { frame: lastScreenFrame(), look: before.screen };
   if (changed) markFrameStale();
   record.windowAfter = await getForegroundWindow();
 }

@@ -41,7 +41,8 @@ function isEditorProcess(name: string): boolean {
   return EDITOR_PROCESSES.has(bareProcess(name));
 }
 
-function matchesApp(window: FrontWindow, app: string): boolean {
+/** Whether a window is that of an app, as the model calls it. Any is when it names none. */
+export function matchesApp(window: FrontWindow, app: string): boolean {
   const name = bareProcess(app);
   const owner = bareProcess(window.process);
   if (!name || owner === name) return true;

@@ -47,23 +47,31 @@ export async function lookAtDisplay(width: number): Promise<{ picture: Picture; 
   return picture?.size.width && picture.size.height ? { picture, bounds } : null;
 }
 
-/** A picture without Dorvane's own floating windows, which becomes the held frame. */
-export async function captureScreenFrame(): Promise<ScreenFrame | null> {
-  penAway();
+/** Without Dorvane's own floating windows, which move all the time. */
+export async function lookBehindChrome(): ReturnType<typeof lookAtDisplay> {
   const showOwnChrome = hideOwnChrome();
   try {
     await sleep(SETTLE_MS);
-    const look = await lookAtDisplay(FRAME_WIDTH);
+    return await lookAtDisplay(FRAME_WIDTH);
+  } finally {
+    showOwnChrome();
+  }
+}
+
+/** A picture without Dorvane's own floating windows, which becomes the held frame. */
+export async function captureScreenFrame(): Promise<ScreenFrame | null> {
+  penAway();
+  try {
+    const look = await lookBehindChrome();
     if (!look) return null;
-    const dataUrl = pictureUrl('jpeg', await look.picture.toJpeg(FRAME_QUALITY));
-    const frame = { dataUrl, ...look.picture.size, bounds: look.bounds };
+    const { picture, bounds } = look;
+    const dataUrl = pictureUrl('jpeg', await picture.toJpeg(FRAME_QUALITY));
+    const frame = { dataUrl, ...picture.size, bounds, picture };
     holdFrame(frame);
     return frame;
   } catch (error) {
     log.error('could not capture the screen:', error);
     return null;
-  } finally {
-    showOwnChrome();
   }
 }
 

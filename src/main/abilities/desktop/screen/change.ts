@@ -1,9 +1,10 @@
 // Whether an input changed anything: two small grey looks at the screen, compared as a whole and around the target.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
-import type { Point } from '../../../../shared/geometry/rect.ts';
+import type { Picture } from '../../../../platform/images.ts';
+import type { Point, Rect } from '../../../../shared/geometry/rect.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { lookAtDisplay } from './capture.ts';
-import { mapDesktopToFrame, type DisplayPicture } from './frame.ts';
+import { lookAtDisplay, lookBehindChrome } from './capture.ts';
+import { type DisplayPicture, mapDesktopToFrame, type ScreenFrame } from './frame.ts';
 
 export const SAMPLE_WIDTH = 480;
 /** The mean difference in luma, of 255, from which the screen counts as changed. */
@@ -55,12 +56,14 @@ function withoutRim(look: ScreenSample): ScreenSample {
   return look;
 }
 
+function sampleOf(picture: Picture, bounds: Rect): ScreenSample {
+  return { pixels: lumaOf(picture.toRgba()), ...picture.size, bounds };
+}
+
 export async function sample(): Promise<ScreenSample | null> {
   try {
     const look = await lookAtDisplay(SAMPLE_WIDTH);
-    return (
-      look && withoutRim({ pixels: lumaOf(look.picture.toRgba()), ...look.picture.size, bounds: look.bounds })
-    );
+    return look && withoutRim(sampleOf(look.picture, look.bounds));
   } catch (error) {
     logger('computer').warn('could not sample the screen:', error);
     return null;
@@ -119,6 +122,19 @@ export function compare(
   const spot = target && mapDesktopToFrame(target, before);
   const hasSpot = spot && Number.isFinite(spot.x) && Number.isFinite(spot.y);
   return classifyChange(deltaIn(), hasSpot ? deltaIn(boxAround(spot, LOCAL_RADIUS, width, height)) : null);
+}
+
+/** Whether the screen still shows at a desktop point what a frame shows there. */
+export async function isAsPictured({ picture, bounds }: ScreenFrame, target: Point): Promise<boolean> {
+  const now = await lookBehindChrome().catch(() => null);
+  if (!now) return false;
+  const size = { width: SAMPLE_WIDTH, height: Math.round((SAMPLE_WIDTH * bounds.height) / bounds.width) };
+  const [before, after] = [picture, now.picture].map((each) => each.resize(size));
+  return (
+    before !== undefined &&
+    after !== undefined &&
+    isStillThere(sampleOf(before, bounds), sampleOf(after, now.bounds), target)
+  );
 }
 
 /** Whether nothing has moved between two looks but a tick here or there, and what lies at a point is as it was. */

@@ -1,5 +1,6 @@
 // The one picture of the screen that the model's coordinates refer to, and the mapping between it and the desktop.
 import { platform } from '../../../../platform/current.ts';
+import type { Picture } from '../../../../platform/images.ts';
 import type { Display } from '../../../../platform/screen.ts';
 import type { Point, Rect, Size } from '../../../../shared/geometry/rect.ts';
 import { roundPoint } from '../../../../shared/geometry/rect.ts';
@@ -11,6 +12,8 @@ export interface DisplayPicture extends Size {
 
 export interface ScreenFrame extends DisplayPicture {
   dataUrl: string;
+  /** To compare the screen with later on. */
+  picture: Picture;
 }
 
 /** How one picture coordinate became a desktop point. */

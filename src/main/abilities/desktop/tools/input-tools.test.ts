@@ -71,8 +71,8 @@ describe('the pointer', () => {
     expect(await press('Toplevel')).toEqual({ label: '', window: 'Coffee', leave: 'toplevel: Coffee' });
     for (const app of ['Google-chrome', 'firefox', 'thunderbird', 'Slack', 'Nautilus'])
       expect(await press(app)).toEqual({ label: '', window: 'Coffee' });
-    expect(await press('Toplevel', { button: 'right' })).toEqual({ label: 'menu' });
-    expect(await press('Google-chrome', {}, true)).toEqual({ label: 'menu' });
+    expect(await press('Toplevel', { button: 'right' })).toEqual({ label: 'menu', window: 'Coffee' });
+    expect(await press('Google-chrome', {}, true)).toMatchObject({ label: 'menu' });
     expect(await press('XTerm', { button: 'right' })).toMatchObject({ label: 'Run' });
     expect(await press('XTerm', {}, true)).toMatchObject({ label: 'Run' });
   });
@@ -258,6 +258,23 @@ describe('the keyboard', () => {
       /^brought Slack to the front first; typed 5 characters and the screen changed/,
     );
     expect(peer().typed()).toEqual(['مرحبا']);
+  });
+
+  it('knows where text only stands, and where a line break or a program makes more of it', async () => {
+    const press = (text: string, app?: string) => factsOf('text.type')?.pressed?.({ text, app });
+    const focus = { name: 'Text editor', controlType: 'Document', rect: null, isPassword: false };
+    peer().always('fg', { ...NOTEPAD, title: 'list - Notepad' });
+    peer().always('ctx', { ...NOTEPAD, class: 'Notepad', focus, window: null });
+    const window = { label: '', window: 'list - Notepad', leave: 'notepad: list - Notepad' };
+    expect([await press('a\nb'), await press('a', 'Notepad')]).toEqual([window, window]);
+    expect([await press('a', 'cmd'), await press('a', 'Slack')]).toEqual([null, null]);
+    peer().always('ctx', {
+      ...NOTEPAD,
+      class: '#32770',
+      focus: { ...focus, controlType: 'Edit' },
+      window: null,
+    });
+    expect([await press('a\nb'), await press('a')]).toEqual([null, window]);
   });
 
   it('never types into our own window', async () => {

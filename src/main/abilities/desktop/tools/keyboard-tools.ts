@@ -12,7 +12,7 @@ import { key, paste, type } from '../input/actions.ts';
 import { describeWindow, effectOf, notCompared, nothingHappened } from '../input/report.ts';
 import { prepareTypingTarget, withPastedText } from '../input/typing-target.ts';
 import { REAL_INPUT } from './pointer-tools.ts';
-import { asksByName, pressedByKey } from './pressed.ts';
+import { asksByName, pressedByKey, typedInto } from './pressed.ts';
 
 const MAX_REPEAT = 20;
 /** What is typed there stays there. Elsewhere a line break can send it, or run it. */
@@ -83,6 +83,7 @@ export const keyboardTools: readonly Tool[] = [
     needs: 'keyboard-injection',
     sensitive: true,
     ...REAL_INPUT,
+    pressed: typedInto,
     asks: ({ app }) => !isEditor(app),
     paths: 'none',
     lock: 'none',

@@ -13,6 +13,7 @@ import { getPointerTarget, getUiTree, type PointerTarget } from '../../../core/w
 import { getFocusContext, getForegroundWindow } from '../../../core/win32/focus.ts';
 import { BROWSERS } from '../apps/browsers.ts';
 import { bareProcess } from '../apps/names.ts';
+import { matchesApp } from '../input/typing-target.ts';
 import { physicalToDip } from '../pointer/coordinates.ts';
 import type { MouseButton } from '../pointer/input-words.ts';
 
@@ -150,17 +151,34 @@ async function whatLiesAt(point: Point): Promise<Under | null> {
 const isBrowser = (app: string) =>
   app.split('-').some((part) => BROWSERS.includes(part) || OTHER_BROWSERS.has(part));
 
+/** What others have written stands there, or what is pressed reaches them or runs. */
+function asksEachTime(app: string, window: string): boolean {
+  return (
+    isBrowser(app) ||
+    [MAIL_PROGRAMS, FILE_MANAGERS, RUNS_WHAT_IS_TYPED].some((programs) => programs.has(app)) ||
+    CHAT_APPS.has(appFromWords(`${app} ${window}`)?.id ?? '')
+  );
+}
+
 /** A press on a picture, or in a program that names nothing. */
 function unnamedPress({ process, window, inMenu = false }: Under, button: MouseButton | null): Press {
   const app = bareProcess(process);
   // Nothing that a page shows gets into a browser's own menu.
-  if (button === 'right' || (inMenu && isBrowser(app))) return { label: OPENS_MENU };
-  // What others have written stands there, or what is pressed reaches them or runs.
-  const asksEachTime =
-    isBrowser(app) ||
-    [MAIL_PROGRAMS, FILE_MANAGERS, RUNS_WHAT_IS_TYPED].some((programs) => programs.has(app)) ||
-    CHAT_APPS.has(appFromWords(`${app} ${window}`)?.id ?? '');
-  return { label: '', window, ...(window && !asksEachTime && { leave: `${app}: ${window}` }) };
+  if (button === 'right' || (inMenu && isBrowser(app))) return { label: OPENS_MENU, window };
+  return { label: '', window, ...(window && !asksEachTime(app, window) && { leave: `${app}: ${window}` }) };
+}
+
+/** The window that gets what is typed. Null where more may come of it than text that can be taken out again. */
+export async function typedInto({ text, app: named }: UnknownRecord): Promise<Press | null> {
+  const front = await getForegroundWindow();
+  const isInFront = front !== null && matchesApp(front, str(named));
+  const [app, window] = isInFront ? [front.process, front.title] : [str(named), str(named)];
+  if (!app || asksEachTime(bareProcess(app), window)) return null;
+  const focus = isInFront ? await getFocusContext() : null;
+  // A line break is Enter, which in the field of a dialog presses its button.
+  const mayPress = /[\r\n]/.test(str(text)) && isInFront && !/^document$/i.test(focus?.controlType ?? '');
+  if (mayPress || TERMINAL_FIELD.test(focus?.fieldName ?? '')) return null;
+  return { label: '', window, leave: `${bareProcess(app)}: ${window}` };
 }
 
 /** What lies at a point of the desktop. */

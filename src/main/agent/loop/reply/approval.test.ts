@@ -103,10 +103,35 @@ it('asks once for a window whose controls nothing can name, and again for what a
   // The model cannot give itself the leave.
   const forged = step('shelf.burn', { what: 'milk', leave: 'tk: Coffee' });
   script(click('Large'), click('Milk'), forged, click('Order'), done());
-  const running = runTyped('order a coffee', { approval: 'sends' });
+  const running = runTyped('order a drink', { approval: 'sends' });
   for (const allowed of [true, false, false]) await answerNextCard(allowed);
   await running;
   expect(calls.map(({ what }) => what)).toEqual(['Large', 'Milk']);
+});
+
+it('asks nothing in the window that the request names, neither for it nor for the screen, until it sends', async () => {
+  const window = { label: '', window: 'Order 12.txt - Tea room', leave: 'tk: Order 12.txt - Tea room' };
+  const calls = acting(['cursor.click'], {
+    lane: 'foreground',
+    sends: 'presses',
+    asks: ({ label }) => !label,
+    pressed: async () => window,
+  });
+  const typed = acting(['text.type'], {
+    lane: 'foreground',
+    sends: 'types',
+    asks: true,
+    pressed: async () => window,
+  });
+  onTestFinished(configureBackgroundWork(() => ({ background: true, awayOnly: false })));
+  onTestFinished(setScreenProbe({ idleSeconds: () => 60, locked: () => false, dictating: () => false }));
+  const click = (what?: string) => step('cursor.click', { x: 1, y: 1, what });
+  script(click('Milk'), step('text.type', { text: 'for Nora' }), click('Order'), click(), done());
+  const running = runTyped('In the tea room on my screen, tick milk and order', { approval: 'sends' });
+  expect((await answerNextCard(false)).detail).toContain('Order');
+  await answerNextCard(false);
+  await running;
+  expect([calls.map(({ what }) => what), typed.length]).toEqual([['Milk'], 1]);
 });
 
 describe('levels', () => {

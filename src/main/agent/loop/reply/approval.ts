@@ -37,7 +37,7 @@ import { type Flow, NEXT_TURN } from '../flow.ts';
 import { saveCheckpoint } from '../keeping.ts';
 import { allowance, type RunSession } from '../session.ts';
 import type { StepRefusal } from '../slots.ts';
-import { copiesAside, languageOf, mayWriteIn, wroteBy } from '../standing.ts';
+import { asksForWindow, copiesAside, languageOf, mayWriteIn, wroteBy } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 import { allowChanges } from './allowed-changes.ts';
 import { allowTitle, cardList, type ListedSteps, spokenList } from './card-list.ts';
@@ -60,19 +60,24 @@ const judgedJustNow = new WeakSet<ToolCall>();
 type Proposal = Pick<AgentAction, 'confirm' | 'steps'>;
 type Question = Extract<TurnDecision, { kind: 'ask' }>;
 
-/** One yes is enough for a window, as long as the model gives what it clicks a harmless name. */
-function clicksByLeave({ mayClickIn }: RunSession, tool: string, { leave, what }: UnknownRecord): boolean {
+/**
+ * A window that the request names is there to be worked in, and for any other one yes is enough, as long as the model
+ * gives what it clicks a harmless name. What is typed there can be taken out again.
+ */
+function actsByLeave(run: RunSession, tool: string, args: UnknownRecord): boolean {
+  const { pressed, sends } = factsOf(tool) ?? {};
   // Any other tool could have been given the word by the model.
-  if (!factsOf(tool)?.pressed || !mayClickIn.has(toText(leave))) return false;
-  const named = toText(what).trim();
-  return named !== '' && riskyWordsIn(named).length === 0;
+  if (!pressed || !args.leave) return false;
+  if (!run.mayClickIn.has(toText(args.leave)) && !asksForWindow(run, args)) return false;
+  const named = toText(args.what).trim();
+  return sends === 'types' || (named !== '' && riskyWordsIn(named).length === 0);
 }
 
 const riskyIn =
   (run: RunSession): TurnFacts['risky'] =>
   (tool, args = {}) =>
     risky(tool, args, mayWriteIn(run, { copiesAside: copiesAside(args) })) &&
-    !clicksByLeave(run, tool, args) &&
+    !actsByLeave(run, tool, args) &&
     !run.task.allows?.({ tool, args });
 
 function factsAbout(run: RunSession): TurnFacts {
@@ -150,7 +155,8 @@ async function askPerson(
   // One card asks for both, the steps and the screen.
   const useScreen = asksForScreenAt(run.desk, labelled, run.tab.id);
   const unnamed = labelled.filter(
-    ({ tool, args }) => factsOf(tool)?.pressed && args.leave && !run.mayClickIn.has(toText(args.leave)),
+    ({ tool, args }) =>
+      factsOf(tool)?.sends === 'presses' && args.leave && !run.mayClickIn.has(toText(args.leave)),
   );
   const clicksIn = [...new Set(unnamed.map(({ args }) => toText(args.window)))];
   const card = cardFor(run, { ...proposal, steps: [...labelled] }, question, { useScreen, clicksIn });
@@ -238,6 +244,12 @@ export interface Approval {
 /** When the steps may not run, the model has been told why. */
 export async function approve(run: RunSession, proposal: Proposal): Promise<Approval> {
   const labelled = { ...proposal, steps: await withLabelsLookedUp(run, proposal.steps) };
+  // Whoever asks for something in a window has said that their screen may be used for it.
+  if (
+    labelled.steps.some(({ args }) => asksForWindow(run, args)) &&
+    asksForScreenAt(run.desk, labelled.steps, run.tab.id)
+  )
+    grantScreen(run.desk);
   const decision = await decide(run, labelled);
   if (decision.kind === 'ask') return askPerson(run, proposal, labelled.steps, decision);
   if (decision.kind === 'refuse') {
