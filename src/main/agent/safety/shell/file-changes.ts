@@ -66,7 +66,7 @@ export function shellFileChanges(command: string, cwd: string): FileChange[] {
 }
 
 /** Whether a command is a copy whose places all stand in it, and nothing else. */
-export function isOneCopy(command: string): boolean {
+function isOneCopy(command: string): boolean {
   return ONE_COPY.test(command) && (command.match(SWITCH) ?? []).every((word) => KNOWN_SWITCH.test(word));
 }
 
