@@ -1,5 +1,5 @@
 // Document folders as the pages see them: a folder for each client or project, and the items in it.
-import { type Sayable } from '../language/said.ts';
+import type { Said, Sayable } from '../language/said.ts';
 
 export const folderKinds = ['client', 'project', 'other'] as const;
 export type FolderKind = (typeof folderKinds)[number];
@@ -38,7 +38,7 @@ export interface FolderEntryView {
   summary: string;
   notes: string[];
   /** Why it could not be read. */
-  error?: string;
+  error?: Sayable;
   added: number;
   updated: number;
   sha256: string;
@@ -85,7 +85,7 @@ export interface FolderSnippet {
   title: string;
   /** Counted from 1. */
   part: number;
-  label: string;
+  label: Said;
   /** Such as "[S3 p7]". */
   cite: string;
   text: string;
@@ -118,7 +118,7 @@ export interface FolderPartText {
   part: number;
   /** How many parts the item has. */
   parts: number;
-  label: string;
+  label: Said;
   text: string;
   /** The part is longer. */
   cut: boolean;

@@ -78,14 +78,14 @@ it('reads a scan by OCR, and keeps what cannot be read with its reason', async (
   await addFile('Acme', putFile('scan.pdf', await scanOf(['Invoice 4711 is due in March'])));
   const { snippets } = answerOf(await host().openPage().knowledge.search('invoice due', 'Acme'));
   expect(snippets).toMatchObject([
-    { cite: '[S1 p1]', label: 'page 1', via: 'ocr', text: 'Invoice 4711 is due in March' },
+    { cite: '[S1 p1]', label: said('page {n}', { n: 1 }), via: 'ocr', text: 'Invoice 4711 is due in March' },
   ]);
   setOcrRunner();
   const result = await pick([putFile('bad.pdf', 'no PDF'), putFile('a.exe')]);
   expect(result).toMatchObject({
     added: 0,
     failed: [
-      { name: 'bad.pdf', why: 'this file is empty, damaged or not a PDF' },
+      { name: 'bad.pdf', why: said('this file is empty, damaged or not a PDF') },
       { why: { values: { extension: '.exe' } } },
     ],
   });
@@ -221,7 +221,7 @@ it('cites the part in which words stand now, also in a file that somebody edited
     fs.readFileSync(inAcme(item), 'utf8').replace('alpha', 'alpha\n\nMy\n\nown\n\nremarks\n\n'),
   );
   const { snippets } = await searchKnowledge('bravo', { folders: ['Acme'], sub });
-  expect(snippets.map(({ cite }) => cite)).toEqual(['[S1 p2]']);
+  expect(snippets).toMatchObject([{ cite: '[S1 p2]', label: said('part {n}', { n: '2' }) }]);
 });
 
 describe('a manifest', () => {

@@ -9,18 +9,17 @@ import { useAction } from '../../kit/data/use-action.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import styles from './folders.module.css';
-import { reasonText, useSheetPartLabel } from './labels.ts';
+import { reasonText } from './labels.ts';
 
 type OpenPart = (id: string, part: number) => void;
 
 function Snippet({ snippet, onOpen }: { snippet: FolderSnippet; onOpen: OpenPart }) {
   const t = useTranslate();
-  const partLabel = useSheetPartLabel();
   const { id, part, cite, title, label, via, text } = snippet;
   return (
     <button type="button" className={styles.snippet} onClick={() => onOpen(id, part)}>
       <b>
-        <bdi>{cite}</bdi> <bdi>{title}</bdi>, {partLabel(label)}
+        <bdi>{cite}</bdi> <bdi>{title}</bdi>, {t(label)}
         {via === 'ocr' && (
           <>
             {' · '}

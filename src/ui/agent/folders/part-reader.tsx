@@ -11,7 +11,7 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Modal } from '../../kit/layout/modal.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import styles from './folders.module.css';
-import { reasonText, useSheetPartLabel } from './labels.ts';
+import { reasonText } from './labels.ts';
 
 export interface Reading {
   entry: Pick<FolderEntryView, 'id' | 'title'>;
@@ -28,7 +28,6 @@ interface PartReaderProps {
 
 export function PartReader({ folder, reading, onClose, onPart }: PartReaderProps) {
   const t = useTranslate();
-  const partLabel = useSheetPartLabel();
   const [shown, setShown] = useState<FolderPartText>();
   const [error, setError] = useState<Sayable>();
   const { entry, part } = reading;
@@ -69,7 +68,7 @@ export function PartReader({ folder, reading, onClose, onPart }: PartReaderProps
             <ChevronLeft size={17} aria-hidden />
           </IconButton>
           <span>
-            {partLabel(shown.label)} · {t('{n} of {total}', { n: shown.part, total: shown.parts })}
+            {t(shown.label)} · {t('{n} of {total}', { n: shown.part, total: shown.parts })}
           </span>
           <IconButton
             label={t('Next part')}

@@ -31,6 +31,7 @@ export default {
   'that is too much text for one file — split it up': 'هذا النص أطول من أن يكون ملفًا واحدًا. قسّمه',
 
   // Files
+  'it could not be read': 'تعذّرت قراءته',
   '{name} is not a file': '{name} ليس ملفًا',
   '{extension} is not a kind of file a folder can read yet':
     '{extension} ليس نوعًا من الملفات يمكن للمجلد قراءته بعد',

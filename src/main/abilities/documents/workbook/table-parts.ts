@@ -2,6 +2,7 @@
 // its number in the sheet.
 import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { isTotalRow, withDecimalPoint } from './amounts.ts';
@@ -26,7 +27,7 @@ type Cell = CellValue | undefined;
 type Row = readonly Cell[] | undefined;
 
 export interface TablePart {
-  label: string;
+  label: Said;
   markdown: string;
 }
 
@@ -209,18 +210,35 @@ function sheetTable(name: string, rows: readonly Row[]): SheetTable {
   return { name, rows: data.length, columns, summary: summaryOf(name, data.length, columns), pages };
 }
 
+interface PartLabels {
+  columns: Said;
+  rows: (from: number, to: number) => Said;
+}
+
+const TABLE_LABELS: PartLabels = {
+  columns: said('table, columns'),
+  rows: (from, to) => said('table, rows {from}-{to}', { from, to }),
+};
+
+function sheetLabels(name: string): PartLabels {
+  return {
+    columns: said('sheet {name}, columns', { name }),
+    rows: (from, to) => said('sheet {name}, rows {from}-{to}', { name, from, to }),
+  };
+}
+
 function tableParts(
   name: string,
   rows: readonly Row[],
-  prefix: string,
+  labels: PartLabels,
 ): { parts: TablePart[]; empty: boolean } {
   const table = sheetTable(name, rows);
   if (table.rows === 0) return { parts: [], empty: true };
   const pages = table.pages.map(({ markdown, firstRow, lastRow }) => ({
-    label: `${prefix}, rows ${firstRow}-${lastRow}`,
+    label: labels.rows(firstRow, lastRow),
     markdown,
   }));
-  return { parts: [{ label: `${prefix}, columns`, markdown: table.summary }, ...pages], empty: false };
+  return { parts: [{ label: labels.columns, markdown: table.summary }, ...pages], empty: false };
 }
 
 /** Every sheet of a workbook, with a note for each that is empty. */
@@ -230,7 +248,7 @@ export function workbookParts(bytes: Buffer): { parts: TablePart[]; notes: strin
   const notes: string[] = [];
   for (const [index, name] of first.sheets.entries()) {
     const { sheet } = index === 0 ? first : readWorkbook(bytes, name);
-    const table = tableParts(name, sheet.rows, `sheet ${name}`);
+    const table = tableParts(name, sheet.rows, sheetLabels(name));
     parts.push(...table.parts);
     if (table.empty) notes.push(`Sheet "${name}" is empty.`);
   }
@@ -240,7 +258,7 @@ export function workbookParts(bytes: Buffer): { parts: TablePart[]; notes: strin
 
 export function delimitedParts(text: string, name: string, isTabbed: boolean): TablePart[] {
   const rows = parseCsv(text, isTabbed ? '\t' : delimiterOf(text));
-  const { parts, empty } = tableParts(name, rows, 'table');
+  const { parts, empty } = tableParts(name, rows, TABLE_LABELS);
   if (empty) throw new Error('this file has no rows in it');
   return parts;
 }

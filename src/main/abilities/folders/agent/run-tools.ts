@@ -5,7 +5,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { FolderSummary } from '../../../../shared/folders/folder.ts';
-import { said } from '../../../../shared/language/said.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
@@ -102,7 +102,7 @@ export const read = answering(async (args, context) => {
     return refused('Name the file by its id from the index or a citation: { "file": "S3", "part": 7 }.');
   const part = Math.max(1, num(args.part ?? args.page, 1));
   const read = await readPart(folder, id, part);
-  const head = `[${read.entry.id} p${read.index}] ${read.entry.title}, ${read.label} (part ${read.index} of ${read.parts}):`;
+  const head = `[${read.entry.id} p${read.index}] ${read.entry.title}, ${fillPlaceholders(read.label)} (part ${read.index} of ${read.parts}):`;
   const more = read.cut ? '\n… (this part goes on; search for the exact thing you need)' : '';
   return succeeded(`${head}\n\n${read.text}${more}`);
 });
@@ -162,7 +162,10 @@ function additionOf(args: UnknownRecord): ((folder: string) => Promise<AddOutcom
 function describeAddition({ entry, duplicate }: AddOutcome, folder: string): ToolResult {
   const { id, title, kind, parts, notes, error } = entry;
   if (duplicate) return succeeded(`${id} ${title} is already in ${folder}; nothing was added.`);
-  if (error) return refused(`The file was kept in ${folder} as ${id}, but it could not be read: ${error}`);
+  if (error)
+    return refused(
+      `The file was kept in ${folder} as ${id}, but it could not be read: ${fillPlaceholders(error)}`,
+    );
   const added = `Added to ${folder} as ${id} "${title}" — ${kind}, ${counted(parts.length, 'part')}.`;
   return succeeded([added, ...notes, 'Search it with folders.search.'].join(' '));
 }

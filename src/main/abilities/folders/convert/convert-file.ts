@@ -76,7 +76,7 @@ async function readPdfPages(path: string, ocr: boolean, notes: string[]): Promis
     .filter(({ markdown }) => markdown.trim())
     .map(({ page, markdown, source }): ConvertedPart => {
       const via = source === 'ocr' ? 'ocr' : 'text';
-      return { label: `page ${page}`, markdown, via };
+      return { label: said('page {n}', { n: page }), markdown, via };
     });
   notes.push(...scanNotes(pdf.ocrPages, pdf.unreadPages));
   if (pdf.pageCount > pdf.pages.length)
@@ -95,7 +95,7 @@ async function readPdfPages(path: string, ocr: boolean, notes: string[]): Promis
 
 function plainPdfParts({ text, pages }: ExtractedText): ConvertedPart[] {
   return (pages?.length ? pages : splitText(text))
-    .map((markdown, index) => ({ label: `page ${index + 1}`, markdown }))
+    .map((markdown, index) => ({ label: said('page {n}', { n: index + 1 }), markdown }))
     .filter(({ markdown }) => markdown.trim());
 }
 
@@ -160,9 +160,11 @@ const fromDocument: Converter = async ({ path, extension }) => {
   if (!extracted?.text.trim() || extracted.empty)
     throw new SaidError(extracted?.empty || said('there is no text in this file'));
   const { kind, pages, text } = extracted;
-  const unit = ['.pptx', '.odp'].includes(extension) ? 'slide' : extension === '.epub' ? 'chapter' : 'page';
+  const isDeck = ['.pptx', '.odp'].includes(extension);
+  const isBook = extension === '.epub';
+  const labelOf = (n: number) => said(isDeck ? 'slide {n}' : isBook ? 'chapter {n}' : 'page {n}', { n });
   const paged = (pages ?? [])
-    .map((markdown, index) => ({ label: `${unit} ${index + 1}`, markdown }))
+    .map((markdown, index) => ({ label: labelOf(index + 1), markdown }))
     .filter(({ markdown }) => markdown.trim());
   return { parts: paged.length > 0 ? paged : textParts(text), kind };
 };
@@ -177,7 +179,7 @@ const fromPicture: Converter = async ({ path }) => {
         .trim()
     : '';
   if (!markdown) throw new SaidError(said('no words could be read off this picture'));
-  return { parts: [{ label: 'the picture', markdown, via: 'ocr' }], kind: 'picture' };
+  return { parts: [{ label: said('the picture'), markdown, via: 'ocr' }], kind: 'picture' };
 };
 
 function fenced(text: string, language: string): string {

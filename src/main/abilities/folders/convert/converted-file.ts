@@ -1,8 +1,10 @@
 // What a file, a page or a text becomes before it is kept in a folder.
 
+import type { Said } from '../../../../shared/language/said.ts';
+
 export interface ConvertedPart {
   /** Such as "page 7" or "sheet Q1, rows 82-161". */
-  label: string;
+  label: Said;
   markdown: string;
   /** "ocr" when its words were read off a picture. */
   via?: 'ocr' | 'text';

@@ -6,6 +6,7 @@ import type { ConvertedFile, ConvertedPart } from './converted-file.ts';
 const TEXT_PART_CHARS = 6000;
 const TITLE_CHARS = 80;
 const PASTED_TEXT = 'pasted text';
+export const WHOLE_FILE = said('whole file');
 export const TOO_MUCH_TEXT = said('that is too much text for one file — split it up');
 
 /** Cuts between lines, as late as `max` allows. It looks at no line by itself, since a log can have millions. */
@@ -50,9 +51,9 @@ export function splitText(text: string, max = TEXT_PART_CHARS): string[] {
   return piece ? [...pieces, piece] : pieces;
 }
 
-export function labelled(pieces: readonly string[], unit = 'part'): ConvertedPart[] {
+export function labelled(pieces: readonly string[]): ConvertedPart[] {
   return pieces.map((markdown, index) => ({
-    label: pieces.length === 1 ? 'whole file' : `${unit} ${index + 1}`,
+    label: pieces.length === 1 ? WHOLE_FILE : said('part {n}', { n: index + 1 }),
     markdown,
   }));
 }

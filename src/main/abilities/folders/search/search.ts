@@ -1,6 +1,7 @@
 // Answers a question from the folders with cited snippets, and says how well they cover it.
 import type { FolderSearchResult, FolderSnippet } from '../../../../shared/folders/folder.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { groundingOf, notSupportedNote, partialNote } from '../../../agent/memory/facts/policy.ts';
 import type { PagedDocument } from '../../documents/corpus/corpus-from-pages.ts';
@@ -50,7 +51,7 @@ async function snippetOf({ folder, entry, path }: Item, hit: FileHit, terms: rea
     undefined,
   );
   if (!best) return null;
-  const { label = `part ${best.part}`, via } = parts[best.part - 1] ?? {};
+  const { label = said('part {n}', { n: best.part }), via } = parts[best.part - 1] ?? {};
   const hay = `${best.text}\n${entry.title}`.toLowerCase();
   const words = new Set(questionTerms(hay));
   return {
@@ -141,7 +142,11 @@ export function describeSearch(
       ];
   const found = shown.flatMap(({ cite, folderName, title, label, via, text }) => {
     const place = folders.length > 1 ? `${folderName} / ${title}` : title;
-    return ['', `${cite} ${place}, ${label}${via === 'ocr' ? ' (read from a scan)' : ''}:`, text];
+    return [
+      '',
+      `${cite} ${place}, ${fillPlaceholders(label)}${via === 'ocr' ? ' (read from a scan)' : ''}:`,
+      text,
+    ];
   });
   const closing = grounding.level === 'partial' ? ['', partialNote(grounding.missing)] : [];
   return [...opening, ...found, ...closing].join('\n');

@@ -3,6 +3,7 @@ import { rename } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { FolderKind } from '../../../../shared/folders/folder.ts';
 import { utcDayKey } from '../../../../shared/basics/time.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { collapseSpaces, counted } from '../../../../shared/text/strings.ts';
 import { readWholeInTime } from '../../../core/store/atomic-file.ts';
 import { escapeCell } from '../../documents/extracted-text.ts';
@@ -45,7 +46,7 @@ function rowOf(entry: FolderEntry, sub: string): string {
     error ? title : `[${title}](${link})`,
     escapeCell(kind),
     sizeText(entry),
-    escapeCell(error ? `could not be read: ${error}` : summary),
+    escapeCell(error ? `could not be read: ${fillPlaceholders(error)}` : summary),
     escapeCell(fromText(entry)),
     utcDayKey(added),
   ];

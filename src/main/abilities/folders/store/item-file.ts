@@ -1,18 +1,20 @@
 // An item's Markdown file: what it is at the top, then its parts, each under a marker line by which it is cited.
 import { sum } from '../../../../shared/basics/numbers.ts';
+import { fillPlaceholders, type Said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { ConvertedFile } from '../convert/converted-file.ts';
-import { MANIFEST_VERSION, type FolderEntry, type FolderPart } from './manifest.ts';
+import { WHOLE_FILE } from '../convert/text-parts.ts';
+import { countedLabel, MANIFEST_VERSION, type FolderEntry, type FolderPart } from './manifest.ts';
 
-const WHOLE_FILE = 'whole file';
 const SUMMARY_CHARS = 160;
 const SUMMARY_LINES = 2;
 const MARKER = /^<!-- S\d+ \| (.+) -->$/;
 const NOT_TELLING = /^(?:<!--|#|>|```|\|? *---)/;
 
-function partMarker(id: string, label: string): string {
-  return `<!-- ${id} | ${label} -->`;
+/** A part's label as its marker has it. */
+export function labelText(label: Said): string {
+  return collapseSpaces(fillPlaceholders(label));
 }
 
 /** The label of the part that begins on a line. */
@@ -24,7 +26,7 @@ export function markedLabel(line: string): string | undefined {
 export function partsOf(text: string): FolderPart[] {
   const parts = text.split('\n').flatMap((line, index) => {
     const label = markedLabel(line);
-    return label ? [{ label, line: index + 1 }] : [];
+    return label ? [{ label: countedLabel(label), line: index + 1 }] : [];
   });
   return parts.length > 0 ? parts : [{ label: WHOLE_FILE, line: 1 }];
 }
@@ -87,10 +89,9 @@ export function renderEntry(
   const pieces = [`${head.join('\n')}\n`];
   const parts: FolderPart[] = [];
   let line = head.length + 1;
-  for (const { label: given, markdown, via } of converted.parts) {
-    const label = collapseSpaces(given) || WHOLE_FILE;
+  for (const { label, markdown, via } of converted.parts) {
     const text = markdown.replaceAll('\r\n', '\n').trim();
-    pieces.push(`${partMarker(entry.id, label)}\n\n${text}\n\n`);
+    pieces.push(`<!-- ${entry.id} | ${labelText(label)} -->\n\n${text}\n\n`);
     parts.push({ label, line, ...(via === 'ocr' && { via }) });
     line += 3 + text.split('\n').length;
   }

@@ -230,7 +230,7 @@ export async function refreshLink(
     const added = await addFetched(folder, link, old.sub);
     if (!added.entry.error || added.duplicate) return added;
     await disposeOf(folder, added.entry, deleteForGood);
-    throw new Error(added.entry.error);
+    throw new SaidError(added.entry.error);
   });
   if (!duplicate || entry.id !== old.id)
     await removeEntry(name, old.id, deleteForGood, { keepsEdited: true });

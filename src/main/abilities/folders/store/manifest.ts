@@ -19,7 +19,7 @@ import {
   type FolderKind,
   type FolderOrigin,
 } from '../../../../shared/folders/folder.ts';
-import { said } from '../../../../shared/language/said.ts';
+import { readSaid, readSayable, said, type Said, type Sayable } from '../../../../shared/language/said.ts';
 import { liesWithin, normalisePath } from '../../../core/files/normalise-path.ts';
 import { readEntries } from '../../../core/files/read-entries.ts';
 import { realPath } from '../../../core/files/resolve-path.ts';
@@ -33,7 +33,7 @@ export const LEADS_OUT = said('a link in this folder leads out of it, and nothin
 
 export interface FolderPart {
   /** Such as "page 3". */
-  label: string;
+  label: Said;
   /** The line of the item's file on which its marker stands, counted from 1. */
   line: number;
   /** Its words were read off a picture. */
@@ -66,7 +66,7 @@ export interface FolderEntry {
   added: number;
   updated: number;
   /** Why it could not be read. */
-  error?: string;
+  error?: Sayable;
 }
 
 export interface FolderManifest {
@@ -93,10 +93,18 @@ function isManifest(value: unknown): value is StoredManifest {
   return isRecord(value) && Array.isArray(value.entries);
 }
 
+/** A label that is only known as text, such as "page 7". */
+export function countedLabel(text: string): Said {
+  const [n = ''] = /\d+$/.exec(text) ?? [];
+  return n ? said(`${text.slice(0, -n.length)}{n}`, { n }) : said(text);
+}
+
 function readPart(value: unknown): FolderPart[] {
   if (!isRecord(value)) return [];
   const line = Math.max(1, asCount(value.line));
-  return [{ label: asString(value.label), line, ...(value.via === 'ocr' && { via: 'ocr' }) }];
+  // Earlier versions stored it as text.
+  const label = readSaid(value.label) ?? countedLabel(asString(value.label));
+  return [{ label, line, ...(value.via === 'ocr' && { via: 'ocr' }) }];
 }
 
 function staysInside(path: string): boolean {
@@ -109,7 +117,7 @@ function readEntry(value: unknown): FolderEntry[] {
   const id = asString(value.id);
   const [sub, md, original] = [asString(value.sub), asString(value.md), asString(value.original)];
   if (!/^S\d+$/.test(id) || !md || ![sub, md, original].every(staysInside)) return [];
-  const error = asString(value.error);
+  const error = readSayable(value.error);
   return [
     {
       id,

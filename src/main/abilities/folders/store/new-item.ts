@@ -3,9 +3,7 @@ import { existsSync } from 'node:fs';
 import { copyFile, mkdir, rename, stat } from 'node:fs/promises';
 import { basename, dirname, extname, join } from 'node:path';
 import { platform } from '../../../../platform/current.ts';
-import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { SaidError } from '../../../../shared/basics/failures.ts';
-import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
+import { SaidError, sentenceOf } from '../../../../shared/basics/failures.ts';
 import type { FolderOrigin } from '../../../../shared/folders/folder.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
@@ -183,7 +181,7 @@ export async function convertOriginal(
     if (takeTitle && converted.title) entry.title = cutText(converted.title, MAX_TITLE_CHARS);
     await writeConverted(folder.path, entry, converted);
   } catch (error) {
-    entry.error = plainTrouble(errorMessage(error)) || 'it could not be read';
+    entry.error = sentenceOf(error) || said('it could not be read');
   }
 }
 

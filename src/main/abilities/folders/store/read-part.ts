@@ -3,10 +3,11 @@ import { readFile, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { SaidError } from '../../../../shared/basics/failures.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { said } from '../../../../shared/language/said.ts';
+import { asSaid, said, type Said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { WHOLE_FILE } from '../convert/text-parts.ts';
 import { getFolder } from './folders.ts';
-import { markedLabel, partsOf } from './item-file.ts';
+import { labelText, markedLabel, partsOf } from './item-file.ts';
 import type { FolderEntry, FolderPart } from './manifest.ts';
 import { findEntry } from './new-item.ts';
 
@@ -18,7 +19,7 @@ export interface PartText {
   index: number;
   /** How many parts the item has. */
   parts: number;
-  label: string;
+  label: Said;
   text: string;
   cut: boolean;
 }
@@ -35,7 +36,7 @@ export function partAtLine(parts: readonly FolderPart[], line: number): number {
 /** The stored parts, unless the file was written anew since, by hand or in a moment that a crash cut short. */
 function partsIn(text: string, lines: readonly string[], { parts }: FolderEntry): FolderPart[] {
   const isInPlace = ({ label, line }: FolderPart) =>
-    line === 1 || markedLabel(lines[line - 1] ?? '') === label;
+    line === 1 || markedLabel(lines[line - 1] ?? '') === labelText(label);
   return parts.length > 0 && parts.every(isInPlace) ? parts : partsOf(text);
 }
 
@@ -73,11 +74,11 @@ export async function readPart(
     throw new SaidError(
       said('{name} could not be read: {why}', {
         name: `${entry.id} (${entry.title})`,
-        why: said(entry.error),
+        why: asSaid(entry.error),
       }),
     );
   const parts = await readParts(folder.path, entry);
   const index = clamp(Math.trunc(Number(part)) || 1, 1, parts.length);
-  const { label = '', text = '' } = parts[index - 1] ?? {};
+  const { label = WHOLE_FILE, text = '' } = parts[index - 1] ?? {};
   return { entry, index, parts: parts.length, label, text: cutText(text, max), cut: text.length > max };
 }
