@@ -24,10 +24,10 @@ import { quitInOrder } from './quit.ts';
 import { START_STEPS } from './start-steps.ts';
 import { runSteps, type Step } from './steps.ts';
 
+/** What every child process inherits. The host starts its own as soon as it is ready. */
+const ENVIRONMENT_STEPS: readonly Step[] = [withholdServerSecrets, () => prepareEnvironment()];
+
 const FIRST_STEPS: readonly Step[] = [
-  // Before any child process can inherit them.
-  withholdServerSecrets,
-  () => prepareEnvironment(),
   // Before any file is read.
   () => void tellOfFileTroubles(),
   // The first read of the settings creates their file, and these two ask whether it is there.
@@ -39,6 +39,7 @@ const FIRST_STEPS: readonly Step[] = [
 
 /** False when this launch only hands over to a staged update. */
 async function start(host: Platform): Promise<boolean> {
+  await runSteps(ENVIRONMENT_STEPS);
   await host.app.whenReady();
   await runSteps(FIRST_STEPS);
   if (await applyStagedUpdateAtLaunch()) return false;

@@ -37,7 +37,7 @@ async function findDesktop(display: string | undefined): Promise<XDesktop | unde
   }
 }
 
-/** Rejects when there is no Chromium. The browser itself starts with the first window. */
+/** Rejects when there is no Chromium. The browser itself starts beside the program. */
 export async function createChromiumHost({ root, args, exit }: HostOptions): Promise<Platform> {
   findChromium();
   const paths = findPaths(root);
@@ -70,7 +70,7 @@ export async function createChromiumHost({ root, args, exit }: HostOptions): Pro
     exit(code);
   }
 
-  const app = new ChromiumApp({ paths, args, shutDown, exit: exitWithWorkers });
+  const app = new ChromiumApp({ paths, args, begin: windows.launchBrowser, shutDown, exit: exitWithWorkers });
   desktop?.x.onLost(() => app.quit());
   return {
     app,

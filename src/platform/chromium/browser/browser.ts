@@ -1,4 +1,4 @@
-// The Chromium behind all windows. It starts with the first one, and again if it should die.
+// The Chromium behind all windows. It starts with the first one unless it was launched ahead, and again if it should die.
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { within } from '../../../shared/basics/time.ts';
 import type { BrowserPage } from './browser-page.ts';
@@ -27,11 +27,19 @@ export interface PageOpener {
 
 export class Browser implements PageOpener {
   readonly #options: BrowserOptions;
+  #launched: Promise<BrowserProcess> | undefined;
   #running: Promise<BrowserProcess> | undefined;
   #isClosed = false;
 
   constructor(options: BrowserOptions) {
     this.#options = options;
+  }
+
+  /** Ahead of the first page, which then opens sooner. */
+  launch(): void {
+    this.#launched ??= this.#launch();
+    // Whoever opens the first page is told.
+    this.#launched.catch(() => {});
   }
 
   async openPage(mark: string = crypto.randomUUID()): Promise<BrowserPage> {
@@ -56,25 +64,30 @@ export class Browser implements PageOpener {
 
   async close(): Promise<void> {
     this.#isClosed = true;
-    const browser = await this.#running?.catch(() => undefined);
+    const browser = await (this.#running ?? this.#launched)?.catch(() => undefined);
     await browser?.close();
+  }
+
+  async #launch(): Promise<BrowserProcess> {
+    const { profile, headless, flags } = this.#options;
+    await prepareProfile(profile);
+    return new BrowserProcess(chromiumFlags(profile, headless, flags), () => {
+      this.#launched = undefined;
+      this.#running = undefined;
+    });
   }
 
   async #start(): Promise<BrowserProcess> {
     let browser: BrowserProcess | undefined;
-    const { profile, headless, flags } = this.#options;
     try {
-      await prepareProfile(profile);
-      browser = new BrowserProcess(
-        chromiumFlags(profile, headless, flags),
-        () => (this.#running = undefined),
-      );
+      browser = await (this.#launched ??= this.#launch());
       const answered = browser.session.send('Target.setDiscoverTargets', { discover: true });
       if (!(await within(OPEN_TIMEOUT_MS, answered, false))) throw new Error('It does not answer.');
       await this.#options.prepare(browser);
       return browser;
     } catch (error) {
       await browser?.close();
+      this.#launched = undefined;
       this.#running = undefined;
       throw new Error(`Chromium could not be started. ${(await browser?.exited) || errorMessage(error)}`, {
         cause: error,

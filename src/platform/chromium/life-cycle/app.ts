@@ -11,6 +11,8 @@ type QuitListener = () => void | Promise<void>;
 export interface AppOptions {
   paths: AppPaths;
   args: readonly string[];
+  /** Runs once this is known to be the only instance. */
+  begin(): void;
   /** Closes every window, and lets go of the desktop. */
   shutDown(): Promise<void>;
   exit(code: number): void;
@@ -41,7 +43,7 @@ export class ChromiumApp implements App {
 
   locale = () => Intl.DateTimeFormat().resolvedOptions().locale;
   /** The host is ready by the time it has been made. */
-  whenReady = async () => {};
+  whenReady = async () => this.#options.begin();
   microphoneAccess = () => 'granted' as const;
   relaunch = (args: readonly string[] = this.args) => void (this.#relaunchArgs = args);
 

@@ -64,6 +64,7 @@ export class ChromiumWindows implements Windows {
   setPolicy = (policy: PagePolicy) => void (this.#policy = policy);
   policy = () => this.#policy;
   serve = (receiver: BridgeReceiver) => void (this.#receiver = receiver);
+  launchBrowser = () => this.#browser.launch();
 
   create(options: WindowOptions): AppWindow {
     this.#options.server.iconPath ??= options.iconPath;
