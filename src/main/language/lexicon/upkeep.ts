@@ -1,5 +1,6 @@
 // The clean-ups that run a little after start-up, when they no longer compete with the first windows.
 import { logger } from '../../core/log/logger.ts';
+import { nextTurn } from '../../core/process/pacer.ts';
 import { markAiReviewed, needsAiReview } from '../../core/store/data/markers.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { isEnglishWord } from '../text/words/spelling/unknown-words.ts';
@@ -35,8 +36,13 @@ function logDeleted(rules: Sweep['rules']): void {
 
 export async function sweepDictionary(): Promise<void> {
   await warmWords();
+  await nextTurn();
+  // The first read tidies the dictionary, so the sweep and its saving wait for turns of their own.
+  lexicon();
+  await nextTurn();
   const { disarmed, junk, rules } = sweepEverydayEntries(lexicon(), isEnglishWord);
   if (disarmed.length + junk.length + rules.length === 0) return;
+  await nextTurn();
   saveAndAnnounce();
   logDisarmed(disarmed, 'ordinary English');
   logDisarmed(junk, 'transcription debris rather than terms');

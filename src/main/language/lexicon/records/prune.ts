@@ -41,7 +41,8 @@ export function pruneInferredRules(
 }
 
 export function pruneOrdinaryVariants(state: LexiconState): { from: string; to: string }[] {
-  return state.entries.flatMap((entry) => {
+  const varied = state.entries.filter(({ variants }) => variants.length > 0);
+  return varied.flatMap((entry) => {
     const { kept, removed } = partition(
       entry.variants,
       (variant) =>

@@ -8,22 +8,22 @@ import { WordList } from './word-list.ts';
 
 const log = logger('phonetics');
 
-function* readLists(): Slices<string> {
+function* readLists(): Slices<Buffer> {
   try {
-    const [published, extra] = [readFileSync(wordListPath), readFileSync(wordFilePath('english-extra.txt'))];
-    // So long a text takes a turn to read, and another to decode.
+    const lists = [readFileSync(wordFilePath('english-extra.txt')), readFileSync(wordListPath)];
+    // So long a text takes a turn to read, and another to copy.
     yield;
-    return `${published.toString()}\n${extra.toString()}`;
+    return Buffer.concat(lists);
   } catch (error) {
     log.error('the English dictionary could not be loaded:', error);
-    return '';
+    return Buffer.alloc(0);
   }
 }
 
 function* loadEnglish(): Slices<WordList> {
-  const lines = yield* readLists();
+  const lists = yield* readLists();
   yield;
-  const words = yield* WordList.from(lines);
+  const words = yield* WordList.from(lists);
   if (words.size > 0) log.info(`English dictionary loaded — ${words.size} words`);
   return words;
 }

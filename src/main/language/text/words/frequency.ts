@@ -5,7 +5,6 @@ import { logger } from '../../../core/log/logger.ts';
 import { firstCell, nextCell } from './hash-cells.ts';
 import { eachLine, SlicedLoad, type Slices } from './sliced-load.ts';
 import { wordFilePath } from './word-files.ts';
-import { countLines } from './word-list.ts';
 
 /** The rank of a word that the table does not list. */
 export const UNRANKED = Number.MAX_SAFE_INTEGER;
@@ -54,13 +53,19 @@ function addLine(table: FrequencyTable, line: string): void {
   table.add(line.slice(0, space), count);
 }
 
+function countLines(text: string): number {
+  let count = 1;
+  for (let at = text.indexOf('\n'); at >= 0; at = text.indexOf('\n', at + 1)) count++;
+  return count;
+}
+
 function* loadTable(): Slices<FrequencyTable | undefined> {
   const started = Date.now();
   const path = wordFilePath('frequency-en.txt');
   try {
     const lines = readFileSync(path, 'utf8');
     yield;
-    const table = new FrequencyTable(countLines(lines) + 1);
+    const table = new FrequencyTable(countLines(lines));
     yield* eachLine(lines, (line) => addLine(table, line));
     if (table.words.length === 0) throw new Error('the frequency list is empty');
     log.info(`${table.words.length} words loaded in ${Date.now() - started}ms`);

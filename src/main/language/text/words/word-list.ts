@@ -1,46 +1,43 @@
-// A set of words that stays inside the text that lists them. As strings in a `Set`, the English list takes five times
-// the memory, and its loading is all work for the garbage collector.
-import { fnv1a } from '../../../../shared/text/hash.ts';
-import type { Slices } from './sliced-load.ts';
+// A set of words that stays inside the bytes of the text that lists them. As strings in a `Set`, the English list takes
+// five times the memory, and its loading is all work for the garbage collector.
+import { EMPTY_HASH, extendHash, fnv1a } from '../../../../shared/text/hash.ts';
 import { firstCell, nextCell } from './hash-cells.ts';
+import type { Slices } from './sliced-load.ts';
 
-const WORDS_PER_SLICE = 5000;
-const FREE = -1;
+const WORDS_PER_SLICE = 10_000;
+const LINE_FEED = 10;
+/** A line feed, and on Windows the carriage return before it. */
+const LAST_BREAK = 13;
 /** Leaves a table at most two thirds full. */
 const CELLS_PER_WORD = 1.5;
 
-/** A last line without an end does not count. */
-export function countLines(text: string): number {
-  let count = 0;
-  for (let at = text.indexOf('\n'); at >= 0; at = text.indexOf('\n', at + 1)) count++;
+function countLines(text: Buffer): number {
+  let count = 1;
+  for (let at = 0; at < text.length; at++) if (text[at] === LINE_FEED) count++;
   return count;
 }
 
 /** A word is known by its offset: where its line begins. */
 export class WordList {
-  readonly #text: string;
-  /** The offsets, each at or after the cell of its word's hash. */
+  readonly #text: Buffer;
+  /** One more than the offset of each word, in or after the cell of its hash. */
   readonly #table: Int32Array;
   #size = 0;
 
-  /** One word a line. */
-  static *from(lines: string): Slices<WordList> {
-    const text = `${lines}\n`.replaceAll('\r', '');
-    yield;
+  /** One word a line, each once, in plain letters. */
+  static *from(text: Buffer): Slices<WordList> {
     const list = new WordList(text);
     yield;
-    for (let offset = 0, count = 1; offset < list.#text.length; count++) {
-      const word = list.wordAt(offset);
-      if (word) list.#add(word, offset);
-      offset += word.length + 1;
-      if (count % WORDS_PER_SLICE === 0) yield;
+    for (const offset of list.offsets()) {
+      list.#add(offset);
+      if (list.#size % WORDS_PER_SLICE === 0) yield;
     }
     return list;
   }
 
-  private constructor(text: string) {
+  private constructor(text: Buffer) {
     this.#text = text;
-    this.#table = new Int32Array(2 ** Math.ceil(Math.log2(countLines(text) * CELLS_PER_WORD))).fill(FREE);
+    this.#table = new Int32Array(2 ** Math.ceil(Math.log2(countLines(text) * CELLS_PER_WORD)));
   }
 
   get size(): number {
@@ -48,34 +45,46 @@ export class WordList {
   }
 
   has(word: string): boolean {
-    return this.#table[this.#cellFor(word)] !== FREE;
+    for (let cell = firstCell(fnv1a(word), this.#table); ; cell = nextCell(cell, this.#table)) {
+      const next = this.#table[cell];
+      if (!next) return false;
+      if (this.#isAt(next - 1, word)) return true;
+    }
   }
 
   /** Of every word, in the list's order. Found one by one, so that a caller can work in slices. */
   *offsets(): Generator<number> {
     for (let offset = 0; offset < this.#text.length;) {
-      const word = this.wordAt(offset);
-      if (this.#table[this.#cellFor(word)] === offset) yield offset;
-      offset += word.length + 1;
+      const end = this.#endOf(offset);
+      if (end > offset) yield offset;
+      offset = end + 1;
     }
   }
 
   wordAt(offset: number): string {
-    return this.#text.slice(offset, this.#text.indexOf('\n', offset));
+    return this.#text.toString('latin1', offset, this.#endOf(offset));
   }
 
-  #add(word: string, offset: number): void {
-    const cell = this.#cellFor(word);
-    if (this.#table[cell] !== FREE) return;
-    this.#table[cell] = offset;
-    this.#size++;
+  #endOf(offset: number): number {
+    let end = offset;
+    while ((this.#text[end] ?? 0) > LAST_BREAK) end++;
+    return end;
   }
 
-  /** The cell that holds the word, or else the free one that would. */
-  #cellFor(word: string): number {
-    for (let cell = firstCell(fnv1a(word), this.#table); ; cell = nextCell(cell, this.#table)) {
-      const offset = this.#table[cell] ?? FREE;
-      if (offset === FREE || this.wordAt(offset) === word) return cell;
+  #isAt(offset: number, word: string): boolean {
+    for (let at = 0; at < word.length; at++) {
+      if (this.#text[offset + at] !== word.charCodeAt(at)) return false;
     }
+    return this.#endOf(offset + word.length) === offset + word.length;
+  }
+
+  #add(offset: number): void {
+    const end = this.#endOf(offset);
+    let hash = EMPTY_HASH;
+    for (let at = offset; at < end; at++) hash = extendHash(hash, this.#text[at] ?? 0);
+    let cell = firstCell(hash, this.#table);
+    while (this.#table[cell]) cell = nextCell(cell, this.#table);
+    this.#table[cell] = offset + 1;
+    this.#size++;
   }
 }
