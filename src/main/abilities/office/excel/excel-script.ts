@@ -3,23 +3,14 @@ import { isRtl } from '../../../../shared/language/direction.ts';
 import type { CellValue } from '../../documents/workbook/cells.ts';
 import { sheetNames } from '../../documents/workbook/create.ts';
 import { typedValue } from '../../documents/workbook/typed-text.ts';
-import {
-  excelColor,
-  indented,
-  MAX_CELLS,
-  officeScript,
-  psText,
-  psValue,
-  saveFormat,
-} from '../script/frame.ts';
+import { excelColor, fieldLines, indented, MAX_CELLS, psText, psValue, saveFormat } from '../script/frame.ts';
 import {
   BEGIN_CHANGE,
-  closeDocument,
+  documentScript,
   namingProtection,
-  OPEN_SET_UP,
-  openDocument,
-  startOwn,
   type OfficeProgram,
+  SAVED_FILE,
+  startOwn,
 } from '../script/open-document.ts';
 import { normalRange, rangeFor } from '../script/ranges.ts';
 
@@ -153,12 +144,11 @@ const READ_GRID = [
 
 /** The fields are PowerShell expressions. */
 function answerWith(action: string, fields: Record<string, string>): string[] {
-  const lines = Object.entries(fields).map(([name, value]) => `  ${name} = ${value}`);
   return [
     'Save @{',
     '  ok = $true',
     `  action = '${action}'`,
-    ...lines,
+    ...fieldLines(fields),
     '  wasOpen = $wasOpen',
     '  hadEdits = $hadEdits',
     '}',
@@ -505,9 +495,7 @@ function saveSteps({ path, as, sheet }: RequestFor<'save'>): string[] {
     ...answerWith('save', {
       sheet: '$only',
       sheets: '$names',
-      as: '$target',
-      exists: '(Test-Path -LiteralPath $target)',
-      bytes: '(Get-Item -LiteralPath $target).Length',
+      ...SAVED_FILE,
     }),
   ];
 }
@@ -532,14 +520,13 @@ function stepsFor(request: ExcelRequest): string[] {
 /** Throws for a request that cannot be carried out. */
 export function excelScript(request: ExcelRequest, answerPath: string): string {
   const steps = stepsFor(request);
-  return officeScript({
+  return documentScript(EXCEL, request, {
     answerPath,
     setUp: [
-      ...OPEN_SET_UP,
       '$sheet = $null',
       ...(request.action === 'read' || request.action === 'write' ? [...BLOCK, ...READ_GRID] : []),
     ],
-    work: [...openDocument(EXCEL, request), ...namingProtection('sheet', '$sheet.ProtectContents', steps)],
-    close: ['Release $sheet', ...closeDocument(EXCEL)],
+    work: namingProtection('sheet', '$sheet.ProtectContents', steps),
+    close: ['Release $sheet'],
   });
 }

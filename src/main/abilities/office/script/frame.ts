@@ -43,7 +43,7 @@ export function prelude(answerPath: string): string[] {
   ];
 }
 
-interface ScriptParts {
+export interface ScriptParts {
   answerPath: string;
   /** Variables and functions that the work uses. */
   setUp: readonly string[];
@@ -75,6 +75,11 @@ export function officeScript({ answerPath, setUp, work, close }: ScriptParts): s
 
 export function scriptText(lines: readonly string[]): string {
   return lines.join('\r\n');
+}
+
+/** The lines between "@{" and "}". The values are code. */
+export function fieldLines(fields: Readonly<Record<string, string>>): string[] {
+  return Object.entries(fields).map(([name, value]) => `  ${name} = ${value}`);
 }
 
 /** A line may hold a text of several lines, which stays as it is. */

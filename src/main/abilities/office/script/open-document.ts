@@ -1,6 +1,6 @@
 // Opens the document or workbook that a request names: as it is open before the person, or else in a hidden Word or
 // Excel of the script's own. `$app` is the program then, and `$document` what is open in it.
-import { indented, psText } from './frame.ts';
+import { indented, officeScript, psText, type ScriptParts } from './frame.ts';
 
 export interface OfficeProgram {
   progId: string;
@@ -87,7 +87,7 @@ const FUNCTIONS = [
 /** Before the first change: half of it would stay in a document that is open before the person. */
 export const BEGIN_CHANGE = '$mayHaveChanged = $wasOpen';
 
-export const OPEN_SET_UP = [
+const SET_UP = [
   '$app = $null',
   '$document = $null',
   '$own = $false',
@@ -96,12 +96,12 @@ export const OPEN_SET_UP = [
   ...FUNCTIONS,
 ];
 
-/** Starts a program of the script's own. `closeDocument` ends it. */
+/** Starts a program of the script's own. `documentScript` ends it. */
 export function startOwn({ progId, process, hide }: OfficeProgram): string[] {
   return [`$app = StartOwn '${progId}' '${process}'`, '$own = $true', ...hide];
 }
 
-export function openDocument(program: OfficeProgram, { action, path, as }: DocumentRequest): string[] {
+function openDocument(program: OfficeProgram, { action, path, as }: DocumentRequest): string[] {
   const { progId, list, openArguments } = program;
   const onlyReads = action === 'read' || (action === 'save' && as !== path);
   if (action === 'create') {
@@ -160,7 +160,7 @@ export function namingProtection(
 }
 
 /** A person may have opened something of theirs in the script's own program, which then stays, and shows itself. */
-export function closeDocument({ list, show }: OfficeProgram): string[] {
+function closeDocument({ list, show }: OfficeProgram): string[] {
   return [
     'if ($own) {',
     '  try {',
@@ -175,4 +175,25 @@ export function closeDocument({ list, show }: OfficeProgram): string[] {
     'Release $document',
     'Release $app',
   ];
+}
+
+/** What `work` saved as `$target`, for its answer. */
+export const SAVED_FILE = {
+  as: '$target',
+  exists: '(Test-Path -LiteralPath $target)',
+  bytes: '(Get-Item -LiteralPath $target).Length',
+};
+
+/** A script that works in one document. Its parts come in between those that open it and let go of it. */
+export function documentScript(
+  program: OfficeProgram,
+  request: DocumentRequest,
+  { answerPath, setUp, work, close }: ScriptParts,
+): string {
+  return officeScript({
+    answerPath,
+    setUp: [...SET_UP, ...setUp],
+    work: [...openDocument(program, request), ...work],
+    close: [...close, ...closeDocument(program)],
+  });
 }

@@ -1,21 +1,12 @@
 // Builds the script that carries out one request in Word. Each ends by reading the document back.
 import { isRtl } from '../../../../shared/language/direction.ts';
-import {
-  excelColor,
-  indented,
-  MAX_CELLS,
-  officeScript,
-  psText,
-  psValue,
-  saveFormat,
-} from '../script/frame.ts';
+import { excelColor, fieldLines, indented, MAX_CELLS, psText, psValue, saveFormat } from '../script/frame.ts';
 import {
   BEGIN_CHANGE,
-  closeDocument,
+  documentScript,
   namingProtection,
-  OPEN_SET_UP,
-  openDocument,
   type OfficeProgram,
+  SAVED_FILE,
 } from '../script/open-document.ts';
 
 export interface WordParagraph {
@@ -471,9 +462,7 @@ function saveSteps({ path, as }: RequestFor<'save'>): string[] {
     // Under its own name, the person asks for their changes to be saved.
     ...(as === path ? ['$document.Save()'] : copy),
     '$extra = @{',
-    '  as = $target',
-    '  exists = (Test-Path -LiteralPath $target)',
-    '  bytes = (Get-Item -LiteralPath $target).Length',
+    ...fieldLines(SAVED_FILE),
     '}',
   ];
 }
@@ -500,10 +489,9 @@ function stepsFor(request: WordRequest): string[] {
 export function wordScript(request: WordRequest, answerPath: string): string {
   const { action } = request;
   const steps = stepsFor(request);
-  return officeScript({
+  return documentScript(WORD, request, {
     answerPath,
     setUp: [
-      ...OPEN_SET_UP,
       '$shown = $null',
       '$extra = $null',
       '$missed = $null',
@@ -512,11 +500,10 @@ export function wordScript(request: WordRequest, answerPath: string): string {
       ...(action === 'append' || action === 'create' ? APPEND : []),
     ],
     work: [
-      ...openDocument(WORD, request),
       ...HIDE_DELETED,
       ...namingProtection('document', `$document.ProtectionType -gt ${WD.onlyTracked}`, steps),
       ...wordReadBack(request),
     ],
-    close: [SHOW_DELETED, ...closeDocument(WORD)],
+    close: [SHOW_DELETED],
   });
 }
