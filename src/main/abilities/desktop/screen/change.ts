@@ -9,10 +9,12 @@ import { type DisplayPicture, mapDesktopToFrame, type ScreenFrame } from './fram
 export const SAMPLE_WIDTH = 480;
 /** The mean difference in luma, of 255, from which the screen counts as changed. */
 const CHANGE_THRESHOLD = 0.6;
-/** Half the side of the box around the target, in sample pixels. A ticked checkbox is lost in the whole screen. */
+/** Half the side of the box around the target, in sample pixels. A menu is lost in the whole screen. */
 const LOCAL_RADIUS = 40;
-/** Half the side of what is looked at before a press: about a checkbox, without its neighbours. */
+/** The same for the target itself: about a checkbox, without its neighbours. */
 const TARGET_RADIUS = 6;
+/** A tick differs by more in its own box, and what only lights up under the pointer by less. */
+const TICK_THRESHOLD = 6;
 /** How far the overlay's edge reaches into the screen, in desktop pixels. */
 const OVERLAY_RIM_PX = 10;
 
@@ -98,14 +100,6 @@ function meanAbsoluteDifference(
   return total / ((right - left) * (bottom - top));
 }
 
-function classifyChange(frameDelta: number, localDelta: number | null): ChangeVerdict {
-  return {
-    changed: Math.max(frameDelta, localDelta ?? 0) >= CHANGE_THRESHOLD,
-    frameDelta: roundTo(frameDelta, 2),
-    localDelta: localDelta === null ? null : roundTo(localDelta, 2),
-  };
-}
-
 /** `target` is the desktop point that the input was aimed at. */
 export function compare(
   before: ScreenSample | null,
@@ -121,7 +115,15 @@ export function compare(
   const deltaIn = (box?: PixelBox) => meanAbsoluteDifference(before.pixels, after.pixels, width, height, box);
   const spot = target && mapDesktopToFrame(target, before);
   const hasSpot = spot && Number.isFinite(spot.x) && Number.isFinite(spot.y);
-  return classifyChange(deltaIn(), hasSpot ? deltaIn(boxAround(spot, LOCAL_RADIUS, width, height)) : null);
+  const near = (radius: number) => (hasSpot ? deltaIn(boxAround(spot, radius, width, height)) : null);
+  const [frameDelta, localDelta] = [deltaIn(), near(LOCAL_RADIUS)];
+  return {
+    changed:
+      Math.max(frameDelta, localDelta ?? 0) >= CHANGE_THRESHOLD ||
+      (near(TARGET_RADIUS) ?? 0) >= TICK_THRESHOLD,
+    frameDelta: roundTo(frameDelta, 2),
+    localDelta: localDelta === null ? null : roundTo(localDelta, 2),
+  };
 }
 
 /** Whether the screen still shows at a desktop point what a frame shows there. */

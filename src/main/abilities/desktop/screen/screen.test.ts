@@ -44,6 +44,9 @@ it('sees a small change only near the target, and does not compare looks of two 
   expect(compare(before, after)).toMatchObject({ changed: false, frameDelta: 0.02, localDelta: null });
   expect(compare(before, after, { x: 0, y: 0 })).toMatchObject({ changed: true, localDelta: 1.27 });
   expect(compare(before, after, { x: -900, y: 0 })).toMatchObject({ changed: false, localDelta: 0 });
+  const ticked = { ...before, pixels: before.pixels.slice() };
+  for (const row of [133, 134, 135, 136]) ticked.pixels.fill(130, row * 480 + 238, row * 480 + 242);
+  expect(compare(before, ticked, { x: 960, y: 540 })).toMatchObject({ changed: true, localDelta: 0.33 });
   expect(compare(before, { ...after, height: 300 })).toMatchObject({
     changed: true,
     unavailable: expect.any(String),
