@@ -68,6 +68,7 @@ test.each([
   ['yes', 'keep-going'],
   ['لا توقف، كمل', 'keep-going'],
   ['لا توقف، كفي', 'keep-going'],
+  ['ماشي، كفي', 'keep-going'],
   ['كمل كمل، لا توقف', 'keep-going'],
   ['كفي كفي ما توقف', 'keep-going'],
   ['لا، توقف', 'stop'],
@@ -92,6 +93,7 @@ test.each([
   ['thanks, now open the report', 'steer'],
   ["The bus doesn't stop there any more", 'steer'],
   ['وقف الأغنية دي', 'steer'],
+  ['وقف يا أسطى هنا على جنب', 'steer'],
   ['Hey Dorvane, send it!', 'steer'],
 ])('"%s" is to an agent at work a remark of the kind %s', (words, kind) => {
   expect(interjectionKind(words)).toBe(kind);

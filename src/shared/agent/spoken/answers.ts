@@ -2,7 +2,7 @@
 // clause. Every clause must agree for a yes, while one that says "stop" is enough.
 import { normalizeForMatch } from '../../language/arabic.ts';
 import { phraseSequence } from '../../text/phrase-forms.ts';
-import { type Act, ASKS_ABOUT, ASKS_TO_CANCEL, type Phrase, PHRASES } from './answer-phrases.ts';
+import { type Act, ASKS_ABOUT, ASKS_TO_CANCEL, FRIENDLY_AR, type Phrase, PHRASES } from './answer-phrases.ts';
 
 /** "Wait" answers nothing: the question stays. */
 export type SpokenAnswer = 'yes' | 'no' | 'stop' | 'wait';
@@ -29,8 +29,18 @@ const CLAUSE = /[^.!?؟،,;؛:…\n–—]+[?؟]?/gu;
 /** «لا توقف، كفي» and «كفي كفي ما توقف»: "don't stop, go on". Alone, «كفي» is "enough". */
 const PAUSE_IN_GO_ON = /(?<=لا توقف[يو]?)[،,](?= (?:كف|كمل))|(?<!\S)(?:كفي[،,]? )+(?=(?:لا|ما) توقف)/g;
 
+/** «ماشي، كفي» is "all right, go on", where «كفى» is "enough". */
+const GO_ON_AFTER_YES =
+  /(?<=(?<!\S)(?:ماشي|[أا]وكي|[أا]وك|تمام|طيب|[إا]ي|[إا]يه|يلا|حلو|منيح|زين)[،,]? )كفي(?!\S)/g;
+
 /** «وقف يا ابني هتبوظ الدنيا», «وقف ده مش الملف الصح», but not «وقف الأغنية» or «وقف العربية هنا». */
-const OPENS_WITH_STOP = /^(?:و?قفي?|اوقفي?|توقفي?|ستوب) (?!ال(?!عمل|شغل|مهم|لي))/;
+const OPENS_WITH_STOP = /^(?:و?قفي?|اوقفي?|توقفي?|ستوب) (?!(?:يا \S+ )?ال(?!عمل|شغل|مهم|لي))/;
+/**
+ * «وقف يا أسطى هنا على جنب» is said to a driver. Whatever might still be meant for the work stops it: «وقف يا صاحبي غلط».
+ */
+const STOPS_SOMEBODY = new RegExp(
+  `علي جنب|(?:^| )(?:العربيه|السياره)(?: |$)|(?=.* (?:هنا|عندك)(?: |$)).* يا (?!(?:${FRIENDLY_AR}|دور\\S+)(?: |$))`,
+);
 
 /** «خلصني وابعتها»: the second order stands on its own. */
 const AND_DO_IT =
@@ -57,6 +67,7 @@ interface Reading {
 function read(text: string, asked = ''): Reading {
   const plain = text
     .replace(PAUSE_IN_GO_ON, '')
+    .replace(GO_ON_AFTER_YES, 'كمل')
     .replace(AND_DO_IT, '. ')
     .replace(THUMBS_UP, ' yes. ')
     .replace(THUMBS_DOWN, ' no. ')
@@ -66,7 +77,9 @@ function read(text: string, asked = ''): Reading {
     const words = normalizeForMatch(clause).replace(DRAWN_OUT, '$1');
     const said =
       phrasesIn(words) ??
-      (OPENS_WITH_STOP.test(words) || CLOSES_WITH_STOP.test(words) ? ['stop' as const] : null);
+      ((OPENS_WITH_STOP.test(words) && !STOPS_SOMEBODY.test(words)) || CLOSES_WITH_STOP.test(words)
+        ? ['stop' as const]
+        : null);
     return said && /[?؟]$/.test(clause) && said.some((phrase) => AGREES.includes(phrase)) ? null : said;
   });
   const said = clauses.flatMap((clause) => clause ?? []).filter((phrase) => phrase !== 'filler');

@@ -30,7 +30,7 @@ const EMPTY_IT = new RegExp(
 );
 
 const POINTS_BACK_AR = wordSet(
-  'ده دي دا دول هذا هذه هذي ذلك تلك كمان برضو برضه تاني ثاني وكمان وده ودي نفس الاول التاني',
+  'ده دي دا دول هذا هذه هذي ذلك تلك كمان برضو برضه تاني ثاني وكمان وده ودي نفس الاول التاني النتيجه النتايج الملخص نسخه تخلص تخلصي تنتهي',
 );
 const IN_A_WHILE_AR = /(?<!\S)كمان (?=\d|نص|ربع|ساع|دقي|يوم|اسبوع|شهر)/g;
 
@@ -60,7 +60,7 @@ const STOPWORDS =
 const ADDS_A_PART = new RegExp(
   String.raw`^(?:(?:add|include|insert|put in)\s+(?:an?|another|one more|some|\S+ more)\s+(?:\S+\s+)?` +
     String.raw`(?:slide|page|section|paragraph|chart|table|column|row|chapter|picture|photo|title|line|scene)s?\b|` +
-    String.raw`(?:ضيفي?|زودي?|زيدي?|اضفي?|حطي?)\s+(?:صفح|شريح|سلايد|فقر|جدول|عمود|صف|قسم|فصل|صور|عنوان|سطر|مشهد))`,
+    String.raw`(?:ضيفي?|زودي?|زيدي?|اضفي?|حطي?)\s+(?:صفح|شريح|سلايد|فقر|جدول|عمود|صف|قسم|فصل|صور|عنوان|سطر|مشهد|ان[هي]?ا? ))`,
 );
 
 function words(text: string): string[] {

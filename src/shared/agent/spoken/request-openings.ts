@@ -1,5 +1,6 @@
 // How a request opens that can stand on its own, in both languages. Arabic is in the spelling of `normalizeForMatch`.
 import { hasArabic, normalizeForMatch } from '../../language/arabic.ts';
+import { FRIENDLY_AR } from './answer-phrases.ts';
 import { opensWith } from '../../text/phrase-forms.ts';
 import { splitWords } from '../../text/strings.ts';
 import { anyOf, wordSet } from '../../text/word-sets.ts';
@@ -48,7 +49,14 @@ const OPENS_ANYTHING = new RegExp(String.raw`^(?:${ANYTHING}|make(?!\s+sure))\b`
 const TELLS_SOMEBODY =
   /^(?:(?:and|also)\s+)?((?:e-?mail|mail|text|message|tell|write to|write)\s+(?:\S+\s+){1,3}?)that\s+(?=\S+\s+\S)/;
 const TELLS_SOMEBODY_AR =
-  /^و?((?:ابعت|ابعث|ارسل|قول|قل|بلغ|خبر|اكتب)(?:ي|لي)? (?:\S+ ){1,4}?)(?:اني|انه|انها|اننا|انهم|ان) (?=\S)/;
+  /^و?((?:ابعت|ابعث|ارسل|رسل|طرش|دز|قول|قل|بلغ|خبر|اكتب)(?:ي|لي)? (?:\S+ ){1,4}?)(?:اني|انه|انها|اننا|انهم|ان) (?=\S)/;
+
+/** «ابعث لأخوي اللوكيشن» */
+const SENDS_SOMEBODY_AR = /^(?:ابعت|ابعث|ارسل|رسل|طرش|دز)ي? ل\S{2,} \S/;
+/** «هات الريموت يا عمر»: said to somebody in the room. What is played, sought or written may be called so. */
+const SAID_TO_SOMEBODY_AR = new RegExp(
+  `^(?!(?:شغل|سمع|دور|ابحث|اكتب|ابعت|ابعث|ارسل|رسل|قول|ترجم|هات\\S* اغني)).* يا (?!(?:${FRIENDLY_AR}|دور\\S+)$)\\S+$`,
+);
 
 /** What is stopped or played besides the work. */
 const MEDIA_AR =
@@ -64,7 +72,7 @@ const opensElsewhereInArabic = opensWith(
    (عايز|عاوز|محتاج|بدي|ابي|ابغي|اريد ان) (احجز|اشتري|اطلب|اكلم|اتصل|اسمع)`,
 );
 const opensAnythingInArabic = opensWith(
-  `(ابعت~|ابعث~|ارسل~|اكتب~|رد~|لخص~|ترجم~|اعمل~|سو~|سوي~|هات~|جيب~|قول~|قوللي|قل~|خبرني|عرفني|وريني|حط~|ضيف~|اضف~|احذف~|امسح~|شيل~|
+  `(ابعت~|ابعث~|ارسل~|رسل~|طرش~|دز~|اكتب~|رد~|لخص~|ترجم~|اعمل~|سو~|سوي~|هات~|جيب~|قول~|قوللي|قل~|خبرني|عرفني|وريني|حط~|ضيف~|اضف~|احذف~|امسح~|شيل~|
     شوف~|اقرا~|جهز~|حضر~|نظم~|رتب~|ادفع~|علمني|ضع~|اعطني|اعطيني|عطني|اديني|اخبرني|اشرح~|احسب~|الغي~|سجل~|طلع~|اطبع~|انقل~|حول~|اضبط~) | (عايز|عاوز|بدي|ابي|ابغي|اريد ان) اعرف`,
 );
 const QUESTION_WORDS_AR = wordSet(
@@ -99,7 +107,9 @@ function openingInArabic(sentence: string): RequestOpening | null {
   const request = normalizeForMatch(sentence).replace(LEAD_IN, '');
   if (TELLS_SOMEBODY_AR.test(request))
     return { kind: 'elsewhere', request: request.replace(TELLS_SOMEBODY_AR, '$1'), sendsIt: false };
-  if (ASKS_THE_TIME_AR.test(request)) return { kind: 'elsewhere', request, sendsIt: false };
+  if (SAID_TO_SOMEBODY_AR.test(request)) return null;
+  if (SENDS_SOMEBODY_AR.test(request) || ASKS_THE_TIME_AR.test(request))
+    return { kind: 'elsewhere', request, sendsIt: false };
   // Before the verbs: «كلمة» is spelt like "call him" here.
   if (asksInArabic(splitWords(request)) || ASKS_WHAT_AR.test(sentence))
     return ABOUT_THE_WORK.test(request) ? null : { kind: 'question', request, sendsIt: false };

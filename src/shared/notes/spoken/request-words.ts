@@ -55,7 +55,7 @@ export const WAKE = [
 /** Requests only when a time stands right beside them: "tell me at five". */
 export const TELL = [
   'tell me,ask me,let me know,give me a shout,say me',
-  'قولي,قوللي,قل لي,قولي لي,قول لي,خبرني',
+  'قولي,قوليلي,قلي,قوللي,قولولي,قل لي,قولي لي,قول لي,خبرني,خبريني',
 ];
 
 export const SET = [

@@ -25,6 +25,13 @@ const LIGHT_VERB = /^(?:اعمل|عمل|سو|سوي|خد|خذ|هات|اديني|
 /** «الشباك» is the one in the wall, and «الشباك ده» the one on the screen. */
 const THIS_WINDOW = /(?<!\S)(?:هالشباك|الشباك (?:ده|دا|هذا|هاد|هيدا)|(?:هذا|هاد|هيدا) الشباك)(?!\S)/;
 
+/** «المتحدد», «اللي ظللته» and «المظلل» are what is selected. */
+const SELECTED =
+  /(?<!\S)(?:(?:(?:اللي|يلي) )?(?:انا )?(?:حدد|ظلل|علم|اختر|اخترت)ت(?:[هو]|ها)?(?: عليه(?:ا)?)?|مت?حدده?|مت?ظلله?|متعلم(?: عليه)?|(?<=من )تحديد)(?!\S)/g;
+/** «اللي محيتو», «اللي اتمسح» and «اللي انحذفت»: what was just done. */
+const JUST_DONE =
+  /(?<=(?:^| )(?:اللي|يلي) )(?:(?:مسح|محي|حذف|شل|شيل|كتب|عمل|سوي|غير|عدل|ضف|ضيف)ت(?:[هو]|ها|هم)?|[اي]?[تن](?:مسح|محي|محا|حذف|شال)ت?)(?!\S)/g;
+
 /** Without fillers, in the spelling of `normalizeForMatch`. */
 export function arabicWords(text: string): string {
   let phrase = normalizeForMatch(text);
@@ -38,5 +45,10 @@ export function arabicPhrase(text: string): string {
   const words = splitWords(arabicWords(text).replace(THIS_WINDOW, 'نافذه').replace(JOINED_ON, 'علي '))
     .filter((word) => !POINTERS.has(word))
     .map((word) => (BEGINS_WITH_AL.test(word) ? word : withoutArticle(word.replace(JOINED_POINTER, ''))));
-  return words.join(' ').replace(LIGHT_VERB, '');
+  return words
+    .join(' ')
+    .replace(LIGHT_VERB, '')
+    .replace(SELECTED, 'محدد')
+    .replace(JUST_DONE, 'عملته')
+    .replace(/(?<!\S)يلي(?!\S)/g, 'اللي');
 }

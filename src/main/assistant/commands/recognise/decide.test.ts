@@ -100,6 +100,8 @@ describe('a whole utterance', () => {
     ['احذف آخر تلات كلمات', NOTEPAD, 'Deleted last words', 'ctrl+backspace×3'],
     ['Delete the last four words.', NOTEPAD, 'Deleted last words', 'ctrl+backspace×4'],
     ['انزل تحت شوية', NOTEPAD, 'Scrolled down', 'pagedown'],
+    ['انسخ الكلام المتحدد', NOTEPAD, 'Copied', 'ctrl+c'],
+    ['رجع اللي محيتو', NOTEPAD, 'Undo', 'ctrl+z'],
     ['حط اللي نسخته هنا', NOTEPAD, 'Pasted', 'ctrl+v'],
     ['سكر هالشباك', NOTEPAD, 'Closed window', 'alt+f4'],
     ['تراجع عن ذلك.', NOTEPAD, 'Undo', 'ctrl+z'],

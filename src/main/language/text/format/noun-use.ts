@@ -1,6 +1,6 @@
 // The name of a mark, a key or a layout can also be a word of the sentence: "your last period", "a new line of shoes".
 import { hasArabic, normalizeForMatch } from '../../../../shared/language/arabic.ts';
-import { opensSentence } from '../../../../shared/text/sentences.ts';
+import { opensSentence, sentenceStart } from '../../../../shared/text/sentences.ts';
 import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
@@ -17,12 +17,24 @@ const ARABIC_LEADS = wordSet(
 /** What somebody has or wants, and what something is: "عندي علامة استفهام", "محتاجين سطر جديد", "المعركة كانت فاصلة" */
 const ARABIC_LEAD_STEMS =
   /^(?:[يتن]?وضع|(?:اسم|عنوان)(?:[هيك]|ها|هم)$|عند|لدي|عليه|فيه|محتاج|عايز|عاوز|[يت]حتاج|كان|[يت]كون|بقي?ت?$|اصبح|[يت]عتبر)/;
+/** Who writes, makes or leaves one: "يكتب سطر جديد", "لو عملت سطر جديد", but not "اللي كتبته سطر جديد" */
+const WRITES_ONE =
+  /^[وف]?[بهحس]?[اتين]?(?:كتب|عمل|سوي|ضيف|ضاف|حط|سيب|ساب|ترك|ضغط|دوس|داس|دس|شوف|قرا|مسح)(?:ت|تي|نا|وا?|ون|ين|ي)?$/;
+/** What a program or a person does as a rule: "بيبدأ سطر جديد", "بينزل سطر جديد". "السعر نزل سطر جديد" asks for one. */
+const WRITES_AS_A_RULE = /^[وف]?ب?[يتن](?:بدا|بدي|نزل|فتح|طلع|دخل|رجع|عد|لغي)(?:وا?|ون|ين|ي)?$/;
+/** "كل ما يخلص فقرة جديدة", "كلما يضغط المستخدم سطر جديد" */
+const AS_A_RULE = /(?:^| )(?:كل ما|كلما|كل مره)(?: \S+){1,3}$/;
+/** "سطر جديد لوحده" */
+const ALONE = /^(?:ل?(?:وحد|حال)(?:ه|ها|هم|و)|تلقاييا)$/;
 const ARABIC_PREPOSITIONS = wordSet('في بين بعد قبل عند علي عن لما من الي حول تحت فوق امام جنب داخل خلال');
 
 function isArabicNoun(before: string, next: string, name = ''): boolean {
   const lead = normalizeForMatch(before);
+  const isLine = name === '';
+  if (WRITES_ONE.test(lead) || (isLine && WRITES_AS_A_RULE.test(lead)) || ALONE.test(normalizeForMatch(next)))
+    return true;
   // "عليه question mark" asks for one, since nobody has an English one.
-  const isHeld = ARABIC_LEAD_STEMS.test(lead) && (name === '' || hasArabic(name));
+  const isHeld = ARABIC_LEAD_STEMS.test(lead) && (isLine || hasArabic(name));
   return ARABIC_LEADS.has(lead) || isHeld || ARABIC_PREPOSITIONS.has(normalizeForMatch(next));
 }
 
@@ -44,6 +56,8 @@ export function isUsedAsNoun(text: string, start: number, end: number): boolean 
   if (before === 'his' || before === 'brand' || DETERMINERS.has(before) || isArabicNoun(before, next))
     return true;
   if (hasClass(before, CLASS.DET) && next === 'of') return true;
+  if (hasArabic(before) && AS_A_RULE.test(normalizeForMatch(text.slice(sentenceStart(text, start), start))))
+    return true;
   const goesOn = next === '' || hasClass(next, CLASS.PREP | CLASS.AUX);
   return goesOn && before !== '' && endsNounPhrase(text, start);
 }

@@ -1,6 +1,7 @@
 // Writes the spoken names of punctuation marks as marks: where one is asked for ("type a comma"), and where one can
 // only be meant as a mark.
-import { hasArabic } from '../../../../shared/language/arabic.ts';
+import { anySpelling, hasArabic } from '../../../../shared/language/arabic.ts';
+import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import { closeUpMarksInLines, trimLineEnds, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
@@ -113,6 +114,19 @@ function partsClauses(text: string, { symbol, start, end }: SaidName): boolean {
   );
 }
 
+/** "هلا نوف نقطتين الغدا عند أمي", "ملاحظة نقطتين الباب مقفول", but "الفريق خسر نقطتين" */
+const CALLS_OR_LABELS = new RegExp(
+  `^${anySpelling(
+    '(?:(?:هلا|مرحبا|اهلا|هاي|عزيزي|عزيزتي|السلام عليكم|(?:صباح|مساء) الخير|يا)(?: \\S+){0,3}|(?:ملاحظه|تنبيه|المطلوب|العنوان|الموضوع|المقادير|المكونات|الموعد|المكان|التاريخ|الاسم|السبب)(?: \\S+)?)',
+  )}$`,
+  'u',
+);
+
+function opensWhatFollows(text: string, { symbol, start, end }: SaidName): boolean {
+  const before = text.slice(sentenceStart(text, start), start).trim();
+  return symbol.glyph === ':' && !endsLine(text, end) && CALLS_OR_LABELS.test(before);
+}
+
 /** "The roof is done semicolon the windows come next week" */
 function partsSentence(text: string, { symbol, start, end }: SaidName): boolean {
   if (symbol.glyph !== ';' || endsNounPhrase(text, start)) return false;
@@ -187,6 +201,7 @@ function dictatedMarks(text: string): SaidName[] {
           needs === 'nothing' ||
           partsClauses(text, name) ||
           partsSentence(text, name) ||
+          opensWhatFollows(text, name) ||
           (needs === 'closing' && endsLine(text, name.end) && !isDecisive(text, name))
         );
       });

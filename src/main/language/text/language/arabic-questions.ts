@@ -9,7 +9,7 @@ const OPENERS = wordSet(`
   شلون ايمتي قديش واش علاش كيفاش شكون شنو اشنو شحال فوقاش
   بكام بكم لمين بايه`);
 const TAILS = wordSet('ايه فين امتي ليه ازاي كام مين منين انهي');
-const RUN_UP = wordSet('و طب طيب بس يعني يا ف اه لا');
+const RUN_UP = wordSet('و طب طيب بس يعني يا ف اه لا ماشي تمام اوكي اوك');
 const TAG_PAIRS = new Set(['ولا ايه', 'ولا لا', 'ولا لسه', 'مش كده', 'مش كدا', 'ولا اي']);
 const CLOSING_TAG = /[،,]\s*صح$/;
 const NEGATIONS = wordSet('لا ما مش مو مب عمره عمرها');
@@ -53,7 +53,7 @@ const EXCLAIMS = new RegExp(
 
 /** "ست الكل عاملة ايه النهارده" */
 const ASKS_AFTER =
-  /(?:^| )(?:يعني|عامل(?:ه|ين)?|اخبار\p{L}{1,3}|راي\p{L}{1,3}|قصد\p{L}{1,3}|اسم\p{L}{1,3}|[بهت]ت?عمل\p{L}{0,2}) ايه(?: |$)/u;
+  /(?:^| )(?:يعني|معنا\p{L}{1,3}|عامل(?:ه|ين)?|اخبار\p{L}{1,3}|راي\p{L}{1,3}|قصد\p{L}{1,3}|اسم\p{L}{1,3}|[بهت]ت?عمل\p{L}{0,2}) ايه(?: |$)/u;
 
 /** "إزاي حصل أنا نفسي معرفش": how it happened I do not know. */
 const DOES_NOT_KNOW = /(?:^| )(?:معرفش|م?ا ?اعرفش?|ما ?ا?دري|لا (?:اعلم|ادري|اعرف|ا?ت?ذكر)|مش عارفه?)$/;
@@ -64,7 +64,7 @@ const WHOEVER =
 
 /** "ازاي وصلنا هنا مش مهم", "لماذا تأخر المشروع موضوع سنناقشه": the question is what is being talked about. */
 const IS_THE_SUBJECT =
-  /(?:مش|مو|ما|غير|لا) (?:مهم|فارق\S*|[يت]فرق|[يت]هم\S*)(?: |$)|(?: )(?:موضوع|سؤال|امر|قصه) (?:س|اخر|تاني|طويل|مهم|صعب)/;
+  /\S+ \S+(?<! (?:ايه|ما|شو|ايش|وش|شنو|مين)|^(?:ايه|ما|شو|ايش|وش|شنو|مين)) (?:ده|دي|دا|هذا|هذه|هاد|هاي|هو|هي) (?:اسم|عنوان|موضوع|شعار|مثل|سوال) \S|(?:مش|مو|ما|غير|لا) (?:مهم|فارق\S*|[يت]فرق|[يت]هم\S*)(?: |$)|(?: )(?:موضوع|سؤال|امر|قصه) (?:س|اخر|تاني|طويل|مهم|صعب)/;
 
 function opensQuestion(opener: string, next: string, third = '', isProverb = false): boolean {
   if (!OPENERS.has(opener) || (next === 'ما' && WITH_MA_ANY.has(opener))) return false;
@@ -85,6 +85,9 @@ export function asksQuestion(body: string): boolean {
   if (words.length > 3 && DOES_NOT_KNOW.test(words.join(' '))) return false;
   const start = words.findIndex((word, position) => !RUN_UP.has(word) || position === words.length - 1);
   const [first = '', second = '', third = ''] = words.slice(start);
+  // "يعني إيه الكلام ده" asks what it means, but "إيه الكلام ده" scolds.
+  if (/^(?:(?:و|طب|طيب) )?يعني (?:ايه|شو|شنو|ايش|وش)(?: |$)/.test(words.join(' ')) && !/[،,]/.test(body))
+    return true;
   const isProverb = WHOEVER.test(words.slice(start).join(' '));
   if (IS_THE_SUBJECT.test(words.join(' '))) return false;
   if (EXCLAIMS.test(words.slice(start).join(' '))) return false;

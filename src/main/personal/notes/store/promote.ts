@@ -2,6 +2,7 @@
 import { HOUR_MS } from '../../../../shared/basics/time.ts';
 import type { Note } from '../../../../shared/notes/note.ts';
 import type { Reminder } from '../../../../shared/notes/reminder.ts';
+import { wordsWhenDue } from '../../../../shared/notes/spoken/day-when-due.ts';
 import { requestIn, type Thought, thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { getNote, updateNote } from './notes.ts';
@@ -22,7 +23,7 @@ export function setReminders({ kind, what, text, times }: Thought, at: number, n
   const moments = times.length > 0 ? times : [{ at: at + WITHOUT_TIME_MS, repeat: 'none' as const }];
   return moments.map(({ at: dueAt, ...moment }) =>
     createReminder({
-      text: alarm ? what : what || text,
+      text: alarm ? what : wordsWhenDue(what || text, at, dueAt),
       dueAt,
       repeat: moment.repeat,
       ...('monthDay' in moment && { monthDay: moment.monthDay }),

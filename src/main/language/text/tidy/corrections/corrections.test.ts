@@ -37,6 +37,8 @@ test.each([
   ['Take two tablets, no wait, one tablet after dinner.', 'Take one tablet after dinner.'],
   ['الصف بيبلش عالتسعة عفوا عالعشرة', 'الصف بيبلش عالعشرة'],
   ['Get me a small, sorry, a large coffee.', 'Get me a large coffee.'],
+  ['العرس بتموز لا عفوا بآب ورح يكون بالضيعة', 'العرس بآب ورح يكون بالضيعة'],
+  ['الفستان لونه أحمر لا عفوا أزرق', 'الفستان لونه أزرق'],
   ['كلم أستاذ هاني، لا آسف، أستاذ هشام.', 'كلم أستاذ هشام.'],
 ])('writes %j as %j', (said, meant) => {
   expect(carryOutCorrections(said)).toBe(meant);

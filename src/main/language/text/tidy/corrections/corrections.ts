@@ -28,6 +28,9 @@ const ADDS = wordSet('too also as both كمان برضه برضو ايضا');
 const GOES_ON = wordSet(`
   please instead next this morning
   في من علي عن عند مع قبل بعد ل ب و ع الي لحد بدل قدام جنب عشان علشان لان الساعه لو الفجر الضهر الظهر العصر المغرب العشا الصبح المسا بالليل الجاي الجايه القادم القادمه المقبل`);
+/** "ورح يكون بالضيعة", "للعشا", "بالمكتب" */
+const JOINED_ON =
+  /^(?:(?:لل|بال|عال|وال)\p{L}{2}|و(?:ب\p{L}{2}|[هح][يتنا]|س[يتن]\p{L}{2}|[يتن]\p{L}{3}|را?ح|كان|مش|ما|لازم|انا|احنا|عند)(?!\p{L}*ه$))/u;
 /** An hour counts nothing: not "at two, sorry, three trains are late". */
 const HOUR_LEADS = wordSet('at until till before after الساعه');
 /** "On Monday, no, tomorrow" is "tomorrow". */
@@ -50,7 +53,13 @@ function mayEndAt(words: readonly SaidWord[], at: number): boolean {
   if (!next) return true;
   if (isWrittenOn(words, at) || ADDS.has(next.text)) return false;
   if (next.marks) return true;
-  if (GOES_ON.has(next.text) || partOfDay(words, at) || halfOfDay(words, at) || oClock(words, at))
+  if (
+    GOES_ON.has(next.text) ||
+    JOINED_ON.test(next.text) ||
+    partOfDay(words, at) ||
+    halfOfDay(words, at) ||
+    oClock(words, at)
+  )
     return true;
   return (
     hasClass(next.text, CLASS.PREP | CLASS.CONJ) &&
@@ -224,11 +233,15 @@ function ofOneFrame(place: Place): Edit | null {
 }
 
 /** What is joined in front of an Arabic word: "لمنى", "بالقطر", "الأزرق" */
-const JOINED_LEAD = /^(?:لل|[وبفك]ال|ال|[لب])(?=\p{L}{2})/u;
+const JOINED_LEAD = /^(?:لل|[وبفكع]ال|ال|[لبع])(?=\p{L}{2})/u;
+/** "أحمر" and "أزرق", "أكبر" and "أصغر" */
+const COLOUR_OR_DEGREE = /^ا(?!ل)\p{L}{3}$/u;
 
 /** What two words must share to stand in the same place, or nothing where that cannot be told. */
 function shapeOf(word: string, before: string): string {
-  if (hasArabic(word)) return (JOINED_LEAD.exec(word)?.[0] ?? '').replace('لل', 'ل');
+  if (COLOUR_OR_DEGREE.test(word)) return 'أفعل';
+  if (hasArabic(word))
+    return (JOINED_LEAD.exec(word)?.[0] ?? '').replace('لل', 'ل').replace(/^([بع])ال/, '$1');
   // "مقاس large": an English word for an Arabic one's place
   return /^[a-z]+$/.test(word) && hasArabic(before) ? 'a-z' : '';
 }
@@ -247,7 +260,9 @@ function ofOneShape(place: Place): Edit | null {
   const isMeant =
     words[cue.to - 1]?.text === 'قصدي' && hasArabic(old) && hasArabic(piece) && !ARABIC_PRONOUNS.has(piece);
   const isSame = (isMeant || shape !== '') && shape === shapeOf(piece, before) && old !== piece;
-  if (!isPlain || !isSame || mayExplain || !before || !mayEndAt(words, cue.to + 1)) return null;
+  // "بجدة، أقصد بمكة قريب من الحرم": what has its own preposition is whole.
+  const isWhole = /^[لبع]$/.test(shape) && cue.strength === 'strong';
+  if (!isPlain || !isSame || mayExplain || !before || !(isWhole || mayEndAt(words, cue.to + 1))) return null;
   return putInPlace(place, cue.from - 1, cue.to, { to: cue.to + 1 });
 }
 

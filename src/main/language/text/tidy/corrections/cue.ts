@@ -15,7 +15,7 @@ const CUE_PHRASES: Readonly<Record<Strength, string>> = {
   weak: 'no, nope, actually, لا, لاء, معلش',
   sorry: 'sorry, اسف, اسفه, عفوا',
   strong:
-    'i mean, i meant, scratch that, rather, or rather, make that, قصدي, اقصد, بالاصح, او بالاصح, بالاحري, او بالاحري',
+    'لا سوري, i mean, i meant, scratch that, rather, or rather, make that, قصدي, اقصد, بالاصح, او بالاصح, بالاحري, او بالاحري',
 };
 const STRENGTHS = ['beside', 'weak', 'sorry', 'strong'] as const;
 /** Each word of them. */

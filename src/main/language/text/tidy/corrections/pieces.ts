@@ -75,7 +75,7 @@ const KINDS: readonly (readonly [Kind, Rule<unknown>])[] = [
   ],
   ['month', meaning((said) => said.month)],
   ['number', amount],
-  ['number', oneOf(new Map([...wordSet('ميتين الفين مليونين')].map((name) => [name, true])))],
+  ['number', oneOf(new Map([...wordSet('ميه مايه ميتين الفين مليونين')].map((name) => [name, true])))],
   ['number', clockFace],
   ['number', number],
   ['number', figure],
