@@ -1,4 +1,5 @@
 // What the scripted provider can be told to answer, and how each answer goes on the wire.
+import { once } from 'node:events';
 import type { ServerResponse } from 'node:http';
 import type { UnknownRecord } from '../../../src/shared/basics/records.ts';
 import { sleep } from '../../../src/shared/basics/time.ts';
@@ -81,17 +82,22 @@ export async function sendStream(
   response: ServerResponse,
   model: string,
 ): Promise<void> {
-  function send(delta: UnknownRecord, finishReason: string | null = null, usage?: UnknownRecord): void {
+  /** Says whether more can follow at once. */
+  function send(delta: UnknownRecord, finishReason: string | null = null, usage?: UnknownRecord): boolean {
     if (!response.headersSent)
       response.writeHead(200, { 'content-type': 'text/event-stream', ...reply.headers });
     const choices = [{ index: 0, delta, finish_reason: finishReason }];
-    response.write(`data: ${JSON.stringify({ object: 'chat.completion.chunk', model, choices, usage })}\n\n`);
+    return response.write(
+      `data: ${JSON.stringify({ object: 'chat.completion.chunk', model, choices, usage })}\n\n`,
+    );
   }
 
+  const closed = once(response, 'close');
   if (reply.reasoning) send({ reasoning_content: reply.reasoning });
   for await (const content of chunksOf(reply)) {
     if (response.destroyed) return;
-    send({ content });
+    // Not every system sends thousands of small pieces in one go.
+    if (!send({ content })) await Promise.race([once(response, 'drain'), closed]);
   }
   if (reply.ending) return void setImmediate(() => endBadly(reply, response));
   send({}, reply.finishReason ?? 'stop', reply.usage ?? USAGE);

@@ -1,12 +1,14 @@
 // The protocol's own test suite, against our client in a process of its own.
+import { lookup } from 'node:dns/promises';
 import path from 'node:path';
 import { expect, test } from 'vitest';
 import { runProgram } from '../../../core/process/run-program.ts';
 
 const SUITE = path.resolve('node_modules/@modelcontextprotocol/conformance/dist/index.js');
 const CLIENT = path.join(import.meta.dirname, 'fixtures/conformance-client.ts');
+const knowsLocalhost = await lookup('localhost').then(Boolean, () => false);
 
-test.concurrent.each([
+test.concurrent.for([
   'initialize',
   'tools_call',
   'auth/metadata-default',
@@ -20,7 +22,8 @@ test.concurrent.each([
   'auth/scope-from-www-authenticate',
   'auth/scope-from-scopes-supported',
   'auth/scope-omitted-when-undefined',
-])('the client passes "%s"', { timeout: 60_000 }, async (scenario) => {
+])('the client passes "%s"', { timeout: 60_000 }, async (scenario, { skip }) => {
+  skip(!knowsLocalhost, "Wine may not know the name of the suite's servers");
   const command = `${process.execPath} ${CLIENT}`;
   const { ok, stdout, stderr } = await runProgram(
     process.execPath,
