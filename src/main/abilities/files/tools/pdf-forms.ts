@@ -9,6 +9,7 @@ import { isWebLink } from '../../../../shared/text/web-link.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { outsideUrl } from '../../../core/net/addresses.ts';
+import { readWhole } from '../../../core/net/read-body.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { backUpAndWrite, fileAt } from '../changing/change.ts';
 import { confirmationRefusal } from '../changing/confirm.ts';
@@ -36,14 +37,8 @@ function downloadName(url: string): string {
 async function download(url: string, options?: FileOpOptions): Promise<string | ToolResult> {
   const response = await fetch(outsideUrl(url), { signal: AbortSignal.timeout(DOWNLOAD_TIMEOUT_MS) });
   if (!response.ok) return failed(`${url} answered ${response.status}.`);
-  const pieces: Uint8Array[] = [];
-  let size = 0;
-  for await (const piece of response.body ?? []) {
-    size += piece.length;
-    if (size > MAX_BYTES) return failed(`${url} is over 40 MB.`);
-    pieces.push(piece);
-  }
-  const bytes = Buffer.concat(pieces);
+  const bytes = await readWhole(response, MAX_BYTES);
+  if (!bytes) return failed(`${url} is over 40 MB.`);
   if (bytes.toString('latin1', 0, 5) !== '%PDF-')
     return failed(`${url} is not a PDF file (it may be a page that links to one).`);
 
@@ -51,7 +46,7 @@ async function download(url: string, options?: FileOpOptions): Promise<string | 
   const reason = refuseChange(path, options);
   if (reason) return failed(reason);
   // Listing a form and then filling it downloads it twice.
-  const isThere = (await measure(path))?.size === size && bytes.equals(await readFile(path));
+  const isThere = (await measure(path))?.size === bytes.byteLength && bytes.equals(await readFile(path));
   if (!isThere) await backUpAndWrite(path, bytes, options);
   return path;
 }

@@ -6,6 +6,7 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { readWhole } from '../../../core/net/read-body.ts';
 import { outsideFetch, type FetchLike } from '../../mcp/outside-fetch.ts';
 
 const MAX_LINK_BYTES = 25 * 1024 * 1024;
@@ -58,29 +59,12 @@ function extensionFor(contentType: string, address: string): string {
   return PATH_EXTENSIONS.has(ending) ? ending : '.html';
 }
 
-function tooLarge(): Error {
-  return new SaidError(said('that file is over 25 MB — download it and add the file instead'));
-}
-
 function refuseStatus({ status, ok }: Response): void {
   if (status === 401 || status === 403)
     throw new SaidError(
       said('that page needs signing in, so it cannot be read by its link — paste its text instead'),
     );
   if (!ok) throw new SaidError(said('the page answered {status}', { status }));
-}
-
-/** Gives up as soon as there is too much, however much was announced. */
-async function readBody(response: Response): Promise<Buffer> {
-  if (Number(response.headers.get('content-length')) > MAX_LINK_BYTES) throw tooLarge();
-  const pieces: Uint8Array[] = [];
-  let size = 0;
-  for await (const piece of response.body ?? []) {
-    size += piece.byteLength;
-    if (size > MAX_LINK_BYTES) throw tooLarge();
-    pieces.push(piece);
-  }
-  return Buffer.concat(pieces);
 }
 
 /** "fetch failed" says nothing. What it was caused by does. */
@@ -102,7 +86,8 @@ export async function fetchLink(
   try {
     const response = await fetcher(url, { redirect: 'follow', headers: HEADERS, signal });
     refuseStatus(response);
-    const bytes = await readBody(response);
+    const bytes = await readWhole(response, MAX_LINK_BYTES);
+    if (!bytes) throw new SaidError(said('that file is over 25 MB — download it and add the file instead'));
     const contentType = response.headers.get('content-type') ?? '';
     const finalUrl = response.url || url;
     return { url, finalUrl, contentType, bytes, extension: extensionFor(contentType, finalUrl) };

@@ -1,6 +1,7 @@
 // One sentence about a server from the documentation that its site publishes.
 import { attribute, tagsOf } from '../../documents/formats/xml.ts';
-import { outsideFetch, readUpTo } from '../outside-fetch.ts';
+import { readUpTo } from '../../../core/net/read-body.ts';
+import { outsideFetch } from '../outside-fetch.ts';
 import { type Docs, oneLine } from './card-text.ts';
 
 const TIMEOUT_MS = 4000;

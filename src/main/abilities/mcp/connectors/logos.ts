@@ -5,7 +5,8 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { guessIdentity, pickServerIcon } from '../../../../shared/mcp/identity.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
-import { outsideFetch, readUpTo } from '../outside-fetch.ts';
+import { readUpTo } from '../../../core/net/read-body.ts';
+import { outsideFetch } from '../outside-fetch.ts';
 
 const MAX_LOGO_BYTES = 200 * 1024;
 /** Base64 takes a third more. */

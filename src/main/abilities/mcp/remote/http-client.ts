@@ -13,7 +13,8 @@ import { MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time
 import { said } from '../../../../shared/language/said.ts';
 import { isWebPage } from '../../../core/net/answers.ts';
 import { parseWwwAuthenticate } from '../oauth/challenge.ts';
-import { type FetchLike, readUpTo } from '../outside-fetch.ts';
+import { readUpTo, readWhole } from '../../../core/net/read-body.ts';
+import type { FetchLike } from '../outside-fetch.ts';
 import { greeting, PROTOCOL } from '../servers/greeting.ts';
 import { readPages } from '../servers/pages.ts';
 import { McpAuthRequired, McpHttpError, McpRpcError } from './errors.ts';
@@ -289,8 +290,8 @@ function tooLarge({ status }: Response): McpHttpError {
 }
 
 async function readBody(response: Response, id: number): Promise<UnknownRecord> {
-  const bytes = await readUpTo(response, MAX_ANSWER_BYTES + 1);
-  if (bytes.length > MAX_ANSWER_BYTES) throw tooLarge(response);
+  const bytes = await readWhole(response, MAX_ANSWER_BYTES);
+  if (!bytes) throw tooLarge(response);
   const text = new TextDecoder().decode(bytes);
   if (!text.trim()) throw new McpHttpError(response.status, said('The server answered with nothing.'));
   const body = parseJson(text);

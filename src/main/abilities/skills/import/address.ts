@@ -5,6 +5,7 @@ import { orElse } from '../../../../shared/basics/attempt.ts';
 import { SaidError } from '../../../../shared/basics/failures.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
+import { readWhole } from '../../../core/net/read-body.ts';
 import { skillsWorker } from '../worker.ts';
 import { tooBig } from './read-skill.ts';
 
@@ -41,19 +42,6 @@ function checkType(type: string, isPackage: boolean): void {
   }
 }
 
-async function readWithin(response: Response, limit: number): Promise<Uint8Array> {
-  const refusal = () => new SaidError(tooBig(limit));
-  if (Number(response.headers.get('content-length')) > limit) throw refusal();
-  const pieces: Uint8Array[] = [];
-  let size = 0;
-  for await (const piece of response.body ?? []) {
-    size += piece.byteLength;
-    if (size > limit) throw refusal();
-    pieces.push(piece);
-  }
-  return Buffer.concat(pieces);
-}
-
 function parseAddress(text: string): URL {
   const address = URL.parse(text.trim());
   if (!address) throw new SaidError(said('That is not a web address.'));
@@ -71,11 +59,11 @@ async function download(address: URL, isPackage: boolean, stop: AbortController)
   if (!response) throw new SaidError(said('That address did not answer.'));
   if (!response.ok) throw new SaidError(said('That address answered {status}.', { status: response.status }));
   checkType(response.headers.get('content-type')?.toLowerCase() ?? '', isPackage);
+  const limit = isPackage ? USER_SKILL_LIMITS.packageBytes : USER_SKILL_LIMITS.importBytes;
   try {
-    return await readWithin(
-      response,
-      isPackage ? USER_SKILL_LIMITS.packageBytes : USER_SKILL_LIMITS.importBytes,
-    );
+    const bytes = await readWhole(response, limit);
+    if (!bytes) throw new SaidError(tooBig(limit));
+    return bytes;
   } catch (error) {
     throw clock.aborted ? new SaidError(said('That address did not answer.')) : error;
   }

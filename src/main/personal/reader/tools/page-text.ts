@@ -6,6 +6,7 @@ import { askDocumentWorker } from '../../../abilities/documents/document-worker.
 import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { outsideUrl } from '../../../core/net/addresses.ts';
+import { readUpTo } from '../../../core/net/read-body.ts';
 
 const MIN_READABLE_CHARS = 200;
 const MAX_READ_CHARS = 1_500_000;
@@ -13,17 +14,6 @@ const MAX_PAGE_BYTES = 32 * 1024 ** 2;
 const FETCH_TIMEOUT_MS = 20 * SECOND_MS;
 const HELPER_CHARS = 40_000;
 const HELPER_TIMEOUT_MS = 30 * SECOND_MS;
-
-/** As much as a page can have. */
-async function bodyOf(response: Response): Promise<Uint8Array> {
-  const parts: Uint8Array[] = [];
-  let bytes = 0;
-  for await (const part of response.body ?? []) {
-    parts.push(part);
-    if ((bytes += part.length) > MAX_PAGE_BYTES) break;
-  }
-  return Buffer.concat(parts);
-}
 
 /** The whole of a long page, fetched without the browser. Empty when that does not work out. */
 async function fetchText(url: string, signal: AbortSignal): Promise<string> {
@@ -37,7 +27,8 @@ async function fetchText(url: string, signal: AbortSignal): Promise<string> {
       await response.body?.cancel();
       return '';
     }
-    const page = await askDocumentWorker('readBytes', { bytes: await bodyOf(response), kind: 'html' });
+    const bytes = await readUpTo(response, MAX_PAGE_BYTES);
+    const page = await askDocumentWorker('readBytes', { bytes, kind: 'html' });
     return page?.text.trim() ?? '';
   } catch {
     return '';

@@ -12,7 +12,7 @@ import { canExtract, extractText } from '../../../abilities/documents/extract.ts
 import { fromHtml } from '../../../abilities/documents/formats/web-page.ts';
 import { decodeEntities } from '../../../abilities/documents/formats/xml.ts';
 import { pdfTextByOcr } from '../../../abilities/documents/ocr/windows-ocr.ts';
-import { readUpTo } from '../../../abilities/mcp/outside-fetch.ts';
+import { readUpTo } from '../../../core/net/read-body.ts';
 import { renderFacts } from '../facts/fact-lists.ts';
 import { factsFromText } from '../facts/from-text.ts';
 import { detectLang } from '../facts/language.ts';
