@@ -76,7 +76,12 @@ test('a command is named by what it does, with the command below', () => {
     '• Turn dark mode on',
     "   change the computer's settings",
   ]);
-  expect(titled("Start-Process 'C:\\a b.pdf' -Verb 'Print'")).toBe('allow: print');
+  const inPowerShell = (command: string) =>
+    allowTitle({ tool: 'shell.run', args: { command, powershell: true } }, 'en');
+  const print = `1..2 | % { Start-Process "$HOME\\a b.pdf" -Verb 'Print' }`;
+  expect(inPowerShell(print)).toBe('allow: print');
+  expect(inPowerShell('Get-Process chrome | Stop-Process -Force')).toBe('allow: close programs');
+  expect(inPowerShell(`${print}; rm a.pdf`)).toMatch(/^allow: run 1\.\.2/);
 });
 
 test('a long command says how long it is, and what is read out is the list itself', () => {

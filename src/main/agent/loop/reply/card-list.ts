@@ -17,8 +17,7 @@ import { homeFolder } from '../../../core/files/known-folders.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
 import { describeStep, isNamedStep, stepPhrase } from '../../reasoning/reply/step-label.ts';
-import { commandPurposes } from '../../safety/shell/purposes.ts';
-import { shellCallReadsOnly } from '../../safety/shell/read-only.ts';
+import { commandPurposes, onlyPurpose } from '../../safety/shell/purposes.ts';
 
 /** A whole book may be written into a file of the user's own. Its beginning tells it from another. */
 const FILE_TEXT_CHARS = 600;
@@ -219,26 +218,13 @@ export function spokenList(
   return upperFirst(sayStep({ text: 'allow: {step}', values: { step: heard + rest } }, language));
 }
 
-/** What a command does when that is one thing only: each of its parts is known to do it, and hands nothing on. */
-function onlyPurpose(command: string): StepPhrase | null {
-  const parts = /[|<>`$()]/.test(command)
-    ? []
-    : command
-        .split(/&&|[;\n]/)
-        .filter((part) => !shellCallReadsOnly({ command: part }))
-        .map(commandPurposes);
-  const [purpose, ...others] = new Set(parts.flat());
-  return purpose && others.length === 0 && parts.every((each) => each.length === 1)
-    ? { text: purpose }
-    : null;
-}
-
 /** The title of a card that the model has given none. */
 export function allowTitle(step: ToolCall, language: UiLanguage): string {
   const allows = factsOf(step.tool)?.loosens?.(step.args);
   const command = toText(step.args[COMMAND]);
   const [change, ...others] = FILE_COMMAND.test(command) ? changesOf(step) : [];
-  const known = change && others.length === 0 ? changePhrase(change) : onlyPurpose(command);
+  const purpose = command && onlyPurpose(step.args);
+  const known = change && others.length === 0 ? changePhrase(change) : purpose ? { text: purpose } : null;
   const plain = allows ? { text: allows } : known;
   const said = plain ? sayInPlainSight(plain, language) : describeStep(step, language);
   return sayStep({ text: 'allow: {step}', values: { step: said } }, language);

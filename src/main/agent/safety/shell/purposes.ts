@@ -1,7 +1,10 @@
 // What a command does, in the program's own words, for the card that asks about it. Changes of files are told apart from
 // this, with their names. A command that is not known here speaks for itself.
 import type { StepText } from '../../../../shared/agent/step-texts.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { lookSet } from './looks.ts';
+import { powershellReadsBut } from './powershell/reads-only.ts';
+import { shellCall, shellCallReadsOnly } from './read-only.ts';
 
 const QUOTED = /"[^"]*"|'[^']*'/g;
 const ONE_WORD = /^.([\w-]+).$/;
@@ -44,4 +47,20 @@ export function commandPurposes(command: string): StepText[] {
   });
   const bare = others.replace(QUOTED, (quoted) => ONE_WORD.exec(quoted)?.[1] ?? '""');
   return [...set, ...MATCHERS.flatMap(({ purpose, starts }) => (starts.test(bare) ? purpose : []))];
+}
+
+/** What a call does when that is one thing only, and else it reads. Null where that cannot be told. */
+export function onlyPurpose(args: UnknownRecord): StepText | null {
+  const { command, powershell } = shellCall(args);
+  const [purpose, ...others] = commandPurposes(command);
+  if (!purpose || others.length > 0) return null;
+  const isIt = (part: string) => {
+    const [own, ...more] = commandPurposes(part);
+    return own === purpose && more.length === 0;
+  };
+  const isOnlyIt = powershell
+    ? powershellReadsBut(command, (name, words) => isIt([name, ...words].join(' ')))
+    : !/[|<>`$()]/.test(command) &&
+      command.split(/&&|[;\n]/).every((part) => isIt(part) || shellCallReadsOnly({ command: part }));
+  return isOnlyIt ? purpose : null;
 }

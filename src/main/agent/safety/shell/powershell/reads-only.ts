@@ -38,6 +38,8 @@ export interface Packed extends Packing {
   folder: string;
 }
 
+type Allows = (name: string, words: readonly string[]) => boolean;
+
 /** What a script does besides reading, which the user can undo. */
 export interface Undoable {
   packed: Packed[];
@@ -72,9 +74,11 @@ class Reading {
   private keepsBlock = false;
   /** Where it may do more than read. */
   private readonly done: Undoable | undefined;
-  constructor(folder: string, done?: Undoable) {
+  private readonly allows: Allows | undefined;
+  constructor(folder: string, { done, allows }: { done?: Undoable; allows?: Allows } = {}) {
     this.place = { folder, windows: true };
     this.done = done;
+    this.allows = allows;
   }
 
   private need(isHarmless: boolean, what: string): void {
@@ -320,6 +324,7 @@ class Reading {
       this.done.shows = true;
       return UNKNOWN;
     }
+    if (this.allows?.(bare, texts)) return UNKNOWN;
     // A quote inside an argument is not escaped on its way to a program, and can split it in two.
     const isSplit = words.some(({ text }) => text.includes('"') || /\s.*\\$/s.test(text));
     this.need(!isSplit && windowsProgramReads(bare, words, this.place, { builtIns: name !== bare }), name);
@@ -484,7 +489,12 @@ export function powershellReadsOnly(script: string, folder: string): boolean {
 /** What a script does that else only reads. Null for one that may do anything else. */
 export function powershellUndoable(script: string, folder: string): Undoable | null {
   const done = { packed: [], shows: false };
-  return reads(script, new Reading(folder, done)) ? done : null;
+  return reads(script, new Reading(folder, { done })) ? done : null;
+}
+
+/** Whether a script only reads, but for the commands that `allows` takes. */
+export function powershellReadsBut(script: string, allows: Allows): boolean {
+  return reads(script, new Reading('', { allows }));
 }
 
 function reads(script: string, reading: Reading): boolean {
