@@ -126,6 +126,7 @@ export const PROVOKING_PIECES: readonly string[] = [
     'type abcde ',
     'question mark ',
     'scratch that ',
+    'No ',
     'new line ',
     'fire emoji ',
     'emoji ',
@@ -142,5 +143,5 @@ export const PROVOKING_PIECES: readonly string[] = [
     'a for ant ',
   ],
   ['J-O-N x ', 'zxq ', 'recieve the the ', 'constructor ', '__proto__ ', '$&', '\u0002L0\u0003', '\u0011'],
-  ['يعني ', 'م', '،', '؟', 'ـ', 'я', '\u200D', '👍', 'Ã¯', '\uD83D', 'İ', 'ſ'],
+  ['يعني ', 'لا لا ', 'م', '،', '؟', 'ـ', 'я', '\u200D', '👍', 'Ã¯', '\uD83D', 'İ', 'ſ'],
 ].flat();

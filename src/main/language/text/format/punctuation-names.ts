@@ -97,6 +97,8 @@ function joined(words: string): string {
 }
 
 const BY_JOINED_NAME = new Map(NAME_INDEX.map((symbol) => [joined(symbol.name), symbol]));
+/** Those that English words can be misheard for. */
+const ENGLISH_NAMES = [...BY_JOINED_NAME].filter(([name]) => !hasArabic(name));
 
 function patternOf(symbols: readonly SpokenSymbol[]): string {
   const names = symbols.map(({ name }) => name);
@@ -123,7 +125,7 @@ export function nearestSymbol(words: readonly string[]): SpokenSymbol | undefine
   if (exact || isClosedClass(words.at(-1) ?? '') || words.every(isCommonWord)) return exact;
   let nearest: SpokenSymbol | undefined;
   let nearestDistance = Infinity;
-  for (const [name, symbol] of BY_JOINED_NAME) {
+  for (const [name, symbol] of ENGLISH_NAMES) {
     if (name.length < LONG_NAME && heard.length < 3) continue;
     const distance = boundedDistance(heard, name, name.length >= LONG_NAME ? 2 : 1);
     if (distance < 0 || distance >= nearestDistance) continue;

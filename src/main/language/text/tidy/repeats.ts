@@ -145,59 +145,67 @@ const SHORTEST_BEGUN_AGAIN = 2;
 /** As far back a clause is read for what makes both copies meant. */
 const CLAUSE_WORDS = 16;
 
+interface RunWord {
+  text: string;
+  form: string;
+  /** Two of these make a run that nobody says twice by chance. */
+  isTelling: boolean;
+}
+
+function runWord(text: string): RunWord {
+  const form = matchForm(text);
+  return { text, form, isTelling: /\p{L}{3}/u.test(form) && !NUMBER_WORDS.has(form) };
+}
+
 /** "It's in the in the top drawer": the first copy breaks off where no clause ends, but not in "you and you and you". */
-function isBegunAgain(
-  words: readonly string[],
-  forms: readonly string[],
-  start: number,
-  length: number,
-): boolean {
+function isBegunAgain(words: readonly RunWord[], start: number, length: number): boolean {
   const [first = '', last = '', next = ''] = [start, start + length - 1, start + 2 * length].map(
-    (at) => forms[at],
+    (at) => words[at]?.form,
   );
-  if (!next || next === first || ENDS_WITH_MARK.test(words[start + 2 * length - 1] ?? '')) return false;
-  if (forms.slice(start, start + length).some(isNumber)) return false;
-  if (words.slice(start, start + length).some((word) => /^(?!I$)\p{Lu}$/u.test(word))) return false;
-  const end = start + length - 1;
-  const before = words.slice(Math.max(0, end - CLAUSE_WORDS), end).join(' ');
+  if (!next || next === first || endsWithMark(words[start + 2 * length - 1])) return false;
+  const run = words.slice(start, start + length);
+  if (run.some(({ text, form }) => isNumber(form) || /^(?!I$)\p{Lu}$/u.test(text))) return false;
   // "If you if you see him"
   if (SUBJECT_PRONOUNS.has(last) && OPENS_CLAUSE.has(first)) return true;
-  return (
-    ARABIC_MODALS.has(last) ||
-    STUTTERED_INSIDE.has(last) ||
-    (!STUTTERED_AT_FIRST.has(last) && isStutter(last, before))
-  );
+  if (ARABIC_MODALS.has(last) || STUTTERED_INSIDE.has(last)) return true;
+  const end = start + length - 1;
+  const before = words.slice(Math.max(0, end - CLAUSE_WORDS), end).map(({ text }) => text);
+  return !STUTTERED_AT_FIRST.has(last) && isStutter(last, before.join(' '));
+}
+
+function endsWithMark(word: RunWord | undefined): boolean {
+  return ENDS_WITH_MARK.test(word?.text ?? '');
+}
+
+function isSaidAgain(words: readonly RunWord[], start: number, length: number): boolean {
+  for (let at = start; at < start + length; at++) {
+    const form = words[at]?.form;
+    if (!form || form !== words[at + length]?.form) return false;
+  }
+  return true;
 }
 
 /** The length of the longest run that starts at `start` and is said again at once; 0 when there is none. */
-function repeatLength(
-  words: readonly string[],
-  forms: readonly string[],
-  start: number,
-  shortest: number,
-  longest: number,
-): number {
-  const most = Math.min(longest, Math.floor((forms.length - start) / 2));
+function repeatLength(words: readonly RunWord[], start: number, shortest: number, longest: number): number {
+  const most = Math.min(longest, Math.floor((words.length - start) / 2));
   for (let length = most; length >= SHORTEST_BEGUN_AGAIN; length--) {
-    if (forms[start] !== forms[start + length]) continue;
-    const run = forms.slice(start, start + length);
-    if (!run.every((form, at) => form !== '' && form === forms[start + length + at])) continue;
+    if (!isSaidAgain(words, start, length)) continue;
+    const run = words.slice(start, start + length);
     // "إن شاء الله إن شاء الله"
-    if (run.includes('الله')) continue;
-    if (isBegunAgain(words, forms, start, length)) return length;
-    const longWords = run.filter((form) => /\p{L}{3}/u.test(form) && !NUMBER_WORDS.has(form));
-    if (length >= shortest && longWords.length >= 2 && !closesClause(words, start, length)) return length;
+    if (run.some(({ form }) => form === 'الله')) continue;
+    if (isBegunAgain(words, start, length)) return length;
+    const isTelling = length >= shortest && run.filter((word) => word.isTelling).length >= 2;
+    if (isTelling && !closesClause(words, start, length)) return length;
   }
   return 0;
 }
 
 /** "Not the yellow pipe, the yellow pipe is gas": the first copy ends what was said, and the second begins anew. */
-function closesClause(words: readonly string[], start: number, length: number): boolean {
-  const [before = '', last = ''] = [words[start - 1], words[start + length - 1]];
-  if (!ENDS_WITH_MARK.test(last)) return false;
+function closesClause(words: readonly RunWord[], start: number, length: number): boolean {
+  if (!endsWithMark(words[start + length - 1])) return false;
   // "We are number one, we are number one!"
-  const opens = start === 0 || ENDS_WITH_MARK.test(before);
-  return !opens || ENDS_WITH_MARK.test(words[start + 2 * length - 1] ?? '');
+  const opens = start === 0 || endsWithMark(words[start - 1]);
+  return !opens || endsWithMark(words[start + 2 * length - 1]);
 }
 
 /** Removes the second copy of a run of words said twice in a row. Run lengths count words. */
@@ -208,23 +216,21 @@ export function collapseRepeatedRuns(
 ): { text: string; removed: string[] } {
   const removed: string[] = [];
   const collapseLine = (line: string) => {
-    const words = line.split(/ +/);
-    const forms = words.map(matchForm);
+    const words = line.split(/ +/).map(runWord);
     for (let start = 0; start < words.length;) {
-      const length = repeatLength(words, forms, start, shortest, longest);
+      const length = repeatLength(words, start, shortest, longest);
       if (length === 0) {
         start++;
         continue;
       }
-      const copy = words.splice(start + length, length);
-      forms.splice(start + length, length);
+      const copy = words.splice(start + length, length).map(({ text }) => text);
       removed.push(copy.join(' '));
       // The sentence goes on from the second copy, so its punctuation is the one that counts.
-      const last = start + length - 1;
+      const last = words[start + length - 1];
       const marks = TRAILING_MARKS.exec(copy.at(-1) ?? '')?.[0] ?? '';
-      words[last] = (words[last] ?? '').replace(TRAILING_MARKS, () => marks);
+      if (last) last.text = last.text.replace(TRAILING_MARKS, () => marks);
     }
-    return words.join(' ');
+    return words.map(({ text }) => text).join(' ');
   };
   return { text: text.split('\n').map(collapseLine).join('\n'), removed };
 }

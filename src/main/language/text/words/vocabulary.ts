@@ -1,5 +1,6 @@
 // The proper spelling of a heard name or term of the built-in vocabulary, found exactly or by sound.
 import { lazy } from '../../../../shared/basics/lazy.ts';
+import { NON_LATIN_LETTER } from '../../../../shared/language/scripts.ts';
 import { isCommonWord } from './common-words.ts';
 import { AI, DESIGN } from './lists/vocabulary.ts';
 import { normalizePhrase, normalizeToken } from './normalize.ts';
@@ -45,6 +46,8 @@ function termBySound(words: readonly string[]): string | undefined {
 }
 
 export function canonical(phrase: string | null | undefined): string | undefined {
+  // No term is written in another script.
+  if (!phrase || NON_LATIN_LETTER.test(phrase)) return undefined;
   const heard = normalizePhrase(phrase);
   if (heard.length < 3) return undefined;
   const words = heard.split(' ');

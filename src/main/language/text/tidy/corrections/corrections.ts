@@ -16,6 +16,7 @@ const MOST_SWEEPS = 3;
 /** How far back the piece may stand: "two tickets for Friday, no, three" */
 const REACH = 3;
 const LONGEST_FRAME = 4;
+const LONGEST_NAME = 4;
 
 const isAhead = meaning((said) => said.day);
 const halfOfDay = meaning((said) => said.halfOfDay);
@@ -187,12 +188,12 @@ function isNameAt({ text, words }: Place, at: number): boolean {
 function ofNames(place: Place): Edit | null {
   const { words, cue } = place;
   let to = cue.to;
-  while (isNameAt(place, to) && (to === cue.to || !marksAt(words, to))) to++;
+  while (to - cue.to <= LONGEST_NAME && isNameAt(place, to) && (to === cue.to || !marksAt(words, to))) to++;
   const length = to - cue.to;
   const from = cue.from - length;
   const isName = (_: unknown, at: number) =>
     isNameAt(place, from + at) && (at === 0 || !marksAt(words, from + at));
-  if (length === 0 || from < 1 || !Array.from({ length }).every(isName)) return null;
+  if (length === 0 || length > LONGEST_NAME || from < 1 || !Array.from({ length }).every(isName)) return null;
   const opensAt = (at: number) => at === 0 || SENTENCE_END.test(words[at]?.marks ?? '');
   const opens = opensAt(from) || (isNameAt(place, from - 1) && !opensAt(from - 1));
   // "I'm with Sarah, sorry, Dana"
