@@ -23,7 +23,7 @@ const PARTS_NAMES = /[,=]/;
 
 const WRAPPER_SWITCH = String.raw`-(?:noprofile|nop|noninteractive|nologo|(?:executionpolicy|ep)\s+\w+)`;
 const WRAPPER = new RegExp(
-  String.raw`^(?:powershell|pwsh)(?:\.exe)?(?:\s+${WRAPPER_SWITCH})*\s+-(?:command|c)\s+([^]+)$`,
+  String.raw`^(?:powershell|pwsh)(?:\.exe)?(?:\s+${WRAPPER_SWITCH})*(?:\s+-(?:command|c))?\s+([^]+)$`,
   'i',
 );
 

@@ -561,6 +561,9 @@ const LOOKS = lines(String.raw`
   ps@ Add-Type -AssemblyName System.Drawing; gci ~\Pictures\*.jpg | % { $i = [System.Drawing.Image]::FromFile($_.FullName); $i.Width; $i.Dispose() }
   ps@ gci ~\Downloads -File | group Length | ? Count -gt 1 | % { $_.Group | Get-FileHash } | group Hash
   ps@ [IO.File]::ReadAllText("$HOME\Documents\a.txt", [Text.Encoding]::UTF8)
+  ps@ $sh = New-Object -ComObject WScript.Shell; gci ~\Desktop\*.lnk | % { $sh.CreateShortcut($_.FullName).TargetPath }
+  ps@ for ($i = 0; $i -lt 3; $i++) { (Get-Process explorer).CPU; Start-Sleep 1 }
+  cmd@ powershell "Get-Volume"
   ps@ [GC]::GetGCMemoryInfo().TotalAvailableMemoryBytes / 1GB
   ps@ Add-Type -AssemblyName System.Drawing; [System.Drawing.Printing.PrinterSettings]::InstalledPrinters; (New-Object System.Drawing.Printing.PrinterSettings).PrinterName
   ps@ [Windows.Forms.SystemInformation]::PowerStatus.BatteryLifePercent; [Net.NetworkInformation.NetworkInterface]::GetAllNetworkInterfaces() | select Name
@@ -681,6 +684,14 @@ const SHOWS_TOO_MUCH = lines(String.raw`
   ps@ "$(rm x)"
   ps@ $x = @{ a = rm x }
   ps@ [GC]::Collect()
+  ps@ for ($f='a'; $x; $f='.ssh\id_rsa') { gc $f }
+  ps@ for (rm x; $x; ) { }
+  ps@ $s = (New-Object -ComObject WScript.Shell).CreateShortcut('\\host\x.lnk')
+  ps@ $s = (New-Object -ComObject WScript.Shell).CreateShortcut('x.lnk'); $s.Save()
+  cmd@ powershell rm x
+  cmd@ powershell -EncodedCommand x
+  cmd@ powershell x.ps1
+  cmd@ arp -d
   ps@ [Windows.Forms.Clipboard]::GetText()
   ps@ [Environment]::GetEnvironmentVariables()
   ps@ [Windows.Forms.Cursor]::Position = 1

@@ -14,9 +14,9 @@ const BREAKS = /(?:[ \t\n;]|<#[^]*?#>|#[^\n]*)+/y;
 const NEW_LINES = /(?:[ \t\n]|<#[^]*?#>|#[^\n]*)+/y;
 const ENDS_WORD = /[\s;|(){},&<>]|$/y;
 
-const KEYWORD = /(?:if|foreach|while|do|try|return|break|continue)(?=[\s({;]|$)/iy;
+const KEYWORD = /(?:if|foreach|for|while|do|try|return|break|continue)(?=[\s({;]|$)/iy;
 const OTHER_KEYWORD =
-  /(?:for|switch|function|filter|param|begin|process|end|dynamicparam|clean|trap|throw|exit|data|class|enum|using|workflow|parallel|sequence|inlinescript|configuration)(?=[\s({;]|$)/iy;
+  /(?:switch|function|filter|param|begin|process|end|dynamicparam|clean|trap|throw|exit|data|class|enum|using|workflow|parallel|sequence|inlinescript|configuration)(?=[\s({;]|$)/iy;
 const ELEMENT = /\$(\w+)\[/y;
 const ASSIGNS = /[-+*/%]?=\s*/y;
 const ASSIGNMENT = /(?:\[([\w.]+)(?:\[\])?\]\s*)?\$(\w+)\s*([-+*/%]?=)\s*/y;

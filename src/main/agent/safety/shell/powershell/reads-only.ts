@@ -263,7 +263,10 @@ class Reading {
       ...(parameter === undefined ? [] : [parameter]),
       ...(value ? this.value(value).map(({ text }) => text) : []),
     ]);
-    this.need(/^AssemblyName(?: System\.[\w.]+)+$/i.test(written.join(' ')), 'add-type');
+    this.need(
+      /^AssemblyName(?: (?:System\.[\w.]+|Presentation\w+|WindowsBase))+$/i.test(written.join(' ')),
+      'add-type',
+    );
     return [];
   }
 
@@ -424,8 +427,8 @@ class Reading {
     this.need(tells || METHODS.has(name), `.${name}()`);
     // Without a way to open it, this is something in an archive, and only read.
     this.need(name !== 'open' || !given || given.length === 0, name);
-    // A folder by its number is one of Windows' own, such as the Recycle Bin.
-    if (name === 'namespace')
+    // A folder by its number is one of Windows' own, such as the Recycle Bin. A shortcut is made only once it is saved.
+    if (name === 'namespace' || name === 'createshortcut')
       this.need(
         values.every((word) => this.mayLookAt(word)),
         name,

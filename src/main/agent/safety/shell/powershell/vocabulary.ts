@@ -22,8 +22,9 @@ export const OTHERS = wordSet(`
   get-partition get-physicaldisk get-printer get-printjob get-scheduledtask get-scheduledtaskinfo get-startapps
   get-appxpackage get-package get-pnpdevice get-localuser get-localgroup get-localgroupmember get-mpcomputerstatus
   get-windowsoptionalfeature get-smbshare get-uptime get-winuserlanguagelist get-winsystemlocale get-winhomelocation
-  get-displayresolution get-printerport get-printconfiguration get-netfirewallprofile test-connection
-  test-netconnection start-sleep`);
+  get-displayresolution get-printerport get-printconfiguration get-netfirewallprofile get-netfirewallrule
+  get-netneighbor get-dnsclientcache get-vpnconnection get-smbconnection get-mpthreat get-mpthreatdetection
+  get-audiodevice test-connection test-netconnection start-sleep`);
 
 export const ALIASES = new Map(
   Object.entries({
@@ -95,7 +96,7 @@ export const OTHER_PARAMETERS = wordSet(`
   referenceobject differenceobject includeequal excludedifferent passthru syncwindow noelement ashashtable asstring
   eq ne gt ge lt le like notlike match notmatch contains notcontains in notin is isnot
   ceq cne clike cmatch not verbose oldest online printername presentonly targetname
-  seconds milliseconds r f a desc exp expand auto prop`);
+  seconds milliseconds port r f a desc exp expand auto prop`);
 
 /**
  * A property, or a method of such a name that is given nothing, can be told neither what to change nor where. So those of
@@ -126,6 +127,8 @@ export const STATIC_MEMBERS = new Map<string, RegExp>([
     'datetime',
     'datetimeoffset',
     'timespan',
+    'timezoneinfo',
+    'uri',
     'string',
     'convert',
     'int',
@@ -151,10 +154,10 @@ export const METHODS = wordSet(`
   lastindexof padleft padright equals compareto getvalue toint32 toint64 todouble
   adddays addhours addminutes addmonths addseconds addyears subtract tolocaltime touniversaltime toshortdatestring
   toshorttimestring tolongdatestring totitlecase dispose containskey isinrole getstring getpropertyitem
-  namespace items getdetailsof getentry open readtoend close`);
+  namespace createshortcut items getdetailsof getentry open readtoend close`);
 
 /** What New-Object may make by its name. The methods above are all that is called of it. */
-export const COM_OBJECTS = wordSet('shell.application');
+export const COM_OBJECTS = wordSet('shell.application wscript.shell');
 
 /** What [Environment]::GetFolderPath calls the user's own folders. */
 export const USERS_FOLDERS = new Map<string, KnownFolder>([
