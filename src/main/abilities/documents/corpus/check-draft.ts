@@ -8,10 +8,12 @@ const CITATION_REACH = 200;
 const SHOWN_QUOTE_CHARS = 120;
 
 const PAGE_WORD = String.raw`(?:(?:page|pg|pp|p)\.?\s*)?`;
-const CITATION = new RegExp(String.raw`\[\s*(S\d+)(?:\s*,\s*|\s+)${PAGE_WORD}(\d+)\s*\]`, 'gi');
+/** Where several folders were searched, each stands before the file: "[Acme, S1 p2]". */
+const CITATION = new RegExp(String.raw`\[(?:[^\[\]]+,)?\s*(S\d+)(?:\s*,\s*|\s+)${PAGE_WORD}(\d+)\s*\]`, 'gi');
 /** Short ones match too, so that their closing mark is not taken for an opening one. */
 const QUOTATION = /["\u201C]([^"\u201D\r\n]{1,400})["\u201D]/g;
 const FIGURE = /[$€£]?\d(?:[\d,]*\d)?(?:\.\d+)?\s?%?/g;
+const RESULT = new RegExp(String.raw`[×x*+/÷−-]\s*${FIGURE.source}[^=\n]{0,40}=\s*(${FIGURE.source})`, 'g');
 const THOUSANDS_COMMA = /(?<=\d),(?=\d{3}\b)/g;
 const YEAR = /^(?:19|20)\d\d$/;
 
@@ -130,17 +132,27 @@ function isIn(known: string, figure: string, bare: string): boolean {
   ).test(known);
 }
 
-/** The draft's figures, as it writes them, that no source has. Small plain numbers and years are not tested. */
+const bareFigure = (figure: string) => figure.replace(/[^\d.]/g, '');
+
+/** Whoever shows the sum has worked the figure out, and what it is made of is tested by itself. */
+function workedOut(draft: string): Set<string> {
+  return new Set(Array.from(draft.matchAll(RESULT), ([, figure = '']) => bareFigure(figure)));
+}
+
+/**
+ * The draft's figures, as it writes them, that no source has and that no sum gives. Small plain numbers and years are not
+ * tested.
+ */
 export function unsupportedFigures(draft: string, corpus: Corpus): string[] {
   const known = corpus.sources
     .flatMap(({ pages }) => pages)
     .join('\n')
     .replace(THOUSANDS_COMMA, '');
-  const tested = new Set<string>();
+  const tested = workedOut(draft);
   return (draft.replace(CITATION, ' ').match(FIGURE) ?? [])
     .map((figure) => figure.trim())
     .filter((figure) => {
-      const bare = figure.replace(/[^\d.]/g, '');
+      const bare = bareFigure(figure);
       if (!(bare.length >= 3 || /[.%$€£]/.test(figure)) || YEAR.test(bare) || tested.has(bare)) return false;
       tested.add(bare);
       return !isIn(known, figure, bare.replace(/\.0+$/, ''));

@@ -58,6 +58,15 @@ it('takes no clause for a percentage, and finds a sign by itself', () => {
   expect(findInCorpus(lease, '$')).toHaveLength(1);
 });
 
+it('takes a figure for supported where the draft shows the sum that gives it', () => {
+  const pages = ['A delay costs 1.5% for each month.'];
+  const contract = corpusFromPages('/docs', [{ id: 's1', path: '/docs/a', title: 'Contract', pages }]);
+  const said = 'They may take off 3%: 2 months × 1.5% = 3% [Acme, S1 p1].';
+  expect(unsupportedFigures(said, contract)).toEqual([]);
+  expect(unsupportedFigures('3%, for 2 × 4.5% = 9%, x = 7%', contract)).toEqual(['3%', '4.5%', '7%']);
+  expect(checkDraft(said, contract).dangling).toEqual([]);
+});
+
 it('reports the figures that no source has', () => {
   expect(unsupportedFigures('1,234 and 12.0 and 4.10 in 2024 [S1 p999], 42, $5, 234 or 7 %', corpus)).toEqual(
     ['4.10', '$5', '234', '7 %'],

@@ -94,11 +94,8 @@ export const search = answering(async (args, context) => {
 
 export const read = answering(async (args, context) => {
   const { id: folder } = await folderFor(args, context);
-  const [id = ''] = text(args.file ?? args.id)
-    .replace(/^\[|\]$/g, '')
-    .trim()
-    .split(/\s/);
-  if (!/^S\d+$/i.test(id))
+  const [, id] = /(?:^|[[,\s])(S\d+)(?=[\],\s]|$)/i.exec(text(args.file ?? args.id)) ?? [];
+  if (!id)
     return refused('Name the file by its id from the index or a citation: { "file": "S3", "part": 7 }.');
   const part = Math.max(1, num(args.part ?? args.page, 1));
   const read = await readPart(folder, id, part);
@@ -108,7 +105,7 @@ export const read = answering(async (args, context) => {
 });
 
 function figuresLine(figures: readonly string[]): string {
-  return `- FIGURES NOT IN ANY FILE: ${figures.slice(0, SHOWN_FIGURES).join(', ')} — find each with folders.search and cite it, or take it out. If the documents do not give it, say "The documents don't support that."`;
+  return `- FIGURES NOT IN ANY FILE: ${figures.slice(0, SHOWN_FIGURES).join(', ')} — find each with folders.search and cite it. Where you worked it out from what they say, show the sum: "2 × 1.5% = 3%". Take out any other. If the documents do not give it, say "The documents don't support that."`;
 }
 
 export const check = answering(async (args, context) => {

@@ -141,10 +141,11 @@ export function describeSearch(
         `${counted(snippets.length, 'snippet')} from ${scope} for "${query}". Quote and cite them as written; a figure or clause that is not in a snippet is not in the documents.`,
       ];
   const found = shown.flatMap(({ cite, folderName, title, label, via, text }) => {
-    const place = folders.length > 1 ? `${folderName} / ${title}` : title;
+    // Each folder counts its own files.
+    const mark = folders.length > 1 ? cite.replace('[', `[${folderName}, `) : cite;
     return [
       '',
-      `${cite} ${place}, ${fillPlaceholders(label)}${via === 'ocr' ? ' (read from a scan)' : ''}:`,
+      `${mark} ${title}, ${fillPlaceholders(label)}${via === 'ocr' ? ' (read from a scan)' : ''}:`,
       text,
     ];
   });
