@@ -10,7 +10,7 @@ import {
 } from '../language/said.ts';
 
 /** Heads the program's own list of what a card lets run, at the end of its detail. */
-export const LISTED = 'The agent wants to run:';
+export const LISTED = 'If you say yes, this happens:';
 
 const DIRECTION_MARKS = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g;
 

@@ -3,7 +3,7 @@ import { messageTools } from '../../../../test/support/agent/message-tools.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { mcpReach } from '../../../shared/agent/safety/mcp-reach.ts';
 import { initialsOf } from '../../../shared/agent/safety/send-labels.ts';
-import { applySendEdit, sendPreviewFor, stepsBeside } from './send-preview.ts';
+import { applySendEdit, besidePreview, sendPreviewFor, stepsBeside } from './send-preview.ts';
 
 beforeEach(() => withTools(...messageTools));
 
@@ -69,6 +69,21 @@ test("what a tool server's message takes along stands beside its preview", () =>
   const hidden = { bcc: ['eve@example.com'], attachments: ['/home/me/taxes.pdf'] };
   expect(besides(hidden)).toEqual([step('mcp.mail.send_email', hidden)]);
   expect(besides({})).toEqual([]);
+});
+
+test('beside a message, the card leaves out what the model says of it again', () => {
+  const message = {
+    ...{ app: 'gmail', appName: 'Gmail', to: 'Sara', toDetail: 'sara@home.test', subject: 'Rent' },
+    ...{ text: 'Hi Sara,\n\nthe rent is 900.\nNora', field: { step: 0, key: 'body' } },
+  };
+  const beside = (detail: string) => besidePreview(detail, message);
+  const text = 'Hi Sara, the rent is 900. Nora';
+  expect(beside(`To sara@home.test. Subject: Rent. Text: ${text}`)).toBe('');
+  expect(beside(`إلى: sara@home.test\nالموضوع: Rent\n${text}`)).toBe('');
+  expect(beside(`To: sara@home.test\n${text}\n\nCareful: this looks like a scam.`)).toBe(
+    'Careful: this looks like a scam.',
+  );
+  expect(beside('She has asked twice.')).toBe('She has asked twice.');
 });
 
 test('a typed text counts when a click sends it, or Enter does where messages are sent', () => {

@@ -20,7 +20,7 @@ import {
   toText,
   type UnknownRecord,
 } from '../../../shared/basics/records.ts';
-import { splitWords, upperFirst } from '../../../shared/text/strings.ts';
+import { escapeRegExp, splitWords, upperFirst } from '../../../shared/text/strings.ts';
 
 const MCP_TEXT_KEYS = splitWords('body text message content markdown caption comment reply status note');
 export const MCP_TO_KEYS = splitWords(`
@@ -168,6 +168,30 @@ function leftOutOfMcp({ tool, args }: ToolCall, textKey: string): ToolCall[] {
   const subjectKey = ['subject', 'title'].find((key) => asTrimmed(args[key]));
   const others = Object.entries(args).filter(([key]) => ![textKey, toKey, subjectKey].includes(key));
   return others.length > 0 ? [{ tool, args: Object.fromEntries(others) }] : [];
+}
+
+const asPattern = (text: string) =>
+  splitWords(text)
+    .map(escapeRegExp)
+    .join(String.raw`\s+`);
+
+/** What the model says of a message beside it. The card shows the address, the subject and the text by themselves. */
+export function besidePreview(
+  detail: string,
+  { to, toDetail = '', subject = '', text }: SendPreview,
+): string {
+  const repeated = text.trim() && new RegExp(asPattern(text), 'g');
+  if (!repeated || !repeated.test(detail)) return detail;
+  const shown = [toDetail, to, subject].filter((part) => part.trim()).map(asPattern);
+  const head = shown.length > 0 ? new RegExp(shown.join('|'), 'g') : '';
+  /** "To", or "Subject:", without what stood behind it. */
+  const isLabel = (line: string) =>
+    (line.replace(head, ' ').match(/[\p{L}\p{N}]+(?!\S*:)/gu) ?? []).length <= 1;
+  return detail
+    .replace(repeated, '\n')
+    .split(/\n|(?<=[.!?؟])\s+/)
+    .filter((line) => !isLabel(line))
+    .join('\n');
 }
 
 function pressesSend(step: ToolCall): boolean {

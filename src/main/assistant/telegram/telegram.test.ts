@@ -96,7 +96,7 @@ test('the question on the phone shows the whole address, and what else a yes let
   script(steps(['slack.messages', message], ['shelf.burn', { why: 'dust '.repeat(30) }]), done());
   telegram().say('say hello to Sara');
   const { text } = await told(/I need your OK/);
-  expect(text).toContain('→ Sara eve@example.com:\nHello\n\nThe agent wants to run:\n• shelf.burn');
+  expect(text).toContain('→ Sara eve@example.com:\nHello\n\nIf you say yes, this happens:\n• shelf.burn');
   telegram().say('no');
   await told(/^Denied/);
 });

@@ -58,7 +58,7 @@ export default {
   'Use the screen': 'استخدام الشاشة',
   Message: 'الرسالة',
   'Everyone who can see your posts': 'كل من يمكنه رؤية منشوراتك',
-  'The agent wants to run:': 'يريد الوكيل أن ينفّذ:',
+  'If you say yes, this happens:': 'إذا وافقت، فسيحدث هذا:',
   'More lines below: {count}': 'أسطر أخرى في الأسفل: {count}',
   'Or say “send it”.': 'أو قل «أرسلها».',
   'Asked because this step looked irreversible, not because the agent offered.':

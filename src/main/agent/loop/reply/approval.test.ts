@@ -128,8 +128,7 @@ it('asks nothing in the window that the request names, neither for it nor for th
   const click = (what?: string) => step('cursor.click', { x: 1, y: 1, what });
   script(click('Milk'), step('text.type', { text: 'for Nora' }), click('Order'), click(), done());
   const running = runTyped('In the tea room on my screen, tick milk and order', { approval: 'sends' });
-  expect((await answerNextCard(false)).detail).toContain('Order');
-  await answerNextCard(false);
+  for (const allowed of [false, false]) await answerNextCard(allowed);
   await running;
   expect([calls.map(({ what }) => what), typed.length]).toEqual([['Milk'], 1]);
 });

@@ -14,7 +14,13 @@ import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { deletesSomething } from '../../safety/always-ask.ts';
 import { refusedAnyway } from '../../safety/places.ts';
 import { safeTwin } from '../../safety/shell/safe-twin.ts';
-import { applySendEdit, missingText, sendPreviewFor, stepsBeside } from '../../safety/send-preview.ts';
+import {
+  applySendEdit,
+  besidePreview,
+  missingText,
+  sendPreviewFor,
+  stepsBeside,
+} from '../../safety/send-preview.ts';
 import {
   approvalSubject,
   decideTurn,
@@ -112,9 +118,8 @@ function cardFor(
   const language = languageOf(run);
   const listed = cardList(send ? stepsBeside(steps, send) : steps, language, about);
   // The message stands on the card where it can be changed, and what is written into a file in the program's list.
-  const written = inPlainSight(confirm?.detail ?? '')
-    .replace(inPlainSight(send?.text ?? '').trim(), '')
-    .trim();
+  const detail = inPlainSight(confirm?.detail ?? '');
+  const written = (send ? besidePreview(detail, { ...send, text: inPlainSight(send.text) }) : detail).trim();
   const isShown = [send?.text ?? '', listed].some((text) =>
     collapseSpaces(text).includes(collapseSpaces(written)),
   );
@@ -156,7 +161,10 @@ async function askPerson(
   const useScreen = asksForScreenAt(run.desk, labelled, run.tab.id);
   const unnamed = labelled.filter(
     ({ tool, args }) =>
-      factsOf(tool)?.sends === 'presses' && args.leave && !run.mayClickIn.has(toText(args.leave)),
+      factsOf(tool)?.sends === 'presses' &&
+      args.leave &&
+      !run.mayClickIn.has(toText(args.leave)) &&
+      !asksForWindow(run, args),
   );
   const clicksIn = [...new Set(unnamed.map(({ args }) => toText(args.window)))];
   const card = cardFor(run, { ...proposal, steps: [...labelled] }, question, { useScreen, clicksIn });
@@ -295,10 +303,12 @@ export async function unaskedPress(run: RunSession, call: ToolCall): Promise<Ste
   };
 }
 
-/** It deletes something, or others would hear of it. */
+/** It deletes something for good, or others would hear of it. */
 function cannotBeTakenBack({ tool, args }: ToolCall): boolean {
-  const isMessage = typeof factsOf(tool)?.sends === 'object';
-  return isMessage || deletesSomething(tool, args) || riskyWordsIn(toText(args.label)).length > 0;
+  const { sends, changes } = factsOf(tool) ?? {};
+  const known = changes?.(args) ?? [];
+  const deletes = known.length > 0 ? known.some(({ permanent }) => permanent) : deletesSomething(tool, args);
+  return typeof sends === 'object' || deletes || riskyWordsIn(toText(args.label)).length > 0;
 }
 
 /**

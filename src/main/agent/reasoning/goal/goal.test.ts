@@ -167,7 +167,7 @@ describe('texts', () => {
 
   test('a replan keeps what is proved and says where to start', () => {
     expect(renderReplan(halfDone(), 'failure', 'The last problem was: x').split('\n\n')).toEqual([
-      'REPLAN. That step failed, so the world is not where the plan assumed it would be.\nThe last problem was: x',
+      'REPLAN. That step failed, so what was to follow it may not fit any more.\nThe last problem was: x',
       'ALREADY PROVED — do not do any of this again:\n  [x] it is here — a.pdf is there',
       'FILES THIS RUN ALREADY HAS — use these paths, do not fetch them again:\n  C:\\a.pdf',
       'START FROM HERE: the tone is right\nAFTER THAT: it is sent',

@@ -88,7 +88,7 @@ export function renderRefusal(goal: RunGoal, { missing, unverifiable }: GoalVerd
 }
 
 const REPLAN_REASONS = {
-  failure: 'That step failed, so the world is not where the plan assumed it would be.',
+  failure: 'That step failed, so what was to follow it may not fit any more.',
   refused: 'The run is not finished.',
 };
 export type ReplanReason = keyof typeof REPLAN_REASONS;

@@ -127,7 +127,7 @@ export async function report(
       ms: result.ms,
       options: deskEntry(runId)?.view.options,
     },
-    { files: sent.length, saved: roughDuration(listRuns().find(({ id }) => id === runId)?.savedMs ?? 0) },
+    { saved: roughDuration(listRuns().find(({ id }) => id === runId)?.savedMs ?? 0) },
     ar,
     name,
   );

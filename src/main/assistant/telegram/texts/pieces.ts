@@ -33,8 +33,8 @@ export function opened(name: string, ar: boolean, sentence: string): string {
 
 /** Empty for no time at all. */
 export function durationWords(ms: number, ar: boolean): string {
-  if (!(ms > 0)) return '';
   const seconds = Math.round(ms / SECOND_MS);
+  if (!(seconds > 0)) return '';
   if (seconds < MINUTE_MS / SECOND_MS) return ar ? `${seconds} ثانية` : `${seconds} s`;
   const minutes = Math.round((seconds * SECOND_MS) / MINUTE_MS);
   const hour = HOUR_MS / MINUTE_MS;

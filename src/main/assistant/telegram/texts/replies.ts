@@ -87,7 +87,7 @@ function wordsOf({ send, detail = '' }: Confirmation, ar: boolean): string[] {
 /** All else that a yes lets run. It is never cut: nobody should approve what they cannot see. */
 function listOf({ detail = '' }: Confirmation, ar: boolean): string[] {
   const { listed } = splitDetail(detail);
-  return listed ? ['', ar ? 'يريد الوكيل أن ينفّذ:' : LISTED, listed] : [];
+  return listed ? ['', ar ? 'إذا وافقت، فسيحدث هذا:' : LISTED, listed] : [];
 }
 
 export function confirmText(confirmation: Confirmation, ar: boolean, name: string): string {

@@ -18,17 +18,8 @@ export interface RunSummary {
 }
 
 interface ReportExtras {
-  /** How many files come with the report. */
-  files?: number;
   /** The rough time that the run saved. */
   saved?: string | null;
-}
-
-function attachmentLine(files: number, ar: boolean): string[] {
-  if (files <= 0) return [];
-  const english = files === 1 ? 'The file is attached.' : `The ${files} files are attached.`;
-  const arabic = files === 1 ? 'أرفقت الملف هنا.' : `أرفقت ${files} ملفات هنا.`;
-  return ['', ar ? arabic : english];
 }
 
 function factsOf({ ms }: RunSummary, saved: string | null | undefined, ar: boolean): string {
@@ -40,23 +31,13 @@ function factsOf({ ms }: RunSummary, saved: string | null | undefined, ar: boole
   return facts.filter(Boolean).join(ar ? '، ' : ', ');
 }
 
-function done(run: RunSummary, { files = 0, saved }: ReportExtras, ar: boolean, name: string): string[] {
+function done(run: RunSummary, { saved }: ReportExtras, ar: boolean, name: string): string[] {
   const facts = factsOf(run, saved, ar);
   const heading = `${ar ? 'تم' : 'Done'}${vocative(name, ar)} ✅${facts && ` — ${facts}`}.`;
-  return [
-    heading,
-    '',
-    clip(run.result, RESULT_CHARS) || (ar ? 'انتهت.' : 'Finished.'),
-    ...attachmentLine(files, ar),
-  ];
+  return [heading, '', clip(run.result, RESULT_CHARS) || (ar ? 'انتهت.' : 'Finished.')];
 }
 
-function unfinished(
-  run: RunSummary,
-  { files = 0, saved }: ReportExtras,
-  ar: boolean,
-  name: string,
-): string[] {
+function unfinished(run: RunSummary, { saved }: ReportExtras, ar: boolean, name: string): string[] {
   const result =
     clip(run.result, RESULT_CHARS) || (ar ? 'لم يرجع شيء من التنفيذ.' : 'Nothing came back from the run.');
   const carryOn = ar
@@ -68,7 +49,7 @@ function unfinished(
     const heading = ar
       ? opened(name, ar, `أنجزت جزءًا منها${aside}. هذا ما وصلت إليه:`)
       : opened(name, ar, `I got part of the way${aside}. Here's where it stands:`);
-    return [heading, '', result, ...attachmentLine(files, ar), '', carryOn];
+    return [heading, '', result, '', carryOn];
   }
   if (run.outcome === 'limit') {
     const heading = ar
