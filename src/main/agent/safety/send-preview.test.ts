@@ -73,8 +73,13 @@ test("what a tool server's message takes along stands beside its preview", () =>
 
 test('beside a message, the card leaves out what the model says of it again', () => {
   const message = {
-    ...{ app: 'gmail', appName: 'Gmail', to: 'Sara', toDetail: 'sara@home.test', subject: 'Rent' },
-    ...{ text: 'Hi Sara,\n\nthe rent is 900.\nNora', field: { step: 0, key: 'body' } },
+    app: 'gmail',
+    appName: 'Gmail',
+    to: 'Sara',
+    toDetail: 'sara@home.test',
+    subject: 'Rent',
+    text: 'Hi Sara,\n\nthe rent is 900.\nNora',
+    field: { step: 0, key: 'body' },
   };
   const beside = (detail: string) => besidePreview(detail, message);
   const text = 'Hi Sara, the rent is 900. Nora';
