@@ -100,7 +100,38 @@ test('what only opens a window can be closed again, and how Windows looks can be
   const dark = (name: string) =>
     `reg add "HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Themes\\Personalize" /v ${name} /t REG_DWORD /d 0 /f`;
   expect(inPrompt(`${dark('AppsUseLightTheme')} && ${dark('SystemUsesLightTheme')}`)).toBe(true);
-  expect(inPrompt('start "calc" shutdown & notepad')).toBe(false);
+  const inCmd = [
+    'start "calc" shutdown & notepad',
+    '"Downloads/setup.exe"',
+    '"Downloads/setup.exe" && notepad',
+    'sort a.txt /o Desktop/b.txt && notepad',
+    'notepad # && rd /s Desktop',
+    'mkdir Desktop/new && del Desktop/b.txt',
+  ];
+  expect(inCmd.filter(inPrompt)).toEqual([]);
+});
+
+test("Windows' own commands for files may do the same", () => {
+  for (const name of ['Pictures/a.jpg', 'Pictures/b.jpg', 'Desktop/b.jpg', '.ssh/id_rsa']) putFile(name);
+  const undoable = (command: string) => canBeUndone({ command, powershell: true }, inHome(''));
+  const harmless = [
+    'New-Item -ItemType Directory -Force -Path "Pictures/2026-12" | Out-Null; Move-Item Pictures/a.jpg -Destination Pictures/2026-12',
+    'mkdir Documents/Trips; Copy-Item Pictures/* Documents/Trips',
+    'Rename-Item -Path Pictures/a.jpg -NewName "Rome.jpg"',
+    'Copy-Item -Destination Documents -Path Pictures/a.jpg',
+  ];
+  const others = [
+    'Copy-Item Pictures/* Desktop',
+    'Move-Item Pictures/b.jpg Desktop -Force',
+    'Rename-Item Pictures/a.jpg b.jpg',
+    'New-Item Desktop/b.jpg -Force',
+    'Copy-Item .ssh/id_rsa Desktop',
+    'Copy-Item Pictures Desktop -ToSession $s',
+    'gci Pictures | % { Move-Item $_ Desktop }',
+    'mkdir Documents/Trips; Remove-Item Pictures',
+  ];
+  expect(harmless.filter((command) => !undoable(command))).toEqual([]);
+  expect(others.filter(undoable)).toEqual([]);
 });
 
 test('packing and unpacking to where nothing is yet can be undone too', () => {

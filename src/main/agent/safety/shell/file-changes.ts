@@ -11,21 +11,21 @@ import { hasWayBack } from '../way-back.ts';
 import { withVariables } from './command-prompt.ts';
 import { effectPlace } from './effect-place.ts';
 import { type FileEffect, shellFileEffects } from './file-effects.ts';
+import { lookSet } from './looks.ts';
+import { opensOnly } from './opening.ts';
 import { packingOf } from './packing.ts';
 import { posixReadsOnly } from './posix.ts';
 import { filesOfMaker, programReads } from './posix-programs.ts';
-import { type Packed, powershellUndoable } from './powershell/reads-only.ts';
+import { type Packed, windowsPacks } from './powershell/reads-only.ts';
 import { putsBack } from './put-back.ts';
-import type { Place, Word } from './words.ts';
+import { asFileProgram } from './windows-files.ts';
+import type { Allows, Place, Word } from './words.ts';
 
 export interface ShellLine {
   command: string;
   powershell: boolean;
 }
 
-/** One program that copies by name, and nothing else. */
-const ONE_COPY = /^\s*(?:copy-item|cpi|copy|cp)\s[^;|&<>`(){}@*?[\]\n]*$/i;
-const SWITCH = /(?<=[\s"'\\])-\S+/g;
 /** Any other could name a second place to write to, as `cp -t` does. */
 const KNOWN_SWITCH =
   /^-(?:[adfilnpruv]+|-(?:archive|force|no-clobber|recursive|verbose)|force|recurse|path|literalpath|destination)$/i;
@@ -65,11 +65,6 @@ export function shellFileChanges(command: string, cwd: string): FileChange[] {
   return shellFileEffects(command).flatMap((effect) => changesOfEffect(effect, cwd));
 }
 
-/** Whether a command is a copy whose places all stand in it, and nothing else. */
-function isOneCopy(command: string): boolean {
-  return ONE_COPY.test(command) && (command.match(SWITCH) ?? []).every((word) => KNOWN_SWITCH.test(word));
-}
-
 function packedChanges({ archive, unpacks, places, folder }: Packed): FileChange[] {
   const from = effectPlace(archive, folder);
   const whole = places.map((place) => effectPlace(place.replace(/[\\/]\*$/, ''), folder));
@@ -90,18 +85,6 @@ function examplesOf(files: readonly string[]): string[] {
     if (!examples.has(kind) || existsSync(file)) examples.set(kind, file);
   }
   return [...examples.values()];
-}
-
-/** Whether a command only reads, packs and unpacks to where nothing is yet, opens windows, and sets how Windows looks. */
-function packsOrShows({ command, powershell }: ShellLine, cwd: string): boolean {
-  const place = { folder: resolve(cwd), windows: true };
-  const line = powershell ? command : withVariables(command, place);
-  // Such a line has the same words in every shell.
-  if (line === null || (!powershell && !/^(?:&&|[^;|&<>`(){}@*?[\]\n^!'])*$/.test(line))) return false;
-  const { packed, shows } = powershellUndoable(line, place.folder) ?? { packed: [], shows: false };
-  const changes = packed.map(packedChanges);
-  // Each has to be told whole.
-  return changes.length > 0 ? changes.every(areAdditions) : shows;
 }
 
 function areAdditions(changes: readonly FileChange[]): boolean {
@@ -169,7 +152,7 @@ function isPlainMove({ path, to = '' }: FileChange): boolean {
 }
 
 /** Judges the programs of one line in turn: what one has put somewhere, the next must not replace. */
-function undoablePrograms(putBack: string[]): typeof programReads {
+function undoablePrograms(putBack: string[]): Allows {
   const taken = new Set<string>();
   const made = new Set<string>();
   const isThere = (path: string) => made.has(path) || isFolder(path);
@@ -200,6 +183,17 @@ function undoablePrograms(putBack: string[]): typeof programReads {
   };
 }
 
+/** The same for Windows' shells, whose commands also open windows and set how Windows looks. */
+function undoableCommands(putBack: string[]): Allows {
+  const undoable = undoablePrograms(putBack);
+  return (name, given, place) => {
+    const texts = given.map(({ text }) => text);
+    if (opensOnly(name, given, place) || lookSet(name, texts)) return true;
+    const program = asFileProgram(name, given, place);
+    return program !== null && undoable(program.name, program.given, place);
+  };
+}
+
 /**
  * The files that a command puts back as they were, where the user can undo by themselves whatever it does: nothing else
  * is replaced, and nothing deleted. Null for any other command.
@@ -209,10 +203,13 @@ export function filesPutBack(line: ShellLine, cwd: string): string[] | null {
   const putBack: string[] = [];
   if (!powershell && !isWindows())
     return posixReadsOnly(command, resolve(cwd), undoablePrograms(putBack)) ? putBack : null;
-  if (!isOneCopy(command)) return packsOrShows(line, cwd) ? [] : null;
-  const changes = shellFileChanges(command, cwd);
-  if (areAdditions(changes)) return [];
-  return changes.length === 1 && changes.every(putsBack) ? changes.map(({ path }) => path) : null;
+  const place = { folder: resolve(cwd), windows: true };
+  const read = powershell ? command : withVariables(command, place);
+  // Such a line has the same words in both shells.
+  if (read === null || (!powershell && !/^(?:&&|[^;|&<>`(){}@[\]\n^!'#=])*$/.test(read))) return null;
+  const mayDo = { allows: undoableCommands(putBack), inPrompt: !powershell };
+  const packed = windowsPacks(read, place.folder, mayDo)?.map(packedChanges);
+  return packed?.every(areAdditions) ? putBack : null;
 }
 
 /** Whether a command only does what the user can undo by themselves. */

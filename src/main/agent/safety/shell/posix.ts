@@ -5,7 +5,7 @@ import { homeFolder } from '../../../core/files/known-folders.ts';
 import { variableWord } from './environment.ts';
 import { mayLookAt, matchesOf } from './places.ts';
 import { programReads } from './posix-programs.ts';
-import { type Place, plainWord, UNKNOWN_WORD, type Word } from './words.ts';
+import { type Allows, type Place, plainWord, UNKNOWN_WORD, type Word } from './words.ts';
 
 const PLAIN = String.raw`[^\s;|&<>()'"\\$\x60]`;
 const ESCAPED = String.raw`\\.`;
@@ -42,9 +42,6 @@ const PATTERN = /[*?[]/;
 /** Of a variable that no program knows: not one that the shell inherited, and so hands on changed. */
 const OWN_VARIABLE = /^[a-z]\w*$/;
 const MAX_ROUNDS = 500;
-
-/** Whether a program that is called like this does nothing that asks. */
-type Allows = (name: string, given: readonly Word[], place: Place) => boolean;
 
 /** `folder` is where the line starts. */
 export function posixReadsOnly(line: string, folder: string, allows: Allows = programReads): boolean {

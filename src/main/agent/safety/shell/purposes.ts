@@ -59,7 +59,7 @@ export function onlyPurpose(args: UnknownRecord): StepText | null {
     return own === purpose && more.length === 0;
   };
   const isOnlyIt = powershell
-    ? powershellReadsBut(command, (name, words) => isIt([name, ...words].join(' ')))
+    ? powershellReadsBut(command, (name, given) => isIt([name, ...given.map(({ text }) => text)].join(' ')))
     : !/[|<>`$()]/.test(command) &&
       command.split(/&&|[;\n]/).every((part) => isIt(part) || shellCallReadsOnly({ command: part }));
   return isOnlyIt ? purpose : null;

@@ -31,6 +31,9 @@ export interface Place {
   variables?: ReadonlyMap<string, Word>;
 }
 
+/** Whether a program that is called like this does nothing that asks. */
+export type Allows = (name: string, given: readonly Word[], place: Place) => boolean;
+
 /**
  * Stands for all drives of this computer, which are only listed when the line runs. It is no place that could be searched
  * beforehand, so nothing is printed of what lies there.

@@ -3,13 +3,11 @@
 import { resolve } from 'node:path';
 import { homeFolder, knownFolder } from '../../../../core/files/known-folders.ts';
 import { environmentHoldsSecrets, variableWord } from '../environment.ts';
-import { lookSet } from '../looks.ts';
-import { opensOnly } from '../opening.ts';
 import { isElsewhere, mayLookAt, maySearch } from '../places.ts';
 import { isRegistryKey, mayShowKey } from '../registry.ts';
 import { windowsProgramReads } from '../windows-programs.ts';
 import { type Packing, packingCall, packingOf, PACKS } from '../packing.ts';
-import { DRIVES, isOnDrives, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
+import { type Allows, DRIVES, isOnDrives, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 import { parse, Unreadable } from './parse.ts';
 import type { Argument, Command, Expression, Statement } from './syntax.ts';
 import {
@@ -38,13 +36,13 @@ export interface Packed extends Packing {
   folder: string;
 }
 
-type Allows = (name: string, words: readonly string[]) => boolean;
-
-/** What a script does besides reading, which the user can undo. */
-export interface Undoable {
-  packed: Packed[];
-  /** It opens something in a window, or sets how Windows looks. */
-  shows: boolean;
+interface MayDo {
+  /** The line goes to the command prompt, which only knows programs and commands of its own. */
+  inPrompt?: boolean;
+  /** Where it may pack files and unpack archives: what it does so. */
+  packed?: Packed[];
+  /** What it may do besides. */
+  allows?: Allows;
 }
 
 /** The values of an expression, as far as they can be told. */
@@ -72,13 +70,10 @@ class Reading {
   private forgotten = 0;
   /** It was judged by where it was written. Another place, and other values, would change what it reads. */
   private keepsBlock = false;
-  /** Where it may do more than read. */
-  private readonly done: Undoable | undefined;
-  private readonly allows: Allows | undefined;
-  constructor(folder: string, { done, allows }: { done?: Undoable; allows?: Allows } = {}) {
+  private readonly mayDo: MayDo;
+  constructor(folder: string, mayDo: MayDo = {}) {
     this.place = { folder, windows: true };
-    this.done = done;
-    this.allows = allows;
+    this.mayDo = mayDo;
   }
 
   private need(isHarmless: boolean, what: string): void {
@@ -110,6 +105,9 @@ class Reading {
   }
 
   private statement(statement: Statement): Values {
+    // To the command prompt, a text in quotes is a program.
+    const isPlain = statement.kind === 'pipeline' && statement.parts.every(({ kind }) => kind === 'command');
+    this.need(isPlain || !this.mayDo.inPrompt, 'a program by its path');
     switch (statement.kind) {
       case 'pipeline':
         return this.pipeline(statement.parts);
@@ -141,11 +139,13 @@ class Reading {
   }
 
   private command({ name: written, given }: Command, passed: Values | null): Values {
-    const name = ALIASES.get(written) ?? written;
+    const { packed, inPrompt } = this.mayDo;
+    const name = (!inPrompt && ALIASES.get(written)) || written;
+    if (packed && PACKS.has(name)) return this.packs(name, given);
+    if (inPrompt) return this.program(written, given);
     if (name === 'set-location') return this.moveTo(given);
     if (name === 'add-type') return this.library(given);
     if (name === 'new-object') return this.newObject(given);
-    if (this.done && PACKS.has(name)) return this.packs(name, given);
     const aboutPlaces = ABOUT_PLACES.has(name);
     const prints = PRINT_FILES.has(name);
     if (!aboutPlaces && !prints && !OTHERS.has(name)) return this.program(written, given);
@@ -286,7 +286,7 @@ class Reading {
 
   private note(packing: Packing | null): Values {
     if (!packing) throw new MayChange('an archive');
-    this.done?.packed.push({ ...packing, folder: this.place.folder });
+    this.mayDo.packed?.push({ ...packing, folder: this.place.folder });
     return LINES;
   }
 
@@ -322,15 +322,14 @@ class Reading {
       return value ? [{ ...UNKNOWN_WORD, text: `-${parameter}` }] : [plainWord(`-${parameter}`)];
     });
     const bare = name.replace(/\.exe$/, '');
-    const texts = words.map(({ text }) => text);
-    if (this.done && (opensOnly(bare, words, this.place) || lookSet(bare, texts))) {
-      this.done.shows = true;
-      return UNKNOWN;
-    }
-    if (this.allows?.(bare, texts)) return UNKNOWN;
+    if (this.mayDo.allows?.(bare, words, this.place)) return UNKNOWN;
     // A quote inside an argument is not escaped on its way to a program, and can split it in two.
     const isSplit = words.some(({ text }) => text.includes('"') || /\s.*\\$/s.test(text));
-    this.need(!isSplit && windowsProgramReads(bare, words, this.place, { builtIns: name !== bare }), name);
+    this.need(
+      !isSplit &&
+        windowsProgramReads(bare, words, this.place, { builtIns: this.mayDo.inPrompt ?? name !== bare }),
+      name,
+    );
     return LINES;
   }
 
@@ -400,7 +399,7 @@ class Reading {
     if (of.kind === 'type') {
       const type = withoutSystem(of.name);
       this.need(!PRIVATE.test(type), type);
-      if (this.done && type === 'io.compression.zipfile' && name !== 'openread')
+      if (this.mayDo.packed && type === 'io.compression.zipfile' && name !== 'openread')
         return this.note(packingCall(name, this.toldTexts(each.slice(0, 2).flat())));
       if (type === 'io.streamreader' && name === 'new' && values[0] === OPENED) return UNKNOWN;
       this.need(STATIC_MEMBERS.get(type)?.test(name) ?? tells, `[${type}]::${name}`);
@@ -489,10 +488,14 @@ export function powershellReadsOnly(script: string, folder: string): boolean {
   return reads(script, new Reading(folder));
 }
 
-/** What a script does that else only reads. Null for one that may do anything else. */
-export function powershellUndoable(script: string, folder: string): Undoable | null {
-  const done = { packed: [], shows: false };
-  return reads(script, new Reading(folder, { done })) ? done : null;
+/** What a script packs and unpacks that else only reads, or does what `allows` takes. Null for any other. */
+export function windowsPacks(
+  script: string,
+  folder: string,
+  mayDo: Pick<MayDo, 'allows' | 'inPrompt'>,
+): readonly Packed[] | null {
+  const packed: Packed[] = [];
+  return reads(script, new Reading(folder, { ...mayDo, packed })) ? packed : null;
 }
 
 /** Whether a script only reads, but for the commands that `allows` takes. */
