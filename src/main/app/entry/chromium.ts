@@ -1,10 +1,12 @@
 // The main process under Node, with the system's Chromium for its windows.
 import '../launch/young-space.ts';
 import path from 'node:path';
-import { createChromiumHost } from '../../../platform/chromium/host.ts';
-import { errorMessage } from '../../../shared/basics/errors.ts';
-import { workInHomeFolder } from '../launch/working-folder.ts';
-import { startDorvane } from '../start-up.ts';
+
+// Loaded only once the young space keeps its size.
+const { errorMessage } = await import('../../../shared/basics/errors.ts');
+const { createChromiumHost } = await import('../../../platform/chromium/host.ts');
+const { workInHomeFolder } = await import('../launch/working-folder.ts');
+const { startDorvane } = await import('../start-up.ts');
 
 const host = await createChromiumHost({
   // This file is built into dist/chromium.
@@ -19,5 +21,4 @@ const host = await createChromiumHost({
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => host.app.quit());
 
 workInHomeFolder(host);
-// Not awaited: start-up may import a chunk that in turn imports this module, which would wait for itself.
-void startDorvane(host);
+await startDorvane(host);

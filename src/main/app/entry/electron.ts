@@ -1,10 +1,12 @@
-// The main process under Electron.
+// The main process under Electron, which becomes ready only after this module has finished loading.
 import '../launch/young-space.ts';
-import { createElectronHost } from '../../../platform/electron/host.ts';
-import { workInHomeFolder } from '../launch/working-folder.ts';
-import { startDorvane } from '../start-up.ts';
+
+// Loaded only once the young space keeps its size.
+const { createElectronHost } = await import('../../../platform/electron/host.ts');
+const { workInHomeFolder } = await import('../launch/working-folder.ts');
+const { startDorvane } = await import('../start-up.ts');
 
 const host = createElectronHost();
 workInHomeFolder(host);
-// Not awaited: Electron becomes ready only after this module has finished loading, and start-up waits for that.
+// Not awaited: it waits until Electron is ready.
 void startDorvane(host);
