@@ -171,6 +171,9 @@ function partOf([first = '', second = '']: readonly string[]): Part | null {
 /** "بتلات آلاف": the price is joined to its preposition. */
 const FOR = /^ب(?=\p{L}{2})/u;
 
+/** "ألف ومتين": alone, "متين" is "solid". */
+const joinedPart = (word: string) => word.slice(1).replace(/^متين$/, 'ميتين');
+
 /** The amount that the words begin with, when it says more than a round number: "ألف وخمسمية", "خمسة وعشرين ألف". */
 function amountOf(words: readonly string[]): { value: number; count: number } | null {
   let value = 0;
@@ -180,7 +183,7 @@ function amountOf(words: readonly string[]): { value: number; count: number } | 
   while (count < words.length && parts < MOST_PARTS) {
     const [first = '', second = ''] = words.slice(count);
     const part =
-      count === 0 || first.startsWith('و') ? partOf([count ? first.slice(1) : first, second]) : null;
+      count === 0 || first.startsWith('و') ? partOf([count ? joinedPart(first) : first, second]) : null;
     const isInThousands = part !== null && A_THOUSAND.test(words[count + part.count] ?? '');
     if (!part || part.value >= above || (isInThousands && value + part.value >= 1000)) break;
     value = (value + part.value) * (isInThousands ? 1000 : 1);

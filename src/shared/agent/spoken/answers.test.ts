@@ -93,6 +93,7 @@ test.each([
   ['thanks, now open the report', 'steer'],
   ["The bus doesn't stop there any more", 'steer'],
   ['وقف الأغنية دي', 'steer'],
+  ['خلاص سيبه أنا هكتبه بنفسي', 'stop'],
   ['وقف يا أسطى هنا على جنب', 'steer'],
   ['Hey Dorvane, send it!', 'steer'],
 ])('"%s" is to an agent at work a remark of the kind %s', (words, kind) => {

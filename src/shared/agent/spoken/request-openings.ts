@@ -58,6 +58,9 @@ const SAID_TO_SOMEBODY_AR = new RegExp(
   `^(?!(?:شغل|سمع|دور|ابحث|اكتب|ابعت|ابعث|ارسل|رسل|قول|ترجم|هات\\S* اغني)).* يا (?!(?:${FRIENDLY_AR}|دور\\S+)$)\\S+$`,
 );
 
+/** «ألو، مين معايا» */
+const ON_THE_PHONE_AR = /^(?:الو|هالو)(?: |$)/;
+
 /** What is stopped or played besides the work. */
 const MEDIA_AR =
   'الاغنيه|الاغاني|الموسيقي|الموسيقا|المزيكا|الفيلم|المسلسل|الحلقه|الفيديو|الراديو|البودكاست|القران|الصوت|المنبه|التايمر|المؤقت';
@@ -67,6 +70,7 @@ const ASKS_THE_TIME_AR = /^(?:كا?م الساعه|الساعه كا?م)$/;
 const opensElsewhereInArabic = opensWith(
   `(اعمل~|سو~|سوي~|انشي~) (فولدر|مجلد|مجلدا|ملف|ملفا|فايل) |
    (افتح~|اقفل~|سكر~|شغل~|كلم~|اتصل~|احجز~|اشتري~|اطلب~|ابحث~|دور~|نزل~|فكرني|ذكرني|نبهني|صحيني|قومني|فيقني|طفي~|اطفي~) |
+   (وريني|ورني|ورجيني|اعرض~|هات~) (مواعيد|ايميلات|رسايل|رسائل|صور|اجتماعات|تذكيرات|ملاحظات|مهام) |
    (وطي~|علي~|ارفع~|اخفض~) الصوت | (عندي|عايز|عاوز|محتاج|بدي|ابي|ابغي|اريد) (موعد|ميعاد|اجتماع|حجز|امتحان) |
    (وقف~|اوقف~|كمل~|سكت~|اسكت~|قفل~|اغلق~) (${MEDIA_AR}) |
    (عايز|عاوز|محتاج|بدي|ابي|ابغي|اريد ان) (احجز|اشتري|اطلب|اكلم|اتصل|اسمع)`,
@@ -76,7 +80,7 @@ const opensAnythingInArabic = opensWith(
     شوف~|اقرا~|جهز~|حضر~|نظم~|رتب~|ادفع~|علمني|ضع~|اعطني|اعطيني|عطني|اديني|اخبرني|اشرح~|احسب~|الغي~|سجل~|طلع~|اطبع~|انقل~|حول~|اضبط~) | (عايز|عاوز|بدي|ابي|ابغي|اريد ان) اعرف`,
 );
 const QUESTION_WORDS_AR = wordSet(
-  'ايه ايش وش شو شنو مين منو فين وين اين امتي متي ايمتي كام كم بكام بكم ازاي كيف ماذا هل',
+  'ايه ايش وش شو شنو مين منو فين وين اين امتي متي ايمتي كام كم قديش اديش شحال بكام بكم ازاي كيف شلون ماذا هل',
 );
 
 /** «ما عاصمة كازاخستان؟» asks, and «ما أبي» denies. */
@@ -107,7 +111,7 @@ function openingInArabic(sentence: string): RequestOpening | null {
   const request = normalizeForMatch(sentence).replace(LEAD_IN, '');
   if (TELLS_SOMEBODY_AR.test(request))
     return { kind: 'elsewhere', request: request.replace(TELLS_SOMEBODY_AR, '$1'), sendsIt: false };
-  if (SAID_TO_SOMEBODY_AR.test(request)) return null;
+  if (SAID_TO_SOMEBODY_AR.test(request) || ON_THE_PHONE_AR.test(request)) return null;
   if (SENDS_SOMEBODY_AR.test(request) || ASKS_THE_TIME_AR.test(request))
     return { kind: 'elsewhere', request, sendsIt: false };
   // Before the verbs: «كلمة» is spelt like "call him" here.

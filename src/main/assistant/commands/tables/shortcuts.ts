@@ -161,7 +161,7 @@ export const SHORTCUTS = [
     '[scroll|page] up',
     'pageup',
     'Scrolled up',
-    `(اطلع~|طلع~|طلاع~|ارفع~|سكرول|مرر~) [صفحه] (فوق|لفوق|اعلي|لاعلي|اب|up) [صفحه]; (اطلع~|طلع~|ارفع~) [في] صفحه`,
+    `(اطلع~|اصعد~|طلع~|طلاع~|ارفع~|سكرول|مرر~) [صفحه] (فوق|لفوق|اعلي|لاعلي|اب|up) [صفحه]; (اطلع~|طلع~|ارفع~) [في] صفحه`,
   ),
   row(
     '[go to [the]] top [of [the] page]',
@@ -217,13 +217,13 @@ export const SHORTCUTS = [
     '[make (it|this|that)] bold; bold (it|this|that)',
     'ctrl+b',
     'Bold',
-    `خط (عريض|غامق); ${AR.text} (بولد|bold); ${AR.turnInto} ${AR.text} [خط] (بولد|عريض|عريضا|غامق|غامقا|تقيل|bold)`,
+    `خط (عريض|غامق); غمق~ ${AR.text}; ${AR.text} (بولد|bold); ${AR.turnInto} ${AR.text} [خط] (بولد|عريض|عريضا|غامق|غامقا|تقيل|bold)`,
   ),
   row(
     '[make (it|this|that)] (italic|italics); (italicise|italicize) [it|this|that]',
     'ctrl+i',
     'Italic',
-    `خط مايل; مايل; ايتاليك; ${AR.turnInto} ${AR.text} [خط] (مايل|مايله|مايلا|ايتاليك|italic)`,
+    `خط مايل; مايل; ايتاليك; ميل~ (كلام|نص|كلمه|خط|سطر) [محدد]; ${AR.turnInto} ${AR.text} [خط] (مايل|مايله|مايلا|ايتاليك|italic)`,
   ),
   row(
     'underline [it|this|that]',
@@ -293,14 +293,19 @@ export const SHORTCUTS = [
     '(switch|change) (window|windows); alt tab',
     'alt+tab',
     'Switched window',
-    `(بدل~|غير~|حول~|انتقل~|روح~) [علي|الي] ${AR.window} [تاني|تانيه|ثاني|ثانيه|اخر]`,
+    `(بدل~|غير~|حول~|انتقل~|روح~) [علي|الي] ${AR.window} [تاني|تانيه|ثاني|ثانيه|اخر]; (بدل~|تنقل~) بين (برامج|نوافذ|شبابيك|تطبيقات)`,
   ),
-  row('(minimise|minimize) [this|it|the window]', 'win+down', 'Minimised', `(صغر~|نزل~) ${AR.window} [تحت]`),
+  row(
+    '(minimise|minimize) [this|it|the window]',
+    'win+down',
+    'Minimised',
+    `(صغر~|نزل~|خبي~|اخفي~|اخف~) ${AR.window} [تحت]`,
+  ),
   row(
     '(maximise|maximize) [this|it|the window]',
     'win+up',
     'Maximised',
-    `كبر~ ${AR.window} [علي ([كل] شاشه|شاشه (كلها|كامله))]`,
+    `(كبر~|وسع~) ${AR.window} [علي ([كل] شاشه|شاشه (كلها|كامله))]`,
   ),
   // «اقفل الشباك» is said of the one in the wall.
   row(
@@ -313,7 +318,7 @@ export const SHORTCUTS = [
     'show [the] desktop',
     'win+d',
     'Desktop',
-    `[open|وريني|ورجيني|فرجيني|اظهر~|اعرض~|روح~] [علي] (سطح مكتب|لسطح مكتب|ديسكتوب|ديسك توب)`,
+    `[open|وريني|ورجيني|فرجيني|طلع~|اظهر~|اعرض~|روح~] [علي] (سطح مكتب|لسطح مكتب|ديسكتوب|ديسك توب)`,
   ),
   row(
     '[take a] screenshot; take a (picture|screenshot|photo) of (the|my) screen; snip; snipping tool',
@@ -348,7 +353,7 @@ export const DELETED_WORDS = {
 /** English has these as spoken marks. */
 export const NEW_LINES_AR = [
   {
-    matches: forms('[ابدا~|افتح~|انزل~ علي|انزل~ في] سطر جديد; (نزل~|انزل~) سطر [تحت]'),
+    matches: forms('[ابدا~|افتح~|انزل~ [علي|في]] سطر جديد; (نزل~|انزل~) سطر [تحت]'),
     repeat: 1,
     label: 'New line',
   },
@@ -358,9 +363,10 @@ export const NEW_LINES_AR = [
 
 const VOLUME_STEPS = 4;
 
-const LOUDER_AR = '[خلي~] صوت اعلي; (علي~|ارفع~|رفع~|زود~|زيد~|كبر~) [مستوي] صوت';
+const LOUDER_AR =
+  '[خلي~] صوت اعلي; صوت (واطي|ضعيف) (عليه|ارفعه|زوده); (علي~|ارفع~|رفع~|زود~|زيد~|كبر~) [مستوي] صوت';
 const QUIETER_AR =
-  '[خلي~] صوت (اوطي|اقل); (وطي~|اخفض~|خفض~|قلل~|نزل~|قصر~|هدي~|خفف~|نقص~) [علي|من] [مستوي] صوت';
+  '[خلي~] صوت (اوطي|اقل); صوت عالي (وطيه|اخفضه|قلله); (وطي~|اخفض~|خفض~|قلل~|نزل~|قصر~|هدي~|خفف~|نقص~) [علي|من] [مستوي] صوت';
 
 function volume(direction: string, inOneWord: string): string {
   return `[turn [the]] (volume ${direction}|volume${direction}) [a bit|a little|please]; ${inOneWord}`;
@@ -404,7 +410,7 @@ export const MEDIA_KEYS: readonly (ShortcutRow & { reason: string; repeat?: numb
       '(mute|unmute) [it|this|the (sound|audio|volume)]',
       'volumemute',
       'Mute',
-      `(اكتم~|${AR.close}|سكت~|اسكت~|طفي~|اطفي~|كتم) صوت [خالص|تماما|نهائي|نهائيا]; ميوت; (الغي~|شيل~|open|شغل~|رجع~) (كتم|صوت)`,
+      `(اكتم~|${AR.close}|سكت~|اسكت~|طفي~|اطفي~|اقطع~|كتم) صوت [خالص|تماما|نهائي|نهائيا]; ميوت; (الغي~|شيل~|open|شغل~|رجع~) (كتم|صوت)`,
     ),
     reason: 'mute key',
   },

@@ -24,6 +24,12 @@ const WRITES_ONE =
 const WRITES_AS_A_RULE = /^[وف]?ب?[يتن](?:بدا|بدي|نزل|فتح|طلع|دخل|رجع|عد|لغي)(?:وا?|ون|ين|ي)?$/;
 /** "كل ما يخلص فقرة جديدة", "كلما يضغط المستخدم سطر جديد" */
 const AS_A_RULE = /(?:^| )(?:كل ما|كلما|كل مره)(?: \S+){1,3}$/;
+/** "نقطة سطر جديد في انتظار ردك": behind a mark, spoken or written, the line ends whatever follows. */
+const ENDS_A_LINE_AR =
+  /\p{Script=Arabic}(?:\s+(?:نقط[ةه]|فاصل[ةه]|نقطت(?:ين|ان)|علام[ةه] (?:استفهام|تعجب))\s*|\s*[.،؟!:]\s*)$/u;
+/** What opens a line of a letter: "شكرا على وقتك سطر جديد في انتظار ردك" */
+const OPENS_A_LINE_AR =
+  /^\s*(?:في (?:انتظار|الختام|البداي[ةه]|النهاي[ةه]|حال)|من (?:فضلك|فضلكم|ناحي[ةه]|جه[ةه])|بعد (?:التحي[ةه]|السلام))/u;
 /** "سطر جديد لوحده" */
 const ALONE = /^(?:ل?(?:وحد|حال)(?:ه|ها|هم|و)|تلقاييا)$/;
 const ARABIC_PREPOSITIONS = wordSet('في بين بعد قبل عند علي عن لما من الي حول تحت فوق امام جنب داخل خلال');
@@ -51,6 +57,7 @@ export function tellsWhere(text: string, end: number): boolean {
 export function isUsedAsNoun(text: string, start: number, end: number): boolean {
   const before = wordBefore(text, start);
   const next = wordAfter(text, end);
+  if (ENDS_A_LINE_AR.test(text.slice(0, start)) || OPENS_A_LINE_AR.test(text.slice(end))) return false;
   // "One bullet point per idea", "الـ new line بتاع الشنط"
   if (next === 'per' || /^الـ?$/.test(before)) return true;
   if (before === 'his' || before === 'brand' || DETERMINERS.has(before) || isArabicNoun(before, next))
@@ -87,10 +94,15 @@ export function endsNounPhrase(text: string, start: number): boolean {
   return false;
 }
 
-/** Whether a mark of that name could stand there: what the words around it leave open. */
-export function canBeMark(text: string, start: number, end: number): boolean {
+/**
+ * Whether a mark of that name could stand there: what the words around it leave open. Who says every mark may go on with
+ * "في": "الساعة العاشرة فاصلة في المكتب نقطة".
+ */
+export function canBeMark(text: string, start: number, end: number, saysEachMark = false): boolean {
   const before = wordBefore(text, start);
-  if (isArabicNoun(before, wordAfter(text, end), text.slice(start, end))) return false;
+  // A dictated line break ends what was said: "نقطة", and on the next line "في انتظار ردك".
+  const next = saysEachMark || /^[ \t]*\n/.test(text.slice(end)) ? '' : wordAfter(text, end);
+  if (isArabicNoun(before, next, text.slice(start, end))) return false;
   const governs = hasClass(before, CLASS.PREP | CLASS.CONJ) && !hasClass(before, CLASS.ADV);
   return !governs && !DETERMINERS.has(before);
 }

@@ -164,6 +164,8 @@ function dictatedMarks(text: string): SaidName[] {
   const glyphsThat = (hug: SpokenSymbol['hug']) =>
     new Set(symbols.flatMap((symbol) => (symbol?.hug === hug ? [symbol.glyph] : [])));
   const [opened, closed] = [glyphsThat('open'), glyphsThat('close')];
+  const last = names.at(-1);
+  const saysEachMark = names.length > 2 && last !== undefined && endsLine(text, last.index + last[0].length);
   const said = names.flatMap(({ 0: name, index: start }) => {
     const symbol = symbolNamed(name);
     const end = start + name.length;
@@ -172,7 +174,7 @@ function dictatedMarks(text: string): SaidName[] {
     const follows = symbol?.hug === 'open' || /\S/.test(text.slice(0, start));
     if (!symbol || !follows) return [];
     const isPaired = hasArabic(name) && isHalfOfPair(symbol, opened, closed);
-    if (!isPaired && !canBeMark(text, start, end)) return [];
+    if (!isPaired && !canBeMark(text, start, end, saysEachMark)) return [];
     return symbol.needs === 'nothing' || !isSubject(text, start, end) ? [{ symbol, start, end }] : [];
   });
   const lastStarts = new Map(said.map(({ symbol, start }) => [symbol.glyph, start]));

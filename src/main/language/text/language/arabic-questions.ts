@@ -10,6 +10,9 @@ const OPENERS = wordSet(`
   بكام بكم لمين بايه`);
 const TAILS = wordSet('ايه فين امتي ليه ازاي كام مين منين انهي');
 const RUN_UP = wordSet('و طب طيب بس يعني يا ف اه لا ماشي تمام اوكي اوك');
+/** "لو سمحت كم سعر الكيلو", "صباح الخير كيف الحال", "يا سعاد فين المفتاح" */
+const GREETS =
+  /^(?:(?:لو سمحت(?:ي|وا)?|من فضلك|(?:صباح|مساء) (?:الخير|النور|الفل|الورد)|السلام عليكم|(?:يا )?هلا(?: والله)?|مرحبا|اهلا(?: وسهلا)?|بالله(?: عليك)?|معلش|عفوا|يا(?: (?:ابو|ام|استاذه?|دكتوره?|عم|طنط))? \S+) )+/;
 const TAG_PAIRS = new Set(['ولا ايه', 'ولا لا', 'ولا لسه', 'مش كده', 'مش كدا', 'ولا اي']);
 const CLOSING_TAG = /[،,]\s*صح$/;
 const NEGATIONS = wordSet('لا ما مش مو مب عمره عمرها');
@@ -81,7 +84,8 @@ function opensQuestion(opener: string, next: string, third = '', isProverb = fal
 }
 
 export function asksQuestion(body: string): boolean {
-  const words = splitWords(body).map(wordForMatch).filter(Boolean);
+  const said = splitWords(body).map(wordForMatch).filter(Boolean);
+  const words = splitWords(said.join(' ').replace(GREETS, ''));
   if (words.length > 3 && DOES_NOT_KNOW.test(words.join(' '))) return false;
   const start = words.findIndex((word, position) => !RUN_UP.has(word) || position === words.length - 1);
   const [first = '', second = '', third = ''] = words.slice(start);
@@ -90,6 +94,8 @@ export function asksQuestion(body: string): boolean {
     return true;
   const isProverb = WHOEVER.test(words.slice(start).join(' '));
   if (IS_THE_SUBJECT.test(words.join(' '))) return false;
+  // "شلونك اليوم", but not "ازيك يا سارة ابعتيلي الملف بتاع امبارح"
+  if (/^(?:شلون|شخبار|كيف|ازي)(?:ك|كم|كن|كو)(?: \S+){0,3}$/.test(words.join(' '))) return true;
   if (EXCLAIMS.test(words.slice(start).join(' '))) return false;
   if (opensQuestion(OPENERS.has(first) ? first : first.replace(/^[وف]/, ''), second, third, isProverb))
     return true;
@@ -146,6 +152,11 @@ export function seemsToAsk(body: string): boolean {
   const words = [said.join(' '), splitWords(clause).map(wordForMatch).join(' ')];
   if (said.length < 2 || TELLS_OF_A_QUESTION.test(words[0] ?? '') || IS_THE_SUBJECT.test(words[0] ?? ''))
     return false;
+  // "أنا عند الإشارة، وين ألف", "من زمان ما شفتك وش أخبارك"
+  const [opener = '', next = '', third = ''] = (words[1] ?? '').split(' ');
+  if (clause !== body.trim() && next && opensQuestion(opener, next, third) && !EXCLAIMS.test(words[1] ?? ''))
+    return true;
+  if (/ (?:وش|شو|ايش|شلون|كيف|ايه) (?:اخبار|حال|راي)(?:ك|كم|كن|كو)$/.test(words[0] ?? '')) return true;
   return (
     EITHER_OR.test(words[0] ?? '') ||
     words.some((clauseWords) => ASKS_YOU.test(clauseWords) && !OFFERS.test(clauseWords))

@@ -65,6 +65,9 @@ const REPEATED_ARABIC_WORD = /(?<!\S)(\p{Script=Arabic}+)(?:\s+\1(?![^\s،,.?؟!
 const DAY_BEGUN_AGAIN = /(?<!\S)(يوم|الساع[ةه])\s+(?=\1\s+\p{L}{3})/gu;
 /** "أود، أود أن أشكركم" */
 const BROKEN_OFF = /(?<!\S)(\p{Script=Arabic}+)[،,]\s+(?=\1\s+\p{L})/gu;
+/** "إحنا هن إحنا هنسلم", "هن هنسلم": the verb broke off behind its prefix. */
+const VERB_BROKEN_OFF =
+  /(?<!\S)((?:\p{Script=Arabic}+ ){0,2})(?:[هب][نتي]|[هبح])[،,]? (?=\1((?:[هب][نتي]|[هبح]))\p{Script=Arabic}{3})/gu;
 /** "ال الميزانية" */
 const ARTICLE_BEGUN_AGAIN = /(?<!\S)ال(?:[،,]|\s)+(?=ال(?:\p{L}{2}|\s+\p{L}))/gu;
 const REPEATED_WORD = /(?<![\p{L}\p{N}_'’.@-])(\w+(?:['’]\w+)?)(?:\s+\1(?![\p{L}\p{N}_'’@-]))+/giu;
@@ -98,8 +101,10 @@ export function isStutter(word: string, text = ''): boolean {
   if (STUTTERED.has(form) || COPULAS.has(form)) return !standsTwice(form, before);
   const last = wordBefore(before, before.length);
   if (STUTTERED_INSIDE.has(form))
-    // A name: «أحمد علي علي»
-    return word !== 'علي' && last !== '' && !OPENS_ARABIC_CLAUSE.has(matchForm(last));
+    // A name: «أحمد علي علي». Nobody opens with «كنت» twice but by accident.
+    return /^كنتا?$/.test(form) && last === ''
+      ? true
+      : word !== 'علي' && last !== '' && !OPENS_ARABIC_CLAUSE.has(matchForm(last));
   return STUTTERED_AT_FIRST.has(form) && (last === '' || OPENS_CLAUSE.has(last));
 }
 
@@ -116,6 +121,7 @@ export function collapseArabicRepeats(text: string): string {
   return collapsed
     .replace(BROKEN_OFF, (said, word: string) => (isUnfinished(word) ? '' : said))
     .replace(ARTICLE_BEGUN_AGAIN, '')
+    .replace(VERB_BROKEN_OFF, '')
     .replace(DAY_BEGUN_AGAIN, (said, _, at: number) =>
       /(?:كل|في) $/.test(collapsed.slice(0, at)) ? said : '',
     );

@@ -17,6 +17,7 @@ test.each([
   ['Meet me at five, um, I mean, at six.', 'Meet me at six.'],
   ['كتبت لي، اممم، كتبت لي نقط للعين.', 'كتبت لي نقط للعين.'],
   ['I I think we should, we should wait', 'I think we should wait'],
+  ['إحنا هن إحنا هنسلم الشقة', 'إحنا هنسلم الشقة'],
   ['ال ال الميزانية خلصت', 'الميزانية خلصت'],
   ['You you can if it it rains', 'You can if it rains'],
   ['The the boiler man is is coming', 'The boiler man is coming'],

@@ -68,11 +68,16 @@ function looksScheduledOnce(text: string, times: readonly FoundTime[]): boolean 
   return times.some(isLater) && (times.some(({ said }) => said.clock) || matchesAny(MEANT_FOR_LATER, text));
 }
 
+/** «إجازة من يوم الحد ليوم الأربع» is a stretch of days. With an hour or with «كل» it is a repeat. */
+function isStretch(text: string, { said, start, end }: FoundTime): boolean {
+  return !said.clock && text.slice(start, end).startsWith('من ') && !/(?<!\S)كل /.test(text);
+}
+
 /** "Remind me every day" in Arabic is left to the run, which sets a reminder. */
 function repeatsInArabic(text: string, times: readonly FoundTime[]): boolean {
   return (
     hasArabic(text) &&
-    times.some(({ said }) => said.rhythm) &&
+    times.some((time) => time.said.rhythm && !isStretch(text, time)) &&
     !matchesAny(CALENDAR_THINGS, normalizeArabic(text))
   );
 }
