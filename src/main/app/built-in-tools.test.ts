@@ -12,6 +12,7 @@ import { stepLooksUnexpected } from '../agent/model/thinking.ts';
 import { readBackOf } from '../agent/loop/steps/evidence.ts';
 import { agentSystemPrompt } from '../agent/loop/prompt/system-prompt.ts';
 import { offLimits, placeOutside } from '../agent/safety/places.ts';
+import { safeTwin } from '../agent/safety/shell/safe-twin.ts';
 import { fullEntry, lineSentinel } from '../agent/tools/prompt/tool-index.ts';
 import { readsConnector, risky } from '../agent/tools/guards.ts';
 import { registeredTools } from '../agent/tools/registry.ts';
@@ -125,6 +126,15 @@ test('only what reads, or reaches nobody else, goes ahead without a question', (
   expect(calls.map(([tool, args]) => [tool, args, readsConnector(tool, args), risky(tool, args)])).toEqual(
     calls,
   );
+});
+
+test.each([
+  ['type "%USERPROFILE%\\notes.txt"', 'files.read'],
+  ['findstr TODO %USERPROFILE%\\notes.txt', 'files.find'],
+  ['del notes.txt', undefined],
+])('in place of asking about %j the model is sent to %s', (command, tool) => {
+  registerAll();
+  expect(/(\S+) needs no yes/.exec(safeTwin({ tool: 'shell.run', args: { command } }) ?? '')?.[1]).toBe(tool);
 });
 
 test('the success of every tool that reads its effect back is proof', () => {

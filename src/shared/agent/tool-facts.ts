@@ -3,6 +3,7 @@
 import type { Unsubscribe } from '../basics/emitter.ts';
 import { asStrings, type UnknownRecord } from '../basics/records.ts';
 import type { CapabilityId } from '../machine/facts.ts';
+import { splitWords } from '../text/strings.ts';
 import type { ProofKind } from './proof.ts';
 import type { StepText } from './step-texts.ts';
 import type { StepWords } from './step-words.ts';
@@ -84,6 +85,8 @@ export interface ToolFacts {
   words?: 'written' | 'read';
   /** What a success counts as in the time saved. Left out, it is one action; null is no work for a person. */
   counts?: keyof WorkUnits | null;
+  /** The programs of the command line whose work it does within the file guard, so that nobody is asked about those. */
+  insteadOf?: string;
   /** What this computer must be able to do. Where it cannot, the tool is not offered. */
   needs?: CapabilityId;
   /** Of a connected service's tool that also changes things: whether this call only looks. */
@@ -149,6 +152,12 @@ export function registerToolFacts(name: string, facts: ToolFacts): Unsubscribe {
 /** Undefined for an MCP server's tool, whose words have to speak for it, and for a name that no tool has. */
 export function factsOf(name: string): ToolFacts | undefined {
   return FACTS.get(name);
+}
+
+/** The name of the tool that does the work of a command-line program. */
+export function toolInsteadOf(program: string): string | undefined {
+  const does = ({ insteadOf = '' }: ToolFacts) => splitWords(insteadOf).includes(program);
+  return [...FACTS].find(([, facts]) => does(facts))?.[0];
 }
 
 const LOOKS_LIKE_PATH = /^["']?(?:[a-z]:[\\/]|[\\/~]|file:|\.\.?[\\/])/i;

@@ -1,7 +1,7 @@
 // A text as its letters and digits, of any script: for counting words, and for comparing without punctuation.
-import { splitWords } from './strings.ts';
-
 const LETTER_OR_DIGIT = /[\p{L}\p{N}]/u;
+/** The second is invisible, and parts words in scripts that are written without spaces. */
+const BETWEEN_WORDS = /[\s\u200B]+/;
 const ANYTHING_ELSE = /[^\p{L}\p{N}]+/gu;
 
 /** One capital and then only small letters, as a name is written. */
@@ -13,7 +13,7 @@ export function hasLetterOrDigit(text: string): boolean {
 
 /** Punctuation that stands alone is not a word. */
 export function countWords(text: string): number {
-  return splitWords(text).filter(hasLetterOrDigit).length;
+  return text.split(BETWEEN_WORDS).filter(hasLetterOrDigit).length;
 }
 
 /** "Wi-Fi 6!" gives "wifi6". */

@@ -1,8 +1,9 @@
 // Counts the work that a run does for the person, and the files that it produces, from its steps.
-import { countWords, emptyUnits, type WorkUnits } from '../../../shared/agent/time-saved/work-units.ts';
+import { emptyUnits, type WorkUnits } from '../../../shared/agent/time-saved/work-units.ts';
 import { factsOf, type ToolFacts } from '../../../shared/agent/tool-facts.ts';
 import { sum } from '../../../shared/basics/numbers.ts';
 import { asList, asRecord, asString, asTrimmed, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { countWords } from '../../../shared/text/letters.ts';
 
 const MAX_FINISHED = 40;
 const MAX_WORDS_PER_READ = 20_000;

@@ -25,6 +25,8 @@ export interface AskPolicy {
 
 const TRIES: Tries = { usual: 2 };
 const ONCE: Tries = { usual: 1 };
+/** Of a dictation, whether it is only tidied or polished too. */
+const CLEANUP_TRIES: Tries = { ...TRIES };
 
 export const ASK = {
   speech: { tries: TRIES, deadlineMs: 15 * SECOND_MS },
@@ -35,8 +37,8 @@ export const ASK = {
     takesLateAnswers: true,
     backOff: { firstMs: 500, longestMs: 5000 },
   },
-  cleanup: { tries: TRIES, deadlineMs: 5 * SECOND_MS, routeMs: 2500 },
-  polish: { tries: TRIES, deadlineMs: 12 * SECOND_MS, routeMs: 9 * SECOND_MS, modelShare: 0.65 },
+  cleanup: { tries: CLEANUP_TRIES, deadlineMs: 5 * SECOND_MS, routeMs: 2500 },
+  polish: { tries: CLEANUP_TRIES, deadlineMs: 12 * SECOND_MS, routeMs: 9 * SECOND_MS, modelShare: 0.65 },
   translation: { tries: TRIES, deadlineMs: 5 * SECOND_MS, takesLateAnswers: true },
   fix: { tries: TRIES, deadlineMs: 20 * SECOND_MS, routeMs: 9 * SECOND_MS },
   rewrite: { tries: TRIES, deadlineMs: 10 * SECOND_MS, takesLateAnswers: true },

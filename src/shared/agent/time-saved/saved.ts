@@ -2,9 +2,10 @@
 import { clamp, sum } from '../../basics/numbers.ts';
 import { isFiniteNumber } from '../../basics/records.ts';
 import { DAY_MS, midnightAfter } from '../../basics/time.ts';
+import { countWords } from '../../text/letters.ts';
 import { estimateHumanMs, MAX_HUMAN_MS, type Credit, type HumanEstimate } from './human-time.ts';
 import { type CountedStep, unitsFromSteps } from './step-units.ts';
-import { countWords, mergeUnits, type WorkUnits } from './work-units.ts';
+import { mergeUnits, type WorkUnits } from './work-units.ts';
 
 const MAX_RUN_SAVED_MS = MAX_HUMAN_MS;
 const LEDGER_DAYS = 62;

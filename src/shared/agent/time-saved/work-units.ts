@@ -1,6 +1,5 @@
 // The work of a run, counted in units that a person's time can be put on.
 import { asNumber } from '../../basics/records.ts';
-import { hasLetterOrDigit } from '../../text/letters.ts';
 
 export interface WorkUnits {
   wordsWritten: number;
@@ -39,8 +38,4 @@ export function emptyUnits(): WorkUnits {
 /** Two counts of the same work: the larger one saw more of it. */
 export function mergeUnits(first: Partial<WorkUnits> = {}, second: Partial<WorkUnits> = {}): WorkUnits {
   return mapUnits((unit) => Math.max(asNumber(first[unit]), asNumber(second[unit])));
-}
-
-export function countWords(text: string): number {
-  return text.split(/[\s\u200B]+/).filter(hasLetterOrDigit).length;
 }

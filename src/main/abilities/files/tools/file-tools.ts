@@ -43,6 +43,7 @@ export const fileTools: readonly Tool[] = [
     args: '{ "path": "downloads" }',
     step: 'look in a folder',
     counts: null,
+    insteadOf: 'ls dir tree gci get-childitem',
     ...LOOKS,
     lane: 'quiet',
     paths: ['path'],

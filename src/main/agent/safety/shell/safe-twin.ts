@@ -1,17 +1,10 @@
 // Commands that only mean to read, but name places that are off limits or cannot be told from the line. A file tool
 // does the same within the file guard, so nobody need be asked.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { toolInsteadOf } from '../../../../shared/agent/tool-facts.ts';
 import { toText } from '../../../../shared/basics/records.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
 import { shellCallReadsOnly } from './read-only.ts';
 
-const TWINS = new Map(
-  Object.entries({
-    'files.read': 'cat tac nl head tail less more type gc get-content',
-    'files.list': 'ls dir tree gci get-childitem',
-    'files.find': 'grep egrep fgrep rg findstr sls select-string',
-  }).flatMap(([tool, programs]) => splitWords(programs).map((program) => [program, tool] as const)),
-);
 /** One program, whose output goes nowhere else. */
 const ONE_PROGRAM = /^([\w-]+)(?:\.exe)?(?![^]*(?:[|;&<>`\n]|\$\())/i;
 
@@ -19,7 +12,7 @@ const ONE_PROGRAM = /^([\w-]+)(?:\.exe)?(?![^]*(?:[|;&<>`\n]|\$\())/i;
 export function safeTwin({ tool, args }: ToolCall): string | null {
   if (tool !== 'shell.run' || shellCallReadsOnly(args)) return null;
   const [, program = ''] = ONE_PROGRAM.exec(toText(args.command).trim()) ?? [];
-  const twin = TWINS.get(program.toLowerCase());
+  const twin = toolInsteadOf(program.toLowerCase());
   return twin
     ? `It cannot be told from that command which files it shows, or they are off limits, so the person would have to be asked. ${twin} needs no yes: use that with the whole path. What it refuses is not to be read another way.`
     : null;

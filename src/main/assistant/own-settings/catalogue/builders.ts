@@ -10,11 +10,11 @@ import {
   type SettingValue,
 } from '../../../../shared/settings/setting.ts';
 import { refuse, type Parsed, type SettingEntry } from './entry.ts';
-import { named, sameName, words } from './names.ts';
+import { isName, named, sameName, words } from './names.ts';
 
 type Place = Pick<SettingEntry, 'id' | 'label' | 'pane'> & {
-  /** The spoken names, as `named` takes them, or a test of its own. */
-  names: string | SettingEntry['words'];
+  /** What people call it besides, in the notation of shared/text/phrases.ts. */
+  names: string;
 };
 
 interface Choice<Value extends string> extends Place {
@@ -38,6 +38,9 @@ interface NumberInRange extends Place {
   write(value: number): SettingsPatch;
 }
 
+/** What a switch accepts. */
+export const ON_OR_OFF = 'on | off';
+
 const TRUE_WORDS = new Set('true,on,yes,enable,enabled,1,turn on,switch on,start,show,use it'.split(','));
 const FALSE_WORDS = new Set('false,off,no,disable,disabled,0,turn off,switch off,stop,hide,none'.split(','));
 
@@ -46,8 +49,8 @@ export function placed({
   label,
   pane,
   names,
-}: Place): Pick<SettingEntry, 'id' | 'label' | 'pane' | 'words'> {
-  return { id, label, pane, words: typeof names === 'string' ? named(names) : names };
+}: Place): Pick<SettingEntry, 'id' | 'label' | 'pane' | 'words' | 'isCalled'> {
+  return { id, label, pane, words: named(names), isCalled: isName(names) };
 }
 
 export function choice<const Value extends string>(entry: Choice<Value>): SettingEntry {
@@ -85,7 +88,7 @@ export function toggle(entry: Toggle): SettingEntry {
   const { label, read, write } = entry;
   return {
     ...placed(entry),
-    accepts: 'on | off',
+    accepts: ON_OR_OFF,
     read,
     show: (value) => (value === true ? 'On' : 'Off'),
     parse(input) {

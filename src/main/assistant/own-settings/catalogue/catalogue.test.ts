@@ -113,6 +113,7 @@ test.each([
   ['auto update', 'Updates are not something'],
   ['stop key', 'The Stop key is the one brake'],
   ['agent key mode', 'keys.agentAlt (Agent (Caps Lock) shortcut) or keys.agentKeyMode'],
+  ['Context awareness', 'only changed by hand'],
   ['quantum', 'Dorvane has no setting called "quantum"'],
   ['', 'Say which setting.'],
 ])('%j finds %j', (name, expected) => {

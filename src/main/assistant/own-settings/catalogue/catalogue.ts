@@ -3,10 +3,11 @@ import { lazy } from '../../../../shared/basics/lazy.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { toText } from '../../../../shared/basics/records.ts';
 import { SETTING_RECORDS } from '../../../../shared/settings/records.ts';
+import type { Setting } from '../../../../shared/settings/setting.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { AGENT_SETTINGS } from './agent-settings.ts';
 import { APP_SETTINGS } from './app-settings.ts';
-import { entriesOf } from './builders.ts';
+import { entriesOf, ON_OR_OFF } from './builders.ts';
 import { DICTATION_SETTINGS } from './dictation-settings.ts';
 import { refuse, type SettingEntry } from './entry.ts';
 import { KEY_SETTINGS } from './key-settings.ts';
@@ -47,6 +48,22 @@ const LOCKED = [
   },
 ];
 
+const ofRecords: readonly Setting[] = Object.values(SETTING_RECORDS);
+const labels = lazy(() => new Set([...SETTINGS, ...ofRecords].map(({ label }) => words(label))));
+
+/**
+ * Whether a text is the name of a setting and nothing else, so that to turn it on or off can only mean that. Such are the
+ * labels, and what switches are called in more than one word: "notifications" may be those of Windows.
+ */
+export function isSettingsName(text: string): boolean {
+  const called = words(text).replace(/^(?:the|my|your|dorvanes) /, '');
+  const isSwitch = ({ accepts }: SettingEntry) => accepts === ON_OR_OFF;
+  return (
+    labels().has(called) ||
+    (called.includes(' ') && SETTINGS.some((entry) => isSwitch(entry) && entry.isCalled(called)))
+  );
+}
+
 export function settingsNamedIn(text: string): SettingEntry[] {
   const normalised = words(text);
   return SETTINGS.filter((entry) => entry.words(normalised));
@@ -61,6 +78,9 @@ export function findSetting(
   if (exact) return { ok: true, setting: exact };
   const locked = LOCKED.find((subject) => subject.words(called));
   if (locked) return refuse(locked.why);
+
+  const byHand = ofRecords.find(({ label }) => sameName(label, called));
+  if (byHand) return refuse(`"${byHand.label}" is only changed by hand, in Settings.`);
 
   const [setting, ...others] = settingsNamedIn(called);
   if (!setting) {

@@ -15,6 +15,8 @@ export interface SettingEntry {
   pane: SettingsPane['key'] | 'meetings';
   /** Whether a normalised text names it. */
   words: NameTest;
+  /** Whether such a text is nothing but a name of it. */
+  isCalled: NameTest;
   /** The values it can have, for the model. */
   accepts: string;
   read(settings: Settings): SettingValue;

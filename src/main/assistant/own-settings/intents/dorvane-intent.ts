@@ -2,6 +2,7 @@
 // begins with plain words, and no pattern can go back and forth over a long text.
 import type { AppIntent } from '../../../agent/reasoning/triage/slots.ts';
 import { UNDO_WINDOW_MS, undoMeantAt } from '../changes/undo-stack.ts';
+import { isSettingsName } from '../catalogue/catalogue.ts';
 import { memoryEditIntent } from './memory-edit.ts';
 import { listPatterns, requestPatterns, settingPatterns } from './patterns.ts';
 
@@ -18,6 +19,18 @@ function listNamed(text: string): string | null {
   const isMemory =
     is.forgets.test(text) || is.remembers.test(text) || is.forgetsThat.test(text) || memoryEditIntent(text);
   return isMemory ? 'memory' : null;
+}
+
+/** Whether all that a request does is to turn one of the settings on or off. */
+function switchesSetting(text: string): boolean {
+  const is = settingPatterns();
+  const request = text.replace(/[.!?]+$/, '');
+  const [, named, between] = is.switches.exec(request) ?? [];
+  if (named ?? between) return isSettingsName(named ?? between ?? '');
+  const [, verb = '', rest = ''] = is.startsOrStops.exec(request) ?? [];
+  // "Keeping", "using" and "putting".
+  const verbs = [verb, `${verb}e`, verb.replace(/(.)\1$/, '$1')];
+  return verb !== '' && verbs.some((form) => isSettingsName(form + rest));
 }
 
 function settingMeant(text: string): string | null {
@@ -48,6 +61,7 @@ export function dorvaneIntent(
   }
   if (is.accountWhole.test(request) || is.accountWithin.test(request))
     return { kind: 'account', why: 'signing out, deleting the account or exporting data' };
+  if (switchesSetting(request)) return { kind: 'settings', why: 'a setting by its name' };
   const isOutward = is.outward.test(request);
   if (is.asksHow.test(request) && is.helpSubject.test(request) && !isOutward)
     return { kind: 'help', why: 'a how-do-I question about Dorvane' };

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { SETTING_RECORDS } from '../../../../shared/settings/records.ts';
+import type { Setting } from '../../../../shared/settings/setting.ts';
 import { accountIntent } from './account.ts';
 import { dorvaneIntent } from './dorvane-intent.ts';
 import { memoryEditIntent } from './memory-edit.ts';
@@ -30,6 +32,14 @@ test.each([
   ['turn the beeps off', "Dorvane's sounds"],
   ['stop asking, just launch at login and start at login', 'how Dorvane starts or asks'],
   ['speed up dictation', null],
+  ['Could you turn spoken keys off?', 'a setting by its name'],
+  ['Stop watching notifications.', 'a setting by its name'],
+  ['start polishing what I say', 'a setting by its name'],
+  ['turn off notifications', null],
+  ['turn off caps lock', null],
+  ['stop background jobs', null],
+  ['turn off the lights in the living room', null],
+  ['pause the music', null],
   ['undo the email I sent', null],
   ['what is the weather in Cairo', null],
   [`open dorvane ${'x'.repeat(300)}`, null],
@@ -37,6 +47,14 @@ test.each([
 ])('%j is taken as %j', (request, expected) => {
   const intent = dorvaneIntent(request);
   expect(intent && [intent.kind, intent.why]).toEqual(expected && expect.arrayContaining([expected]));
+});
+
+test('a switch is meant by its label, whatever that is', () => {
+  const labels = Object.values<Setting>(SETTING_RECORDS).flatMap(({ kind, label }) =>
+    kind === 'switch' ? label : [],
+  );
+  const missed = labels.filter((label) => dorvaneIntent(`Turn off ${label}.`)?.kind !== 'settings');
+  expect(missed).toEqual([]);
 });
 
 test('"undo" is about Dorvane only for a quarter of an hour after a change', () => {

@@ -120,6 +120,13 @@ export const settingPatterns = lazy(() => ({
     '(?:app|interface) (?:in|to) (?:arabic|english)',
   ),
 
+  switches: new RegExp(
+    `^(?:${either('(?:turn|switch) (?:on|off)|enable|disable')}\\s+(.+)|${either('turn|switch')}\\s+(.+)\\s+(?:on|off))$`,
+    'i',
+  ),
+  /** "Stop keeping deleted notes": a setting can be called by what it does. */
+  startsOrStops: /^(?:start|stop)\s+(\w+)ing\b(.*)$/i,
+
   changeVerb: wholeWords(
     'turn|switch|set|change|make|use|enable|disable|stop|start|put|move|mute|unmute|increase|decrease',
     'raise|lower|speed up|slow down|bind|rebind|map|assign|pin|show|hide|keep|let',
