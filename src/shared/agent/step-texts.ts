@@ -161,6 +161,7 @@ const STEP_TEXTS = {
   'start or open something': 'تشغيل شيء أو فتحه',
   'install or remove programs': 'تثبيت برامج أو إزالتها',
   "change the computer's settings": 'تغيير إعدادات الكمبيوتر',
+  'start or stop a Windows service': 'تشغيل خدمة من خدمات Windows أو إيقافها',
   'turn dark mode on': 'تشغيل الوضع الداكن',
   'turn dark mode off': 'إيقاف الوضع الداكن',
   'show the endings of file names': 'إظهار امتدادات أسماء الملفات',

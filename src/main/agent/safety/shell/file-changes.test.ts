@@ -118,10 +118,11 @@ test("Windows' own commands for files may do the same", () => {
     'New-Item -ItemType Directory -Force -Path "Pictures/2026-12" | Out-Null; Move-Item Pictures/a.jpg -Destination Pictures/2026-12',
     'mkdir Documents/Trips; Copy-Item Pictures/* Documents/Trips',
     'Rename-Item -Path Pictures/a.jpg -NewName "Rome.jpg"',
-    'Copy-Item -Destination Documents -Path Pictures/a.jpg',
+    'Copy-Item -Destination ~/Documents -Path Pictures/a.jpg',
   ];
   const others = [
     'Copy-Item Pictures/* Desktop',
+    'cd Pictures; Copy-Item a.jpg ~/Desktop/b.jpg',
     'Move-Item Pictures/b.jpg Desktop -Force',
     'Rename-Item Pictures/a.jpg b.jpg',
     'New-Item Desktop/b.jpg -Force',

@@ -18,7 +18,8 @@ const MANY_FILES = 500;
 /** As many entries are looked at in a moment. */
 const MAX_SEARCHED = 10_000;
 
-const withHome = (text: string) => text.replace(/^~(?=$|[\\/])/, homeFolder);
+/** Programs leave this to their shell. */
+export const withHome = (text: string) => text.replace(/^~(?=$|[\\/])/, homeFolder);
 
 /** Merely going there makes Windows sign in to that computer. */
 export function isElsewhere(text: string): boolean {

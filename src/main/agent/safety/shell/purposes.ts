@@ -23,6 +23,7 @@ const PURPOSES: readonly [purpose: StepText, commands: string][] = [
     "change the computer's settings",
     String.raw`reg (?:add|delete|import)|(?:set|new|remove)-itemproperty|sp|set-(?!content|item|location|clipboard|variable)\w+|powercfg|netsh|setx|gsettings`,
   ],
+  ['start or stop a Windows service', '(?:start|stop|restart)-service|(?:net|sc) (?:start|stop)'],
   ['shut down, restart or sign out', 'shutdown|reboot|restart-computer|stop-computer|logoff'],
   ['reach the internet', 'invoke-webrequest|iwr|invoke-restmethod|irm|curl|wget|start-bitstransfer'],
   ['pack or unpack files', 'compress-archive|expand-archive|tar|7z|zip|unzip'],

@@ -2,7 +2,7 @@
 // the same.
 import { dirname, join } from 'node:path';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { matchesOf } from './places.ts';
+import { matchesOf, withHome } from './places.ts';
 import { type Place, plainWord, type Word } from './words.ts';
 
 const PROGRAMS = new Map(
@@ -29,7 +29,7 @@ export function asFileProgram(
   const operands: string[] = [];
   const targets: string[] = [];
   let isFolder = !name.startsWith('n');
-  const words = given.map(({ text }) => text).values();
+  const words = given.map(({ text }) => withHome(text)).values();
   for (const word of words) {
     if (NAMES_TARGET.test(word)) targets.push(words.next().value ?? '');
     else if (NAMES_KIND.test(word)) isFolder = /^directory$/i.test(words.next().value ?? '');
