@@ -269,6 +269,7 @@ const STEP_TEXTS = {
   'keep track of the work': 'متابعة سير العمل',
   'do one more step': 'تنفيذ خطوة أخرى',
   'allow: {step}': 'السماح: {step}',
+  'allow: {step}, and {count} more': 'السماح: {step}، و{count} غيرها',
 } as const satisfies Readonly<Record<string, string>>;
 
 /** What a step is given, where its own name for that would tell a person little. All others stand as they are called. */

@@ -28,7 +28,7 @@ function unreadable(via: string): ToolResult {
   return failed(
     fail(
       'USE_FILES_TOOLS',
-      `this command changes a file (${via}) whose path cannot be read before it runs, so it was not run. Use files.write, files.move or files.delete with the full path.`,
+      `this command changes a file (${via}) whose path cannot be read before it runs, so it was not run. Write the full path into the command, or use files.write, files.move or files.delete.`,
     ),
   );
 }

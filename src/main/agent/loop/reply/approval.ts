@@ -116,6 +116,8 @@ function cardFor(
   // What is typed into the form of some shop is no message, and would stand in place of the amount.
   const send = gate && !message?.appName ? null : message;
   const language = languageOf(run);
+  const isLikeIt = ({ tool, args }: ToolCall) => tool === subject.step?.tool && riskyIn(run)(tool, args);
+  const more = steps.filter(isLikeIt).length - 1;
   const listed = cardList(send ? stepsBeside(steps, send) : steps, language, about);
   // The message stands on the card where it can be changed, and what is written into a file in the program's list.
   const detail = inPlainSight(confirm?.detail ?? '');
@@ -126,7 +128,7 @@ function cardFor(
   return {
     id: randomUUID(),
     title: inPlainSight(
-      confirm?.title ?? (subject.step ? upperFirst(allowTitle(subject.step, language)) : subject.title),
+      confirm?.title ?? (subject.step ? upperFirst(allowTitle(subject.step, language, more)) : subject.title),
     ),
     // Nothing in the model's words may pass for the beginning of the program's list.
     detail: joinNotes([isShown ? '' : written.replaceAll(LISTED, '…'), gate?.note, listed]),

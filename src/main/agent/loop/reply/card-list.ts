@@ -218,14 +218,17 @@ export function spokenList(
   return upperFirst(sayStep({ text: 'allow: {step}', values: { step: heard + rest } }, language));
 }
 
-/** The title of a card that the model has given none. */
-export function allowTitle(step: ToolCall, language: UiLanguage): string {
+/** The title of a card that the model has given none. `more` counts the steps that are like this one. */
+export function allowTitle(step: ToolCall, language: UiLanguage, more = 0): string {
   const allows = factsOf(step.tool)?.loosens?.(step.args);
   const command = toText(step.args[COMMAND]);
   const [change, ...others] = FILE_COMMAND.test(command) ? changesOf(step) : [];
   const purpose = command && onlyPurpose(step.args);
   const known = change && others.length === 0 ? changePhrase(change) : purpose ? { text: purpose } : null;
   const plain = allows ? { text: allows } : known;
-  const said = plain ? sayInPlainSight(plain, language) : describeStep(step, language);
-  return sayStep({ text: 'allow: {step}', values: { step: said } }, language);
+  const values = {
+    step: plain ? sayInPlainSight(plain, language) : describeStep(step, language),
+    count: String(more),
+  };
+  return sayStep({ text: more > 0 ? 'allow: {step}, and {count} more' : 'allow: {step}', values }, language);
 }

@@ -30,6 +30,9 @@ test('a copy or a move to where nothing is yet can be undone by the user, and no
     'cd Documents && mv -nv cv.docx 1.docx && mv -nv list.txt 2.txt && mv -nv Photos Rome && mv -n 1.docx Rome',
     'for f in Documents/*.txt Documents/*.docx; do mv -n "$f" Desktop/; done; ls Desktop',
     'mkdir -p Documents/new && mv Documents/*.* Documents/new/',
+    'F=Documents/cv.docx; T="Documents/cv 2.docx"; cp "$F" "$T"',
+    `cd Documents && python3 -c "import csv; w=csv.writer(open('sums.csv','x',newline='')); w.writerow([1]); print(open('list.txt').read())"`,
+    `python3 -c "from pathlib import Path; Path('Documents/sums.txt').write_text('1')"`,
   ];
   const others = [
     'cp Documents/list.txt Desktop',
@@ -46,6 +49,11 @@ test('a copy or a move to where nothing is yet can be undone by the user, and no
     'cp tool.sh Desktop',
     'cp -r . /mnt/stick',
     'cp .ssh/id_rsa Desktop',
+    `python3 -c "open('Documents/list.txt','w').write('x')"`,
+    `python3 -c "open('Documents/new.sh','w').write('x')"`,
+    `python3 -c "open('.config/autostart/x','w').write('x')"`,
+    `python3 -c "[open(n,'w') for n in input()]"`,
+    `mv Documents/cv.docx Desktop/a; python3 -c "open('Desktop/a','w')"`,
     'mv Documents/list.txt Desktop',
     'mv -nf Documents/list.txt Desktop',
     'mv Documents/cv.docx Desktop/a; mv Documents/list.txt Desktop/a',

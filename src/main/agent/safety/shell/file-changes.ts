@@ -18,6 +18,7 @@ import { posixReadsOnly } from './posix.ts';
 import { filesOfMaker, programReads } from './posix-programs.ts';
 import { type Packed, windowsPacks } from './powershell/reads-only.ts';
 import { putsBack } from './put-back.ts';
+import { pythonReads } from './python/reads-only.ts';
 import { asFileProgram } from './windows-files.ts';
 import type { Allows, Place, Word } from './words.ts';
 
@@ -156,8 +157,14 @@ function undoablePrograms(putBack: string[]): Allows {
   const taken = new Set<string>();
   const made = new Set<string>();
   const isThere = (path: string) => made.has(path) || isFolder(path);
+  const isNew = (path: string) => {
+    const isFree = !existsSync(path) && !taken.has(path);
+    taken.add(path);
+    return isFree && hasWayBack({ action: 'write', path }) && !refuseChange(path);
+  };
   return (name, given, place) => {
     if (programReads(name, given, place)) return true;
+    if (/^python3?$/.test(name)) return pythonReads(given, place, isNew);
     if (given.some(({ unknown, found }) => unknown || found)) return false;
     if (name === 'mkdir') {
       const folders = newFolders(given, place);

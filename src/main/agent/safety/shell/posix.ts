@@ -40,7 +40,8 @@ const BRACES = /\{.*(?:,|\.\.).*\}/s;
 const PATTERN = /[*?[]/;
 
 /** Of a variable that no program knows: not one that the shell inherited, and so hands on changed. */
-const OWN_VARIABLE = /^[a-z]\w*$/;
+const OWN_VARIABLE = /^(?:[a-z]\w*|[A-Z])$/;
+const ASSIGNMENT = /^(\w+)=([^]*)$/;
 const MAX_ROUNDS = 500;
 
 /** `folder` is where the line starts. */
@@ -55,10 +56,13 @@ function readsOnly(line: string, place: Place, allows: Allows = programReads): b
 
 /** Null when one of them may do more than is allowed. */
 function placeAfterAll(commands: readonly SimpleCommand[], start: Place, allows: Allows): Place | null {
-  let place = start;
-  let end = -1;
+  const set = commands.findIndex((command) => !setsVariables(command));
+  const first = set < 0 ? commands.length : set;
+  let place = withValues(commands.slice(0, first), start);
+  let end = first - 1;
   for (const [at, command] of commands.entries()) {
-    // Part of a loop that has been gone through.
+    if (!place) return null;
+    // Part of a loop that has been gone through, or of the variables that the line begins with.
     if (at <= end) continue;
     const isLoop = command.words[0] === 'for';
     if (isLoop) end = endOfLoop(commands, at);
@@ -69,6 +73,24 @@ function placeAfterAll(commands: readonly SimpleCommand[], start: Place, allows:
     place = next;
   }
   return place;
+}
+
+/** In a pipeline it would set them for itself only, and after a command that fails "&&" skips the next. */
+function setsVariables({ words, inputs, ending }: SimpleCommand): boolean {
+  const isAlone = inputs.length === 0 && words.every((word) => ASSIGNMENT.test(word));
+  return isAlone && (/^;?\n*$/.test(ending) || (/^&&\n*$/.test(ending) && !words.join('').includes('$(')));
+}
+
+/** Null where one may mean something to a program, or to the shell itself. */
+function withValues(commands: readonly SimpleCommand[], place: Place): Place | null {
+  const variables = new Map(place.variables);
+  for (const written of commands.flatMap(({ words }) => words)) {
+    const [, name = '', value = ''] = ASSIGNMENT.exec(written) ?? [];
+    const [word = plainWord(''), ...others] = value ? readWord(value, { ...place, variables }) : [];
+    if (!OWN_VARIABLE.test(name) || name in process.env || word.acts) return null;
+    variables.set(name, others.length > 0 || PATTERN.test(value) ? UNKNOWN_WORD : word);
+  }
+  return { ...place, variables };
 }
 
 function placeAfter({ words, inputs }: SimpleCommand, place: Place, allows: Allows): Place | null {
@@ -114,22 +136,29 @@ function placeAfterLoop(
     if (!next) return null;
     place = next;
   }
-  return place;
+  // In a pipeline it would still have the value from before.
+  return { ...place, variables: new Map(place.variables).set(name, UNKNOWN_WORD) };
 }
 
 interface SimpleCommand {
   words: string[];
+  /** What parts it from the next. */
+  ending: string;
   /** The files that it is fed with `<`. */
   inputs: string[];
 }
 
 /** The words of each simple command, still quoted; none when something in the line does not fit the grammar. */
 function simpleCommands(line: string): SimpleCommand[] {
-  const commands: SimpleCommand[] = [{ words: [], inputs: [] }];
+  const commands: SimpleCommand[] = [{ words: [], inputs: [], ending: '' }];
   let length = 0;
   for (const match of line.matchAll(TOKEN)) {
     length += match[0].length;
-    if (match.groups?.separator) commands.push({ words: [], inputs: [] });
+    if (match.groups?.separator) {
+      const ended = commands.findLast(({ words }) => words.length > 0);
+      if (ended) ended.ending += match.groups.separator;
+      commands.push({ words: [], inputs: [], ending: '' });
+    }
     if (match.groups?.word) commands.at(-1)?.words.push(match.groups.word);
     if (match.groups?.input) commands.at(-1)?.inputs.push(match.groups.input);
   }

@@ -63,6 +63,7 @@ const POSIX_READS = lines(String.raw`
   for f in a b; do echo "$f: $(identify -format '%[EXIF:DateTimeOriginal]' "$f")"; done
   echo $(ls | wc -l) "files, $(date +%F)" && test ! -e x
   ffprobe -v error -show_entries format=duration -of csv=p=0 a
+  F=a; other="$F"⏎cat "$F" $other | head -2
 `);
 
 /** Each of these really does change the scratch folder. */
@@ -145,6 +146,13 @@ const POSIX_OTHERS = lines(String.raw`
   for f in a; do cat; done < a
   for f in a; do ls
   for f in $(rm x); do ls; done
+  F=$(rm x); ls
+  PATH=.; ls
+  F=.ssh/id_rsa; F=a | cat "$F"
+  F=.ssh/id_rsa; false && F=a; cat "$F"
+  F=.ssh/id_rsa F=a cat $F
+  F=.ssh/id_rsa; G=$(test -e x) && F=a; cat "$F"
+  for f in .ssh/id_rsa; do ls; done; for f in a; do ls; done | cat "$f"
 `);
 
 describe('a POSIX shell', () => {

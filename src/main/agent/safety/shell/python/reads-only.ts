@@ -1,10 +1,11 @@
-// Whether a Python program that stands in a command only reads and prints. Its grammar is CodeMirror's; what it may use
+// Whether a Python program that stands in a command only reads and prints, or makes new files as well. Its grammar is CodeMirror's; what it may use
 // is listed in vocabulary.ts, and the files that it opens have to be told from its text.
 import { existsSync, readdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import type { SyntaxNode } from '@lezer/common';
 import { parser } from '@lezer/python';
 import { orElse } from '../../../../../shared/basics/attempt.ts';
+import { wordSet } from '../../../../../shared/text/word-sets.ts';
 import { homeFolder } from '../../../../core/files/known-folders.ts';
 import { matchesOf, mayLookAt } from '../places.ts';
 import type { Place, Word } from '../words.ts';
@@ -15,6 +16,7 @@ import {
   PLAIN_MEMBERS,
   READS_PATH,
   REACHES_OUT,
+  WRITES_PATH,
 } from './vocabulary.ts';
 
 /** Other letters can mean the same name to Python, and other blanks end a line. */
@@ -24,13 +26,21 @@ const PLAIN_TEXT = /^(?:'([^'\\]*)'|"([^"\\]*)")$/;
 /** "{0.name}" and "{0[name]}" ask something of a value, and an escape can stand for a brace. */
 const FIELD_ASKS = /\{[^{}:!]*[.[]|\\[^nt'"\\]/;
 const READING_MODE = /^(?:r[bt]?|[bt]r)$/;
+const WRITING_MODE = /^(?:[wx][bt]?|[bt][wx])$/;
+const HOW_TEXT_IS_READ = wordSet('encoding newline errors');
 const MAX_TEXTS = 500;
 
-/** The program of `python3 -c "…"`. */
-export function pythonReads([option, program, ...others]: readonly Word[], place: Place): boolean {
+type MayWrite = (path: string) => boolean;
+
+/** The program of `python3 -c "…"`. It may also write the files that `mayWrite` says. */
+export function pythonReads(
+  [option, program, ...others]: readonly Word[],
+  place: Place,
+  mayWrite: MayWrite = () => false,
+): boolean {
   if (option?.text !== '-c' || !program || program.unknown || others.length > 0) return false;
   if (CONFUSING.test(program.text) || holdsModules(place.folder)) return false;
-  return new Reader(program.text, place).readsOnly();
+  return new Reader(program.text, place, mayWrite).readsOnly();
 }
 
 /** Python looks for its modules in the folder that it starts in first. */
@@ -74,14 +84,16 @@ function targetsOf(node: SyntaxNode): SyntaxNode[] {
 class Reader {
   private readonly source: string;
   private readonly place: Place;
+  private readonly mayWrite: MayWrite;
   /** What the names stand for that are imported: "os", or "os.path.join". */
   private readonly imported = new Map<string, string>();
   /** Where each name is given a value. */
   private readonly given = new Map<string, SyntaxNode[]>();
 
-  constructor(source: string, place: Place) {
+  constructor(source: string, place: Place, mayWrite: MayWrite) {
     this.source = source;
     this.place = place;
+    this.mayWrite = mayWrite;
   }
 
   readsOnly(): boolean {
@@ -186,7 +198,9 @@ class Reader {
     const whole = this.wholeName(node);
     const member = this.textOf(property);
     if (whole && (KNOWN_MEMBERS.has(whole) || member === '__version__')) return true;
-    if (this.pathOf(object)) return READS_PATH.has(member) && this.mayOpen(this.pathOf(object));
+    const path = this.pathOf(object);
+    if (path)
+      return WRITES_PATH.has(member) ? this.mayMake(path) : READS_PATH.has(member) && this.mayOpen(path);
     if (!PLAIN_MEMBERS.has(member) || !this.reads(object)) return false;
     return member !== 'format' || (object.name === 'String' && !FIELD_ASKS.test(this.textOf(object)));
   }
@@ -202,7 +216,9 @@ class Reader {
       const folder = place ? this.textsOf(place) : ['.'];
       return others.length === 0 && this.mayLookAtAll(folder);
     }
-    return opens === 'reads' && this.mayOpen(place) && others.every((other) => this.isHowToRead(other));
+    const mode = opens === 'reads' ? this.modeOf(others) : '';
+    if (READING_MODE.test(mode)) return this.mayOpen(place);
+    return WRITING_MODE.test(mode) && this.mayMake(place);
   }
 
   /** `Path("list.txt")`, of which only what is asked of it is judged. */
@@ -213,16 +229,26 @@ class Reader {
     return this.wholeName(called) === 'pathlib.Path' && others.length === 0 ? place : undefined;
   }
 
-  private isHowToRead(argument: SyntaxNode): boolean {
-    const value = argument.nextSibling?.name === 'AssignOp' ? argument.nextSibling.nextSibling : null;
-    if (!value) return READING_MODE.test(this.plainText(argument) ?? '');
-    const name = this.textOf(argument);
-    if (name === 'mode') return READING_MODE.test(this.plainText(value) ?? '');
-    return /^(?:encoding|newline|errors)$/.test(name) && (value.name === 'None' || value.name === 'String');
+  /** How a file is opened. Empty with an argument that could do more. */
+  private modeOf(args: readonly SyntaxNode[]): string {
+    let mode = 'r';
+    for (const argument of args) {
+      const isNamed = argument.nextSibling?.name === 'AssignOp';
+      const value = isNamed ? argument.nextSibling?.nextSibling : argument;
+      const name = isNamed ? this.textOf(argument) : 'mode';
+      if (name === 'mode') mode = (value && this.plainText(value)) ?? '';
+      else if (!HOW_TEXT_IS_READ.has(name) || !/^(?:None|String)$/.test(value?.name ?? '')) return '';
+    }
+    return mode;
   }
 
   private mayOpen(place: SyntaxNode | undefined): boolean {
     return place !== undefined && this.mayLookAtAll(this.textsOf(place));
+  }
+
+  private mayMake(place: SyntaxNode | undefined): boolean {
+    const texts = place ? this.textsOf(place) : null;
+    return texts?.every((text) => this.mayWrite(resolve(this.place.folder, text))) ?? false;
   }
 
   private mayLookAtAll(texts: readonly string[] | null): boolean {

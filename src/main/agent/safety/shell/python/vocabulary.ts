@@ -11,7 +11,7 @@ export const REACHES_OUT = wordSet(`
 const MODULES: Readonly<Record<string, string>> = {
   calendar: 'monthrange isleap month_name day_name',
   collections: 'Counter defaultdict OrderedDict deque',
-  csv: 'reader DictReader',
+  csv: 'reader DictReader writer DictWriter',
   datetime: 'date datetime time timedelta timezone',
   decimal: 'Decimal',
   fractions: 'Fraction',
@@ -20,7 +20,7 @@ const MODULES: Readonly<Record<string, string>> = {
   'importlib.metadata': 'version',
   'importlib.util': 'find_spec',
   itertools: 'chain groupby islice zip_longest accumulate combinations permutations product',
-  json: 'load loads dumps JSONDecodeError',
+  json: 'load loads dump dumps JSONDecodeError',
   math: 'ceil floor sqrt log log10 exp pow pi e isclose prod hypot gcd',
   operator: 'itemgetter',
   os: 'getcwd sep linesep',
@@ -43,7 +43,7 @@ export const KNOWN_MEMBERS: ReadonlySet<string> = new Set(
 );
 export const KNOWN_MODULES: ReadonlySet<string> = new Set(Object.keys(MODULES));
 
-/** What may be asked of any value that can be had: none of them is a module, a folder or a file that can be written. */
+/** What may be asked of any value that can be had: none of them is a module or a path, and files are judged as they open. */
 export const PLAIN_MEMBERS = wordSet(`
   append extend insert remove pop clear index count sort reverse copy get items keys values setdefault update popitem
   fromkeys add discard union intersection difference symmetric_difference issubset issuperset most_common elements
@@ -51,7 +51,7 @@ export const PLAIN_MEMBERS = wordSet(`
   capitalize casefold center decode encode endswith expandtabs find format isalnum isalpha isdecimal isdigit islower
   isnumeric isspace istitle isupper join ljust lower lstrip maketrans partition removeprefix removesuffix replace rfind
   rindex rjust rpartition rsplit rstrip split splitlines startswith strip swapcase title translate upper zfill
-  read readline readlines close seek tell fieldnames line_num
+  read readline readlines close seek tell fieldnames line_num write writelines writerow writerows writeheader
   group groups groupdict start end span match search fullmatch findall finditer sub hexdigest digest
   year month day hour minute second weekday isoweekday isocalendar isoformat strftime strptime date time timestamp now
   today utcnow fromisoformat fromtimestamp combine astimezone total_seconds days seconds
@@ -59,6 +59,7 @@ export const PLAIN_MEMBERS = wordSet(`
 
 /** Of a path that stands there as text. */
 export const READS_PATH = wordSet('read_text read_bytes exists is_file is_dir name stem suffix');
+export const WRITES_PATH = wordSet('write_text write_bytes');
 
 /** The parts of a program. Others define, delete or wait for something. */
 export const KNOWN_PARTS = wordSet(`
