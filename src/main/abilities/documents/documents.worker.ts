@@ -10,6 +10,7 @@ import { corpusFromPages, type PagedDocument } from './corpus/corpus-from-pages.
 import type { ExtractedText } from './extracted-text.ts';
 import { decodePage, readableHtml } from './formats/readable-page.ts';
 import { READERS } from './formats/readers.ts';
+import { appendToDocx, type NewParagraph } from './formats/word-append.ts';
 import { replaceInDocx, type TextToReplace } from './formats/word-edit.ts';
 import { describeFields, fillForm } from './pdf/form-fields.ts';
 import { fromPdfjs, readPdfBytes } from './pdf/pdfjs.ts';
@@ -82,6 +83,8 @@ const api = {
     sheetToCsv(await readFile(file), sheet),
   replaceInDocx: async ({ file, ...wanted }: TextToReplace & { file: string }) =>
     replaceInDocx(await readFile(file), wanted),
+  appendToDocx: async ({ file, paragraphs }: { file: string; paragraphs: NewParagraph[] }) =>
+    appendToDocx(await readFile(file), paragraphs),
   createWorkbook: (sheets: NewSheet[]) => createWorkbook(sheets),
   readPage: async (file: string) => readableHtml(decodePage(await readFile(file))),
   async workbookParts(file: string) {

@@ -61,7 +61,7 @@ it('creates a Word document that says exactly what it was given', async () => {
   expect((await call('office.word', { action: 'create', path, text: 'a' })).text).toContain(
     'already exists, and Word is',
   );
-  expect((await call('office.word', { action: 'append', path, text: 'a' })).text).toContain(
+  expect((await call('office.word', { action: 'format', path, find: 'a' })).text).toContain(
     'cannot be changed like that',
   );
 });
@@ -82,7 +82,7 @@ document.add_paragraph("Nora’s rent is 900 EUROS & no more.")
 document.sections[0].header.paragraphs[0].text = "900 euros"
 document.save(sys.argv[1])`;
 
-it('replaces a text in a Word document, and leaves its look', async () => {
+it('replaces and adds text in a Word document, and leaves its look', async () => {
   const path = inHome('lease.docx');
   mkdirSync(inHome(''), { recursive: true });
   execFileSync('/usr/bin/python3', ['-W', 'ignore', '-c', LEASE, path]);
@@ -105,6 +105,24 @@ it('replaces a text in a Word document, and leaves its look', async () => {
     [['It is 900 EUROS & no more.', false]],
     '950 <euros>',
   ]);
+
+  const paragraphs = [
+    { text: 'Pets <are> welcome.' },
+    { text: 'Signed', style: 'Heading 1' },
+    { text: 'تم' },
+  ];
+  expect((await call('office.word', { action: 'append', path, paragraphs })).text).toContain(
+    '3 paragraph(s) were added at the end, and its look',
+  );
+  expect(python(PARAGRAPHS, path)).toEqual([
+    expect.anything(),
+    expect.anything(),
+    ['Normal', 'Pets <are> welcome.', false],
+    ['Heading 1', 'Signed', false],
+    ['Normal', 'تم', false],
+  ]);
+  const unknown = { action: 'append', path, paragraphs: [{ text: 'a', style: 'Fancy' }] };
+  expect((await call('office.word', unknown)).text).toContain('has no style "Fancy"');
   const declines = { confirmFile: async () => false };
   const asked = { action: 'replace', path, find: 'It', replace: 'x' };
   expect((await call('office.word', asked, declines)).text).toContain('declined');

@@ -1,11 +1,14 @@
-// Replaces a text in a Word document's own file. All else stays as it is written, and so the document looks as it did.
+// Changes a Word document's own file. All else stays as it is written, and so the document looks as it did.
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { escapeRegExp } from '../../../../shared/text/strings.ts';
+import { findPart } from '../../../core/archive/read-zip.ts';
+import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { wholeArchive } from './document-package.ts';
 import { decodeEntities, tagsOf } from './xml.ts';
 
+export const MAIN_TEXT = 'word/document.xml';
 /** The main text, and what stands around it. */
 const TEXTS = /^word\/(?:document|header\d*|footer\d*|footnotes|endnotes)\.xml$/;
 const PROTECTED = /<w:documentProtection\s[^<>]*w:enforcement="(?:1|true|on)"/;
@@ -86,7 +89,7 @@ function replaceIn({ pieces }: Paragraph, pattern: RegExp, replacement: string) 
   return { count: hits.length, changed };
 }
 
-const asXml = (text: string) =>
+export const asXml = (text: string) =>
   text
     .split(/\r?\n/)
     .map((line) => `<w:t xml:space="preserve">${escapeXml(line)}</w:t>`)
@@ -110,13 +113,18 @@ function replaceInPart(xml: string, pattern: RegExp, replacement: string): { xml
   };
 }
 
+/** Throws a reason that the model can act on. */
+export function partsToChange(bytes: Buffer): ArchivePart[] {
+  const parts = wholeArchive(bytes);
+  if (!findPart(parts, MAIN_TEXT)) throw new Error('that file is no Word document, or has a password');
+  if (PROTECTED.test(findPart(parts, 'word/settings.xml')?.toString() ?? ''))
+    throw new Error('that document is protected against changes');
+  return parts;
+}
+
 /** Writes no file. Throws a reason that the model can act on. */
 export function replaceInDocx(bytes: Buffer, wanted: TextToReplace): { bytes: Buffer; count: number } {
-  const parts = wholeArchive(bytes);
-  if (!parts.some(({ name }) => name === 'word/document.xml'))
-    throw new Error('that file is no Word document, or has a password');
-  if (parts.some(({ name, data }) => name === 'word/settings.xml' && PROTECTED.test(data.toString())))
-    throw new Error('that document is protected against changes');
+  const parts = partsToChange(bytes);
   const pattern = patternFor(wanted);
   let count = 0;
   const changed = parts.map((part) => {

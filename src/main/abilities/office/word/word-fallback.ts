@@ -20,6 +20,7 @@ import { missingParagraphs } from './word-text.ts';
 const TITLE_CHARS = 80;
 const QUOTED_CHARS = 60;
 const KIND = 'document';
+const WHICH_PARAGRAPHS = 'give "paragraphs": [{ "text": "…", "style"?: "Heading 1" }]';
 
 const whyNot = () => (isWindows() ? 'Word is not installed on this PC' : 'Word is only on Windows');
 
@@ -33,7 +34,7 @@ async function readFromFile(path: string): Promise<ToolResult> {
 async function createFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const paragraphs = paragraphsIn(args);
   const [first] = paragraphs;
-  if (!first) return failed('give "paragraphs": [{ "text": "…", "style"?: "Heading 1" }]');
+  if (!first) return failed(WHICH_PARAGRAPHS);
   if (await measure(path))
     return failed(`${path} already exists, and ${whyNot()} to change it in place. Give a new file name.`);
   // A title of its own stands in the text, whole.
@@ -66,41 +67,58 @@ async function createFile(path: string, args: UnknownRecord, context: ToolContex
   };
 }
 
-async function replaceInFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
-  const name = basename(path);
-  const [find, replace] = [str(args.find), str(args.replace)];
-  const matchCase = args.matchCase === true;
+/** Asked first, so that nothing that is saved meanwhile is written over. Null when the file may be changed. */
+async function refusalToChange(path: string, context: ToolContext): Promise<ToolResult | null> {
   if (!(await measure(path))) return failed(`${path} does not exist.`);
+  return confirmed({ action: 'write', path, detail: said('Change {path}.', { path }) }, context);
+}
+
+/** `claim` is what the file was read back for. */
+async function changed(path: string, claim: string, backup: string): Promise<ToolResult> {
+  return {
+    ...succeeded(
+      `${whyNot()}, so Dorvane changed ${basename(path)} itself and read it back: ${claim}, and its look and all else stayed.${backup}`,
+    ),
+    ...(await fileRecord(path)),
+    readBack: { claim: `${claim} in ${basename(path)}`, detail: 'read back from the .docx written' },
+  };
+}
+
+const notThere = (path: string, backup: string) =>
+  failed(`written, but reading ${basename(path)} back does not show the change.${backup}`);
+
+async function replaceInFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const [find, replace] = [str(args.find), str(args.replace)];
   if (!find) return failed('give "find", the text to replace, and "replace".');
-  // Asked first, so that nothing that is saved meanwhile is written over.
-  const detail = said('Change {path}.', { path });
-  const declined = await confirmed({ action: 'write', path, detail }, context);
-  if (declined) return declined;
-  const asked = { file: path, find, replace, matchCase };
+  const refusal = await refusalToChange(path, context);
+  if (refusal) return refusal;
+  const asked = { file: path, find, replace, matchCase: args.matchCase === true };
   const { bytes, count } = await askDocumentWorker('replaceInDocx', asked, KIND);
-  if (count === 0) return failed(`"${find}" is nowhere in ${name}, so nothing was changed.`);
+  if (count === 0) return failed(`"${find}" is nowhere in ${basename(path)}, so nothing was changed.`);
   const backup = await backUpAndWrite(path, bytes, context);
   const [line] = replace.split(/\r?\n/).filter(Boolean);
   const after = await askDocumentWorker('replaceInDocx', { ...asked, find: line ?? find }, KIND);
-  if (line ? after.count < count : after.count > 0)
-    return failed(`written, but reading ${name} back does not show the change.${backup}`);
-  return {
-    ...succeeded(
-      `${whyNot()}, so Dorvane changed ${name} itself and read it back: "${find}" was replaced ${count} time(s), and its look and all else stayed.${backup}`,
-    ),
-    ...(await fileRecord(path)),
-    readBack: {
-      claim: `"${find}" replaced ${count} time(s) in ${name}`,
-      detail: 'read back from the .docx written',
-    },
-  };
+  if (line ? after.count < count : after.count > 0) return notThere(path, backup);
+  return changed(path, `"${find}" was replaced ${count} time(s)`, backup);
+}
+
+async function appendToFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const paragraphs = paragraphsIn(args);
+  if (paragraphs.length === 0) return failed(WHICH_PARAGRAPHS);
+  const refusal = await refusalToChange(path, context);
+  if (refusal) return refusal;
+  const bytes = await askDocumentWorker('appendToDocx', { file: path, paragraphs }, KIND);
+  const backup = await backUpAndWrite(path, bytes, context);
+  const texts = paragraphs.map(({ text }) => text);
+  if (missingParagraphs(texts, [(await extractText(path))?.text]).length > 0) return notThere(path, backup);
+  return changed(path, `${texts.length} paragraph(s) were added at the end`, backup);
 }
 
 /** Why only Word can do this. Null where the file itself will do. */
 export function onlyInWord(action: string): string | null {
-  if (/^(?:read|create|replace)$/.test(action)) return null;
+  if (/^(?:read|create|replace|append)$/.test(action)) return null;
   const what = action === 'save' ? 'converted' : 'changed like that';
-  return `${whyNot()}, so an existing document cannot be ${what}. "replace" changes its texts in the file itself. For the rest, read it with "action": "read", then write a new file with "action": "create" (or doc.write for a PDF), and say so in the answer.`;
+  return `${whyNot()}, so an existing document cannot be ${what}. "replace" and "append" work on the file itself. For the rest, read it with "action": "read", then write a new file with "action": "create" (or doc.write for a PDF), and say so in the answer.`;
 }
 
 export async function wordFallback(
@@ -112,5 +130,6 @@ export async function wordFallback(
   if (action === 'read') return readFromFile(path);
   if (action === 'create') return createFile(path, args, context);
   if (action === 'replace') return replaceInFile(path, args, context);
-  return failed(onlyInWord(action) ?? '"action" is read, create or replace.');
+  if (action === 'append') return appendToFile(path, args, context);
+  return failed(onlyInWord(action) ?? '"action" is read, create, replace or append.');
 }

@@ -1,0 +1,95 @@
+// Adds paragraphs at the end of a Word document's own file.
+import { isRtl } from '../../../../shared/language/direction.ts';
+import { findPart, putPart } from '../../../core/archive/read-zip.ts';
+import { writeArchive } from '../../../core/archive/zip.ts';
+import { asXml, MAIN_TEXT, partsToChange } from './word-edit.ts';
+import { attribute, elementsOf, tagsOf } from './xml.ts';
+
+export interface NewParagraph {
+  text: string;
+  /** By its name in Word. Without one it looks like the paragraph before it. */
+  style?: string;
+  bold?: boolean;
+}
+
+interface Look {
+  paragraph: string;
+  run: string;
+}
+
+/** A new section, a new page and a tracked change belong to one paragraph alone. */
+const OF_ITS_PLACE =
+  /<w:(sectPr|pPrChange|rPrChange)\b[^]*?<\/w:\1>|<w:(?:ins|del|pageBreakBefore)\b[^<>]*\/>/g;
+const HOLDS_PARAGRAPHS = new Set(['w:tbl', 'w:txbxContent']);
+
+/** The last one with a text that stands in no table and no text box. */
+function lastParagraph(xml: string): string {
+  let depth = 0;
+  let start = 0;
+  let last = '';
+  for (const tag of tagsOf(xml)) {
+    if (HOLDS_PARAGRAPHS.has(tag.name)) depth += { open: 1, close: -1, empty: 0 }[tag.kind];
+    if (depth > 0 || tag.name !== 'w:p') continue;
+    if (tag.kind === 'open') start = tag.start;
+    const whole = tag.kind === 'close' ? xml.slice(start, tag.end) : '';
+    if (/<w:t[\s>]/.test(whole)) last = whole;
+  }
+  return last;
+}
+
+function lookOf(paragraph: string): Look {
+  const [own = '', ...rest] = paragraph.replace(OF_ITS_PLACE, '').split(/(?<=<\/w:pPr>)/);
+  const hasOwn = rest.length > 0;
+  const runs = hasOwn ? rest.join('') : own;
+  return {
+    paragraph: hasOwn ? own.slice(own.indexOf('<w:pPr>')) : '',
+    run: /<w:r(?:\s[^<>]*)?>(<w:rPr>[^]*?<\/w:rPr>)/.exec(runs)?.[1] ?? '<w:rPr></w:rPr>',
+  };
+}
+
+function lookOfStyle(styles: string, wanted: string): Look {
+  for (const style of elementsOf(styles, 'w:style')) {
+    const [name] = elementsOf(style.content, 'w:name');
+    if (name && attribute(name, 'w:val').toLowerCase() === wanted.trim().toLowerCase())
+      return {
+        paragraph: `<w:pPr><w:pStyle w:val="${attribute(style, 'w:styleId')}"/></w:pPr>`,
+        run: '<w:rPr></w:rPr>',
+      };
+  }
+  throw new Error(
+    `that document has no style "${wanted}". Without "style", the text looks like the paragraph before it`,
+  );
+}
+
+/** Word wants these in their order: the font stands before the weight. */
+const weighted = (run: string, bold: boolean) =>
+  run
+    .replace(/<w:b(?:Cs)?(?:\s[^<>]*)?\/>/g, '')
+    .replace(/^<w:rPr>(?:<w:rStyle[^<>]*\/>)?(?:<w:rFonts[^<>]*\/>)?/, (begin) =>
+      bold ? `${begin}<w:b/><w:bCs/>` : begin,
+    );
+
+function paragraphXml({ text, bold }: NewParagraph, { paragraph, run }: Look): string {
+  const turns = isRtl(text) && !paragraph.includes('<w:bidi');
+  const own = turns ? '<w:pPr><w:bidi/></w:pPr>' : paragraph;
+  const letters = bold === undefined ? run : weighted(run, bold);
+  return `<w:p>${own}<w:r>${turns ? '<w:rPr><w:rtl/></w:rPr>' : letters}${asXml(text)}</w:r></w:p>`;
+}
+
+/** Writes no file. Throws a reason that the model can act on. */
+export function appendToDocx(bytes: Buffer, added: readonly NewParagraph[]): Buffer {
+  const parts = partsToChange(bytes);
+  const xml = findPart(parts, MAIN_TEXT)?.toString() ?? '';
+  const styles = findPart(parts, 'word/styles.xml')?.toString() ?? '';
+  const end = xml.lastIndexOf('</w:body>');
+  if (end < 0) throw new Error('that document has no text to add to');
+  // The last section's page stands behind all paragraphs.
+  const section = xml.lastIndexOf('<w:sectPr', end);
+  const at = section >= 0 && !xml.slice(section, end).includes('</w:p>') ? section : end;
+  const before = lookOf(lastParagraph(xml));
+  const written = added.map((each) =>
+    paragraphXml(each, each.style ? lookOfStyle(styles, each.style) : before),
+  );
+  const changed = xml.slice(0, at) + written.join('') + xml.slice(at);
+  return writeArchive(putPart(parts, MAIN_TEXT, Buffer.from(changed)));
+}
