@@ -17,7 +17,7 @@ function folderOf(files: Record<string, string>): string {
 }
 
 // It loads most of the program, which takes a minute while other tests run.
-test('the server has every prompt that the program asks for', { timeout: 240_000 }, async () => {
+test('the server has every prompt that the program asks for', { timeout: 600_000 }, async () => {
   // Loading a module shows the references it computes; reading it shows those it only makes later.
   const modules = globSync('**/*.ts', { cwd: MAIN })
     .filter((file) => !/\.(test|worker|d)\.ts$/.test(file))

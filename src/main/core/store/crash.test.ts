@@ -27,7 +27,7 @@ async function killWriterAtRandom(first: number): Promise<number> {
   return Number(reported.trim().split('\n').at(-1));
 }
 
-test('a writer killed at any moment leaves the old content or the new', { timeout: 180_000 }, async () => {
+test('a writer killed at any moment leaves the old content or the new', { timeout: 600_000 }, async () => {
   writeData({
     ...readData(),
     transcripts: Array.from({ length: HISTORY_LIMIT }, (_, index) => transcript(`old-${index}`)),

@@ -1,6 +1,6 @@
 // The helper's commands against real windows: on Windows as they are, and on Linux where a Windows is at hand.
 import { spawn } from 'node:child_process';
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
@@ -18,9 +18,12 @@ import { HelperProcess } from './helper-process.ts';
 
 const support = (name: string) => path.join(PROJECT_ROOT, 'test/support/windows', name);
 
+/** Its PowerShell cannot compile the helper. From Linux, the helper comes there compiled. */
+const isInWine = existsSync('C:\\windows\\system32\\wineboot.exe');
+
 const desktop = useWindows();
 
-describe.skipIf(!hasWindows)('on Windows (needs DORVANE_TEST_WINDOWS elsewhere)', () => {
+describe.skipIf(!hasWindows || isInWine)('on Windows (needs DORVANE_TEST_WINDOWS elsewhere)', () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'dorvane-windows-'));
   const held = path.join(folder, 'text');
   const title = `Window ${path.basename(folder)}`;

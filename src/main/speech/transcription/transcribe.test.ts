@@ -110,7 +110,9 @@ describe('with an offline model', () => {
 
   it('rescues with a model that became ready while the cloud was being asked', async () => {
     speech().next(() => ({ status: 400, after: warm() }));
-    expect(await transcribe(getSettings(), largeClip())).toMatchObject({
+    // So long an upload is given the time that the model takes to load.
+    const clip = { ...largeClip(), audioBuffer: new Uint8Array(4 * 1024 ** 2) };
+    expect(await transcribe(getSettings(), clip)).toMatchObject({
       text: TOY_TRANSCRIPT,
       degraded: true,
     });

@@ -154,12 +154,11 @@ test('the cache gives up what was used longest ago, with its credit, but nothing
     utimesSync(file, new Date(Date.now() - age), new Date(Date.now() - age));
     return file;
   };
-  const [inUse, old, recent] = [
-    make('in-use.mp3', 40, 9e6),
-    make('old.mp3', 60, 8e6),
-    make('recent.mp3', 30, 1000),
-  ];
+  // Made in the order of their ages: Wine does not take back when a file was used.
+  const inUse = make('in-use.mp3', 40, 9e6);
+  const old = make('old.mp3', 60, 8e6);
   make('old.mp3.credit.json', 5, 8e6);
+  const recent = make('recent.mp3', 30, 1000);
   expect(await enforceCacheCap(dir, 80, new Set([inUse]))).toEqual([old]);
   expect(readdirSync(dir)).toEqual(['in-use.mp3', 'recent.mp3']);
   expect(statSync(recent).size).toBe(30);
