@@ -53,7 +53,8 @@ test('opens no debugging port unless asked to', async ({ launch, desktop }) => {
   await launch({
     env: { DORVANE_CHROMIUM_ARGS: '--disable-gpu --host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1' },
   });
-  await expect.poll(() => desktop.isShown('main-window')).toBe(true);
+  // From the launch on, which takes its time on a busy machine.
+  await expect(async () => expect(await desktop.isShown('main-window')).toBe(true)).toPass();
   await expect(desktop.run('cat', `${desktop.userData}/chromium/DevToolsActivePort`)).rejects.toThrow(
     'No such file',
   );

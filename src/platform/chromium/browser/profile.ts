@@ -1,8 +1,10 @@
 // Chromium's own folder, which holds the pages' local storage and the microphones' ids.
-import { mkdir, readFile, readlink, rm, writeFile } from 'node:fs/promises';
+import { mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
+import { readlink } from 'node:fs/promises';
 import { connect } from 'node:net';
 import path from 'node:path';
 import { text } from 'node:stream/consumers';
+import { orElse } from '../../../shared/basics/attempt.ts';
 import { asRecord, parseJson } from '../../../shared/basics/records.ts';
 import { sleep } from '../../../shared/basics/time.ts';
 
@@ -10,13 +12,17 @@ const LEFTOVERS = ['SingletonLock', 'SingletonSocket', 'SingletonCookie', 'DevTo
 const EXIT_POLL_MS = 50;
 const EXIT_TRIES = 200;
 
-async function isRunningIn(profile: string): Promise<boolean> {
-  const pid = (await readlink(path.join(profile, 'SingletonLock')).catch(() => '')).split('-').at(-1);
-  return !!pid && (await readFile(`/proc/${pid}/cmdline`, 'utf8').catch(() => '')).includes(profile);
+const textOf = (file: string) => orElse(() => readFileSync(file, 'utf8'), '');
+
+function isRunningIn(profile: string): boolean {
+  const pid = orElse(() => readlinkSync(path.join(profile, 'SingletonLock')), '')
+    .split('-')
+    .at(-1);
+  return !!pid && textOf(`/proc/${pid}/cmdline`).includes(profile);
 }
 
-async function setPreferences(file: string): Promise<void> {
-  const stored = asRecord(parseJson(await readFile(file, 'utf8').catch(() => '')));
+function setPreferences(file: string): void {
+  const stored = asRecord(parseJson(textOf(file)));
   const preferences = {
     ...stored,
     // The window manager draws the frame, so a window that it does not manage has none. Places are ours to keep.
@@ -25,15 +31,16 @@ async function setPreferences(file: string): Promise<void> {
     autofill: { profile_enabled: false, credit_card_enabled: false },
     translate: { enabled: false },
   };
-  await mkdir(path.dirname(file), { recursive: true, mode: 0o700 });
-  await writeFile(file, JSON.stringify(preferences));
+  mkdirSync(path.dirname(file), { recursive: true, mode: 0o700 });
+  writeFileSync(file, JSON.stringify(preferences));
 }
 
+/** In one go unless it has to wait: at the start, each step's answer would queue behind much else. */
 export async function prepareProfile(profile: string): Promise<void> {
   // After a kill or a relaunch, the last run's Chromium may still be on its way out.
-  for (let tries = 0; tries < EXIT_TRIES && (await isRunningIn(profile)); tries++) await sleep(EXIT_POLL_MS);
-  await Promise.all(LEFTOVERS.map((name) => rm(path.join(profile, name), { force: true })));
-  await setPreferences(path.join(profile, 'Default', 'Preferences'));
+  for (let tries = 0; tries < EXIT_TRIES && isRunningIn(profile); tries++) await sleep(EXIT_POLL_MS);
+  for (const name of LEFTOVERS) rmSync(path.join(profile, name), { force: true });
+  setPreferences(path.join(profile, 'Default', 'Preferences'));
 }
 
 /**
