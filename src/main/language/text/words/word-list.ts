@@ -26,7 +26,9 @@ export class WordList {
 
   /** One word a line, each once, in plain letters. */
   static *from(text: Buffer): Slices<WordList> {
-    const list = new WordList(text);
+    const lines = countLines(text);
+    yield;
+    const list = new WordList(text, lines);
     yield;
     for (const offset of list.offsets()) {
       list.#add(offset);
@@ -35,9 +37,9 @@ export class WordList {
     return list;
   }
 
-  private constructor(text: Buffer) {
+  private constructor(text: Buffer, mostWords: number) {
     this.#text = text;
-    this.#table = new Int32Array(2 ** Math.ceil(Math.log2(countLines(text) * CELLS_PER_WORD)));
+    this.#table = new Int32Array(2 ** Math.ceil(Math.log2(mostWords * CELLS_PER_WORD)));
   }
 
   get size(): number {
