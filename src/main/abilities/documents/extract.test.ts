@@ -48,13 +48,13 @@ describe('a damaged or hostile file', () => {
 
   it('is said to be locked when it needs a password', async () => {
     qpdf('--encrypt', 'secret', 'owner', '256', '--', fixture('pdf'), inHome('locked.pdf'));
-    expect((await extractText(inHome('locked.pdf')))?.empty).toContain('locked with a password');
+    expect((await extractText(inHome('locked.pdf')))?.empty?.text).toContain('locked with a password');
   });
 
   it('is not inflated without end', { timeout: 60_000 }, async () => {
     const data = Buffer.alloc(300 * 1024 * 1024, '(a) Tj ');
     const docx = writeArchive([{ name: 'word/document.xml', data }]);
-    expect((await extractText(putFile('bomb.docx', docx)))?.empty).toContain('may be corrupt');
+    expect((await extractText(putFile('bomb.docx', docx)))?.empty?.text).toContain('may be corrupt');
     const pdf = pdfOfStreams(['/Filter /FlateDecode', deflateSync(data, { level: 1 })]);
     expect((await extractText(putFile('bomb.pdf', pdf)))?.text).toBe('');
   });

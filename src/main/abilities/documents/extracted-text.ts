@@ -1,4 +1,5 @@
 // What every document reader gives: plain text with light Markdown marks.
+import { said, type Said } from '../../../shared/language/said.ts';
 
 export interface ExtractedText {
   text: string;
@@ -9,10 +10,18 @@ export interface ExtractedText {
   /** The text of each page or chapter. A PDF's page without text is an empty entry, so entry n − 1 is page n. */
   pages?: string[];
   /** Why the file gives no text. */
-  empty?: string;
+  empty?: Said;
 }
 
-export function noText(kind: string, empty: string, parts?: number): ExtractedText {
+/** Callers turn to the pages as pictures for these two. */
+export const NO_TEXT_LAYER = said(
+  'this PDF contains no text layer — it is almost certainly a scan or a photograph of a document, so there are no words in it to read, only pictures of words',
+);
+export const CUSTOM_ENCODING = said(
+  "this PDF's fonts use a custom encoding that cannot be decoded without the font itself, so the text comes out as nonsense. Open it and read it from a screenshot instead.",
+);
+
+export function noText(kind: string, empty: Said, parts?: number): ExtractedText {
   return { text: '', kind, empty, ...(parts !== undefined && { parts }) };
 }
 

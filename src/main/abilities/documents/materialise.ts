@@ -5,6 +5,7 @@ import { existsSync } from 'node:fs';
 import { mkdir, mkdtemp, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { scratchPath } from '../../core/files/scratch.ts';
 import { decodeText, encodingOf } from '../../core/files/text-encoding.ts';
 import { renameInTime } from '../../core/store/atomic-file.ts';
@@ -66,7 +67,8 @@ export async function materialise(path: string, cacheDir: string): Promise<Mater
   }
   if (!extracted) return { path };
   if (extracted.empty || !extracted.text.trim()) {
-    return { path, extracted, error: extracted.empty ?? `${basename(path)} contains no text` };
+    const why = extracted.empty ? fillPlaceholders(extracted.empty) : `${basename(path)} contains no text`;
+    return { path, extracted, error: why };
   }
   return {
     path: await keep(folder, name, extracted.text).then(

@@ -53,6 +53,13 @@ export default {
   'this file has no rows in it': 'لا صفوف في هذا الملف',
   'this page has no readable text': 'لا نص مقروءًا في هذه الصفحة',
   'there is no text in this file': 'لا نص في هذا الملف',
+  'this workbook has no sheets that could be read': 'لا أوراق مقروءة في هذا المصنف',
+  'this EPUB has no readable text in it — it may be a collection of page images':
+    'لا نص مقروءًا في ملف EPUB هذا. ربما كان مجموعة صور لصفحات',
+  'this PDF contains no text layer — it is almost certainly a scan or a photograph of a document, so there are no words in it to read, only pictures of words':
+    'ملف PDF هذا بلا نص. الأرجح أنه مسح ضوئي أو صورة لمستند، فليس فيه كلمات تُقرأ بل صور كلمات',
+  "this PDF's fonts use a custom encoding that cannot be decoded without the font itself, so the text comes out as nonsense. Open it and read it from a screenshot instead.":
+    'خطوط ملف PDF هذا بترميز خاص لا يُفك دون الخط نفسه، فيخرج النص بلا معنى. افتحه واقرأه من لقطة شاشة بدلًا من ذلك.',
   'this file is not text': 'هذا الملف ليس نصًا',
   'reading words off a picture needs Windows': 'قراءة الكلمات من الصور تحتاج إلى Windows',
   'no words could be read off this picture': 'تعذّرت قراءة أي كلمات في هذه الصورة',

@@ -1,4 +1,5 @@
 // A folder's documents as numbered sources with numbered pages, so that a statement can cite "[S1 p4]".
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { stat } from 'node:fs/promises';
 import { basename, extname, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
@@ -88,7 +89,7 @@ async function readSource(path: string): Promise<Omit<CorpusSource, 'id' | 'path
     kind,
     pages: pages.map((page) => page.slice(0, MAX_CHARS_PER_SOURCE)),
     chars: text.length,
-    ...(empty && { empty }),
+    ...(empty && { empty: fillPlaceholders(empty) }),
   };
 }
 

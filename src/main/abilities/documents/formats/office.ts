@@ -1,4 +1,5 @@
 // The text of Word documents, PowerPoint decks and OpenDocument files: one line to a paragraph.
+import { said } from '../../../../shared/language/said.ts';
 import { heading, noText, tidy, type ExtractedText } from '../extracted-text.ts';
 import { openPackage } from './document-package.ts';
 import { attribute, decodeEntities, elementsOf, tagsOf, textOfAll, type XmlTag } from './xml.ts';
@@ -73,7 +74,7 @@ function paragraphText(xml: string, dialect: Dialect): string {
 
 export function fromDocx(bytes: Buffer): ExtractedText {
   const xml = openPackage(bytes).read('word/document.xml');
-  if (!xml) return noText('docx', 'this .docx has no readable document part — it may be corrupt');
+  if (!xml) return noText('docx', said('this .docx has no readable document part — it may be corrupt'));
   return { text: paragraphText(xml, WORD), kind: 'docx' };
 }
 
@@ -81,7 +82,7 @@ export function fromOpenDocument(bytes: Buffer, kind: string): ExtractedText {
   const xml = openPackage(bytes).read('content.xml');
   return xml
     ? { text: paragraphText(xml, OPEN_DOCUMENT), kind }
-    : noText(kind, 'no readable content part in this file');
+    : noText(kind, said('no readable content part in this file'));
 }
 
 export function fromPptx(bytes: Buffer): ExtractedText {
@@ -90,7 +91,7 @@ export function fromPptx(bytes: Buffer): ExtractedText {
   const slides = deck.names
     .filter((name) => SLIDE_PART.test(name))
     .sort((first, second) => numberOf(first) - numberOf(second));
-  if (slides.length === 0) return noText('pptx', 'this deck has no slides that could be read');
+  if (slides.length === 0) return noText('pptx', said('this deck has no slides that could be read'));
   const lines = slides.flatMap((name, index) => {
     const xml = deck.read(name);
     const paragraphs = Array.from(elementsOf(xml, 'a:p'), ({ content }) => textOfAll(content, 'a:t'));

@@ -1,4 +1,5 @@
 // The text of a web page, and of an e-book, which is a ZIP archive of them.
+import { said } from '../../../../shared/language/said.ts';
 import { posix } from 'node:path';
 import { heading, noText, tidy, type ExtractedText } from '../extracted-text.ts';
 import { openPackage, resolvePart, type DocumentPackage } from './document-package.ts';
@@ -39,11 +40,15 @@ function spineOf(book: DocumentPackage): string[] {
 
 export function fromEpub(bytes: Buffer): ExtractedText {
   const book = openPackage(bytes);
-  if (book.names.length === 0) return noText('epub', 'this file is not a readable EPUB archive');
+  if (book.names.length === 0) return noText('epub', said('this file is not a readable EPUB archive'));
   const spine = spineOf(book);
   const order = spine.length > 0 ? spine : book.names.filter((name) => PAGE_PART.test(name)).sort();
   const pages = order.map((name) => fromHtml(book.read(name), 'epub').text).filter(Boolean);
   if (pages.length === 0)
-    return noText('epub', 'this EPUB has no readable text in it — it may be a collection of page images', 0);
+    return noText(
+      'epub',
+      said('this EPUB has no readable text in it — it may be a collection of page images'),
+      0,
+    );
   return { text: pages.join('\n\n'), kind: 'epub', parts: pages.length, pages };
 }

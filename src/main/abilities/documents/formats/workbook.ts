@@ -1,4 +1,5 @@
 // The sheets of an Excel workbook as Markdown tables.
+import { said } from '../../../../shared/language/said.ts';
 import { posix } from 'node:path';
 import { escapeCell, markdownTable, noText, tidy, type ExtractedText } from '../extracted-text.ts';
 import { DateCells } from '../workbook/dates.ts';
@@ -73,6 +74,6 @@ export function fromXlsx(bytes: Buffer): ExtractedText {
       ? [`## ${names.get(part) || posix.basename(part, '.xml')}\n${sheetTable(xml, sharedStrings, dates)}`]
       : [];
   });
-  if (sheets.length === 0) return noText('xlsx', 'this workbook has no sheets that could be read');
+  if (sheets.length === 0) return noText('xlsx', said('this workbook has no sheets that could be read'));
   return { text: tidy(sheets.join('\n')), kind: 'xlsx', parts: sheets.length };
 }

@@ -1,4 +1,5 @@
 // Reads a PDF's pages with pdf.js. It runs in the documents worker.
+import { said } from '../../../../shared/language/said.ts';
 import { readFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
 import { dirname } from 'node:path';
@@ -171,6 +172,6 @@ export async function fromPdfjs(bytes: Uint8Array): Promise<ExtractedText | null
     return readable?.text ? { ...readable, kind: 'pdf', parts: pageCount } : null;
   } catch (error) {
     if (asRecord(error).name !== 'PasswordException') throw error;
-    return noText('pdf', 'this PDF is locked with a password, so it cannot be read');
+    return noText('pdf', said('this PDF is locked with a password, so it cannot be read'));
   }
 }

@@ -2,6 +2,7 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
+import { CUSTOM_ENCODING, NO_TEXT_LAYER } from '../../documents/extracted-text.ts';
 import { pdfTextByOcr } from '../../documents/ocr/windows-ocr.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
@@ -38,8 +39,8 @@ async function asPictures(path: string, failure: ToolResult): Promise<ToolResult
 }
 
 export async function orScannedPages(written: string, result: ToolResult): Promise<ToolResult> {
-  const isScan = result.text.includes('no text layer');
-  if (result.ok || !(isScan || result.text.includes('custom encoding'))) return result;
+  const isScan = result.text.includes(NO_TEXT_LAYER.text);
+  if (result.ok || !(isScan || result.text.includes(CUSTOM_ENCODING.text))) return result;
   const path = resolvePath(written);
   // A refusal quotes the path, and a path can be made to hold those words.
   if (!path.toLowerCase().endsWith('.pdf') || refuse(path)) return result;

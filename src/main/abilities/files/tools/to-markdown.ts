@@ -1,5 +1,6 @@
 // Converts a document to a Markdown file.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { canExtract, extractText } from '../../documents/extract.ts';
@@ -23,7 +24,10 @@ async function convert(path: string, to: string, options: FileOpOptions): Promis
   if (!extracted) return failed(`${path} is not a format this can convert`);
   const { text, kind, parts, empty } = extracted;
   if (empty || !text.trim())
-    return orScannedPages(path, failed(`${empty ?? 'there is no text in that file'}.`));
+    return orScannedPages(
+      path,
+      failed(`${empty ? fillPlaceholders(empty) : 'there is no text in that file'}.`),
+    );
 
   const target = to.trim() || path.replace(LAST_EXTENSION, '.md');
   const written = await writeFile(target, text, options);

@@ -6,7 +6,11 @@ import { SaidError } from '../../../../shared/basics/failures.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { type ReaderState, SELECTION_ID } from '../../../../shared/reader/reader.ts';
 import { canExtract, extractText } from '../../../abilities/documents/extract.ts';
-import type { ExtractedText } from '../../../abilities/documents/extracted-text.ts';
+import {
+  CUSTOM_ENCODING,
+  type ExtractedText,
+  NO_TEXT_LAYER,
+} from '../../../abilities/documents/extracted-text.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
 import { lastRead, openBook } from '../library/library.ts';
 import { buildPages, plainPages, totalPieces } from '../pages/reading-pages.ts';
@@ -15,7 +19,7 @@ import { endOfPages, openSession, placePages, readerIsOpen, readerState, startIf
 
 const PLAIN = new Set(['.txt', '.md', '.markdown', '.text', '.log', '.csv']);
 /** Why a PDF may have no words of its own. */
-const IS_SCAN = /custom encoding|no text layer/;
+const SCANNED = [NO_TEXT_LAYER.text, CUSTOM_ENCODING.text];
 
 export function canRead(file: string): boolean {
   return PLAIN.has(path.extname(file).toLowerCase()) || canExtract(file);
@@ -55,7 +59,7 @@ async function textsOf(
     return { kind: 'text', texts: plainPages(decodeText(bytes)) };
   }
   const { kind, empty, pages, text } = await extract(file, name);
-  const scanned = kind === 'pdf' && IS_SCAN.test(empty ?? '') ? await readScan(file, open) : null;
+  const scanned = empty && SCANNED.includes(empty.text) ? await readScan(file, open) : null;
   if (scanned) return { kind, texts: scanned };
   if (empty) {
     throw new SaidError(

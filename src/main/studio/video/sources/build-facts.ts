@@ -2,9 +2,11 @@
 import { existsSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { basename, extname, parse, resolve } from 'node:path';
+import { SaidError } from '../../../../shared/basics/failures.ts';
 import { parseJson } from '../../../../shared/basics/records.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import type { VideoAsset, VideoSource } from '../../../../shared/video/project.ts';
@@ -95,7 +97,7 @@ async function documentText(path: string): Promise<string> {
   if (extracted?.text.trim()) return extracted.text;
   const scanned = extname(path).toLowerCase() === '.pdf' ? await pdfTextByOcr(path).catch(() => null) : null;
   if (scanned?.text.trim()) return scanned.text;
-  throw new Error(extracted?.empty || 'that file has no text in it');
+  throw new SaidError(extracted?.empty || said('there is no text in this file'));
 }
 
 function documentKind(extension: string): VideoSource['kind'] {

@@ -1,5 +1,5 @@
 // The PDF reader of last resort. It needs no library and no sound structure: it finds the streams by their keywords.
-import { noText, tidy, type ExtractedText } from '../../extracted-text.ts';
+import { CUSTOM_ENCODING, NO_TEXT_LAYER, noText, tidy, type ExtractedText } from '../../extracted-text.ts';
 import { readablePages } from '../../text-quality.ts';
 import { fromPdfContentStream } from './content-stream.ts';
 import { decodeStream } from './filters.ts';
@@ -9,12 +9,6 @@ import { isImage } from './objects.ts';
 const DICTIONARY_CHARS = 400;
 const MIN_PRINTABLE_SHARE = 0.6;
 const PRINTABLE = /[\t\n\x20-\x7E\u00A0-\uFFFF]/g;
-
-// Callers turn to the pages as pictures when they read "no text layer" or "custom encoding".
-const NO_TEXT_LAYER =
-  'this PDF contains no text layer — it is almost certainly a scan or a photograph of a document, so there are no words in it to read, only pictures of words';
-const CUSTOM_ENCODING =
-  "this PDF's fonts use a custom encoding that cannot be decoded without the font itself, so the text comes out as nonsense. Open it and read it from a screenshot instead.";
 
 function* textStreams(bytes: Buffer, text: string): Generator<string> {
   const keywords = /stream\r?\n?/g;

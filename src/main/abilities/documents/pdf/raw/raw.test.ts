@@ -3,6 +3,7 @@ import { describe, expect, it } from 'vitest';
 import { useFakeHost } from '../../../../../../test/support/fake-host/use-fake-host.ts';
 import { putFile } from '../../../../../../test/support/agent/files.ts';
 import { makePdf, pdfOfStreams, qpdf } from '../../../../../../test/support/agent/pdf.ts';
+import { CUSTOM_ENCODING } from '../../extracted-text.ts';
 import { encodePng } from '../../pictures/png.ts';
 import { readPdfBytes } from '../pdfjs.ts';
 import { extractImage, findImages } from './images.ts';
@@ -29,7 +30,7 @@ describe('the plain reader', () => {
     const pdf = pdfOfStreams(['', cmap], ['', '/F1 9 Tf <0001000300050007> Tj']);
     const font = '3 0 obj << /Type /Font /ToUnicode 1 0 R >> endobj << /Font << /F1 3 0 R >> >>';
     expect(legacyPdfText(Buffer.concat([pdf, Buffer.from(font)])).text).toBe('اACyy');
-    expect(legacyPdfText(pdf).empty).toContain('custom encoding');
+    expect(legacyPdfText(pdf).empty).toBe(CUSTOM_ENCODING);
   });
 });
 
