@@ -38,6 +38,13 @@ const DOMAIN = String.raw`(?:${LABEL}\.)+${TOP_LEVEL}(?![.-]?[a-z0-9])`;
 const MAILBOX = String.raw`[a-z0-9][\w.+-]*`;
 /** An Arabic recogniser writes "khalid آت gmail دوت com". */
 const SPOKEN_DOT = String.raw`\s+(?:dot|دوت|نقطة)\s+`;
+/** In a mailbox: "sara underscore ali at example dot com" */
+const MAILBOX_JOINERS = new Map([
+  ['underscore', '_'],
+  ['dash', '-'],
+  ['hyphen', '-'],
+]);
+const SPOKEN_JOINER = String.raw`(?:${SPOKEN_DOT}|\s+${anyPhrase(MAILBOX_JOINERS.keys())}\s+)`;
 const SPOKEN_AT = String.raw`\s+(?:at|[آأا]ت)\s+`;
 /** Bounded, so that a long run of "dot" is not rescanned from each of its words. */
 const MORE_PARTS = '{0,8}';
@@ -47,10 +54,11 @@ function pattern(source: string): RegExp {
   return new RegExp(source, 'gi');
 }
 
-function joinDots(spoken: string): string {
+/** Every other word is a joiner. */
+function joinParts(spoken: string): string {
   return splitWords(spoken)
-    .filter((_, at) => at % 2 === 0)
-    .join('.');
+    .map((word, at) => (at % 2 === 0 ? word : (MAILBOX_JOINERS.get(word.toLowerCase()) ?? '.')))
+    .join('');
 }
 
 const AT_SIGN: Rule = {
@@ -66,16 +74,16 @@ const SPOKEN_DOMAIN: Rule = {
     // "the dot com era", "the red dot in the corner"
     const isNoun =
       NEVER_A_DOMAIN_STEM.has(before) && ALSO_FUNCTION_WORDS.has(ending.toLowerCase()) && after !== '';
-    return isNoun || NEVER_A_DOMAIN_STEM.has(first.toLowerCase()) ? undefined : joinDots(first + rest);
+    return isNoun || NEVER_A_DOMAIN_STEM.has(first.toLowerCase()) ? undefined : joinParts(first + rest);
   },
 };
 
 const SPOKEN_EMAIL: Rule = {
   pattern: pattern(
-    String.raw`(?<=^|[\s(<"“‘]|(?:^|\s)')(${MAILBOX}(?:${SPOKEN_DOT}${MAILBOX})${MORE_PARTS})${SPOKEN_AT}(${DOMAIN})`,
+    String.raw`(?<=^|[\s(<"“‘]|(?:^|\s)')(${MAILBOX}(?:${SPOKEN_JOINER}${MAILBOX})${MORE_PARTS})${SPOKEN_AT}(${DOMAIN})`,
   ),
   write([spoken = '', domain = ''], { before }) {
-    const mailbox = joinDots(spoken).toLowerCase();
+    const mailbox = joinParts(spoken).toLowerCase();
     const isPlace = NEVER_A_MAILBOX.has(mailbox) || NEVER_A_DOMAIN_STEM.has(before);
     return isPlace ? undefined : `${mailbox}@${domain.toLowerCase()}`;
   },

@@ -1,6 +1,7 @@
 // Repairs a transcript without a model: cuts invented gibberish, restores known names, corrects misspelt words and
 // applies the local grammar fixes.
 import type { LexiconState } from '../../../../shared/data/lexicon.ts';
+import { NON_LATIN_LETTER } from '../../../../shared/language/scripts.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { isOtherLatinLanguage } from '../language/other-latin.ts';
 import { isCommonWord } from '../words/common-words.ts';
@@ -59,9 +60,6 @@ interface Repair {
 
 type Replacement = Omit<TextChange, 'from'>;
 
-/** No recogniser misspells a short word, so one that begins a sentence and is in no list is a name: "Anya called." */
-const LONGEST_SHORT_NAME = 6;
-
 const REASONS: Record<WordSuggestion['reason'], TextChange['reason']> = {
   completion: 'completed',
   'run-together': 'separated',
@@ -74,10 +72,18 @@ function matchCase(original: string, replacement: string): string {
   return /^\p{Lu}/u.test(original) ? upperFirst(replacement) : replacement;
 }
 
+/** "Selina" is written with the consonants of "Celine". */
+function consonants(word: string): string {
+  const hard = normalizeToken(word)
+    .replace(/c(?=[eiy])/g, 's')
+    .replace(/g(?=[eiy])/g, 'j');
+  return hard.replace(/[aeiouhy]|(.)(?=\1)/g, '');
+}
+
 /** Short names differ from products in their vowels alone: Sara and Sora, Claudia and Claude. */
 function isLikelyAName(heard: string, term: string): boolean {
-  const consonants = (word: string) => normalizeToken(word).replace(/[aeiouhy]|(.)(?=\1)/g, '');
-  return /^\p{Lu}\p{Ll}{2,6}$/u.test(heard) && consonants(heard) === consonants(term);
+  const isShort = /^(?:\p{Lu}\p{Ll}|\p{L})\p{Ll}{2,5}$/u.test(heard);
+  return (isShort || /\p{Ll}[ao]$/u.test(heard)) && consonants(heard) === consonants(term);
 }
 
 /** How the vocabulary writes these words, unless they are more likely meant as they stand. */
@@ -133,16 +139,14 @@ function correctSpelling(
 ): Replacement | undefined {
   const word = formOf(token);
   if (!/^[A-Za-z][a-z]*$/.test(token.text) || isCommonWord(word) || isKnownVocab(word)) return undefined;
-  const opensSentence = startsWithCapital(token);
-  if (opensSentence && (startsWithCapital(next) || word.length <= LONGEST_SHORT_NAME)) return undefined;
-  const suggestion =
-    splitRunTogether(word) ??
-    correctWord(word, { before: previous?.text, after: next?.text }) ??
-    completeWord(word);
+  // Between Arabic words, an English one that no list knows is a name: "كلمت beatriz امبارح".
+  if ([previous, next].some((near) => NON_LATIN_LETTER.test(near?.text ?? ''))) return undefined;
+  const separated = splitRunTogether(word);
+  // A first word that no list knows is a name too: "Johansen called." But "Ofcourse" is none.
+  const suggestion = startsWithCapital(token)
+    ? !startsWithCapital(next) && separated
+    : (separated ?? correctWord(word, { before: previous?.text, after: next?.text }) ?? completeWord(word));
   if (!suggestion) return undefined;
-  // "Starlink is back" begins with no starling.
-  const isGuess = suggestion.reason === 'one-edit' || suggestion.reason === 'completion';
-  if (isGuess && opensSentence) return undefined;
   return { to: matchCase(token.text, suggestion.word), reason: REASONS[suggestion.reason] };
 }
 
