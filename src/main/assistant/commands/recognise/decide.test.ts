@@ -76,6 +76,8 @@ describe('a whole utterance', () => {
     ],
     ['ابعت لو سمحت', NOTEPAD, 'Sent', 'enter'],
     ['يلا انسخه', NOTEPAD, 'Copied', 'ctrl+c'],
+    ['New paragraph.', NOTEPAD, 'New paragraph', 'enter×2'],
+    ['سطر جديد', { ...at('slack'), surface: 'chat' }, 'New line', 'shift+enter'],
     ['فقرة جديدة.', NOTEPAD, 'New paragraph', 'enter×2'],
     ['روح لاخر الصفحه', NOTEPAD, 'Bottom of page', 'ctrl+end'],
     ['افتحلي اليوتيوب، لو سمحت', NOTEPAD, 'Opened YouTube', 'launch https://www.youtube.com/'],

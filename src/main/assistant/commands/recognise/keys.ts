@@ -9,7 +9,7 @@ import {
   BROWSER_SHORTCUTS,
   DELETED_WORDS,
   MEDIA_KEYS,
-  NEW_LINES_AR,
+  NEW_LINES,
   type ShortcutRow,
   SHORTCUTS,
   WITHOUT_KEYS,
@@ -37,16 +37,20 @@ export function matchSend(text: string): ActionPlan | null {
 }
 
 /** Finds the row that the text asks for, in either language or both mixed. */
-function rowFor<Row extends ShortcutRow>(rows: readonly Row[], text: string): Row | undefined {
+function rowFor<Row extends Pick<ShortcutRow, 'matches' | 'inArabic'>>(
+  rows: readonly Row[],
+  text: string,
+): Row | undefined {
   if (!hasArabic(text)) return rows.find(({ matches }) => matches(text));
   const phrase = arabicPhrase(text);
   return rows.find(({ matches, inArabic }) => (hasArabic(phrase) ? inArabic?.(phrase) : matches(phrase)));
 }
 
-export function matchNewLine(text: string): ActionPlan | null {
-  const phrase = hasArabic(text) ? arabicPhrase(text) : '';
-  const row = phrase && NEW_LINES_AR.find(({ matches }) => matches(phrase));
-  return row ? rulePlan('shortcut', row.label, [keysStep('enter', row.repeat)], 'arabic new line') : null;
+/** In a chat, Enter alone would send what is written so far. */
+export function matchNewLine(text: string, { surface }: CommandContext): ActionPlan | null {
+  const row = rowFor(NEW_LINES, text);
+  const combo = surface === 'chat' ? 'shift+enter' : 'enter';
+  return row ? rulePlan('shortcut', row.label, [keysStep(combo, row.repeat)], 'new line') : null;
 }
 
 export function matchDeletedWords(text: string): ActionPlan | null {

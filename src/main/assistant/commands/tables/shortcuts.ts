@@ -350,15 +350,21 @@ export const DELETED_WORDS = {
   most: 20,
 };
 
-/** English has these as spoken marks. */
-export const NEW_LINES_AR = [
+/** Said alone. Among other words they are spoken marks. */
+export const NEW_LINES = [
   {
-    matches: forms('[ابدا~|افتح~|انزل~ [علي|في]] سطر جديد; (نزل~|انزل~) سطر [تحت]'),
+    matches: forms('new line'),
+    inArabic: forms('[ابدا~|افتح~|انزل~ [علي|في]] سطر جديد; (نزل~|انزل~) سطر [تحت]'),
     repeat: 1,
     label: 'New line',
   },
-  { matches: forms('سطرين (جداد|جديدين)'), repeat: 2, label: 'New lines' },
-  { matches: forms('[ابدا~|افتح~] (فقره|براجراف) (جديد|جديده)'), repeat: 2, label: 'New paragraph' },
+  { matches: forms('two new lines'), inArabic: forms('سطرين (جداد|جديدين)'), repeat: 2, label: 'New lines' },
+  {
+    matches: forms('new paragraph'),
+    inArabic: forms('[ابدا~|افتح~] (فقره|براجراف) (جديد|جديده)'),
+    repeat: 2,
+    label: 'New paragraph',
+  },
 ];
 
 const VOLUME_STEPS = 4;
