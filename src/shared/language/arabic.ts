@@ -5,6 +5,8 @@ import { collapseSpaces } from '../text/strings.ts';
 /** Any character of the main Arabic block: its digits and punctuation too, unlike `hasArabic`. */
 export const ARABIC_CHARACTER = /[\u0600-\u06FF]/;
 
+/** Holds nothing to fold. */
+const ONLY_ASCII = /^[\u0000-\u007F]*$/;
 const ARABIC_LETTER = /[\u0621-\u064A]/;
 const DIACRITICS_AND_TATWEEL = /[\u0610-\u061A\u064B-\u065F\u0670\u06D6-\u06ED]|\u0640/g;
 const PUNCTUATION_AND_SYMBOLS = /[\p{P}\p{S}]+/gu;
@@ -56,6 +58,7 @@ export function hasArabic(text: string): boolean {
 }
 
 export function normalizeArabic(text: string): string {
+  if (ONLY_ASCII.test(text)) return collapseSpaces(text.toLowerCase());
   const folded = withFolds(foldLetters(text), [...HAMZAS, ...PUNCTUATION]);
   return collapseSpaces(westernDigits(folded).toLowerCase());
 }

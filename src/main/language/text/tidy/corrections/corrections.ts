@@ -142,7 +142,7 @@ function countsSomething(words: readonly SaidWord[], old: Piece, piece: Piece): 
 function ofOneKind(place: Place): Edit | null {
   const { text, words, cue } = place;
   const leads = leadsFrom(words, cue.to);
-  const piece = [leads, 0].map((count) => pieceAt(words, cue.to + count)).find((found) => found !== null);
+  const piece = pieceAt(words, cue.to + leads) ?? (leads > 0 ? pieceAt(words, cue.to) : null);
   if (!piece) return null;
   const ownLeads = piece.from - cue.to;
   for (let to = cue.from; to >= cue.from - REACH && to > 0; to--) {

@@ -1,4 +1,5 @@
 // Corrects one misspelt word to the frequent word that is one or two edits away, when that leaves little doubt.
+import { setKeepingLast } from '../../../../../shared/basics/bounded-map.ts';
 import { splitWords } from '../../../../../shared/text/strings.ts';
 import { isCommonWord } from '../common-words.ts';
 import { englishWords } from '../english-list.ts';
@@ -80,20 +81,33 @@ function edits1(word: string, accept: (edit: string) => boolean): string[] {
   return [...edits];
 }
 
+type NearWord = Omit<Candidate, 'verdict'>;
+
+/** A dictation, its preview and its repair meet the same unknown words again and again. */
+const lastNear = new Map<string, readonly NearWord[]>();
+const MOST_KEPT = 200;
+
 /** The English words in use that are one edit away and keep the word's sound or its first letter. */
-function neighbours(word: string, { before = '', after = '' }: SlotContext): Candidate[] {
+function wordsNear(word: string): readonly NearWord[] {
+  const kept = lastNear.get(word);
+  if (kept) return kept;
   const english = englishWords();
   const ranked = hasFrequencies();
   const key = soundKey(word);
-  return edits1(word, (edit) => (!ranked || isFrequentWord(edit)) && english.has(edit))
+  const near = edits1(word, (edit) => (!ranked || isFrequentWord(edit)) && english.has(edit))
     .map((edit) => ({
       word: edit,
       sameSound: soundKey(edit) === key,
       sameInitial: edit[0] === word[0],
       rank: rankOf(edit),
-      verdict: slotVerdict(edit, before, after),
     }))
     .filter(({ sameSound, sameInitial }) => sameSound || sameInitial);
+  setKeepingLast(lastNear, word, near, MOST_KEPT);
+  return near;
+}
+
+function neighbours(word: string, { before = '', after = '' }: SlotContext): Candidate[] {
+  return wordsNear(word).map((near) => ({ ...near, verdict: slotVerdict(near.word, before, after) }));
 }
 
 function suggest({ word, sameSound }: Candidate): WordSuggestion {
