@@ -119,6 +119,7 @@ test.each([
   'Mind if I join you?',
   'Ready to go?',
   'Any questions? No? Good.',
+  "You're joking, right? Right?",
   'Three weeks for a passport?',
   'The red one or the blue one?',
   'Sure you don’t want any?',

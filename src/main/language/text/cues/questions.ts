@@ -86,8 +86,8 @@ export function demoteFalseQuestions(text: string): { text: string; demoted: str
     // Other scripts have passes of their own.
     if (!sentence || NON_LATIN_LETTER.test(sentence) || ADDRESS.test(trailingRun(sentence, /\S/)))
       return marks;
-    // "Any questions? No? Good."
-    const followsQuestion = /\?\s*$/.test(text.slice(0, start)) && /^(?:yes|no)$/i.test(sentence);
+    // "Any questions? No? Good.", "You're joking, right? Right?"
+    const followsQuestion = /\?\s*$/.test(text.slice(0, start)) && ONLY_A_TAG.test(sentence);
     if (followsQuestion || readsAsQuestion(sentence)) return '?';
     demoted.push(
       sentence.length > LONGEST_RECORDED ? `${sentence.slice(0, LONGEST_RECORDED - 3)}...` : sentence,

@@ -151,6 +151,7 @@ test.each([
   'His name is Dash.',
   'New line managers start on Monday.',
   'Number one is the rent.',
+  "Number one on my list is a good night's sleep.",
   'Scratch that itch and it gets worse.',
   'The second bullet point on your slide is wrong.',
   'عندي نقطة واحدة، وناقصنا نقطتين ونتأهل.',

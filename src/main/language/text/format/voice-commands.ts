@@ -58,8 +58,9 @@ function isJustANumber(text: string, start: number, end: number): boolean {
   if (!/^number\s+one\b/i.test(text.slice(start, end))) return false;
   const next = wordAfter(text, end);
   if (/\bnumber\s+two\b/i.test(text.slice(end)) || hasClass(next, CLASS.AUX)) return true;
-  if (!wordBefore(text, start)) return false;
-  return /[.,]\s*$/.test(text.slice(start, end)) || next === '' || tellsWhere(text, end);
+  const isPaused = /[.,]\s*$/.test(text.slice(start, end));
+  if (!isPaused && tellsWhere(text, end)) return true;
+  return wordBefore(text, start) !== '' && (isPaused || next === '');
 }
 
 /** A break before the first word would be trimmed away, so "New line managers start today" can only mean the words. */

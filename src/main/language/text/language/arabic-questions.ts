@@ -22,11 +22,11 @@ const PRONOUNS = wordSet('انا انت انتي انتو انتم احنا نح
 const AFTER_WHO =
   /^(?:[بهس]?ي(?!وم|ناير|ونيو|وليو)\p{L}{2,}|اللي|الذي|التي|هو|هي|هم|هذا|هذه|منكم|فيكم|المس[ءوي]ول|المدير)$/u;
 /** "كيف ما تبي" is "however you like", but "ليه ما جيت" is "why did you not come". */
-const WITH_MA_ANY = wordSet('مين من كيف ازاي كم وين فين اين امتي متي');
+const WITH_MA_ANY = wordSet('شو مين من كيف ازاي كم وين فين اين امتي متي');
 
 /** "I know where he is" asks nothing, nor does "I asked him when". */
 const TELLS_OF_A_QUESTION =
-  /(?:^| )(?:عارفه?|فاهمه?|فاكره?|متاكده?|ا?دري|[ابن]?عرف|م(?:ا ?)?ا?عرفش|اعلم|سال\p{L}*|قول\p{L}*|قال\p{L}*|شوف\p{L}*|[فذ]كرني|خبرني|وريني) /u;
+  /(?:^| )(?:عارفه?|فاهمه?|فاكره?|متاكده?|ا?دري|[ابن]?عرف|م(?:ا ?)?ا?عرفش|اعلم|سال\p{L}*|قول\p{L}*|قال\p{L}*|شوف\p{L}*|بصي?|[فذ]كرني|خبرني|وريني) /u;
 
 /** "شو حلو": how nice. "شو رأيك" asks. */
 const PRAISED = /^(?:حلوه?|\p{L}{2}ي[^كهنا]ه?)$/u;
@@ -50,6 +50,7 @@ const EXCLAIMS = new RegExp(
     'ايه ال(?!لي )\\p{L}+ (?:ده|دي|دا)(?: |$)',
     '(?:مين|من) كان ي(?:صدق|توقع|تخيل)',
     'هل هلال ',
+    'مين زي(?:ك|كم|ه|ها) ',
   ].join('|')})`,
   'u',
 );
@@ -63,11 +64,15 @@ const DOES_NOT_KNOW = /(?:^| )(?:معرفش|م?ا ?اعرفش?|ما ?ا?دري|�
 
 /** "من يزرع الخير يحصده", but "من يقدر يوصلني" */
 const WHOEVER =
-  /^من (?!ي(?:قدر|عرف|حب|بي|بغي|ريد|ستطيع|ود|مكن|قول)\S* )ي\S+ (?:\S+ ){0,3}?(?<!ان )ي\S{2,}(?: \S+){0,2}$/;
+  /^من (?!ي(?:قدر|عرف|حب|بي|بغي|ريد|ستطيع|ود|مكن|قول)\S* )ي\S+ (?:\S+ ){0,3}?(?<!ان )ي(?!وم)\S{2,}(?: \S+){0,4}$/;
 
 /** "ازاي وصلنا هنا مش مهم", "لماذا تأخر المشروع موضوع سنناقشه": the question is what is being talked about. */
 const IS_THE_SUBJECT =
   /\S+ \S+(?<! (?:ايه|ما|شو|ايش|وش|شنو|مين)|^(?:ايه|ما|شو|ايش|وش|شنو|مين)) (?:ده|دي|دا|هذا|هذه|هاد|هاي|هو|هي) (?:اسم|عنوان|موضوع|شعار|مثل|سوال) \S|(?:مش|مو|ما|غير|لا) (?:مهم|فارق\S*|[يت]فرق|[يت]هم\S*)(?: |$)|(?: )(?:موضوع|سؤال|امر|قصه) (?:س|اخر|تاني|طويل|مهم|صعب)/;
+
+/** "فين المفتاح، أنا مش لاقيه": the sentence ends with what is said, not with the question. */
+const STATES_AT_THE_END =
+  /[،,]\s*(?:[أا]نا|[إا]حنا|نحن|كل(?:نا|هم|كم)|يمكن|[أا]كيد)\s(?!.*[،,])(?<clause>.+)$/u;
 
 function opensQuestion(opener: string, next: string, third = '', isProverb = false): boolean {
   if (!OPENERS.has(opener) || (next === 'ما' && WITH_MA_ANY.has(opener))) return false;
@@ -93,6 +98,8 @@ export function asksQuestion(body: string): boolean {
   if (/^(?:(?:و|طب|طيب) )?يعني (?:ايه|شو|شنو|ايش|وش)(?: |$)/.test(words.join(' ')) && !/[،,]/.test(body))
     return true;
   const isProverb = WHOEVER.test(words.slice(start).join(' '));
+  const stated = STATES_AT_THE_END.exec(body)?.groups?.clause;
+  if (stated && !asksQuestion(stated)) return false;
   if (IS_THE_SUBJECT.test(words.join(' '))) return false;
   // "شلونك اليوم", but not "ازيك يا سارة ابعتيلي الملف بتاع امبارح"
   if (/^(?:شلون|شخبار|كيف|ازي)(?:ك|كم|كن|كو)(?: \S+){0,3}$/.test(words.join(' '))) return true;
@@ -116,6 +123,8 @@ export function asksQuestion(body: string): boolean {
   if (PRONOUNS.has(first) && second !== 'من' && opensQuestion(second, third)) return true;
   if (words.length < 2 || TELLS_OF_A_QUESTION.test(words.join(' '))) return false;
   if (ASKS_AFTER.test(words.join(' '))) return true;
+  // "لا، مش كده" answers.
+  if (words.length === 3 && words[0] === 'لا') return false;
   return TAILS.has(words.at(-1) ?? '') || TAG_PAIRS.has(words.slice(-2).join(' ')) || CLOSING_TAG.test(body);
 }
 
@@ -138,18 +147,27 @@ const ASKS_YOU = new RegExp(
   ].join('|')})`,
   'u',
 );
-/** "الدكتور موجود النهارده ولا أجي بكرة", but "مفيش ولا واحد", "سواء جيت ولا لأ" */
-const EITHER_OR =
-  /^(?!.*(?:^| )(?:لا|ما|مش|مو|مب|ليس|لم|لن|سواء|اذا|[يت]سال\S*|محتار\S*|بدون|من غير|مفيش|مافيش|عمر\S{1,2}|م\S+ش)(?: .*)? ولا ).+ ولا (?!(?:حد|واحد|واحده|حاجه|شي|شيء|مره|يوم|كلمه|فكره|يهمك|في|اجمل|احلي|اروع|كان|زي|اي)(?: |$))\S/;
+/** "مفيش ولا واحد", "سواء جيت ولا لأ" */
+const DENIES =
+  /(?:^| )(?:لا|ما|مش|مو|مب|ليس|لم|لن|سواء|اذا|[يت]سال\S*|محتار\S*|بدون|من غير|مفيش|مافيش|عمر\S{1,2}|م\S+ش)(?: |$)/;
+const OR_ELSE =
+  / ولا (?!(?:حد|واحد|واحده|حاجه|شي|شيء|مره|يوم|كلمه|فكره|يهمك|في|اجمل|احلي|اروع|كان|زي|اي)(?: |$))\S/;
+
+/** "الدكتور موجود النهارده ولا أجي بكرة" */
+function asksWhich(said: string): boolean {
+  return OR_ELSE.test(said) && !DENIES.test(said.slice(0, said.lastIndexOf(' ولا ')));
+}
+
 /** "تقدر تيجي أي وقت" offers. */
 const OFFERS = /(?:^| )(?:اي وقت|براحتك|وقت ما|زي ما|متي ما)(?: |$)/;
 
 /** Whether a sentence without any mark at its end reads as a question to somebody. */
 export function seemsToAsk(body: string): boolean {
   const said = splitWords(body).map(wordForMatch).filter(Boolean);
+  const words = [said.join(' ')];
   // "معلش يا أستاذ هاني، ينفع أعدي عليك"
-  const clause = (body.split(/[،,]/).at(-1) ?? '').trim();
-  const words = [said.join(' '), splitWords(clause).map(wordForMatch).join(' ')];
+  const [, clause] = /[،,]([^،,]*)$/.exec(body) ?? [];
+  if (clause) words.push(splitWords(clause).map(wordForMatch).join(' '));
   if (said.length < 2 || TELLS_OF_A_QUESTION.test(words[0] ?? '') || IS_THE_SUBJECT.test(words[0] ?? ''))
     return false;
   // "أنا عند الإشارة، وين ألف", "من زمان ما شفتك وش أخبارك"
@@ -158,7 +176,7 @@ export function seemsToAsk(body: string): boolean {
     return true;
   if (/ (?:وش|شو|ايش|شلون|كيف|ايه) (?:اخبار|حال|راي)(?:ك|كم|كن|كو)$/.test(words[0] ?? '')) return true;
   return (
-    EITHER_OR.test(words[0] ?? '') ||
+    asksWhich(words[0] ?? '') ||
     words.some((clauseWords) => ASKS_YOU.test(clauseWords) && !OFFERS.test(clauseWords))
   );
 }

@@ -34,8 +34,10 @@ const MENTIONS_A_WORD = wordSet('word words name term metre meter yard');
 const NEVER_A_STEM = wordSet(`
   the a an this that these those each every any one some my your his her its our their and or of to in on at for with
   is was are were it`);
-/** "a dash of salt", "they slash the price", "these underscore that", "add Dash to the list". */
-const NEVER_JOINED_ON = wordSet('of the that to for from a an and or');
+/** "a dash of salt", "they slash the price", "these underscore that", "add Dash to the list", "front dash cam". */
+const NEVER_JOINED_ON = wordSet(
+  'of the that to for from a an and or between cam cams camera cameras command commands',
+);
 /** "These figures underscore how far behind we are" */
 const UNDERSCORED = wordSet('how why what where when who our my his her its your their these those this it');
 const ALTERNATIVES = wordSet('and/or or/and a/an');

@@ -47,6 +47,7 @@ test.each([
   'the dot com era',
   'the hyphen is optional',
   'She used the word dash in her essay.',
+  'My dash cam saw it, and the front dash cam too',
   'we finished period then left',
   'We slash prices, so I had to dash home',
   'Great point Omar, the trial period fees',

@@ -2,6 +2,7 @@
 import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { opensSentence } from '../../../../shared/text/sentences.ts';
 import { closeUpMarks, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf, anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { isOtherLatinLanguage } from '../language/other-latin.ts';
 import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
@@ -43,15 +44,21 @@ const CUT_WITH_ITS_COMMA = /,\s*\uFFFF[\s\uFFFF]*/g;
 /** "And, um, we eat on the way" */
 const JOINT = /\b(?:and|but|or|so|that),\s*$/i;
 const LONGEST_JOINT = 8;
+const LONGEST_BEGUN_AGAIN = 20;
 /** "Dear Ms. Lindqvist, um, thank you" */
 const AFTER_GREETING = /(?:^|\n)(?:dear|hi|hello|hey)\b[^,!?\n]*,\s*$/i;
 const LONGEST_GREETING = 60;
 /** What says "yes", "I see" or "who cares" when a sentence opens with it. */
 const ANSWER = /^(?:uh[ -]?huh|m+-?hm+|ah+|oo+h+|eh)$/i;
 
-/** Two letters "م" are also the end of "أمم", nations. */
+/** Two letters "م" are also the end of "أمم", nations: "أمم كثيرة سبقتنا". */
 const ARABIC_HESITATIONS =
-  /(?<![^\s،,.?؟!])(?:[اأإ]م{3,}|م{3,}|آ{2,}|[اأ]{3,}|(?:(?<=(?:^|[.?؟!])\s*)[اأإ]مم|[اأإ]مم(?=[،,])))(?![^\s،,.?؟!])[،,]?/g;
+  /(?<![^\s،,.?؟!])(?:[اأإ]م{3,}|م{3,}|آ{2,}|[اأ]{3,}|(?:(?<=(?:^|[.?؟!])\s*)[اأإ]مم(?! (?!ال)\S+ة\s)|[اأإ]مم(?=[،,])))(?![^\s،,.?؟!])[،,]?/g;
+/** "تناول المريض، آآآ، قرصين", but "وصلت، آآآ، بس ملقتكش" keeps a comma. */
+const SET_OFF_IN_ARABIC = new RegExp(
+  String.raw`[،,]\s*${ARABIC_SOUND}[،,]\s*(?!(?:بس|لكن|ثم|يعني|لا|[أا]نا|[إا]حنا|هو|هي|هم)\s|[وف])`,
+  'g',
+);
 
 /**
  * Only the commas around them tell these from the same words meant: "I was, like, tired", but "I like it".
@@ -78,10 +85,10 @@ function isRealWord(sound: string, before: string, after: string): boolean {
   // "Er is the German word for he."
   if (/^ (?:is|was|means)\b[^.?!]{1,80}[.!]/.test(after)) return true;
   if (/^(?:[A-Z]{2,}|[Uu]h[ -]oh)$/.test(sound)) return true;
-  // "He says um before every answer"
+  // "He says um before every answer", "open your mouth and say ah"
   if (
     /^sa(?:y(?:s|ing)?|id)$/.test(before) &&
-    /^ (?:before|after|when|every|far|way|a lot|too|twice)\b/.test(after)
+    /^(?: (?:before|after|when|every|far|way|a lot|too|twice)\b|[.?!]|$)/.test(after)
   )
     return true;
   // "He gave an um and an ah"
@@ -107,9 +114,12 @@ function removeHesitations(transcript: string): string {
       if (stop) return opens ? '' : stop + gap;
       const before = text.slice(Math.max(0, at - LONGEST_JOINT), at);
       if (!comma || !/,\s*$/.test(before)) return '';
-      // "When I got there, um, he had left" keeps one.
+      // "When I got there, um, he had left" keeps one, and so does "in the login, uh, in the logout".
+      const next = wordAfter(text, at + said.length);
+      const isSaidAgain = splitWords(text.slice(Math.max(0, at - LONGEST_BEGUN_AGAIN), at)).includes(next);
       const opensClause =
-        SUBJECT_PRONOUNS.has(wordAfter(text, at + said.length)) ||
+        isSaidAgain ||
+        SUBJECT_PRONOUNS.has(next) ||
         AFTER_GREETING.test(text.slice(Math.max(0, at - LONGEST_GREETING), at));
       return opensClause && !JOINT.test(before) ? '' : BETWEEN_COMMAS;
     },
@@ -122,9 +132,9 @@ function removeHesitations(transcript: string): string {
 }
 
 function removeArabicHesitations(text: string): string {
-  return text.replace(ARABIC_HESITATIONS, (_, offset: number) =>
-    /\S/.test(text.charAt(offset - 1)) ? ' ' : '',
-  );
+  return text
+    .replace(SET_OFF_IN_ARABIC, ' ')
+    .replace(ARABIC_HESITATIONS, (_, offset: number) => (/\S/.test(text.charAt(offset - 1)) ? ' ' : ''));
 }
 
 /** "I was, like, tired" and "it took, like, three hours", but not "what do you mean, like, forever?" */

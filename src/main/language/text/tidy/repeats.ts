@@ -58,6 +58,9 @@ const QUESTION_BEGUN_AGAIN = new RegExp(
 );
 /** "The, the test" */
 const ARTICLE_AGAIN = /(?<![\p{L}\p{N}'’-])(the|an?|your|our|their|we|i|he|she|they)(?:, \1)+(?= \p{L})/giu;
+/** "Tell Priya the, that the lift is fixed": no noun came. */
+const ARTICLE_BROKEN_OFF =
+  /(?<!\b(?:word|words|article)\s)(?<![\p{L}\p{N}'’-])the, (?=(?:that|this|these|those|an?|my|our|your|his|her|their) \p{L})/gu;
 const OPENS_CLAUSE = wordSet('and but or if because so و بس لكن');
 
 const REPEATED_ARABIC_WORD = /(?<!\S)(\p{Script=Arabic}+)(?:\s+\1(?![^\s،,.?؟!]))+/gu;
@@ -137,7 +140,8 @@ export function collapseRepeatedWords(said: string): string {
   const text = said
     .replace(CLAUSE_BEGUN_AGAIN, '$1')
     .replace(QUESTION_BEGUN_AGAIN, '$1')
-    .replace(ARTICLE_AGAIN, '$1');
+    .replace(ARTICLE_AGAIN, '$1')
+    .replace(ARTICLE_BROKEN_OFF, '');
   return text.replace(REPEATED_WORD, (repeats, word: string, offset: number) => {
     const end = offset + repeats.length;
     // "My my, how you've grown"

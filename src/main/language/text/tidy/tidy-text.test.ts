@@ -13,6 +13,9 @@ test.each([
   ['اممم انا انا رايح ااا، الشغل', 'انا رايح الشغل'],
   ['New York is is far, err, on the side, you know?', 'New York is far on the side?'],
   ['um هنعمل ال ال meeting بكره', 'هنعمل ال meeting بكره'],
+  ['It is in the login, uh, in the logout', 'It is in the login, in the logout'],
+  ['تناول المريض، آآآ، قرصين', 'تناول المريض قرصين'],
+  ['Tell Priya the, that the lift is fixed', 'Tell Priya that the lift is fixed'],
   ['She lives in, um, in Cairo.', 'She lives in Cairo.'],
   ['Meet me at five, um, I mean, at six.', 'Meet me at six.'],
   ['كتبت لي، اممم، كتبت لي نقط للعين.', 'كتبت لي نقط للعين.'],
@@ -59,6 +62,8 @@ test.each([
   'راجعت العقد بندا بندا، كده كده',
   'الكلام ده ده كلامك، وهو هو نفس الراجل اسمه علي علي حسن',
   'To err is human, eh?',
+  'Open your mouth and say ah.',
+  'أمم كثيرة سبقتنا',
   'Mr. and Mrs. Smith like the U.S. economy, dot dot dot',
 ])('finds no filler in %j', (text) => {
   expect(tidyText(text, { removeFillers: true })).toEqual({ text, changed: [] });
