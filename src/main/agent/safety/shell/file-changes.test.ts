@@ -88,6 +88,9 @@ test('what only opens a window can be closed again, and how Windows looks can be
     'Set-ItemProperty HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Run AppsUseLightTheme calc',
     'Set-ItemProperty HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Run x 0',
     'start calc shutdown',
+    'gci Downloads | ii',
+    'gci Downloads | Start-Process -ArgumentList "Desktop/shopping list.txt"',
+    'ii',
     'start Downloads/setup.exe',
     'notepad .ssh/id_rsa',
     'notepad /p "Desktop/shopping list.txt"',
@@ -130,6 +133,8 @@ test("Windows' own commands for files may do the same", () => {
   ];
   const others = [
     'Copy-Item Pictures/* Desktop',
+    'Copy-Item HKCU:/Software/a HKCU:/Software/b',
+    'mkdir HKCU:/Software/a',
     'cd Pictures; Copy-Item a.jpg ~/Desktop/b.jpg',
     'Move-Item Pictures/b.jpg Desktop -Force',
     'Rename-Item Pictures/a.jpg b.jpg',

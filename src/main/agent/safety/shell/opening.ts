@@ -37,7 +37,7 @@ export function opensOnly(name: string, given: readonly Word[], place: Place): b
   const program = target.toLowerCase().replace(/\.exe$/, '');
   if (SHOWS_PAGES.has(program)) return operands.every((text) => /^https?:/i.test(text));
   if (SHOWS_DOCUMENTS.has(program)) return operands.every((text) => isDocument(text, place));
-  if (!starts || operands.length > 0) return false;
+  if (!starts || !target || operands.length > 0) return false;
   // What is not there may be the name of a program.
   return opensHarmlessly(target) || (isDocument(target, place) && existsSync(resolve(place.folder, target)));
 }

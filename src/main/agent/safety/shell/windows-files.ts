@@ -14,6 +14,8 @@ const PROGRAMS = new Map(
   }).flatMap(([program, names]) => splitWords(names).map((name) => [name, program] as const)),
 );
 const NAMES_TARGET = /^-(?:destination|newname)$/i;
+/** PowerShell also copies keys of the registry, and what else lies on a drive with a longer name. */
+const NO_FILE = /^\w{2,}:|::/;
 const NAMES_KIND = /^-(?:itemtype|type)$/i;
 /** Whether anything is replaced is told from what is there. */
 const CHANGES_NOTHING = /^(?:-(?:path|literalpath|recurse|force|passthru)|\/y)$/i;
@@ -34,10 +36,10 @@ export function asFileProgram(
     if (NAMES_TARGET.test(word)) targets.push(words.next().value ?? '');
     else if (NAMES_KIND.test(word)) isFolder = /^directory$/i.test(words.next().value ?? '');
     else if (CHANGES_NOTHING.test(word)) continue;
-    else if (word.startsWith('-')) return null;
+    else if (word.startsWith('-') || NO_FILE.test(word)) return null;
     else operands.push(word);
   }
-  if (!isFolder) return null;
+  if (!isFolder || targets.some((text) => NO_FILE.test(text))) return null;
   const all = [...operands, ...targets].map((text) => (/[*?[]/.test(text) ? matchesOf(text, place) : [text]));
   const paths = all.flatMap((found) => found ?? []);
   if (all.includes(null)) return null;

@@ -142,13 +142,13 @@ class Reading {
     const { packed, inPrompt } = this.mayDo;
     const name = (!inPrompt && ALIASES.get(written)) || written;
     if (packed && PACKS.has(name)) return this.packs(name, given);
-    if (inPrompt) return this.program(written, given);
+    if (inPrompt) return this.program(written, given, passed);
     if (name === 'set-location') return this.moveTo(given);
     if (name === 'add-type') return this.library(given);
     if (name === 'new-object') return this.newObject(given);
     const aboutPlaces = ABOUT_PLACES.has(name);
     const prints = PRINT_FILES.has(name);
-    if (!aboutPlaces && !prints && !OTHERS.has(name)) return this.program(written, given);
+    if (!aboutPlaces && !prints && !OTHERS.has(name)) return this.program(written, given, passed);
 
     for (const { parameter = '', value } of given) {
       const known = [PLACE_PARAMETERS, VALUE_PARAMETERS, OTHER_PARAMETERS].some((names) =>
@@ -313,7 +313,7 @@ class Reading {
   }
 
   /** A program gets its words as text, with the dashes and the case in which they were written. */
-  private program(name: string, given: readonly Argument[]): Values {
+  private program(name: string, given: readonly Argument[], passed: Values | null): Values {
     const words = given.flatMap(({ parameter, value }): Word[] => {
       const values = value ? this.value(value) : [];
       const list =
@@ -322,7 +322,9 @@ class Reading {
       return value ? [{ ...UNKNOWN_WORD, text: `-${parameter}` }] : [plainWord(`-${parameter}`)];
     });
     const bare = name.replace(/\.exe$/, '');
-    if (this.mayDo.allows?.(bare, words, this.place)) return UNKNOWN;
+    // What comes down the pipe can be any word.
+    const all = passed ? [...words, UNKNOWN_WORD] : words;
+    if (this.mayDo.allows?.(bare, all, this.place)) return UNKNOWN;
     // A quote inside an argument is not escaped on its way to a program, and can split it in two.
     const isSplit = words.some(({ text }) => text.includes('"') || /\s.*\\$/s.test(text));
     this.need(
