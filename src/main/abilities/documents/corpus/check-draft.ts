@@ -79,7 +79,11 @@ function summarise(citations: number, quotes: readonly QuoteCheck[], dangling: n
     ...fault(having('uncited'), 'quotation has', 'quotations have', 'no citation near them.'),
   ];
   const counts = `${counted(citations, 'citation')}, ${counted(quotes.length, 'checkable quotation')}.`;
-  return `${counts} ${faults.join(' ') || 'Everything quoted was found where it was cited.'}`;
+  const sound =
+    quotes.length > 0
+      ? 'Everything quoted was found where it was cited.'
+      : 'It quotes nothing, so no wording could be checked.';
+  return `${counts} ${faults.join(' ') || sound}`;
 }
 
 export function checkDraft(draft: string, corpus: Corpus): DraftReport {

@@ -5,6 +5,7 @@ import { basename, dirname, relative } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { inPlainSight, LISTED } from '../../../../shared/agent/confirm-card.ts';
 import { sayGiven, sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
+import { isMcpTool } from '../../../../shared/agent/safety/mcp-reach.ts';
 import { type FileChange, factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { isRecord, toText } from '../../../../shared/basics/records.ts';
@@ -16,6 +17,7 @@ import { isInside } from '../../../core/files/inside-folder.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
+import { risky } from '../../tools/guards.ts';
 import { describeStep, isNamedStep, stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { commandPurposes, onlyPurpose } from '../../safety/shell/purposes.ts';
 
@@ -183,7 +185,7 @@ function entriesOf(
   { useScreen, clicksIn = [] }: ListedSteps,
 ): string[] {
   // Looking needs no yes.
-  const acting = steps.filter(({ tool }) => !isObservation(tool));
+  const acting = steps.filter(({ tool }) => (isMcpTool(tool) ? risky(tool) : !isObservation(tool)));
   const entries = (acting.length > 0 ? acting : steps).map((step) => entryOf(step, language));
   const more: StepPhrase[] = clicksIn.map((window) => ({
     text: 'click what else the task needs in the window {window}',

@@ -170,7 +170,7 @@ describe('texts', () => {
       'REPLAN. That step failed, so what was to follow it may not fit any more.\nThe last problem was: x',
       'ALREADY PROVED — do not do any of this again:\n  [x] it is here — a.pdf is there',
       'FILES THIS RUN ALREADY HAS — use these paths, do not fetch them again:\n  C:\\a.pdf',
-      'START FROM HERE: the tone is right\nAFTER THAT: it is sent',
+      'STILL TO DO: the tone is right\nAFTER THAT: it is sent',
       'Work out what is different, then act. Do not repeat the step that just failed unchanged.',
     ]);
   });

@@ -101,10 +101,7 @@ export function renderReplan(goal: RunGoal, why: ReplanReason, extra?: string): 
     section('ALREADY PROVED — do not do any of this again:', provedLines(done)),
     section('FILES THIS RUN ALREADY HAS — use these paths, do not fetch them again:', paths),
     current
-      ? [
-          `START FROM HERE: ${current}`,
-          ...(remaining.length > 0 ? [`AFTER THAT: ${remaining.join(' → ')}`] : []),
-        ]
+      ? [`STILL TO DO: ${current}`, ...(remaining.length > 0 ? [`AFTER THAT: ${remaining.join(' → ')}`] : [])]
       : ['Everything this run had to prove is proved. Say done, and tell the user what happened.'],
     ['Work out what is different, then act. Do not repeat the step that just failed unchanged.'],
   ]);
