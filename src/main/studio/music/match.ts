@@ -26,6 +26,8 @@ export interface LayerAttempt {
   ok: boolean;
   note: Sayable;
   ms: number;
+  /** It was not asked at all, as the note says. */
+  skipped?: boolean;
 }
 
 export interface HeardClip {

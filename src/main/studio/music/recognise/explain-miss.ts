@@ -1,5 +1,5 @@
 // The one sentence that tells why no song was named.
-import { fillPlaceholders, joined, said, type Sayable } from '../../../../shared/language/said.ts';
+import { joined, said, type Sayable } from '../../../../shared/language/said.ts';
 import {
   type EarState,
   hasSignal,
@@ -25,13 +25,10 @@ export interface MissFacts {
   ears: { loopback: EarState; microphone: EarState } | null;
 }
 
-/** Notes of a route that was never taken explain nothing. */
-const NOT_TAKEN = /switched off|not paired|cancelled/i;
-const LAYER_NOT_READY = /download|not loaded|could not start|no music|indexed/i;
-
+/** That Shazam was not asked explains nothing. */
 function shazamNote(tried: readonly LayerAttempt[]): Sayable {
-  const note = tried.findLast(({ source }) => source === 'shazam')?.note ?? '';
-  return NOT_TAKEN.test(fillPlaceholders(note)) ? '' : note;
+  const last = tried.findLast(({ source }) => source === 'shazam');
+  return last && !last.skipped ? last.note : '';
 }
 
 const nothingMatches = (words: string) => said('nothing I have heard before matches "{words}"', { words });
@@ -47,7 +44,7 @@ export function explainMiss({ tried, heard, hint, quick, ears }: MissFacts): Say
   if (!heard && !ears) {
     const layer = tried.find(({ source }) => source === 'lyrics' || source === 'library');
     if (shazam) return shazam;
-    if (layer && LAYER_NOT_READY.test(fillPlaceholders(layer.note))) return layer.note;
+    if (layer?.skipped) return layer.note;
     return hint ? nothingMatches(hint) : said('I could not listen to this PC or the microphone');
   }
   const isQuiet = quick?.quiet || (heard?.source === 'microphone' && heard.level < MIC_LOW);

@@ -158,6 +158,10 @@ class Identification {
     this.#tried.push({ source, ok, note, ms: Date.now() - startedAt });
   }
 
+  #skip(source: LayerAttempt['source'], note: Sayable): void {
+    this.#tried.push({ source, ok: false, note, ms: 0, skipped: true });
+  }
+
   async #askSession(): Promise<SongMatch | null> {
     const startedAt = Date.now();
     const answer = await within(SESSION_WAIT_MS, fromSession(), null);
@@ -169,7 +173,7 @@ class Identification {
   /** Shazam first; the user's own music and the words count when it knows nothing. */
   async #listen() {
     const asksShazam = this.#asksShazam;
-    if (!asksShazam) this.#note('shazam', false, 'web lookups are switched off in Settings');
+    if (!asksShazam) this.#skip('shazam', 'web lookups are switched off in Settings');
     const [signer, readiness] = await Promise.all([
       asksShazam ? loadSigner() : null,
       Promise.all(LISTENING_LAYERS.map(readinessOf)),
@@ -233,7 +237,8 @@ class Identification {
       const seconds = (audioMs / 1000).toFixed(1);
       log.info(`shazam direct: ${ear} ${seconds}s x${gain} — ${status}, ${fillPlaceholders(note)} (${ms}ms)`);
     }
-    this.#note('shazam', quick.status === 'matched', quick.note, startedAt);
+    if (quick.status === 'cancelled') this.#skip('shazam', quick.note);
+    else this.#note('shazam', quick.status === 'matched', quick.note, startedAt);
     if (quick.status === 'matched') {
       captureEnd.abort();
       return quick.match;
@@ -254,7 +259,9 @@ class Identification {
       listenMs: Math.max(LEAST_BROWSER_LISTEN_MS, this.#leftMs - BROWSER_OPENING_MS),
       resultGraceMs: BROWSER_GRACE_MS,
     });
-    this.#note('shazam', status === 'matched', said('browser: {reason}', { reason: note }), startedAt);
+    const told = said('browser: {reason}', { reason: note });
+    if (status === 'no-browser' || status === 'cancelled') this.#skip('shazam', told);
+    else this.#note('shazam', status === 'matched', told, startedAt);
     return match ?? null;
   }
 
@@ -265,7 +272,7 @@ class Identification {
   ): Promise<SongMatch | null> {
     if (!capture) {
       for (const [index, { source }] of LISTENING_LAYERS.entries())
-        this.#note(source, false, readiness[index]?.note ?? '');
+        this.#skip(source, readiness[index]?.note ?? '');
       return null;
     }
     await capture.audio.until(LOCAL_START_MS);

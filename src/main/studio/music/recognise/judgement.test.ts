@@ -35,8 +35,10 @@ const heard = {
   ms: 1,
   level: 0.1,
 } as const;
-const shazam = (note: string) => ({ source: 'shazam', ok: false, note, ms: 1 }) as const;
-const lyrics = (note: string) => ({ source: 'lyrics', ok: false, note, ms: 1 }) as const;
+const shazam = (note: string, skipped = false) =>
+  ({ source: 'shazam', ok: false, note, ms: 1, skipped }) as const;
+const lyrics = (note: string, skipped = false) =>
+  ({ source: 'lyrics', ok: false, note, ms: 1, skipped }) as const;
 const SILENT = { loopback: 'silent', microphone: 'silent' } as const;
 
 it.each<[Partial<MissFacts>, string]>([
@@ -44,12 +46,16 @@ it.each<[Partial<MissFacts>, string]>([
     { ears: SILENT, hint: 'a river' },
     'nothing is playing here, and nothing I have heard before matches "a river"',
   ],
-  [{ tried: [shazam('browser: Chrome is not paired'), lyrics('not loaded')] }, 'not loaded'],
+  [{ tried: [shazam('browser: Chrome is not paired', true), lyrics('not loaded', true)] }, 'not loaded'],
   [{ tried: [shazam('Shazam answered 500')] }, 'Shazam answered 500'],
   [{ hint: 'a river' }, 'nothing I have heard before matches "a river"'],
   [{ heard, quick: { status: 'no-match', quiet: false } }, 'Shazam did not recognise this song'],
   [
-    { heard, quick: { status: 'cancelled', quiet: false }, tried: [shazam('cancelled'), lyrics('no words')] },
+    {
+      heard,
+      quick: { status: 'cancelled', quiet: false },
+      tried: [shazam('cancelled', true), lyrics('no words')],
+    },
     'no words',
   ],
   [{ heard }, 'I heard something but could not place it'],

@@ -37,11 +37,11 @@ export async function attempt(
 ): Promise<SongMatch | null> {
   const { source } = layer;
   const startedAt = Date.now();
-  const note = (ok: boolean, text: Sayable) =>
-    tried.push({ source, ok, note: text, ms: Date.now() - startedAt });
+  const note = (ok: boolean, text: Sayable, skipped = false) =>
+    tried.push({ source, ok, note: text, ms: Date.now() - startedAt, skipped });
   const readiness = await readinessOf(layer);
   if (!readiness.ok) {
-    note(false, readiness.note);
+    note(false, readiness.note, true);
     return null;
   }
   try {
