@@ -88,6 +88,7 @@ test('what only opens a window can be closed again, and how Windows looks can be
     'Set-ItemProperty HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Run AppsUseLightTheme calc',
     'Set-ItemProperty HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Run x 0',
     'start calc shutdown',
+    'start setup.com',
     'gci Downloads | ii',
     'gci Downloads | Start-Process -ArgumentList "Desktop/shopping list.txt"',
     'ii',

@@ -4,7 +4,7 @@ import { existsSync } from 'node:fs';
 import { extname, resolve } from 'node:path';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
-import { opensHarmlessly } from '../addresses.ts';
+import { opensHarmlessly, SCHEME_TARGET } from '../addresses.ts';
 import { isExecutable } from '../executables.ts';
 import { mayLookAt } from './places.ts';
 import type { Place, Word } from './words.ts';
@@ -38,6 +38,8 @@ export function opensOnly(name: string, given: readonly Word[], place: Place): b
   if (SHOWS_PAGES.has(program)) return operands.every((text) => /^https?:/i.test(text));
   if (SHOWS_DOCUMENTS.has(program)) return operands.every((text) => isDocument(text, place));
   if (!starts || !target || operands.length > 0) return false;
+  // "setup.com" could be either, and is a program if there is one.
+  if (SCHEME_TARGET.test(target)) return opensHarmlessly(target);
   // What is not there may be the name of a program.
-  return opensHarmlessly(target) || (isDocument(target, place) && existsSync(resolve(place.folder, target)));
+  return isDocument(target, place) && existsSync(resolve(place.folder, target));
 }
