@@ -36,7 +36,10 @@ export function isWantedFile(condition: string, fileName: string): boolean {
   const name = fileName.toLowerCase();
   if (wanted.includes(name) || wanted.includes(name.replace(COPY_COUNTER, ''))) return true;
   if (namesFile(wanted)) return false;
-  const kinds = KINDS.filter(([words]) => words.test(wanted));
+  const kindsIn = (text: string) => KINDS.filter(([words]) => words.test(text));
+  // "The video with music" is a video.
+  const [thing = ''] = wanted.split(/\s(?:with|مع)\s/);
+  const kinds = kindsIn(thing).length > 0 ? kindsIn(thing) : kindsIn(wanted);
   return (
     kinds.length === 0 ||
     kinds.some(([, endings]) => new RegExp(String.raw`\.${either(endings)}$`).test(name))

@@ -75,6 +75,7 @@ describe('conditions', () => {
   test.each([
     ['the video of sales.csv is saved', 'sales.png', false],
     ['the video of sales.csv is saved', 'Sales.mp4', true],
+    ['the video with music is saved as a file', 'song.mp3', false],
     ['totals.txt exists', 'other.txt', false],
     ['Documents/totals.txt exists', 'totals (1).txt', true],
     ['the report was actually downloaded', 'x.pdf', true],
@@ -171,7 +172,7 @@ describe('texts', () => {
       'ALREADY PROVED — do not do any of this again:\n  [x] it is here — a.pdf is there',
       'FILES THIS RUN ALREADY HAS — use these paths, do not fetch them again:\n  C:\\a.pdf',
       'STILL TO DO: the tone is right\nAFTER THAT: it is sent',
-      'Work out what is different, then act. Do not repeat the step that just failed unchanged.',
+      'Work out what is different, then act. Do not repeat the step that just failed unchanged. If it cannot be done, say done and tell the user so.',
     ]);
   });
 

@@ -103,6 +103,8 @@ export function renderReplan(goal: RunGoal, why: ReplanReason, extra?: string): 
     current
       ? [`STILL TO DO: ${current}`, ...(remaining.length > 0 ? [`AFTER THAT: ${remaining.join(' → ')}`] : [])]
       : ['Everything this run had to prove is proved. Say done, and tell the user what happened.'],
-    ['Work out what is different, then act. Do not repeat the step that just failed unchanged.'],
+    [
+      'Work out what is different, then act. Do not repeat the step that just failed unchanged. If it cannot be done, say done and tell the user so.',
+    ],
   ]);
 }
