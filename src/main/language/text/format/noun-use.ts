@@ -27,6 +27,7 @@ const AS_A_RULE = /(?:^| )(?:كل ما|كلما|كل مره)(?: \S+){1,3}$/;
 /** "نقطة سطر جديد في انتظار ردك": behind a mark, spoken or written, the line ends whatever follows. */
 const ENDS_A_LINE_AR =
   /\p{Script=Arabic}(?:\s+(?:نقط[ةه]|فاصل[ةه]|نقطت(?:ين|ان)|علام[ةه] (?:استفهام|تعجب))\s*|\s*[.،؟!:]\s*)$/u;
+const MARK_REACH = 40;
 /** What opens a line of a letter: "شكرا على وقتك سطر جديد في انتظار ردك" */
 const OPENS_A_LINE_AR =
   /^\s*(?:في (?:انتظار|الختام|البداي[ةه]|النهاي[ةه]|حال)|من (?:فضلك|فضلكم|ناحي[ةه]|جه[ةه])|بعد (?:التحي[ةه]|السلام))/u;
@@ -57,7 +58,11 @@ export function tellsWhere(text: string, end: number): boolean {
 export function isUsedAsNoun(text: string, start: number, end: number): boolean {
   const before = wordBefore(text, start);
   const next = wordAfter(text, end);
-  if (ENDS_A_LINE_AR.test(text.slice(0, start)) || OPENS_A_LINE_AR.test(text.slice(end))) return false;
+  if (
+    ENDS_A_LINE_AR.test(text.slice(Math.max(0, start - MARK_REACH), start)) ||
+    OPENS_A_LINE_AR.test(text.slice(end))
+  )
+    return false;
   // "One bullet point per idea", "الـ new line بتاع الشنط"
   if (next === 'per' || /^الـ?$/.test(before)) return true;
   if (before === 'his' || before === 'brand' || DETERMINERS.has(before) || isArabicNoun(before, next))

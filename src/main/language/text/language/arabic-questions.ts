@@ -68,7 +68,7 @@ const WHOEVER =
 
 /** "ازاي وصلنا هنا مش مهم", "لماذا تأخر المشروع موضوع سنناقشه": the question is what is being talked about. */
 const IS_THE_SUBJECT =
-  /\S+ \S+(?<! (?:ايه|ما|شو|ايش|وش|شنو|مين)|^(?:ايه|ما|شو|ايش|وش|شنو|مين)) (?:ده|دي|دا|هذا|هذه|هاد|هاي|هو|هي) (?:اسم|عنوان|موضوع|شعار|مثل|سوال) \S|(?:مش|مو|ما|غير|لا) (?:مهم|فارق\S*|[يت]فرق|[يت]هم\S*)(?: |$)|(?: )(?:موضوع|سؤال|امر|قصه) (?:س|اخر|تاني|طويل|مهم|صعب)/;
+  /(?:^| )\S+ \S+(?<! (?:ايه|ما|شو|ايش|وش|شنو|مين)|^(?:ايه|ما|شو|ايش|وش|شنو|مين)) (?:ده|دي|دا|هذا|هذه|هاد|هاي|هو|هي) (?:اسم|عنوان|موضوع|شعار|مثل|سوال) \S|(?:مش|مو|ما|غير|لا) (?:مهم|فارق\S*|[يت]فرق|[يت]هم\S*)(?: |$)|(?: )(?:موضوع|سؤال|امر|قصه) (?:س|اخر|تاني|طويل|مهم|صعب)/;
 
 /** "فين المفتاح، أنا مش لاقيه": the sentence ends with what is said, not with the question. */
 const STATES_AT_THE_END =
@@ -172,8 +172,7 @@ export function seemsToAsk(body: string): boolean {
     return false;
   // "أنا عند الإشارة، وين ألف", "من زمان ما شفتك وش أخبارك"
   const [opener = '', next = '', third = ''] = (words[1] ?? '').split(' ');
-  if (clause !== body.trim() && next && opensQuestion(opener, next, third) && !EXCLAIMS.test(words[1] ?? ''))
-    return true;
+  if (next && opensQuestion(opener, next, third) && !EXCLAIMS.test(words[1] ?? '')) return true;
   if (/ (?:وش|شو|ايش|شلون|كيف|ايه) (?:اخبار|حال|راي)(?:ك|كم|كن|كو)$/.test(words[0] ?? '')) return true;
   return (
     asksWhich(words[0] ?? '') ||
