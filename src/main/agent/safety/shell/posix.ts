@@ -1,6 +1,7 @@
 // Whether a command line of a POSIX shell only reads. The line is cut into words as the shell would cut it, by a
 // grammar that knows harmless things only: a subshell or a redirect into a file does not fit it.
 import { resolve } from 'node:path';
+import { sum } from '../../../../shared/basics/numbers.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { variableWord } from './environment.ts';
 import { mayLookAt, matchesOf } from './places.ts';
@@ -42,7 +43,10 @@ const PATTERN = /[*?[]/;
 /** Of a variable that no program knows: not one that the shell inherited, and so hands on changed. */
 const OWN_VARIABLE = /^(?:[a-z]\w*|[A-Z])$/;
 const ASSIGNMENT = /^(\w+)=([^]*)$/;
+/** Of all loops that lie in each other, together. */
 const MAX_ROUNDS = 500;
+/** Variables that are made of each other could grow without end. */
+const MAX_WORD_CHARS = 10_000;
 
 /** `folder` is where the line starts. */
 export function posixReadsOnly(line: string, folder: string, allows: Allows = programReads): boolean {
@@ -128,16 +132,17 @@ function placeAfterLoop(
   if ([head, done].some((command) => command?.inputs.length)) return null;
   const body = [{ ...first, words: first.words.slice(1) }, ...others].filter(({ words }) => words.length > 0);
   const values = list.flatMap((word) => readWord(word, start));
-  if (body.length === 0 || values.length > MAX_ROUNDS || values.some(({ unknown }) => unknown)) return null;
+  const rounds = values.length * (start.rounds ?? 1);
+  if (body.length === 0 || rounds > MAX_ROUNDS || values.some(({ unknown }) => unknown)) return null;
   let place = start;
   for (const value of values) {
     const variables = new Map(place.variables).set(name, value);
-    const next = placeAfterAll(body, { ...place, variables }, allows);
+    const next = placeAfterAll(body, { ...place, variables, rounds }, allows);
     if (!next) return null;
     place = next;
   }
   // In a pipeline it would still have the value from before.
-  return { ...place, variables: new Map(place.variables).set(name, UNKNOWN_WORD) };
+  return { ...place, variables: new Map(place.variables).set(name, UNKNOWN_WORD), rounds: start.rounds };
 }
 
 interface SimpleCommand {
@@ -217,9 +222,10 @@ function printedBy(substituted: string, place: Place): Word {
 }
 
 function joined(pieces: readonly Word[]): Word {
+  const isTooLong = sum(pieces.map(({ text }) => text.length)) > MAX_WORD_CHARS;
   return {
-    text: pieces.map(({ text }) => text).join(''),
-    ...(pieces.some(({ unknown }) => unknown) && { unknown: true }),
+    text: isTooLong ? '' : pieces.map(({ text }) => text).join(''),
+    ...((isTooLong || pieces.some(({ unknown }) => unknown)) && { unknown: true }),
     ...(pieces.some(({ secret }) => secret) && { secret: true }),
     ...(pieces.some(({ acts }) => acts) && { acts: true }),
   };

@@ -151,6 +151,7 @@ const POSIX_OTHERS = lines(String.raw`
   F=.ssh/id_rsa; F=a | cat "$F"
   F=.ssh/id_rsa; false && F=a; cat "$F"
   F=.ssh/id_rsa F=a cat $F
+  for f in 1 2 3 4 5 6 7 8; do for g in 1 2 3 4 5 6 7 8; do for h in 1 2 3 4 5 6 7 8; do ls; done; done; done
   F=.ssh/id_rsa; G=$(test -e x) && F=a; cat "$F"
   for f in .ssh/id_rsa; do ls; done; for f in a; do ls; done | cat "$f"
 `);
@@ -164,6 +165,9 @@ describe('a POSIX shell', () => {
     const inRepository = (command: string) => shellReadOnly(command, { platform: 'linux', cwd });
     expect(POSIX_READS.filter((command) => !inRepository(command))).toEqual([]);
     expect([...POSIX_OTHERS, '', 'ls '.repeat(700), 'echo a\r#; rm x'].filter(readOnly)).toEqual([]);
+    const doubled = Array.from({ length: 90 }, (_, at) => `v${at + 1}="$v${at}$v${at}"`).join(';');
+    expect(readOnly(`v0=xx;${doubled};cat "$v90"`)).toBe(false);
+    expect(readOnly(`v0=xx;${doubled};echo "$(rm x)$v90"`)).toBe(false);
   });
 
   describe.runIf(process.platform === 'linux')('run for real', () => {

@@ -29,6 +29,8 @@ export interface Place {
   windows: boolean;
   /** What the loops of the line have set. */
   variables?: ReadonlyMap<string, Word>;
+  /** How often the loops around a command run it. */
+  rounds?: number;
 }
 
 /** Whether a program that is called like this does nothing that asks. */

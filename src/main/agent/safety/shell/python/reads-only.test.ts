@@ -72,6 +72,8 @@ const ASKS = [
   'class A: exec(1)',
   '@exec\ndef f(): pass',
   'print(1',
+  'p = p; open(p)',
+  `import os\na0='x'\n${Array.from({ length: 60 }, (_, at) => `a${at + 1}=os.path.join(a${at},a${at})`).join('\n')}\nopen(b)`,
 ];
 
 test('a program that only reads what may be shown is told from all others', () => {

@@ -1,5 +1,5 @@
-// Whether a Python program that stands in a command only reads and prints, or makes new files as well. Its grammar is CodeMirror's; what it may use
-// is listed in vocabulary.ts, and the files that it opens have to be told from its text.
+// Whether a Python program that stands in a command only reads and prints, or makes new files as well. Its grammar is
+// CodeMirror's; what it may use is listed in vocabulary.ts, and the files that it opens have to be told from its text.
 import { existsSync, readdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import type { SyntaxNode } from '@lezer/common';
@@ -89,6 +89,8 @@ class Reader {
   private readonly imported = new Map<string, string>();
   /** Where each name is given a value. */
   private readonly given = new Map<string, SyntaxNode[]>();
+  /** What names were found to stand for. One that is still being worked out stands for nothing known. */
+  private readonly known = new Map<string, string[] | null>();
 
   constructor(source: string, place: Place, mayWrite: MayWrite) {
     this.source = source;
@@ -269,19 +271,25 @@ class Reader {
       const text = this.plainText(node);
       return text === null ? null : [text];
     }
-    if (node.name === 'VariableName') return this.textsOfName(node);
+    if (node.name === 'VariableName') {
+      const name = this.textOf(node);
+      if (!this.known.has(name)) {
+        this.known.set(name, null);
+        this.known.set(name, this.textsOfName(node));
+      }
+      return this.known.get(name) ?? null;
+    }
     const call = this.callOf(node);
     if (call?.name === 'os.path.expanduser' && call.given.length === 1)
       return call.given[0]?.map((text) => text.replace(/^~(?=\/|$)/, homeFolder)) ?? null;
     if (call?.name !== 'os.path.join') return null;
-    const joined = call.given.reduce<string[] | null>(
+    return call.given.reduce<string[] | null>(
       (starts, ends) => {
         if (!starts || !ends || starts.length * ends.length > MAX_TEXTS) return null;
         return starts.flatMap((start) => ends.map((end) => resolve(start || this.place.folder, end)));
       },
       [''],
     );
-    return joined;
   }
 
   private callOf(node: SyntaxNode): { name: string | null; given: (string[] | null)[] } | null {
