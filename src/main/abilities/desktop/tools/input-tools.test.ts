@@ -170,8 +170,13 @@ describe('the keyboard', () => {
   });
 
   it('types into an editor without asking, and nowhere else', async () => {
-    const asks = (app?: string) => risky('text.type', { text: 'a', app });
-    expect([asks('Notepad'), asks('Slack'), asks()]).toEqual([false, true, true]);
+    const asks = async (app?: string) => {
+      const args = { text: 'a\nb', app };
+      return risky('text.type', { ...args, ...(await factsOf('text.type')?.pressed?.(args)) });
+    };
+    expect([await asks('Notepad'), await asks('Slack'), await asks()]).toEqual([false, true, true]);
+    peer().next('ctx', { ...NOTEPAD, class: '#32770' });
+    expect(await asks('Notepad')).toBe(true);
     peer().always('fg', { ...NOTEPAD, process: 'slack' });
     expect(await toolText('text.type', { text: 'a', app: 'Notepad' })).toContain('nothing was typed');
     expect(peer().typed()).toEqual([]);

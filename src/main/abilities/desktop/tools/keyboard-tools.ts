@@ -2,22 +2,17 @@
 import { quoting } from '../../../../shared/agent/step-words.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
-import { bareProcess } from '../apps/names.ts';
 import { key, paste, type } from '../input/actions.ts';
 import { describeWindow, effectOf, notCompared, nothingHappened } from '../input/report.ts';
 import { prepareTypingTarget, withPastedText } from '../input/typing-target.ts';
 import { REAL_INPUT } from './pointer-tools.ts';
-import { asksByName, pressedByKey, typedInto } from './pressed.ts';
+import { asksByName, isEditor, pressedByKey, typedInto } from './pressed.ts';
 
 const MAX_REPEAT = 20;
-/** What is typed there stays there. Elsewhere a line break can send it, or run it. */
-const EDITORS = wordSet('notepad wordpad gedit gnome-text-editor kate mousepad');
-const isEditor = (app: unknown) => EDITORS.has(bareProcess(str(app)));
 
 async function runPress(args: UnknownRecord): Promise<ToolResult> {
   const combo = str(args.combo).trim();
@@ -39,7 +34,7 @@ async function runType(args: UnknownRecord): Promise<ToolResult> {
   if (!text) return failed('nothing to type');
   const { ok, note, how, process } = await prepareTypingTarget(text, str(args.app));
   if (!ok) return failed(note);
-  if (isEditor(args.app) && !isEditor(process))
+  if (isEditor(str(args.app)) && !isEditor(process))
     return failed(`${str(args.app)} is not in front, so nothing was typed. Bring it there with app.focus.`);
   const record = await (how === 'paste' ? withPastedText(text, paste) : type(text));
   if (!record.ok) return failed(record.error ?? 'could not type');
@@ -84,7 +79,7 @@ export const keyboardTools: readonly Tool[] = [
     sensitive: true,
     ...REAL_INPUT,
     pressed: typedInto,
-    asks: ({ app }) => !isEditor(app),
+    asks: ({ app, leave }) => !leave || !isEditor(str(app)),
     paths: 'none',
     lock: 'none',
     app: 'none',

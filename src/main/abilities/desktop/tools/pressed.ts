@@ -3,6 +3,7 @@ import { riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
 import { appFromWords, CHAT_APPS } from '../../../../shared/agent/safety/send-labels.ts';
 import type { Press } from '../../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { FocusContext } from '../../../../shared/focus/focus-context.ts';
 import type { Point } from '../../../../shared/geometry/rect.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { platform } from '../../../../platform/current.ts';
@@ -28,6 +29,8 @@ const ENTERS_IN_TERMINAL = wordSet('m j o v insert');
 /** The helper does not run there. */
 const OTHER_BROWSERS = wordSet('firefox chromium librewolf zen');
 const MAIL_PROGRAMS = wordSet('outlook olk hxoutlook thunderbird evolution geary kmail');
+/** What is typed there is text. Elsewhere a line break can send it, or run it. */
+const EDITORS = wordSet('notepad wordpad gedit gnome-text-editor kate mousepad');
 const FILE_MANAGERS = wordSet('explorer nautilus dolphin nemo thunar pcmanfm');
 /** Windows' own dialogs, that for "Run" among them. */
 const DIALOG = '#32770';
@@ -168,6 +171,13 @@ function unnamedPress({ process, window, inMenu = false }: Under, button: MouseB
   return { label: '', window, ...(window && !asksEachTime(app, window) && { leave: `${app}: ${window}` }) };
 }
 
+export const isEditor = (app: string) => EDITORS.has(bareProcess(app));
+
+/** A line break is Enter, which in the field of a dialog presses its button. Some editors do not tell what their text is. */
+function mayPress({ windowClass, controlType }: Partial<FocusContext>, app: string): boolean {
+  return isEditor(app) ? windowClass === DIALOG : !/^document$/i.test(controlType ?? '');
+}
+
 /** The window that gets what is typed. Null where more may come of it than text that can be taken out again. */
 export async function typedInto({ text, app: named }: UnknownRecord): Promise<Press | null> {
   const front = await getForegroundWindow();
@@ -175,9 +185,8 @@ export async function typedInto({ text, app: named }: UnknownRecord): Promise<Pr
   const [app, window] = isInFront ? [front.process, front.title] : [str(named), str(named)];
   if (!app || asksEachTime(bareProcess(app), window)) return null;
   const focus = isInFront ? await getFocusContext() : null;
-  // A line break is Enter, which in the field of a dialog presses its button.
-  const mayPress = /[\r\n]/.test(str(text)) && isInFront && !/^document$/i.test(focus?.controlType ?? '');
-  if (mayPress || TERMINAL_FIELD.test(focus?.fieldName ?? '')) return null;
+  if (/[\r\n]/.test(str(text)) && isInFront && mayPress(focus ?? {}, app)) return null;
+  if (TERMINAL_FIELD.test(focus?.fieldName ?? '')) return null;
   return { label: '', window, leave: `${bareProcess(app)}: ${window}` };
 }
 

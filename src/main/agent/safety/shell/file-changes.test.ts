@@ -80,11 +80,12 @@ test('what only opens a window can be closed again, and how Windows looks can be
     'ii Desktop',
     'explorer.exe /select,"Desktop/shopping list.txt"',
     'start ms-settings:display',
-    "$k = 'HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Themes\\Personalize'; Set-ItemProperty -Path $k -Name AppsUseLightTheme -Value 0 -Type DWord",
+    "$k = 'HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Themes\\Personalize'; if (!(Test-Path $k)) { New-Item $k -Force | Out-Null }; Set-ItemProperty -Path $k -Name AppsUseLightTheme -Value 0 -Type DWord",
     'Start-Process "https://example.com"',
   ];
   const others = [
     'start shutdown',
+    'New-Item HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\Advanced -Force',
     'Set-ItemProperty HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Run AppsUseLightTheme calc',
     'Set-ItemProperty HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Run x 0',
     'start calc shutdown',

@@ -11,7 +11,7 @@ import { hasWayBack } from '../way-back.ts';
 import { withVariables } from './command-prompt.ts';
 import { effectPlace } from './effect-place.ts';
 import { type FileEffect, shellFileEffects } from './file-effects.ts';
-import { lookSet } from './looks.ts';
+import { lookSet, makesColoursKey } from './looks.ts';
 import { opensOnly } from './opening.ts';
 import { packingOf } from './packing.ts';
 import { posixReadsOnly } from './posix.ts';
@@ -195,7 +195,7 @@ function undoableCommands(putBack: string[]): Allows {
   const undoable = undoablePrograms(putBack);
   return (name, given, place) => {
     const texts = given.map(({ text }) => text);
-    if (opensOnly(name, given, place) || lookSet(name, texts)) return true;
+    if (opensOnly(name, given, place) || lookSet(name, texts) || makesColoursKey(name, texts)) return true;
     const program = asFileProgram(name, given, place);
     return program !== null && undoable(program.name, program.given, place);
   };

@@ -25,3 +25,14 @@ export function lookSet(name: string, words: readonly string[]): StepText | null
   if (!key || !setting || !value || more.length > 0 || !KEY.test(key)) return null;
   return SETTINGS.get(setting.toLowerCase())?.[Number(value)] ?? null;
 }
+
+/** Whether a command only makes the key in which dark mode is set. Made anew, it loses no more than the colours. */
+export function makesColoursKey(name: string, words: readonly string[]): boolean {
+  const [key = '', ...more] = words.filter((word) => !AROUND.test(word));
+  return (
+    /^(?:new-item|ni)$/.test(name) &&
+    more.length === 0 &&
+    KEY.test(key) &&
+    /\\themes\\personalize$/i.test(key)
+  );
+}
