@@ -168,11 +168,14 @@ function partOf([first = '', second = '']: readonly string[]): Part | null {
   return value ? one(value, 0) : null;
 }
 
-/** "بتلات آلاف": the price is joined to its preposition. */
-const FOR = /^ب(?=\p{L}{2})/u;
+/** "بتلات آلاف", "من عشرين لتلاتين": the number is joined to its preposition. */
+const JOINED_TO = /^[بل](?=\p{L}{2})/u;
 
 /** "ألف ومتين": alone, "متين" is "solid". */
 const joinedPart = (word: string) => word.slice(1).replace(/^متين$/, 'ميتين');
+
+/** Up to ten stay words, as do "مية", which is water too, and the thousand of "ألف مبروك". */
+const isFigure = (value: number) => value > 10 && value !== 100 && value !== 1000 && value !== 2000;
 
 /** The amount that the words begin with, when it says more than a round number: "ألف وخمسمية", "خمسة وعشرين ألف". */
 function amountOf(words: readonly string[]): { value: number; count: number } | null {
@@ -182,8 +185,10 @@ function amountOf(words: readonly string[]): { value: number; count: number } | 
   let count = 0;
   while (count < words.length && parts < MOST_PARTS) {
     const [first = '', second = ''] = words.slice(count);
-    const part =
-      count === 0 || first.startsWith('و') ? partOf([count ? joinedPart(first) : first, second]) : null;
+    const isJoined = count > 0 && first.startsWith('و');
+    const read = partOf([isJoined ? joinedPart(first) : first, second]);
+    // "تلتمية خمسة وعشرين" needs no "و" between its parts.
+    const part = count === 0 || isJoined || (above === 100 && (read?.value ?? 0) > 10) ? read : null;
     const isInThousands = part !== null && A_THOUSAND.test(words[count + part.count] ?? '');
     if (!part || part.value >= above || (isInThousands && value + part.value >= 1000)) break;
     value = (value + part.value) * (isInThousands ? 1000 : 1);
@@ -191,7 +196,7 @@ function amountOf(words: readonly string[]): { value: number; count: number } | 
     count += part.count + Number(isInThousands);
     parts++;
   }
-  return parts > 1 || value > 10_000 ? { value, count } : null;
+  return parts > 1 || isFigure(value) ? { value, count } : null;
 }
 
 /** "مية وتلاتين على خمسة وتمانين" is a blood pressure, and "مية وعشرين على خمسة" parts them. */
@@ -207,7 +212,7 @@ function lowerPressure(words: readonly string[]): { value: number; count: number
 const WORD = /\S+/g;
 
 /** Most texts need no further look. */
-const MAY_HOLD_AMOUNT = /[اأآ]لا?ف|تلاف|[يئ](?:[ةه](?!\p{L})|تين|تان)/u;
+const MAY_HOLD_AMOUNT = /[اأآ]لا?ف|تلاف|[يئ](?:[ةه](?!\p{L})|تين|تان)|(?:ين|ون|شر|عش)(?!\p{L})/u;
 const CLOSING_MARKS = /[.،,!؟?:؛]*$/;
 
 /**
@@ -227,19 +232,35 @@ export function amountsInDigits(text: string): string {
     const near = words.slice(at, at + LONGEST_AMOUNT);
     const pause = near.findIndex(({ marks }) => marks !== '');
     const said = near.slice(0, pause < 0 ? undefined : pause + 1).map(({ bare }) => bare);
-    const joined = amountOf(said) ? '' : 'بـ ';
+    const preposition = amountOf(said) ? '' : (JOINED_TO.exec(said[0] ?? '')?.[0] ?? '');
+    const joined = preposition && `${preposition}ـ `;
     const amount = amountOf(
-      joined ? said.map((word, index) => (index ? word : word.replace(FOR, ''))) : said,
+      joined ? said.map((word, index) => (index ? word : word.replace(JOINED_TO, ''))) : said,
     );
     const lower = amount && lowerPressure(said.slice(amount.count));
-    const count = (amount?.count ?? 0) + (lower?.count ?? 0);
+    // "تمانية وتلاتين فاصلة خمسة"
+    const [point, tenths = ''] = amount ? said.slice(amount.count) : [];
+    const decimal = point === 'فاصله' ? digitOf(tenths) : 10;
+    const count = (amount?.count ?? 0) + (lower?.count ?? 0) + (decimal < 10 ? 2 : 0);
     const [before, first, last] = [words[at - 1], words[at], words[at + count - 1]];
     if (!amount || !first || !last) continue;
     at += count - 1;
+    // "الساعة حداشر ونص" is read as a time, and "في ستين داهية" and "خمسين خمسين" count nothing.
+    const next = words[at + 1]?.bare ?? '';
+    if (
+      /^(?:ال)?ساعه$/.test(before?.bare ?? '') ||
+      /^و?(?:نص|ربع|تلت|ثلث|الا|داهيه)$/.test(next) ||
+      [next, before?.bare].includes(first.bare)
+    )
+      continue;
     const opens = !before || /[.!?؟]/.test(before.marks);
     if (opens || (A_HUNDRED.test(first.bare) && amount.value < 120)) continue;
     result +=
-      text.slice(copied, first.start) + joined + inThousands(amount.value) + (lower ? `/${lower.value}` : '');
+      text.slice(copied, first.start) +
+      joined +
+      inThousands(amount.value) +
+      (lower ? `/${lower.value}` : '') +
+      (decimal < 10 ? `.${decimal}` : '');
     copied = last.end;
   }
   return result + text.slice(copied);

@@ -2,6 +2,7 @@
 // clause. Every clause must agree for a yes, while one that says "stop" is enough.
 import { normalizeForMatch } from '../../language/arabic.ts';
 import { phraseSequence } from '../../text/phrase-forms.ts';
+import { refusesWithReason } from './arabic-no.ts';
 import { type Act, ASKS_ABOUT, ASKS_TO_CANCEL, FRIENDLY_AR, type Phrase, PHRASES } from './answer-phrases.ts';
 
 /** "Wait" answers nothing: the question stays. */
@@ -14,7 +15,7 @@ const NOTES: Record<InterjectionKind, string> = {
   'keep-going': 'Keep going with the task as you were. Do not stop to ask; finish the job.',
   stop: 'They want you to stop. Take no further step of this; unless the same words ask for something else instead, finish now with "done", saying plainly what was and was not done.',
   steer:
-    'Take it as a correction or an addition to the task and adjust what you are doing. If it changes the goal, follow the new one. If it cancels something you have already done, say so plainly rather than pretending it did not happen.',
+    'Judge what it is, in whatever language they speak. A correction of the task or an addition to it: adjust what you are doing. Something of its own beside the task, such as a question or another errand: do that too, then finish the task, and drop neither. An order to stop or to wait: take no further step, and finish with "done", saying what was and was not done. Words to somebody else in the room: carry on as you were. If it cancels something you have already done, say so plainly rather than pretending it did not happen.',
 };
 
 const THUMBS_UP = /(?:👍|👌|✅)\p{Emoji_Modifier}?/gu;
@@ -32,6 +33,16 @@ const PAUSE_IN_GO_ON = /(?<=لا توقف[يو]?)[،,](?= (?:كف|كمل))|(?<!\
 /** «ماشي، كفي» is "all right, go on", where «كفى» is "enough". */
 const GO_ON_AFTER_YES =
   /(?<=(?<!\S)(?:ماشي|[أا]وكي|[أا]وك|تمام|طيب|[إا]ي|[إا]يه|يلا|حلو|منيح|زين)[،,]? )كفي(?!\S)/g;
+
+/** «كفي كفي، ما في مشكلة» */
+const GO_ON_BEFORE_FINE = /(?<!\S)كفي(?: كفي)?(?=[،,]? (?:ما في مشكل|عادي|ولا يهمك|متل|مثل|زي))/g;
+
+/** «اقف لحد ما أرجع», «استنى لما أخلص المكالمة», but not «استنى لما تخلص» */
+const UNTIL_I =
+  /^((?:استن[يا]|انتظري?|اصبري?|ا?و?قفي?|توقفي?)) (?:لحد ما|لغايه ما|لين|لما|حتي|تا) (?!ت)\S+(?: \S+){0,3}$/;
+/** «ما عاد بدي الفيلم», «لا عاد تنزله» */
+const NO_LONGER_WANTS =
+  /^(?:خلاص |خلص )?(?:(?:ما عاد|ما عدت|معدتش|مبقتش|بطلت) (?:بدي|ابي|ابغي|عايزه?|عاوزه?|اريد|محتاجه?) ال\S+|لا عاد ت\S+)$/;
 
 /** «وقف يا ابني هتبوظ الدنيا», «وقف ده مش الملف الصح», but not «وقف الأغنية» or «وقف العربية هنا». */
 const OPENS_WITH_STOP = /^(?:و?قفي?|اوقفي?|توقفي?|ستوب) (?!(?:يا \S+ )?ال(?!عمل|شغل|مهم|لي))/;
@@ -68,15 +79,17 @@ function read(text: string, asked = ''): Reading {
   const plain = text
     .replace(PAUSE_IN_GO_ON, '')
     .replace(GO_ON_AFTER_YES, 'كمل')
+    .replace(GO_ON_BEFORE_FINE, 'كمل')
     .replace(AND_DO_IT, '. ')
     .replace(THUMBS_UP, ' yes. ')
     .replace(THUMBS_DOWN, ' no. ')
     .replace(APOSTROPHES, '')
     .replace(SAID_TWICE, '$&.');
   const clauses = (plain.match(CLAUSE) ?? []).map((clause) => {
-    const words = normalizeForMatch(clause).replace(DRAWN_OUT, '$1');
+    const words = normalizeForMatch(clause).replace(DRAWN_OUT, '$1').replace(UNTIL_I, '$1');
     const said =
       phrasesIn(words) ??
+      (NO_LONGER_WANTS.test(words) ? ['drop' as const] : null) ??
       ((OPENS_WITH_STOP.test(words) && !STOPS_SOMEBODY.test(words)) || CLOSES_WITH_STOP.test(words)
         ? ['stop' as const]
         : null);
@@ -125,7 +138,7 @@ export function spokenAnswer(text: string, asked = ''): SpokenAnswer | null {
   const last = lastWord(reading);
   if (last === 'stop' || (last === 'drop' && reading.more)) return 'stop';
   const words = normalizeForMatch(text.replace(APOSTROPHES, ''));
-  if (!/[?؟]/.test(text) && NO_WITH_REASON.test(words)) return 'no';
+  if (!/[?؟]/.test(text) && (NO_WITH_REASON.test(words) || refusesWithReason(words))) return 'no';
   if (reading.more || MOCKS.test(text)) return null;
   if (last === 'wait') return 'wait';
   const idle: Phrase[] = ASKS_ABOUT.delete.test(asked) ? ['thanks', 'unwanted'] : ['thanks'];

@@ -21,7 +21,7 @@ const LEAD_INS = `please, hey dorvane, dorvane, can you, could you, would you, i
   hey, oh, ok, okay, i want to know, i'd like to know, by the way, while you're at it, while you're at that, while you are at it, don't forget,
   and while you're at it, and by the way`;
 const LEAD_INS_AR = `طيب, طب, تمام, اوكي, لو سمحت, ولو سمحت, من فضلك, ممكن, عايزك, عاوزك, محتاجك, ابيك, ابغاك, بدي ياك, اريدك, يلا, بسرعه, بالمره,
-  وبالمره, علي فكره, وعلي فكره, يا دورفين, هو, هي, لا تنسي, ما تنساش, متنساش, صحيح, اه صحيح, بالمناسبه, وبالمناسبه, بقولك, بقولك ايه, اسمع, اسمعي, قبل ما انسي`;
+  وبالمره, علي فكره, وعلي فكره, يا دورفين, هو, هي, لا تنسي, ما تنساش, متنساش, صحيح, اه صحيح, بالمناسبه, وبالمناسبه, بقولك, بقولك ايه, اسمع, اسمعي, قبل ما انسي, بعد اذنك, ما عليك امر, بعد ما عليك امر, وبعد ما عليك امر, في نفس الوقت, وفي نفس الوقت, سوال تاني, سوال ثاني, الا صح, الا صحيح, لو تكرمت, لو تكرمتي, اه, ايوه, وبالله`;
 /** "While you're searching, play …", «وانت بتدور شغل …» */
 const MEANWHILE = String.raw`while (?:you're|you are) \w+ing(?: \w+){0,2}, |وانت[يو]? (?:بت|عم ت|قاعد ت|ت|شغال)\S* |و?علي طاري \S+ `;
 const LEAD_IN = new RegExp(
@@ -61,6 +61,9 @@ const SAID_TO_SOMEBODY_AR = new RegExp(
 /** «ألو، مين معايا» */
 const ON_THE_PHONE_AR = /^(?:الو|هالو)(?: |$)/;
 
+/** «شغلي حاجة لفيروز على ما تخلص»: until the work is done */
+const MEANWHILE_AR = /(?:^| )(?:علي (?:بال )?ما|عبال ما|لين|لحد ما|لغايه ما) تخلص\S*(?: الشغل)?(?= |$)/;
+
 /** What is stopped or played besides the work. */
 const MEDIA_AR =
   'الاغنيه|الاغاني|الموسيقي|الموسيقا|المزيكا|الفيلم|المسلسل|الحلقه|الفيديو|الراديو|البودكاست|القران|الصوت|المنبه|التايمر|المؤقت';
@@ -69,7 +72,7 @@ const ASKS_THE_TIME_AR = /^(?:كا?م الساعه|الساعه كا?م)$/;
 
 const opensElsewhereInArabic = opensWith(
   `(اعمل~|سو~|سوي~|انشي~) (فولدر|مجلد|مجلدا|ملف|ملفا|فايل) |
-   (افتح~|اقفل~|سكر~|شغل~|كلم~|اتصل~|احجز~|اشتري~|اطلب~|ابحث~|دور~|نزل~|فكرني|ذكرني|نبهني|صحيني|قومني|فيقني|طفي~|اطفي~) |
+   (افتح~|اقفل~|سكر~|شغل~|سمعني|كلم~|اتصل~|احجز~|اشتري~|اطلب~|ابحث~|دور~|نزل~|فكرني|ذكرني|نبهني|صحيني|قومني|فيقني|طفي~|اطفي~) |
    (وريني|ورني|ورجيني|اعرض~|هات~) (مواعيد|ايميلات|رسايل|رسائل|صور|اجتماعات|تذكيرات|ملاحظات|مهام) |
    (وطي~|علي~|ارفع~|اخفض~) الصوت | (عندي|عايز|عاوز|محتاج|بدي|ابي|ابغي|اريد) (موعد|ميعاد|اجتماع|حجز|امتحان) |
    (وقف~|اوقف~|كمل~|سكت~|اسكت~|قفل~|اغلق~) (${MEDIA_AR}) |
@@ -108,7 +111,7 @@ function openingInArabic(sentence: string): RequestOpening | null {
   const said = normalizeForMatch(sentence);
   const order = said.replace(ASKED_POLITELY, '');
   if (order !== said) return openingInArabic(order) ?? openingInArabic(`ا${order}`);
-  const request = normalizeForMatch(sentence).replace(LEAD_IN, '');
+  const request = said.replace(MEANWHILE_AR, '').trim().replace(LEAD_IN, '');
   if (TELLS_SOMEBODY_AR.test(request))
     return { kind: 'elsewhere', request: request.replace(TELLS_SOMEBODY_AR, '$1'), sendsIt: false };
   if (SAID_TO_SOMEBODY_AR.test(request) || ON_THE_PHONE_AR.test(request)) return null;

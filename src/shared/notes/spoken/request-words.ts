@@ -91,6 +91,7 @@ export const LEADS = [
 export const CLOSINGS = [
   "that'd be great,that would be great,that'd be lovely,that'd be good,if you can,if possible",
   'please,pls,thanks,thank you,now,ok,okay,dorvane,cheers,will you,would you,can you,could you,you can,sharp,later,too,as well',
+  'من دلوقتي,من الحين,من الان,من هلا,من هلق,ابتداء من دلوقتي',
   'هلق,هلا,لو سمحت,لو سمحتي,من فضلك,شكرا,بقي,ابقي,يلا,كده,كدا,بس,الله يعافيك,ب الله عليك,رجاء,يا ريت,الحين,دلوقتي',
 ];
 /** Behind these a new sentence may begin without a mark. */

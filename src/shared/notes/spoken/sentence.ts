@@ -14,11 +14,19 @@ export interface Sentence {
 const purpose = anyOfWords(...PURPOSE);
 const polite = anyOfWords(...CLOSINGS);
 /** Left of a time: "early tomorrow to pack". */
-const aboutWhen = anyOfWords('early,late,later,sometime,exactly,over,maybe,once,twice', 'بدري,متاخر');
+const aboutWhen = anyOfWords(
+  'early,late,later,sometime,exactly,over,maybe,once,twice',
+  'بدري,متاخر,علي طول,مباشره,فورا',
+);
 const joiner = anyOfWords("and,so,then,is,are,it's", 'و,ف,هو,هي');
 
 /** `follows` reads what may stand right behind a time. */
-export function sentenceOf(text: string, follows?: Rule<unknown>): Sentence {
+/** «تايمر ساعة» lasts one hour. Elsewhere «ساعة» also stands before a clock time. */
+const TIMER_OF_ONE =
+  /(?<=(?:تايمر|م[ؤو]قت|عداد) )ل?(?=(?:ساع[ةه]|دقيق[ةه])(?:$|[.،,]| (?:ل|و(?:نص|ربع|تلت|ثلث)|من |عشان |علشان )))/gu;
+
+export function sentenceOf(said: string, follows?: Rule<unknown>): Sentence {
+  const text = said.replace(TIMER_OF_ONE, '1 ');
   const words = timeWords(text, KNOWN_WORDS);
   return { text, words, times: timesAmong(words, follows) };
 }

@@ -12,7 +12,7 @@ const TAILS = wordSet('ايه فين امتي ليه ازاي كام مين من
 const RUN_UP = wordSet('و طب طيب بس يعني يا ف اه لا ماشي تمام اوكي اوك');
 /** "لو سمحت كم سعر الكيلو", "صباح الخير كيف الحال", "يا سعاد فين المفتاح" */
 const GREETS =
-  /^(?:(?:لو سمحت(?:ي|وا)?|من فضلك|(?:صباح|مساء) (?:الخير|النور|الفل|الورد)|السلام عليكم|(?:يا )?هلا(?: والله)?|مرحبا|اهلا(?: وسهلا)?|بالله(?: عليك)?|معلش|عفوا|يا(?: (?:ابو|ام|استاذه?|دكتوره?|عم|طنط))? \S+) )+/;
+  /^(?:(?:لو سمحت(?:ي|وا)?|من فضلك|(?:صباح|مساء) (?:الخير|النور|الفل|الورد)|السلام عليكم|(?:يا )?هلا(?: والله)?|مرحبا|اهلا(?: وسهلا)?|بالله(?: عليك)?|معلش|عفوا|(?:كيف|ازي|شلون)(?:ك|كم|كن|كو)|يا(?: (?:ابو|ام|استاذه?|دكتوره?|عم|طنط))? \S+) )+(?=\S)/;
 const TAG_PAIRS = new Set(['ولا ايه', 'ولا لا', 'ولا لسه', 'مش كده', 'مش كدا', 'ولا اي']);
 const CLOSING_TAG = /[،,]\s*صح$/;
 const NEGATIONS = wordSet('لا ما مش مو مب عمره عمرها');
@@ -59,6 +59,13 @@ const EXCLAIMS = new RegExp(
 const ASKS_AFTER =
   /(?:^| )(?:يعني|معنا\p{L}{1,3}|عامل(?:ه|ين)?|اخبار\p{L}{1,3}|راي\p{L}{1,3}|قصد\p{L}{1,3}|اسم\p{L}{1,3}|[بهت]ت?عمل\p{L}{0,2}) ايه(?: |$)/u;
 
+/** A question word and what is said behind it are looked for in so many last words. */
+const LONGEST_END = 12;
+const ASKS_BEFORE_DETAILS =
+  /^(?!.*(?:معروف|نسيت|مش|مو|اي) ).*\S (?:ايه|فين|امتي|ليه|ازاي|ب?كام|بكم)(?: (?:دلوقتي|بالظبط|بالضبط|النهارده|بكره|امبارح|بقي|لو سمحت|من فضلك|بالليل|الصبح|بعد ال\S+|يا \S+|في \S+|وانتي? (?:ب|م)\S+))+$/;
+/** "من زمان ما شفناك يا فيصل وينك", but not "على كيفك" */
+const ASKS_AFTER_YOU = /(?<!(?:^| )(?:علي|ع|من)) (?:وين|فين|شلون|كيف|ازي|شخبار)(?:ك|كم|كن|كو)$/;
+
 /** "إزاي حصل أنا نفسي معرفش": how it happened I do not know. */
 const DOES_NOT_KNOW = /(?:^| )(?:معرفش|م?ا ?اعرفش?|ما ?ا?دري|لا (?:اعلم|ادري|اعرف|ا?ت?ذكر)|مش عارفه?)$/;
 
@@ -102,7 +109,7 @@ export function asksQuestion(body: string): boolean {
   if (stated && !asksQuestion(stated)) return false;
   if (IS_THE_SUBJECT.test(words.join(' '))) return false;
   // "شلونك اليوم", but not "ازيك يا سارة ابعتيلي الملف بتاع امبارح"
-  if (/^(?:شلون|شخبار|كيف|ازي)(?:ك|كم|كن|كو)(?: \S+){0,3}$/.test(words.join(' '))) return true;
+  if (/^(?:(?:يا )?هلا )?(?:شلون|شخبار|كيف|ازي)(?:ك|كم|كن|كو)(?: \S+){0,3}$/.test(said.join(' '))) return true;
   if (EXCLAIMS.test(words.slice(start).join(' '))) return false;
   if (opensQuestion(OPENERS.has(first) ? first : first.replace(/^[وف]/, ''), second, third, isProverb))
     return true;
@@ -122,6 +129,8 @@ export function asksQuestion(body: string): boolean {
   // "انت فين دلوقتي", but "هو من القاهرة"
   if (PRONOUNS.has(first) && second !== 'من' && opensQuestion(second, third)) return true;
   if (words.length < 2 || TELLS_OF_A_QUESTION.test(words.join(' '))) return false;
+  // "عملت mute ليه وأنت بتتكلم", "هي الساعة كام دلوقتي في لندن"
+  if (ASKS_BEFORE_DETAILS.test(words.slice(-LONGEST_END).join(' '))) return true;
   if (ASKS_AFTER.test(words.join(' '))) return true;
   // "لا، مش كده" answers.
   if (words.length === 3 && words[0] === 'لا') return false;
@@ -165,14 +174,15 @@ const OFFERS = /(?:^| )(?:اي وقت|براحتك|وقت ما|زي ما|متي 
 export function seemsToAsk(body: string): boolean {
   const said = splitWords(body).map(wordForMatch).filter(Boolean);
   const words = [said.join(' ')];
-  // "معلش يا أستاذ هاني، ينفع أعدي عليك"
   const [, clause] = /[،,]([^،,]*)$/.exec(body) ?? [];
+  // "من زمان ما شفناك يا فيصل وينك", "سألتك امبارح ومردتش عليا، هتسافر إمتى"
+  const asksLast = clause !== undefined && splitWords(clause).length > 1 && asksQuestion(clause);
+  if (asksLast || ASKS_AFTER_YOU.test(words[0] ?? '')) return true;
+  // "معلش يا أستاذ هاني، ينفع أعدي عليك"
   if (clause) words.push(splitWords(clause).map(wordForMatch).join(' '));
   if (said.length < 2 || TELLS_OF_A_QUESTION.test(words[0] ?? '') || IS_THE_SUBJECT.test(words[0] ?? ''))
     return false;
-  // "أنا عند الإشارة، وين ألف", "من زمان ما شفتك وش أخبارك"
-  const [opener = '', next = '', third = ''] = (words[1] ?? '').split(' ');
-  if (next && opensQuestion(opener, next, third) && !EXCLAIMS.test(words[1] ?? '')) return true;
+  // "من زمان ما شفتك وش أخبارك"
   if (/ (?:وش|شو|ايش|شلون|كيف|ايه) (?:اخبار|حال|راي)(?:ك|كم|كن|كو)$/.test(words[0] ?? '')) return true;
   return (
     asksWhich(words[0] ?? '') ||

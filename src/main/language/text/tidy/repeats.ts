@@ -71,6 +71,9 @@ const BROKEN_OFF = /(?<!\S)(\p{Script=Arabic}+)[،,]\s+(?=\1\s+\p{L})/gu;
 /** "إحنا هن إحنا هنسلم", "هن هنسلم": the verb broke off behind its prefix. */
 const VERB_BROKEN_OFF =
   /(?<!\S)((?:\p{Script=Arabic}+ ){0,2})(?:[هب][نتي]|[هبح])[،,]? (?=\1((?:[هب][نتي]|[هبح]))\p{Script=Arabic}{3})/gu;
+/** "أنا عايزة أقول أنا عايزة أقولك إن الشغل عجبني" */
+const SAID_AGAIN_TO_THE_END =
+  /(?<!\S)((?:\p{Script=Arabic}+ ){2,3}\p{Script=Arabic}{3,}) (?=\1\p{Script=Arabic}{1,3} \S)/gu;
 /** "ال الميزانية" */
 const ARTICLE_BEGUN_AGAIN = /(?<!\S)ال(?:[،,]|\s)+(?=ال(?:\p{L}{2}|\s+\p{L}))/gu;
 const REPEATED_WORD = /(?<![\p{L}\p{N}_'’.@-])(\w+(?:['’]\w+)?)(?:\s+\1(?![\p{L}\p{N}_'’@-]))+/giu;
@@ -125,6 +128,7 @@ export function collapseArabicRepeats(text: string): string {
     .replace(BROKEN_OFF, (said, word: string) => (isUnfinished(word) ? '' : said))
     .replace(ARTICLE_BEGUN_AGAIN, '')
     .replace(VERB_BROKEN_OFF, '')
+    .replace(SAID_AGAIN_TO_THE_END, '')
     .replace(DAY_BEGUN_AGAIN, (said, _, at: number) =>
       /(?:كل|في) $/.test(collapsed.slice(0, at)) ? said : '',
     );
