@@ -1,6 +1,10 @@
 // The one keep-alive pool behind every `fetch` of the process, unless a proxy's route is in force.
+import { once } from 'node:events';
+import { createServer } from 'node:http';
 import type { Agent, buildConnector, Dispatcher } from 'undici';
+import { errorMessage } from '../../../shared/basics/errors.ts';
 import { lazy } from '../../../shared/basics/lazy.ts';
+import { asNumber, asRecord } from '../../../shared/basics/records.ts';
 import { logger } from '../log/logger.ts';
 import { RACE_AFTER_MS, racingConnector } from './connect/racing-connector.ts';
 
@@ -36,6 +40,25 @@ export const installApiPool = lazy(async (): Promise<Dispatcher | undefined> => 
   }
   return dispatcher;
 });
+
+/**
+ * The first answer compiles the client's parser, which holds the event loop. Answered by ourselves, it comes while the
+ * start waits for the product API's process, and not among the first calls.
+ */
+export async function warmHttpClient(): Promise<void> {
+  await installApiPool();
+  const server = createServer((_request, response) => response.end()).listen(0, '127.0.0.1');
+  try {
+    await once(server, 'listening');
+    const port = asNumber(asRecord(server.address()).port);
+    await (await fetch(`http://127.0.0.1:${port}`)).text();
+  } catch (error) {
+    log.warn('the HTTP client was not warmed:', errorMessage(error));
+  } finally {
+    server.close();
+    server.closeAllConnections();
+  }
+}
 
 /** For undici's own `request`. The global `fetch` goes through it without being told. */
 export function apiDispatcher(): Dispatcher | undefined {

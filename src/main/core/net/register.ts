@@ -7,7 +7,7 @@ import { apiOrigin, outsideAddress, usesLocalApi } from './addresses.ts';
 import { trustSystemCertificates } from './certificates.ts';
 import { rememberAddressesIn } from './connect/address-book.ts';
 import { heedNetworkDate, onDateAgreed } from './network-date.ts';
-import { installApiPool } from './pool.ts';
+import { warmHttpClient } from './pool.ts';
 import { applyProxySettings, applySystemProxy, type ProxySettings, SYSTEM_SAYS_DIRECT } from './proxy.ts';
 
 const log = logger('net');
@@ -19,7 +19,7 @@ export function startNetwork(): void {
   const added = trustSystemCertificates()?.added;
   if (added) logger('tls').info(`trusting ${added} extra root certificate(s) from the system store`);
   rememberAddressesIn(dataPath('net-addresses.json'));
-  void installApiPool();
+  void warmHttpClient();
   heedNetworkDate();
   onDateAgreed(confirmDate);
   proxy = chooseProxy();
