@@ -173,9 +173,9 @@ function runWord(text: string): RunWord {
 
 /** "It's in the in the top drawer": the first copy breaks off where no clause ends, but not in "you and you and you". */
 function isBegunAgain(words: readonly RunWord[], start: number, length: number): boolean {
-  const [first = '', last = '', next = ''] = [start, start + length - 1, start + 2 * length].map(
-    (at) => words[at]?.form,
-  );
+  const first = words[start]?.form ?? '';
+  const last = words[start + length - 1]?.form ?? '';
+  const next = words[start + 2 * length]?.form;
   if (!next || next === first || endsWithMark(words[start + 2 * length - 1])) return false;
   const run = words.slice(start, start + length);
   if (run.some(({ text, form }) => isNumber(form) || /^(?!I$)\p{Lu}$/u.test(text))) return false;
@@ -199,17 +199,22 @@ function isSaidAgain(words: readonly RunWord[], start: number, length: number): 
   return true;
 }
 
+function isTellingRun(words: readonly RunWord[], start: number, length: number): boolean {
+  let telling = 0;
+  for (let at = start; at < start + length; at++) telling += words[at]?.isTelling ? 1 : 0;
+  return telling >= 2;
+}
+
 /** The length of the longest run that starts at `start` and is said again at once; 0 when there is none. */
 function repeatLength(words: readonly RunWord[], start: number, shortest: number, longest: number): number {
   const most = Math.min(longest, Math.floor((words.length - start) / 2));
   for (let length = most; length >= SHORTEST_BEGUN_AGAIN; length--) {
     if (!isSaidAgain(words, start, length)) continue;
-    const run = words.slice(start, start + length);
+    const isRepeat =
+      isBegunAgain(words, start, length) ||
+      (length >= shortest && isTellingRun(words, start, length) && !closesClause(words, start, length));
     // "إن شاء الله إن شاء الله"
-    if (run.some(({ form }) => form === 'الله')) continue;
-    if (isBegunAgain(words, start, length)) return length;
-    const isTelling = length >= shortest && run.filter((word) => word.isTelling).length >= 2;
-    if (isTelling && !closesClause(words, start, length)) return length;
+    if (isRepeat && !words.slice(start, start + length).some(({ form }) => form === 'الله')) return length;
   }
   return 0;
 }
