@@ -1,4 +1,5 @@
 // Runs one command line out of sight and words the outcome for the model.
+import { stripVTControlCharacters } from 'node:util';
 import { newId } from '../../../../shared/basics/ids.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
@@ -42,6 +43,9 @@ function withoutPadding(table: string): string {
     .join('\n');
 }
 
+/** Without colours, and without the empty bytes between the letters of programs that write UTF-16. */
+const plain = (text: string) => stripVTControlCharacters(text).replaceAll('\0', '');
+
 async function runOnWindows(job: ShellJob, options: RunOptions): Promise<ProgramResult> {
   const filePath = scratchPath(newId('command'));
   const cwd = job.cwd || process.cwd();
@@ -68,7 +72,8 @@ export async function runShell(job: ShellJob, signal?: AbortSignal): Promise<Too
   const result = await (isWindows()
     ? runOnWindows(job, options)
     : runProgram(job.command, [], { ...options, shell: shellForAgent().shell }));
-  return { ...outcomeOf(job, result), durationMs: result.durationMs };
+  const told = { ...result, stdout: plain(result.stdout), stderr: plain(result.stderr) };
+  return { ...outcomeOf(job, told), durationMs: result.durationMs };
 }
 
 function outcomeOf(

@@ -31,6 +31,8 @@ describe.runIf(process.platform === 'linux')('shell.run', () => {
       ok: true,
       text: `output:\n${host().app.paths.home}`,
     });
+    const coloured = String.raw`printf '\033[31mr\0e\0d\033[0m'`;
+    expect(await shell({ command: coloured })).toMatchObject({ ok: true, text: 'output:\nred' });
     expect(await shell({ command: 'cat' })).toMatchObject({
       ok: true,
       text: 'finished, and printed nothing',
