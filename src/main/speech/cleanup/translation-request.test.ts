@@ -7,6 +7,8 @@ it.each([
   ['Translate to Spanish. Where is the station?', 'ar', 'Where is the station?', 'Spanish'],
   ['Okay translate italian food is great', 'ar', 'food is great', 'Italian'],
   ['See you, and then translate it into Farsi', 'ar', 'See you', 'Persian'],
+  ['هوصل متأخر نص ساعة، ترجم ده للفرنساوي.', 'ar', 'هوصل متأخر نص ساعة', 'French'],
+  ['ترجم الكلام ده للإنجليزي: فين المحطة', 'ar', 'فين المحطة', 'English'],
   ['Call me later translate', 'FR', 'Call me later', 'French'],
   ['Call me later translate', 'hi', 'Call me later', 'Arabic'],
 ])('finds the request in %j', (text, fallback, body, target) => {
@@ -17,6 +19,7 @@ it.each([
   'translate this into French.',
   'I want to translate this document for my boss',
   'that is translatewise',
+  'خلص العقد وترجمها للإنجليزي',
 ])('finds none in %j', (text) => expect(detectTranslation(text)).toBeNull());
 
 it('tells the model the variety that was asked for, and the tone', () => {

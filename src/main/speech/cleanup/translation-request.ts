@@ -66,6 +66,30 @@ const AT_THE_START = new RegExp(
   String.raw`^${OPENING_LEAD_INS}${COMMAND}(?:${NAME}\.?)?${PLEASE}[:,-]*\s`,
   'i',
 );
+/** The languages as Egyptians and others call them. */
+const ARABIC_NAMES: readonly (readonly [name: RegExp, english: string])[] = [
+  [/^[إا]نجليزي|^[إا]نكليزي|^[إا]نقليزي/, 'english'],
+  [/^فرنس/, 'french'],
+  [/^[أإا]سبان/, 'spanish'],
+  [/^[أا]لمان/, 'german'],
+  [/^[إا]?يطالي/, 'italian'],
+  [/^ترك/, 'turkish'],
+  [/^عرب/, 'arabic'],
+];
+/** «ترجم ده للفرنساوي». Only of "this", since «ترجمها للإنجليزي» may be said to the reader. */
+const IN_ARABIC =
+  /(?:^|[\s،,.]+)ترجم(?:ي|لي)? (?:الكلام |النص )?(?:ده|دا|هذا|هاد|هالكلام|هالنص) (?:لل|[إا]لى ال|بال)(?<name>\p{L}+)(?: لو سمحت| من فضلك)?(?<end>[.!؟]?$|[:،.] ?)/u;
+
+function arabicRequest(text: string): { body: string; name?: string } | null {
+  const found = IN_ARABIC.exec(text);
+  const [, name] = ARABIC_NAMES.find(([pattern]) => pattern.test(found?.groups?.name ?? '')) ?? [];
+  if (!found || !name) return null;
+  const end = found.index + found[0].length;
+  // At one end of the dictation, and not in its middle.
+  if (end === text.length) return { body: text.slice(0, found.index).trim(), name };
+  return found.index === 0 ? { body: text.slice(end).trim(), name } : null;
+}
+
 const SOMETHING_TO_TRANSLATE = /[^\s,.!?;:'"-]/;
 
 function splitRequest(text: string): { body: string; name?: string } | null {
@@ -77,7 +101,7 @@ function splitRequest(text: string): { body: string; name?: string } | null {
 
 /** `fallbackCode` names the target when no language is spoken. */
 export function detectTranslation(text: string, fallbackCode = 'ar'): TranslationRequest | null {
-  const request = /\btranslate\b/i.test(text) ? splitRequest(text.trim()) : null;
+  const request = /\btranslate\b/i.test(text) ? splitRequest(text.trim()) : arabicRequest(text.trim());
   if (!request || !SOMETHING_TO_TRANSLATE.test(request.body)) return null;
   const name = request.name?.toLowerCase() ?? FALLBACK_NAMES.get(fallbackCode.toLowerCase()) ?? '';
   const language = LANGUAGES.get(name) ?? SPOKEN_ARABIC;

@@ -1,4 +1,5 @@
 // Words that steer the recording of a meeting instead of being typed.
+import { hasArabic, normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 
 export type MeetCommand = 'start' | 'stop' | 'pause' | 'resume';
@@ -22,7 +23,19 @@ const SHAPES: readonly [MeetCommand, string][] = [
   ['start', 'note this (?:call|meeting)'],
 ];
 
-const COMMANDS = SHAPES.map(([command, shape]) => ({ command, pattern: new RegExp(`^${shape}$`) }));
+/** In the dialects as in the standard language, and in the spelling of `normalizeForMatch`. */
+const TAKING_NOTES_AR = '(?:كتابه|تدوين|تسجيل) (?:ال)?ملاحظات(?: الاجتماع| المكالمه)?';
+const SHAPES_AR: readonly [MeetCommand, string][] = [
+  ['start', '(?:دون|سجل|اكتب)ي? (?:لي )?ملاحظات (?:الاجتماع|المكالمه)(?: (?:ده|دي|هذا|هذه))?'],
+  ['start', `(?:ابدا|ابداي) ${TAKING_NOTES_AR}`],
+  ['stop', `(?:وقف|اوقف|انه|خلص)ي? ${TAKING_NOTES_AR}`],
+  ['resume', `(?:كمل|تابع|استانف)ي? ${TAKING_NOTES_AR}`],
+];
+
+const COMMANDS = [...SHAPES, ...SHAPES_AR].map(([command, shape]) => ({
+  command,
+  pattern: new RegExp(`^${shape}$`),
+}));
 
 export function meetCommand(text: string): MeetCommand | null {
   const plain = text
@@ -30,7 +43,7 @@ export function meetCommand(text: string): MeetCommand | null {
     .replace(/[.,!?;:"'’]/g, ' ')
     .replace(FILLER_BEFORE, ' ')
     .replace(FILLER_AFTER, ' ');
-  const words = collapseSpaces(plain);
+  const words = hasArabic(plain) ? normalizeForMatch(plain) : collapseSpaces(plain);
   if (!words || words.length > MAX_CHARS) return null;
   return COMMANDS.find(({ pattern }) => pattern.test(words))?.command ?? null;
 }
