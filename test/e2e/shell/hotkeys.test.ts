@@ -54,10 +54,13 @@ test('hears the hotkey and held keys but no Ctrl+C, and follows a changed bindin
     await desktop.xdotool('keyup', key);
   }
 
-  await page.evaluate('void (window.captured = dorvane.shortcuts.capture())');
-  await page.evaluate('dorvane.settings.get()');
-  await desktop.xdotool('key', 'ctrl+alt+j');
-  expect(await page.evaluate('window.captured')).toBe('ctrl+alt+j');
+  // Each key above loads the page again, which asks to sign in.
+  await expect(async () => {
+    await page.evaluate('void (window.captured = dorvane.shortcuts.capture())');
+    await page.evaluate('dorvane.settings.get()');
+    await desktop.xdotool('key', 'ctrl+alt+j');
+    expect(await page.evaluate('window.captured')).toBe('ctrl+alt+j');
+  }).toPass();
   await page.evaluate('dorvane.settings.set({ hotkey: "ctrl+alt+j" })');
   await desktop.xdotool('key', 'ctrl+space', 'ctrl+alt+j', 'ctrl+alt+j', 'shift+space');
   await logged(app, 'saw space ctrl=false');
