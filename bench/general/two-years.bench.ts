@@ -17,6 +17,8 @@ const HELD = /\[bench\] held (\[.*\])/g;
 const SEARCHED_ROUTES = ['notes', 'dictionary', 'ask'];
 const WORD = 'w1x harbour';
 const SETTLED_MS = 5000;
+/** Whoever has 600 meetings keeps them. */
+const SETTINGS = { meet: { retentionDays: 0 } };
 
 /** Runs in the page: from the change of address until the frame that shows the page with its data. */
 async function open(route: string): Promise<number> {
@@ -70,7 +72,7 @@ async function exportedCounts(page: Page): Promise<{ dictations: number; request
 }
 
 export default (async () => {
-  const empty = await withSignedInWindow({}, async (_page, app) => startTime(app), { main: WATCHED });
+  const empty = await withSignedInWindow(SETTINGS, async (_page, app) => startTime(app), { main: WATCHED });
   let filling = 0;
   async function fillStores(): Promise<void> {
     const start = performance.now();
@@ -78,7 +80,7 @@ export default (async () => {
     filling = performance.now() - start;
   }
   return withSignedInWindow(
-    {},
+    SETTINGS,
     async (page, app): Promise<Figure[]> => {
       const start = startTime(app);
       await until('the index', () => app.output.includes('[graph] ready'));

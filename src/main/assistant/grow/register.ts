@@ -71,7 +71,8 @@ export function startGrow(): void {
 }
 
 export function startDayCard(): void {
-  timers.push(setTimeout(checkDayCard, FIRST_CARD_CHECK_MS), setInterval(checkDayCard, CHECK_EVERY_MS));
+  const check = () => void checkDayCard();
+  timers.push(setTimeout(check, FIRST_CARD_CHECK_MS), setInterval(check, CHECK_EVERY_MS));
 }
 
 export function stopGrow(): void {

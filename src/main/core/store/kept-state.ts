@@ -63,6 +63,7 @@ export class KeptState<State> {
   /** What happened while the file could not be read. It goes on top of what the file holds. */
   #waiting: { file: string; changes: Change<State>[] } | undefined;
   #hasLateFile = false;
+  #ahead: Promise<void> | undefined;
   /** What the file itself holds, where that is known. */
   #inFile: State | undefined;
   /** A slow disk may still be at one gentle writing when the next is due. */
@@ -96,7 +97,12 @@ export class KeptState<State> {
   }
 
   /** Reads a large file before its first use, which would have to wait for all of it. */
-  async readAhead(): Promise<void> {
+  readAhead(): Promise<void> {
+    this.#ahead ??= this.#readGently().finally(() => (this.#ahead = undefined));
+    return this.#ahead;
+  }
+
+  async #readGently(): Promise<void> {
     const { rows } = this.#form;
     const file = this.#file;
     const isUnread = () => this.#loaded?.file !== file && !this.#waiting && !fs.existsSync(lateFileOf(file));

@@ -19,6 +19,7 @@ import { KeptState } from '../../../core/store/kept-state.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { askJson } from '../../../core/routes/ask-json.ts';
+import { readNotesAhead } from '../../../personal/notes/store/notes.ts';
 import { dayAt } from '../progress.ts';
 import { readSources } from './sources.ts';
 
@@ -93,8 +94,9 @@ export function ensureDayCard(now = Date.now()): DayState {
 }
 
 /** For a page that is about to show the card. */
-export function fetchDayCard(): DayState {
+export async function fetchDayCard(): Promise<DayState> {
   try {
+    await readNotesAhead();
     const { card } = ensureDayCard();
     if (card && dayCache.current.shownDay !== dayAt()) {
       dayCache.current.shownDay = dayAt();
@@ -107,8 +109,9 @@ export function fetchDayCard(): DayState {
   return dayState();
 }
 
-export function checkDayCard(): void {
+export async function checkDayCard(): Promise<void> {
   try {
+    await readNotesAhead();
     ensureDayCard();
   } catch (error) {
     log.warn('check:', errorMessage(error));
