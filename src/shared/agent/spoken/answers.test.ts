@@ -102,6 +102,10 @@ test.each([
   ['وقف الأغنية دي', 'steer'],
   ['خلاص سيبه أنا هكتبه بنفسي', 'stop'],
   ['وقف يا أسطى هنا على جنب', 'steer'],
+  ['وقف عند البقالة وجب معك حليب', 'steer'],
+  ['توقف عند هذا الحد', 'stop'],
+  ['ألغِ ما تفعله، لم أعد أحتاج إليه', 'stop'],
+  ['خلص ما بقا بدي ياه', 'stop'],
   ['Hey Dorvane, send it!', 'steer'],
 ])('"%s" is to an agent at work a remark of the kind %s', (words, kind) => {
   expect(interjectionKind(words)).toBe(kind);
