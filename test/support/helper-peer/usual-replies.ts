@@ -65,6 +65,7 @@ export const USUAL_REPLIES: Record<HelperCommand, UnknownRecord> = {
   appclose: { supported: true, ok: true },
   desktops: { ids: [], current: '' },
   relatives: { pids: [] },
+  owner: { user: '', drives: [] },
   windows: { windows: [NOTEPAD] },
   microphone: { programs: [] },
 };

@@ -120,7 +120,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     },
     briefing: newBriefing(),
     judgement: null,
-    facts: { focus: null, apps: [] },
+    facts: { focus: null, apps: [], owner: null },
     readiness: { surfaces: [], ms: 0 },
     turns: [],
     steps: [],

@@ -16,6 +16,7 @@ import {
   ydotoolPaste,
 } from './machine.ts';
 import { explainLoadFailure } from './native-runtime.ts';
+import { drivesInMounts, ownerLine } from './owner.ts';
 import { feedUrlFor } from './release-channel.ts';
 
 const host = useFakeHost({ os: 'linux' });
@@ -90,6 +91,20 @@ test('Windows is not probed', async () => {
   host().app.os = 'win32';
   expect([await detectLinuxTools(), await ydotoolPaste()]).toEqual([{}, false]);
   expect(agentMachineLine()).toBe('This computer runs Windows; shell.run uses cmd.exe.');
+});
+
+test('the owner is named with what they have plugged in', () => {
+  const mounts = [
+    '/dev/sda1 / ext4 rw 0 0',
+    String.raw`/dev/sdb1 /media/nora/My\040films vfat rw 0 0`,
+    '/dev/sdc1 /run/media/nora/صور exfat rw 0 0',
+    '',
+  ].join('\n');
+  const disk = { path: 'D:\\', label: '', removable: false };
+  expect(ownerLine({ name: 'Nora Hassan', drives: [...drivesInMounts(mounts), disk] })).toBe(
+    'They are signed in as "Nora Hassan". Other drives: /media/nora/My films (removable, "My films"), /run/media/nora/صور (removable, "صور"), D:\\ (disk).',
+  );
+  expect(ownerLine({ name: '', drives: [] })).toBe('');
 });
 
 test("locations follow each system's rules", () => {

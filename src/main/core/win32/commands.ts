@@ -52,6 +52,7 @@ const COMMANDS = {
   appclose: { timeoutMs: 5000 },
   desktops: { timeoutMs: 1500 },
   relatives: { timeoutMs: 2000 },
+  owner: { timeoutMs: 900 },
   windows: { timeoutMs: 3000 },
   microphone: { timeoutMs: 1500 },
 } satisfies Record<string, CommandRow>;

@@ -5,6 +5,7 @@ import type { Settings } from '../../../../shared/settings/settings.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { foldersLine } from '../../../core/files/known-folders.ts';
 import { agentMachineLine } from '../../../core/machine/machine.ts';
+import { type Owner, ownerLine } from '../../../core/machine/owner.ts';
 import { machineTimeZone } from '../../../core/machine/time-zone.ts';
 import { section } from '../../reasoning/text-blocks.ts';
 import { joinNotes } from '../channels.ts';
@@ -42,6 +43,7 @@ export interface OpeningTurnInput {
   /** The agent's own browser can be used. */
   ownBrowser?: boolean;
   apps?: readonly string[];
+  owner?: Owner | null;
   surfaces?: string;
   defaults?: string;
   shape?: string;
@@ -124,7 +126,7 @@ function situation(input: OpeningTurnInput): string {
   return [
     clockLine(input.now),
     input.focus && `They are currently in: ${input.focus}`,
-    `${agentMachineLine()} ${foldersLine()}`,
+    [agentMachineLine(), foldersLine(), input.owner && ownerLine(input.owner)].filter(Boolean).join(' '),
     !input.browserConnected && browserAway(input),
     input.surfaces && `\n${input.surfaces}`,
     input.unattended && UNATTENDED,

@@ -49,6 +49,7 @@ function openingText(run: RunSession): string {
     browserConnected,
     ownBrowser: isIndexed('background.open'),
     apps: run.facts.apps,
+    owner: run.facts.owner,
     surfaces: readinessBlock(run.readiness),
     defaults: promptSources.defaultsLine.current?.(settings),
     shape: briefing.multiStep ? 'multi' : run.judgement?.classification.shape,

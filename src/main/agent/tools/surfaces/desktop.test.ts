@@ -16,7 +16,14 @@ test('on Linux, with no browser and no pointer, nothing can act', async () => {
 });
 
 describe('on Windows', () => {
-  useHelperPeer();
+  const peer = useHelperPeer();
+
+  test('what is plugged in is read anew for each run', async () => {
+    const stick = { path: 'E:\\', label: 'FILM', removable: true };
+    peer().next('owner', { user: 'Nora Hassan', drives: [stick] });
+    expect((await prepareDesktop()).facts.owner).toEqual({ name: 'Nora Hassan', drives: [stick] });
+    expect((await prepareDesktop()).facts.owner?.drives).toEqual([]);
+  });
 
   test('a slow surface is unknown at first, still delivers its facts, and is ready when asked again', async () => {
     const apps = Promise.withResolvers<{ name: string }[]>();

@@ -3,6 +3,7 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { FocusContext } from '../../../../shared/focus/focus-context.ts';
 import { capabilityOn, saidNotHere } from '../../../core/machine/capabilities.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
+import { type Owner, readOwner } from '../../../core/machine/owner.ts';
 import { getFocusContext } from '../../../core/win32/focus.ts';
 import { HELPER_DOWN_MESSAGE, winContextDegraded } from '../../../core/win32/helper.ts';
 import { appIndex, browserLink, pointerLink } from './desktop-links.ts';
@@ -23,6 +24,7 @@ export interface DesktopFacts {
   focus: FocusContext | null;
   /** The names of the applications that can be launched. */
   apps: string[];
+  owner: Owner | null;
 }
 
 const apps = () => (FLAGS.winTools ? appIndex.current : undefined);
@@ -87,8 +89,10 @@ function desktopProbes(facts: DesktopFacts): SurfaceProbe[] {
 }
 
 export async function prepareDesktop(): Promise<{ readiness: Readiness; facts: DesktopFacts }> {
-  const facts: DesktopFacts = { focus: null, apps: namesOf(apps()?.cachedApps()) };
-  return { readiness: await prepareSurfaces(desktopProbes(facts)), facts };
+  const facts: DesktopFacts = { focus: null, apps: namesOf(apps()?.cachedApps()), owner: null };
+  const [readiness, owner] = await Promise.all([prepareSurfaces(desktopProbes(facts)), readOwner()]);
+  facts.owner = owner;
+  return { readiness, facts };
 }
 
 export function retryDesktop(readiness: Readiness, facts: DesktopFacts): Promise<Readiness> {
