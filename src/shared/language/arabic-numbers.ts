@@ -209,6 +209,28 @@ function lowerPressure(words: readonly string[]): { value: number; count: number
     : null;
 }
 
+const HALF_PAST = /^و?(?:نص|ربع|تلت|ثلث|الا)$/;
+/** What a time may have behind its hour: "عشرة ونص الصبح" */
+const BESIDE_HOUR = new RegExp(
+  `${HALF_PAST.source}|^(?:الفجر|الصبح|صباحا|الضهر|الظهر|ظهرا|العصر|عصرا|المغرب|المسا|مساء|بالليل|ليلا)$`,
+);
+const UP_TO = /^(?:الي|لحد|لغايه|حتي|لين)$/;
+
+/** "من حداشر لعشرة": the range that begins with these words ends in one that is not written in digits. */
+function endsInWords(words: readonly string[]): boolean {
+  const [first = '', ...more] = words.slice(words.findIndex((word) => !BESIDE_HOUR.test(word)));
+  if (!UP_TO.test(first) && !/^ل\p{L}{2}/u.test(first)) return false;
+  const end = UP_TO.test(first) ? more : [first.slice(1), ...more];
+  const amount = amountOf(end);
+  return amount ? HALF_PAST.test(end[amount.count] ?? '') : partOf(end) !== null;
+}
+
+/** "من عشرة الصبح لحداشر": the words before the end of a range close with a number that stayed in words. */
+function beganInWords(words: readonly string[]): boolean {
+  const last = words.findLast((word) => !BESIDE_HOUR.test(word)) ?? '';
+  return partOf([last.replace(JOINED_TO, '')]) !== null || partOf([last]) !== null;
+}
+
 const WORD = /\S+/g;
 
 /** Most texts need no further look. */
@@ -217,7 +239,7 @@ const CLOSING_MARKS = /[.،,!؟?:؛]*$/;
 
 /**
  * "سبعة آلاف وخمسمية جنيه" as "7500 جنيه". Not at the beginning of a sentence. «مية» is water too, so with a few of
- * something it stays.
+ * something it stays. Both ends of a range are written alike.
  */
 export function amountsInDigits(text: string): string {
   if (!MAY_HOLD_AMOUNT.test(text)) return text;
@@ -228,6 +250,7 @@ export function amountsInDigits(text: string): string {
   });
   let result = '';
   let copied = 0;
+  let written = 0;
   for (let at = 0; at < words.length; at++) {
     const near = words.slice(at, at + LONGEST_AMOUNT);
     const pause = near.findIndex(({ marks }) => marks !== '');
@@ -244,12 +267,18 @@ export function amountsInDigits(text: string): string {
     const count = (amount?.count ?? 0) + (lower?.count ?? 0) + (decimal < 10 ? 2 : 0);
     const [before, first, last] = [words[at - 1], words[at], words[at + count - 1]];
     if (!amount || !first || !last) continue;
+    const earlier = words.slice(written, at).map(({ bare }) => bare);
+    const isEnd = preposition === 'ل' || UP_TO.test(earlier.at(-1) ?? '');
+    const isHalfInWords =
+      endsInWords(said.slice(count)) || (isEnd && beganInWords(preposition ? earlier : earlier.slice(0, -1)));
     at += count - 1;
     // "الساعة حداشر ونص" is read as a time, and "في ستين داهية" and "خمسين خمسين" count nothing.
     const next = words[at + 1]?.bare ?? '';
     if (
-      /^(?:ال)?ساعه$/.test(before?.bare ?? '') ||
-      /^و?(?:نص|ربع|تلت|ثلث|الا|داهيه)$/.test(next) ||
+      isHalfInWords ||
+      /^(?:ال|لل)?ساعه$/.test(before?.bare ?? '') ||
+      HALF_PAST.test(next) ||
+      next === 'داهيه' ||
       [next, before?.bare].includes(first.bare)
     )
       continue;
@@ -262,6 +291,7 @@ export function amountsInDigits(text: string): string {
       (lower ? `/${lower.value}` : '') +
       (decimal < 10 ? `.${decimal}` : '');
     copied = last.end;
+    written = at + 1;
   }
   return result + text.slice(copied);
 }
