@@ -89,7 +89,7 @@ export interface ToolFacts {
   insteadOf?: string;
   /** What this computer must be able to do. Where it cannot, the tool is not offered. */
   needs?: CapabilityId;
-  /** Of a connected service's tool that also changes things: whether this call only looks. */
+  /** Of a tool that looks as well as changes things: whether this call only looks. */
   looks?: (args: UnknownRecord) => boolean;
   /** It works in the run's own browser tab, where it only looks or changes the page. */
   inTab?: 'looks' | 'changes';

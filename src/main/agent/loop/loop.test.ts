@@ -191,6 +191,23 @@ describe('endings', () => {
     expect(told()).toContain('PROVEN: the list is saved as a file.');
   });
 
+  it('takes no file that it has only read for its own work, however new it is', async () => {
+    const lease = putFile('Documents/House/lease.txt', 'The rent is 900.');
+    const aMinuteOn = new Date(Date.now() + 60_000);
+    fs.utimesSync(lease, aMinuteOn, aMinuteOn);
+    const looks: Tool['looks'] = ({ action }) => action === 'read';
+    withTools(testTool('shelf.edit', { ...ACTS, paths: ['path'], looks }));
+    const goal = { criteria: ['the lease is saved as a file'] };
+    script(
+      step('shelf.edit', { path: lease, action: 'read' }, { goal }),
+      step('shelf.edit', { path: lease, action: 'change' }),
+      done('The rent is 950 now.'),
+    );
+    expect((await runTyped(TASK)).outcome).toBe('done');
+    const isProven = turnCalls(api().provider).map(({ user }) => user.includes('PROVEN'));
+    expect(isProven).toEqual([false, false, true]);
+  });
+
   it.each([
     ['put Omar into my contacts', 'contacts.txt', 'none', false],
     ['put Omar where he belongs', 'contacts.txt', 'none', true],

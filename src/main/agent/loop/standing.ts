@@ -19,6 +19,7 @@ import { renderPlan } from '../reasoning/plan/plan-text.ts';
 import { cursorOf } from '../reasoning/plan/plan.ts';
 import { isAsLeftBy } from './finish/left-behind.ts';
 import type { StepFact } from './long-run.ts';
+import { classifyAction } from '../safety/action-class.ts';
 import { isExecutable } from '../safety/executables.ts';
 import { readsConnector } from '../tools/guards.ts';
 import type { RunSession } from './session.ts';
@@ -91,7 +92,15 @@ export function endedAtNo({ changed, declinedAfter, steps }: RunSession): boolea
 }
 
 export function observesOnly(tool: string, args: UnknownRecord): boolean {
-  return isObservation(tool) || readsConnector(tool, args);
+  return isObservation(tool) || factsOf(tool)?.looks?.(args) === true || readsConnector(tool, args);
+}
+
+/** Whether the run has tried more than to look. A step that failed may have done a part of its work. */
+export function mayHaveChanged({ history }: RunSession): boolean {
+  return history.some(({ action: tool, args }) => {
+    const isReadingCommand = tool === 'shell.run' && classifyAction({ tool, args }) === 'read';
+    return !isReadingCommand && !observesOnly(tool, args);
+  });
 }
 
 export function provedConditions({ goal }: RunSession): string[] {

@@ -13,6 +13,7 @@ import { openCriteria, settle } from '../../reasoning/goal/verdict.ts';
 import { placesOf } from '../../safety/places.ts';
 import { effectPlace } from '../../safety/shell/effect-place.ts';
 import type { RunSession } from '../session.ts';
+import { mayHaveChanged } from '../standing.ts';
 
 /** The folders of "Documents/Letters/Thursday.txt", wherever the user keeps their documents. */
 function foldersNamedIn(text: string): string[] {
@@ -28,8 +29,10 @@ interface FoundFile {
   bytes: number;
 }
 
-/** The file, if this work, or an earlier try at it, has changed it. */
-function changedFile({ task, startedAt }: RunSession, path: string): FoundFile[] {
+/** The file, if this work, or an earlier try at it, has changed it. What was only read may be new, but not by the run. */
+function changedFile(run: RunSession, path: string): FoundFile[] {
+  const { task, startedAt } = run;
+  if (task.since === undefined && !mayHaveChanged(run)) return [];
   const stats = orElse(() => statSync(path), null);
   if (!stats?.isFile() || stats.mtimeMs < (task.since ?? startedAt)) return [];
   return [{ path, name: basename(path), bytes: stats.size }];
