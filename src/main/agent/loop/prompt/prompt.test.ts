@@ -112,9 +112,16 @@ describe('the opening turn', () => {
       { ...past('broken', 0), startedAt: '?' },
     ];
     runs.push({ ...past('recent', 90_000), ok: true, result: 'It\nworked' });
+    runs.push({
+      ...past('print', 5 * MINUTE_MS),
+      ok: true,
+      result: "I couldn't print: there is no printer.",
+    });
     expect(recentRunsBlock(runs, +NOW, 'this').split('\n').slice(3)).toEqual([
       '- 2 minutes ago — "recent" (done)',
       '  → It worked',
+      '- 5 minutes ago — "print"',
+      "  → I couldn't print: there is no printer.",
       '- 1 hour ago — "hour" (failed)',
       '- 24 hours ago — "day" (failed)',
     ]);
