@@ -36,7 +36,7 @@ test.each([
   ['طب هنعمل ايه في الموضوع ده. يعني، انت جاي امتى', 'طب هنعمل ايه في الموضوع ده. انت جاي امتى؟'],
   [
     'انا عملت deploy على github, ممكن تبص على index dot html',
-    'انا عملت deploy على GitHub، ممكن تبص على index.html',
+    'انا عملت deploy على GitHub، ممكن تبص على index.html؟',
   ],
   [
     'الاجتماع الساعة خمسة. Please bring the the slides, thanks.',

@@ -235,12 +235,16 @@ function ofOneFrame(place: Place): Edit | null {
 
 /** What is joined in front of an Arabic word: "لمنى", "بالقطر", "الأزرق" */
 const JOINED_LEAD = /^(?:لل|[وبفكع]ال|ال|[لبع])(?=\p{L}{2})/u;
-/** "أحمر" and "أزرق", "أكبر" and "أصغر" */
-const COLOUR_OR_DEGREE = /^ا(?!ل)\p{L}{3}$/u;
+const COLOUR =
+  /^(ال)?(?:ابيض|اسود|احمر|ازرق|اخضر|اصفر|بني|رمادي|رصاصي|وردي|زهري|كحلي|سماوي|زيتي|فضي|[ذد]هبي|برتقالي|بنفسجي)$/;
+/** "أكبر" and "أصغر" */
+const DEGREE = /^ا(?!ل)\p{L}{3}$/u;
 
 /** What two words must share to stand in the same place, or nothing where that cannot be told. */
 function shapeOf(word: string, before: string): string {
-  if (COLOUR_OR_DEGREE.test(word)) return 'أفعل';
+  const colour = COLOUR.exec(word);
+  if (colour) return `${colour[1] ?? ''}لون`;
+  if (DEGREE.test(word)) return 'أفعل';
   if (hasArabic(word))
     return (JOINED_LEAD.exec(word)?.[0] ?? '').replace('لل', 'ل').replace(/^([بع])ال/, '$1');
   // "مقاس large": an English word for an Arabic one's place

@@ -13,7 +13,7 @@ const CUE_PHRASES: Readonly<Record<Strength, string>> = {
   beside: 'wait, make it, استني, خليها',
   // These may also say something of their own, and those of the next row ask for pardon.
   weak: 'no, nope, actually, لا, لاء, معلش',
-  sorry: 'sorry, اسف, اسفه, عفوا',
+  sorry: 'sorry, اسف, اسفه, عفوا, عذرا',
   strong:
     'لا سوري, i mean, i meant, scratch that, rather, or rather, make that, قصدي, اقصد, بالاصح, او بالاصح, بالاحري, او بالاحري',
 };
