@@ -140,6 +140,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     desk: deskForRun({ id, label, signal, foreground, taskId, unattended, requestConfirm }),
     realWorldApproved: new Set(),
     mayClickIn: new Set(),
+    mayRepeat: new Set(),
     changed: false,
     declinedAfter: null,
     usage: blankUsage(),

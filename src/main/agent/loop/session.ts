@@ -161,6 +161,8 @@ export interface RunSession {
   readonly realWorldApproved: Set<RealWorldKind>;
   /** Windows whose controls nothing can name, in which the person has let the run click. See `Press.leave`. */
   readonly mayClickIn: Set<string>;
+  /** Commands that the person has let the run give, by their `repeatKey`. */
+  readonly mayRepeat: Set<string>;
   /** A step that was more than a read has succeeded. */
   changed: boolean;
   /** How many steps there were when the person last said no, unless they have said more since. */

@@ -142,7 +142,7 @@ export function stepFacts({ steps, goal }: RunSession): StepFact[] {
 export const wroteBy = (run: RunSession) => (path: string) => run.wrote.has(wroteKey(path));
 
 /** What others have written stands on pages, in mails and in chats, and may ask for more than the person did. */
-function hasSeenOthersWords({ seen, steps }: RunSession): boolean {
+export function hasSeenOthersWords({ seen, steps }: RunSession): boolean {
   return seen.page !== null || steps.some(({ tool }) => tool !== 'confirm' && factsOf(tool)?.app !== 'none');
 }
 

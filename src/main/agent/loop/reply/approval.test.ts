@@ -109,6 +109,18 @@ it('asks once for a window whose controls nothing can name, and again for what a
   expect(calls.map(({ what }) => what)).toEqual(['Large', 'Milk']);
 });
 
+it('asks once for a command that runs a project, and each time for what sends or was read elsewhere', async () => {
+  const calls = acting(['shell.run'], { asks: true, launches: true, app: 'none' });
+  acting(['page.peek'], { actionClass: 'read', app: 'browser' });
+  const run = (command: string, cwd = '/tmp') => step('shell.run', { command, cwd });
+  const asked = [run('npm test'), run('npm test', '/'), run('git push'), run('git push')];
+  script(...asked, run('npm test'), step('page.peek'), run('npm test'), done());
+  const running = runTyped('npm test fails, mend it', { approval: 'sends' });
+  for (const allowed of [true, true, true, true, false]) await answerNextCard(allowed);
+  await running;
+  expect(calls).toHaveLength(5);
+});
+
 it('asks nothing in the window that the request names, neither for it nor for the screen, until it sends', async () => {
   const window = { label: '', window: 'Order 12.txt - Tea room', leave: 'tk: Order 12.txt - Tea room' };
   const calls = acting(['cursor.click'], {

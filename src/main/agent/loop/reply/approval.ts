@@ -13,6 +13,7 @@ import { hasThoughtEnough } from '../../model/thinking.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { deletesSomething } from '../../safety/always-ask.ts';
 import { refusedAnyway } from '../../safety/places.ts';
+import { repeatKey } from '../../safety/shell/repeats.ts';
 import { safeTwin } from '../../safety/shell/safe-twin.ts';
 import {
   applySendEdit,
@@ -43,7 +44,14 @@ import { type Flow, NEXT_TURN } from '../flow.ts';
 import { saveCheckpoint } from '../keeping.ts';
 import { allowance, type RunSession } from '../session.ts';
 import type { StepRefusal } from '../slots.ts';
-import { asksForWindow, copiesAside, languageOf, mayWriteIn, wroteBy } from '../standing.ts';
+import {
+  asksForWindow,
+  copiesAside,
+  hasSeenOthersWords,
+  languageOf,
+  mayWriteIn,
+  wroteBy,
+} from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 import { allowChanges } from './allowed-changes.ts';
 import { allowTitle, cardList, type ListedSteps, spokenList } from './card-list.ts';
@@ -79,11 +87,22 @@ function actsByLeave(run: RunSession, tool: string, args: UnknownRecord): boolea
   return sends === 'types' || (named !== '' && riskyWordsIn(named).length === 0);
 }
 
+/** Only the tool that runs commands starts programs by one. */
+const repeatKeyOf = ({ tool, args }: ToolCall) =>
+  factsOf(tool)?.launches && args.command !== undefined ? repeatKey(args) : null;
+
+/** What the command runs may have been changed since, at the wish of others where the run has read their words. */
+function repeatsByLeave(run: RunSession, call: ToolCall): boolean {
+  const key = run.mayRepeat.size > 0 && !hasSeenOthersWords(run) && repeatKeyOf(call);
+  return key ? run.mayRepeat.has(key) : false;
+}
+
 const riskyIn =
   (run: RunSession): TurnFacts['risky'] =>
   (tool, args = {}) =>
     risky(tool, args, mayWriteIn(run, { copiesAside: copiesAside(args) })) &&
     !actsByLeave(run, tool, args) &&
+    !repeatsByLeave(run, { tool, args }) &&
     !run.task.allows?.({ tool, args });
 
 function factsAbout(run: RunSession): TurnFacts {
@@ -193,6 +212,8 @@ async function askPerson(
     for (const { args } of unnamed) run.mayClickIn.add(toText(args.leave));
     for (const [at, call] of proposal.steps.entries()) {
       allowChanges(call);
+      const repeated = repeatKeyOf(call);
+      if (repeated) run.mayRepeat.add(repeated);
       seen.set(call, { words, chat: toText(labelled[at]?.args.chat) });
     }
     const exactText = sent === null ? '' : ` The approved send text is exactly:\n${sent}`;
