@@ -22,6 +22,22 @@ const BEGINS_WITH_AL = /^(?:ال(?:صق|زق|تقط|غي?(?!.{3}))|اللي$)/;
 /** "Do a copy", "take a screenshot": the other word says what. */
 const LIGHT_VERB = /^(?:اعمل|عمل|سو|سوي|خد|خذ|هات|اديني|عطني)(?:ي)?(?:لي)? (?=\S)/;
 
+/** What an English verb is done to: «اعمل lock للشاشة» is "lock the screen". */
+const DONE_TO = new Map([
+  ['شاشه', 'the screen'],
+  ['جهاز', 'the computer'],
+  ['كمبيوتر', 'the computer'],
+  ['صوت', 'the sound'],
+  ['صفحه', 'the page'],
+  ['تاب', 'the tab'],
+  ['ملف', 'the file'],
+  ['شباك', 'the window'],
+  ['نافذه', 'the window'],
+  ['كلام', 'it'],
+  ['نص', 'it'],
+]);
+const ENGLISH_VERB = /^([a-z]+(?: [a-z]+)?) (?:لل?)?(\S+)$/;
+
 /** «الشباك» is the one in the wall, and «الشباك ده» the one on the screen. */
 const THIS_WINDOW = /(?<!\S)(?:هالشباك|الشباك (?:ده|دا|هذا|هاد|هيدا)|(?:هذا|هاد|هيدا) الشباك)(?!\S)/;
 
@@ -48,6 +64,10 @@ export function arabicPhrase(text: string): string {
   return words
     .join(' ')
     .replace(LIGHT_VERB, '')
+    .replace(ENGLISH_VERB, (said, verb: string, noun: string) => {
+      const object = DONE_TO.get(noun);
+      return object ? `${verb} ${object}` : said;
+    })
     .replace(SELECTED, 'محدد')
     .replace(JUST_DONE, 'عملته')
     .replace(/(?<!\S)يلي(?!\S)/g, 'اللي');

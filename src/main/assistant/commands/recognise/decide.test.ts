@@ -90,6 +90,10 @@ describe('a whole utterance', () => {
     ['فتاح لي Chrome', NOTEPAD, 'Opened Chrome', 'focus chrome, launch chrome'],
     ['ظلل الكل', NOTEPAD, 'Selected all', 'ctrl+a'],
     ['سوي نسخ', NOTEPAD, 'Copied', 'ctrl+c'],
+    ['اعمل refresh للصفحة', NOTEPAD, 'Refreshed', 'f5'],
+    ['اعمل lock للشاشة', NOTEPAD, 'Locked the screen', 'launch rundll32.exe'],
+    ['افتح موقع يوتيوب', NOTEPAD, 'Opened YouTube', 'launch https://www.youtube.com/'],
+    ['علّ الصوت', NOTEPAD, 'Volume up', 'volumeup×4'],
     ['خد screenshot', NOTEPAD, 'Screenshot', 'win+shift+s'],
     ['خلي الكلام ده bold', NOTEPAD, 'Bold', 'ctrl+b'],
     ['اجعل النص المحدد غامقًا', NOTEPAD, 'Bold', 'ctrl+b'],
@@ -190,6 +194,7 @@ describe('a whole utterance', () => {
     'اقفل الشباك.',
     'أنا خلصت، ابعت',
     'افتح الباب للضيوف لما يوصلوا البيت',
+    'افتح لي موقع أبشر',
     'وطي صوتك، البيبي نايم',
     'سكر الباب وراك',
     'ارجع بدري النهارده',
@@ -261,7 +266,8 @@ describe("the model's plan", () => {
   it('is asked for only for a short imperative', () => {
     const said = ['please open the file', 'close the deal with them before next Friday', 'stop?', 'the door'];
     expect(said.map(looksLikeCommand)).toEqual([true, false, false, false]);
-    expect(['احذف آخر كلمتين', 'سكر الباب وراك'].map(looksLikeCommand)).toEqual([true, false]);
+    const arabic = ['احذف آخر كلمتين', 'افتح لي موقع أبشر', 'سكر الباب وراك'];
+    expect(arabic.map(looksLikeCommand)).toEqual([true, true, false]);
   });
 
   it.each(['alt+f4', 'shift+ctrl+w', 'W+Control', 'del', 'ctrl++w', 'l+meta'])(

@@ -48,7 +48,7 @@ const IMPERATIVE_AR = opensWith(
 );
 /** Short imperatives fill every Arabic chat: "come home", "close the door". A command also names something here. */
 const NAMES_A_THING_AR =
-  /[a-z]{2}|(?<!\S)(?:كلم|سطر|سطور|جمل|فقر|نص|خط|صفح|ملف|جدول|خلي[هتا]|عمود|صف |لون|شباك|نافذ|شاش|تاب|تبويب|برنامج|تطبيق|صوت|فيديو|اغني)/i;
+  /[a-z]{2}|(?<!\S)(?:كلم|سطر|سطور|جمل|فقر|نص|خط|صفح|ملف|جدول|خلي[هتا]|عمود|صف |لون|شباك|نافذ|شاش|تاب|تبويب|برنامج|تطبيق|موقع|صوت|فيديو|اغني)/i;
 
 const DESTRUCTIVE_COMBOS = splitWords(
   `alt+f4 ctrl+f4 ctrl+w ctrl+shift+w ctrl+q ctrl+shift+q alt+x cmd+q cmd+w delete shift+delete ctrl+delete

@@ -29,6 +29,8 @@ const AR_OPEN_VERB = new RegExp(
 );
 /** What is said of a definite noun without being definite itself is no part of its name: «الباب بسرعة». */
 const A_CLAUSE = /^ال\S+ (?!ال)/;
+/** «موقع يوتيوب», «برنامج الرسام» */
+const KIND = /^(?:(موقع)|تطبيق|برنامج) /;
 const HURRY = / (?:بسرعة|بسرعه|شوية|شوي)$/;
 const AR_POLITE_END = new RegExp(` ${anyOf('كده, بقى, لو سمحت, من فضلك, ويب')}$`);
 const OPEN_VERB = new RegExp(String.raw`^(${either(OPEN_VERBS)})[,،:]?\s+(.+)$`, 'i');
@@ -64,11 +66,14 @@ function arabicOpen(utterance: string): string | null {
   const [, plays, spoken] = AR_OPEN_VERB.exec(utterance) ?? [];
   if (!spoken) return null;
   const name = collapseSpaces(spoken.replace(/[,،.!?؟]/g, ' ')).replace(AR_POLITE_END, '');
-  const inNoTime = name.replace(HURRY, '');
+  const [kind = '', isSite] = KIND.exec(name) ?? [];
+  const ownName = name.slice(kind.length);
+  const inNoTime = ownName.replace(HURRY, '');
   if (isDestination(inNoTime)) return `open ${inNoTime}`;
-  if (plays) return null;
-  return name && !A_CLAUSE.test(name) && splitWords(name).length <= MAX_ARABIC_NAME_WORDS
-    ? `open ${name}`
+  // Of a site that is not known, only the model can tell the address.
+  if (plays || isSite) return null;
+  return ownName && !A_CLAUSE.test(ownName) && splitWords(ownName).length <= MAX_ARABIC_NAME_WORDS
+    ? `open ${ownName}`
     : null;
 }
 
