@@ -82,7 +82,7 @@ it('remembers how a proved run went, and keeps nothing in incognito', async () =
   );
   expect(told).toContain('What happened last time:');
   expect(told).toContain('KNOWN FIX: this error was seen before');
-  expect(told).toContain("The user's own procedures that fit this task");
+  expect(told).toContain('Learned from earlier runs on this computer');
   await learnedVersion(2);
 });
 

@@ -3,7 +3,7 @@ import { sum } from '../../basics/numbers.ts';
 import { cutText } from '../../text/cut.ts';
 import { wordSet } from '../../text/word-sets.ts';
 import { skillTokens } from './tokens.ts';
-import { breakPlaceholders, USER_SKILL_LIMITS, type UserSkill } from './user-skill.ts';
+import { breakPlaceholders, type SkillSource, USER_SKILL_LIMITS, type UserSkill } from './user-skill.ts';
 
 const HEAD_WEIGHT = 3;
 const K1 = 1.2;
@@ -19,8 +19,11 @@ const MIN_ENTRY_CHARS = 200;
 const PIECE_CHARS = 32_768;
 const BETWEEN_WORDS = /\s/;
 
-const BLOCK_LEAD =
-  "The user's own procedures that fit this task. They added these themselves; follow them where they fit, and prefer them over a general way of doing it:";
+const LEADS: Record<SkillSource, string> = {
+  user: "The user's own procedures that fit this task. They added these themselves; follow them where they fit, and prefer them over a general way of doing it:",
+  learned:
+    'Learned from earlier runs on this computer, and not written by the user. Use it where it fits, and leave it where it does not:',
+};
 
 interface SkillDocument {
   skill: UserSkill;
@@ -130,13 +133,16 @@ function entryOf({ id, title, when, body }: UserSkill, cap: number): string {
 
 /** The prompt block of the skills that fit, or the empty text. */
 export function userSkillBlock(skills: readonly UserSkill[], task: string): string {
-  const entries: string[] = [];
+  const entries: Record<SkillSource, string[]> = { user: [], learned: [] };
   let budget: number = USER_SKILL_LIMITS.promptTotalChars;
   for (const skill of rankUserSkills(skills, task)) {
     if (budget <= MIN_ENTRY_CHARS) break;
     const entry = entryOf(skill, Math.min(USER_SKILL_LIMITS.promptChars, budget));
-    entries.push(entry);
+    entries[skill.source].push(entry);
     budget -= entry.length;
   }
-  return entries.length > 0 ? ['', BLOCK_LEAD, ...entries].join('\n\n') : '';
+  const parts = (['user', 'learned'] as const).flatMap((source) =>
+    entries[source].length > 0 ? [LEADS[source], ...entries[source]] : [],
+  );
+  return parts.length > 0 ? ['', ...parts].join('\n\n') : '';
 }

@@ -114,5 +114,7 @@ describe('ranking', () => {
     );
     expect(block).not.toContain('<<dorvane:');
     expect(userSkillBlock([long], 'weather')).toBe('');
+    const learned = { ...skill({ title: 'Invoice' }), source: 'learned' as const };
+    expect(userSkillBlock([learned], 'invoice')).toMatch(/^\n\nLearned from earlier runs.*\n\n## Invoice/);
   });
 });

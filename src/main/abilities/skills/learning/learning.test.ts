@@ -88,6 +88,7 @@ it('makes a procedure of a straight way only, and of a detour when a problem was
   };
   expect(draft(straight)?.steps).toEqual(['Read bills.txt', 'Make bills.xlsx', 'Read bills.xlsx']);
   expect(draft([failed, ...straight])).toBeNull();
+  expect(draft([done('shell.run', 'run Get-Volume | ForEach-Object { $_.Name +…'), ...straight])).toBeNull();
   expect(draft([failed, done('page.click', 'Open the menu'), ...straight])?.fixes).toHaveLength(1);
 });
 

@@ -35,10 +35,13 @@ export interface SkillDraft {
   at: string;
 }
 
+/** A long command is named by its beginning, from which nobody could give it again. */
+const isCutOff = ({ summary }: RunStep): boolean => summary.endsWith('…');
+
 /** What was done, without confirmations and without anything personal. */
 export function toldSteps(steps: readonly RunStep[]): string[] {
   return steps
-    .filter(({ ok, tool }) => ok && tool !== 'confirm')
+    .filter((step) => step.ok && step.tool !== 'confirm' && !isCutOff(step))
     .map(({ summary }) => shareable(summary, LIMITS.step))
     .filter(Boolean)
     .slice(0, MAX_STEPS);
@@ -56,9 +59,9 @@ function skillTitle(task: string): string {
   return cutText(upperFirst(words), LIMITS.title) || 'Learned procedure';
 }
 
-/** Something failed, and nothing was learned from it: the way there was a detour, and no procedure. */
-function wentAstray(steps: readonly RunStep[]): boolean {
-  return steps.some(({ ok, tool }) => !ok && tool !== 'confirm');
+/** Something failed, or cannot be told: what is left is a detour or has a gap, and is no procedure. */
+function isNoProcedure(steps: readonly RunStep[]): boolean {
+  return steps.some((step) => step.tool !== 'confirm' && (!step.ok || isCutOff(step)));
 }
 
 /** `covered`: something tells already how this is done. Such a run must have looked something up or got past a problem. */
@@ -76,7 +79,7 @@ export function draftSkill(
   }));
   const fixes = [...fixesFromSteps(run.steps), ...learned].slice(0, MAX_FIXES);
   const howTo = shareable(lesson?.howTo, HOW_TO_MAX);
-  if ((covered || wentAstray(run.steps)) && !howTo && fixes.length === 0) return null;
+  if ((covered || isNoProcedure(run.steps)) && !howTo && fixes.length === 0) return null;
   const task = shareable(run.task, LIMITS.task);
   const steps = toldSteps(run.steps);
   if (tokenise(task).length < MIN_TASK_WORDS || steps.length < MIN_SKILL_STEPS) return null;
