@@ -77,6 +77,18 @@ test.each([
 });
 
 test.each([
+  'حسّن الصياغة: نتقابل بكرة الساعة خمسة',
+  'ظبطلي صياغة الكلام ده نتقابل بكرة الساعة خمسة',
+  'نتقابل بكرة الساعة خمسة، حسن الصياغة.',
+  'نتقابل بكرة الساعة خمسة حسّن صياغة النص هذا لو سمحت',
+])('%j asks for a polish in Arabic', (text) => {
+  expect(readPolishCue(text)).toEqual({ wanted: true, body: 'نتقابل بكرة الساعة خمسة' });
+});
+
+test.each([
+  'النص حسن الصياغة',
+  'حسّن الصياغة',
+  'حسّن الصياغة في التقرير وابعته',
   'Polished floors look nice',
   'I speak Polish',
   'I speak English and Polish.',

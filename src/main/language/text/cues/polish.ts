@@ -1,4 +1,5 @@
 // The spoken request to polish a dictation, and whether a text reads as raw speech that wants an editor.
+import { anySpelling } from '../../../../shared/language/arabic.ts';
 import { trimEndOf, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { countMatches, splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
@@ -37,6 +38,12 @@ const TRAILING_CUE = new RegExp(
   ].join(''),
   'i',
 );
+
+const WORDING_AR = anySpelling(
+  '(?:حسن|ظبط|اظبط|ضبط|عدل)(?:ي|وا)?(?:لي)? (?:الصياغه|صياغه الكلام|صياغه النص|صياغه كلامي|صياغه الرساله)(?<object> (?:ده|دي|دا|هذا|هذه|هاد|هاي))?(?: لو سمحت| من فضلك)?',
+);
+const LEADING_CUE_AR = new RegExp(String.raw`^${WORDING_AR}(?<marks>\s*[،,.:؛]+)?\s+`, 'u');
+const TRAILING_CUE_AR = new RegExp(String.raw`(?<marks>[،,.؟!؛])?\s+${WORDING_AR}[.!؟]?$`, 'u');
 
 /** Words that open a message, so that a bare "polish" before one is no part of it. */
 const MESSAGE_OPENERS = wordSet(
@@ -85,9 +92,16 @@ function bodyBeforeCue(text: string): string | undefined {
   return isRequest ? trimEndOf(before, /[,.\s]/) : undefined;
 }
 
+/** «حسّن الصياغة: …», but not «النص حسن الصياغة», which praises it. */
+function bodyBesideArabicCue(text: string): string | undefined {
+  const match = LEADING_CUE_AR.exec(text) ?? TRAILING_CUE_AR.exec(text);
+  if (!match?.groups?.object && !match?.groups?.marks) return undefined;
+  return match.index === 0 ? text.slice(match[0].length) : trimEndOf(text.slice(0, match.index), /[،,.\s]/);
+}
+
 export function readPolishCue(text: string): { wanted: boolean; body: string } {
   const said = text.trim();
-  const body = bodyAfterCue(said) || bodyBeforeCue(said);
+  const body = bodyAfterCue(said) || bodyBeforeCue(said) || bodyBesideArabicCue(said);
   return body ? { wanted: true, body } : { wanted: false, body: said };
 }
 

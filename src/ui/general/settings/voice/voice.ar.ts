@@ -16,7 +16,7 @@ export default {
     'ما زال التنقيح يتبع قواعد الإنجليزية، وما زالت جودة سماع كل لغة قيد المراجعة.',
   'Spoken translation': 'الترجمة بالصوت',
   'End with “translate this to French” to translate instead of typing. Off, because one mis-heard word can trigger it.':
-    'اختم بعبارة «translate this to French» ليترجم بدل أن يكتب. متوقفة لأن كلمة واحدة تُسمع خطأً قد تشغّلها.',
+    'اختم بعبارة «ترجم هذا إلى الفرنسية» ليترجم بدل أن يكتب. متوقفة لأن كلمة واحدة تُسمع خطأً قد تشغّلها.',
   First: 'الأولى',
   'Your only language — turn another on before removing this.': 'لغتك الوحيدة. فعّل غيرها قبل إزالتها.',
   '{n} languages already on. Turn one off to add this.': 'لديك {n} لغات مفعّلة. أوقف واحدة لتضيف هذه.',
