@@ -78,6 +78,13 @@ test('a command is named by what it does, with the command below', () => {
   ]);
   const inPowerShell = (command: string) =>
     allowTitle({ tool: 'shell.run', args: { command, powershell: true } }, 'en');
+  const byVariable = String.raw`$k = 'HKCU:\Software\Microsoft\Windows\CurrentVersion\Themes\Personalize'; if (!(Test-Path $k)) { New-Item $k -Force | Out-Null }; Set-ItemProperty -Path $k -Name AppsUseLightTheme -Value 0 -Type DWord; Set-ItemProperty $k SystemUsesLightTheme 0`;
+  expect(inPowerShell(byVariable)).toBe('allow: turn dark mode on');
+  const andMore = `${byVariable}; Stop-Process -Name explorer -Force`;
+  expect(listed('shell.run', { command: andMore, powershell: true }).slice(0, 2)).toEqual([
+    '• Turn dark mode on',
+    '   close programs',
+  ]);
   const print = `1..2 | % { Start-Process "$HOME\\a b.pdf" -Verb 'Print' }`;
   expect(inPowerShell(print)).toBe('allow: print');
   expect(inPowerShell('Get-Process chrome | Stop-Process -Force')).toBe('allow: close programs');

@@ -2,7 +2,7 @@
 // this, with their names. A command that is not known here speaks for itself.
 import type { StepText } from '../../../../shared/agent/step-texts.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import { lookSet } from './looks.ts';
+import { lookSet, makesColoursKey } from './looks.ts';
 import { powershellReadsBut } from './powershell/reads-only.ts';
 import { shellCall, shellCallReadsOnly } from './read-only.ts';
 
@@ -36,7 +36,7 @@ const MATCHERS = PURPOSES.map(([purpose, commands]) => ({
   starts: new RegExp(String.raw`(?:^|[\n;|&({=])\s*(?:${commands})(?:\.exe)?(?=[\s;|)}]|$)`, 'i'),
 }));
 
-export function commandPurposes(command: string): StepText[] {
+function purposesInText(command: string): StepText[] {
   const set = new Set<StepText>();
   const others = command.replace(PART, (part) => {
     const [name = '', ...words] = (part.match(WORD) ?? []).map((word) =>
@@ -50,17 +50,36 @@ export function commandPurposes(command: string): StepText[] {
   return [...set, ...MATCHERS.flatMap(({ purpose, starts }) => (starts.test(bare) ? purpose : []))];
 }
 
+/** With the values that its variables hold. Null where not all of the script can be followed. */
+function purposesOfScript(script: string): StepText[] | null {
+  const found = new Set<StepText>();
+  const isFollowed = powershellReadsBut(script, (name, given) => {
+    const words = given.map(({ text }) => text);
+    const own = purposesInText([name, ...words].join(' '));
+    for (const purpose of own) found.add(purpose);
+    return own.length > 0 || makesColoursKey(name, words);
+  });
+  return isFollowed && found.size > 0 ? [...found] : null;
+}
+
+export function commandPurposes(command: string): StepText[] {
+  return (command.includes('$') && purposesOfScript(command)) || purposesInText(command);
+}
+
 /** What a call does when that is one thing only, and else it reads. Null where that cannot be told. */
 export function onlyPurpose(args: UnknownRecord): StepText | null {
   const { command, powershell } = shellCall(args);
   const [purpose, ...others] = commandPurposes(command);
   if (!purpose || others.length > 0) return null;
   const isIt = (part: string) => {
-    const [own, ...more] = commandPurposes(part);
+    const [own, ...more] = purposesInText(part);
     return own === purpose && more.length === 0;
   };
   const isOnlyIt = powershell
-    ? powershellReadsBut(command, (name, given) => isIt([name, ...given.map(({ text }) => text)].join(' ')))
+    ? powershellReadsBut(command, (name, given) => {
+        const words = given.map(({ text }) => text);
+        return isIt([name, ...words].join(' ')) || makesColoursKey(name, words);
+      })
     : !/[|<>`$()]/.test(command) &&
       command.split(/&&|[;\n]/).every((part) => isIt(part) || shellCallReadsOnly({ command: part }));
   return isOnlyIt ? purpose : null;
