@@ -114,7 +114,7 @@ test('an alarm covers a full-screen window until Escape or a spoken "stop"', asy
   await alarm.evaluate('window.ducks = []; void dorvane.alarm.onDuck((duck) => window.ducks.push(duck))');
   await desktop.xdotool('key', HOTKEY);
   await speaker.speakFor(2);
-  expect(await alarm.evaluate('window.ducks')).toEqual([true]);
+  await expect.poll(() => alarm.evaluate('window.ducks')).toEqual([true]);
   await desktop.xdotool('key', HOTKEY);
   await expect.poll(isShown).toBe(false);
   expect((await remindersOf(page))[0]).toMatchObject({ history: [{ action: 'fired' }] });
