@@ -80,7 +80,7 @@ test('what only opens a window can be closed again, and how Windows looks can be
     'ii Desktop',
     'explorer.exe /select,"Desktop/shopping list.txt"',
     'start ms-settings:display',
-    "$k = 'HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Themes\\Personalize'; if (!(Test-Path $k)) { New-Item $k -Force | Out-Null }; Set-ItemProperty -Path $k -Name AppsUseLightTheme -Value 0 -Type DWord",
+    "$k = 'HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Themes\\Personalize'; if (!(Test-Path $k)) { New-Item $k -Force | Out-Null }; Set-ItemProperty -Path $k -Name AppsUseLightTheme -Value 0 -Type DWord -Force -ErrorAction Stop",
     'Start-Process "https://example.com"',
   ];
   const others = [

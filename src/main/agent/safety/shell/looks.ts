@@ -5,7 +5,8 @@ import type { StepText } from '../../../../shared/agent/step-texts.ts';
 const KEY = /^hk(?:cu|ey_current_user):?\\software\\microsoft\\windows\\currentversion\\[\w\\]+$/i;
 const COMMAND = /^(?:reg|(?:set|new)-itemproperty|sp)$/i;
 /** How `reg` and PowerShell name the parts of such a command. */
-const AROUND = /^(?:add|\/[vtdf]|reg_dword|-(?:path|literalpath|name|value|type|propertytype|force)|dword)$/i;
+const AROUND =
+  /^(?:add|\/[vtdf]|reg_dword|dword|stop|(?:silently)?continue|-(?:path|literalpath|name|value|type|propertytype|force|erroraction|ea))$/i;
 
 /** What each number stands for, from 0. */
 const SETTINGS = new Map<string, readonly StepText[]>([
