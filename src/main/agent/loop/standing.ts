@@ -159,14 +159,19 @@ function saidByPerson({ asked, task }: RunSession): string {
   return task.quotes || task.wordsGrantNothing ? '' : personsWords(task.sentence ?? asked).toLowerCase();
 }
 
-/** The person's own words name the file, or the folder of theirs that it lies in. */
+/** The names of the folders that a file lies in, up to the user's own ones, such as Documents. */
+function foldersAround(path: string): string[] {
+  const folder = dirname(path);
+  const isOutermost = folder === path || [homeFolder(), ...KNOWN_FOLDERS.map(knownFolder)].includes(folder);
+  return isOutermost ? [] : [basename(folder), ...foldersAround(folder)];
+}
+
+/** The person's own words name the file, or a folder of theirs that it lies in. */
 function asksAbout(run: RunSession, path: string): boolean {
   const said = saidByPerson(run);
-  const folder = dirname(path);
-  const isOwnFolder = ![homeFolder(), ...KNOWN_FOLDERS.map(knownFolder)].includes(folder);
   return (
     wordsOfName(path).some((word) => said.includes(word)) ||
-    (isOwnFolder && basename(folder).length > 2 && said.includes(basename(folder).toLowerCase()))
+    foldersAround(path).some((name) => name.length > 2 && said.includes(name.toLowerCase()))
   );
 }
 
