@@ -113,12 +113,20 @@ it('asks once for a command that runs a project, and each time for what sends or
   const calls = acting(['shell.run'], { asks: true, launches: true, app: 'none' });
   acting(['page.peek'], { actionClass: 'read', app: 'browser' });
   const run = (command: string, cwd = '/tmp') => step('shell.run', { command, cwd });
-  const asked = [run('npm test'), run('npm test', '/'), run('git push'), run('git push')];
+  const tell = step('shell.run', { command: 'node a.js', cwd: '/tmp' }, { confirm: { title: 'Tell Sam' } });
+  const asked = [
+    run('npm test'),
+    run('npm test', '/'),
+    run('git push'),
+    run('git push'),
+    tell,
+    run('node a.js'),
+  ];
   script(...asked, run('npm test'), step('page.peek'), run('npm test'), done());
   const running = runTyped('npm test fails, mend it', { approval: 'sends' });
-  for (const allowed of [true, true, true, true, false]) await answerNextCard(allowed);
+  for (const allowed of [true, true, true, true, true, true, false]) await answerNextCard(allowed);
   await running;
-  expect(calls).toHaveLength(5);
+  expect(calls).toHaveLength(7);
 });
 
 it('asks nothing in the window that the request names, neither for it nor for the screen, until it sends', async () => {

@@ -212,7 +212,8 @@ async function askPerson(
     for (const { args } of unnamed) run.mayClickIn.add(toText(args.leave));
     for (const [at, call] of proposal.steps.entries()) {
       allowChanges(call);
-      const repeated = repeatKeyOf(call);
+      // A question in the model's words was about what the command does, such as telling somebody something.
+      const repeated = proposal.confirm ? null : repeatKeyOf(call);
       if (repeated) run.mayRepeat.add(repeated);
       seen.set(call, { words, chat: toText(labelled[at]?.args.chat) });
     }
