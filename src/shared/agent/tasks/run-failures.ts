@@ -2,6 +2,7 @@
 export const RUN_FAILURES: Readonly<Record<string, string>> = {
   "Couldn't finish": 'تعذّر الإكمال',
   'Partly done': 'اكتمل جزء منها',
+  Answered: 'أُجيب عنها',
   'Hit a limit': 'بلغ الحد',
   'Stopped by you': 'أوقفتَه',
   'In the background': 'في الخلفية',

@@ -5,6 +5,7 @@ import { fillPlaceholders, isSaid, joined, said, type Sayable } from '../../../.
 import { logger } from '../../../core/log/logger.ts';
 import {
   admitsGap,
+  answeredOutcome,
   askedOutcome,
   handedOffOutcome,
   runOutcome,
@@ -23,6 +24,7 @@ import {
   conditionsHeldTo,
   doneTodo,
   endedAtNo,
+  nothingDone,
   provedConditions,
   stepFacts,
 } from '../standing.ts';
@@ -45,7 +47,7 @@ function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
   if (kind === 'ask') return askedOutcome();
   if (run.handoff) return handedOffOutcome();
   const claimedDone = kind === 'done';
-  return runOutcome({
+  const outcome = runOutcome({
     claimedDone,
     answer: text,
     cancelled: run.task.signal.aborted,
@@ -59,6 +61,7 @@ function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
     criteriaMet: provedConditions(run).length,
     refused: claimedDone && (endedAtNo(run) || isRefusal(text, actingSteps(run).length)),
   });
+  return outcome.status === 'done' && nothingDone(run) ? answeredOutcome() : outcome;
 }
 
 /** Texts a blank line apart. A plain one is the model's, and is never translated. */
@@ -101,10 +104,11 @@ function closeLedger({ long, task, progress }: RunSession, { kind }: Ending, { o
 }
 
 function finalView(
-  { handoff }: RunSession,
+  run: RunSession,
   { kind, text, closing, options }: Ending,
   { ok }: RunOutcome,
 ): Partial<AgentRun> {
+  const { handoff } = run;
   const asks = kind === 'ask';
   return {
     phase: kind,
@@ -117,6 +121,7 @@ function finalView(
     waitUntil: null,
     confirm: null,
     ...(handoff && { handoff }),
+    ...(kind === 'done' && nothingDone(run) && { onlyAnswered: true }),
   };
 }
 

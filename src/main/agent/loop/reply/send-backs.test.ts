@@ -7,6 +7,7 @@ import type { ScriptedReply } from '../../../../../test/support/local-api/script
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
 import { googleDocsService } from '../../safety/editing/doc-text.ts';
+import { agentDesk } from '../../runs/desk/desk.ts';
 import { browserLink } from '../../tools/surfaces/desktop-links.ts';
 
 const api = useAgent();
@@ -18,6 +19,18 @@ it('sends "I heard no request" back once', async () => {
   api().provider.chat.always(done("I didn't hear a request."));
   await runTyped('tidy the shelf');
   expect(told().match(/NOT NOISE\./g)).toHaveLength(1);
+});
+
+it.each([
+  ['Turn on dark mode', 'Dark mode is on.', 2, 'Answered'],
+  ['ممكن تشغل الوضع الداكن', 'الوضع الداكن شغال.', 2, 'Answered'],
+  ['Turn on dark mode', "I couldn't find that setting.", 1, 'Answered'],
+  ['How do I turn on dark mode?', 'In Settings, under Personalisation.', 1, 'Done'],
+])('calls "%s", answered with "%s" and no step, no success: %i, %s', async (task, answer, turns, label) => {
+  api().provider.chat.always(done(answer));
+  const { result, outcomeLabel } = await runTyped(task);
+  expect([result, outcomeLabel, turnCalls(api().provider).length]).toEqual([answer, label, turns]);
+  expect(agentDesk().runs[0]?.onlyAnswered ?? false).toBe(label === 'Answered');
 });
 
 it('holds a reply to a mail that was not read, until it is', async () => {

@@ -104,6 +104,11 @@ export function runOutcome(facts: OutcomeFacts): RunOutcome {
   return outcome(statusOf(facts));
 }
 
+/** For a request to change something that got words and nothing else. */
+export function answeredOutcome(): RunOutcome {
+  return { ...outcome('partly'), label: 'Answered' };
+}
+
 export function askedOutcome(): RunOutcome {
   return outcome('asked');
 }
