@@ -59,6 +59,15 @@ describe('conditions', () => {
     expect(verifyGoal(goal).status).toBe('COMPLETE');
   });
 
+  test('that a click met say no more than what the click did', () => {
+    const goal = newGoal('');
+    addCriterion(goal, criteriaFor('send it to Sam')[0]!);
+    const claim = 'page.click "Send" changed the screen';
+    addEvidence(goal, { claim, source: 'transition', at: 1, proves: 'sent' });
+    settle(goal);
+    expect(renderGoal(goal)).toBe(`PROVEN:\n  [x] ${claim}`);
+  });
+
   test.each([
     ['text', undefined, false],
     ['text', 'Report.pdf', true],

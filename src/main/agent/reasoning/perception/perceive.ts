@@ -45,12 +45,13 @@ function noteSend(seen: Perception, { before, after, tool, action, submits = fal
   if (seen.transition?.verdict !== 'CHANGED' || !(submits || looksLikeSend(tool, action))) return;
   const change = { source: 'transition', detail: seen.transition.evidence.join('; ') } as const;
   const chat = chatSurface(after ?? '');
-  if (!chat || outgoingAppeared(before, after)) {
-    seen.evidence.push({
-      ...change,
-      claim: `something was sent — ${action} changed the screen`,
-      proves: 'sent',
-    });
+  if (outgoingAppeared(before, after)) {
+    const claim = `a new message of the user's own shows after ${action}`;
+    seen.evidence.push({ ...change, source: 'dom', claim, proves: 'sent' });
+    return;
+  }
+  if (!chat) {
+    seen.evidence.push({ ...change, claim: `${action} changed the screen`, proves: 'sent' });
     return;
   }
   seen.evidence.push({
