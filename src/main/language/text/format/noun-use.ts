@@ -31,6 +31,8 @@ const MARK_REACH = 40;
 /** What opens a line of a letter: "شكرا على وقتك سطر جديد في انتظار ردك" */
 const OPENS_A_LINE_AR =
   /^\s*(?:في (?:انتظار|الختام|البداي[ةه]|النهاي[ةه]|حال)|من (?:فضلك|فضلكم|ناحي[ةه]|جه[ةه])|بعد (?:التحي[ةه]|السلام))/u;
+/** "Her new line manager", "send me the new line items" */
+const LINE_COMPOUND = /\bline\s+(?:managers?|management|items?)$/i;
 /** "سطر جديد لوحده" */
 const ALONE = /^(?:ل?(?:وحد|حال)(?:ه|ها|هم|و)|تلقاييا)$/;
 const ARABIC_PREPOSITIONS = wordSet('في بين بعد قبل عند علي عن لما من الي حول تحت فوق امام جنب داخل خلال');
@@ -65,6 +67,7 @@ export function isUsedAsNoun(text: string, start: number, end: number): boolean 
     return false;
   // "One bullet point per idea", "الـ new line بتاع الشنط"
   if (next === 'per' || /^الـ?$/.test(before)) return true;
+  if (LINE_COMPOUND.test(`${text.slice(start, end)} ${next}`)) return true;
   if (before === 'his' || before === 'brand' || DETERMINERS.has(before) || isArabicNoun(before, next))
     return true;
   if (hasClass(before, CLASS.DET) && next === 'of') return true;

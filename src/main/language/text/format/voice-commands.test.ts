@@ -22,6 +22,7 @@ test.each([
   ['Dear Mr Patel comma thank you for your letter full stop', 'Dear Mr Patel, thank you for your letter.'],
   ['To pack: bullet point socks, bullet point hat.', 'To pack:\n- Socks\n- Hat'],
   ['Her new line of shoes is item number one.', 'Her new line of shoes is item number one.'],
+  ['Her new line manager is from Accra.', 'Her new line manager is from Accra.'],
   ['Number one, the price. Number two, the date.', 'Number one, the price. Number two, the date.'],
   [
     'Before you go, number one, turn off the gas, number two, lock the door, number three, feed the fish.',
