@@ -215,7 +215,7 @@ for (const { name, reply, why } of WEATHER)
     outside,
     provider,
   }) => {
-    test.setTimeout(600_000);
+    test.setTimeout(900_000);
     await startMicrophoneAlone(desktop, spoken('good morning everybody. we have to talk about the money'));
     outside.answer('huggingface.co', (_, response) => void response.writeHead(404).end());
     playWrapModel(provider);
@@ -244,5 +244,6 @@ for (const { name, reply, why } of WEATHER)
       const { unread, unheardMs, segments, summary } = await page.evaluate<Wrap>('dorvane.meet.wrap()');
       return [unread, unheardMs, segments[0]?.text.startsWith(WRITTEN), summary?.markdown.slice(0, 11)];
     };
-    await expect.poll(written, { timeout: 200_000 }).toEqual([undefined, undefined, true, '## Overview']);
+    // Where the first try still met the outage, the next comes after five minutes.
+    await expect.poll(written, { timeout: 400_000 }).toEqual([undefined, undefined, true, '## Overview']);
   });
