@@ -43,7 +43,7 @@ const WORDING_AR = anySpelling(
   '(?:حسن|ظبط|اظبط|ضبط|عدل)(?:ي|وا)?(?:لي)? (?:الصياغه|صياغه الكلام|صياغه النص|صياغه كلامي|صياغه الرساله)(?<object> (?:ده|دي|دا|هذا|هذه|هاد|هاي))?(?: لو سمحت| من فضلك)?',
 );
 const LEADING_CUE_AR = new RegExp(String.raw`^${WORDING_AR}(?<marks>\s*[،,.:؛]+)?\s+`, 'u');
-const TRAILING_CUE_AR = new RegExp(String.raw`(?<marks>[،,.؟!؛])?\s+${WORDING_AR}[.!؟]?$`, 'u');
+const TRAILING_CUE_AR = new RegExp(String.raw`(?:(?<marks>[،,.؟!؛])|(?<!\s))\s+${WORDING_AR}[.!؟]?$`, 'u');
 
 /** Words that open a message, so that a bare "polish" before one is no part of it. */
 const MESSAGE_OPENERS = wordSet(
