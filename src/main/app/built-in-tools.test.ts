@@ -129,8 +129,8 @@ test('only what reads, or reaches nobody else, goes ahead without a question', (
 });
 
 test.each([
-  ['type "%USERPROFILE%\\notes.txt"', 'files.read'],
-  ['findstr TODO %USERPROFILE%\\notes.txt', 'files.find'],
+  ['type "%ELSEWHERE%\\notes.txt"', 'files.read'],
+  ['findstr TODO %ELSEWHERE%\\notes.txt', 'files.find'],
   ['del notes.txt', undefined],
 ])('in place of asking about %j the model is sent to %s', (command, tool) => {
   registerAll();
