@@ -80,6 +80,8 @@ test('a command is named by what it does, with the command below', () => {
     allowTitle({ tool: 'shell.run', args: { command, powershell: true } }, 'en');
   const byVariable = String.raw`$k = 'HKCU:\Software\Microsoft\Windows\CurrentVersion\Themes\Personalize'; if (!(Test-Path $k)) { New-Item $k -Force | Out-Null }; Set-ItemProperty -Path $k -Name AppsUseLightTheme -Value 0 -Type DWord; Set-ItemProperty $k SystemUsesLightTheme 0`;
   expect(inPowerShell(byVariable)).toBe('allow: turn dark mode on');
+  const inLoop = `foreach ($n in 'AppsUseLightTheme','SystemUsesLightTheme') { Set-ItemProperty 'HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Themes\\Personalize' $n 0 -Type DWord }`;
+  expect(inPowerShell(inLoop)).toBe('allow: turn dark mode on');
   const andMore = `${byVariable}; Stop-Process -Name explorer -Force`;
   expect(listed('shell.run', { command: andMore, powershell: true }).slice(0, 2)).toEqual([
     '• Turn dark mode on',

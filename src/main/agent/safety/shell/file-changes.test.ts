@@ -81,6 +81,8 @@ test('what only opens a window can be closed again, and how Windows looks can be
     'explorer.exe /select,"Desktop/shopping list.txt"',
     'start ms-settings:display',
     "$k = 'HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Themes\\Personalize'; if (!(Test-Path $k)) { New-Item $k -Force | Out-Null }; Set-ItemProperty -Path $k -Name AppsUseLightTheme -Value 0 -Type DWord -Force -ErrorAction Stop",
+    "$k = 'HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Themes\\Personalize'; foreach ($n in 'AppsUseLightTheme','SystemUsesLightTheme') { Set-ItemProperty $k $n 0 }",
+    "'AppsUseLightTheme','SystemUsesLightTheme' | % { sp HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Themes\\Personalize $_ 0 }",
     'Start-Process "https://example.com"',
   ];
   const others = [
@@ -88,6 +90,9 @@ test('what only opens a window can be closed again, and how Windows looks can be
     'New-Item HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\Advanced -Force',
     'Set-ItemProperty HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Run AppsUseLightTheme calc',
     'Set-ItemProperty HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Run x 0',
+    "foreach ($n in 'AppsUseLightTheme','x') { Set-ItemProperty HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Run $n 0 }",
+    "foreach ($n in 'notepad','shutdown') { start $n }",
+    "foreach ($n in 'notepad','shutdown') { break }; start $n",
     'start calc shutdown',
     'start setup.com',
     'gci Downloads | ii',

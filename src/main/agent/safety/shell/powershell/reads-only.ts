@@ -56,6 +56,8 @@ const OPENED: Word = { ...UNKNOWN_WORD };
 const NAMES_FILE = /^(?:fullname|pspath|path)$/;
 /** Of a drive, these say where it is. */
 const NAMES_DRIVE = /^(?:name|root|rootdirectory|fullname|driveletter|deviceid)$/;
+/** As many rounds of a loop are followed one by one. */
+const MOST_ROUNDS = 20;
 /** They hand on what comes down the pipe. */
 const HANDS_ON = /^(?:where|sort|select|group)-object$/;
 
@@ -104,6 +106,13 @@ class Reading {
     this.variables.set(name, isLast ? values : UNKNOWN);
   }
 
+  /** One by one where a few values are written out, so that each round knows its own; else all as one round. */
+  private roundsOf(values: Values): Values[] {
+    const areWritten = values.every(({ unknown, found }) => !unknown && !found);
+    const isFollowed = this.inBrackets === 0 && values.length <= MOST_ROUNDS && areWritten;
+    return isFollowed && values.length > 0 ? values.map((value) => [value]) : [values];
+  }
+
   private statement(statement: Statement): Values {
     // To the command prompt, a text in quotes is a program.
     const isPlain = statement.kind === 'pipeline' && statement.parts.every(({ kind }) => kind === 'command');
@@ -120,10 +129,18 @@ class Reading {
         this.value(statement.at);
         this.statement(statement.value);
         return [];
-      case 'each':
-        this.assign(statement.name, this.statements(statement.of));
-        this.within(statement.body);
+      case 'each': {
+        const values = this.statements(statement.of);
+        this.assign(statement.name, values);
+        const rounds = this.roundsOf(values);
+        for (const round of rounds) {
+          if (rounds.length > 1) this.variables.set(statement.name, round);
+          this.within(statement.body);
+        }
+        // It may end early, and then keeps any of them.
+        if (rounds.length > 1) this.variables.set(statement.name, [UNKNOWN_WORD, ...values]);
         return UNKNOWN;
+      }
       case 'group':
         this.within(statement.parts);
         return UNKNOWN;
@@ -165,8 +182,11 @@ class Reading {
   /** Blocks are run on what comes down the pipe. */
   private others(name: string, given: readonly Argument[], passed: Values | null): Values {
     const around = this.variables.get('_');
-    this.variables.set('_', passed ?? UNKNOWN);
-    const values = given.flatMap(({ value }) => (value ? this.value(value, { runs: true }) : []));
+    const piped = passed ?? UNKNOWN;
+    const values = (name === 'foreach-object' ? this.roundsOf(piped) : [piped]).flatMap((round) => {
+      this.variables.set('_', round);
+      return given.flatMap(({ value }) => (value ? this.value(value, { runs: true }) : []));
+    });
     this.variables.set('_', around ?? UNKNOWN);
     this.need(!values.some(({ text }) => isElsewhere(text)), 'another computer');
     if (/^get-(?:ciminstance|wmiobject)$/.test(name)) {
