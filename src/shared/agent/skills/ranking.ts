@@ -11,8 +11,9 @@ const B = 0.75;
 /** From this length on, one word shared with the head is enough. */
 const TELLING_TERM_CHARS = 5;
 const PLACES = wordSet(`
-  computer desktop document download file folder picture
-  الكمبيوتر سطح المكتب المستندات التنزيلات الصور ملف الملف فولدر الفولدر مجلد المجلد`);
+  computer desktop document download file folder picture memory stick usb flash drive
+  الكمبيوتر سطح المكتب المستندات التنزيلات الصور ملف الملف فولدر الفولدر مجلد المجلد الفلاشة فلاشة للفلاشة`);
+const isTelling = (term: string) => !PLACES.has(term);
 const MIN_SHARE_OF_BEST = 0.4;
 /** With no more room than this, another skill is not begun. */
 const MIN_ENTRY_CHARS = 200;
@@ -83,13 +84,18 @@ export async function countWords(skill: UserSkill, pause: () => Promise<void> | 
   for (const _piece of counting(skill)) await pause();
 }
 
-/** A body mentions many things, so only the head can make a skill a match, by more than where something is. */
-function headFits({ headTerms }: SkillDocument, terms: readonly string[]): boolean {
+/**
+ * A body mentions many things, so only the head can make a skill a match, by more than where something is. A learned one
+ * is titled by a whole request, of which one word says little: half of the shorter request has to be in both.
+ */
+function headFits({ headTerms, skill }: SkillDocument, terms: readonly string[]): boolean {
   const shared = terms.filter((term) => headTerms.has(term));
-  const telling = shared.filter((term) => !PLACES.has(term));
-  return (
-    telling.some((term) => term.length >= TELLING_TERM_CHARS) || (telling.length > 0 && shared.length >= 2)
-  );
+  const telling = shared.filter(isTelling);
+  const fits =
+    telling.some((term) => term.length >= TELLING_TERM_CHARS) || (telling.length > 0 && shared.length >= 2);
+  if (!fits || skill.source !== 'learned') return fits;
+  const title = new Set(skillTokens(skill.title).filter(isTelling));
+  return telling.length * 2 >= Math.min(title.size, terms.filter(isTelling).length);
 }
 
 /** Best first. */

@@ -100,6 +100,15 @@ describe('ranking', () => {
     const fits = (task: string) => rankUserSkills([zip], task).length > 0;
     expect(fits('Write to my landlord, and save it in the letters folder on my desktop')).toBe(false);
     expect(fits('zip the Camera folder')).toBe(true);
+    const memory = skill({ title: 'Free up memory' });
+    expect(rankUserSkills([memory], 'copy my photos onto the memory stick')).toEqual([]);
+  });
+
+  test('a learned skill fits a request like the one that taught it, and not by a stray word', () => {
+    const zip = skill({ title: 'Zip my Tax folder and leave it for the accountant', source: 'learned' });
+    const fits = (task: string) => rankUserSkills([zip], task).length > 0;
+    expect(fits('zip the tax papers for my accountant')).toBe(true);
+    expect(fits('what did the accountant write about the school trip')).toBe(false);
   });
 
   test('the prompt block is bounded, and no part of a skill can call up a server prompt', () => {

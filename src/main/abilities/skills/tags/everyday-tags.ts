@@ -14,6 +14,14 @@ const OTHER_NETWORK = says(
 const WHAT_WAS_SAID = String.raw`what\b.{0,24}\b(?:say|said|talk\w*)`;
 const ARABIC_SUMMARY = arabic('فرغ|تفريغ|لخص|تلخيص|ملخص|قال|بيقول|بيتكلم|اتكلم');
 
+const LOOKS_UP = 'look (?:up|into)|find out|compare';
+const ARABIC_LOOKS_UP = 'ابحث|دور(?: ?لي|ي)? (?:(?:في|علي) النت )?علي|بحث عن|قارن';
+/** Among the user's own things, there is nothing to research. What follows "and" is where the answer is to go. */
+const LOOKS_AT_HOME = says(
+  String.raw`(?:${LOOKS_UP}) (?:(?!and )[\w'’-]+ ){0,8}(?:in|on|from|of) (?:my|the|this|these) (?:\w+ )?(?:files?|folders?|documents|downloads|desktop|pictures|photos|notes|computer|laptop|stick|drive|e-?mails?|inbox)`,
+  String.raw`(?:${ARABIC_LOOKS_UP}) (?:(?!و)[^\s]+ ){0,8}(?:بتاع(?:ي|تي)|(?:في|من|علي) (?:ال)?(?:ملفات|فولدر|مجلد|مستندات|تنزيلات|ديسكتوب|سطح المكتب|صور|نوت|كمبيوتر|لابتوب|فلاشه|هارد|ايميل))`,
+);
+
 export const EVERYDAY_TAGS: readonly TagRule[] = [
   [
     'dorvane',
@@ -103,7 +111,7 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
     'files',
     // Many requests name a file. Here files themselves are to be put in order.
     String.raw`rename|duplicates?|(?:call|name) (?:them|these|those)|(?:sort|tidy|organi[sz]e|clean|clear|arrange|group|move) (?:\w+ ){0,5}(?:files?|folders?|downloads|desktop|pictures|photos|documents|screenshots)`,
-    '(?:رتب|نظم|نظف|نضف|وزع|انقل|سمي|غير اسم)\\S* (?:\\S+ ){0,4}(?:ال)?(?:ملف|فولدر|مجلد|تنزيلات|داونلود|صور|مستندات)|مكرر',
+    '(?:رتب|نظم|نظف|نضف|وزع|انقل|سمي|غير اسم)[^\\s]* (?:[^\\s]+ ){0,4}(?:ال)?(?:ملف|فولدر|مجلد|تنزيلات|داونلود|صور|مستندات)|مكرر',
   ),
   row(
     'screen-recording',
@@ -114,13 +122,13 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
     'documents',
     String.raw`(?<!\b(?:in|into|from|to|of) (?:my |the )?)documents?|docx?|google docs?|word (?:file|doc\w*)|letters?|(?:write|draft|prepare|make) (?:\w+ ){0,3}contracts?`,
     // With "the", the plural is the folder.
-    '(?<!ال|لل)مستندات|مستند(?!ات)|وثيقه|ورد|جوجل دوكس|خطاب|عقد',
+    '(?<!ال|لل)مستندات|مستند(?!ات)|وثيقه|وورد|ملف ورد|جوجل دوكس|خطاب|عقد',
   ),
   row('pdf', 'pdfs?', 'pdf|بي ?دي ?اف'),
   row(
     'calendar',
     String.raw`calendars?|appointments?|events?|schedule (?:an?|the|my)|(?:book|plan|arrange|move|cancel|postpone|set up|any|next) (?:\w+ ){0,3}meetings?`,
-    'التقويم|كاليندر|ميعاد|مواعيد|(?:احجز|حدد|اجل|الغي) (?:\\S+ )?(?:ال)?اجتماع',
+    'التقويم|كاليندر|ميعاد|مواعيد|(?:احجز|حدد|اجل|الغي) (?:[^\\s]+ )?(?:ال)?اجتماع',
   ),
   row(
     'terminal',
@@ -139,11 +147,13 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
     String.raw`social media|post (?:on|to|this)|linked ?in|instagram|facebook|tik ?tok|twitter|threads|tweets?`,
     'سوشيال|انزل بوست|نزل(?:لي|ي)? بوست|بوست|انستجرام|فيس ?بوك|تيك ?توك|تويتر|لينكد',
   ),
-  row(
+  [
     'research',
-    'research|look (?:up|into)|find out|compare|sources?|latest news|investigate',
-    'ابحث|دور(?:لي|ي)? علي|بحث عن|قارن|مصادر|اخر اخبار',
-  ),
+    any(
+      says('research|sources?|latest news|investigate', 'مصادر|اخر اخبار'),
+      all(says(LOOKS_UP, ARABIC_LOOKS_UP), not(LOOKS_AT_HOME)),
+    ),
+  ],
   row(
     'messages',
     'messages?|texts? (?:him|her|them|my)|repl(?:y|ies)|dms?|chats?',

@@ -1,8 +1,10 @@
 // What a request is about, as a few short tags. They go to the model route, which picks the procedures by them.
 import { roleHint } from '../../../../shared/agent/roles.ts';
 import { TOOL_TAG_NAMES } from '../../../../shared/agent/skills/stack-tags.ts';
+import { firstLine } from '../../../../shared/text/cut.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { APP_TAGS, tagsOfApp } from './focused-app.ts';
+import { says, textToTag } from './tag-rule.ts';
 import { tagsOfTask, TASK_TAGS } from './task-tags.ts';
 
 const MAX_HINTS = 24;
@@ -50,8 +52,26 @@ function freeWords(text: string, known: ReadonlySet<string>): Set<string> {
   return found;
 }
 
+/** Procedures for these tell how one is written. */
+const WRITTEN = wordSet('documents resume presentation powerpoint excel msexcel msword');
+const WRITES = says(
+  String.raw`writ(?:e|ing)|draft|prepare|make|create|build|design|edit|change|replace|correct|fix|rewrite|shorten|improve|polish|translate|add|fill|update|format|finish|total|turn`,
+  'اكتب|اعمل|جهز|حضر|صمم|عدل|غير|بدل|صحح|صلح|اختصر|قصر|حسن|ترجم|ضيف|زود|املا|كمل|نسق|اجمع|حول',
+);
+const ONLY_USES = says(
+  String.raw`where|which|when|who|what|how (?:many|much|long)|find|open|show|read|copy|move|put|print|zip|send|attach|delete`,
+  'فين|انهي|امتي|مين|ايه|كام|دور|هات|افتح|وريني|اقرا|انسخ|انقل|حط|اطبع|ابعت|ارفق|امسح|احذف|بيقول|بتقول',
+);
+
+/** Whether what the request names is there already, and is only asked about, opened or put somewhere. */
+function writesNothing(request: string): boolean {
+  const text = textToTag(firstLine(request));
+  return ONLY_USES(text) && !WRITES(text);
+}
+
 export function skillHints(text: string, { focusProcess = '' }: { focusProcess?: string } = {}): string[] {
-  const tags = new Set([...tagsOfTask(text), ...tagsOfApp(focusProcess)]);
+  const named = [...tagsOfTask(text), ...tagsOfApp(focusProcess)];
+  const tags = new Set(writesNothing(text) ? named.filter((tag) => !WRITTEN.has(tag)) : named);
   return [...tags, ...freeWords(text, tags)].slice(0, MAX_HINTS);
 }
 

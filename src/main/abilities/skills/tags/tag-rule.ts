@@ -32,6 +32,7 @@ export const english = (list: string): Test => {
   return ({ text }) => pattern.test(text);
 };
 
+/** The list is compared in lower case, which would turn `\S` into its opposite: write `[^\s]`. */
 export const arabic = (list: string): Test => {
   const pattern = new RegExp(WORD_START + either(optionalBlanks(normalizeArabic(list))));
   return (request) => request.arabic !== '' && pattern.test(request.arabic);

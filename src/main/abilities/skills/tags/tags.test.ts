@@ -41,15 +41,22 @@ const REQUESTS: readonly (readonly [request: string, tags: string])[] = [
   ['make a landing page in Figma', '! website-build'],
   ['انقل فواتير 2025 من المستندات للفلاشة', '! documents'],
   ['اكتبلي مستند عن الرحلة', 'documents'],
+  ['رتبلي كل الصور في فولدرات', 'files'],
+  ['compare the kettles in the shops and put a list in my Documents', 'research'],
+  ['compare the two contracts on my desktop', '! research'],
+  ['دور في النت على أحسن غسالة وحط النتيجة في المستندات', 'research'],
+  ['دور على السيرة الذاتية بتاعتي في الفلاشة وحطها على سطح المكتب', '! research'],
+  ['اشتري ورد لماما، ورد على رسالتها', '! documents'],
   ['promote my bakery on Instagram', 'replicate instagram'],
 ];
 
-test.for(REQUESTS)('"%s" is about %s', ([request, listed]) => {
-  const [wanted = '', unwanted = ''] = listed.split('!').map((tags) => tags.trim());
-  const tags = tagsOfTask(request);
-  expect(tags).toEqual(expect.arrayContaining(wanted.split(' ').filter(Boolean)));
-  for (const tag of unwanted.split(' ').filter(Boolean)) expect(tags).not.toContain(tag);
-});
+function expectTags(tags: readonly string[], listed: string): void {
+  const [wanted = [], unwanted = []] = listed.split('!').map((list) => list.split(' ').filter(Boolean));
+  expect(tags).toEqual(expect.arrayContaining(wanted));
+  expect(tags.filter((tag) => unwanted.includes(tag))).toEqual([]);
+}
+
+test.for(REQUESTS)('"%s" is about %s', ([request, listed]) => expectTags(tagsOfTask(request), listed));
 
 test('Hints are tags, then the program in front, then a few words of the request itself', () => {
   expect(TASK_TAGS).toHaveLength(169);
@@ -65,6 +72,14 @@ test('Hints are tags, then the program in front, then a few words of the request
   expect(skillHints(letters.map((letter) => `zzz${letter}`).join(' '))).toHaveLength(12);
   expect(skillHints(TASK_TAGS.map(([tag]) => tag).join(' '))).toHaveLength(24);
 });
+
+test.for<readonly [request: string, tags: string]>([
+  ['where is the letter from the bank?', '! documents'],
+  ['فين عقد إيجار الشقة بتاعتي وبيخلص إمتى؟', '! documents'],
+  ['copy the presentation and budget.csv to the stick', '! presentation excel'],
+  ['open the letter from the bank and write an answer', 'documents'],
+  ['a cover letter for the job at the library', 'documents resume'],
+])('"%s" gets procedures for %s', ([request, listed]) => expectTags(skillHints(request), listed));
 
 test('Connected services and the role lead the list', () => {
   expect(withServiceTags(['pdf', 'excel'], ['meet', 'sheets'])).toEqual(['excel', 'pdf']);
