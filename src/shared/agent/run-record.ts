@@ -21,6 +21,8 @@ export interface RunRecord extends Omit<RunRow, 'startedBy' | 'conversation' | '
   skillPin?: string;
   /** How often the run was found to be getting nowhere. */
   loopHits?: number;
+  /** It did more than look something up. */
+  changed?: true;
 }
 
 /** An interrupted run, as it is offered for resuming. */

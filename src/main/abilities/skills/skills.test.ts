@@ -20,6 +20,7 @@ import { registerSkills } from './register.ts';
 import { skillToolSpecs } from './tools.ts';
 
 const ACTS: Partial<Tool> = {
+  actionClass: 'write',
   step: quoting('click "{name}"', 'click on the page', 'text'),
   verifier: unverified('unread'),
 };

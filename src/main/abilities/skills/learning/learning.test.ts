@@ -76,8 +76,9 @@ it('makes a procedure of a straight way only, and of a detour when a problem was
     done('sheet.read', 'Read bills.xlsx'),
     done('sheet.read', 'Read bills.xlsx'),
   ];
-  const draft = (steps: RunStep[]) => {
+  const draft = (steps: RunStep[], changed: { changed?: true } = { changed: true }) => {
     const run = {
+      ...changed,
       id: 'r1',
       task: 'Make a sheet of my bills',
       outcome: 'done' as const,
@@ -87,6 +88,7 @@ it('makes a procedure of a straight way only, and of a detour when a problem was
     return draftSkill(run, null, { covered: false, conclusions: [] });
   };
   expect(draft(straight)?.steps).toEqual(['Read bills.txt', 'Make bills.xlsx', 'Read bills.xlsx']);
+  expect(draft(straight, {})).toBeNull();
   expect(draft([failed, ...straight])).toBeNull();
   expect(draft([done('shell.run', 'run Get-Volume | ForEach-Object { $_.Name +…'), ...straight])).toBeNull();
   expect(draft([failed, done('page.click', 'Open the menu'), ...straight])?.fixes).toHaveLength(1);

@@ -5,7 +5,6 @@ import type { RecipeFix } from '../../../../shared/agent/skills/recipe.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces, splitWords, upperFirst } from '../../../../shared/text/strings.ts';
 import { tokenise } from '../../../agent/memory/facts/policy.ts';
-import { isObservation } from '../../../agent/reasoning/goal/coverage.ts';
 import { researchQuery } from '../../../agent/reasoning/research/how-to.ts';
 import { wasStopped } from '../recipes/scoring.ts';
 import { HOW_TO_MAX, type Lesson, provedDone } from './lessons.ts';
@@ -47,9 +46,6 @@ export function toldSteps(steps: readonly RunStep[]): string[] {
     .slice(0, MAX_STEPS);
 }
 
-/** It did more than look, wait or ask. */
-const actingStep = ({ ok, tool }: RunStep): boolean => ok && tool !== 'confirm' && !isObservation(tool);
-
 function skillTitle(task: string): string {
   const query = researchQuery(shareable(task, LIMITS.task))
     .replace(/^how to /i, '')
@@ -66,12 +62,13 @@ function isNoProcedure(steps: readonly RunStep[]): boolean {
 
 /** `covered`: something tells already how this is done. Such a run must have looked something up or got past a problem. */
 export function draftSkill(
-  run: Pick<RunRecord, 'id' | 'task' | 'outcome' | 'result' | 'steps'>,
+  run: Pick<RunRecord, 'id' | 'task' | 'outcome' | 'result' | 'steps' | 'changed'>,
   lesson: Lesson | null,
   { covered, conclusions }: { covered: boolean; conclusions: readonly RecipeFix[] },
   now = new Date(),
 ): SkillDraft | null {
-  if (!provedDone(run) || wasStopped(run.result) || !run.steps.some(actingStep)) return null;
+  // What only answers a question is looked up anew, as the answer may be another.
+  if (!provedDone(run) || wasStopped(run.result) || !run.changed) return null;
   const learned = conclusions.map(({ problem, fix, tool }) => ({
     problem,
     fix: shareable(fix, LIMITS.fix),

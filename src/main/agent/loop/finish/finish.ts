@@ -144,6 +144,7 @@ function recordOf(run: RunSession, { text, closing }: Ending, outcome: RunOutcom
     ...(skillPin && { skillPin }),
     ...(away && { modelAway: away }),
     ...(loopHits > 0 && { loopHits }),
+    ...(run.changed && { changed: true }),
   };
 }
 
