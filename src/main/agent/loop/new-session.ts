@@ -142,6 +142,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     mayClickIn: new Set(),
     mayRepeat: new Set(),
     changed: false,
+    onlyAnswered: false,
     declinedAfter: null,
     usage: blankUsage(),
     metrics: [],

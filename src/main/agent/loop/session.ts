@@ -165,6 +165,8 @@ export interface RunSession {
   readonly mayRepeat: Set<string>;
   /** A step that was more than a read has succeeded. */
   changed: boolean;
+  /** A change was asked for, and the answer is all that came of it. */
+  onlyAnswered: boolean;
   /** How many steps there were when the person last said no, unless they have said more since. */
   declinedAfter: number | null;
 

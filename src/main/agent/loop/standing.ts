@@ -11,7 +11,6 @@ import { homeFolder, KNOWN_FOLDERS, knownFolder } from '../../core/files/known-f
 import { resolvePath } from '../../core/files/resolve-path.ts';
 import { dollarsOf } from '../model/cost/metrics.ts';
 import { renderTodoPlan } from '../model/todo-plan.ts';
-import { asksForChange } from '../reasoning/goal/asks.ts';
 import { isObservation } from '../reasoning/goal/coverage.ts';
 import type { GoalCriterion } from '../reasoning/goal/goal.ts';
 import { criteriaWith, verifyGoal } from '../reasoning/goal/verdict.ts';
@@ -102,11 +101,6 @@ export function mayHaveChanged({ history }: RunSession): boolean {
     const isReadingCommand = tool === 'shell.run' && classifyAction({ tool, args }) === 'read';
     return !isReadingCommand && !observesOnly(tool, args);
   });
-}
-
-/** A change was asked for, and the run has not so much as looked. What it says is then only an answer. */
-export function nothingDone({ task: { task }, steps, policy, view }: RunSession): boolean {
-  return steps.length === 0 && !view.resolvedBy && policy.mode !== 'ask' && asksForChange(task);
 }
 
 export function provedConditions({ goal }: RunSession): string[] {

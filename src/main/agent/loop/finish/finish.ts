@@ -24,7 +24,6 @@ import {
   conditionsHeldTo,
   doneTodo,
   endedAtNo,
-  nothingDone,
   provedConditions,
   stepFacts,
 } from '../standing.ts';
@@ -61,7 +60,7 @@ function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
     criteriaMet: provedConditions(run).length,
     refused: claimedDone && (endedAtNo(run) || isRefusal(text, actingSteps(run).length)),
   });
-  return outcome.status === 'done' && nothingDone(run) ? answeredOutcome() : outcome;
+  return outcome.status === 'done' && run.onlyAnswered ? answeredOutcome() : outcome;
 }
 
 /** Texts a blank line apart. A plain one is the model's, and is never translated. */
@@ -121,7 +120,7 @@ function finalView(
     waitUntil: null,
     confirm: null,
     ...(handoff && { handoff }),
-    ...(kind === 'done' && nothingDone(run) && { onlyAnswered: true }),
+    ...(kind === 'done' && run.onlyAnswered && { onlyAnswered: true }),
   };
 }
 

@@ -1,8 +1,9 @@
 // Replies that are handed back to the model instead of being acted on.
-import { expect, it, onTestFinished } from 'vitest';
+import { describe, expect, it, onTestFinished } from 'vitest';
 import { sendsMail } from '../../../../../test/support/agent/message-tools.ts';
 import { done, step, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
 import { runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
+import type { ChatCall } from '../../../../../test/support/local-api/scripted-provider.ts';
 import type { ScriptedReply } from '../../../../../test/support/local-api/scripted-reply.ts';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
@@ -21,16 +22,39 @@ it('sends "I heard no request" back once', async () => {
   expect(told().match(/NOT NOISE\./g)).toHaveLength(1);
 });
 
-it.each([
-  ['Turn on dark mode', 'Dark mode is on.', 2, 'Answered'],
-  ['ممكن تشغل الوضع الداكن', 'الوضع الداكن شغال.', 2, 'Answered'],
-  ['Turn on dark mode', "I couldn't find that setting.", 1, 'Answered'],
-  ['How do I turn on dark mode?', 'In Settings, under Personalisation.', 1, 'Done'],
-])('calls "%s", answered with "%s" and no step, no success: %i, %s', async (task, answer, turns, label) => {
-  api().provider.chat.always(done(answer));
-  const { result, outcomeLabel } = await runTyped(task);
-  expect([result, outcomeLabel, turnCalls(api().provider).length]).toEqual([answer, label, turns]);
-  expect(agentDesk().runs[0]?.onlyAnswered ?? false).toBe(label === 'Answered');
+describe('an answer where nothing was changed', () => {
+  const isWeighed = ({ user }: ChatCall) => user.includes('Its answer:');
+  const weighed = () =>
+    api()
+      .provider.chat.calls.filter(isWeighed)
+      .map(({ user }) => user);
+
+  it.each([
+    ['Set the brightness to 50%', 'It is at 50% now.', 'claimed', 2, 'Answered'],
+    ['وطي الإضاءة للنص', 'تم', 'claimed', 2, 'Answered'],
+    ['Set the brightness to 50%', 'I found no such setting.', 'open', 1, 'Answered'],
+    ['Set the brightness to 50%', 'It is at 50% already.', 'shown', 1, 'Done'],
+    ['Write a mail to my boss', 'Dear Mona, …', 'words', 1, 'Done'],
+  ])('%s: "%s" is %s, so it takes %i turns and ends as "%s"', async (task, answer, worth, turns, label) => {
+    withTools(
+      testTool('screen.capture', { actionClass: 'read', run: async () => ({ ok: true, text: 'a slider' }) }),
+    );
+    api().provider.chat.when(isWeighed, worth);
+    script(step('screen.capture'));
+    api().provider.chat.always(done(answer));
+    const { result, outcomeLabel } = await runTyped(task);
+    expect([result, outcomeLabel, turnCalls(api().provider).length]).toEqual([answer, label, turns + 1]);
+    expect(agentDesk().runs[0]?.onlyAnswered ?? false).toBe(label === 'Answered');
+    expect(weighed()[0]).toContain(`screen.capture -> a slider\n\nIts answer:\n${answer}`);
+  });
+
+  it('is not weighed after a question, nor after a step that changed something', async () => {
+    withTools(testTool('lamp.set', ACTS));
+    script(done('At the top.'), step('lamp.set'), done('Dimmed.'));
+    await runTyped('Where do I set the brightness?');
+    await runTyped('Set the brightness to 50%', { approval: 'all' });
+    expect(weighed()).toEqual([]);
+  });
 });
 
 it('holds a reply to a mail that was not read, until it is', async () => {

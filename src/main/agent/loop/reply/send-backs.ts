@@ -14,19 +14,20 @@ import { headline, joinNotes, logAndTrace, sendBack } from '../channels.ts';
 import { type Flow, NEXT_TURN } from '../flow.ts';
 import { allowance, type RunSession } from '../session.ts';
 import { type DoneCheck, doneChecks } from '../slots.ts';
-import { actingSteps, nothingDone, stepFacts } from '../standing.ts';
+import { actingSteps, stepFacts } from '../standing.ts';
 import { lookForFiles } from '../steps/look-for-files.ts';
 import { heardUser } from '../turn/hear-user.ts';
 import type { Turn } from '../turn/turn.ts';
 import { lostDocumentText, restoreLostDocuments } from './lost-documents.ts';
+import { weighAnswer } from './weigh-answer.ts';
 
 const log = logger('agent');
 
 const MAX_REPLY_HOLDS = 2;
 const UNVERIFIABLE_NOTES = 2;
 const NOTHING_DONE =
-  'NOTHING WAS DONE YET. You said this was finished, but this run has taken no step: it has changed nothing and looked at nothing. ' +
-  'Do now what was asked. If it may be so already, look, and then say what you saw. Only if the request wants nothing but words from you, say done again with them.';
+  'NOTHING WAS DONE YET. Your answer speaks as if it were, but no step of this run has changed anything, and nothing that you looked at shows that it is so already. ' +
+  'Do now what was asked, or look whether it is so. If it cannot be done, say done and tell the user so.';
 
 /** `text` when the check may still send an answer back in this run. */
 function once(run: RunSession, check: string, text: string | null): string | null {
@@ -84,10 +85,10 @@ function goalUnproved(run: RunSession, answer: string): string | null {
   return joinNotes([renderRefusal(run.goal, verdict), ...notes.slice(0, UNVERIFIABLE_NOTES)]);
 }
 
-/** Where a condition stood in the way, the model has heard of it already. */
-function nothingDoneYet(run: RunSession, answer: string): string | null {
-  const isClaim = run.goal.doneRefusals === 0 && !admitsGap(answer) && nothingDone(run);
-  return once(run, 'no step was taken', isClaim ? NOTHING_DONE : null);
+async function nothingDoneYet(run: RunSession, answer: string): Promise<string | null> {
+  const worth = await weighAnswer(run, answer);
+  run.onlyAnswered = worth === 'open' || worth === 'claimed';
+  return once(run, 'nothing was changed', worth === 'claimed' ? NOTHING_DONE : null);
 }
 
 function slotted(name: Parameters<typeof doneChecks.get>[0]): DoneCheck {

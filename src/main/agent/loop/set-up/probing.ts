@@ -3,7 +3,6 @@ import type { UnreachableSurface } from '../../../../shared/agent/run.ts';
 import { asSaid, joined, said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
-import { askAgent } from '../../model/ask-agent.ts';
 import { visionHealth } from '../../model/routes.ts';
 import { startTogether, startupSummary } from '../../model/start-up/probes.ts';
 import { describeJudgement, judge, type Judgement } from '../../reasoning/triage/judge.ts';
@@ -16,32 +15,20 @@ import {
   type Readiness,
   readinessSummary,
 } from '../../tools/surfaces/readiness.ts';
-import { logAndTrace, publish, shortId, trace } from '../channels.ts';
+import { askWord } from '../ask-word.ts';
+import { logAndTrace, publish, trace } from '../channels.ts';
 import { endedBy, type Ending } from '../flow.ts';
 import { servicesLink } from '../links.ts';
 import type { RunSession } from '../session.ts';
 
 const log = logger('agent');
 
-const JUDGE_MAX_TOKENS = 8;
-
-async function judgeAsk({ task }: RunSession, question: string): Promise<string> {
-  const reply = await askAgent({
-    label: `run ${shortId(task.id)} judge`,
-    system: 'Answer with exactly one word.',
-    turns: [{ role: 'user', text: question }],
-    maxTokens: JUDGE_MAX_TOKENS,
-    signal: task.signal,
-  });
-  return reply.ok ? reply.text : '';
-}
-
 async function judgeRequest(run: RunSession): Promise<Judgement | null> {
   const { about, resume, unattended, signal, follows, checkpoints } = run.task;
   if (resume) return null;
   // A job has planned its runs already, so the rules are enough to place one.
   const ofJob = checkpoints === null;
-  const ask = FLAGS.judge && !ofJob ? (question: string) => judgeAsk(run, question) : undefined;
+  const ask = FLAGS.judge && !ofJob ? (question: string) => askWord(run, 'judge', question) : undefined;
   return judge(about, { ask, unattended, signal, followUp: follows !== null });
 }
 

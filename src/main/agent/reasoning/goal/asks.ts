@@ -1,9 +1,6 @@
 // What a request asks for that shows on the computer: something is fetched, sent, attached, played or written into a
 // Google Doc. Each has its words, and those that only look like them.
-import { openingOf } from '../../../../shared/agent/spoken/request-openings.ts';
-import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
-import { opensWith } from '../../../../shared/text/phrase-forms.ts';
-import { blankOut, either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
+import { blankOut, either, wholeWords } from '../../../../shared/text/phrases.ts';
 import { objectAfter, recipientOf } from './request-phrases.ts';
 
 /** The rest of the same sentence, up to so many characters. */
@@ -19,18 +16,6 @@ const WRITES_GOOGLE_DOC = wholeWords(
 
 export function asksForGoogleDoc(text: string): boolean {
   return WRITES_GOOGLE_DOC.test(text) && !WORD_DOCUMENT.test(text);
-}
-
-const CHANGES = openingWords(
-  String.raw`(?:turn|switch)(?: \S+){0,4}? (?:on|off)|enable|disable|mute|unmute`,
-  'install|uninstall|delete|rename|print',
-);
-const CHANGES_IN_ARABIC = opensWith('(شغل~|طفي~|اطفي~|فعل~|عطل~|ثبت~|احذف~|امسح~|اطبع~)');
-
-/** Whether the request opens with something that words alone cannot do: "turn on dark mode", "print this twice". */
-export function asksForChange(text: string): boolean {
-  const request = openingOf(text)?.request ?? text.trim();
-  return CHANGES.test(request) || CHANGES_IN_ARABIC(normalizeForMatch(request));
 }
 
 const ALREADY_FETCHED = wholeWords(

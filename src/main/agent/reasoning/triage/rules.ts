@@ -1,4 +1,5 @@
 // Places most English requests without a model. When in doubt a request is "multi", which keeps the full loop.
+import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
@@ -66,11 +67,15 @@ const WANTS_ACTION = openingWords(`${LEAD_IN}${ASKING} ${ACTION_VERB}`);
 /** "Who is coming? Put the names into a file": a later sentence that tells what to do. */
 const GOES_ON_TO_ACT = new RegExp(String.raw`[.?!]\s+${LEAD_IN}(?:put|${ACTION_VERB})\b`, 'i');
 
+/** "What did I pay for the tickets?" pays nothing. */
+const ASKS_FOR_FACTS = openingWords("(?:what|who|whose|when|where|which|how)(?:'s)?(?! (?:if|about)\\b)");
 const QUESTION = openingWords(
   "what|what'?s|why|how|who|whose|when|where|which|is|are|was|were|does|do|did|has|have",
   'can|could|should|would|will|am|any|anything|tell me|explain',
   'remind me (?:what|when|who|where|how)|show me (?:what|how)|find out|look up|search for|google',
 );
+/** "Can you set the brightness to 50%?" ends like a question, and is none. */
+const ASKS_POLITELY = wholeWords('(?:can|could|would|will) (?:you|we)');
 const ONE_VERB = openingWords(
   'open|close|quit|exit|launch|start|run|focus|switch to|show me|minimi[sz]e|maximi[sz]e',
   'play|pause|resume|unpause|stop|mute|unmute|skip|scroll|refresh|reload|read|look at|screenshot|copy',
@@ -104,15 +109,17 @@ function byResolver(request: string): ShapeVerdict | null {
   };
 }
 
-function byWords(text: string): ShapeVerdict | null {
+function byWords(text: string, request: string): ShapeVerdict | null {
   const found = (pattern: RegExp) => pattern.exec(text)?.[0].trim().toLowerCase();
   const outward = found(OUTWARD);
-  if (outward) return multi('outward', `"${outward}" reaches outside this app, so it keeps the full loop`);
+  const onlyAsks = ASKS_FOR_FACTS.test(text) && !SEVERAL_THINGS.test(text) && !GOES_ON_TO_ACT.test(text);
+  if (outward && !onlyAsks)
+    return multi('outward', `"${outward}" reaches outside this app, so it keeps the full loop`);
   const marker = found(SEVERAL_THINGS);
   if (marker) return multi('multi-marker', `"${marker}" means there is more than one thing here`);
   if (WANTS_ACTION.test(text) || GOES_ON_TO_ACT.test(text))
     return multi('wants-action', 'it asks for something to be done, however it is phrased');
-  if (QUESTION.test(text) || text.endsWith('?')) {
+  if (QUESTION.test(text) || (text.endsWith('?') && !hasArabic(text) && !ASKS_POLITELY.test(request))) {
     return { shape: 'question', rule: 'question', why: 'it asks for an answer rather than a change' };
   }
   if (ONE_VERB.test(text) && splitWords(text).length <= MAX_ONE_VERB_WORDS) {
@@ -127,5 +134,5 @@ export function classifyByRules(request: string): ShapeVerdict | null {
   if (!text) return multi('empty', 'nothing was said, so nothing is claimed about it');
   if (text.length > MAX_RULED_CHARS)
     return multi('too-long', `${text.length} characters is a brief, not an instruction`);
-  return aboutTheApp(text) ?? byResolver(request) ?? byWords(text);
+  return aboutTheApp(text) ?? byResolver(request) ?? byWords(text, request);
 }

@@ -110,6 +110,7 @@ describe('shape', () => {
     ['Who is coming? Put the names into guests.txt', 'multi', 'wants-action'],
     ['What time is it', 'question', 'question'],
     ['The weather?', 'question', 'question'],
+    ['What did I pay for the tickets?', 'question', 'question'],
     ['scroll down a bit', 'single', 'single-verb'],
   ])('English needs no model: %s', async (text, shape, rule) => {
     const ask = vi.fn();
@@ -122,12 +123,20 @@ describe('shape', () => {
     ['افتح الآلة الحاسبة', ' Single.', 'single', 'model'],
     ['ابعت التقرير لأحمد', 'multi-step', 'multi', 'model'],
     ['افتح الآلة الحاسبة', 'نعم', 'multi', 'model-unreadable'],
+    ['ممكن توطي الإضاءة?', 'single', 'single', 'model'],
     ['Remind the accountant about it', 'single', 'multi', 'model-vetoed'],
     ['remind me to drink water', 'single', 'single', 'model'],
   ])('%s is placed by the word %j', async (text, word, shape, rule) => {
     const ask = vi.fn(async (_prompt: string) => word);
     expect(await classify(`Dorvane, ${text}`, { ask })).toMatchObject({ shape, rule, askedModel: true });
     expect(ask.mock.calls[0]?.[0]).toBe(`${CLASSIFY_PROMPT}\n${text}`);
+  });
+
+  test('what is asked politely is no question by its mark alone', () => {
+    const shapes = ['can you set the brightness to 50%?', 'the weather?'].map(
+      (text) => classifyByRules(text)?.shape,
+    );
+    expect(shapes).toEqual([undefined, 'question']);
   });
 
   test.each([

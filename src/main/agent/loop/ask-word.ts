@@ -1,0 +1,18 @@
+// A question that the model answers with one word, beside the run's conversation.
+import { askAgent } from '../model/ask-agent.ts';
+import { shortId } from './channels.ts';
+import type { RunSession } from './session.ts';
+
+const MAX_TOKENS = 8;
+
+/** The empty text when no answer came. */
+export async function askWord({ task }: RunSession, label: string, question: string): Promise<string> {
+  const reply = await askAgent({
+    label: `run ${shortId(task.id)} ${label}`,
+    system: 'Answer with exactly one word.',
+    turns: [{ role: 'user', text: question }],
+    maxTokens: MAX_TOKENS,
+    signal: task.signal,
+  });
+  return reply.ok ? reply.text : '';
+}
