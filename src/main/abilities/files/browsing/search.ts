@@ -9,7 +9,9 @@ import { looksBinary, SNIFF_BYTES } from '../chunk-index/binary.ts';
 import { readRange } from '../../../core/files/read-range.ts';
 import { measure, onVetted, turnedOff } from '../operation.ts';
 import { entryFilter, type FileOpOptions } from '../../../core/files/guard.ts';
+import { isInside } from '../../../core/files/inside-folder.ts';
 import { readEntries } from '../../../core/files/read-entries.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
 import { entryMark } from './list.ts';
 
 const BY_NAME = { depth: 6, skipped: /^(?:\$|node_modules$)/ };
@@ -18,6 +20,21 @@ const MAX_FILES_READ = 4000;
 const MAX_BYTES_READ = 4 * 1024 * 1024;
 const QUOTED_CHARS = 160;
 
+/** Programs keep their own files there. Whoever wants those names the folder. */
+const OF_PROGRAMS = /^(?:appdata$|\.)/i;
+
+/** The user's own files come first. */
+function usersFirst(entries: readonly Dirent[]): Dirent[] {
+  return entries.toSorted(
+    (first, second) => Number(OF_PROGRAMS.test(first.name)) - Number(OF_PROGRAMS.test(second.name)),
+  );
+}
+
+/** Dorvane's own folder is no place for the user's files, unless it is what they search. */
+function isOwnFolder(path: string, searched: string): boolean {
+  return isInside(dataPath(), path) && !isInside(dataPath(), searched);
+}
+
 /** Depth first. Links are named but not entered, and a folder that cannot be read is passed over. */
 async function* walk(
   folder: string,
@@ -25,9 +42,9 @@ async function* walk(
   options?: FileOpOptions,
 ): AsyncGenerator<{ path: string; entry: Dirent }> {
   const isAllowed = entryFilter(folder, options);
-  for (const entry of await readEntries(folder).catch(() => [])) {
-    if (rules.skipped.test(entry.name) || !isAllowed(entry)) continue;
+  for (const entry of usersFirst(await readEntries(folder).catch(() => []))) {
     const path = join(folder, entry.name);
+    if (rules.skipped.test(entry.name) || isOwnFolder(path, folder) || !isAllowed(entry)) continue;
     yield { path, entry };
     if (entry.isDirectory() && rules.depth > 0)
       yield* walk(path, { ...rules, depth: rules.depth - 1 }, options);

@@ -11,7 +11,7 @@ import { listStorage } from '../browsing/list.ts';
 import { readFile } from '../browsing/read.ts';
 import { searchContent } from '../browsing/search.ts';
 
-useFakeHost();
+const host = useFakeHost();
 afterEach(() => (setOcrRunner(), stopDocuments()));
 
 const answer = async (tool: string, args: Record<string, unknown>) =>
@@ -65,6 +65,16 @@ it('lists newest first, and searches names and contents', async () => {
   );
   putFile('d/فاتورة الإيجار.pdf', '\0');
   expect(await answer('search', { query: 'فاتوره الايجار' })).toContain('1 match ');
+});
+
+it("names the user's own files first, and none of Dorvane's", async () => {
+  const names = ['AppData/Roaming/Dorvane/rent.log', 'AppData/Local/Other/rent.log', 'Documents/rent.txt'];
+  const [own, other, mine] = names.map((name) => putFile(name));
+  Object.assign(host().app.paths, { userData: inHome('AppData/Roaming/Dorvane') });
+  const found = async (folder: string) =>
+    (await answer('search', { folder, query: 'rent' })).split('\n').slice(1);
+  expect(await found('~')).toEqual([mine, other].map((path) => expect.stringContaining(path!)));
+  expect(await found('~/AppData/Roaming/Dorvane')).toEqual([expect.stringContaining(own!)]);
 });
 
 it('tells how full the drives are', async () => {
