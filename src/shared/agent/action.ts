@@ -28,6 +28,8 @@ export interface AgentAction {
   steps: ToolCall[];
   goal: GoalUpdate | null;
   done: string | null;
+  /** With "done": words on the screen that say that something was sent. */
+  seen?: string;
   ask: string | null;
   options: string[] | null;
   todo: TodoItem[] | null;

@@ -140,7 +140,7 @@ function readOptionalFields(run: UnknownRecord): Partial<AgentRun> {
     debug: asString(run.debug) || null,
     ...(resolvedBy && { resolvedBy }),
     ...withClosing(run.closing),
-    ...(run.onlyAnswered === true && { onlyAnswered: true }),
+    ...(run.unshown === true && { unshown: true }),
     ...(follows && { follows }),
     ...(conversation && { conversation }),
     ...(isOneOf(run.mode, ['ask', 'agent']) && { mode: run.mode }),

@@ -134,8 +134,8 @@ export interface AgentRun {
   debug?: string | null;
   /** The local rule that carries out the request without the model. */
   resolvedBy?: string;
-  /** It was asked to change something and took no step, so the card gives its answer no tick. */
-  onlyAnswered?: true;
+  /** Its answer speaks of more than anybody saw happen, so the card gives it no tick. */
+  unshown?: true;
   /** The task of the earlier run that this one follows up. */
   follows?: string;
   /** The id of the first run of the conversation that this one continues. */

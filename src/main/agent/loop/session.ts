@@ -165,8 +165,10 @@ export interface RunSession {
   readonly mayRepeat: Set<string>;
   /** A step that was more than a read has succeeded. */
   changed: boolean;
-  /** A change was asked for, and the answer is all that came of it. */
-  onlyAnswered: boolean;
+  /** The latest click that reads as sending something and changed the screen, with the readings around it. */
+  sentBy: { action: string; number: number; before: string; after: string } | null;
+  /** The answer speaks of more than anybody saw happen, so it gets no tick. */
+  unshown: boolean;
   /** How many steps there were when the person last said no, unless they have said more since. */
   declinedAfter: number | null;
 

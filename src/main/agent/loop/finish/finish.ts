@@ -58,9 +58,10 @@ function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
     endedInWork: actingSteps(run).at(-1)?.ok === true,
     criteriaTotal: conditionsHeldTo(run).length,
     criteriaMet: provedConditions(run).length,
+    mayHaveSent: run.unshown,
     refused: claimedDone && (endedAtNo(run) || isRefusal(text, actingSteps(run).length)),
   });
-  return outcome.status === 'done' && run.onlyAnswered ? answeredOutcome() : outcome;
+  return outcome.status === 'done' && run.unshown ? answeredOutcome() : outcome;
 }
 
 /** Texts a blank line apart. A plain one is the model's, and is never translated. */
@@ -120,7 +121,7 @@ function finalView(
     waitUntil: null,
     confirm: null,
     ...(handoff && { handoff }),
-    ...(kind === 'done' && run.onlyAnswered && { onlyAnswered: true }),
+    ...(kind === 'done' && run.unshown && { unshown: true }),
   };
 }
 

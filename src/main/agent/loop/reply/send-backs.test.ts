@@ -44,7 +44,7 @@ describe('an answer where nothing was changed', () => {
     api().provider.chat.always(done(answer));
     const { result, outcomeLabel } = await runTyped(task);
     expect([result, outcomeLabel, turnCalls(api().provider).length]).toEqual([answer, label, turns + 1]);
-    expect(agentDesk().runs[0]?.onlyAnswered ?? false).toBe(label === 'Answered');
+    expect(agentDesk().runs[0]?.unshown ?? false).toBe(label === 'Answered');
     expect(weighed()[0]).toContain(`screen.capture -> a slider\n\nIts answer:\n${answer}`);
   });
 

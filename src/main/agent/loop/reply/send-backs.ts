@@ -19,6 +19,7 @@ import { lookForFiles } from '../steps/look-for-files.ts';
 import { heardUser } from '../turn/hear-user.ts';
 import type { Turn } from '../turn/turn.ts';
 import { lostDocumentText, restoreLostDocuments } from './lost-documents.ts';
+import { sendingUnshown, takeSeenWords } from './seen-words.ts';
 import { weighAnswer } from './weigh-answer.ts';
 
 const log = logger('agent');
@@ -87,8 +88,13 @@ function goalUnproved(run: RunSession, answer: string): string | null {
 
 async function nothingDoneYet(run: RunSession, answer: string): Promise<string | null> {
   const worth = await weighAnswer(run, answer);
-  run.onlyAnswered = worth === 'open' || worth === 'claimed';
+  run.unshown ||= worth === 'open' || worth === 'claimed';
   return once(run, 'nothing was changed', worth === 'claimed' ? NOTHING_DONE : null);
+}
+
+function sendingNotShown(run: RunSession, answer: string): string | null {
+  const check = 'nothing shows that it was sent';
+  return once(run, check, sendingUnshown(run, answer, !run.used.has(check)));
 }
 
 function slotted(name: Parameters<typeof doneChecks.get>[0]): DoneCheck {
@@ -105,12 +111,15 @@ const DONE_CHECKS: readonly ((run: RunSession, answer: string) => string | null 
     slotted('replication'),
     lostDocumentText,
     longItemsUnproved,
+    sendingNotShown,
     goalUnproved,
     nothingDoneYet,
   ];
 
-export async function concludeDone(run: RunSession, { action: { done } }: Turn): Promise<Flow> {
+export async function concludeDone(run: RunSession, { action: { done, seen } }: Turn): Promise<Flow> {
   if (!done) return null;
+  run.unshown = false;
+  if (seen) takeSeenWords(run, seen);
   for (const check of DONE_CHECKS) {
     const objection = await check(run, done);
     if (objection) return sendBack(run, objection);

@@ -21,7 +21,7 @@ import {
 } from '../../reasoning/goal/goal.ts';
 import { playingOnPage, saysPlaying } from '../../reasoning/goal/signals.ts';
 import { mcpProof, strongest } from '../../reasoning/goal/step-proof.ts';
-import { provedFact, settle } from '../../reasoning/goal/verdict.ts';
+import { settle } from '../../reasoning/goal/verdict.ts';
 import { describeStep } from '../../reasoning/reply/step-label.ts';
 import { findTool } from '../../tools/registry.ts';
 import { headline } from '../channels.ts';
@@ -161,9 +161,8 @@ export function raiseProof({ steps }: RunSession, number: number, level: ProofLe
 }
 
 export function settleConditions({ run, lines }: Batch): void {
-  for (const criterion of settle(run.goal)) {
-    lines.push(`PROVEN: ${provedFact(run.goal, criterion).text}.`);
-    for (const { id, at } of run.goal.evidence)
-      if (criterion.metBy.includes(id)) raiseProof(run, at, 'proved');
+  for (const { text, metBy } of settle(run.goal)) {
+    lines.push(`PROVEN: ${text}.`);
+    for (const { id, at } of run.goal.evidence) if (metBy.includes(id)) raiseProof(run, at, 'proved');
   }
 }

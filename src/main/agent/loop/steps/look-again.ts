@@ -128,6 +128,7 @@ export async function lookAgain(batch: Batch): Promise<void> {
     action,
     submits: deciding.submits,
   });
+  if (seen.maySend) run.sentBy = { action, number: deciding.number, before: before ?? '', after };
   batch.lines.push(seen.verdict, ...seen.lines);
   keepEvidence(run, seen);
   placeEntities(batch, seen);

@@ -47,6 +47,7 @@ function pageTools(state: () => string): UnknownRecord[] {
       actionClass: 'write',
       verifier: unverified('unread'),
       inTab: 'changes',
+      sends: 'presses',
       run: click,
     }),
   );
@@ -102,6 +103,22 @@ it('does not blame a click for the page that it left as it was, when it opened a
   const { ran, told } = await play(step('page.state'), press, press);
   expect(codes(ran)).toEqual(['ok', 'ok', 'ok']);
   expect(told).not.toContain('NO_CHANGE');
+});
+
+it.each([
+  ['“Thank you, we have it.”', 'done', 1],
+  ['Your order', 'partly', 2],
+  [undefined, 'partly', 2],
+])('takes "sent" for proved by words that came up after the click: %j', async (seen, outcome, times) => {
+  const clicks = pageTools(() =>
+    clicks.length > 0 ? 'Your order\nThank you, we have it.' : 'Your order\n[1] button "Send"',
+  );
+  api().provider.chat.next(step('page.state'), step('page.click', { ref: 1, label: 'Send' }));
+  api().provider.chat.always(done('It has gone.', { seen }));
+  const finished = await runTyped('send the order', { approval: 'all' });
+  expect([finished.outcome, turnCalls(api().provider).length]).toEqual([outcome, 2 + times]);
+  expect(toldToModel(api().provider)).toContain('does not show that it was sent');
+  expect(finished.result.includes("I couldn't confirm that it was actually sent")).toBe(outcome === 'partly');
 });
 
 it('stays in the tab that was in front, and credits a change only to a step that acted alone', async () => {

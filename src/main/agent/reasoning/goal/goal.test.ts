@@ -53,19 +53,10 @@ describe('conditions', () => {
       unverifiable: ['the tone is right'],
     });
     expect(scoreGoal(goal)).toMatchObject({ completion: 33, met: 1, evidence: 1 });
-    const { id } = addEvidence(goal, { claim: 'it went', source: 'transition', at: 3, proves: 'sent' });
+    const { id } = addEvidence(goal, { claim: 'it went', source: 'dom', at: 3, proves: 'sent' });
     expect(settle(goal)).toMatchObject([{ text: 'it is sent', metBy: [id] }]);
     expect(settle(goal)).toEqual([]);
     expect(verifyGoal(goal).status).toBe('COMPLETE');
-  });
-
-  test('that a click met say no more than what the click did', () => {
-    const goal = newGoal('');
-    addCriterion(goal, criteriaFor('send it to Sam')[0]!);
-    const claim = 'page.click "Send" changed the screen';
-    addEvidence(goal, { claim, source: 'transition', at: 1, proves: 'sent' });
-    settle(goal);
-    expect(renderGoal(goal)).toBe(`PROVEN:\n  [x] ${claim}`);
   });
 
   test.each([

@@ -15,7 +15,7 @@ export interface GoalVerdict {
 export interface Objectives {
   current: string;
   remaining: string[];
-  /** What is known of each met condition, and by what. */
+  /** Each met condition, with the claim of the evidence that met it. */
   done: { text: string; evidence: string }[];
 }
 
@@ -94,19 +94,12 @@ export function blockRemaining(goal: RunGoal, note: string): void {
   }
 }
 
-/** What is known of a met condition. A click that changed the screen shows no more than that it did. */
-export function provedFact(
-  { evidence }: RunGoal,
-  { text, metBy }: GoalCriterion,
-): Objectives['done'][number] {
-  const found = evidence.find(({ id }) => metBy.includes(id));
-  if (found?.source === 'transition') return { text: found.claim, evidence: found.detail ?? '' };
-  return { text, evidence: found?.claim ?? '' };
-}
-
 export function objectives(goal: RunGoal): Objectives {
   const [current = '', ...remaining] = textsOf(openCriteria(goal));
-  const done = criteriaWith(goal, 'met').map((criterion) => provedFact(goal, criterion));
+  const done = criteriaWith(goal, 'met').map(({ text, metBy }) => ({
+    text,
+    evidence: goal.evidence.find(({ id }) => metBy.includes(id))?.claim ?? '',
+  }));
   return { current, remaining, done };
 }
 

@@ -37,6 +37,8 @@ export interface OutcomeFacts {
   endedInWork: boolean;
   criteriaTotal: number;
   criteriaMet: number;
+  /** "Send" was clicked, and nothing shows what came of it. */
+  mayHaveSent?: boolean;
   /** The model said done, but its answer refuses the task. */
   refused: boolean;
 }
@@ -77,7 +79,7 @@ function statusOf(facts: OutcomeFacts): OutcomeStatus {
   const { claimedDone, todoDone, todoTotal, stepsFailed, criteriaTotal, criteriaMet } = facts;
   if (facts.cancelled) return 'stopped';
   if (facts.hitLimit) return 'limit';
-  if (criteriaTotal > 0 && criteriaMet === 0) return 'unfinished';
+  if (criteriaTotal > 0 && criteriaMet === 0 && !facts.mayHaveSent) return 'unfinished';
 
   const answer = facts.answer.trim();
   const answered = answer !== '' && !NO_ANSWER.test(answer);

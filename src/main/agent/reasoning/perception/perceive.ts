@@ -28,10 +28,14 @@ export interface Perception {
   /** The identities of things that were seen before and are gone. */
   lost: string[];
   ambiguous: { id: string; identity: string; candidates: string[] }[];
+  /** The action reads as sending something, and changed the screen. */
+  maySend: boolean;
   /** Notes and warnings for the model. */
   lines: string[];
 }
 
+const SEEN_WORDS =
+  'NOTE: that the screen changed does not show that it was sent. If the screen says so, give its exact words when you finish: {"done":"…","seen":"Thank you for your message"}.';
 const DESKTOP_SUFFIX = ' desktop';
 
 function sentCheck(chat: string): string {
@@ -41,7 +45,10 @@ function sentCheck(chat: string): string {
 }
 
 /** A chat changes all the time, so there a change proves a send only when the user's own message shows. */
-function noteSend(seen: Perception, { before, after, tool, action, submits = false }: PerceptionInput): void {
+function noteSend(
+  seen: Perception,
+  { goal, before, after, tool, action, submits = false }: PerceptionInput,
+): void {
   if (seen.transition?.verdict !== 'CHANGED' || !(submits || looksLikeSend(tool, action))) return;
   const change = { source: 'transition', detail: seen.transition.evidence.join('; ') } as const;
   const chat = chatSurface(after ?? '');
@@ -51,7 +58,10 @@ function noteSend(seen: Perception, { before, after, tool, action, submits = fal
     return;
   }
   if (!chat) {
-    seen.evidence.push({ ...change, claim: `${action} changed the screen`, proves: 'sent' });
+    seen.maySend = true;
+    seen.evidence.push({ ...change, claim: `${action} changed the screen`, proves: null });
+    const isAsked = goal.criteria.some(({ proof, status }) => proof?.kind === 'sent' && status === 'open');
+    if (isAsked) seen.lines.push(SEEN_WORDS);
     return;
   }
   seen.evidence.push({
@@ -116,6 +126,7 @@ export function perceive(input: PerceptionInput): Perception {
     placed: [],
     lost: [],
     ambiguous: [],
+    maySend: false,
     lines: [],
   };
   noteSend(seen, input);

@@ -59,12 +59,11 @@ describe('a send', () => {
     });
   const WHATSAPP = 'url: https://web.whatsapp.com/';
 
-  test('is proved by a change after pressing Send, and by nothing less', () => {
-    expect(click('url: https://mail.example', '[3] alert "Done"').evidence).toMatchObject([
-      { proves: 'sent' },
-    ]);
-    expect(click('url: https://mail.example', '').evidence).toEqual([]);
-    expect(click('url: https://mail.example', '[3] alert "Done"', 'page.type').evidence).toEqual([]);
+  test('may have followed a change after pressing Send, which proves nothing', () => {
+    const changed = click('url: https://mail.example', '[3] alert "Done"');
+    expect(changed).toMatchObject({ maySend: true, evidence: [{ proves: null }] });
+    expect(click('url: https://mail.example', '').maySend).toBe(false);
+    expect(click('url: https://mail.example', '[3] alert "Done"', 'page.type').maySend).toBe(false);
   });
 
   test('in a chat needs a new message of the user', () => {

@@ -114,6 +114,7 @@ export function parseAction(replyText: string): ParsedAction {
   }
   const steps = readSteps(reply.steps);
   if (typeof steps === 'string') return refuse(steps);
+  const seen = asTrimmed(reply.seen);
   const action: AgentAction = {
     say: asTrimmed(reply.say),
     confirm: readConfirm(asRecord(reply.confirm)),
@@ -124,6 +125,7 @@ export function parseAction(replyText: string): ParsedAction {
     options: readOptions(reply.options ?? reply.choices),
     todo: readTodo(reply.todo ?? reply.plan ?? reply.checklist),
     think: reply.think === true,
+    ...(seen && { seen }),
   };
   const error = combinationError(action);
   return error ? refuse(error) : { action, error: null };

@@ -16,7 +16,7 @@ export function Foot({ run, peeking }: { run: AgentRun; peeking: boolean }) {
   const answer = runAnswer(run, t);
   return (
     <div className={styles.foot}>
-      {run.phase === 'done' && !run.handoff && !run.onlyAnswered && (
+      {run.phase === 'done' && !run.handoff && !run.unshown && (
         <span className={styles.stamp}>
           <Check size={13} strokeWidth={3} aria-hidden />
           {t('Done')}
