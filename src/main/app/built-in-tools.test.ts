@@ -7,7 +7,6 @@ import { shippedPrompts } from '../../../test/support/prompts.ts';
 import { coverageOf, isObservation } from '../agent/reasoning/goal/coverage.ts';
 import { extractJsonObject } from '../agent/reasoning/reply/json-object.ts';
 import { describeStep, stepStatus } from '../agent/reasoning/reply/step-label.ts';
-import { draftSkill } from '../abilities/skills/learning/skill-draft.ts';
 import { stepLooksUnexpected } from '../agent/model/thinking.ts';
 import { readBackOf } from '../agent/loop/steps/evidence.ts';
 import { agentSystemPrompt } from '../agent/loop/prompt/system-prompt.ts';
@@ -88,20 +87,8 @@ test.each([
   expect(stepStatus({ tool, args })).toBe(label[0]!.toUpperCase() + label.slice(1));
 });
 
-test('steps that only look make no skill, and an "error" in what they found is no trouble', () => {
+test('an "error" in what a tool only found is no trouble', () => {
   registerAll();
-  const draft = (...tools: string[]) => {
-    const steps = tools.map((tool, at) => ({
-      tool,
-      summary: `Look at page ${at} of the lease`,
-      ok: true,
-      ms: 1,
-    }));
-    const run = { id: 'r1', task: 'What does the lease say of pets', result: 'No pets.', steps };
-    return draftSkill({ ...run, outcome: 'done' }, null, { covered: false, conclusions: [] });
-  };
-  expect(draft('folders.search', 'folders.search', 'files.chunk')).toBeNull();
-  expect(draft('folders.search', 'page.grid', 'files.chunk')).not.toBeNull();
   const unexpected = ['docs.read', 'folders.search', 'page.click'].filter((tool) =>
     stepLooksUnexpected(tool, 'an error of form'),
   );

@@ -116,6 +116,8 @@ const STEP_TEXTS = {
   'save a file': 'حفظ ملف',
   'move "{name}"': 'نقل «{name}»',
   'move a file': 'نقل ملف',
+  'copy "{name}"': 'نسخ «{name}»',
+  'copy a file': 'نسخ ملف',
   'delete "{name}"': 'حذف «{name}»',
   'delete a file': 'حذف ملف',
   'open a file': 'فتح ملف',

@@ -20,6 +20,8 @@ export interface FileConfirmRequest {
   path: string;
   /** Of a move: where to. */
   to?: string;
+  /** Of a copy: what of. */
+  from?: string;
   /** Names the operation and its target. */
   detail: Said;
   /** A delete that does not go to the Recycle Bin. */

@@ -1,4 +1,4 @@
-// Moving a file or a folder, also to another drive, where the system itself only renames.
+// Moving and copying a file or a folder, also to another drive, where the system itself only renames.
 import fs from 'node:fs/promises';
 import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
 import { renameInTime } from '../store/atomic-file.ts';
@@ -13,20 +13,35 @@ export async function movePath(from: string, to: string, signal?: AbortSignal): 
     await fs.rename(from, to);
   } catch (error) {
     if (errorCode(error) !== 'EXDEV') throw error;
-    await copyWhole(from, to, signal);
+    await copyPath(from, to, signal);
     await removeOriginal(from, to);
   }
 }
 
-/** Under another name until it is complete. */
-async function copyWhole(from: string, to: string, signal?: AbortSignal): Promise<void> {
+export interface Copied {
+  files: number;
+  bytes: number;
+}
+
+/** Under another name until it is complete. Nothing may be at `to` yet. */
+export async function copyPath(from: string, to: string, signal?: AbortSignal): Promise<Copied> {
   const partial = `${to}.${process.pid}.part`;
   const release = holdUnfinished(partial);
+  const copied = { files: 0, bytes: 0 };
+  async function filter(path: string): Promise<boolean> {
+    signal?.throwIfAborted();
+    const stats = await fs.lstat(path);
+    if (!stats.isDirectory()) {
+      copied.files++;
+      copied.bytes += stats.size;
+    }
+    return true;
+  }
   try {
-    const filter = () => (signal?.throwIfAborted(), true);
     await fs.cp(from, partial, { recursive: true, preserveTimestamps: true, verbatimSymlinks: true, filter });
     signal?.throwIfAborted();
     await renameInTime(partial, to);
+    return copied;
   } catch (error) {
     await fs.rm(partial, { recursive: true, force: true });
     throw error;

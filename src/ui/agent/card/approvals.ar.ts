@@ -11,6 +11,7 @@ export default {
   'Overwrite {path} — {n} bytes.': 'استبدال محتوى {path} بحجم {n} بايت.',
   'Move {path} to the Recycle Bin.': 'نقل {path} إلى سلة المحذوفات.',
   'Move {path} to {to}.': 'نقل {path} إلى {to}.',
+  'Copy {path} to {to}.': 'نسخ {path} إلى {to}.',
   'Overwrite {path}.': 'استبدال {path}.',
   'Overwrite {path} with the filled form.': 'استبدال {path} بالنموذج بعد ملئه.',
   'Change {path}.': 'تغيير {path}.',

@@ -3,10 +3,11 @@ import fs from 'node:fs/promises';
 import { basename, dirname } from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import { said } from '../../../../shared/language/said.ts';
+import { counted } from '../../../../shared/text/strings.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { isWindows } from '../../../core/machine/os.ts';
-import { movePath } from '../../../core/files/move-path.ts';
+import { copyPath, movePath } from '../../../core/files/move-path.ts';
 import { readRange } from '../../../core/files/read-range.ts';
 import { SNIFF_BYTES } from '../chunk-index/binary.ts';
 import { forgetIndex } from '../chunk-index/cache.ts';
@@ -130,40 +131,71 @@ export function deleteFile(written: string, options?: FileOpOptions): Promise<To
   return onVetted(written, options, trash, refuseAsWhole);
 }
 
-/** A new name that differs only in case finds the file itself on Windows, and is no clash. */
-async function clash(from: string, to: string): Promise<ToolResult | null> {
+/** A new name that differs only in case finds the file itself on Windows, and is no clash where it is renamed. */
+async function clash(from: string, to: string, renames: boolean): Promise<ToolResult | null> {
   const [source, target] = await Promise.all(
     [from, to].map((path) => fs.lstat(path, { bigint: true }).catch(() => null)),
   );
-  if (!target || (from.toLowerCase() === to.toLowerCase() && source?.ino === target.ino)) return null;
+  const isItself = from.toLowerCase() === to.toLowerCase() && source?.ino === target?.ino;
+  if (!target || (renames && isItself)) return null;
   return failed(
     target.isDirectory()
       ? `${to} is a folder that already exists — give the whole new path, with the name at its end`
-      : `${to} already exists, and a move never replaces a file — choose another name, or delete that file first`,
+      : `${to} already exists, and nothing is replaced — choose another name, or delete that file first`,
   );
 }
 
-export function moveFile(source: string, destination: string, options?: FileOpOptions): Promise<ToolResult> {
-  async function move(from: string, to: string): Promise<ToolResult> {
-    const stopped =
-      (await clash(from, to)) ??
-      (await confirmed(
-        { action: 'move', path: from, to, detail: said('Move {path} to {to}.', { path: from, to }) },
-        options,
-      )) ??
-      (await clash(from, to));
+interface Transfer {
+  request: (from: string, to: string) => FileConfirmRequest;
+  /** Gives what was done, in a few words. */
+  carry: (from: string, to: string) => Promise<string>;
+}
+
+function transfer(
+  [source, destination]: readonly [string, string],
+  options: FileOpOptions | undefined,
+  { request, carry }: Transfer,
+): Promise<ToolResult> {
+  async function go(from: string, to: string): Promise<ToolResult> {
+    const asked = request(from, to);
+    const isTaken = () => clash(from, to, asked.action === 'move');
+    const stopped = (await isTaken()) ?? (await confirmed(asked, options)) ?? (await isTaken());
     if (stopped) return stopped;
     // A missing source fails here, before any folder is made for it.
     await fs.lstat(from);
     await fs.mkdir(dirname(to), { recursive: true });
-    await movePath(from, to, options?.signal);
-    await dropIndex(from, options);
-    return { ...succeeded(`moved ${from} to ${to}`), ...(await fileAt(to)) };
+    return { ...succeeded(await carry(from, to)), ...(await fileAt(to)) };
   }
   return onVetted(
     source,
     options,
-    (from) => onVetted(destination, options, (to) => move(from, to), refuseChange),
+    (from) => onVetted(destination, options, (to) => go(from, to), refuseChange),
     refuseAsWhole,
   );
+}
+
+export function moveFile(source: string, destination: string, options?: FileOpOptions): Promise<ToolResult> {
+  return transfer([source, destination], options, {
+    request: (path, to) => ({ action: 'move', path, to, detail: said('Move {path} to {to}.', { path, to }) }),
+    async carry(from, to) {
+      await movePath(from, to, options?.signal);
+      await dropIndex(from, options);
+      return `moved ${from} to ${to}`;
+    },
+  });
+}
+
+export function copyFile(source: string, destination: string, options?: FileOpOptions): Promise<ToolResult> {
+  return transfer([source, destination], options, {
+    request: (from, path) => ({
+      action: 'write',
+      path,
+      from,
+      detail: said('Copy {path} to {to}.', { path: from, to: path }),
+    }),
+    async carry(from, to) {
+      const { files, bytes } = await copyPath(from, to, options?.signal);
+      return `copied ${from} to ${to} (${counted(files, 'file')}, ${binarySize(bytes)})`;
+    },
+  });
 }

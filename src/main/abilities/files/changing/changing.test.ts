@@ -68,7 +68,7 @@ it.each([
   [undefined, 'nothing here to confirm with'],
 ])('changes nothing without a yes (%#)', async (confirmFile, why) => {
   const path = putFile('a.txt', 'mine');
-  for (const tool of ['files.write', 'files.move', 'files.delete']) {
+  for (const tool of ['files.write', 'files.move', 'files.copy', 'files.delete']) {
     expect(
       (await callFileTool(tool, { path, text: '', from: path, to: '~/b.txt' }, { confirmFile })).text,
     ).toContain(why);
@@ -92,6 +92,24 @@ it('moves without ever replacing, and deletes to the Recycle Bin', async () => {
   expect((await callFileTool('files.delete', { path: from })).text).toContain('does not exist');
   await callFileTool('files.delete', { path: '~/x' });
   expect([host().shell.trashed, textOf(taken)]).toEqual([[inHome('x')], 'b']);
+});
+
+it('copies a file or a whole folder to where nothing is yet, and says how much it was', async () => {
+  const photo = putFile('Photos/May/hall.jpg', 'hall');
+  putFile('Photos/cake.jpg', 'cake!');
+  const copy = async (from: string, to: string) => (await callFileTool('files.copy', { from, to })).text;
+  expect(await copy('~/Photos', '~/stick/new/Photos')).toContain('(2 files, 9 B)');
+  expect([textOf(inHome('stick/new/Photos/May/hall.jpg')), textOf(photo)]).toEqual(['hall', 'hall']);
+  for (const taken of [photo, '~/stick']) expect(await copy(photo, taken)).toContain('already exists');
+  expect(await copy('~/Photos', '~/Photos/Photos')).toMatch(/^FAILED/);
+  putFile('.ssh/id_rsa');
+  for (const [from, to] of [
+    ['~/.ssh', '~/keys'],
+    ['~/.ssh/id_rsa', '~/a.txt'],
+    [photo, '~/.ssh/id_rsa'],
+  ] as const)
+    expect(await copy(from, to)).toMatch(/^FAILED/);
+  expect(readdirSync(inHome('')).toSorted()).not.toContain('keys');
 });
 
 it('moves a folder to another drive', async () => {

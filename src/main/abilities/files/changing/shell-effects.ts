@@ -28,7 +28,7 @@ function unreadable(via: string): ToolResult {
   return failed(
     fail(
       'USE_FILES_TOOLS',
-      `this command changes a file (${via}) whose path cannot be read before it runs, so it was not run. Write the full path into the command, or use files.write, files.move or files.delete.`,
+      `this command changes a file (${via}) whose path cannot be read before it runs, so it was not run. Write the full path into the command, or use files.write, files.copy, files.move or files.delete.`,
     ),
   );
 }
@@ -86,7 +86,7 @@ export async function confirmShellFileEffects(
     return failed(
       fail(
         'USE_FILES_TOOLS',
-        `this command changes ${effects.length} files, so it was not run. Write, move and delete files with files.write, files.move and files.delete, one at a time.`,
+        `this command changes ${effects.length} files, so it was not run. Write, copy, move and delete files with files.write, files.copy, files.move and files.delete, one at a time.`,
       ),
     );
   }

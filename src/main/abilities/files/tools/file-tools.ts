@@ -15,7 +15,7 @@ import { listFolder } from '../browsing/list.ts';
 import { openWithDefault } from '../browsing/open.ts';
 import { describeShots, findScreenshots } from '../browsing/screenshots.ts';
 import { searchFiles } from '../browsing/search.ts';
-import { deleteFile, moveFile, refuseText, writeFile } from '../changing/change.ts';
+import { copyFile, deleteFile, moveFile, refuseText, writeFile } from '../changing/change.ts';
 
 const LISTING_LIMIT_MS = 12 * SECOND_MS;
 /** A film takes minutes to get onto a stick. */
@@ -145,6 +145,25 @@ export const fileTools: readonly Tool[] = [
     timeoutMs: MOVING_LIMIT_MS,
     changes: ({ from, to }) => [{ action: 'move', path: resolvePath(str(from)), to: resolvePath(str(to)) }],
     run: (args, context) => moveFile(str(args.from), str(args.to), context),
+  },
+  {
+    name: 'files.copy',
+    summary: serverPrompt('tool.files.copy', 1),
+    args: '{ "from": "~/Pictures/trip", "to": "~/Desktop/trip" }',
+    step: onFile('copy "{name}"', 'copy a file', 'from'),
+    counts: 'filesMoved',
+    ...CHANGES,
+    verifier: verifiedBy('the copy gets its name only once it is complete'),
+    lane: 'no-screen-in-background',
+    paths: ['from', 'to'],
+    lock: fileLock('from', 'to'),
+    app: 'none',
+    sends: 'none',
+    timeoutMs: MOVING_LIMIT_MS,
+    changes: ({ from, to }) => [
+      { action: 'write', path: resolvePath(str(to)), from: resolvePath(str(from)) },
+    ],
+    run: (args, context) => copyFile(str(args.from), str(args.to), context),
   },
   {
     name: 'files.delete',

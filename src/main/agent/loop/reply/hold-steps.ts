@@ -18,7 +18,7 @@ import { observesOnly, planCursor, wroteKey } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 
 /** These ask for approval, but stay on the machine. */
-const NEVER_OUTWARD = wordSet('files.write files.move');
+const NEVER_OUTWARD = wordSet('files.write files.move files.copy');
 
 function outwardForPlan(tool: string, args: UnknownRecord): boolean {
   if (NEVER_OUTWARD.has(tool)) return false;

@@ -26,7 +26,7 @@ export interface FootprintOptions {
 const ANY_FILE = 'file:*';
 const CURRENT_TAB = 'tab:current';
 
-const OUTWARD_TOOLS = wordSet('files.write files.delete files.move code.claude text.type');
+const OUTWARD_TOOLS = wordSet('files.write files.delete files.move files.copy code.claude text.type');
 const LABEL_ARGUMENTS = ['text', 'role', 'selector', 'target', 'url', 'action'];
 const OUTWARD_LABEL = wholeWords(OUTWARD_NAMES, 'book|reply|invite|tweet');
 
@@ -43,7 +43,7 @@ const FIXED_FOOTPRINTS = new Map<string, Partial<StepFootprint>>([
   ['note.write', { writes: ['notes'] }],
 ]);
 const FILE_READS = wordSet('files.read files.list files.search');
-const FILE_WRITES = wordSet('files.write files.delete files.move');
+const FILE_WRITES = wordSet('files.write files.delete files.move files.copy');
 const PATH_ARGUMENTS = ['path', 'file', 'target', 'to', 'from'];
 const TAB_CHANGES = wordSet('tabs.open tabs.close tabs.activate');
 const TAB_READS = wordSet('page.read page.state page.screenshot tabs.list');
