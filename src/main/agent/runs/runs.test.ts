@@ -388,8 +388,10 @@ describe('routing', () => {
     const first = await runTyped(TASK);
     const isUnderWay = () => taskState.list({ id: first.id, active: true }).length > 0;
     expect(isUnderWay()).toBe(true);
+    expect(listRuns()).toMatchObject([{ outcomeLabel: 'Needs you' }]);
     await answerQuestion(first.id, 'The top one');
     expect(isUnderWay()).toBe(false);
+    expect(listRuns()).toMatchObject([{ outcomeLabel: 'Done' }, { outcomeLabel: 'Answered' }]);
     expect(toldToModel(api().provider)).toContain('The task is still to be done');
     expect(await continueConversation(agentDesk().runs[0]!.id, 'and the one below')).toBe(true);
 

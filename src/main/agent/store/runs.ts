@@ -31,6 +31,16 @@ export function recordRun(run: FinishedRun): void {
   recorded.emit(run);
 }
 
+const QUESTION_OVER = { answered: 'Answered', stopped: 'Stopped by you' };
+
+/** For a run that ended with a question, once nobody waits for its answer any more. */
+export function closeQuestion(runId: string, how: keyof typeof QUESTION_OVER): void {
+  const isOpen = ({ id, outcome }: RunRow) => id === runId && outcome === 'asked';
+  if (!listRuns().some(isOpen)) return;
+  const closed = { outcome: how, outcomeLabel: QUESTION_OVER[how] };
+  noteInAgentFile(({ runs }) => ({ runs: runs.map((run) => (isOpen(run) ? { ...run, ...closed } : run)) }));
+}
+
 function removeRuns(which: string[] | 'all'): RunRow[] {
   if (isIncognito()) return listRuns();
   const runs = which === 'all' ? [] : listRuns().filter(({ id }) => !which.includes(id));

@@ -35,6 +35,7 @@ const STATUS_WORDS = new Map<string, Pick<SessionRow, 'label' | 'tone'>>([
   ['done', { label: 'Done', tone: 'good' }],
   ['partly', { label: 'Partly', tone: 'mixed' }],
   ['asked', { label: 'Asked', tone: 'mixed' }],
+  ['answered', { label: 'Answered', tone: 'quiet' }],
   ['unfinished', UNFINISHED],
   ['limit', { label: 'Limit', tone: 'bad' }],
   ['handed-off', { label: 'In the background', tone: 'mixed' }],

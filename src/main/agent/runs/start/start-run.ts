@@ -15,7 +15,7 @@ import { getSettings } from '../../../core/store/settings.ts';
 import { runAgent } from '../../loop/run-agent.ts';
 import { deletePlanFile } from '../../reasoning/plan/plan-file.ts';
 import { listTasks } from '../../store/routines.ts';
-import { listRuns } from '../../store/runs.ts';
+import { closeQuestion, listRuns } from '../../store/runs.ts';
 import { taskState } from '../../store/task-state/live.ts';
 import { sourceOf } from '../../store/task-state/patches.ts';
 import { takeWork } from '../../store/work-tally.ts';
@@ -148,6 +148,7 @@ export const startRun = privacyScoped(
     );
     try {
       request.onStarted?.(id);
+      if (follows?.from) closeQuestion(follows.from, 'answered');
       noteRunCreated(entry, admission.startedBy, conversation);
       const finished = await carryOut(entry, task);
       if (finished) fileRecords(entry, finished, admission, conversation);

@@ -20,6 +20,7 @@ const OUTCOME_AR = new Map([
   ['partly', 'تمت جزئيًا'],
   ['stopped', 'أُوقفت'],
   ['asked', 'سألت سؤالًا'],
+  ['answered', 'أُجيب عنها'],
   ['unfinished', 'لم تكتمل'],
   ['limit', 'بلغت الحد'],
 ]);

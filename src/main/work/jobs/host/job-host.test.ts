@@ -105,6 +105,7 @@ test('a spoken job is planned, pauses on its budget, and goes on at "keep going"
   await jobIs('proved');
   expect(sent).toEqual(['sam']);
   expect(toldToModel(api().provider)).toContain('They said: Yes, go on');
+  expect(listRuns().map(({ outcomeLabel }) => outcomeLabel)).toEqual(['Done', 'Answered']);
   expect(phoned.map(({ kind, voiceNote }) => `${kind} ${voiceNote}`)).toEqual([
     'attention false',
     'attention false',

@@ -37,7 +37,7 @@ import { realEnvironment } from '../triggers/environment.ts';
 import { EtaBook, waitingSince, waitKey } from '../triggers/eta.ts';
 import { TriggerHub } from '../triggers/hub.ts';
 import type { Toast } from '../triggers/matching.ts';
-import { closeAnsweredRuns } from './asking-runs.ts';
+import { type AskingRun, askingRunsOf, closeAnsweredRuns } from './asking-runs.ts';
 import { runMilestone } from './milestone-run.ts';
 import { notify } from './notices.ts';
 import { bookFile, jobFolders } from './stores.ts';
@@ -57,7 +57,7 @@ export class JobHost {
   readonly milestoneRuns = new Set<string>();
   /** Settled once the jobs of earlier days are among the views. */
   jobsRead: Promise<unknown> = Promise.resolve();
-  readonly #askingRuns = new Set<MilestoneRequest>();
+  readonly #askingRuns = new Set<AskingRun>();
 
   constructor(root: string) {
     const env = realEnvironment;
@@ -110,7 +110,9 @@ export class JobHost {
 
   async #restoreJobs(): Promise<number> {
     const restored = await this.engine.restore();
-    for (const { job } of restored) {
+    for (const record of restored) {
+      const { job } = record;
+      for (const run of askingRunsOf(record)) this.#askingRuns.add(run);
       if (hasEnded(job) || !isDemoTask(job.sentence)) continue;
       this.engine.stop(job.id);
       log.info(`stopped job ${shortId(job.id)}: it is an onboarding demo, which never runs by itself`);
