@@ -1,6 +1,7 @@
 // The tools for coding work that goes on outside the run: hand a job over, look after it, and know what was started.
 import { ONLY_READS, unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { shellFileChanges } from '../../agent/safety/shell/file-changes.ts';
+import { shellCall } from '../../agent/safety/shell/read-only.ts';
 import { pathsAmong } from '../../../shared/agent/tool-facts.ts';
 import { placesOfCommand } from '../../agent/tools/core/shell-tools.ts';
 import { str } from '../../agent/tools/arguments.ts';
@@ -93,8 +94,8 @@ export const codeTools: readonly Tool[] = [
     actionClass: 'write',
     asks: true,
     changes: (args) => {
-      const { command, cwd } = checkCall(args);
-      return shellFileChanges(str(command), resolvePath(str(cwd)) || process.cwd());
+      const check = checkCall(args);
+      return shellFileChanges(shellCall(check), resolvePath(str(check.cwd)) || process.cwd());
     },
     verifier: BY_AGENT,
     timeoutMs: CODE_BUILD_MS,

@@ -153,11 +153,21 @@ it.each([
   ['del *.txt', 'cannot be read before it runs'],
   ['echo > a; echo > b; echo > c; echo > d', 'changes 4 files'],
   ['rm $HOME/yes.txt', null],
+  ['F=yes.txt; rm "$F"', null],
+  ['F=no.txt; rm "$F"', 'FAILED [DECLINED]'],
+  ['F=~/.ssh; mv yes.txt "$F/authorized_keys"', 'credential store'],
+  ['F=$(cat yes.txt); rm "$F"', 'cannot be read before it runs'],
+  ["$a = 'yes.txt'; Remove-Item -LiteralPath $a", null],
+  ["$a = 'yes.txt'; if (Test-Path b) { $a = 'no.txt' }; Remove-Item $a", 'cannot be read before it runs'],
 ])('vets the command %s', async (command, refusal) => {
   vi.stubEnv('OUT_FOLDER', inHome(''));
-  const result = await confirmShellFileEffects(command, inHome(''), {
-    confirmFile: async ({ path }) => path === inHome('yes.txt'),
-  });
+  const result = await confirmShellFileEffects(
+    { command, powershell: command.includes('-Item') },
+    inHome(''),
+    {
+      confirmFile: async ({ path }) => path === inHome('yes.txt'),
+    },
+  );
   expect(result?.text ?? null).toEqual(refusal && expect.stringContaining(refusal));
 });
 
@@ -167,7 +177,8 @@ it('keeps the version that a command replaces when it puts an earlier one back, 
   putFile('Documents/letter.txt', 'new');
   const kept = backup && 'path' in backup ? backup.path : '';
   const confirmFile = vi.fn();
-  expect(await confirmShellFileEffects(`cp "${kept}" letter.txt`, dirname(path), { confirmFile })).toBeNull();
+  const copy = { command: `cp "${kept}" letter.txt`, powershell: false };
+  expect(await confirmShellFileEffects(copy, dirname(path), { confirmFile })).toBeNull();
   const versions = readdirSync(dirname(kept)).map((name) => textOf(join(dirname(kept), name)));
   expect([versions.toSorted(), confirmFile.mock.calls]).toEqual([['new', 'old'], []]);
 });

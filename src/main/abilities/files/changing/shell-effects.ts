@@ -2,8 +2,9 @@
 import { said, type Said } from '../../../../shared/language/said.ts';
 import { effectPlace } from '../../../agent/safety/shell/effect-place.ts';
 import { changesOfEffect, filesPutBack } from '../../../agent/safety/shell/file-changes.ts';
-import { shellFileEffects, type FileEffect } from '../../../agent/safety/shell/file-effects.ts';
-import { shellCall } from '../../../agent/safety/shell/read-only.ts';
+import type { FileEffect } from '../../../agent/safety/shell/file-effects.ts';
+import { lineFileEffects } from '../../../agent/safety/shell/followed-effects.ts';
+import type { ShellLine } from '../../../agent/safety/shell/words.ts';
 import { fail, failed } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import {
@@ -68,20 +69,20 @@ async function vetEffect(
 }
 
 /** Whether a command does nothing that would have to be asked about. What it replaces is then copied aside. */
-async function keepsWayBack(command: string, cwd: string): Promise<boolean> {
-  const replaced = filesPutBack(shellCall({ command }), cwd);
+async function keepsWayBack(line: ShellLine, cwd: string): Promise<boolean> {
+  const replaced = filesPutBack(line, cwd);
   const copies = await Promise.all(replaced?.map((path) => backupBeforeOverwrite(path)) ?? []);
   return replaced !== null && copies.every((copy) => copy === null || 'path' in copy);
 }
 
 /** Null when the command may run. */
 export async function confirmShellFileEffects(
-  command: string,
+  line: ShellLine,
   cwd = process.cwd(),
   options?: FileOpOptions,
 ): Promise<ToolResult | null> {
-  const effects = isStrict(options) ? shellFileEffects(command) : [];
-  if (effects.length > 0 && (await keepsWayBack(command, cwd))) return null;
+  const effects = isStrict(options) ? lineFileEffects(line, cwd) : [];
+  if (effects.length > 0 && (await keepsWayBack(line, cwd))) return null;
   if (effects.length > MAX_EFFECTS) {
     return failed(
       fail(

@@ -112,7 +112,8 @@ it('asks once for a window whose controls nothing can name, and again for what a
 it('asks once for a command that runs a project, and each time for what sends or was read elsewhere', async () => {
   const calls = acting(['shell.run'], { asks: true, launches: true, app: 'none' });
   acting(['page.peek'], { actionClass: 'read', app: 'browser' });
-  const run = (command: string, cwd = '/tmp') => step('shell.run', { command, cwd });
+  const run = (command: string, cwd = '/tmp', powershell = false) =>
+    step('shell.run', { command, cwd, powershell });
   const tell = step('shell.run', { command: 'node a.js', cwd: '/tmp' }, { confirm: { title: 'Tell Sam' } });
   const asked = [
     run('npm test'),
@@ -122,11 +123,12 @@ it('asks once for a command that runs a project, and each time for what sends or
     tell,
     run('node a.js'),
   ];
-  script(...asked, run('npm test'), step('page.peek'), run('npm test'), done());
+  const again = [run('npm test 2>&1 | tail -5', '/tmp/../tmp/'), run('npm test', '/tmp', true)];
+  script(...asked, run('npm test'), ...again, step('page.peek'), run('npm test'), done());
   const running = runTyped('npm test fails, mend it', { approval: 'sends' });
   for (const allowed of [true, true, true, true, true, true, false]) await answerNextCard(allowed);
   await running;
-  expect(calls).toHaveLength(7);
+  expect(calls).toHaveLength(9);
 });
 
 it('asks nothing in the window that the request names, neither for it nor for the screen, until it sends', async () => {

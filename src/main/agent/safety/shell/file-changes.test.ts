@@ -13,9 +13,9 @@ test('a copy or a move to where nothing is yet can be undone by the user, and no
   for (const name of ['Documents/list.txt', 'Desktop/list.txt', '.ssh/id_rsa', 'tool.sh']) putFile(name);
   mkdirSync(inHome('Documents/Photos'));
   const path = inHome('Desktop/cv.docx');
-  expect(shellFileChanges('cp Documents/cv.docx Desktop', inHome(''))).toEqual([
-    { action: 'write', path, from },
-  ]);
+  expect(
+    shellFileChanges({ command: 'cp Documents/cv.docx Desktop', powershell: false }, inHome('')),
+  ).toEqual([{ action: 'write', path, from }]);
 
   const adds = (command: string) =>
     canBeUndone({ command, powershell: command.startsWith('Copy-Item') }, inHome(''));

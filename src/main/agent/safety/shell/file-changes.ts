@@ -10,7 +10,8 @@ import type { FileChange } from '../../../../shared/agent/tool-facts.ts';
 import { hasWayBack } from '../way-back.ts';
 import { withVariables } from './command-prompt.ts';
 import { effectPlace } from './effect-place.ts';
-import { type FileEffect, shellFileEffects } from './file-effects.ts';
+import type { FileEffect } from './file-effects.ts';
+import { lineFileEffects } from './followed-effects.ts';
 import { lookSet, makesColoursKey } from './looks.ts';
 import { opensOnly } from './opening.ts';
 import { packingOf } from './packing.ts';
@@ -20,12 +21,7 @@ import { type Packed, windowsPacks } from './powershell/reads-only.ts';
 import { putsBack } from './put-back.ts';
 import { pythonReads } from './python/reads-only.ts';
 import { asFileProgram } from './windows-files.ts';
-import type { Allows, Place, Word } from './words.ts';
-
-export interface ShellLine {
-  command: string;
-  powershell: boolean;
-}
+import type { Allows, Place, ShellLine, Word } from './words.ts';
 
 /** Any other could name a second place to write to, as `cp -t` does. */
 const KNOWN_SWITCH =
@@ -62,8 +58,8 @@ export function changesOfEffect(effect: FileEffect, cwd: string): FileChange[] {
   ];
 }
 
-export function shellFileChanges(command: string, cwd: string): FileChange[] {
-  return shellFileEffects(command).flatMap((effect) => changesOfEffect(effect, cwd));
+export function shellFileChanges(line: ShellLine, cwd: string): FileChange[] {
+  return lineFileEffects(line, cwd).flatMap((effect) => changesOfEffect(effect, cwd));
 }
 
 function packedChanges({ archive, unpacks, places, folder }: Packed): FileChange[] {

@@ -1,13 +1,23 @@
 // Whether a yes to a command also holds for the next time, as for the tests of a project that is being mended.
 import { riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { resolvePath } from '../../../core/files/resolve-path.ts';
+import { realPath, resolvePath } from '../../../core/files/resolve-path.ts';
 import { mustAskAnyway } from '../always-ask.ts';
 import { shellFileEffects } from './file-effects.ts';
 import { commandPurposes } from './purposes.ts';
-import { shellCall } from './read-only.ts';
+import { shellCall, shellCallReadsOnly } from './read-only.ts';
 
+/** Any shell reads such a command alike. */
+const ONLY_WORDS = /^[\w ./:-]+$/;
 const HANDS_OVER = /\b(?:push|upload|ssh|scp|sftp|rsync)\b/i;
+
+/** Without what only chooses the part of its output that is shown: `npm test 2>&1 | tail -20` runs `npm test`. */
+function withoutFilters(command: string, args: UnknownRecord): string {
+  const [program = '', ...filters] = command.replace(/ 2>&1(?= *(?:\||$))/g, '').split('|');
+  const onlyShows =
+    filters.length === 0 || shellCallReadsOnly({ ...args, command: `echo 1 |${filters.join('|')}` });
+  return onlyShows ? program.trim() : command;
+}
 
 /**
  * The command and its folder, by which it is known again. Null for one that does something of its own each time: it sends,
@@ -21,5 +31,8 @@ export function repeatKey(args: UnknownRecord): string | null {
     riskyWordsIn(command).length > 0 ||
     commandPurposes(command).length > 0 ||
     shellFileEffects(command).length > 0;
-  return command && !doesMore ? JSON.stringify([command, powershell, resolvePath(toText(args.cwd))]) : null;
+  if (!command || doesMore) return null;
+  const program = withoutFilters(command, args);
+  const isSameInBoth = ONLY_WORDS.test(program);
+  return JSON.stringify([program, powershell && !isSameInBoth, realPath(resolvePath(toText(args.cwd)))]);
 }

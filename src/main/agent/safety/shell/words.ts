@@ -1,5 +1,10 @@
 // What the readers of the shells hand to the judgement of programs: words as a program would receive them.
 
+export interface ShellLine {
+  command: string;
+  powershell: boolean;
+}
+
 /** What an earlier part of the line found on the disk: anything below these folders that fits these names. */
 export interface Found {
   folders: readonly string[];

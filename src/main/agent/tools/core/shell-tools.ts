@@ -15,9 +15,10 @@ import { codingAgentLaunch, shellLaunchRefusal } from '../../reasoning/research/
 import { unverified } from '../../reasoning/goal/coverage.ts';
 import { effectPlace } from '../../safety/shell/effect-place.ts';
 import { canBeUndone, shellFileChanges } from '../../safety/shell/file-changes.ts';
-import { shellFileEffects } from '../../safety/shell/file-effects.ts';
+import { lineFileEffects } from '../../safety/shell/followed-effects.ts';
 import { shellCall, shellCallReadsOnly } from '../../safety/shell/read-only.ts';
 import { slowScanRefusal } from '../../safety/shell/slow-scan.ts';
+import type { ShellLine } from '../../safety/shell/words.ts';
 import { num, str } from '../arguments.ts';
 import { fail, failed } from '../failure.ts';
 import { clip } from '../observation.ts';
@@ -36,7 +37,7 @@ const MAX_STATUS_CHARS = 60;
 /** Vets and confirms each file that a command would change. A result stops the command. */
 export const shellFileGuard = new Guard<
   (
-    command: string,
+    line: ShellLine,
     cwd: string | undefined,
     context: Pick<ToolContext, 'confirmFile'>,
   ) => Promise<ToolResult | null>
@@ -63,7 +64,7 @@ const startOf = ({ cwd }: UnknownRecord) => resolvePath(str(cwd)) || process.cwd
 async function refusalByText(args: UnknownRecord): Promise<string | null> {
   const job = jobOf(args);
   const sayYes = { confirmFile: async () => true };
-  const vet = () => shellFileGuard.current(job.command, job.cwd || undefined, sayYes);
+  const vet = () => shellFileGuard.current(job, job.cwd || undefined, sayYes);
   const refusal = commandRefusal(job) ?? (canBeUndone(job, startOf(args)) ? null : await vet());
   return refusal?.text ?? null;
 }
@@ -84,16 +85,14 @@ async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResul
 /** What every command of the agent's has to pass, whichever tool runs it. A result stops the command. */
 export async function vetCommand(job: ShellJob, context: ToolContext): Promise<ToolResult | null> {
   return (
-    commandRefusal(job) ??
-    folderRefusal(job) ??
-    shellFileGuard.current(job.command, job.cwd || undefined, context)
+    commandRefusal(job) ?? folderRefusal(job) ?? shellFileGuard.current(job, job.cwd || undefined, context)
   );
 }
 
 /** Where the command starts, and the files that its text says it would change, move or copy. */
-export function placesOfCommand({ command, cwd }: UnknownRecord): string[] {
-  const folder = resolvePath(str(cwd));
-  const touched = shellFileEffects(str(command))
+export function placesOfCommand(args: UnknownRecord): string[] {
+  const folder = resolvePath(str(args.cwd));
+  const touched = lineFileEffects(shellCall(args), folder)
     .flatMap(({ target, to = '', from = [] }) => [target, to, ...from])
     .flatMap((place) => effectPlace(place, folder) ?? []);
   return [folder, ...touched];
@@ -151,7 +150,7 @@ export const shellTools: readonly Tool[] = [
     lane: 'no-screen-in-background',
     timeoutMs: (MAX_SECONDS + GRACE_SECONDS) * SECOND_MS,
     paths: placesOfCommand,
-    changes: (args) => shellFileChanges(str(args.command), startOf(args)),
+    changes: (args) => shellFileChanges(shellCall(args), startOf(args)),
     launches: true,
     reachesAnyFile: true,
     ...KEEPS_TO_ITSELF,
