@@ -17,6 +17,9 @@ const CHANGED_VARIABLE = /%[^%\s]*:[^%]*%/;
 const REDIRECT_OR_ESCAPE = /[<>^;]/;
 const SIMPLE_COMMAND = /(?:"[^"]*"|[^"|&\r\n])+/g;
 const NAME = /^\s*@?([a-z][\w-]*?)(?:\.exe)?(?=[\s/,=]|\.?$|\.\s)\.?([^]*)$/i;
+/** It takes the rest of the line with it. */
+const LOOP = /^((?:"[^"]*"|[^"|])*&)?\s*@?for\s+(?:\/d\s+)?(%[a-z])\s+in\s*\(([^()]*)\)\s*do\s+([^]+)$/i;
+const ECHOED = /\becho\b[^&|]*/gi;
 const WORD = /(?:"[^"]*"|[^\s"])+/g;
 /** Outside quotes, these part the names of files as a blank does. */
 const PARTS_NAMES = /[,=]/;
@@ -43,27 +46,56 @@ export function withVariables(line: string, place: Place): string | null {
 
 /** `folder` is where the line starts. */
 export function commandPromptReadsOnly(written: string, folder: string): boolean {
-  let place: Place = { folder, windows: true };
+  const place: Place = { folder, windows: true };
   const line = withVariables(written, place)?.replace(QUOTED_OR_HARMLESS, '$1').trim();
   if (!line) return false;
-  const commands = (line.match(SIMPLE_COMMAND) ?? []).filter((command) => command.trim());
   const inner = wrappedPowershell(line);
   // cmd.exe reads the line first, and PowerShell then drops double quotes from what it is handed.
   if (inner !== null)
-    return commands.length === 1 && !inner.includes('"') && powershellReadsOnly(inner, folder);
+    return (
+      line.match(SIMPLE_COMMAND)?.length === 1 && !inner.includes('"') && powershellReadsOnly(inner, folder)
+    );
 
   const unquoted = line.replace(QUOTED, '');
   if (REDIRECT_OR_ESCAPE.test(unquoted) || unquoted.includes('"')) return false;
+  const [loop, before = '', name = '', list = '', body = ''] = LOOP.exec(line) ?? [];
+  if (!loop) return placeAfter(line, place) !== null;
+  const start = before ? placeAfter(before, place) : place;
+  // Each round would begin where the last one went.
+  return roundsOf(name, list, body)?.every((round) => start && placeAfter(round, start) === start) ?? false;
+}
+
+/** Null when one of the commands may do more than read. */
+function placeAfter(line: string, start: Place): Place | null {
+  let place = start;
+  const commands = (line.match(SIMPLE_COMMAND) ?? []).filter((command) => command.trim());
   for (const command of commands) {
     const [, name = '', rest = ''] = NAME.exec(command) ?? [];
     const words = (rest.match(WORD) ?? []).flatMap(readWord);
     if (/^(?:cd|chdir)$/i.test(name)) {
       const folder = folderAfter(words, place);
-      if (folder === null) return false;
+      if (folder === null) return null;
       place = { ...place, folder };
-    } else if (!windowsProgramReads(name.toLowerCase(), words, place, { builtIns: true })) return false;
+    } else if (!windowsProgramReads(name.toLowerCase(), words, place, { builtIns: true })) return null;
   }
-  return commands.length > 0;
+  return commands.length > 0 ? place : null;
+}
+
+/**
+ * What a loop runs, with each word of its list in place of the variable. A pattern stands for all files that fit it, so it
+ * has to be in quotes: outside them, the name of a file could read as two, or as a switch. Null where that cannot be told.
+ */
+function roundsOf(name: string, list: string, body: string): string[] | null {
+  const commands = body.trim().replace(/^@?\(([^]*)\)$/, '$1');
+  const words = list.match(WORD) ?? [];
+  const isOpen = commands
+    .replace(QUOTED, '')
+    .split('&')
+    .some((command) => command.includes(name) && !/^\s*@?echo\b/i.test(command));
+  const isUnsure = /[*?]/.test(list) && isOpen;
+  // Either side of a pipe reads the names of the files as a part of its line.
+  if (words.length === 0 || isUnsure || /[|,;=]/.test(list + commands.replace(ECHOED, ''))) return null;
+  return words.map((word) => commands.replaceAll(name, () => word));
 }
 
 /** Some programs take "a,b" for one name, and others for two. Either has to be harmless. */

@@ -530,6 +530,8 @@ const LOOKS = lines(String.raw`
   sh@ python3 -c "import csv,os,collections as c; t=c.Counter(); [t.update({r['category']: round(float(r['amount'])*100)}) for r in csv.DictReader(open(os.path.expanduser('~/Documents/expenses.csv')))]; print({k: v/100 for k,v in t.items()})"; cat ~/Documents/summary.txt
   cmd@ dir /s /b C:\Users\me\Documents\*.pdf
   cmd@ type notes.txt
+  cmd@ dir /b src & for %f in (src\*) do @(echo == %f & type "%f")
+  cmd@ for %f in (a.txt "b c.txt") do type %f
   cmd@ findstr /s /i "invoice" C:\x\*.txt
   cmd@ tasklist /fi "imagename eq chrome.exe"
   cmd@ where git
@@ -634,6 +636,13 @@ const SHOWS_TOO_MUCH = lines(String.raw`
   cmd@project type *env
   cmd@project findstr x a,..\.ssh\id_rsa
   cmd@ for %i in (*) do del %i
+  cmd@ for %i in (*) do type %i
+  cmd@ for %i in (*) do echo %i | more
+  cmd@ for %i in (a) do type "%i" & del a
+  cmd@ for %i in (a ..\.ssh\id_rsa) do type "%i"
+  cmd@ for %i in (.. ..) do cd %i & type a
+  cmd@ for /f %i in ('del a') do echo %i
+  cmd@data for %i in (*) do type "%i"
   cmd@ type %FOO%
   cmd@ cd \\host\x
   cmd@ wmic /node:x os get name
