@@ -123,7 +123,7 @@ it('asks once for a command that runs a project, and each time for what sends or
     tell,
     run('node a.js'),
   ];
-  const again = [run('npm test 2>&1 | tail -5', '/tmp/../tmp/'), run('npm test', '/tmp', true)];
+  const again = [run('cd /tmp && npm test 2>&1 | tail -5', '/'), run('npm test', '/tmp', true)];
   script(...asked, run('npm test'), ...again, step('page.peek'), run('npm test'), done());
   const running = runTyped('npm test fails, mend it', { approval: 'sends' });
   for (const allowed of [true, true, true, true, true, true, false]) await answerNextCard(allowed);

@@ -1,6 +1,6 @@
 // Places most English requests without a model. When in doubt a request is "multi", which keeps the full loop.
 import { hasArabic } from '../../../../shared/language/arabic.ts';
-import { either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
+import { blankOut, either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { tidyRequest } from './fillers.ts';
@@ -45,6 +45,9 @@ const SOFTLY_OUTWARD = wholeWords(
   String.raw`tell(?! me\b)|let \w+ know|remind (?!me\b)\w+`,
 );
 
+/** "share-the-bill", "order_form" and "~/post/a.txt" name a file or a folder, whatever words are in them. */
+const NAMED_THING = /\w+(?:-\w+){2,}|\w+_\w+|(?<!\S)(?:~|\.|[a-z]:)?[\\/]\S+/gi;
+
 const SEVERAL_WORDS = either(
   'and|then|afterwards|after that|next|also|plus|as well as|followed by|first|second|third|finally',
   'each|every|all of|both|compare|research|review|summari[sz]e|draft|organi[sz]e|plan|work out|figure out',
@@ -83,7 +86,8 @@ const ONE_VERB = openingWords(
 
 export const multi = (rule: string, why: string): ShapeVerdict => ({ shape: 'multi', rule, why });
 
-export function mayReachOutside(text: string): boolean {
+export function mayReachOutside(request: string): boolean {
+  const text = blankOut(request, NAMED_THING);
   return OUTWARD.test(text) || SOFTLY_OUTWARD.test(text);
 }
 
@@ -110,7 +114,8 @@ function byResolver(request: string): ShapeVerdict | null {
 }
 
 function byWords(text: string, request: string): ShapeVerdict | null {
-  const found = (pattern: RegExp) => pattern.exec(text)?.[0].trim().toLowerCase();
+  const withoutNames = blankOut(text, NAMED_THING);
+  const found = (pattern: RegExp) => pattern.exec(withoutNames)?.[0].trim().toLowerCase();
   const outward = found(OUTWARD);
   const onlyAsks = ASKS_FOR_FACTS.test(text) && !SEVERAL_THINGS.test(text) && !GOES_ON_TO_ACT.test(text);
   if (outward && !onlyAsks)

@@ -103,6 +103,7 @@ describe('shape', () => {
     ['a'.repeat(401), 'multi', 'too-long'],
     ['Please, could you open Spotify for me.', 'resolved', 'resolver'],
     ['Can you send the report to my boss', 'multi', 'outward'],
+    ['run the tests in the share-the-bill folder', 'single', 'single-verb'],
     ['what if you text Sam that I am late?', 'multi', 'outward'],
     ['Open Notepad and type hello', 'multi', 'multi-marker'],
     ['I need to close chrome', 'multi', 'wants-action'],

@@ -3,6 +3,7 @@ import { riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { realPath, resolvePath } from '../../../core/files/resolve-path.ts';
 import { mustAskAnyway } from '../always-ask.ts';
+import { effectPlace } from './effect-place.ts';
 import { shellFileEffects } from './file-effects.ts';
 import { commandPurposes } from './purposes.ts';
 import { shellCall, shellCallReadsOnly } from './read-only.ts';
@@ -10,6 +11,15 @@ import { shellCall, shellCallReadsOnly } from './read-only.ts';
 /** Any shell reads such a command alike. */
 const ONLY_WORDS = /^[\w ./:-]+$/;
 const HANDS_OVER = /\b(?:push|upload|ssh|scp|sftp|rsync)\b/i;
+
+const GOES_TO = /^cd\s+(?:\/d\s+)?("[^"]+"|'[^']+'|[^\s;&|]+)\s*&&\s*([^]+)$/i;
+
+/** `cd shop && npm test` runs `npm test` in that folder. */
+function placed(command: string, cwd: string): { command: string; folder: string } {
+  const [, into = '', rest = command] = GOES_TO.exec(command) ?? [];
+  const folder = into ? effectPlace(into.replace(/^(["'])(.*)\1$/, '$2'), cwd) : cwd;
+  return folder === null ? { command, folder: cwd } : { command: rest, folder };
+}
 
 /** Without what only chooses the part of its output that is shown: `npm test 2>&1 | tail -20` runs `npm test`. */
 function withoutFilters(command: string, args: UnknownRecord): string {
@@ -24,7 +34,8 @@ function withoutFilters(command: string, args: UnknownRecord): string {
  * prints, pays or installs, or it changes files that it names.
  */
 export function repeatKey(args: UnknownRecord): string | null {
-  const { command, powershell } = shellCall(args);
+  const { command: written, powershell } = shellCall(args);
+  const { command, folder } = placed(written, resolvePath(toText(args.cwd)));
   const doesMore =
     HANDS_OVER.test(command) ||
     mustAskAnyway(command) ||
@@ -34,5 +45,5 @@ export function repeatKey(args: UnknownRecord): string | null {
   if (!command || doesMore) return null;
   const program = withoutFilters(command, args);
   const isSameInBoth = ONLY_WORDS.test(program);
-  return JSON.stringify([program, powershell && !isSameInBoth, realPath(resolvePath(toText(args.cwd)))]);
+  return JSON.stringify([program, powershell && !isSameInBoth, realPath(folder)]);
 }
