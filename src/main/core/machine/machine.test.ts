@@ -16,7 +16,7 @@ import {
   ydotoolPaste,
 } from './machine.ts';
 import { explainLoadFailure } from './native-runtime.ts';
-import { drivesInMounts, ownerLine } from './owner.ts';
+import { drivesInMounts, nameOfUser, ownerLine } from './owner.ts';
 import { feedUrlFor } from './release-channel.ts';
 
 const host = useFakeHost({ os: 'linux' });
@@ -102,9 +102,14 @@ test('the owner is named with what they have plugged in', () => {
   ].join('\n');
   const disk = { path: 'D:\\', label: '', removable: false };
   expect(ownerLine({ name: 'Nora Hassan', drives: [...drivesInMounts(mounts), disk] })).toBe(
-    'They are signed in as "Nora Hassan". Other drives: /media/nora/My films (removable, "My films"), /run/media/nora/صور (removable, "صور"), D:\\ (disk).',
+    'Their name is "Nora Hassan". Other drives: /media/nora/My films (removable, "My films"), /run/media/nora/صور (removable, "صور"), D:\\ (disk).',
   );
   expect(ownerLine({ name: '', drives: [] })).toBe('');
+
+  const names = [nameOfUser('Nora', 'N. Hassan'), nameOfUser('', 'Nora Hassan'), nameOfUser('', 'root')];
+  expect(names).toEqual(['Nora', 'Nora Hassan', '']);
+  host().app.paths.home = '/users/Nora Hassan';
+  expect(nameOfUser('', 'root')).toBe('Nora Hassan');
 });
 
 test("locations follow each system's rules", () => {

@@ -1,8 +1,9 @@
-// Who is signed in, and which drives they have plugged in. Asked when a run starts, since a stick comes and goes.
+// What the user is called, and which drives they have plugged in. Asked when a run starts, since a stick comes and goes.
 import { readFile } from 'node:fs/promises';
-import { userInfo } from 'node:os';
-import { posix } from 'node:path';
+import { basename, posix } from 'node:path';
 import { asRecord, asString } from '../../../shared/basics/records.ts';
+import { account } from '../account/credentials.ts';
+import { homeFolder } from '../files/known-folders.ts';
 import { query } from '../win32/helper.ts';
 import { readList } from '../win32/replies.ts';
 import { isLinux, isWindows } from './os.ts';
@@ -14,7 +15,7 @@ interface Drive {
 }
 
 export interface Owner {
-  /** Their full name where the system has it, and else the name that they sign in with. */
+  /** Empty where nothing tells it. */
   name: string;
   /** Without the one that the system lies on. */
   drives: Drive[];
@@ -23,13 +24,19 @@ export interface Owner {
 /** Where Linux desktops mount what is plugged in, by the name of the user and of the drive. */
 const PLUGGED_IN = /^(?:\/run)?\/media\/[^/]+\/[^/]+$/;
 
-function signInName(): string {
-  try {
-    return userInfo().username;
-  } catch {
-    // The system has no entry for them.
-    return '';
-  }
+/** A single word may be what they sign in with, such as "user", "root" or "norah", and nobody signs a letter so. */
+const isFullName = (name: string) => /^[^@\s]+(?:\s+[^@\s]+)+$/.test(name);
+
+/** The name of their account comes first, then what the system knows. Windows also names their folder by it. */
+export function nameOfUser(fromAccount: string, fromSystem: string): string {
+  return fromAccount.trim() || [fromSystem.trim(), basename(homeFolder())].find(isFullName) || '';
+}
+
+/** Of a line such as "nora:x:1000:1000:Nora Hassan,,,:/home/nora:/bin/bash". */
+async function nameOnLinux(): Promise<string> {
+  const people = await readFile('/etc/passwd', 'utf8').catch(() => '');
+  const own = people.split('\n').find((line) => line.split(':')[2] === String(process.getuid?.()));
+  return own?.split(':')[4]?.split(',')[0] ?? '';
 }
 
 /** Of lines such as "/dev/sdb1 /media/nora/My\040films vfat rw 0 0". */
@@ -43,6 +50,7 @@ export function drivesInMounts(mounts: string): Drive[] {
 }
 
 export async function readOwner(): Promise<Owner> {
+  const fromAccount = asString(account()?.name);
   if (isWindows()) {
     const reply = asRecord(await query('owner'));
     const drives = readList(reply.drives)
@@ -52,10 +60,10 @@ export async function readOwner(): Promise<Owner> {
         label: asString(label),
         removable: removable === true,
       }));
-    return { name: asString(reply.user) || signInName(), drives };
+    return { name: nameOfUser(fromAccount, asString(reply.user)), drives };
   }
   const mounts = isLinux() ? await readFile('/proc/self/mounts', 'utf8').catch(() => '') : '';
-  return { name: signInName(), drives: drivesInMounts(mounts) };
+  return { name: nameOfUser(fromAccount, await nameOnLinux()), drives: drivesInMounts(mounts) };
 }
 
 /** Names and labels are in quotes: whoever formatted a stick chose its label. */
@@ -65,7 +73,7 @@ export function ownerLine({ name, drives }: Owner): string {
     return `${path} (${label ? `${kind}, ${JSON.stringify(label)}` : kind})`;
   });
   return [
-    name && `They are signed in as ${JSON.stringify(name)}.`,
+    name && `Their name is ${JSON.stringify(name)}.`,
     named.length > 0 && `Other drives: ${named.join(', ')}.`,
   ]
     .filter(Boolean)
