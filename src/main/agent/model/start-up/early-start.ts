@@ -92,9 +92,10 @@ export function plannerInput(input: {
   focus?: string | null;
   lines?: readonly (string | null | undefined)[];
 }): string {
+  const apps = input.apps.slice(0, MAX_APPS_NAMED).join(', ');
   return [
     `Tool catalogue: ${[...input.catalogue].join(', ')}`,
-    `Apps on this machine: ${input.apps.slice(0, MAX_APPS_NAMED).join(', ') || 'unknown'}`,
+    ...(apps ? [`Apps on this machine: ${apps}`] : []),
     `Surfaces: ${input.surfaces}`,
     ...(input.lines ?? []).filter(Boolean),
     `Focused window: ${input.focus || 'none'}`,
