@@ -121,6 +121,7 @@ function readOptionalFields(run: UnknownRecord): Partial<AgentRun> {
   const tab = asRecord(run.tab);
   const coding = asRecord(run.coding);
   const automation = asRecord(run.automation);
+  const endedAs = asString(run.endedAs);
   const resolvedBy = asString(run.resolvedBy);
   const follows = asString(run.follows);
   const conversation = asString(run.conversation);
@@ -140,7 +141,7 @@ function readOptionalFields(run: UnknownRecord): Partial<AgentRun> {
     debug: asString(run.debug) || null,
     ...(resolvedBy && { resolvedBy }),
     ...withClosing(run.closing),
-    ...(run.unshown === true && { unshown: true }),
+    ...(endedAs && { endedAs }),
     ...(follows && { follows }),
     ...(conversation && { conversation }),
     ...(isOneOf(run.mode, ['ask', 'agent']) && { mode: run.mode }),

@@ -42,7 +42,7 @@ test('a run with every field crosses unchanged', () => {
     todo: [{ text: 't', done: true, skipped: 'why' }],
     debug: 'd',
     resolvedBy: 'app.open',
-    unshown: true,
+    endedAs: 'Partly done',
     follows: 'f',
     conversation: 'first',
     mode: 'ask',

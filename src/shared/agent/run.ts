@@ -134,8 +134,8 @@ export interface AgentRun {
   debug?: string | null;
   /** The local rule that carries out the request without the model. */
   resolvedBy?: string;
-  /** Its answer speaks of more than anybody saw happen, so the card gives it no tick. */
-  unshown?: true;
+  /** What its ending is called, where that is less than done. The card then gives it no tick. */
+  endedAs?: string;
   /** The task of the earlier run that this one follows up. */
   follows?: string;
   /** The id of the first run of the conversation that this one continues. */

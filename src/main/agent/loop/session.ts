@@ -9,6 +9,7 @@ import type { CallMetrics } from '../model/cost/metrics.ts';
 import type { ThinkingMode, TurnSignals } from '../model/thinking.ts';
 import type { TodoPlan } from '../model/todo-plan.ts';
 import type { RunGoal } from '../reasoning/goal/goal.ts';
+import type { AnswerWorth } from '../reasoning/outcome/outcome.ts';
 import type { HistoryRecord } from '../reasoning/history/records.ts';
 import type { CircleWatch } from '../reasoning/limits/circle-watch.ts';
 import type { LimitSegment, ProgressMarks } from '../reasoning/limits/limits.ts';
@@ -167,8 +168,10 @@ export interface RunSession {
   changed: boolean;
   /** The latest click that reads as sending something and changed the screen, with the readings around it. */
   sentBy: { action: string; number: number; before: string; after: string } | null;
-  /** The answer speaks of more than anybody saw happen, so it gets no tick. */
-  unshown: boolean;
+  /** The run ended without any word on the screen that something was sent by it. */
+  mayHaveSent: boolean;
+  /** How the latest "done" stands to the request. */
+  worth: AnswerWorth;
   /** How many steps there were when the person last said no, unless they have said more since. */
   declinedAfter: number | null;
 

@@ -88,7 +88,7 @@ function AgentCard() {
     <div
       ref={requestHeightOf}
       className={classNames('receipt-shell', styles.shell)}
-      data-phase={phase}
+      data-phase={view.finished ? cardShape(phase, run) : phase}
       data-open={view.open}
       data-resting={resting && !offer && (hovered || dragging ? 'open' : 'dot')}
       onMouseEnter={peek.onMouseEnter}
@@ -99,7 +99,7 @@ function AgentCard() {
         role="group"
         aria-label={t('Drag to move the bar')}
         className={classNames('receipt-bar', styles.bar)}
-        data-state={resting ? 'idle' : cardShape(phase)}
+        data-state={resting ? 'idle' : cardShape(phase, run)}
         data-dragging={dragging}
         onPointerDown={pageDrag.onPointerDown}
       >

@@ -206,7 +206,7 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
   return (
     <>
       <BarStart />
-      <CardWave shape={cardShape(phase)} />
+      <CardWave shape={cardShape(phase, view.run)} />
       <div className={styles.texts}>
         <p
           role="status"

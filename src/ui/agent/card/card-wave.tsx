@@ -7,7 +7,12 @@ import { prefersReducedMotion } from '../../kit/styles/motion.ts';
 import type { CardShape } from './card-state.ts';
 import styles from './card.module.css';
 
-const AMPLITUDES = { listening: 0.7 * barWaveLevels.listening, working: barWaveLevels.working, error: 0 };
+const AMPLITUDES = {
+  listening: 0.7 * barWaveLevels.listening,
+  working: barWaveLevels.working,
+  partly: 0,
+  error: 0,
+};
 const EASE_PER_FRAME = 0.12;
 const STILL_TIME = 0.6;
 /** Flatter than this there is nothing left to move. */

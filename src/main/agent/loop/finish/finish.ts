@@ -5,9 +5,9 @@ import { fillPlaceholders, isSaid, joined, said, type Sayable } from '../../../.
 import { logger } from '../../../core/log/logger.ts';
 import {
   admitsGap,
-  answeredOutcome,
   askedOutcome,
   handedOffOutcome,
+  outcomeByAnswer,
   runOutcome,
   type RunOutcome,
   unrecoveredFailures,
@@ -41,12 +41,16 @@ function unverifiedTicks(run: RunSession): number {
   return done - verified;
 }
 
+/** To a question, "I can't tell" is an answer. */
+const refusesWork = (run: RunSession, answer: string) =>
+  run.worth !== 'words' && isRefusal(answer, actingSteps(run).length);
+
 function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
   const todoDone = Math.max(0, doneTodo(run).length - unverifiedTicks(run));
   if (kind === 'ask') return askedOutcome();
   if (run.handoff) return handedOffOutcome();
   const claimedDone = kind === 'done';
-  const outcome = runOutcome({
+  const settled = runOutcome({
     claimedDone,
     answer: text,
     cancelled: run.task.signal.aborted,
@@ -58,10 +62,10 @@ function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
     endedInWork: actingSteps(run).at(-1)?.ok === true,
     criteriaTotal: conditionsHeldTo(run).length,
     criteriaMet: provedConditions(run).length,
-    mayHaveSent: run.unshown,
-    refused: claimedDone && (endedAtNo(run) || isRefusal(text, actingSteps(run).length)),
+    mayHaveSent: run.mayHaveSent,
+    refused: claimedDone && (endedAtNo(run) || refusesWork(run, text)),
   });
-  return outcome.status === 'done' && run.unshown ? answeredOutcome() : outcome;
+  return claimedDone ? outcomeByAnswer(settled, run.worth) : settled;
 }
 
 /** Texts a blank line apart. A plain one is the model's, and is never translated. */
@@ -106,7 +110,7 @@ function closeLedger({ long, task, progress }: RunSession, { kind }: Ending, { o
 function finalView(
   run: RunSession,
   { kind, text, closing, options }: Ending,
-  { ok }: RunOutcome,
+  { ok, status, label }: RunOutcome,
 ): Partial<AgentRun> {
   const { handoff } = run;
   const asks = kind === 'ask';
@@ -121,7 +125,7 @@ function finalView(
     waitUntil: null,
     confirm: null,
     ...(handoff && { handoff }),
-    ...(kind === 'done' && run.unshown && { unshown: true }),
+    ...(status === 'partly' && { endedAs: label }),
   };
 }
 

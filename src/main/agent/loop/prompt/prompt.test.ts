@@ -115,13 +115,13 @@ describe('the opening turn', () => {
     runs.push({
       ...past('print', 5 * MINUTE_MS),
       ok: true,
-      result: "I couldn't print: there is no printer.",
+      result: "I can't see a clear cause.",
     });
     expect(recentRunsBlock(runs, +NOW, 'this').split('\n').slice(3)).toEqual([
       '- 2 minutes ago — "recent" (done)',
       '  → It worked',
-      '- 5 minutes ago — "print"',
-      "  → I couldn't print: there is no printer.",
+      '- 5 minutes ago — "print" (done)',
+      "  → I can't see a clear cause.",
       '- 1 hour ago — "hour" (failed)',
       '- 24 hours ago — "day" (failed)',
     ]);

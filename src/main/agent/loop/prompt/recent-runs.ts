@@ -3,7 +3,6 @@ import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { shortenText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces, counted } from '../../../../shared/text/strings.ts';
-import { admitsGap } from '../../reasoning/outcome/outcome.ts';
 
 const MAX_SHOWN = 8;
 const MAX_AGE_MS = DAY_MS;
@@ -21,12 +20,6 @@ function ago(elapsedMs: number): string {
   return `${minutes < 60 ? counted(minutes, 'minute') : counted(Math.round(minutes / 60), 'hour')} ago`;
 }
 
-/** Nothing where the answer itself says that something was not done: the answer follows, and it knows best. */
-function endOf({ outcome, ok, result }: PastRun): string {
-  const status = outcome || (ok ? 'done' : 'failed');
-  return status === 'done' && admitsGap(result) ? '' : ` (${status})`;
-}
-
 export function recentRunsBlock(runs: readonly PastRun[], now = Date.now(), exceptId?: string): string {
   const lines = runs
     .map((past) => ({ ...past, age: now - Date.parse(past.startedAt) }))
@@ -35,7 +28,7 @@ export function recentRunsBlock(runs: readonly PastRun[], now = Date.now(), exce
     .slice(0, MAX_SHOWN)
     .map((past) => {
       const answer = clipped(past.result);
-      return `- ${ago(past.age)} — "${clipped(past.task)}"${endOf(past)}${answer && `\n  → ${answer}`}`;
+      return `- ${ago(past.age)} — "${clipped(past.task)}" (${past.outcome || (past.ok ? 'done' : 'failed')})${answer && `\n  → ${answer}`}`;
     });
   if (lines.length === 0) return '';
   return [

@@ -48,6 +48,6 @@ export function sendingUnshown(run: RunSession, answer: string, mayAsk: boolean)
     );
   criterion.status = 'blocked';
   criterion.note = `nothing but ${run.sentBy?.action} was seen`;
-  run.unshown = true;
+  run.mayHaveSent = true;
   return null;
 }

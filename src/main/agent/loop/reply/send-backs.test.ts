@@ -22,8 +22,8 @@ it('sends "I heard no request" back once', async () => {
   expect(told().match(/NOT NOISE\./g)).toHaveLength(1);
 });
 
-describe('an answer where nothing was changed', () => {
-  const isWeighed = ({ user }: ChatCall) => user.includes('Its answer:');
+describe('what an answer is worth', () => {
+  const isWeighed = ({ user }: ChatCall) => user.includes('The answer:');
   const weighed = () =>
     api()
       .provider.chat.calls.filter(isWeighed)
@@ -32,8 +32,9 @@ describe('an answer where nothing was changed', () => {
   it.each([
     ['Set the brightness to 50%', 'It is at 50% now.', 'claimed', 2, 'Answered'],
     ['وطي الإضاءة للنص', 'تم', 'claimed', 2, 'Answered'],
-    ['Set the brightness to 50%', 'I found no such setting.', 'open', 1, 'Answered'],
-    ['Set the brightness to 50%', 'It is at 50% already.', 'shown', 1, 'Done'],
+    ['Set the brightness to 50%', 'I found no such setting.', 'open', 1, "Couldn't finish"],
+    ['Print both letters', 'The second one is empty.', 'part', 1, 'Partly done'],
+    ['Set the brightness to 50%', 'It is at 50% already.', 'done', 1, 'Done'],
     ['Write a mail to my boss', 'Dear Mona, …', 'words', 1, 'Done'],
   ])('%s: "%s" is %s, so it takes %i turns and ends as "%s"', async (task, answer, worth, turns, label) => {
     withTools(
@@ -44,16 +45,20 @@ describe('an answer where nothing was changed', () => {
     api().provider.chat.always(done(answer));
     const { result, outcomeLabel } = await runTyped(task);
     expect([result, outcomeLabel, turnCalls(api().provider).length]).toEqual([answer, label, turns + 1]);
-    expect(agentDesk().runs[0]?.unshown ?? false).toBe(label === 'Answered');
-    expect(weighed()[0]).toContain(`screen.capture -> a slider\n\nIts answer:\n${answer}`);
+    const [view] = agentDesk().runs;
+    expect(view?.phase === 'error' ? "Couldn't finish" : (view?.endedAs ?? 'Done')).toBe(label);
+    expect(weighed()[0]).toContain(`screen.capture -> a slider\n\nThe answer:\n${answer}`);
   });
 
-  it('is not weighed after a question, nor after a step that changed something', async () => {
+  it('is asked after a question never, and after a change only where the answer speaks of a gap', async () => {
     withTools(testTool('lamp.set', ACTS));
-    script(done('At the top.'), step('lamp.set'), done('Dimmed.'));
-    await runTyped('Where do I set the brightness?');
-    await runTyped('Set the brightness to 50%', { approval: 'all' });
+    api().provider.chat.when(isWeighed, 'open');
+    const dim = step('lamp.set');
+    script(done("I can't tell."), dim, done('Dimmed.'), dim, done("I couldn't print it."));
+    expect((await runTyped('Where do I set the brightness?')).outcome).toBe('done');
+    expect((await runTyped('Set the brightness to 50%', { approval: 'all' })).outcome).toBe('done');
     expect(weighed()).toEqual([]);
+    expect((await runTyped('Print it in the light', { approval: 'all' })).outcome).toBe('unfinished');
   });
 });
 

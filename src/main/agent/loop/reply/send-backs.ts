@@ -87,9 +87,8 @@ function goalUnproved(run: RunSession, answer: string): string | null {
 }
 
 async function nothingDoneYet(run: RunSession, answer: string): Promise<string | null> {
-  const worth = await weighAnswer(run, answer);
-  run.unshown ||= worth === 'open' || worth === 'claimed';
-  return once(run, 'nothing was changed', worth === 'claimed' ? NOTHING_DONE : null);
+  run.worth = await weighAnswer(run, answer);
+  return once(run, 'nothing was changed', run.worth === 'claimed' ? NOTHING_DONE : null);
 }
 
 function sendingNotShown(run: RunSession, answer: string): string | null {
@@ -118,7 +117,6 @@ const DONE_CHECKS: readonly ((run: RunSession, answer: string) => string | null 
 
 export async function concludeDone(run: RunSession, { action: { done, seen } }: Turn): Promise<Flow> {
   if (!done) return null;
-  run.unshown = false;
   if (seen) takeSeenWords(run, seen);
   for (const check of DONE_CHECKS) {
     const objection = await check(run, done);

@@ -16,6 +16,7 @@ const FINISHED: OutcomeFacts = {
   criteriaTotal: 0,
   criteriaMet: 0,
   refused: false,
+  mayHaveSent: false,
 };
 
 test.each<[Partial<OutcomeFacts>, string]>([

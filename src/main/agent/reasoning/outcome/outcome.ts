@@ -38,7 +38,7 @@ export interface OutcomeFacts {
   criteriaTotal: number;
   criteriaMet: number;
   /** "Send" was clicked, and nothing shows what came of it. */
-  mayHaveSent?: boolean;
+  mayHaveSent: boolean;
   /** The model said done, but its answer refuses the task. */
   refused: boolean;
 }
@@ -106,9 +106,16 @@ export function runOutcome(facts: OutcomeFacts): RunOutcome {
   return outcome(statusOf(facts));
 }
 
-/** For a request to change something that got words and nothing else. */
-export function answeredOutcome(): RunOutcome {
-  return { ...outcome('partly'), label: 'Answered' };
+/** How an answer stands to what was asked. "words" are all that some requests want. */
+export type AnswerWorth = 'words' | 'done' | 'part' | 'open' | 'claimed';
+
+/** The outcome, unless the answer is worth less: what it says was not done, and what only it says was done. */
+export function outcomeByAnswer(settled: RunOutcome, worth: AnswerWorth): RunOutcome {
+  if (!settled.ok) return settled;
+  if (worth === 'open') return outcome('unfinished');
+  if (settled.status !== 'done') return settled;
+  if (worth === 'claimed') return { ...outcome('partly'), label: 'Answered' };
+  return worth === 'part' ? outcome('partly') : settled;
 }
 
 export function askedOutcome(): RunOutcome {

@@ -16,10 +16,10 @@ export function Foot({ run, peeking }: { run: AgentRun; peeking: boolean }) {
   const answer = runAnswer(run, t);
   return (
     <div className={styles.foot}>
-      {run.phase === 'done' && !run.handoff && !run.unshown && (
-        <span className={styles.stamp}>
-          <Check size={13} strokeWidth={3} aria-hidden />
-          {t('Done')}
+      {run.phase === 'done' && !run.handoff && (
+        <span className={styles.stamp} data-partly={run.endedAs !== undefined}>
+          {!run.endedAs && <Check size={13} strokeWidth={3} aria-hidden />}
+          {t(run.endedAs ?? 'Done')}
         </span>
       )}
       {answer && !peeking && (

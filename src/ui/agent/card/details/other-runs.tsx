@@ -2,12 +2,12 @@
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { Translate } from '../../../kit/language/phrase.ts';
-import { isFinished } from '../card-state.ts';
+import { cardShape, isFinished } from '../card-state.ts';
 import { elapsedText, todoProgress } from '../card-texts.ts';
 import styles from './details.module.css';
 
-function standing({ phase, todo, startedAt }: AgentRun, now: number, t: Translate): string {
-  if (isFinished(phase)) return phase === 'done' ? t('Done') : t('Stopped');
+function standing({ phase, todo, startedAt, endedAs }: AgentRun, now: number, t: Translate): string {
+  if (isFinished(phase)) return phase === 'done' ? t(endedAs ?? 'Done') : t('Stopped');
   const progress = todoProgress(todo);
   return [progress && `${progress.done}/${progress.total}`, elapsedText(startedAt, now, t)]
     .filter(Boolean)
@@ -36,7 +36,7 @@ export function OtherRuns({
           <button
             key={run.id}
             type="button"
-            data-state={finished ? run.phase : 'live'}
+            data-state={finished ? cardShape(run.phase, run) : 'live'}
             onClick={() => onChoose(run.id)}
           >
             <span>
