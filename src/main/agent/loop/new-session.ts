@@ -136,6 +136,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     tab: newTabBinding(),
     wrote: new Map(),
     made: new Set(),
+    cited: [],
     stepMemory: newStepMemory(),
     desk: deskForRun({ id, label, signal, foreground, taskId, unattended, requestConfirm }),
     realWorldApproved: new Set(),

@@ -18,6 +18,7 @@ import type { Judgement } from '../reasoning/triage/judge.ts';
 import type { EditGuard } from '../safety/editing/edit-guard.ts';
 import type { RanStep } from '../safety/reply-guard.ts';
 import type { ApprovalPolicy } from '../safety/turn-approval.ts';
+import type { CitedSource } from '../tools/cited-sources.ts';
 import type { ScreenDesk } from '../tools/sharing/screen-desk.ts';
 import type { DesktopFacts } from '../tools/surfaces/desktop.ts';
 import type { Readiness } from '../tools/surfaces/readiness.ts';
@@ -157,6 +158,8 @@ export interface RunSession {
   readonly wrote: Map<string, string>;
   /** The names of the files that it made. */
   readonly made: Set<string>;
+  /** The documents that its tools have shown under marks such as "S1". */
+  readonly cited: CitedSource[];
   readonly stepMemory: StepMemory;
   readonly desk: ScreenDesk;
   readonly realWorldApproved: Set<RealWorldKind>;

@@ -5,6 +5,7 @@ import type { ToolFacts } from '../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import type { Said } from '../../../shared/language/said.ts';
 import type { FileConfirmRequest } from '../../core/files/guard.ts';
+import type { CitedSource } from './cited-sources.ts';
 
 export interface ToolFailure {
   /** Upper-case letters and underscores, such as BAD_ARGS. */
@@ -35,6 +36,8 @@ export interface ToolResult {
   file?: { name: string; path: string; bytes: number };
   /** A check that the tool made after acting. It counts as evidence only for a tool with a verifier. */
   readBack?: ReadBack;
+  /** The documents whose marks stand in the answer. */
+  cited?: readonly CitedSource[];
   /** A control's value, read back after the tool set it. */
   value?: { control: string; value: string };
 }
@@ -48,6 +51,8 @@ export interface ToolContext {
   note(text: string): void;
   /** The whole text of an observation that was clipped. */
   recall(id: string): string | null;
+  /** The documents that the run's tools have shown so far. */
+  cited: readonly CitedSource[];
   /** Absent outside a run, like `task`. */
   runId?: string;
   task?: string;
@@ -132,6 +137,7 @@ export function contextOutsideRun(): ToolContext {
     progress() {},
     note() {},
     recall: () => null,
+    cited: [],
     elapsedMs: () => Date.now() - startedAt,
     waitUntil() {},
   };

@@ -17,7 +17,6 @@ const MAX_BYTES_PER_CHAR = 3;
 const PAGE_CHARS = 3000;
 const PLAIN = wordSet('.txt .md .markdown .csv .json .log .xml .yml .yaml .tsv');
 
-/** Where a folder's extracted text is kept, which is no document of the folder itself. */
 /** Earlier versions left the text of what they read there. */
 const SOURCES_FOLDER = '_dorvane-sources';
 
@@ -28,6 +27,8 @@ export interface CorpusSource {
   name: string;
   kind: string;
   pages: string[];
+  /** They are the document's own pages, not pieces of a long text. */
+  paged?: boolean;
   chars: number;
   /** Why it has no text. */
   empty?: string;
@@ -88,15 +89,16 @@ async function readSource(path: string): Promise<Omit<CorpusSource, 'id' | 'path
   return {
     kind,
     pages: pages.map((page) => page.slice(0, MAX_CHARS_PER_SOURCE)),
+    ...(extracted.pages?.length && { paged: true }),
     chars: text.length,
     ...(empty && { empty: fillPlaceholders(empty) }),
   };
 }
 
-/** Fails only when the folder is off limits or cannot be listed. */
+/** Fails only when the folder is off limits or cannot be listed. The first source is numbered from `first`. */
 export async function buildCorpus(
   folder: string,
-  { recursive }: { recursive?: unknown } = {},
+  { recursive, first = 1 }: { recursive?: unknown; first?: number } = {},
 ): Promise<Corpus> {
   const refusal = refuse(folder);
   if (refusal) throw new Error(refusal);
@@ -106,7 +108,7 @@ export async function buildCorpus(
   for (const path of files.slice(0, MAX_SOURCES)) {
     const name = basename(path);
     try {
-      sources.push({ id: `S${sources.length + 1}`, path, name, ...(await readSource(path)) });
+      sources.push({ id: `S${first + sources.length}`, path, name, ...(await readSource(path)) });
     } catch (error) {
       skipped.push({ name, why: errorMessage(error) });
     }

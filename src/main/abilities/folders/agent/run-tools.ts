@@ -5,10 +5,11 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { FolderSummary } from '../../../../shared/folders/folder.ts';
-import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
+import { fillPlaceholders, type Said, said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
+import type { CitedSource } from '../../../agent/tools/cited-sources.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { refuse } from '../../../core/files/guard.ts';
@@ -78,6 +79,13 @@ export const index = answering(async (args, context) => {
   return succeeded(`${file}\n\n${shown}`);
 });
 
+const citedAs = (id: string, folder: string, name: string, label: Said): CitedSource => ({
+  id,
+  folder,
+  name,
+  paged: label.text === 'page {n}',
+});
+
 export const search = answering(async (args, context) => {
   const query = text(args.query) || text(args.q) || text(args.question);
   if (!query) return refused('Say what to look for: { "query": "…" }.');
@@ -89,19 +97,24 @@ export const search = answering(async (args, context) => {
     limit: clamp(num(args.limit, USUAL_LIMIT) || USUAL_LIMIT, 1, MAX_LIMIT),
     sub: text(args.sub),
   });
-  return succeeded(describeSearch(found, query, chosen ? `the ${chosen.name} folder` : 'the folders'));
+  const scope = chosen ? `the ${chosen.name} folder` : 'the folders';
+  const cited = found.snippets.map(({ id, folderName, title, label }) =>
+    citedAs(id, folderName, title, label),
+  );
+  return { ...succeeded(describeSearch(found, query, scope)), cited };
 });
 
 export const read = answering(async (args, context) => {
-  const { id: folder } = await folderFor(args, context);
+  const { id: folder, name } = await folderFor(args, context);
   const [, id] = /(?:^|[[,\s])(S\d+)(?=[\],\s]|$)/i.exec(text(args.file ?? args.id)) ?? [];
   if (!id)
     return refused('Name the file by its id from the index or a citation: { "file": "S3", "part": 7 }.');
   const part = Math.max(1, num(args.part ?? args.page, 1));
   const read = await readPart(folder, id, part);
-  const head = `[${read.entry.id} p${read.index}] ${read.entry.title}, ${fillPlaceholders(read.label)} (part ${read.index} of ${read.parts}):`;
+  const head = `[${name}, ${read.entry.id} p${read.index}] ${read.entry.title}, ${fillPlaceholders(read.label)} (part ${read.index} of ${read.parts}):`;
   const more = read.cut ? '\n… (this part goes on; search for the exact thing you need)' : '';
-  return succeeded(`${head}\n\n${read.text}${more}`);
+  const cited = [citedAs(read.entry.id, name, read.entry.title, read.label)];
+  return { ...succeeded(`${head}\n\n${read.text}${more}`), cited };
 });
 
 function figuresLine(figures: readonly string[]): string {

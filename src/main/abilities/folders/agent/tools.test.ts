@@ -58,11 +58,11 @@ it('searches, reads, checks and saves with citations', async () => {
   const inAcme = { folder: 'acme ltd' };
   const found = await call('search', { ...inAcme, query: 'notice period of Acme' });
   expect(found.text).toMatch(
-    /^1 snippet from the Acme Ltd folder[^]+\n\[S1 p1\] Contract, whole file:\nEither party/,
+    /^1 snippet from the Acme Ltd folder[^]+\n\[Acme Ltd, S1 p1\] Contract, whole file:\nEither party/,
   );
   expect((await call('search', { query: 'zeppelin penalties' })).text).toMatch(/^NOT IN THE DOCUMENTS/);
   expect((await call('read', { ...inAcme, file: '[S1 p7]', part: 99 })).text).toBe(
-    `[S1 p1] Contract, whole file (part 1 of 1):\n\n${CONTRACT}`,
+    `[Acme Ltd, S1 p1] Contract, whole file (part 1 of 1):\n\n${CONTRACT}`,
   );
   const index = await call('index', { ...inAcme, sub: String.raw`Contracts\2024\..` });
   expect(index.text).toContain('[Contract](Contract.md)');

@@ -124,7 +124,7 @@ export async function searchKnowledge(
 
 /** For the agent. `scope` says what was searched, such as "the folders". */
 export function describeSearch(
-  { snippets, grounding, folders, files }: FolderSearchResult,
+  { snippets, grounding, files }: FolderSearchResult,
   query: string,
   scope: string,
 ): string {
@@ -141,11 +141,10 @@ export function describeSearch(
         `${counted(snippets.length, 'snippet')} from ${scope} for "${query}". Quote and cite them as written; a figure or clause that is not in a snippet is not in the documents.`,
       ];
   const found = shown.flatMap(({ cite, folderName, title, label, via, text }) => {
-    // Each folder counts its own files.
-    const mark = folders.length > 1 ? cite.replace('[', `[${folderName}, `) : cite;
     return [
       '',
-      `${mark} ${title}, ${fillPlaceholders(label)}${via === 'ocr' ? ' (read from a scan)' : ''}:`,
+      // Each folder counts its own files.
+      `${cite.replace('[', `[${folderName}, `)} ${title}, ${fillPlaceholders(label)}${via === 'ocr' ? ' (read from a scan)' : ''}:`,
       text,
     ];
   });

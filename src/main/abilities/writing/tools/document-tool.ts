@@ -4,6 +4,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { str } from '../../../agent/tools/arguments.ts';
+import { nameSources } from '../../../agent/tools/cited-sources.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { writeBytes, writeFile } from '../../files/changing/change.ts';
@@ -63,8 +64,11 @@ function accentNote(accent: PersonalAccent | null): string {
   return `In ${whose} (#${accent.hex}).`;
 }
 
-async function build(path: string, markdown: string, args: UnknownRecord, context: ToolContext) {
+async function build(path: string, written: string, args: UnknownRecord, context: ToolContext) {
   const extension = extname(path);
+  const format = FORMATS.get(extension.toLowerCase());
+  // A text file is a draft that can still be checked by its marks.
+  const markdown = format ? nameSources(written, context.cited) : written;
   const accent = personalAccent(str(args.accent ?? args.color ?? args.colour));
   const look = {
     title: str(args.title),
@@ -73,7 +77,6 @@ async function build(path: string, markdown: string, args: UnknownRecord, contex
     accent: accent?.hex,
   };
   const { description, date, pictures: addresses } = await describeDocument(markdown, look);
-  const format = FORMATS.get(extension.toLowerCase());
   if (!format) {
     const result = await writeFile(path, markdown, context);
     return result.ok ? { ...result, text: `${description} Written to ${path}.` } : result;

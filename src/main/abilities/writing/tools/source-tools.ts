@@ -5,6 +5,7 @@ import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
+import type { CitedSource } from '../../../agent/tools/cited-sources.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
@@ -25,7 +26,7 @@ const HITS = { usual: 8, most: 12 };
 const SKIPPED_SHOWN = 5;
 
 const HOW_TO_CITE =
-  'Cite everything you take from these as [S1 p4] in what you write. The user does not know these numbers: in your answer to them, name the file instead. Quote exactly when the words matter. Use docs.find to locate a fact rather than recalling it, and run docs.check on your draft before you finish.';
+  'Cite everything you take from these as [S1 p4]: the user reads the name of the file there. Quote exactly when the words matter. Use docs.find to locate a fact rather than recalling it, and run docs.check on your draft before you finish.';
 const NOT_THERE =
   'does not appear in any of these documents. If you were about to write it, do not — either it is not in the sources or your wording differs from theirs. Try a shorter, distinctive part of it.';
 const FIX_THESE =
@@ -37,6 +38,16 @@ const corpora = new Map<string, Corpus>();
 export function clearCorpora(): void {
   corpora.clear();
 }
+
+/** No two files are called S1 at a time. */
+function firstNumberFor(path: string): number {
+  const others = [...corpora.values()].filter(({ folder }) => folder !== path);
+  const numbers = others.flatMap(({ sources }) => sources.map(({ id }) => Number(id.slice(1))));
+  return Math.max(0, ...numbers) + 1;
+}
+
+const citedIn = ({ sources }: Corpus): CitedSource[] =>
+  sources.map(({ id, name, paged = false }) => ({ id, name, paged }));
 
 function rememberCorpus(corpus: Corpus): void {
   corpora.delete(corpus.folder);
@@ -52,7 +63,8 @@ async function onCorpus(
   const corpus = named
     ? (corpora.get(resolvePath(named)) ?? corpora.get(named))
     : [...corpora.values()].at(-1);
-  return corpus ? operate(corpus) : failed('no folder has been read yet — call docs.read first');
+  if (!corpus) return failed('no folder has been read yet — call docs.read first');
+  return { ...(await operate(corpus)), cited: citedIn(corpus) };
 }
 
 export function readSources(args: UnknownRecord, { progress, note }: ToolContext): Promise<ToolResult> {
@@ -61,7 +73,7 @@ export function readSources(args: UnknownRecord, { progress, note }: ToolContext
     if (!stats) return failed(`there is no folder at ${path}`);
     if (!stats.isDirectory()) return failed(`${path} is a file, not a folder — use files.read for one file`);
     progress(said('reading the documents'));
-    const corpus = await buildCorpus(path, { recursive: args.recursive });
+    const corpus = await buildCorpus(path, { recursive: args.recursive, first: firstNumberFor(path) });
     const { sources, skipped } = corpus;
     if (sources.length === 0) {
       const reasons = skipped.slice(0, SKIPPED_SHOWN).map(({ name, why }) => `${name} (${why})`);
@@ -74,7 +86,8 @@ export function readSources(args: UnknownRecord, { progress, note }: ToolContext
     note(`corpus: ${sources.length} sources, ${pages} pages, from ${path}`);
     const all = sources.flatMap((source) => pagesOf(source)).join('\n\n');
     const texts = all.length <= SHOWN_AT_ONCE ? [all] : [];
-    return succeeded(clip([describeCorpus(corpus), ...texts, HOW_TO_CITE].join('\n\n'), LONG_ANSWER));
+    const text = clip([describeCorpus(corpus), ...texts, HOW_TO_CITE].join('\n\n'), LONG_ANSWER);
+    return { ...succeeded(text), cited: citedIn(corpus) };
   });
 }
 

@@ -10,6 +10,7 @@ import { admitsGap } from '../../reasoning/outcome/outcome.ts';
 import { misheardRequestNudge, refusesSpokenRequest } from '../../reasoning/triage/non-request.ts';
 import { permissionNudge, refusesOwnAction } from '../../safety/refusals.ts';
 import { blindReply } from '../../safety/reply-guard.ts';
+import { nameSources } from '../../tools/cited-sources.ts';
 import { headline, joinNotes, logAndTrace, sendBack } from '../channels.ts';
 import { type Flow, NEXT_TURN } from '../flow.ts';
 import { allowance, type RunSession } from '../session.ts';
@@ -126,7 +127,7 @@ export async function concludeDone(run: RunSession, { action: { done, seen } }: 
     logAndTrace(run, '"done" held back — the user has said something that the model has not seen');
     return NEXT_TURN;
   }
-  const text = joinNotes([done, ...(await restoreLostDocuments(run, done))]);
+  const text = joinNotes([nameSources(done, run.cited), ...(await restoreLostDocuments(run, done))]);
   if (verifyGoal(run.goal).status === 'NOT_COMPLETE')
     blockRemaining(run.goal, 'the run ended without anything confirming it');
   return { kind: 'done', text };

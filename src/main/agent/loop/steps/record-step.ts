@@ -19,6 +19,7 @@ import { observeStep } from '../../safety/editing/edit-guard.ts';
 import { recordSnapshot, recordStepEnd } from '../../store/trace.ts';
 import { readsConnector } from '../../tools/guards.ts';
 import { num } from '../../tools/arguments.ts';
+import { noteCited } from '../../tools/cited-sources.ts';
 import { failureCode } from '../../tools/failure.ts';
 import type { ToolResult } from '../../tools/tool.ts';
 import { publish, trace } from '../channels.ts';
@@ -185,6 +186,7 @@ export async function recordStep(batch: Batch, done: ExecutedStep): Promise<void
   countTime(batch, done);
   followTab(run, done);
   await remember(run, done);
+  noteCited(run.cited, result.cited);
 
   run.steps.push(step);
   run.changed ||= result.ok && classifyAction(call) !== 'read';
