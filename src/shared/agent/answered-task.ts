@@ -15,6 +15,11 @@ export function answeredTask(task: string, question: string, answer: string): st
   return `${task}\n\nYou asked: "${asked}"\nThe answer is: ${answer}`;
 }
 
+/** What the person has answered, oldest first. */
+export function answersIn(task: string): string[] {
+  return task.split(EXCHANGE).slice(1);
+}
+
 /** Without the agent's own questions, whose words say nothing of what is wanted. */
 export function withoutQuestions(task: string): string {
   return task.replace(EXCHANGE, '\n');

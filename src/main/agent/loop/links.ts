@@ -98,10 +98,22 @@ export interface LearningLink {
 /** A guard, because it decides what is fit to leave a run. */
 export const learningLink = new Guard<LearningLink>('learningLink');
 
+/** A run that has ended well, for what it teaches of the person. */
+export interface LearnableRun {
+  runId: string;
+  /** The request, with the answers to the agent's questions. */
+  task: string;
+  /** What of the request has not been looked at before: nothing, until the last run of a job. */
+  words: string;
+  /** What the person said besides: answers, and words to the run as it worked. */
+  added: readonly string[];
+  /** Whom the run has written to, by their addresses. */
+  reached: readonly string[];
+  transcript: string;
+}
+
 /** Learns about the person from a run that has ended. Not waited for; the signal is the run's own. */
-export const runLearning = new Slot<
-  (run: { task: string; runId: string; transcript: string }, signal: AbortSignal) => unknown
->('runLearning');
+export const runLearning = new Slot<(run: LearnableRun, signal: AbortSignal) => unknown>('runLearning');
 
 /** The agent's voice. */
 export interface SpeechLink {

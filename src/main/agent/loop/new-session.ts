@@ -125,6 +125,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     turns: [],
     steps: [],
     notes: [],
+    heard: [],
     history: [],
     shelf: new Map(),
     todo: [],

@@ -141,6 +141,8 @@ export interface RunSession {
   readonly turns: AgentTurn[];
   readonly steps: RunStep[];
   readonly notes: string[];
+  /** What the person has said to the run. */
+  readonly heard: string[];
   readonly history: HistoryRecord[];
   /** Whole results, by observation id. */
   readonly shelf: Map<string, string>;

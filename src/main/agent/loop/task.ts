@@ -66,6 +66,10 @@ export interface AgentTask extends RunBounds {
   quotes?: boolean;
   /** What the person asked for, where the request says more than that. Nothing but this gives leave. */
   sentence?: string;
+  /** Other runs carry out the rest of the sentence, or have carried out the same one before. */
+  isPartOfMore?: boolean;
+  /** What the person has answered to earlier runs of the same work. */
+  answers?: readonly string[];
   /** The routine that the run belongs to. */
   taskId: string | null;
   /** Nobody is watching. */

@@ -4,11 +4,12 @@ import path from 'node:path';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { done, isLearnCall, step, toldToModel } from '../../../../test/support/agent/replies.ts';
 import { PATIENCE, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
-import { toolContext } from '../../../../test/support/agent/tools.ts';
+import { testTool, toolContext, withTools } from '../../../../test/support/agent/tools.ts';
 import { asList, asRecord, asString, parseJson } from '../../../shared/basics/records.ts';
 import { refuse } from '../../core/files/guard.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
+import { messageRun } from '../runs/desk/messages.ts';
 import { forgetMemory } from './service/page-facts.ts';
 import { searchMemory, sharedBlock } from './service/recall.ts';
 import { addFact, proposeLearnedFact } from './items/store.ts';
@@ -145,6 +146,37 @@ test('whoever changes a fact, every reader hears of it, and of what was noticed 
   proposeLearnedFact('I sing in a choir', ask);
   expect(await memory.pending()).toEqual([]);
   expect((await agent.memory.list()).map(({ text }) => text)).toEqual(['I work in Leeds']);
+});
+
+test('a model is asked what a run has taught when the person told something new, or reached somebody new', async () => {
+  const learnt = () =>
+    api()
+      .provider.chat.calls.filter(isLearnCall)
+      .map(({ user }) => user);
+  const app = { id: 'gmail', name: 'Gmail' };
+  withTools(
+    testTool('post.reply', {
+      sends: { app, actions: ['reply'], textKey: 'body', toKeys: ['to'] },
+      run: async () => ({ ok: true, text: 'Replied to sara@family.test: "Photos"' }),
+    }),
+    testTool('list.sort', {
+      run: async (_args, { runId = '' }) => ({ ok: messageRun(runId, 'and oldest first'), text: 'sorted' }),
+    }),
+  );
+  api().provider.chat.when(isLearnCall, { json: { add: ['Sara is reached at sara@family.test'] } });
+  const reply = step('post.reply', { action: 'reply', body: 'Thanks' });
+
+  say(done('Gas.'), reply, done('Answered.'));
+  await runTyped('Which of the bills in my Documents is the highest?');
+  await runTyped('see to the photos');
+  await vi.waitUntil(async () => (await page().agent.memory.list()).length > 0, PATIENCE);
+  expect(learnt()).toEqual([expect.stringContaining('write to:\n- sara@family.test')]);
+
+  say(reply, done('Answered.'), step('list.sort'), done('Sorted.'));
+  await runTyped('see to the photos');
+  await runTyped('sort the list');
+  await vi.waitUntil(() => learnt().length > 1, PATIENCE);
+  expect(learnt().slice(1)).toEqual([expect.stringContaining('said besides:\n- and oldest first')]);
 });
 
 test('a password changes nothing, by whatever way it comes', async () => {

@@ -27,6 +27,10 @@ export interface JobRunHooks {
   quotes?: boolean;
   /** What the person asked for, where the request adds what was found on the way. Nothing but this gives leave. */
   sentence?: string;
+  /** Other runs carry out the rest of the sentence, or have carried out the same one before. */
+  isPartOfMore?: boolean;
+  /** What the person has answered to earlier runs of the same work. */
+  answers?: readonly string[];
   /** Steps that the person has agreed to with the work that this run follows up on. */
   allows?(call: ToolCall): boolean;
   /** The ledger that a part of a long task carries. */

@@ -94,6 +94,7 @@ export async function startSubJob(
       about: part.instruction || part.title,
       quiet: true,
       sentence: task,
+      isPartOfMore: true,
       long: ledger,
       onFinished() {},
     };

@@ -1,13 +1,16 @@
 // What a finished run leaves in the log, and what it offers for learning.
+import { answersIn, personsWords } from '../../../../shared/agent/answered-task.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { formatBreakdown, formatMetrics, formatPhases } from '../../model/cost/metrics-text.ts';
 import { summarise } from '../../model/cost/metrics.ts';
+import type { HistoryRecord } from '../../reasoning/history/records.ts';
 import { scoreGoal } from '../../reasoning/goal/verdict.ts';
 import { renderCompletion } from '../../reasoning/outcome/completion.ts';
 import type { RunOutcome } from '../../reasoning/outcome/outcome.ts';
 import { paragraphs, section } from '../../reasoning/text-blocks.ts';
+import { sendPreviewFor } from '../../safety/send-preview.ts';
 import { logAndTrace } from '../channels.ts';
 import { runLearning, speechLink } from '../links.ts';
 import type { RunSession } from '../session.ts';
@@ -41,17 +44,42 @@ export function logGoal(run: RunSession, outcome: RunOutcome): void {
   logAndTrace(run, summary, { record: text });
 }
 
+const ADDRESS = /[\w.+-]+@[\w-]+(?:\.[\w-]+)+/;
+
+/** A reply names nobody in its arguments, but its result does. */
+function reachedBy({ action, args, ok, result }: HistoryRecord): string[] {
+  const send = ok && sendPreviewFor([{ tool: action, args }]);
+  if (!send) return [];
+  const to = [send.to, send.toDetail].filter(Boolean).join(' ') || ADDRESS.exec(result)?.[0];
+  return to ? [to] : [];
+}
+
 /** Only from the person's own words, in a run that somebody watched and that the model itself brought to its end. */
-export function offerForLearning({ task, steps, notes, view }: RunSession, answer: string): void {
+export function offerForLearning(run: RunSession, answer: string): void {
+  const { task, steps, notes, heard, history, view } = run;
   if (!FLAGS.learn || task.unattended || task.quotes || task.wordsGrantNothing || view.resolvedBy) return;
+  const asked = task.sentence ?? task.task;
+  const isLookedAt = task.isPartOfMore || steps.some(({ tool, ok }) => ok && tool === 'memory.save');
+  const said = [...answersIn(asked), ...(task.answers ?? []), ...heard];
+  const reached = [...new Set(history.flatMap(reachedBy))];
+  const done = steps.filter(({ tool }) => tool !== 'note.write');
+  const list = (lines: readonly string[]) => lines.map((line) => `- ${line}`);
   const transcript = paragraphs([
-    [`The user asked: ${task.sentence ?? task.task}`],
-    ['What was done:', ...steps.map(({ summary, ok }) => `- ${summary}${ok ? '' : ' (failed)'}`)],
-    section(
-      'What the agent wrote down:',
-      notes.map((note) => `- ${note}`),
-    ),
+    section('What was done:', list(done.map(({ summary, ok }) => `${summary}${ok ? '' : ' (failed)'}`))),
+    section('Whom the user had it write to:', list(reached)),
+    section('What the user said besides:', list(said)),
+    section('What the agent wrote down:', list(notes)),
     [`How it ended: ${answer}`],
   ]);
-  runLearning.current?.({ task: task.sentence ?? task.task, runId: task.id, transcript }, task.signal);
+  runLearning.current?.(
+    {
+      runId: task.id,
+      task: asked,
+      words: isLookedAt ? '' : personsWords(asked),
+      added: said,
+      reached,
+      transcript,
+    },
+    task.signal,
+  );
 }

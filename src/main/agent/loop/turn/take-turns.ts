@@ -64,6 +64,7 @@ function catchUp(run: RunSession): void {
   for (const message of run.task.takeMessages()) {
     logAndTrace(run, `${interjectionKind(message)} — the user interjected: ${message}`);
     tellModel(run, interjectionNote(message));
+    run.heard.push(message);
     // Words after a no, such as a job's "this already happened", may leave the run rightly done.
     run.declinedAfter = null;
   }

@@ -3,6 +3,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import type { LearnableRun } from '../../loop/links.ts';
 import { askAgent } from '../../model/ask-agent.ts';
 import { tombstones } from '../facts/agent-facts.ts';
 import { memoryDir } from '../folder.ts';
@@ -12,20 +13,14 @@ import type { MemorySaveResult } from '../sections/save.ts';
 import { relatedFacts } from '../service/recall.ts';
 import { saveMemory } from '../service/save.ts';
 import { planMemoryChanges, readMemoryChanges, type PlannedChanges } from './changes.ts';
+import { tellsOfPerson } from './tells-of-person.ts';
 
 const log = logger('agent');
 
 const LEARN_PROMPT = serverPrompt('agent-learn', 2);
 const TRANSCRIPT_CHARS = 6000;
-const MIN_TRANSCRIPT_CHARS = 40;
 const RELATED_TO_CHARS = 1500;
 const MAX_ANSWER_TOKENS = 400;
-
-export interface FinishedRunToLearnFrom {
-  task: string;
-  runId?: string;
-  transcript: string;
-}
 
 export interface LearnedFromRun {
   added: MemorySaveResult[];
@@ -74,18 +69,22 @@ function writeChanges({ add, edits }: PlannedChanges, source: string): LearnedFr
   };
 }
 
+const isKnown = (address: string) => relatedFacts(address).some((fact) => fact.includes(address));
+
+/** Whether anything can be new: in what the person said, or in whom they have reached. */
+function mayTeach({ words, added, reached }: LearnableRun): boolean {
+  return added.length > 0 || tellsOfPerson(words) || !reached.every(isKnown);
+}
+
 /** Never rejects. */
-export async function learnFromRun(
-  run: FinishedRunToLearnFrom,
-  signal?: AbortSignal,
-): Promise<LearnedFromRun> {
-  const transcript = cutText(run.transcript, TRANSCRIPT_CHARS);
-  if (isIncognito() || transcript.trim().length < MIN_TRANSCRIPT_CHARS) return NOTHING;
+export async function learnFromRun(run: LearnableRun, signal?: AbortSignal): Promise<LearnedFromRun> {
+  if (isIncognito() || !mayTeach(run)) return NOTHING;
   try {
+    const transcript = cutText(run.transcript, TRANSCRIPT_CHARS);
     const changes = await proposeChanges(run.task, transcript, signal);
     // Incognito may have been switched on while the model was thinking.
     if (!changes || isIncognito()) return NOTHING;
-    const learned = writeChanges(changes, run.runId ? `learned:${run.runId}` : 'learned');
+    const learned = writeChanges(changes, `learned:${run.runId}`);
     const { added, updated, removed } = learned;
     if (added.length + updated.length + removed.length > 0)
       log.info(

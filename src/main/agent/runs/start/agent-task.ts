@@ -80,6 +80,8 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
     mayWrite: job?.mayWrite,
     quotes: job?.quotes,
     sentence: job?.sentence,
+    isPartOfMore: job?.isPartOfMore,
+    answers: job?.answers,
     long:
       longTasksLink.current?.longSetupFor(id, task, {
         resumeId: resume?.id ?? null,

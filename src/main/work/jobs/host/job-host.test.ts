@@ -23,6 +23,7 @@ import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { browserEvents } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { calendarStatus } from '../../../abilities/connections/status/status.ts';
+import { runLearning } from '../../../agent/loop/links.ts';
 import { cancelRun } from '../../../agent/runs/desk/confirmations.ts';
 import { agentDesk } from '../../../agent/runs/desk/desk.ts';
 import { messageRun } from '../../../agent/runs/desk/messages.ts';
@@ -198,6 +199,16 @@ test.each(['mail.send', 'outlook.mail'])(
     expect(toldToModel(api().provider)).toContain('It must not be done twice.');
   },
 );
+
+test("a job's sentence is offered for learning once, with its last run", async () => {
+  const offered: string[] = [];
+  onTestFinished(runLearning.fill(({ words }) => offered.push(words)));
+  withTools(testTool('shelf.read'));
+  chat().next(step('shelf.read'), done(), step('shelf.read'), done());
+  begin(planOf([{}, { dependsOn: [1] }]));
+  await jobIs('proved');
+  expect(offered).toEqual(['', 'Sort it out']);
+});
 
 test('a milestone is proved once all that can be proved of it is', async () => {
   const file = { name: 'report.pdf', path: '/report.pdf', bytes: 9 };

@@ -16,7 +16,7 @@ import { asksForScreen } from '../../../agent/tools/sharing/screen-desk.ts';
 import type { JobEngine } from '../engine/engine.ts';
 import { type MilestoneRequest, type MilestoneResult, notStarted } from '../engine/ports.ts';
 import type { Action } from '../record/actions.ts';
-import { openApprovals, openQuestions } from '../record/model.ts';
+import { answersTo, openApprovals, openQuestions } from '../record/model.ts';
 import { linksIn } from '../record/text.ts';
 import { answerToAll } from './phrases.ts';
 
@@ -124,7 +124,9 @@ export async function runMilestone(
   if (isDemoTask(engine.get(request.jobId)?.job.sentence ?? ''))
     return notStarted('an onboarding demo only runs from its own button', 'stopped');
 
-  const { bounds = ONLY_SETTINGS, sentence = '', createdAt } = engine.get(request.jobId)?.job ?? {};
+  const record = engine.get(request.jobId);
+  const { bounds = ONLY_SETTINGS, sentence = '', createdAt, milestones = [] } = record?.job ?? {};
+  const isLast = milestones.every(({ id, status }) => id === request.milestoneId || status === 'proved');
   const seen: { goal?: RunGoal; record?: RunRecord | null; error?: string } = {};
   await startRun(request.briefing.text, bounds, {
     job: {
@@ -132,6 +134,8 @@ export async function runMilestone(
       label: request.label,
       about: request.about,
       sentence,
+      isPartOfMore: !isLast || automation !== undefined,
+      answers: record ? answersTo(record, request.milestoneId) : [],
       quiet: true,
       criteria: request.criteria,
       since: createdAt,

@@ -144,6 +144,13 @@ export function openApprovals(record: JobRecord): JobQuestion[] {
   return openQuestions(record).filter(({ kind }) => kind === 'approval');
 }
 
+/** What the person has answered to the questions of that milestone's runs. */
+export function answersTo({ questions }: JobRecord, milestoneId: string): string[] {
+  return questions.flatMap((asked) =>
+    asked.kind === 'question' && asked.milestoneId === milestoneId ? (asked.answer ?? []) : [],
+  );
+}
+
 export function findMilestone({ milestones }: JobHead, id: string | null): Milestone | undefined {
   return milestones.find((milestone) => milestone.id === id);
 }
