@@ -6,19 +6,19 @@ import { logger } from '../../core/log/logger.ts';
 import { protectLiterals, type MaskedText } from '../../language/text/literals/protect.ts';
 import type { Release } from '../release/release.ts';
 import { noteTiming } from '../timing/records.ts';
-import { cleanByModel } from './by-model.ts';
+import { cleanByModel, lacksStop } from './by-model.ts';
 import { applyMisheardCheck, beginMisheardCheck } from './misheard-at-release.ts';
 
 const log = logger('correction');
 const polishLog = logger('polish');
 
-function judge(text: string): 'short' | 'clean' | 'needed' {
+function judge(text: string, isUnended: boolean): 'short' | 'clean' | 'needed' {
   const words = splitWords(text).length;
   if (words > 0 && words <= shortDictationLimit(text)) {
     log.info(`${words} words — delivering without a cleanup call`);
     return 'short';
   }
-  const { needed, why } = needsCleanup(text);
+  const { needed, why } = needsCleanup(text, isUnended);
   log.info(needed ? `cleaning — ${why}` : `${why} — delivering without a cleanup call`);
   return needed ? 'needed' : 'clean';
 }
@@ -42,8 +42,9 @@ export async function cleanUpAtRelease(release: Release): Promise<void> {
   const masked = protectLiterals(intent.text, intent.literals);
   const maskedAsSpoken = release.withSpokenFormatting(masked.text);
   const spoken = masked.restore(maskedAsSpoken);
+  const isUnended = lacksStop(release, spoken);
   const isInstant = settings.correctionMode === 'instant';
-  const verdict = judge(masked.text);
+  const verdict = judge(masked.text, isUnended);
   const misheard = beginMisheardCheck(release, spoken, !clip.polish && verdict !== 'needed');
 
   if (clip.polish && (isInstant || verdict === 'short')) {

@@ -11,9 +11,11 @@ import {
   TAIL_BUDGET_MAX_MS,
   type TailPlan,
 } from '../../speech/cleanup/incremental/tail.ts';
+import { endsWithMark } from '../../speech/cleanup/needs-cleanup.ts';
 import type { CleanupTiming } from '../../speech/cleanup/stream/clean-once.ts';
 import { streamCorrection } from '../../speech/cleanup/stream/stream-correction.ts';
 import { logger } from '../../core/log/logger.ts';
+import { takesClosingStop } from '../../language/text/format/short-dictation.ts';
 import type { MaskedText } from '../../language/text/literals/protect.ts';
 import type { Release } from '../release/release.ts';
 import { correctionBudgetMs, raceDeadline } from './deadline.ts';
@@ -99,9 +101,20 @@ async function raceModel(
   return { text, by };
 }
 
-function finishTail(release: Release, masked: MaskedText, plan: TailPlan): Cleaned | Promise<Cleaned> {
+/** Whether the text goes where sentences end in a stop, and has none. `asSpoken` has its spoken formatting applied. */
+export function lacksStop({ formatMode, focus }: Release, asSpoken: string): boolean {
+  const isProse = formatMode === 'prose' || formatMode === 'email';
+  return isProse && takesClosingStop(focus?.kind) && !endsWithMark(asSpoken);
+}
+
+function finishTail(
+  release: Release,
+  masked: MaskedText,
+  plan: TailPlan,
+  isUnended: boolean,
+): Cleaned | Promise<Cleaned> {
   const { keep, tail } = plan;
-  const { local, why } = decideTail(tail);
+  const { local, why } = decideTail(tail, isUnended);
   const withLocalTail = tail
     ? spliceTailParagraphs(keep, finishTailLocally(keep, release.withSpokenFormatting(tail)))
     : keep;
@@ -121,5 +134,7 @@ function finishTail(release: Release, masked: MaskedText, plan: TailPlan): Clean
 /** `asSpoken` is the masked text with its spoken formatting applied. */
 export async function cleanByModel(release: Release, masked: MaskedText, asSpoken: string): Promise<Cleaned> {
   const plan = planFromEarlyCleanup(release, masked.text);
-  return plan ? finishTail(release, masked, plan) : raceModel(release, masked, null, asSpoken);
+  return plan
+    ? finishTail(release, masked, plan, lacksStop(release, asSpoken))
+    : raceModel(release, masked, null, asSpoken);
 }

@@ -12,6 +12,8 @@ it.each([
   ['احنا رايحين المكتب بكرة الصبح بدري', 'an Arabic sentence with no end'],
   ['I like it, like, a lot', '"like" ×2'],
   ['fine, like this', '"like" ×1'],
+  ['on Wednesday at three and like go over the budget.', '"like" ×1'],
+  ['It was like really late.', '"like" ×1'],
   ['open the The door', '"the" twice'],
   ['bye bye bye bye', '"bye bye" twice'],
   ['we should go we should go tomorrow', '"we should go" said twice'],
@@ -27,11 +29,24 @@ it('leaves alone what reads clean', () => {
   const clean = [
     'That that is fine',
     'I like the first one.',
+    'I would like three coffees.',
+    'It was like a dream.',
+    'I don’t like big dogs.',
+    'We have pasta and like pizza.',
     'احنا رايحين المكتب بكرة الصبح بدري؟',
     words(34),
   ];
   expect(clean.map((text) => needsCleanup(text).why)).toEqual(clean.map(() => 'reads clean'));
   expect(needsCleanup(' \n')).toEqual({ needed: false, why: 'empty' });
+});
+
+it('cleans a sentence without an end only where one is wanted', () => {
+  const text = 'So I think we should meet on Wednesday at three';
+  expect(needsCleanup(text, true)).toEqual({ needed: true, why: 'a sentence with no end' });
+  expect([needsCleanup(text).needed, needsCleanup('on Wednesday at three', true).needed]).toEqual([
+    false,
+    false,
+  ]);
 });
 
 it('counts fewer Arabic words as short', () => {

@@ -2,12 +2,14 @@
 import { hasArabic } from '../../../shared/language/arabic.ts';
 import { either, wholeWords } from '../../../shared/text/phrases.ts';
 import { countMatches, splitWords } from '../../../shared/text/strings.ts';
-import { isStutter } from '../../language/text/tidy/repeats.ts';
+import { isNumberWord, isStutter } from '../../language/text/tidy/repeats.ts';
+import { CLASS, hasClass } from '../../language/text/words/word-classes.ts';
+import { canBeAdjective, canBeVerb } from '../../language/text/words/word-forms.ts';
 
 const ALWAYS_CLEAN_WORDS = 60;
 const RUN_ON_WORDS = 35;
 const SHORT_LIMIT = { arabic: 3, other: 8 };
-const UNENDED_ARABIC_WORDS = 6;
+const UNENDED_WORDS = { arabic: 6, other: 9 };
 const REPEATED_PHRASE_LENGTHS = [3, 4, 5, 6];
 const REPEAT_REACH_WORDS = 6;
 
@@ -31,12 +33,18 @@ const ARABIC_RESTART = new RegExp(
 );
 const ARABIC_LIST_WORDS = either('أولا|اولا|أول حاجة|اول حاجة|ثانيا|تانيا|تاني حاجة|ثالثا|تالتا|تالت حاجة');
 const ARABIC_LIST_CUE = new RegExp(String.raw`(?:^|\s)${ARABIC_LIST_WORDS}${ARABIC_END}`, 'g');
-const FINAL_MARK = /[.!؟?…]["')\]]*$/;
+const FINAL_MARK = /[\p{Sentence_Terminal}…]["'”’)\]]*$/u;
+/** "I would like three coffees" */
+const WISH = /^would$|['’]d$/i;
 
 export interface CleanupNeed {
   needed: boolean;
   /** A short phrase for the log. */
   why: string;
+}
+
+export function endsWithMark(text: string): boolean {
+  return FINAL_MARK.test(text.trimEnd());
 }
 
 function isMostlyArabic(words: readonly string[]): boolean {
@@ -54,13 +62,24 @@ function arabicSign(text: string, words: readonly string[]): string | null {
   if (ARABIC_FILLER.test(text)) return 'an Arabic filler is left';
   if (ARABIC_RESTART.test(text)) return 'an Arabic restart';
   if (countMatches(text, ARABIC_LIST_CUE) >= 2) return 'a spoken list';
-  const isUnended = isMostlyArabic(words) && words.length >= UNENDED_ARABIC_WORDS && !FINAL_MARK.test(text);
+  const isUnended = isMostlyArabic(words) && words.length >= UNENDED_WORDS.arabic && !endsWithMark(text);
   return isUnended ? 'an Arabic sentence with no end' : null;
 }
 
-function fillerLike(text: string): string | null {
+/** "And like go over it", "it was like really late", but not "and like pizza" or "it was like a dream". */
+function isFiller(before: string, after: string): boolean {
+  if (hasClass(before, CLASS.NEG) || WISH.test(before)) return false;
+  if (hasClass(before, CLASS.CONJ | CLASS.AUX) && canBeVerb(after)) return true;
+  const describes = hasClass(after, CLASS.ADV) || isNumberWord(after) || canBeAdjective(after);
+  return hasClass(before, CLASS.AUX) && describes;
+}
+
+function fillerLike(text: string, words: readonly string[]): string | null {
   const count = countMatches(text, /\blike\b/gi);
-  return count >= 2 || /,\s*like\b/i.test(text) ? `"like" ×${count}` : null;
+  if (count === 0) return null;
+  const at = words.findIndex((word) => /^like$/i.test(word));
+  const isSign = count >= 2 || /,\s*like\b/i.test(text) || isFiller(words[at - 1] ?? '', words[at + 1] ?? '');
+  return isSign ? `"like" ×${count}` : null;
 }
 
 function doubledWords(forms: readonly string[]): string | null {
@@ -90,7 +109,8 @@ function runOn(text: string): string | null {
   return longest >= RUN_ON_WORDS ? `a ${longest}-word sentence` : null;
 }
 
-export function needsCleanup(dictation: string): CleanupNeed {
+/** `lacksStop` says that the text goes where sentences end in a stop, and that this one does not. */
+export function needsCleanup(dictation: string, lacksStop = false): CleanupNeed {
   const text = dictation.trim();
   const words = splitWords(text);
   if (words.length === 0) return { needed: false, why: 'empty' };
@@ -100,11 +120,12 @@ export function needsCleanup(dictation: string): CleanupNeed {
   const why =
     (PHRASE_FILLER.test(text) ? 'a filler phrase is left' : null) ??
     arabicSign(text, words) ??
-    fillerLike(text) ??
+    fillerLike(text, words) ??
     doubledWords(forms) ??
     repeatedPhrase(forms) ??
     (RESTART.test(text) ? 'a restart' : null) ??
     runOn(text) ??
-    (countMatches(text, LIST_CUE) >= 2 ? 'a spoken list' : null);
+    (countMatches(text, LIST_CUE) >= 2 ? 'a spoken list' : null) ??
+    (lacksStop && words.length >= UNENDED_WORDS.other ? 'a sentence with no end' : null);
   return why ? { needed: true, why } : { needed: false, why: 'reads clean' };
 }

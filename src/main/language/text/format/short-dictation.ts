@@ -30,6 +30,11 @@ const VERB_LIKE = new RegExp(
   'i',
 );
 
+/** Whether a whole sentence ends in a full stop there. */
+export function takesClosingStop(surface: SurfaceKind = 'unknown'): boolean {
+  return !NEVER_A_STOP.includes(surface);
+}
+
 /** A few words that make no sentence. */
 export function isFragment(text: string): boolean {
   return splitWords(text).length <= FRAGMENT_WORDS && !VERB_LIKE.test(text);
@@ -55,7 +60,7 @@ export function formatShortDictation(
     changes.push('no stop after an address');
   }
   const wantsNoStop =
-    NEVER_A_STOP.includes(surface) || (NO_STOP_AFTER_A_FRAGMENT.includes(surface) && isFragment(result));
+    !takesClosingStop(surface) || (NO_STOP_AFTER_A_FRAGMENT.includes(surface) && isFragment(result));
   if (wantsNoStop && CLOSING_STOP.test(result)) {
     result = result.replace(CLOSING_STOP, '').trimEnd();
     changes.push(`no closing stop in ${surface}`);

@@ -49,11 +49,11 @@ export function planTail(cleanedPrefix: string, alignedPrefix: string, finalText
 }
 
 /** Whether the tail can be finished without a request. */
-export function decideTail(tail: string): { local: boolean; why: string } {
+export function decideTail(tail: string, lacksStop = false): { local: boolean; why: string } {
   const words = splitWords(tail).length;
   if (words === 0) return { local: true, why: 'nothing is left' };
   if (words > LOCAL_TAIL_MAX_WORDS) return { local: false, why: `${words} words are left` };
-  const { needed, why } = needsCleanup(tail);
+  const { needed, why } = needsCleanup(tail, lacksStop);
   return needed ? { local: false, why } : { local: true, why: `the last ${words} words read clean` };
 }
 
