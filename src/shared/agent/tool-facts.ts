@@ -31,6 +31,8 @@ export interface MessageSends {
    * the argument `thread` names. `readBy` is the value of `action` that reads it.
    */
   answers?: { to: 'message' | 'thread'; readBy: string };
+  /** Whom a reply will reach, and under which subject, as far as the message that it answers was read. */
+  answering?: (args: UnknownRecord) => { to: string; subject: string } | undefined;
 }
 
 /** What becomes of one file. Paths are absolute. */
@@ -93,6 +95,8 @@ export interface ToolFacts {
   looks?: (args: UnknownRecord) => boolean;
   /** It works in the run's own browser tab, where it only looks or changes the page. */
   inTab?: 'looks' | 'changes';
+  /** It enters a login that the person saved for the very site, and checks the site itself: no question is due. */
+  signsIn?: true;
   /** Whether anything can confirm its effect. */
   verifier: VerifierRow;
   /**

@@ -72,7 +72,7 @@ test.each([true, false])(
     );
     const run = runTyped('reply to the email from Sara about Thursday saying yes');
     const card = await answerNextCard(approved, approved ? 'نعم، الخميس يناسبني.' : undefined);
-    expect(JSON.stringify(card)).toContain('Yes.');
+    expect(card.send).toMatchObject({ to: 'sara@x.test', subject: 'Re: موعد الخميس', text: 'Yes.' });
     await run;
     if (!approved) return expect(sent).toEqual([]);
     expect(sent).toHaveLength(1);

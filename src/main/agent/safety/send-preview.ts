@@ -105,11 +105,12 @@ function servicePreview({ tool, args }: ToolCall, step: number): SendPreview | n
   const { textKey, textAlias } = service;
   const key = [textKey, textAlias].find((name) => name && asTrimmed(args[name]));
   if (!key) return null;
+  const answered = actionOf(args) === 'reply' ? service.answering?.(args) : undefined;
   return preview({
     app: service.app,
-    recipient: recipientIn(args, service.toKeys, service.nameOf),
+    recipient: answered ?? recipientIn(args, service.toKeys, service.nameOf),
     isPublic: service.toKeys.length === 0,
-    subject: asTrimmed(args.subject),
+    subject: answered?.subject ?? asTrimmed(args.subject),
     text: asString(args[key]),
     field: { step, key },
   });

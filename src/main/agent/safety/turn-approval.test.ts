@@ -25,6 +25,7 @@ beforeEach(() =>
     testTool('files.delete', { actionClass: 'write', asks: true }),
     testTool('page.click', { actionClass: 'write', sensitive: true, sends: 'presses' }),
     testTool('settings.change', { asks: true, loosens: () => 'ask you less often before it acts' }),
+    testTool('signin.fill', { actionClass: 'write', signsIn: true }),
     testTool('page.type', { actionClass: 'write', sends: 'types', pressed: async () => null }),
   ),
 );
@@ -80,6 +81,7 @@ test.each([
   [step('files.delete', { path: 'scratch.txt' }), null, 'write', 'ask ask run run'],
   [step('page.click', { text: 'Next' }), null, 'write', 'ask run run run'],
   [step('page.click', { text: 'Send' }), null, 'outward', 'ask ask run run'],
+  [step('signin.fill'), 'Sign in to the library?', 'write', 'ask run run run'],
   [step('mcp.mail.send_email'), null, 'outward', 'ask ask run run'],
   [step('mcp.shop.subscribe_plan'), null, 'outward', 'ask ask ask ask'],
   [step('no.such'), null, 'unknown', 'ask run run run'],

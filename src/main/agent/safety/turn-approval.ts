@@ -105,13 +105,21 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
   if (facts.confirmationsSkipped) {
     return turn.confirm ? { kind: 'run', record: `auto-approved: ${subject.title}` } : { kind: 'run' };
   }
-  if (approvalRules(facts.level).cards || spends(turn) || deletes(turn, facts))
-    return { kind: 'ask', subject };
+  const { cards, strict } = approvalRules(facts.level);
+  const asks = cards && (strict || !onlySignsIn(turn, facts));
+  if (asks || spends(turn) || deletes(turn, facts)) return { kind: 'ask', subject };
   return { kind: 'run', record: `approved without asking: ${subject.title}` };
 }
 
 function notDone(reason: string): TurnDecision {
   return { kind: 'refuse', observation: `OBSERVATION: Not done. ${reason}` };
+}
+
+/** The model asks before each form that it submits, also where the person has saved the login for that site. */
+function onlySignsIn({ steps }: Turn, { risky }: TurnFacts): boolean {
+  return (
+    steps.some(({ tool }) => factsOf(tool)?.signsIn) && !steps.some(({ tool, args }) => risky(tool, args))
+  );
 }
 
 function spends({ confirm, steps }: Turn): boolean {

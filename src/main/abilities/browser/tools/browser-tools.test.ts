@@ -3,12 +3,15 @@ import { truncateSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { done, step, toldToModel } from '../../../../../test/support/agent/replies.ts';
+import { withTools } from '../../../../../test/support/agent/tools.ts';
 import { runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import { runTool, withScriptedHelper } from '../../../../../test/support/browser/bridge.ts';
+import { cardList } from '../../../agent/loop/reply/card-list.ts';
 import { configureBackgroundWork } from '../../../agent/tools/sharing/background-work.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { saveCredential } from '../../credentials/logins/saved-logins.ts';
 import { clickAt, clickRect } from '../../desktop/pointer/cursor.ts';
+import { signInTools } from './sign-in-tools.ts';
 
 // The real pointer is moved in test/e2e/abilities/browser-helper.test.ts.
 vi.mock('../../desktop/pointer/cursor.ts', () => ({
@@ -170,6 +173,17 @@ test('signin.check tells what the page needs and what is saved, keeping addresse
     /^STOP — it wants Windows Hello.*\nThere is a saved login for 10\.0\.1\.1 /,
   );
   expect(await check('192.168.1.1')).toContain('NO saved login for 192.168.1.1.');
+});
+
+test('a card names the login that is filled in, and no field by its number', () => {
+  withTools(...signInTools);
+  saveCredential({ host: 'library.example', username: 'nora', secret: 'hidden' });
+  const args = { url: 'https://library.example/login', usernameRef: 1, passwordRef: 2 };
+  expect(
+    cardList([{ tool: 'signin.fill', args }])
+      .split('\n')
+      .slice(2),
+  ).toEqual(['• Sign in with a saved login', '   address: library.example (nora)']);
 });
 
 test.each([

@@ -45,6 +45,12 @@ const check: Tool = {
   },
 };
 
+/** "library.example (nora@home.example)" */
+function namedLogin(url: string): string | undefined {
+  const login = credentialFor(url);
+  return login ? `${login.host} (${login.username})` : undefined;
+}
+
 const fill: Tool = {
   name: 'signin.fill',
   summary: serverPrompt('tool.signin.fill', 1),
@@ -53,6 +59,8 @@ const fill: Tool = {
   counts: null,
   inTab: 'changes',
   sensitive: true,
+  signsIn: true,
+  called: namedLogin,
   actionClass: 'write',
   verifier: unverified('only the page after the form is submitted shows whether the site let the person in'),
   lane: 'browser',

@@ -3,7 +3,7 @@ import { mkdir, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { asList, asRecord } from '../../../../shared/basics/records.ts';
+import { asList, asRecord, toText } from '../../../../shared/basics/records.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { OWNER_ONLY } from '../../../core/store/atomic-file.ts';
@@ -74,6 +74,7 @@ async function read(args: CallArguments, service: Service): Promise<ToolResult> 
   args.takes('id', 'full');
   const id = args.id('id', 'the message id from gmail.messages list');
   const { body: message } = await whole(id, service);
+  noteAnswering(id, message);
   const headers = ['From', 'To', 'Cc', 'Date', 'Subject'].flatMap((name) => {
     const value = gmailHeader(message, name);
     return value ? [`${name}: ${value}`] : [];
@@ -232,10 +233,10 @@ async function ownAddresses(service: Service): Promise<string[]> {
 const mailbox = (address: string) => address.replace(/\+[^@]*(?=@)/, '');
 
 /** A mail that the user sent is followed up with those who got it. Nobody is answered twice, and never the user. */
-async function recipientsOf(answered: unknown, toAll: boolean, service: Service) {
+function recipientsOf(answered: unknown, toAll: boolean, ownAddresses: readonly string[]) {
   const header = (name: string) => gmailHeader(answered, name);
   const sender = addressOf(header('From'));
-  const own = new Set([...(await ownAddresses(service)), ...(isOwn(answered) ? [sender] : [])].map(mailbox));
+  const own = new Set([...ownAddresses, ...(isOwn(answered) ? [sender] : [])].map(mailbox));
   const isOthers = (address: string) => !own.has(mailbox(address));
   const [people, copied] = [addressesOf(header('To')), addressesOf(header('Cc'))];
   const isFollowUp = isOwn(answered) || !isOthers(sender);
@@ -243,6 +244,23 @@ async function recipientsOf(answered: unknown, toAll: boolean, service: Service)
   const to = [...new Set(answeredTo)].filter((address) => isOthers(address) || answeredTo.length === 1);
   const others = toAll ? [...people, ...copied] : [];
   return { to, cc: [...new Set(others)].filter((address) => isOthers(address) && !to.includes(address)) };
+}
+
+function answerSubject(answered: unknown): string {
+  const subject = gmailHeader(answered, 'Subject');
+  return /^re:/i.test(subject) ? subject : `Re: ${subject}`;
+}
+
+/** By the id of a message that was read: whom an answer reaches, for the card that asks about it. */
+const answering = new Map<string, { sender: string; all: string; subject: string }>();
+
+function noteAnswering(id: string, message: unknown): void {
+  const own = addressesOf(gmailHeader(message, 'Delivered-To'));
+  const [sender, all] = [false, true].map((toAll) => {
+    const { to, cc } = recipientsOf(message, toAll, own);
+    return [...to, ...cc].join(', ');
+  });
+  if (sender && all) answering.set(id, { sender, all, subject: answerSubject(message) });
 }
 
 const isOwn = (message: unknown) => asList(asRecord(message).labelIds).includes('SENT');
@@ -260,14 +278,13 @@ async function answerTo(
     { api: 'gmail', path: messagePath(id), query },
     'reading the message being answered',
   );
-  const { to, cc } = await recipientsOf(answered, args.isTrue('all'), service);
+  const { to, cc } = recipientsOf(answered, args.isTrue('all'), await ownAddresses(service));
   if (to.length === 0) failedWith('that message names nobody to answer. Use "send" with "to".');
   const header = (name: string) => gmailHeader(answered, name);
-  const subject = header('Subject');
   const mail = {
     to,
     cc,
-    subject: /^re:/i.test(subject) ? subject : `Re: ${subject}`,
+    subject: answerSubject(answered),
     body,
     inReplyTo: header('Message-ID'),
     references: [header('References'), header('Message-ID')].filter(Boolean).join(' '),
@@ -292,6 +309,10 @@ export const gmailTool = serviceTool({
     toKeys: ['to'],
     alsoKeys: ['cc'],
     answers: { to: 'message', readBy: 'read' },
+    answering({ id, all }) {
+      const known = answering.get(toText(id).trim());
+      return known && { to: all === true ? known.all : known.sender, subject: known.subject };
+    },
   },
   reads: ['list', 'read', 'attachment'],
   // A draft reaches nobody.

@@ -34,7 +34,8 @@ const FILE_COMMAND = /^\s*(?:cp|mv|rm|copy|move|del|(?:copy|move|remove)-item)\s
 /** About twenty seconds of speech. */
 const SPOKEN_CHARS = 300;
 /** How a step finds what it types into or presses, which tells the person nothing. */
-const AIMS = wordSet('ref uid role selector tabId tab page submit x y pays what window leave');
+const AIMS = wordSet(`
+  ref uid role selector tabId tab page submit x y pays what window leave usernameRef passwordRef`);
 
 export function changesOf({ tool, args }: ToolCall): readonly FileChange[] {
   return factsOf(tool)?.changes?.(args) ?? [];
@@ -128,8 +129,9 @@ function argumentLines(
 ): string[] {
   const { tool, args } = step;
   const { label, ...given } = args;
-  const { pressed, sends, paths, called, writes } = factsOf(tool) ?? {};
-  const aims = COMMAND in args ? HOW_IT_RUNS : sends === 'types' || sends === 'presses' ? AIMS : null;
+  const { pressed, sends, signsIn, paths, called, writes } = factsOf(tool) ?? {};
+  const isOnPage = sends === 'types' || sends === 'presses' || signsIn;
+  const aims = COMMAND in args ? HOW_IT_RUNS : isOnPage ? AIMS : null;
   const named = pressed ? { ...given, presses: label } : args;
   const said = new Set(Object.values(values));
   const placed = changes.length > 0 && Array.isArray(paths) ? new Set<unknown>(paths) : null;
