@@ -97,7 +97,10 @@ function slackDrafts(wrap: Wrap, people: readonly Person[]): Draft[] {
       channel: 'slack' as const,
       recipients: [recipient(ownerName, ownerPersonId, people, 'slack')],
       subject: `Your actions from ${wrap.title}`,
-      body: [`Hi ${firstName(ownerName)} — from "${wrap.title}" today, you're on:`, ...lines].join('\n'),
+      body: [
+        `Hi ${firstName(ownerName)} — from "${wrap.title}" (${meetingDate(wrap)}), you're on:`,
+        ...lines,
+      ].join('\n'),
       tasks,
     };
   });

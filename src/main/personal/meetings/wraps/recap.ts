@@ -30,6 +30,7 @@ export async function draftRecap(wrap: Wrap, ask: AskJson): Promise<WrapRecap | 
   const found = [
     `Meeting: ${wrap.title}`,
     `Date: ${meetingDate(wrap)}`,
+    `Today: ${new Date().toDateString()}`,
     `People: ${wrap.participants.map(({ name }) => name).join(', ')}`,
     '',
     'Decisions:',
