@@ -72,7 +72,7 @@ test('a request is carried out and saved, with its captions beside it', async ()
   const progress = vi.fn();
   const request = 'caption it, cut the silences';
   const { text, file } = await call('edit', { request, media: [`"${talk()}"`] }, { progress });
-  const saved = path.join(videos(), 'talk (edited 16x9).mp4');
+  const saved = path.join(videos(), 'talk (edited).mp4');
   expect(text).toBe(
     `Cut 3 silences (11s shorter). Added captions from what's said. Saved and verified (playing now):\n  ${saved}`,
   );
@@ -216,7 +216,7 @@ test('graphics stay clear of captions that come later, and each new copy has the
   await call('captions');
   await call('export');
   await call('export', { captions: false });
-  expect((await call('export')).file?.path).toMatch(/talk \(edited 16x9\) \(3\)\.mp4$/);
+  expect((await call('export')).file?.path).toMatch(/talk \(edited\) \(3\)\.mp4$/);
   const places = [{ slots: { pos: 'top' } }, { slots: { pos: 'auto' } }];
   for (const [at, place] of places.entries())
     expect(drawings[at]?.payload).toMatchObject({ resolved: { overlays: [place] } });

@@ -64,7 +64,7 @@ test('a recording is heard once, also when it is moved with its cache, until it 
   cpSync(host().app.paths.videos, copied, { recursive: true, preserveTimestamps: true });
   const there = await openForEdit(path.join(copied, 'talk.mp4'), { transcribe });
   expect(there.edl.sources[0]?.path).toBe(path.join(copied, 'talk.mp4'));
-  expect(exportPath(there.edl)).toBe(path.join(copied, 'talk (edited 16x9).mp4'));
+  expect(exportPath(there.edl)).toBe(path.join(copied, 'talk (edited).mp4'));
   expect(transcribe).toHaveBeenCalledTimes(1);
 
   utimesSync(videoFile(), 1000, 1000);
@@ -150,5 +150,5 @@ test('an edit belongs to its recording, and a new recording under the old name g
   ]);
   const named = { ...other.edl, name: ' ??? ' };
   writeFileSync(exportPath(named), '');
-  expect(path.basename(exportPath(named))).toBe('video (edited 16x9) 2.mp4');
+  expect(path.basename(exportPath(named))).toBe('video (edited) 2.mp4');
 });

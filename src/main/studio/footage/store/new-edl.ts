@@ -48,13 +48,24 @@ function sourceFromCache(cache: FootageCache, id = FIRST_SOURCE): FootageSource 
   return speechDb === null ? known : { ...known, speechDb };
 }
 
+const isSameShape = (one: number, other: number) => Math.abs(one / other - 1) < SAME_SHAPE;
+
+/** Whether the video has the shape of its first recording. */
+export function keepsShape({ sources: [source], output }: Pick<EDL, 'sources' | 'output'>): boolean {
+  return !!source && isSameShape(output.width / output.height, source.width / source.height);
+}
+
 /** The recording's own size, unless it is larger than what is usual for its shape. */
 function ownSize({ width, height }: FootageCache, fps: number): EDL['output'] {
   const usual = resolveFormat(nativeFormat(width, height), fps);
   const scale = Math.min(1, Math.max(usual.width, usual.height) / Math.max(width, height));
   const own = resolveFormat(`${Math.round(width * scale)}x${Math.round(height * scale)}`, fps);
-  const hasUsualShape = Math.abs(own.aspect / usual.aspect - 1) < SAME_SHAPE;
-  return { format: hasUsualShape ? usual.id : own.id, width: own.width, height: own.height, fps };
+  return {
+    format: isSameShape(own.aspect, usual.aspect) ? usual.id : own.id,
+    width: own.width,
+    height: own.height,
+    fps,
+  };
 }
 
 export function wholeOf({ id, durationMs }: FootageSource): EdlRange {
