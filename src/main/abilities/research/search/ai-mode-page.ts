@@ -5,6 +5,7 @@ import { plainWords } from '../../../../shared/text/letters.ts';
 import { either, openingWords, wholeText } from '../../../../shared/text/phrases.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
+import { renderFindings } from '../ledger/findings.ts';
 import { isGoogleHost, type SourceLink } from './sources.ts';
 
 export const AI_MODE_BUDGET_MS = 14_000;
@@ -157,6 +158,18 @@ export function aiModeCooldownMs(kind: string, failures = 1): number {
   return (REST_MINUTES[kind] ?? (failures > 1 ? REST_AFTER_TWO_FAILURES : 0)) * MINUTE_MS;
 }
 
+/**
+ * Whether Google has listed pages instead of writing an answer: the text begins with the title of one, and lacks what
+ * stands under an answer.
+ */
+export function listsPages({ answer, done }: AiModeRead, sources: readonly SourceLink[]): boolean {
+  if (done) return false;
+  const titles = new Set(sources.map(({ title }) => title));
+  const lines = linesOf(answer);
+  const first = lines.findIndex((line) => titles.has(line));
+  return first >= 0 && lines.slice(0, first).join(' ').length < MIN_OVERVIEW_CHARS;
+}
+
 /** The research ledger reads the sources from this text, so its form is fixed. */
 export function renderAiAnswer(
   question: string,
@@ -170,7 +183,7 @@ export function renderAiAnswer(
     `Google AI Mode answered "${question}"${unfinished}, written from the sources listed under it:`,
     isLong ? `${cutText(answer, MAX_ANSWER_CHARS).trimEnd()} …` : answer,
     sources.length > 0
-      ? `top results:\n${sources.map(({ url, title }) => `- ${url}\n- ${title}`).join('\n')}`
+      ? `top results:\n${renderFindings(sources)}`
       : '(no source links could be read from the page)',
     "This is Google's AI summary. For a figure the user will act on — a price, a date, a setting — page.read the source before relying on it. For HOW to do something, follow these steps in the user's own app or browser.",
   ].join('\n\n');

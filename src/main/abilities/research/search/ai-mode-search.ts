@@ -12,6 +12,7 @@ import {
   type AiModeRead,
   aiModeUrl,
   answerIsFinal,
+  listsPages,
   readAiMode,
   renderAiAnswer,
 } from './ai-mode-page.ts';
@@ -127,6 +128,7 @@ export async function aiModeSearch(
     if (read?.state !== 'answer') return whyNoAnswer(read, budgetMs);
 
     const sources = await sourcesOf(tabId);
+    if (listsPages(read, sources)) return countFailure('Google listed pages and wrote no answer', 'empty');
     aiModeFailures = 0;
     log.info(
       `AI Mode answered in ${Date.now() - startedAt}ms — ${read.answer.length} characters, ${sources.length} sources${isFinal ? '' : ', partial'}`,

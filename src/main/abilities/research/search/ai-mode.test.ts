@@ -106,7 +106,7 @@ describe('a search', () => {
     expect(await aiModeSearch(` ${question} `)).toEqual({
       ok: true,
       text: expect.stringMatching(
-        /top results:\n- https:\/\/acme\.test\/\n- Acme help\n\nThis is Google's AI/,
+        /top results:\n- Acme help — https:\/\/acme\.test\/\n\nThis is Google's AI/,
       ),
       sources: 1,
       partial: false,
@@ -119,6 +119,15 @@ describe('a search', () => {
     expect(aiModeUrl(question)).toMatch(/\?udm=50&q=how%20to%20export%20my%20secret%20board%20%26%20more$/);
     await expect.poll(() => helper.sent('tabs.close')).toMatchObject([{ tabId: 7 }]);
     expect(lines.join('\n')).not.toContain('secret');
+  });
+
+  test('takes a list of pages for no answer', async () => {
+    const helper = await withScriptedHelper();
+    speedUpClock();
+    const text = `Results\nHow to export\n${'Press Export in the menu. '.repeat(10)}`;
+    helper.on('tabs.open', () => ({ tabId: 7 })).on('page.read', () => ({ url: PAGE, text }));
+    helper.on('page.links', () => ({ links: [{ href: 'https://acme.test/', text: 'How to export' }] }));
+    expect(await aiModeSearch('x')).toEqual({ ok: false, why: 'Google listed pages and wrote no answer' });
   });
 
   test('rests after a refusal, or after two failures in a row, but not after a stop', async () => {
