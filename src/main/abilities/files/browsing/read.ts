@@ -26,7 +26,7 @@ async function asText(path: string, options?: FileOpOptions): Promise<Materialis
   return converted;
 }
 
-async function outline(textFile: string, options?: FileOpOptions): Promise<ToolResult> {
+async function outline(path: string, textFile: string, options?: FileOpOptions): Promise<ToolResult> {
   const built = await buildIndex(textFile, options);
   if (!built.ok) return failed(built.reason);
   const { chunks, summary } = built.index;
@@ -37,14 +37,14 @@ async function outline(textFile: string, options?: FileOpOptions): Promise<ToolR
     );
   if (chunks.length > OUTLINED_CHUNKS) lines.push(`  …and ${chunks.length - OUTLINED_CHUNKS} more chunks`);
   const advice = 'Ask for a chunk by number, or search inside the file with a question.';
-  return succeeded([describeIndex(built.index), summary, lines.join('\n'), advice].join('\n\n'));
+  return succeeded([describeIndex(built.index, path), summary, lines.join('\n'), advice].join('\n\n'));
 }
 
 async function readText(path: string, maxChars: number, options?: FileOpOptions): Promise<ToolResult> {
   const { size } = await fs.stat(path);
   const whole = (text: string) => succeeded(`${path} (${binarySize(size)})\n\n${text}`);
   if (isStrict(options)) {
-    if (size > maxChars) return outline(path, options);
+    if (size > maxChars) return outline(path, path, options);
     const bytes = await fs.readFile(path);
     return looksBinary(bytes.subarray(0, SNIFF_BYTES))
       ? failed(binaryReason(path, size))
@@ -79,7 +79,7 @@ export function readFile(
 }
 
 export async function outlineFile(written: string, options?: FileOpOptions): Promise<ToolResult> {
-  const read = async (path: string) => outline((await asText(path, options)).path, options);
+  const read = async (path: string) => outline(path, (await asText(path, options)).path, options);
   return turnedOff(BY_CHUNK, options) ?? onVetted(written, options, read);
 }
 
@@ -121,7 +121,7 @@ export async function findInFile(
         `${describeChunk(chunk, found.index.chunks.length)} (matched ${matched.join(', ')})\n${text}`,
     );
     return succeeded(
-      `${describeIndex(found.index)}\n\n${quotes.join('\n\n---\n\n') || `Nothing in it mentions "${question}".`}`,
+      `${describeIndex(found.index, path)}\n\n${quotes.join('\n\n---\n\n') || `Nothing in it mentions "${question}".`}`,
     );
   }
   return turnedOff('searching inside a file', options) ?? onVetted(written, options, find);

@@ -53,6 +53,7 @@ export function describeChunk(
   return `chunk ${index + 1} of ${total} · lines ${firstLine}-${lastLine} · ${pages}`;
 }
 
-export function describeIndex({ path, size, lines, pages, chunks }: FileIndex): string {
+/** `path` is the file that the person knows, and not the text that was read out of it. */
+export function describeIndex({ size, lines, pages, chunks }: FileIndex, path: string): string {
   return `${path} — ${binarySize(size)}, ${counted(lines, 'line')}, ${counted(pages, 'page')}, ${counted(chunks.length, 'chunk')}`;
 }

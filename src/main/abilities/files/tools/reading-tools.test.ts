@@ -49,7 +49,8 @@ it.each([
 ])('reads text that was saved as %s', async (encoding, bytes, text) => {
   const path = putFile('a.csv', bytes);
   expect(await answer('read', { path })).toBe(`${path} — ${encoding}, read as text\n\n${text}`);
-  expect(await answer('find', { path, question: text.slice(0, 5) })).toContain(text);
+  const found = await answer('find', { path, question: text.slice(0, 5) });
+  expect([found.startsWith(`${path} — `), found.includes(text)]).toEqual([true, true]);
 });
 
 it('lists newest first, and searches names and contents', async () => {
