@@ -18,6 +18,7 @@ export const NATIVE_PACKAGES = [
   'node_modules/@napi-rs/canvas-*/**',
   'node_modules/kokoro-js/voices/**',
   'node_modules/shazamio-core/node/**',
+  'node_modules/@ironcalc/wasm/**',
   'node_modules/@echogarden/espeak-ng-emscripten/**',
   'node_modules/@img/**',
   'node_modules/chrome-devtools-mcp/**',

@@ -17,6 +17,7 @@ import { fromPdfjs, readPdfBytes } from './pdf/pdfjs.ts';
 import { pictureIn, replacePicture, takePictures } from './pdf/pictures.ts';
 import { legacyPdfText } from './pdf/raw/plain-reader.ts';
 import { pageDataUrl, scannedPages } from './pdf/raw/scanned-pages.ts';
+import { withStoredResults } from './workbook/calculate.ts';
 import { createWorkbook, type NewSheet } from './workbook/create.ts';
 import { editWorkbook, type CellEdit } from './workbook/edit.ts';
 import { cellValues, sheetToCsv, showCsv, showSheet, type AreaToShow } from './workbook/show.ts';
@@ -75,8 +76,10 @@ const api = {
   replacePicture,
   showCsv: async (area: AreaToShow) => showCsv(decodeText(await readFile(area.file)), area),
   showSheet: async (area: AreaToShow) => showSheet(await readFile(area.file), area),
-  editSheet: async ({ file, sheet, edits }: { file: string; sheet: string; edits: CellEdit[] }) =>
-    editWorkbook(await readFile(file), sheet, edits),
+  async editSheet({ file, sheet, edits }: { file: string; sheet: string; edits: CellEdit[] }) {
+    const { bytes, applied } = editWorkbook(await readFile(file), sheet, edits);
+    return { bytes: await withStoredResults(bytes), applied };
+  },
   cellValues: async ({ file, sheet, refs }: { file: string; sheet: string; refs: string[] }) =>
     cellValues(await readFile(file), sheet, refs),
   sheetToCsv: async ({ file, sheet }: { file: string; sheet: string }) =>
@@ -85,7 +88,7 @@ const api = {
     replaceInDocx(await readFile(file), wanted),
   appendToDocx: async ({ file, paragraphs }: { file: string; paragraphs: NewParagraph[] }) =>
     appendToDocx(await readFile(file), paragraphs),
-  createWorkbook: (sheets: NewSheet[]) => createWorkbook(sheets),
+  createWorkbook: (sheets: NewSheet[]) => withStoredResults(createWorkbook(sheets)),
   readPage: async (file: string) => readableHtml(decodePage(await readFile(file))),
   async workbookParts(file: string) {
     const { parts, notes } = workbookParts(await readFile(file));

@@ -2,6 +2,7 @@
 import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
+import { asOutOfDate } from './calculation-setting.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { DateCells } from './dates.ts';
 import { wholeArchive } from '../formats/document-package.ts';
@@ -22,7 +23,6 @@ export interface AppliedEdit {
 }
 
 const CALC_CHAIN = 'xl/calcChain.xml';
-const RECALCULATE = '<calcPr calcId="0" fullCalcOnLoad="1"/>';
 
 function positionOf({ ref, value }: CellEdit) {
   const position = parseRef(ref);
@@ -47,19 +47,12 @@ function rewrite(parts: ArchivePart[], name: string, change: (text: string) => s
 const withoutCalcChain = (element: string) => (text: string) =>
   text.replace(new RegExp(String.raw`<${element}\s[^<>]*calcChain\.xml[^<>]*/>`, 'g'), '');
 
-function askForCalculation(workbook: string): string {
-  const setting = /<calcPr(?:\s[^<>]*)?\/>/;
-  return setting.test(workbook)
-    ? workbook.replace(setting, RECALCULATE)
-    : workbook.replace('</workbook>', `${RECALCULATE}</workbook>`);
-}
-
 /** The stored results are out of date, so the spreadsheet program is to calculate them when it opens the file. */
 function forgetResults(parts: readonly ArchivePart[]): ArchivePart[] {
   let kept = parts.filter(({ name }) => name !== CALC_CHAIN);
   kept = rewrite(kept, '[Content_Types].xml', withoutCalcChain('Override'));
   kept = rewrite(kept, 'xl/_rels/workbook.xml.rels', withoutCalcChain('Relationship'));
-  return rewrite(kept, 'xl/workbook.xml', askForCalculation);
+  return rewrite(kept, 'xl/workbook.xml', asOutOfDate);
 }
 
 /** Writes no file. Throws a reason that the model can act on. */

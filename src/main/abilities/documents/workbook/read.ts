@@ -1,6 +1,7 @@
 // Reads one sheet of a workbook into a grid, without any office program.
 import { readArchive } from '../../../core/archive/read-zip.ts';
 import { elementsOf } from '../formats/xml.ts';
+import { isOutOfDate } from './calculation-setting.ts';
 import { readCell, type CellRead, type CellValue } from './cells.ts';
 import { DateCells } from './dates.ts';
 import { chooseSheet, partText, sharedStringsOf, sheetsOf } from './package.ts';
@@ -12,6 +13,8 @@ const MAX_PADDED_CELLS = 1_000_000;
 export type Grid = readonly (readonly CellValue[])[];
 
 export interface WorkbookView {
+  /** The results of its formulas are from before its last change. */
+  outOfDate: boolean;
   /** The names of all sheets, in their order. */
   sheets: string[];
   /** Of the chosen sheet, as they lie in the file. */
@@ -68,6 +71,7 @@ export function readWorkbook(bytes: Buffer, name?: string): WorkbookView {
   const dates = new DateCells(partText(parts, 'xl/styles.xml'), partText(parts, 'xl/workbook.xml'));
   const cells = cellsOf(partText(parts, chosen.path), sharedStringsOf(parts), dates);
   return {
+    outOfDate: isOutOfDate(partText(parts, 'xl/workbook.xml')),
     sheets: entries.map((entry) => entry.name),
     cells: cells.map(({ cell }) => cell),
     sheet: { name: chosen.name, ...gridOf(cells) },

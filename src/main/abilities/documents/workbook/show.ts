@@ -34,14 +34,14 @@ export function showCsv(text: string, area: AreaToShow): { rows: number; columns
 }
 
 export function showSheet(bytes: Buffer, area: AreaToShow) {
-  const { sheets, sheet, cells } = readWorkbook(bytes, area.sheet);
-  // No program has calculated a new formula yet. It is no empty cell.
+  const { sheets, sheet, cells, outOfDate } = readWorkbook(bytes, area.sheet);
+  // A formula without its result is no empty cell.
   for (const { ref, value, formula } of cells) {
-    const { column = 0, row = 0 } = (value === null && formula && parseRef(ref)) || {};
+    const { column = 0, row = 0 } = ((value === null || outOfDate) && formula && parseRef(ref)) || {};
     const shown = sheet.rows[row - 1];
     if (shown) shown[column - 1] = `=${formula}`;
   }
-  return { name: sheet.name, used: sheet.used, sheets, table: tableOf(sheet.rows, area) };
+  return { name: sheet.name, used: sheet.used, sheets, outOfDate, table: tableOf(sheet.rows, area) };
 }
 
 /** What some cells hold, in the order of `refs`, and the sheet's name as it is written. */

@@ -53,10 +53,12 @@ export function readSheet(args: UnknownRecord): Promise<ToolResult> {
     }
     const sheet = await askDocumentWorker('showSheet', { ...area, sheet: str(args.sheet) }, WORKBOOK);
     const others = sheet.sheets.filter((other) => other !== sheet.name).join(', ');
-    const heading = `${name} — sheet "${sheet.name}", used range ${sheet.used}`;
-    return succeeded(
-      clip(`${heading}${others && `. Other sheets: ${others}`}\n\n${sheet.table}`, LONG_ANSWER),
-    );
+    const heading = [
+      `${name} — sheet "${sheet.name}", used range ${sheet.used}`,
+      others && `Other sheets: ${others}`,
+      sheet.outOfDate && 'Its formulas are calculated only when a spreadsheet program opens it',
+    ];
+    return succeeded(clip(`${heading.filter(Boolean).join('. ')}\n\n${sheet.table}`, LONG_ANSWER));
   });
 }
 
@@ -122,7 +124,9 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
     const refs = applied.map(({ ref }) => ref);
     const after = await askDocumentWorker('cellValues', { file: path, sheet, refs }, WORKBOOK);
     const lines = applied.map(({ ref, from, to }, index) => {
-      const now = isFormula(to) ? `${to} (Excel will calculate it on open)` : shown(after.shown[index]);
+      const value = after.shown[index];
+      const calculated = value == null ? '(Excel will calculate it on open)' : `(${shown(value)})`;
+      const now = isFormula(to) ? `${to} ${calculated}` : shown(value);
       return `  ${ref}: ${shown(from)} → ${now}`;
     });
     const heading = `Edited "${after.sheet}" in ${basename(path)} and read it back:`;

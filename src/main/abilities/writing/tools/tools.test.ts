@@ -99,7 +99,7 @@ it('reads, changes and creates workbooks', async () => {
     `Created ${path} with "Sheet1" (3 rows × 2 columns).`,
   );
   expect(await call('sheet.read', { path, range: 'B3:A2' })).toBe(
-    'b.xlsx — sheet "Sheet1", used range A1:B3\n\n|  | A | B |\n| --- | --- | --- |\n| 2 | 007 | 12 |\n| 3 | Sum | =SUM(B2:B2) |',
+    'b.xlsx — sheet "Sheet1", used range A1:B3\n\n|  | A | B |\n| --- | --- | --- |\n| 2 | 007 | 12 |\n| 3 | Sum | 12 |',
   );
   const cells = [
     { ref: 'b2', value: '15' },
@@ -113,7 +113,7 @@ it('reads, changes and creates workbooks', async () => {
   expect(questions).toEqual([expect.stringContaining('\n\nB2: 12 → 15\nC9: (empty) → =B2*2')]);
   expect(readFileSync(path)).toEqual(before);
   expect(await call('sheet.edit', { path, cells })).toBe(
-    'Edited "Sheet1" in b.xlsx and read it back:\n  B2: 12 → 15\n  C9: (empty) → =B2*2 (Excel will calculate it on open)\n\nEverything else in the workbook is untouched.',
+    'Edited "Sheet1" in b.xlsx and read it back:\n  B2: 12 → 15\n  C9: (empty) → =B2*2 (30)\n\nEverything else in the workbook is untouched.',
   );
   expect(readWorkbook(readFileSync(path)).sheet.rows[1]).toEqual(['007', 15, null]);
   expect(await call('sheet.edit', { path, cells: { B2: 16 } })).toContain('B2: 15 → 16');
