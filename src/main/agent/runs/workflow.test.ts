@@ -1,11 +1,14 @@
 import { expect, it } from 'vitest';
-import { useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { done, step } from '../../../../test/support/agent/replies.ts';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
+import { runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { said } from '../../../shared/language/said.ts';
 import { cancelRun } from './desk/confirmations.ts';
 import { agentDesk, isAgentRunning } from './desk/desk.ts';
+import { continueConversation, finishedRunContext } from './routing/conversation.ts';
 import { startWorkflow } from './workflow.ts';
 
-useAgent();
+const api = useAgent();
 
 it.each([
   ['succeeds', 7, { phase: 'done', status: said('Done'), result: 'The result' }],
@@ -28,4 +31,22 @@ it.each([
     { ...ending, steps: [{ summary: 'Encoding', error: 'No space' }] },
   ]);
   expect(isAgentRunning()).toBe(false);
+});
+
+it('is followed up as a part of the run that asked for it', async () => {
+  withTools(
+    testTool('video.make', {
+      run: async (_args, { runId }) => {
+        await startWorkflow('Making: Loaves', async () => ({ ok: true, result: 'Saved', value: 7 }), runId);
+        return { ok: true, text: 'ok' };
+      },
+    }),
+  );
+  api().provider.chat.next(step('video.make'), done(), done('Blue.'));
+  const { id } = await runTyped('a film about the loaves');
+  const card = agentDesk().runs.find(({ task }) => task === 'Making: Loaves')!;
+  const follows = { task: 'a film about the loaves', result: 'Saved', from: id };
+  expect(finishedRunContext(card.id)).toMatchObject(follows);
+  await continueConversation(card.id, 'and in blue?');
+  expect(agentDesk().runs).toMatchObject([{ task: 'and in blue?', conversation: id }]);
 });

@@ -3,7 +3,15 @@ import type { AgentRun, RunStep } from '../../../shared/agent/run.ts';
 import { closedWith, failedWith } from '../../../shared/agent/tasks/run-answer.ts';
 import { asSaid, said, type Sayable } from '../../../shared/language/said.ts';
 import { logger } from '../../core/log/logger.ts';
-import { type DeskEntry, isLiveEntry, openCard, retire, SOMETHING_BROKE, updateCard } from './desk/desk.ts';
+import {
+  type DeskEntry,
+  deskEntry,
+  isLiveEntry,
+  openCard,
+  retire,
+  SOMETHING_BROKE,
+  updateCard,
+} from './desk/desk.ts';
 
 const log = logger('agent');
 
@@ -57,12 +65,13 @@ function endingOf(
     : { phase: 'error', status: said('Did not finish'), ...failedWith(closing) };
 }
 
-/** Resolves to the work's value, or to null when it threw. */
+/** Resolves to the work's value, or to null when it threw. `runId` names the run that asked for it. */
 export async function startWorkflow<Value>(
   label: string,
   work: (context: WorkflowContext) => Promise<WorkflowResult<Value>>,
+  runId = '',
 ): Promise<Value | null> {
-  const entry = openCard({ phase: 'acting', status: said('Starting'), task: label });
+  const entry = openCard({ phase: 'acting', status: said('Starting'), task: label }, {}, deskEntry(runId));
   try {
     const finished = await work(contextFor(entry));
     updateCard(entry, endingOf(finished, entry.controller.signal.aborted));

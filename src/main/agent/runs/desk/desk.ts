@@ -46,6 +46,8 @@ export interface DeskEntry {
   /** Laid over every view that the run publishes. */
   readonly conversation: Pick<AgentRun, 'follows' | 'thread' | 'heard' | 'conversation'>;
   readonly request: RunRequest;
+  /** The run that set this work going. What is said to the card goes on from there. */
+  readonly partOf: DeskEntry | undefined;
   /** It speaks no more. */
   quiet: boolean;
 }
@@ -91,7 +93,7 @@ export function foregroundRunId(): string | null {
   return agentDesk().runs.find(({ phase }) => phase !== 'done' && phase !== 'error')?.id ?? null;
 }
 
-function addEntry(fields: Partial<AgentRun>, request: RunRequest = {}): DeskEntry {
+function addEntry(fields: Partial<AgentRun>, request: RunRequest = {}, partOf?: DeskEntry): DeskEntry {
   const { follows, job } = request;
   const thread = follows ? threadOf(follows) : [];
   const conversation = {
@@ -110,16 +112,19 @@ function addEntry(fields: Partial<AgentRun>, request: RunRequest = {}): DeskEntr
     endedAt: Infinity,
     conversation,
     request,
+    partOf,
     quiet,
   };
   entries.set(view.id, entry);
   return entry;
 }
 
-/** Puts a live card on the desk, in place of the finished one that it continues. End it with `retire`. */
-export function openCard(fields: Partial<AgentRun>, request: RunRequest = {}): DeskEntry {
-  if (request.follows?.from) removeFinished(request.follows.from);
-  const entry = addEntry(fields, request);
+/** Puts a live card on the desk, in place of the finished ones that it continues. End it with `retire`. */
+export function openCard(fields: Partial<AgentRun>, request: RunRequest = {}, partOf?: DeskEntry): DeskEntry {
+  const from = request.follows?.from;
+  const isContinued = ({ view, partOf }: DeskEntry) => view.id === from || partOf?.view.id === from;
+  if (from) for (const entry of finishedEntries().filter(isContinued)) takeOff(entry);
+  const entry = addEntry(fields, request, partOf);
   publishDesk();
   return entry;
 }
@@ -171,10 +176,13 @@ export function withdrawCard(entry: DeskEntry): void {
 }
 
 /** What a card's run came to, as a follow-up sees it. */
-export function exchangeOf({ view, request: { scopes, wordsGrantNothing } }: DeskEntry): FollowUpContext {
-  const { task, result, error, closing, status, thread, phase } = view;
+export function exchangeOf({ view, request, partOf }: DeskEntry): FollowUpContext {
+  const { result, error, closing, status, phase } = view;
+  const { task, thread, id } = partOf?.view ?? view;
+  const { scopes, wordsGrantNothing } = partOf?.request ?? request;
   return {
     task: task.trim(),
+    from: id,
     result: (result || error || fillPlaceholders(status)).trim(),
     ...(closing && { closing }),
     ...(thread?.length && { earlier: thread }),
@@ -209,8 +217,10 @@ export function flashCardLine(text: string, isError = false): void {
   linger(addEntry({ ...ending, status: text, result: text }), NON_REQUEST_MS);
 }
 
+const finishedEntries = () => deskEntries().filter((entry) => !isLiveEntry(entry));
+
 function removeFinished(runId?: string | null): boolean {
-  const going = deskEntries().filter((entry) => !isLiveEntry(entry) && (!runId || entry.view.id === runId));
+  const going = finishedEntries().filter(({ view }) => !runId || view.id === runId);
   for (const entry of going) takeOff(entry);
   return going.length > 0;
 }

@@ -8,7 +8,7 @@ const FOLLOW_UP_WINDOW_MS = 10 * MINUTE_MS;
 
 export type FollowUpTarget = Pick<
   FollowUpContext,
-  'task' | 'result' | 'closing' | 'earlier' | 'failed' | 'asked' | 'scopes' | 'wordsGrantNothing'
+  'task' | 'from' | 'result' | 'closing' | 'earlier' | 'failed' | 'asked' | 'scopes' | 'wordsGrantNothing'
 > & {
   id: string;
 };
@@ -20,6 +20,7 @@ export function rememberFinished(finished: FollowUpTarget & { outcome?: string }
   const {
     id,
     task,
+    from = id,
     result,
     closing,
     earlier = [],
@@ -33,6 +34,7 @@ export function rememberFinished(finished: FollowUpTarget & { outcome?: string }
   const target = {
     id,
     task: task.trim(),
+    from,
     result: result.trim(),
     ...(closing && { closing }),
     ...(earlier.length > 0 && { earlier: earlier.slice(-THREAD_MAX_TURNS) }),

@@ -27,7 +27,7 @@ export const onConversationTaken = taken.on;
 export function finishedRunContext(runId: string): FollowUpContext | null {
   const entry = deskEntry(runId);
   const context = entry && !isLiveEntry(entry) ? exchangeOf(entry) : contextFor(runId);
-  return context?.task ? { ...context, from: runId } : null;
+  return context?.task ? context : null;
 }
 
 /** Also for a run that is only in the stored history, which becomes the one that is followed up. */
@@ -59,7 +59,7 @@ export async function continueConversation(
     `continuing the conversation about ${inQuotes(cutText(follows.task, QUOTED_TASK_CHARS))} — exchange ${threadOf(follows).length + 1}, same card`,
   );
   taken.emit(runId);
-  await startRun(text, boundsOfFollowUp(runId), { ...request, userWords: text, follows });
+  await startRun(text, boundsOfFollowUp(follows.from ?? runId), { ...request, userWords: text, follows });
   return true;
 }
 

@@ -35,7 +35,9 @@ export function lastSource(mayRead: (path: string) => boolean): ChosenSource | n
   const stored = listRuns()
     .filter(({ ok, result }) => ok && result?.trim())
     .slice(0, STORED_RUNS);
-  const candidates = [...(recent && !recent.failed ? [recent] : []), ...stored];
+  // "Make it blue" is about a video when the conversation is.
+  const aboutVideo = recent?.earlier?.some(({ said }) => asksForVideo(said));
+  const candidates = [...(recent && !recent.failed && !aboutVideo ? [recent] : []), ...stored];
   for (const { task, result } of candidates) {
     const answer = (result ?? '').trim();
     // A video of a video's own "It is ready" would say nothing.

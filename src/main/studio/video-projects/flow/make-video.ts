@@ -256,7 +256,7 @@ async function make(video: LiveVideo, options: MakeOptions): Promise<MadeVideo> 
   if (isOther || video.voClips) ({ storyboard, timeline } = prepareFor(project, storyboard, clipsOf(video)));
   const music = await addMusic(video, { storyboard, timeline }, options);
   finishPlanning(video, { ...project, storyboard, createdAt: video.createdAt }, timeline);
-  if (options.exportAfter !== false) startExport(video.id, { unattended: options.unattended });
+  if (options.exportAfter !== false) startExport(video.id, options);
   const seconds = Math.round(timelineSeconds(timeline));
   const shown = timeline.scenes.length;
   return { ok: true, id: video.id, storyboard, seconds, shown, sourceLine: material.line, unspoken, music };

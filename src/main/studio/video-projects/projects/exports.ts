@@ -43,6 +43,8 @@ const LONGEST_NAME = 60;
 export interface StartOptions {
   /** Nobody is watching, so a notification says when it is ready. */
   unattended?: boolean;
+  /** The run that wants it. */
+  runId?: string;
 }
 
 /** A new version goes beside the last one, whose name may have been numbered because it was taken. */
@@ -67,12 +69,12 @@ function drawCard(runId: string, video: LiveVideo): void {
 }
 
 /** True when an export of the newest version runs now, or follows the one that runs. */
-export function startExport(id: unknown, { unattended = false }: StartOptions = {}): boolean {
+export function startExport(id: unknown, { unattended = false, runId }: StartOptions = {}): boolean {
   const video = loadVideo(id);
   if (!isPlanned(video) || !video.timeline) return false;
   const { running, version } = video;
   if (running) {
-    if (running.version < version) running.next = { unattended };
+    if (running.version < version) running.next = { unattended, runId };
     return true;
   }
   const { timeline, music } = video;
@@ -98,7 +100,7 @@ export function startExport(id: unknown, { unattended = false }: StartOptions = 
     message: MAKING,
     startedAt: work.startedAt,
   });
-  void startWorkflow(`Making your video: ${work.title}`, (context) => carryOut(work, context));
+  void startWorkflow(`Making your video: ${work.title}`, (context) => carryOut(work, context), runId);
   return true;
 }
 

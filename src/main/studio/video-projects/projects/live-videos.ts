@@ -45,7 +45,7 @@ interface RunningExport {
   /** The version that it makes. */
   version: number;
   /** Set when a newer version is to follow. */
-  next?: { unattended: boolean };
+  next?: { unattended: boolean; runId?: string };
 }
 
 export interface LiveVideo extends Omit<SavedState, 'voClips' | 'music'> {

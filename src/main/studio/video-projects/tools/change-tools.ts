@@ -28,7 +28,7 @@ async function afterChange(
   context: ToolContext,
 ): Promise<ToolResult> {
   const note = unspokenNote(unspoken);
-  if (!startExport(id, { unattended: unattendedRun(context) }))
+  if (!startExport(id, { unattended: unattendedRun(context), runId: context.runId }))
     return failed(`${did}, but saving it could not start: ${statusLine(id)}${note}`);
   if (args.wait !== true)
     return savedLater(
@@ -74,7 +74,8 @@ export async function runExportTool(args: UnknownRecord, context: ToolContext): 
   const format = textArgument(args.format, LONGEST_FORMAT);
   if (format && !(await formatVideo(id, format)))
     return badArguments('"format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT.');
-  if (!startExport(id, { unattended: unattendedRun(context) })) return failed(statusLine(id));
+  if (!startExport(id, { unattended: unattendedRun(context), runId: context.runId }))
+    return failed(statusLine(id));
   if (args.wait === false)
     return savedLater('Saving in the background; it plays by itself when ready. Do not wait for it.');
   context.progress(said('Saving the video'));
