@@ -68,6 +68,8 @@ export interface AgentTask extends RunBounds {
   sentence?: string;
   /** Other runs carry out the rest of the sentence, or have carried out the same one before. */
   isPartOfMore?: boolean;
+  /** The ids of the runs before it, where the task itself tells what they found. */
+  earlierRuns?: readonly string[];
   /** What the person has answered to earlier runs of the same work. */
   answers?: readonly string[];
   /** The routine that the run belongs to. */

@@ -29,6 +29,8 @@ export interface JobRunHooks {
   sentence?: string;
   /** Other runs carry out the rest of the sentence, or have carried out the same one before. */
   isPartOfMore?: boolean;
+  /** The ids of the runs before it, where the request itself tells what they found. */
+  earlierRuns?: readonly string[];
   /** What the person has answered to earlier runs of the same work. */
   answers?: readonly string[];
   /** Steps that the person has agreed to with the work that this run follows up on. */

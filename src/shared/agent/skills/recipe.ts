@@ -1,6 +1,8 @@
 // How an earlier run went, to put before the model when a similar request comes.
 export interface Recipe {
   id: string;
+  /** Absent for one that the service gave. */
+  runId?: string;
   task: string;
   /** What was done, in order. A step that failed says so at its end. */
   steps: string[];

@@ -26,6 +26,8 @@ import {
 const RELEVANT = 0.4;
 const MIN_STEPS = 2;
 const SHOWN = 2;
+/** A command without its end is no use to anybody. */
+const CUT_SHORT = /…["”]?$/;
 
 /** What a finished run has to tell. */
 export type ToldRun = Pick<RunRecord, 'id' | 'task' | 'steps' | 'outcome' | 'ok' | 'result' | 'ms'>;
@@ -33,7 +35,7 @@ export type ToldRun = Pick<RunRecord, 'id' | 'task' | 'steps' | 'outcome' | 'ok'
 function recipeOf(run: ToldRun, lesson: Lesson | null): Recipe | null {
   const task = run.task.trim();
   const steps = run.steps
-    .filter(({ tool }) => tool !== 'confirm')
+    .filter(({ tool, summary }) => tool !== 'confirm' && !CUT_SHORT.test(summary))
     .slice(0, STEPS_KEPT)
     .map(({ summary, ok }) => (ok ? summary : `${summary} (failed)`));
   if (!task || run.steps.length < MIN_STEPS || steps.length === 0) return null;
@@ -43,6 +45,7 @@ function recipeOf(run: ToldRun, lesson: Lesson | null): Recipe | null {
   const fixes = proved ? fixesFromSteps(run.steps) : [];
   return {
     id: randomUUID(),
+    runId: run.id,
     task,
     steps,
     ok: proved && run.ok && !wasStopped(run.result),
@@ -83,16 +86,17 @@ export function recordRecipe(run: ToldRun, lesson: Lesson | null): Recipe | null
   return recipe;
 }
 
-/** Those that worked, best first, and then, where there is room, a warning. */
-export function recallRecipes(request: string, limit = SHOWN): Recipe[] {
+/** Those that worked, best first, and then, where there is room, a warning. None comes from the runs in `except`. */
+export function recallRecipes(request: string, except: readonly string[] = []): Recipe[] {
   const words = wordsOf(request);
   const ranked = listRecipes()
+    .filter(({ runId = '' }) => !except.includes(runId))
     .map((recipe) => ({ recipe, score: scoreRecipe(recipe, words) }))
     .filter(({ score }) => score >= RELEVANT)
     .toSorted((first, second) => second.score - first.score)
     .map(({ recipe }) => recipe);
-  const worked = ranked.filter(({ ok, result }) => ok && !wasStopped(result)).slice(0, limit);
-  const failed = worked.length < limit ? ranked.find(({ ok }) => !ok) : undefined;
+  const worked = ranked.filter(({ ok, result }) => ok && !wasStopped(result)).slice(0, SHOWN);
+  const failed = worked.length < SHOWN ? ranked.find(({ ok }) => !ok) : undefined;
   return failed ? [...worked, failed] : worked;
 }
 

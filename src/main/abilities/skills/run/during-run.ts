@@ -11,7 +11,7 @@ import { markRecipesUsed, recallFix, recallRecipes } from '../recipes/book.ts';
 const TRACED_CHARS = 80;
 
 export function briefRecipes({ briefing, task }: RunSession): void {
-  const recipes = recallRecipes(task.about);
+  const recipes = recallRecipes(task.about, task.earlierRuns);
   markRecipesUsed(recipes);
   briefing.recipes = recipes;
   briefing.experience = recipeBlock(recipes);

@@ -1,4 +1,5 @@
 // The first user turn: all that set-up learned about the request and the machine, ending with the task.
+import { answersIn } from '../../../../shared/agent/answered-task.ts';
 import { lazy } from '../../../../shared/basics/lazy.ts';
 import { languageInfo } from '../../../../shared/language/languages.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
@@ -156,7 +157,12 @@ const AFTER_A_QUESTION = [
   'out now, in the light of what they say. What you did before you asked still stands.',
 ];
 
-function followUpBlock({ task, result, earlier = [], asked, leftBehind }: FollowUpContext): string {
+/** The task that goes on after an answer holds the question itself. */
+function followUpBlock(
+  { task, result, earlier = [], asked, leftBehind }: FollowUpContext,
+  said: string,
+): string {
+  const isInTask = answersIn(said).length > 0 && said.startsWith(task);
   const short = (text: string | undefined, limit: number) => cutText((text ?? '').trim(), limit);
   const exchanges = earlier
     .slice(-EXCHANGES_SHOWN)
@@ -165,11 +171,11 @@ function followUpBlock({ task, result, earlier = [], asked, leftBehind }: Follow
       `  You answered: ${short(answer, EXCHANGE_CHARS) || '(nothing)'}`,
     ]);
   const answered = short(result, LAST_ANSWER_CHARS);
+  const answer = answered ? `You ${asked ? 'asked' : 'answered'}: ${answered}` : 'You have not answered yet.';
   return [
     ...(asked ? AFTER_A_QUESTION : AFTER_A_TASK),
     ...section('Earlier in this conversation:', exchanges),
-    `Previously asked: ${task}`,
-    answered ? `You ${asked ? 'asked' : 'answered'}: ${answered}` : 'You have not answered yet.',
+    ...(isInTask ? [] : [`Previously asked: ${task}`, answer]),
     ...section('What you found and changed then, newest last:', leftBehind ? [leftBehind] : []),
   ].join('\n');
 }
@@ -198,9 +204,13 @@ export function openingTurn(input: OpeningTurnInput): string {
     input.screen && `${POINTING}\n${input.screen}`,
     appsBlock(input.apps ?? []),
     input.defaults,
-    input.follows && followUpBlock(input.follows),
+    input.follows && followUpBlock(input.follows, task),
     input.retryOf && retryBlock(input.retryOf),
-    capabilityBlock({ task: input.about ?? task, facts: memory.split(/\r?\n/) }),
+    capabilityBlock({
+      task: input.about ?? task,
+      facts: memory.split(/\r?\n/),
+      found: input.follows?.leftBehind,
+    }),
     shapeLine(input.shape),
     input.coding,
     input.ruleBlocks?.join('\n\n'),

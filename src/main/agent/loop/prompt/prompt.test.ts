@@ -4,6 +4,7 @@ import { servicesWith } from '../../../../../test/support/agent/services.ts';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { shippedPrompts } from '../../../../../test/support/prompts.ts';
+import { answeredTask } from '../../../../shared/agent/answered-task.ts';
 import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { escapeRegExp } from '../../../../shared/text/strings.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
@@ -96,7 +97,16 @@ describe('the opening turn', () => {
     expect(text).not.toContain('do not redo');
   });
 
-  it("lists the last day's runs, newest first, without the current one", () => {
+  it('tells of a question once, and of nobody as unreachable whom the run before has found', () => {
+    const follows = { task: 'send that to Sara', result: 'Which Sara?', asked: true };
+    const task = answeredTask(follows.task, follows.result, 'My sister');
+    const text = (leftBehind: string) => openingTurn({ task, now: NOW, follows: { ...follows, leftBehind } });
+    expect(text('').match(/Which Sara/g)).toHaveLength(1);
+    expect(text('')).toContain('Nothing saved says where Sara');
+    expect(text('- Sara Mansour <sara@family.test>')).not.toContain('Nothing saved');
+  });
+
+  it("lists the last day's runs, newest first", () => {
     const past = (id: string, age: number) => ({
       id,
       task: id,
@@ -108,7 +118,6 @@ describe('the opening turn', () => {
       past('day', DAY_MS),
       past('older', DAY_MS + 1),
       past('hour', 89 * MINUTE_MS),
-      past('this', 0),
       { ...past('broken', 0), startedAt: '?' },
     ];
     runs.push({ ...past('recent', 90_000), ok: true, result: 'It\nworked' });
@@ -117,7 +126,7 @@ describe('the opening turn', () => {
       ok: true,
       result: "I can't see a clear cause.",
     });
-    expect(recentRunsBlock(runs, +NOW, 'this').split('\n').slice(3)).toEqual([
+    expect(recentRunsBlock(runs, +NOW).split('\n').slice(3)).toEqual([
       '- 2 minutes ago — "recent" (done)',
       '  → It worked',
       '- 5 minutes ago — "print" (done)',

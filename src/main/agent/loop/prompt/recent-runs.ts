@@ -8,7 +8,7 @@ const MAX_SHOWN = 8;
 const MAX_AGE_MS = DAY_MS;
 const MAX_TASK_CHARS = 110;
 
-type PastRun = Pick<RunRecord, 'id' | 'task' | 'startedAt' | 'ok' | 'result'> & { outcome?: string };
+type PastRun = Pick<RunRecord, 'task' | 'startedAt' | 'ok' | 'result'> & { outcome?: string };
 
 function clipped(text: string): string {
   return shortenText(collapseSpaces(text), MAX_TASK_CHARS);
@@ -20,10 +20,10 @@ function ago(elapsedMs: number): string {
   return `${minutes < 60 ? counted(minutes, 'minute') : counted(Math.round(minutes / 60), 'hour')} ago`;
 }
 
-export function recentRunsBlock(runs: readonly PastRun[], now = Date.now(), exceptId?: string): string {
+export function recentRunsBlock(runs: readonly PastRun[], now = Date.now()): string {
   const lines = runs
     .map((past) => ({ ...past, age: now - Date.parse(past.startedAt) }))
-    .filter(({ id, age }) => id !== exceptId && age <= MAX_AGE_MS)
+    .filter(({ age }) => age <= MAX_AGE_MS)
     .sort((first, second) => first.age - second.age)
     .slice(0, MAX_SHOWN)
     .map((past) => {

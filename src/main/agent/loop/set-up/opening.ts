@@ -20,14 +20,26 @@ import { openingTurn } from '../prompt/opening-turn.ts';
 import { recentRunsBlock } from '../prompt/recent-runs.ts';
 import { describeNow, planTools } from '../prompt/tool-details.ts';
 import type { RunSession } from '../session.ts';
+import type { AgentTask } from '../task.ts';
 import { focusLine, provedConditions } from '../standing.ts';
 import { browserIsConnected } from './page-core.ts';
 
 const log = logger('agent');
 
+/** The last day's runs, without those of this conversation or job: the turn tells of them already. */
+function recentRuns({ id, follows, earlierRuns = [] }: AgentTask): string {
+  const runs = listRuns();
+  const threadOf = (runId = id) => runs.find((past) => past.id === runId)?.conversation ?? runId;
+  const thread = follows?.conversation ?? threadOf(follows?.from);
+  return recentRunsBlock(
+    runs.filter((past) => !earlierRuns.includes(past.id) && threadOf(past.id) !== thread),
+    Date.now(),
+  );
+}
+
 function openingText(run: RunSession): string {
   const { settings, briefing } = run;
-  const { id, task, about, quotes, screen, follows, retryOf, unattended, fromPhone, mode, spokenLanguage } =
+  const { task, about, quotes, screen, follows, retryOf, unattended, fromPhone, mode, spokenLanguage } =
     run.task;
   const wanted = withoutQuestions(about);
   const browserConnected = browserIsConnected();
@@ -39,7 +51,7 @@ function openingText(run: RunSession): string {
     focus: focusLine(run),
     toolLines: familyLines(toolFamiliesFor(wanted, briefing.hints, { browserConnected })),
     ruleBlocks: [...ruleBlocksFor(wanted, briefing.hints), ...(quotes ? [] : toolBlocksFor(wanted))],
-    recent: recentRunsBlock(listRuns(), Date.now(), id),
+    recent: recentRuns(run.task),
     screen: screen?.summary,
     follows: follows && { ...follows, leftBehind: leftBehindBy(follows.from) },
     retryOf: retryOf && { ...retryOf, leftBehind: leftBehindBy(retryOf.from) },

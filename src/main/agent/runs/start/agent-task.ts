@@ -81,6 +81,7 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
     quotes: job?.quotes,
     sentence: job?.sentence,
     isPartOfMore: job?.isPartOfMore,
+    earlierRuns: job?.earlierRuns,
     answers: job?.answers,
     long:
       longTasksLink.current?.longSetupFor(id, task, {

@@ -200,14 +200,15 @@ test.each(['mail.send', 'outlook.mail'])(
   },
 );
 
-test("a job's sentence is offered for learning once, with its last run", async () => {
+test("a job's sentence is offered for learning once, and what its runs found is told once", async () => {
   const offered: string[] = [];
   onTestFinished(runLearning.fill(({ words }) => offered.push(words)));
   withTools(testTool('shelf.read'));
-  chat().next(step('shelf.read'), done(), step('shelf.read'), done());
+  chat().next(step('shelf.read'), done('It is tidy.'), step('shelf.read'), done());
   begin(planOf([{}, { dependsOn: [1] }]));
   await jobIs('proved');
   expect(offered).toEqual(['', 'Sort it out']);
+  expect(toldToModel(api().provider).match(/It is tidy/g)).toHaveLength(1);
 });
 
 test('a milestone is proved once all that can be proved of it is', async () => {

@@ -135,6 +135,7 @@ export async function runMilestone(
       about: request.about,
       sentence,
       isPartOfMore: !isLast || automation !== undefined,
+      earlierRuns: record?.log.flatMap((entry) => (entry.kind === 'run' ? entry.runId : [])),
       answers: record ? answersTo(record, request.milestoneId) : [],
       quiet: true,
       criteria: request.criteria,

@@ -7,7 +7,7 @@ import { promptSources } from '../../links.ts';
 import { connectedBlock } from './connected.ts';
 import { missingProgramsBlock } from './installed.ts';
 import { ownAppsBlock } from './own-apps.ts';
-import { reachBlock } from './reach.ts';
+import { reachBlock, type ReachSources } from './reach.ts';
 
 const ABOUT_DORVANE = serverPrompt('agent-dorvane', 1);
 
@@ -21,19 +21,16 @@ function dorvaneBlock(task: string): string {
 export function capabilityBlock({
   task,
   facts,
+  found,
   people = answerOr(() => promptSources.people.current?.(), []),
-}: {
-  task: string;
-  facts?: readonly string[];
-  people?: readonly string[];
-}): string {
+}: ReachSources & { task: string }): string {
   return (
     dorvaneBlock(task) ||
     joinNotes([
       missingProgramsBlock(task),
       ownAppsBlock(task),
       connectedBlock(task),
-      reachBlock(task, { people, facts }),
+      reachBlock(task, { people, facts, found }),
     ])
   );
 }

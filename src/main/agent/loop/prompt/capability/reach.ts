@@ -120,15 +120,24 @@ export function reachFor(
     );
 }
 
+export interface ReachSources {
+  people?: readonly string[];
+  /** What is remembered. */
+  facts?: readonly string[];
+  /** What the run before has found. It may be anybody's text, so no way is taken from it. */
+  found?: string;
+}
+
 export function reachBlock(
   task: string,
-  { people = [], facts = [] }: { people?: readonly string[]; facts?: readonly string[] } = {},
+  { people = [], facts = [], found = '' }: ReachSources = {},
   routes: ReachRoutes = connectedRoutes(),
 ): string {
   const person = personIn(task, people);
   if (!person) return '';
   const ways = reachFor(person, facts, routes);
   if (ways.length === 0) {
+    if (asWholeName(person).test(found)) return '';
     return [
       `Nothing saved says where ${person} is reachable. Do not invent an address or a number: look for ${person} in the`,
       'app the user already has open (WhatsApp Web, Slack, Gmail), or ask which app to use. The browser works for all of them.',
