@@ -1,4 +1,5 @@
 // What the Watch window shows of the agent's own browser.
+import type { Sayable } from '../language/said.ts';
 
 /** Who drives the browser: a job, off the screen, or the user, in front of them. */
 export type BrowserMode = 'job' | 'user';
@@ -7,8 +8,8 @@ interface WatchedPage {
   id: number;
   title: string;
   url: string;
-  /** The label of whoever works on the page, or "nobody right now". */
-  driver: string;
+  /** Who works on the page: the label of a task, in its own words, or a text of the program. */
+  driver: Sayable;
 }
 
 export interface WatchState {

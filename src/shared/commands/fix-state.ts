@@ -1,4 +1,5 @@
 // What the fix chip shows.
+import type { Sayable } from '../language/said.ts';
 
 export interface FixProgress {
   done: number;
@@ -12,5 +13,5 @@ export interface FixState {
   chars?: number;
   /** Pieces of a long selection. */
   progress?: FixProgress;
-  message?: string;
+  message?: Sayable;
 }

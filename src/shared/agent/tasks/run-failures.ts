@@ -3,8 +3,8 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   "Couldn't finish": 'تعذّر الإكمال',
   'Partly done': 'اكتمل جزء منها',
   Answered: 'أُجيب عنها',
-  'Hit a limit': 'بلغ الحد',
-  'Stopped by you': 'أوقفتَه',
+  'Hit a limit': 'بلغت الحد',
+  'Stopped by you': 'أوقفتها',
   'In the background': 'في الخلفية',
 
   'Cancelled.': 'أُلغيت.',

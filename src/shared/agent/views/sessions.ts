@@ -1,6 +1,6 @@
 // Past runs as the sessions window lists them: summed up, folded into conversations, searched and grouped by day.
 import { sum } from '../../basics/numbers.ts';
-import type { Said } from '../../language/said.ts';
+import { fillPlaceholders, said, type Said, type Sayable } from '../../language/said.ts';
 import type { RunRow } from '../run-row.ts';
 import { runSavedMs } from '../time-saved/saved.ts';
 import { dayLabel } from './session-labels.ts';
@@ -14,7 +14,7 @@ export interface SessionRow {
   at: number;
   ms: number;
   status: string;
-  label: string;
+  label: Sayable;
   tone: SessionTone;
   result: string;
   closing?: Said;
@@ -29,17 +29,17 @@ export interface SessionRow {
   earlier?: Pick<SessionRow, 'id' | 'task' | 'result' | 'closing' | 'at'>[];
 }
 
-const UNFINISHED = { label: 'Unfinished', tone: 'bad' } as const;
+const UNFINISHED = { label: said('Unfinished'), tone: 'bad' } as const;
 
 const STATUS_WORDS = new Map<string, Pick<SessionRow, 'label' | 'tone'>>([
-  ['done', { label: 'Done', tone: 'good' }],
-  ['partly', { label: 'Partly', tone: 'mixed' }],
-  ['asked', { label: 'Asked', tone: 'mixed' }],
-  ['answered', { label: 'Answered', tone: 'quiet' }],
+  ['done', { label: said('Done'), tone: 'good' }],
+  ['partly', { label: said('Partly'), tone: 'mixed' }],
+  ['asked', { label: said('Asked'), tone: 'mixed' }],
+  ['answered', { label: said('Answered'), tone: 'quiet' }],
   ['unfinished', UNFINISHED],
-  ['limit', { label: 'Limit', tone: 'bad' }],
-  ['handed-off', { label: 'In the background', tone: 'mixed' }],
-  ['stopped', { label: 'Stopped', tone: 'quiet' }],
+  ['limit', { label: said('Limit'), tone: 'bad' }],
+  ['handed-off', { label: said('In the background'), tone: 'mixed' }],
+  ['stopped', { label: said('Stopped'), tone: 'quiet' }],
 ]);
 
 const newestFirst = (first: SessionRow, second: SessionRow) => second.at - first.at;
@@ -114,13 +114,15 @@ export function threadRows(rows: readonly SessionRow[]): SessionRow[] {
 export function groupByDay(
   rows: readonly SessionRow[],
   now: number,
-): { label: string; rows: SessionRow[] }[] {
-  const days: { label: string; rows: SessionRow[] }[] = [];
+  locale?: string,
+): { day: string; label: Sayable; rows: SessionRow[] }[] {
+  const days: { day: string; label: Sayable; rows: SessionRow[] }[] = [];
   for (const row of rows) {
-    const label = dayLabel(row.at, now);
+    const label = dayLabel(row.at, now, locale);
+    const day = fillPlaceholders(label);
     const last = days.at(-1);
-    if (last?.label === label) last.rows.push(row);
-    else days.push({ label, rows: [row] });
+    if (last?.day === day) last.rows.push(row);
+    else days.push({ day, label, rows: [row] });
   }
   return days;
 }

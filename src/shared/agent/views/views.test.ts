@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { MINUTE_MS } from '../../basics/time.ts';
 import { etaLine } from '../../jobs/wait-estimate.ts';
+import { fillPlaceholders } from '../../language/said.ts';
 import { dockedRect } from '../../panels/dock.ts';
 import type { RunRow } from '../run-row.ts';
 import { emptyAgentView } from '../run.ts';
@@ -37,14 +38,14 @@ it('draws a trend, a flat one at half height, and none through one value', () =>
 });
 
 it('words times and sums at their edges', () => {
-  expect([999, 9960, 61_000, 119_600, 3_600_000].map(durationLabel)).toEqual([
+  expect([999, 9960, 61_000, 119_600, 3_600_000].map((ms) => fillPlaceholders(durationLabel(ms)))).toEqual([
     '999ms',
     '10.0s',
     '1m 1s',
     '2m',
     '1h 0m',
   ]);
-  expect([44, 45, 3570, 8 * 86_400].map((seconds) => agoLabel(0, seconds * 1000))).toEqual([
+  expect([44, 45, 3570, 8 * 86_400].map((seconds) => fillPlaceholders(agoLabel(0, seconds * 1000)))).toEqual([
     'just now',
     '1m ago',
     '1h ago',
@@ -75,7 +76,7 @@ it('folds a conversation into its latest run, which alone is searched, and count
   const threads = threadRows(rows);
   expect(threads).toMatchObject([
     { id: 'z', earlier: [{ id: 'x' }] },
-    { id: 'y', label: 'Unfinished' },
+    { id: 'y', label: { text: 'Unfinished' } },
   ]);
   expect([filterSessions(threads, 'x').length, filterSessions(threads, ' Z  task').length]).toEqual([0, 1]);
   expect(totalsOf(rows)).toMatchObject({ runs: 3, done: 2, savedMs: 10 });

@@ -96,4 +96,9 @@ export default {
     'يستغرق أطول من المعتاد (من {low} إلى {high} دقيقة). مضت {n} دقيقة.',
   'Usually {low} to {high} hours. {n} hours so far.': 'عادةً من {low} إلى {high} ساعة. مضت {n} ساعة.',
   'Usually {low} to {high} min. {n} min so far.': 'عادةً من {low} إلى {high} دقيقة. مضت {n} دقيقة.',
+  'Dorvane lost track of this task.': 'فقد Dorvane أثر هذه المهمة.',
+  'Stop the task': 'إيقاف المهمة',
+  'Recognised on this computer': 'تم التعرف عليه على هذا الكمبيوتر',
+  'Copy key trace': 'نسخ سجل المفاتيح',
+  'Key trace copied': 'تم نسخ سجل المفاتيح',
 };

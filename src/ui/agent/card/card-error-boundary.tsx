@@ -3,6 +3,7 @@ import { Square } from 'lucide-react';
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { dorvane } from '../../kit/bridge.ts';
 import { IconButton } from '../../kit/controls/button.tsx';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { classNames } from '../../kit/styles/class-names.ts';
 import styles from './card.module.css';
 import { requestHeightOf } from './window/use-card-layout.ts';
@@ -20,19 +21,26 @@ export class AgentCardErrorBoundary extends Component<{ children: ReactNode }, {
 
   override render(): ReactNode {
     if (!this.state.failed) return this.props.children;
-    return (
-      <div ref={requestHeightOf} className={classNames('receipt-shell', styles.shell)} data-phase="error">
-        <div className={classNames('receipt-bar', styles.bar)} data-state="error">
-          <p className={styles.lost}>Dorvane lost track of this task.</p>
-          <IconButton
-            className={styles.stop}
-            label="Stop the task"
-            onClick={() => void dorvane.agent.cancel()}
-          >
-            <Square size={11} fill="currentColor" aria-hidden />
-          </IconButton>
-        </div>
-      </div>
-    );
+    return <LostCard />;
   }
+}
+
+function LostCard() {
+  const t = useTranslate();
+  return (
+    <div ref={requestHeightOf} className={classNames('receipt-shell', styles.shell)} data-phase="error">
+      <div className={classNames('receipt-bar', styles.bar)} data-state="error">
+        <p className={styles.lost} dir="auto">
+          {t('Dorvane lost track of this task.')}
+        </p>
+        <IconButton
+          className={styles.stop}
+          label={t('Stop the task')}
+          onClick={() => void dorvane.agent.cancel()}
+        >
+          <Square size={11} fill="currentColor" aria-hidden />
+        </IconButton>
+      </div>
+    </div>
+  );
 }

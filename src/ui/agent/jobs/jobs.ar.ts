@@ -25,7 +25,7 @@ export default {
   'Copy the result': 'نسخ النتيجة',
   'Turn on': 'تشغيل',
   'No thanks': 'لا، شكرًا',
-  Paused: 'متوقفة مؤقتًا',
+  Paused: 'في توقف مؤقت',
   Pause: 'إيقاف مؤقت',
   Resume: 'استئناف',
   'Keep going': 'تابِع',

@@ -37,4 +37,10 @@ export default {
   'Dorvane noticed this. It uses only what you keep.': 'لاحظ Dorvane هذا. ولا يستخدم إلا ما تُبقيه.',
   Keep: 'إبقاء',
   Forgot: 'نُسي',
+  "It can't get past Windows Hello, a passkey, a phone code or a CAPTCHA — it stops and tells you which.":
+    'لا يستطيع تجاوز Windows Hello ولا مفتاح المرور ولا رمز الهاتف ولا اختبار CAPTCHA، بل يتوقف ويخبرك أيها اعترضه.',
+  'This machine cannot encrypt saved passwords right now, so nothing has been saved. Sign out of Windows and back in, then reopen Dorvane.':
+    'لا يستطيع هذا الجهاز تشفير كلمات المرور المحفوظة الآن، فلم يُحفظ شيء. سجّل الخروج من Windows ثم ادخل مجددًا، وأعد فتح Dorvane.',
+  'never used': 'لم تُستخدم بعد',
+  'last used {date}': 'آخر استخدام {date}',
 } satisfies ArabicRows;

@@ -2,6 +2,7 @@
 import { useState, type FormEvent } from 'react';
 import { localDayKey } from '../../../shared/basics/time.ts';
 import type { LoginView } from '../../../shared/credentials/records.ts';
+import { said, type Said } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { TextField } from '../../kit/controls/fields.tsx';
@@ -19,12 +20,13 @@ import styles from './memory.module.css';
 
 const EMPTY_LOGIN = { host: '', label: '', username: '', secret: '' };
 
-/** The wordings for Windows and the use of a login are the same in every language. */
 const ON_WINDOWS = {
-  limits:
+  limits: phrase(
     "It can't get past Windows Hello, a passkey, a phone code or a CAPTCHA — it stops and tells you which.",
-  unsealed:
+  ),
+  unsealed: phrase(
     'This machine cannot encrypt saved passwords right now, so nothing has been saved. Sign out of Windows and back in, then reopen Dorvane.',
+  ),
 };
 const ELSEWHERE = {
   limits: phrase("It can't get past a passkey, a phone code or a CAPTCHA — it stops and tells you which."),
@@ -33,16 +35,15 @@ const ELSEWHERE = {
   ),
 };
 
-function lastUse({ usedAt }: LoginView): string {
-  if (usedAt === undefined) return ' · never used';
-  return ` · last used ${localDayKey(new Date(usedAt)).split('-').toReversed().join('/')}`;
+function lastUse({ usedAt }: LoginView): Said {
+  if (usedAt === undefined) return said('never used');
+  return said('last used {date}', { date: localDayKey(new Date(usedAt)).split('-').toReversed().join('/') });
 }
 
 export function SavedLogins() {
   const t = useTranslate();
   const { os } = usePlatformCapabilities();
-  const notes =
-    os && os !== 'win32' ? { limits: t(ELSEWHERE.limits), unsealed: t(ELSEWHERE.unsealed) } : ON_WINDOWS;
+  const notes = os && os !== 'win32' ? ELSEWHERE : ON_WINDOWS;
   const logins = useBridgeData(() => dorvane.agent.logins.list());
   const sealed = useBridgeData(() => dorvane.agent.logins.sealed()).data ?? true;
   const forget = useAction(async (host: string) => logins.set(await dorvane.agent.logins.forget(host)));
@@ -52,16 +53,16 @@ export function SavedLogins() {
       <div className={styles.block}>
         <div>
           <p>{t('Sites the agent may sign into as you. It types the password and never sees it.')}</p>
-          <Muted>{notes.limits}</Muted>
+          <Muted>{t(notes.limits)}</Muted>
         </div>
-        {!sealed && <Notice tone="warning">{notes.unsealed}</Notice>}
+        {!sealed && <Notice tone="warning">{t(notes.unsealed)}</Notice>}
         {logins.data && logins.data.length > 0 && (
           <List>
             {logins.data.map((login) => (
               <ListItem
                 key={login.host}
                 title={login.label}
-                description={`${login.host} · ${login.username}${lastUse(login)}`}
+                description={`${login.host} · ${login.username} · ${t(lastUse(login))}`}
                 actions={
                   <Button size="sm" disabled={forget.busy} onClick={() => forget.run(login.host)}>
                     {t('Remove')}

@@ -90,9 +90,9 @@ function Detail({ session, onDelete }: { session: Session; onDelete: () => void 
         <p dir="auto">{t('This run finished without an answer.')}</p>
       )}
       <p className={styles.facts}>
-        <span>{durationLabel(session.ms)}</span>
+        <bdi>{t(durationLabel(session.ms))}</bdi>
         {byHand && <bdi data-shade="good">{byHand}</bdi>}
-        {session.scheduled && <span>{t('Scheduled')}</span>}
+        {session.scheduled && <bdi>{t('Scheduled')}</bdi>}
       </p>
       <Actions session={session} onDelete={onDelete} />
     </div>
@@ -134,7 +134,9 @@ export function SessionRow({ session, now, open, current, onToggle, onDelete }: 
           {session.task || t('Untitled task')}
         </span>
         <span className={styles.meta}>
-          <span data-shade={session.tone}>{session.label}</span> · {agoLabel(session.at, now)}
+          <bdi>
+            <span data-shade={session.tone}>{t(session.label)}</span> · {t(agoLabel(session.at, now))}
+          </bdi>
         </span>
       </button>
       {open && <Detail session={session} onDelete={onDelete} />}

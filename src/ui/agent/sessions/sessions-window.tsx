@@ -19,7 +19,8 @@ import { Badge } from '../../kit/controls/chips.tsx';
 import { useEvery } from '../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
 import { Undoable } from '../../kit/controls/undoable.tsx';
-import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
+import { localeFor } from '../../kit/language/ui-language.ts';
 import { FloatingPanel } from '../../kit/layout/floating-panel.tsx';
 import { PanelSearch } from '../../kit/layout/panel-search.tsx';
 import { logFailure, SessionRow } from './session-row.tsx';
@@ -56,7 +57,9 @@ function useRunLog() {
 function SessionStat({ value, caption, good }: { value: string | number; caption: string; good?: boolean }) {
   return (
     <p>
-      <b data-shade={good && 'good'}>{value}</b>
+      <b data-shade={good && 'good'}>
+        <bdi>{value}</bdi>
+      </b>
       {caption}
     </p>
   );
@@ -92,6 +95,7 @@ function ClearHistory({ count, onClear }: { count: number; onClear: () => void }
 
 export function SessionsWindow() {
   const t = useTranslate();
+  const { code } = useUiLanguage();
   const { runs, setRuns, now, openings } = useRunLog();
   const [query, setQuery] = useState('');
   const [openId, setOpenId] = useState<string>();
@@ -139,9 +143,9 @@ export function SessionsWindow() {
       above={
         <>
           <div className={styles.stats}>
-            <SessionStat value={totals.runs} caption={totals.runs === 1 ? 'session' : 'sessions'} />
-            <SessionStat good value={totals.done} caption="finished" />
-            <SessionStat good value={durationLabel(totals.savedMs)} caption="saved you" />
+            <SessionStat value={totals.runs} caption={t(totals.runs === 1 ? 'session' : 'sessions')} />
+            <SessionStat good value={totals.done} caption={t('finished')} />
+            <SessionStat good value={t(durationLabel(totals.savedMs))} caption={t('saved you')} />
           </div>
           {totals.runs >= SESSIONS_SEARCH_MIN && (
             <PanelSearch
@@ -166,9 +170,11 @@ export function SessionsWindow() {
               )}
         </p>
       )}
-      {groupByDay(shown, now).map(({ label, rows }) => (
-        <section key={label}>
-          <h2 className={styles.day}>{label}</h2>
+      {groupByDay(shown, now, localeFor(code)).map(({ day, label, rows }) => (
+        <section key={day}>
+          <h2 className={styles.day}>
+            <bdi>{t(label)}</bdi>
+          </h2>
           {rows.map((session) => (
             <Undoable key={session.id} name={session.task} onDelete={() => remove(session.id)}>
               {(onDelete) => (

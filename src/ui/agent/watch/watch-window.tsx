@@ -6,15 +6,16 @@ import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
 import styles from './watch.module.css';
 
 const NOT_RUNNING: WatchState = { mode: null, selected: null, pages: [] };
 
 function statusLine({ mode }: WatchState): string {
   if (mode === 'user')
-    return 'You have it. Its window is open in front of you — hand it back when you are done.';
-  if (mode === 'job') return 'A job is working here, off your screen.';
-  return 'Not running. It starts when a job needs a web page.';
+    return phrase('You have it. Its window is open in front of you — hand it back when you are done.');
+  if (mode === 'job') return phrase('A job is working here, off your screen.');
+  return phrase('Not running. It starts when a job needs a web page.');
 }
 
 type Busy = 'taking' | 'handing' | null;
@@ -33,23 +34,24 @@ function useDriver() {
   return {
     busy,
     error,
-    takeOver: () => change('taking', () => dorvane.watch.takeOver(), 'It could not be opened.'),
-    handBack: () => change('handing', () => dorvane.watch.handBack(), 'It could not be handed back.'),
+    takeOver: () => change('taking', () => dorvane.watch.takeOver(), phrase('It could not be opened.')),
+    handBack: () => change('handing', () => dorvane.watch.handBack(), phrase('It could not be handed back.')),
   };
 }
 
 function DriverButton({ mode, driver }: Pick<WatchState, 'mode'> & { driver: ReturnType<typeof useDriver> }) {
+  const t = useTranslate();
   const { busy, takeOver, handBack } = driver;
   if (mode === 'user') {
     return (
       <Button variant="primary" busy={busy !== null} onClick={() => void handBack()}>
-        {busy === 'handing' ? 'Handing back…' : 'Hand back'}
+        {t(busy === 'handing' ? 'Handing back…' : 'Hand back')}
       </Button>
     );
   }
   return (
     <Button variant="primary" busy={busy !== null} disabled={mode === null} onClick={() => void takeOver()}>
-      {busy === 'taking' ? 'Opening…' : 'Take over'}
+      {t(busy === 'taking' ? 'Opening…' : 'Take over')}
     </Button>
   );
 }
@@ -73,7 +75,7 @@ function PageList({ pages, selected }: Pick<WatchState, 'pages' | 'selected'>) {
     >
       <strong dir="auto">{title || url}</strong>
       <span dir="ltr">{url}</span>
-      <em dir="auto">{driver}</em>
+      <em dir="auto">{typeof driver === 'string' ? driver : t(driver)}</em>
     </button>
   ));
 }
@@ -91,8 +93,13 @@ function Picture({ state: { mode, selected, pages } }: { state: WatchState }) {
       </p>
     );
   }
-  if (selected === null) return <p className={styles.nothing}>Nothing to show yet.</p>;
-  if (frame?.page !== selected) return <p className={styles.nothing}>Waiting for a picture…</p>;
+  if (selected === null || frame?.page !== selected) {
+    return (
+      <p className={styles.nothing} dir="auto">
+        {t(selected === null ? 'Nothing to show yet.' : 'Waiting for a picture…')}
+      </p>
+    );
+  }
   return <img src={frame.dataUrl} alt={pages.find(({ id }) => id === selected)?.title ?? ''} />;
 }
 
@@ -110,13 +117,15 @@ export function WatchWindow() {
           <h1>
             <bdi>{t("Dorvane's browser")}</bdi>
           </h1>
-          <p role="status">{statusLine(state)}</p>
+          <p role="status">
+            <bdi>{t(statusLine(state))}</bdi>
+          </p>
         </div>
         <DriverButton mode={state.mode} driver={driver} />
       </header>
       {driver.error && (
         <p role="alert" className={styles.error} dir="auto">
-          {driver.error}
+          {t(driver.error)}
         </p>
       )}
       <div className={styles.body}>

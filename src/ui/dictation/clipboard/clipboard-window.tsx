@@ -2,12 +2,12 @@
 import { ClipboardList, CornerDownLeft, SearchX } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { PASTE_FAILED_NOTICE, pasteFailed, type ClipboardEntry } from '../../../shared/panels/clipboard.ts';
-import { counted } from '../../../shared/text/strings.ts';
 import { normalizeArabic } from '../../../shared/language/arabic.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import type { Translate } from '../../kit/language/phrase.ts';
 import { FloatingPanel } from '../../kit/layout/floating-panel.tsx';
 import { PanelSearch } from '../../kit/layout/panel-search.tsx';
 import { Notice } from '../../kit/status/states.tsx';
@@ -18,17 +18,20 @@ const CLIPBOARD_SEARCH_MIN = 6;
 
 const close = () => void dorvane.transcriptClipboard.close();
 
-function metaLine({ timestamp, wordCount }: ClipboardEntry): string {
-  const words = wordCount > 0 ? ` · ${counted(wordCount, 'word')}` : '';
-  return clipboardAge(timestamp) + words;
+function metaLine({ timestamp, wordCount }: ClipboardEntry, t: Translate): string {
+  const words = wordCount === 1 ? t('1 word') : wordCount > 0 && t('{n} words', { n: wordCount });
+  return [t(clipboardAge(timestamp)), words].filter(Boolean).join(' · ');
 }
 
 function NothingToShow({ isSearching }: { isSearching: boolean }) {
+  const t = useTranslate();
   const Icon = isSearching ? SearchX : ClipboardList;
   return (
     <div className={styles.nothing}>
       <Icon size={26} strokeWidth={1.5} aria-hidden />
-      <p>{isSearching ? 'Nothing here matches that.' : 'Everything you dictate lands here. Nothing yet.'}</p>
+      <p dir="auto">
+        {t(isSearching ? 'Nothing here matches that.' : 'Everything you dictate lands here. Nothing yet.')}
+      </p>
     </div>
   );
 }
@@ -99,7 +102,7 @@ export function ClipboardWindow() {
           )}
           {notice && (
             <Notice tone="warning" className={styles.notice}>
-              {notice}
+              <bdi>{t(notice)}</bdi>
             </Notice>
           )}
         </>
@@ -119,7 +122,7 @@ export function ClipboardWindow() {
             {entry.text}
           </span>
           <span className={styles.meta}>
-            {metaLine(entry)}
+            <bdi>{metaLine(entry, t)}</bdi>
             <CornerDownLeft size={13} aria-hidden />
           </span>
         </button>

@@ -6,4 +6,8 @@ export default {
   'Search your dictations': 'ابحث في إملاءاتك',
   'Clear the search': 'مسح البحث',
   'Paste this where you were typing': 'الصق هذا حيث كنت تكتب',
+  yesterday: 'أمس',
+  'Nothing here matches that.': 'لا شيء هنا يطابق ذلك.',
+  'Everything you dictate lands here. Nothing yet.': 'كل ما تمليه يصل إلى هنا. لا شيء بعد.',
+  'Could not paste it there — it is on your clipboard.': 'تعذّر لصقه هناك، وهو في حافظتك.',
 };

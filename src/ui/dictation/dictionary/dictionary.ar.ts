@@ -88,4 +88,6 @@ export default {
   'Show them': 'عرضها',
   'Forgetting…': 'جارٍ النسيان…',
   'Forget all of it': 'انسَ كل ذلك',
+  'learned, seen {hits}×, {n} collected spelling(s)':
+    'تعلّمها بنفسه، وردت {hits} مرة، وعدد الصيغ المجموعة لها {n}',
 };

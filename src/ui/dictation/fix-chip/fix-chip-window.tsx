@@ -2,18 +2,22 @@
 import { useEffect, useState } from 'react';
 import { roundTo } from '../../../shared/basics/numbers.ts';
 import type { FixState } from '../../../shared/commands/fix-state.ts';
+import { said, type Sayable } from '../../../shared/language/said.ts';
 import { BrandMark, CheckMark } from '../../kit/brand/brand-marks.tsx';
 import { dorvane } from '../../kit/bridge.ts';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
 import { hotkeyPartLabel, hotkeyParts } from '../../kit/keys/key-names.ts';
 import { Spinner } from '../../kit/status/progress.tsx';
 import styles from './fix-chip.module.css';
 
-function labelOf({ phase, progress, message }: FixState): string {
-  if (phase === 'idle') return 'Fix with Dorvane';
-  if (phase !== 'working') return message || 'Done';
-  return progress && progress.total > 1 ? `Fixing… ${progress.done} of ${progress.total}` : 'Fixing…';
+function labelOf({ phase, progress, message }: FixState): Sayable {
+  if (phase === 'idle') return phrase('Fix with Dorvane');
+  if (phase !== 'working') return message || phrase('Done');
+  if (!progress || progress.total <= 1) return phrase('Fixing…');
+  return said('Fixing… {done} of {total}', { done: progress.done, total: progress.total });
 }
 
 function shortCount(chars: number | undefined): string {
@@ -27,6 +31,7 @@ function PhaseIcon({ phase }: Pick<FixState, 'phase'>) {
 }
 
 export function FixChipWindow() {
+  const t = useTranslate();
   const [state, setState] = useState<FixState>({ phase: 'idle' });
   const settings = useBridgeData(() => dorvane.settings.get(), { follow: dorvane.settings.onChanged }).data;
   const fix = useAction(() => dorvane.fix.run());
@@ -45,7 +50,7 @@ export function FixChipWindow() {
         onClick={() => fix.run()}
       >
         <PhaseIcon phase={state.phase} />
-        <span aria-live="polite">{labelOf(state)}</span>
+        <bdi aria-live="polite">{t(labelOf(state))}</bdi>
         {isOffer && aside && <span className={styles.aside}>{aside}</span>}
       </button>
     </div>

@@ -39,9 +39,9 @@ export function SnippetRow({ snippet, onSave, onDelete }: SnippetRowProps) {
           onChange={setTrigger}
         />
         <Button disabled={!edited || save.busy} onClick={() => save.run()}>
-          <bdi>{save.busy ? 'Saving…' : 'Save'}</bdi>
+          {t(save.busy ? 'Saving…' : 'Save')}
         </Button>
-        <IconButton label="Delete snippet" onClick={onDelete}>
+        <IconButton label={t('Delete snippet')} onClick={onDelete}>
           <Trash2 size={16} />
         </IconButton>
       </div>

@@ -9,4 +9,5 @@ export default {
   'What gets typed out instead': 'ما يُكتب بدلًا منها',
   'Add snippet': 'أضف المقتطف',
   'No snippets yet.': 'لا مقتطفات بعد.',
+  'Delete snippet': 'حذف المقتطف',
 };

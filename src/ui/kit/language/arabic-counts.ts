@@ -38,6 +38,7 @@ const NOUNS: Readonly<Partial<Record<string, Noun>>> = {
   مهام: feminine('مهمة', 'مهام'),
   صفحة: feminine('صفحة', 'صفحات'),
   يوم: masculine('يوم', 'أيام', 'يومًا'),
+  أسبوع: masculine('أسبوع', 'أسابيع', 'أسبوعًا'),
   حرف: masculine('حرف', 'أحرف', 'حرفًا'),
   أحرف: masculine('حرف', 'أحرف', 'حرفًا'),
 };

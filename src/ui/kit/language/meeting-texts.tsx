@@ -27,7 +27,7 @@ export function captionStatusLine(state: string | null | undefined, t: Translate
   return line ? t(line) : '';
 }
 
-/** Says how a person on the roster came to be named. The label is in English. */
+/** Says how a person on the roster came to be named. */
 export function rosterSourceBadge(person: { source?: string }) {
   return SOURCE_BADGES.get(person.source) ?? { label: phrase("Who's this?"), className: 'is-new' };
 }

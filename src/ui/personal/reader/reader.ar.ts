@@ -59,4 +59,6 @@ export default {
   'Stopped — the place is saved': 'توقفت القراءة، والموضع محفوظ',
   'press play': 'اضغط تشغيل',
   'Nothing open — pick something to read': 'لا شيء مفتوحًا. اختر ما تريد قراءته',
+  'Click anywhere in the window, then press play — the browser blocked the first sound.':
+    'انقر في أي مكان من النافذة ثم اضغط التشغيل، فقد منع المتصفح أول صوت.',
 } satisfies ArabicRows;

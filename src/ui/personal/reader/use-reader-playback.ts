@@ -5,9 +5,12 @@ import { Emitter, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { type Sayable } from '../../../shared/language/said.ts';
 import type { ReaderClip, ReaderState, ReadingPosition } from '../../../shared/reader/reader.ts';
 import { dorvane } from '../../kit/bridge.ts';
+import { phrase } from '../../kit/language/phrase.ts';
 import { VoiceAudio } from '../../kit/sound/voice-audio.ts';
 
-const BLOCKED = 'Click anywhere in the window, then press play — the browser blocked the first sound.';
+const BLOCKED = phrase(
+  'Click anywhere in the window, then press play — the browser blocked the first sound.',
+);
 
 interface PlaybackView {
   /** Undefined until the first answer; null while no book is open. */

@@ -6,7 +6,8 @@ import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
-import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
+import { localeFor } from '../../kit/language/ui-language.ts';
 import { Card } from '../../kit/layout/card.tsx';
 import { Muted, Page, PageHeader } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
@@ -29,11 +30,11 @@ async function readChangelog(): Promise<{ releases: Release[]; running: string; 
   }
 }
 
-function dateLine(text: string): string {
+function dateLine(text: string, locale: string | undefined): string {
   // A bare day would be read as midnight in Greenwich, which is the day before in the Americas.
   const date = new Date(DAY_ONLY.test(text) ? `${text}T00:00` : text);
   if (Number.isNaN(date.getTime())) return text;
-  return date.toLocaleDateString(undefined, { day: 'numeric', month: 'long', year: 'numeric' });
+  return date.toLocaleDateString(locale, { day: 'numeric', month: 'long', year: 'numeric' });
 }
 
 export function ChangelogPage() {
@@ -49,10 +50,10 @@ export function ChangelogPage() {
       <Stack gap={2}>
         <PageHeader title="What changed" />
         <p className={styles.lead}>
-          <bdi lang="en">
-            Every release of Dorvane, newest first, in the words they were written in.{' '}
-            {marked ? `You are running ${running}, marked below.` : `You are running ${running}.`}
-          </bdi>
+          {t('Every release of Dorvane, newest first, in the words they were written in.')}{' '}
+          {t(marked ? 'You are running {version}, marked below.' : 'You are running {version}.', {
+            version: running,
+          })}
         </p>
       </Stack>
       <Stack>
@@ -81,6 +82,7 @@ export function ChangelogPage() {
 function ReleaseCard(props: { release: Release; isRunning: boolean; open: boolean; onToggle: () => void }) {
   const { release, isRunning, open, onToggle } = props;
   const t = useTranslate();
+  const { code } = useUiLanguage();
   return (
     <Card>
       <Row gap={3}>
@@ -90,7 +92,7 @@ function ReleaseCard(props: { release: Release; isRunning: boolean; open: boolea
           </h2>
           {release.date && (
             <Muted>
-              <bdi>{dateLine(release.date)}</bdi>
+              <bdi>{dateLine(release.date, localeFor(code))}</bdi>
             </Muted>
           )}
         </div>
@@ -100,7 +102,7 @@ function ReleaseCard(props: { release: Release; isRunning: boolean; open: boolea
           </Badge>
         )}
         <Button size="sm" aria-expanded={open} onClick={onToggle}>
-          {open ? 'Hide notes' : 'Read notes'}
+          {t(open ? 'Hide notes' : 'Read notes')}
         </Button>
       </Row>
       {open && (

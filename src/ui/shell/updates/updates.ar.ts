@@ -56,4 +56,10 @@ export default {
   'Dorvane updates through the Microsoft Store. The Store is open.':
     'يُحدَّث Dorvane عبر Microsoft Store، وقد فُتح المتجر.',
   'The download page is open in your browser.': 'صفحة التنزيل مفتوحة في متصفحك.',
+  'Every release of Dorvane, newest first, in the words they were written in.':
+    'كل إصدارات Dorvane من الأحدث، بالإنجليزية كما كُتبت.',
+  'You are running {version}, marked below.': 'إصدارك {version}، وهو محدد أدناه.',
+  'You are running {version}.': 'إصدارك {version}.',
+  'Read notes': 'عرض التغييرات',
+  'Hide notes': 'إخفاء التغييرات',
 };

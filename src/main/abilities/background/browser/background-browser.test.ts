@@ -174,7 +174,7 @@ test('the Watch window shows a page, and its user takes the browser over and clo
   expect(watch?.payloads('watch:state').at(-1)).toMatchObject({
     mode: 'job',
     selected: page?.id,
-    pages: [{ title: 'Shop /buy', driver: 'nobody right now' }, { title: 'Shop /other' }],
+    pages: [{ title: 'Shop /buy', driver: { text: 'nobody right now' } }, { title: 'Shop /other' }],
   });
 
   const step = openLease('run-1', 'a job');

@@ -3,6 +3,7 @@ import { platform } from '../../../../platform/current.ts';
 import type { AppWindow } from '../../../../platform/windows.ts';
 import { asNumber } from '../../../../shared/basics/records.ts';
 import type { WatchState } from '../../../../shared/browser/watch.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { backgroundPageLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import { heldSurfaces } from '../../../agent/tools/sharing/leases.ts';
 import { handle } from '../../../core/bridge/handle.ts';
@@ -18,7 +19,8 @@ const log = logger('watch');
 
 const SIZE = { width: 980, height: 720 };
 const FRAME_MS = 1500;
-const NOBODY = 'nobody right now';
+const NOBODY = said('nobody right now');
+const USER = said('you (taken over)');
 
 let current: AppWindow | null = null;
 /** Outlasts the window, which then shows the same page again. */
@@ -27,14 +29,15 @@ let refreshesUnderWay = 0;
 
 async function watchState(): Promise<WatchState> {
   const pages = await listPages();
+  const mode = backgroundMode();
   const drivers = new Map(heldSurfaces().map(({ surface, label }) => [surface, label]));
   if (!pages.some(({ id }) => id === selected)) selected = pages[0]?.id ?? null;
   return {
-    mode: backgroundMode(),
+    mode,
     selected,
     pages: pages.map((page) => ({
       ...page,
-      driver: drivers.get(backgroundPageLock({ page: page.id })) ?? NOBODY,
+      driver: mode === 'user' ? USER : (drivers.get(backgroundPageLock({ page: page.id })) ?? NOBODY),
     })),
   };
 }

@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { NOTEPAD } from '../../../../../test/support/helper-peer/usual-replies.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
+import { asRecord } from '../../../../shared/basics/records.ts';
+import { fillPlaceholders, readSayable } from '../../../../shared/language/said.ts';
 import { centreOf } from '../../../../shared/geometry/rect.ts';
 import { GroqAuthError } from '../../../core/routes/retry-rules.ts';
 import { stopTranscription } from '../../../speech/transcription/register.ts';
@@ -43,6 +45,7 @@ afterEach(async () => {
 
 const states = () => api().host.windows.named('fix')?.payloads('fix:state') ?? [];
 const lastState = () => vi.waitUntil(() => states().at(-1));
+const lastWords = async () => fillPlaceholders(readSayable(asRecord(await lastState()).message));
 
 it('offers the chip on a right-click, and fixes the selection when it is clicked', async () => {
   selected = 'too short';
@@ -57,11 +60,11 @@ it('offers the chip on a right-click, and fixes the selection when it is clicked
   await runFix();
   expect(pasted).toEqual([` ${corrected(SENTENCE)}\n`]);
   expect(peer().sent('keys')).toEqual([expect.stringContaining('escape')]);
-  expect(await lastState()).toEqual({ phase: 'done', message: 'Fixed' });
+  expect(await lastWords()).toBe('Fixed');
 
   // The old selection is gone: the key must not paste its correction again.
   await fixFromHotkey();
-  expect([pasted.length, await lastState()]).toEqual([1, { phase: 'error', message: 'Nothing selected' }]);
+  expect([pasted.length, await lastWords()]).toEqual([1, 'Nothing selected']);
 });
 
 it('goes to the right of the menu at the left edge, and hides at a click elsewhere', async () => {
@@ -98,7 +101,7 @@ it.each<[string, () => unknown]>([
 ])('says "%s"', async (message, arrange) => {
   arrange();
   await fixFromHotkey();
-  expect([await lastState(), pasted]).toMatchObject([{ message }, []]);
+  expect([await lastWords(), pasted]).toEqual([message, []]);
 });
 
 it('ends a long fix as soon as the sign-in is refused', async () => {

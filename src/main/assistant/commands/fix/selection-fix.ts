@@ -3,6 +3,7 @@ import { platform } from '../../../../platform/current.ts';
 import { sleep, type Timer } from '../../../../shared/basics/time.ts';
 import type { FixProgress, FixState } from '../../../../shared/commands/fix-state.ts';
 import type { Point } from '../../../../shared/geometry/rect.ts';
+import { fillPlaceholders, said, type Said } from '../../../../shared/language/said.ts';
 import { fixSelection } from '../../../speech/cleanup/calls/fix-selection.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { capabilityOn } from '../../../core/machine/capabilities.ts';
@@ -26,16 +27,16 @@ const MENU_CLOSE_MS = 90;
 const REFUSAL_MS = 1800;
 
 /** What the chip says at the end, and for how long. */
-type Outcome = FixState & { shownMs: number };
+type Outcome = FixState & { message: Said; shownMs: number };
 
 const OUTCOMES = {
-  replaced: { phase: 'done', message: 'Fixed', shownMs: 1300 },
-  unchanged: { phase: 'unchanged', message: 'Already fine', shownMs: 1800 },
-  noAnswer: { phase: 'error', message: 'Could not fix that', shownMs: 2200 },
-  notPasted: { phase: 'error', message: 'Copied it instead', shownMs: 2400 },
-  notReplaced: { phase: 'error', message: 'Not replaced — copied', shownMs: 2800 },
-  signedOut: { phase: 'error', message: 'Sign in to Dorvane first', shownMs: 3000 },
-  fault: { phase: 'error', message: 'Could not fix that', shownMs: 3000 },
+  replaced: { phase: 'done', message: said('Fixed'), shownMs: 1300 },
+  unchanged: { phase: 'unchanged', message: said('Already fine'), shownMs: 1800 },
+  noAnswer: { phase: 'error', message: said('Could not fix that'), shownMs: 2200 },
+  notPasted: { phase: 'error', message: said('Copied it instead'), shownMs: 2400 },
+  notReplaced: { phase: 'error', message: said('Not replaced — copied'), shownMs: 2800 },
+  signedOut: { phase: 'error', message: said('Sign in to Dorvane first'), shownMs: 3000 },
+  fault: { phase: 'error', message: said('Could not fix that'), shownMs: 3000 },
 } satisfies Record<string, Outcome>;
 
 /** The selection that the chip was offered for. */
@@ -65,15 +66,17 @@ function showOutcome({ shownMs, ...state }: Outcome, selection?: Selection): voi
   armed = undefined;
   sendToFixChip(state);
   const source = `${selection?.process || 'unknown app'}${selection?.viaClipboard ? ' (read by copying)' : ''}`;
-  log.info(`${state.phase}: ${state.message} — ${source}`);
+  log.info(`${state.phase}: ${fillPlaceholders(state.message)} — ${source}`);
   finishLater(shownMs);
 }
 
-function refusalFor({ text }: Selection): string | null {
+function refusalFor({ text }: Selection): Said | null {
   const chars = text.trim().length;
-  if (chars === 0) return 'Nothing selected';
-  if (chars < MIN_FIX_CHARS) return `Only ${chars} characters`;
-  return chars > MAX_FIX_CHARS ? `Too long — ${chars.toLocaleString('en-US')} characters` : null;
+  if (chars === 0) return said('Nothing selected');
+  if (chars < MIN_FIX_CHARS) return said('Only {n} characters', { n: chars });
+  return chars > MAX_FIX_CHARS
+    ? said('Too long — {n} characters', { n: chars.toLocaleString('en-US') })
+    : null;
 }
 
 function offer(selection: Selection, at: Point): void {

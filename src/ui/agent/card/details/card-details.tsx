@@ -90,6 +90,7 @@ function CodingQuestion({
 }
 
 function RunSections({ run, view, panel, followUpKey }: DetailsProps) {
+  const t = useTranslate();
   const { phase, finished, peeking, now } = view;
   const { current: Video } = videoView;
   const { current: Terminals } = terminalsView;
@@ -108,7 +109,9 @@ function RunSections({ run, view, panel, followUpKey }: DetailsProps) {
       {Terminals && terminals.length > 0 && <Terminals terminals={terminals} />}
       {finished && <Foot key={run.id + phase} run={run} peeking={peeking} />}
       {run.resolvedBy && !answerSpeaksForItself && (
-        <p className={styles.note}>Recognised on this computer · {run.resolvedBy}</p>
+        <p className={styles.note} dir="auto">
+          {t('Recognised on this computer')} · <bdi>{run.resolvedBy}</bdi>
+        </p>
       )}
       {!peeking && panel.keyEvents > 0 && <KeyTraceButton />}
       {!peeking && <Composer run={run} view={view} panel={panel} />}

@@ -54,7 +54,7 @@ export function KeyTraceButton() {
       title={t('Copy the raw key events these hotkeys saw')}
       onClick={() => void copy()}
     >
-      {copied ? 'Key trace copied' : 'Copy key trace'}
+      {t(copied ? 'Key trace copied' : 'Copy key trace')}
     </Button>
   );
 }

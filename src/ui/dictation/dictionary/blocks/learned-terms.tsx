@@ -22,10 +22,11 @@ function countLine({ entries, rules, variantCount }: LearnedSummary, t: Translat
 }
 
 function LearnedChips({ entries, rules }: LearnedSummary) {
+  const t = useTranslate();
   return (
     <Row>
-      {entries.map(({ id, canonical, source, hits, variants }) => (
-        <Badge key={id} title={`${source}, seen ${hits}×, ${variants} collected spelling(s)`}>
+      {entries.map(({ id, canonical, hits, variants }) => (
+        <Badge key={id} title={t('learned, seen {hits}×, {n} collected spelling(s)', { hits, n: variants })}>
           <bdi>{canonical}</bdi>
         </Badge>
       ))}

@@ -4,6 +4,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import { SettingsTextField } from '../../../kit/settings/settings-fields.tsx';
 import { Note } from '../pane-parts.tsx';
@@ -34,10 +35,12 @@ export function UpdateSourceFolder({ settings, saveSettings }: SettingsAccess) {
         onChange={(folder) => saveSettings({ updateFeed: folder.trim() })}
       />
       <Note>
-        <bdi>
-          Looking in {page.feed}. Installers are named <code>{INSTALLER_NAME}</code>, and old ones are kept so
-          any build can be rolled back to.
-        </bdi>
+        <TemplateText
+          text={t(
+            'Looking in {folder}. Installers are named {name}, and old ones are kept so any build can be rolled back to.',
+          )}
+          slots={{ folder: <bdi dir="ltr">{page.feed}</bdi>, name: <code dir="ltr">{INSTALLER_NAME}</code> }}
+        />
       </Note>
     </SettingsRow>
   );

@@ -8,6 +8,7 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
@@ -27,9 +28,9 @@ declare const BUILD_ID: string;
 async function downloadAndInstall(stage: UpdateStage) {
   if (stage !== 'ready') {
     const downloaded = await dorvane.update.download();
-    if (!downloaded.ok) return { error: 'The download did not finish.', ...downloaded };
+    if (!downloaded.ok) return { error: phrase('The download did not finish.'), ...downloaded };
   }
-  return { error: 'The installer would not start.', ...(await dorvane.update.install()) };
+  return { error: phrase('The installer would not start.'), ...(await dorvane.update.install()) };
 }
 
 export function UpdatesPane() {

@@ -26,4 +26,7 @@ export default {
   'Download and install': 'تنزيل وتثبيت',
   'What changed in {version}': 'ما الجديد في {version}',
   'See everything that changed': 'اطّلع على كل التغييرات',
+  'The download did not finish.': 'لم يكتمل التنزيل.',
+  'Looking in {folder}. Installers are named {name}, and old ones are kept so any build can be rolled back to.':
+    'يُبحث في {folder}. اسم ملف التثبيت {name}، وتُحفظ الملفات القديمة ليمكن الرجوع إلى أي نسخة.',
 } satisfies ArabicRows;

@@ -27,7 +27,7 @@ import styles from './voice.module.css';
 const POLL_MS = 1000;
 /** Bridges the time between a press and the first status that reports the download. */
 const STARTING_MS = 1500;
-const WOULD_NOT_START = 'The download would not start.';
+const WOULD_NOT_START = phrase('The download would not start.');
 
 export function OfflineModelSettings({ settings, saveSettings }: SettingsAccess) {
   const t = useTranslate();
@@ -49,7 +49,7 @@ export function OfflineModelSettings({ settings, saveSettings }: SettingsAccess)
   }
 
   // A refusal is also the status's error, and is shown once.
-  const errors = [...new Set([startError, status?.error])].filter(Boolean);
+  const errors = [...new Set([startError, status?.error ?? ''])].filter(Boolean);
   return (
     <SettingsRow
       title="When there is no connection"
@@ -78,7 +78,7 @@ export function OfflineModelSettings({ settings, saveSettings }: SettingsAccess)
       )}
       {errors.map((error) => (
         <Notice key={error} tone="danger">
-          <bdi>{error}</bdi>
+          <bdi>{t(error)}</bdi>
         </Notice>
       ))}
     </SettingsRow>

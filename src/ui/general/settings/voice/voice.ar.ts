@@ -86,4 +86,5 @@ export default {
     '42MB. بسرعة «القياسي»، لكنه أقل دقة بوضوح. للأجهزة محدودة الذاكرة.',
   '240MB and three times slower. More accurate on hard audio, and a real download.':
     '240MB وأبطأ ثلاث مرات. أدق في التسجيلات الصعبة، وتنزيله كبير.',
+  'The download would not start.': 'تعذّر بدء التنزيل.',
 } satisfies ArabicRows;

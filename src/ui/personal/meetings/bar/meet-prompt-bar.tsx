@@ -58,9 +58,10 @@ function Offer({ view }: { view: MeetView }) {
 }
 
 function People({ roster }: { roster: RosterPerson[] }) {
+  const t = useTranslate();
   const others = roster.length - MOST_AVATARS;
   return (
-    <span role="group" className={styles.people} aria-label={`${roster.length} people`}>
+    <span role="group" className={styles.people} aria-label={t('{n} people', { n: roster.length })}>
       {roster.slice(0, MOST_AVATARS).map((person) => (
         <Avatar
           key={person.name}
@@ -87,13 +88,13 @@ function Running({ view, reason }: { view: MeetView; reason: string }) {
     <>
       {phase === 'recording' && <span className={styles.dot} />}
       <span role="timer" className={styles.timer} title={reason || undefined}>
-        {paused ? 'Paused' : `Recording ${secondsClock(elapsed)}`}
+        <bdi>{paused ? t('Paused') : t('Recording {time}', { time: secondsClock(elapsed) })}</bdi>
       </span>
       <People roster={roster} />
       <BarButton
         className={styles.round}
-        label={paused ? 'Carry on recording' : 'Pause recording'}
-        title={paused ? 'Carry on' : 'Pause'}
+        label={t(paused ? 'Carry on recording' : 'Pause recording')}
+        title={t(paused ? 'Carry on' : 'Pause')}
         onClick={() => void meet.pause(!paused)}
       >
         {paused ? <PlayGlyph size={16} /> : <PauseGlyph size={16} />}
@@ -136,12 +137,12 @@ function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void
   const t = useTranslate();
   async function open(): Promise<void> {
     try {
-      if (!(await dorvane.meet.wrap())) return onNote('Still recording — nothing to open yet');
+      if (!(await dorvane.meet.wrap())) return onNote(t('Still recording — nothing to open yet'));
       await dorvane.window.openWrap();
       // It would stay over the write-up, and over every page after it.
       await dorvane.meet.dismissWrap();
     } catch {
-      onNote('The write-up could not be opened');
+      onNote(t('The write-up could not be opened'));
     }
   }
   const isReady = view.phase === 'ready';
@@ -168,6 +169,7 @@ function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void
 }
 
 export function MeetPromptBar({ view }: { view: MeetView }) {
+  const t = useTranslate();
   const { note, reason, setNote } = usePromptNote(view);
   const { phase } = view;
   const isRunning = isRecordingPhase(phase);
@@ -175,7 +177,7 @@ export function MeetPromptBar({ view }: { view: MeetView }) {
   return (
     <div className={styles.bar} data-phase={phase}>
       <div className={styles.row}>
-        <span className={styles.chip}>Meet</span>
+        <span className={styles.chip}>{t('Meet')}</span>
         {phase === 'offered' && <Offer view={view} />}
         {isRunning && <Running view={view} reason={reason} />}
         {phase === 'wrapping' && <Wrapping view={view} />}

@@ -4,6 +4,7 @@ import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import type { MeetChannel } from '../../../../shared/meetings/segments.ts';
 import { decodeToPcm16k } from '../../../dictation/bar/recorder/local-decoding.ts';
 import { dorvane } from '../../../kit/bridge.ts';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { openVoiceMicrophone, stopTracks, waitForMicrophone } from '../../../kit/sound/microphone.ts';
 import { captureSystemAudio } from '../../../kit/sound/system-sound.ts';
 import { ChannelRecorder, type RecordedPiece } from './channel-recorder.ts';
@@ -151,7 +152,7 @@ export class MeetRecorder {
     if (this.#channels.length > 0) return this.#goOnWithout(lost.channel);
     clearInterval(this.#ticking);
     await Promise.all(this.#deliveries);
-    await this.#fail('The microphone was disconnected.');
+    await this.#fail(phrase('The microphone was disconnected.'));
   }
 
   async #recordAnother(microphone: MediaStream | null): Promise<boolean> {

@@ -2,6 +2,7 @@
 import { Mic, Square } from 'lucide-react';
 import { type FormEvent, useEffect, useState } from 'react';
 import type { MeetView, RosterPerson } from '../../../../shared/meetings/view.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { useVoiceCapture } from '../../../agent/card/voice/use-voice-capture.ts';
 import { releaseInput, takeInput, wantMouse } from '../../../agent/card/window/card-input.ts';
 import { requestHeightOf } from '../../../agent/card/window/use-card-layout.ts';
@@ -12,37 +13,42 @@ import { TextField } from '../../../kit/controls/fields.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { rosterSourceBadge } from '../../../kit/language/meeting-texts.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { classNames } from '../../../kit/styles/class-names.ts';
 import { Avatar } from '../avatar.tsx';
+import { shownName } from '../shown-name.ts';
 import styles from './whos-here-card.module.css';
 
 const SILENCE_MS = 1400;
 
-function headingOf({ rosterUnread, roster }: MeetView): string {
-  if (rosterUnread) return "I couldn't read who's in this call";
-  return roster.length === 1 ? 'Just you so far' : `${roster.length} people in this call`;
+function headingOf({ rosterUnread, roster }: MeetView): Sayable {
+  if (rosterUnread) return phrase("I couldn't read who's in this call");
+  return roster.length === 1
+    ? phrase('Just you so far')
+    : said('{n} people in this call', { n: roster.length });
 }
 
 function sublineOf({ rosterUnread, roster }: MeetView, listening: boolean, busy: boolean): string {
-  if (listening) return 'Listening — say who they are';
-  if (busy) return 'Writing that down';
-  if (rosterUnread) return "Type or say their names and I'll use them. Nothing has been guessed.";
+  if (listening) return phrase('Listening — say who they are');
+  if (busy) return phrase('Writing that down');
+  if (rosterUnread) return phrase("Type or say their names and I'll use them. Nothing has been guessed.");
   return roster.some(({ source }) => source === 'new' || source === 'guess')
-    ? 'Check these before I start assigning tasks.'
-    : "Everyone here is someone you've met before.";
+    ? phrase('Check these before I start assigning tasks.')
+    : phrase("Everyone here is someone you've met before.");
 }
 
 function Participant({ person }: { person: RosterPerson }) {
+  const t = useTranslate();
   const { name, source, note, role } = person;
   const badge = rosterSourceBadge(person);
   const isSelf = source === 'mic';
-  const about = note || role || (isSelf ? '' : 'Name from the call, role unknown');
+  const about = t(note) || role || (isSelf ? '' : t('Name from the call, role unknown'));
   return (
     <li className={styles.person} data-guess={source === 'guess'}>
       <Avatar person={person} />
       <span className={styles.names}>
         <b>
-          <bdi>{isSelf && name !== 'You' ? `You, ${name}` : name}</bdi>
+          <bdi>{isSelf && name !== 'You' ? [t('You'), name].join(t(', ')) : shownName(name, t)}</bdi>
         </b>
         {about && (
           <small>
@@ -50,7 +56,7 @@ function Participant({ person }: { person: RosterPerson }) {
           </small>
         )}
       </span>
-      <Badge className={badge.className}>{badge.label}</Badge>
+      <Badge className={badge.className}>{t(badge.label)}</Badge>
     </li>
   );
 }
@@ -93,11 +99,13 @@ export function WhosHereCard({ view }: { view: MeetView }) {
     <section
       ref={requestHeightOf}
       className={classNames('receipt-shell', styles.card)}
-      aria-label={headingOf(view)}
+      aria-label={t(headingOf(view))}
     >
       <header>
-        <h2>{headingOf(view)}</h2>
-        <p role="status">{sublineOf(view, recording, busy)}</p>
+        <h2 dir="auto">{t(headingOf(view))}</h2>
+        <p role="status" dir="auto">
+          {t(sublineOf(view, recording, busy))}
+        </p>
       </header>
       <ul className={styles.people}>
         {view.roster.map((person) => (
@@ -108,7 +116,7 @@ export function WhosHereCard({ view }: { view: MeetView }) {
         <TextField
           label={t('Add a name')}
           hideLabel
-          placeholder={view.rosterUnread ? 'Add a name' : 'Someone missing?'}
+          placeholder={t(view.rosterUnread ? 'Add a name' : 'Someone missing?')}
           value={typed}
           onChange={setTyped}
           onFocus={takeInput}
@@ -127,7 +135,7 @@ export function WhosHereCard({ view }: { view: MeetView }) {
           {t('Looks right')}
         </Button>
         <Button size="sm" icon={recording ? Square : Mic} aria-pressed={recording} onClick={listen}>
-          {recording ? 'Stop' : 'Fix by voice'}
+          {t(recording ? 'Stop' : 'Fix by voice')}
         </Button>
         <Button
           variant="ghost"
