@@ -1,4 +1,5 @@
 // The grammar of a chord text such as "ctrl+alt+n": reading it, refusing it, and writing it for people.
+import { said, type Sayable } from '../language/said.ts';
 import { upperFirst } from '../text/strings.ts';
 import { chordWords, keyOs, linuxDesktopOwner, metaKeyName, MODIFIER_ORDER } from './platform-keys.ts';
 
@@ -48,7 +49,7 @@ export const STANDALONE_KEYS: ReadonlySet<string> = new Set([
   'capslock',
 ]);
 
-const CTRL_LETTER_DOES: ReadonlyMap<string, string> = new Map(
+export const CTRL_LETTER_DOES: ReadonlyMap<string, string> = new Map(
   Object.entries({
     a: 'Select All',
     c: 'Copy',
@@ -113,22 +114,28 @@ export function editingShortcutOf({ ctrl, alt, shift, meta, key }: HotkeyParts):
 }
 
 /** Why the chord cannot be bound; empty when it can, and for an unassigned one. */
-export function hotkeyProblem(text: unknown): string {
+export function hotkeyProblem(text: unknown): Sayable {
   const parts = splitHotkey(text);
   if (!parts) return '';
-  if (!parts.key) return 'That is only modifier keys. Hold them and press a letter or a key as well.';
-  if (parts.extraKey) return 'A shortcut can only have one key besides its modifiers.';
+  if (!parts.key) return said('That is only modifier keys. Hold them and press a letter or a key as well.');
+  if (parts.extraKey) return said('A shortcut can only have one key besides its modifiers.');
   const key = parts.key.toUpperCase();
   if (!hasModifier(parts) && !STANDALONE_KEYS.has(parts.key)) {
-    return `“${key}” on its own is not a shortcut — it is that key. Bound here it would fire every time you type it. Hold Ctrl+Alt and press it instead.`;
+    return said(
+      '“{key}” on its own is not a shortcut — it is that key. Bound here it would fire every time you type it. Hold Ctrl+Alt and press it instead.',
+      { key },
+    );
   }
   const does = editingShortcutOf(parts);
   if (!does) return '';
-  return `Ctrl+${key} is ${does} in almost every app. Dorvane can see that key but cannot take it away from the app you are typing in, so binding it here would do both every time. Ctrl+Alt+${key} is free.`;
+  return said(
+    'Ctrl+{key} is {owner} in almost every app. Dorvane can see that key but cannot take it away from the app you are typing in, so binding it here would do both every time. Ctrl+Alt+{key} is free.',
+    { key, owner: said(does) },
+  );
 }
 
 export function isBindableHotkey(text: unknown): boolean {
-  return normaliseHotkey(text) !== '' && hotkeyProblem(text) === '';
+  return normaliseHotkey(text) !== '' && !hotkeyProblem(text);
 }
 
 /**

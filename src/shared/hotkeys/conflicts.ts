@@ -1,6 +1,8 @@
 // What else a chord already means: to the system, to most apps, or to another of Dorvane's shortcuts.
+import { joined, said, type Said, type Sayable } from '../language/said.ts';
 import { flag } from '../settings/flag.ts';
 import {
+  CTRL_LETTER_DOES,
   editingShortcutOf,
   hotkeyProblem,
   normaliseHotkey,
@@ -9,14 +11,14 @@ import {
   type HotkeyParts,
 } from './chord.ts';
 import { ALL_HOTKEY_FIELDS, HOTKEY_LABELS, type HotkeyField, type StoredHotkeys } from './fields.ts';
-import { keyOs, linuxDesktopOwner } from './platform-keys.ts';
+import { keyOs, LINUX_DESKTOP_CHORDS, linuxDesktopOwner } from './platform-keys.ts';
 
 export interface HotkeyConflict {
   kind: 'system' | 'dorvane';
   field: HotkeyField | null;
   label: string;
   blocking: boolean;
-  message: string;
+  message: Said;
 }
 
 export interface ConflictOptions {
@@ -29,10 +31,10 @@ export interface ConflictOptions {
 
 export interface HotkeyCaptureReport {
   hotkey: string;
-  problem: string;
+  problem: Sayable;
   conflicts: HotkeyConflict[];
   /** The conflicts' messages, joined. */
-  conflict: string;
+  conflict: Sayable;
   blocking: boolean;
 }
 
@@ -70,12 +72,28 @@ const WINDOWS_KEY_DOES: ReadonlyMap<string, string> = new Map([
   ['v', 'Clipboard history'],
 ]);
 
+const ANY_SUPER_CHORD = 'a Super key shortcut';
+const ANY_WINDOWS_CHORD = 'a Windows key shortcut';
+
+/** Every name that a message can give to what a chord does elsewhere. */
+export const CHORD_OWNERS: readonly string[] = [
+  ...[
+    UNREACHABLE_CHORDS,
+    WELL_KNOWN_CHORDS,
+    WINDOWS_KEY_DOES,
+    CTRL_LETTER_DOES,
+    LINUX_DESKTOP_CHORDS,
+  ].flatMap((owners) => [...owners.values()]),
+  ANY_SUPER_CHORD,
+  ANY_WINDOWS_CHORD,
+];
+
 /** What the system or most apps do with the chord, or the empty text. */
 function systemOwnerOf(parts: HotkeyParts, normalised: string, platform = 'win32'): string {
   if (keyOs(platform) === 'linux') {
-    return linuxDesktopOwner(normalised) || (parts.meta ? 'a Super key shortcut' : editingShortcutOf(parts));
+    return linuxDesktopOwner(normalised) || (parts.meta ? ANY_SUPER_CHORD : editingShortcutOf(parts));
   }
-  if (parts.meta) return WINDOWS_KEY_DOES.get(parts.key) ?? 'a Windows key shortcut';
+  if (parts.meta) return WINDOWS_KEY_DOES.get(parts.key) ?? ANY_WINDOWS_CHORD;
   return WELL_KNOWN_CHORDS.get(normalised) ?? editingShortcutOf(parts);
 }
 
@@ -94,19 +112,28 @@ export function hotkeyConflicts(
     (field) => field !== options.field && normaliseHotkey(values[field]) === normalised,
   ).map((field): HotkeyConflict => {
     const label = HOTKEY_LABELS[field];
-    const message = `${chord} is already ${label}. Dorvane can only do one of them on one chord, so the other would stop working.`;
+    const message = said(
+      '{chord} is already {label}. Dorvane can only do one of them on one chord, so the other would stop working.',
+      { chord, label: said(label) },
+    );
     return { kind: 'dorvane', field, label, blocking: false, message };
   });
 
   const unreachable = keyOs(os) === 'linux' ? undefined : UNREACHABLE_CHORDS.get(normalised);
   if (unreachable) {
-    const message = `${chord} is ${unreachable}. Windows takes that one before any program sees it, so Dorvane would never receive it — it is the one shortcut that cannot be bound at all.`;
+    const message = said(
+      '{chord} is {owner}. Windows takes that one before any program sees it, so Dorvane would never receive it — it is the one shortcut that cannot be bound at all.',
+      { chord, owner: said(unreachable) },
+    );
     return [{ kind: 'system', field: null, label: unreachable, blocking: true, message }, ...own];
   }
 
   const owner = systemOwnerOf(parts, normalised, os);
   if (!owner) return own;
-  const message = `${chord} is ${owner} in most apps — Dorvane watches the keyboard but cannot swallow a key, so it would fire too, every time.`;
+  const message = said(
+    '{chord} is {owner} in most apps — Dorvane watches the keyboard but cannot swallow a key, so it would fire too, every time.',
+    { chord, owner: said(owner) },
+  );
   return [...own, { kind: 'system', field: null, label: owner, blocking: false, message }];
 }
 
@@ -121,7 +148,7 @@ export function describeHotkeyCapture(
     hotkey: normaliseHotkey(text),
     problem: hotkeyProblem(text),
     conflicts,
-    conflict: conflicts.map((conflict) => conflict.message).join(' '),
+    conflict: conflicts.length > 0 ? joined(conflicts.map(({ message }) => message)) : '',
     blocking: conflicts.some((conflict) => conflict.blocking),
   };
 }

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { fillPlaceholders } from '../language/said.ts';
 import { defaultSettingsFor } from '../settings/defaults.ts';
 import { hotkeyProblem, normaliseHotkey, readableChord, suggestedHotkey } from './chord.ts';
 import { describeHotkeyCapture, hotkeyConflicts } from './conflicts.ts';
@@ -15,7 +16,7 @@ test.for([
   ['ctrl+c', 'ctrl+c', /^Ctrl\+C is Copy/, 'alt+ctrl+c'],
 ] as const)('the chord %j', ([text, normal, problem, suggestion]) => {
   expect([normaliseHotkey(text), suggestedHotkey(text)]).toEqual([normal, suggestion]);
-  expect(hotkeyProblem(text)).toMatch(problem);
+  expect(fillPlaceholders(hotkeyProblem(text))).toMatch(problem);
 });
 
 test("suggestions and names mind the platform's own keys", () => {

@@ -24,7 +24,7 @@ const ARROWS = ['left', 'right', 'up', 'down'];
 const TEXT_CONSOLES = 12;
 
 /** By canonical chord. */
-const LINUX_DESKTOP_CHORDS: ReadonlyMap<string, string> = new Map([
+export const LINUX_DESKTOP_CHORDS: ReadonlyMap<string, string> = new Map([
   ['alt+ctrl+t', 'Open a terminal'],
   ['alt+ctrl+l', 'Lock the screen'],
   ['alt+ctrl+d', 'Show the desktop'],

@@ -1,4 +1,5 @@
 // Makes the main bindings usable: none that cannot fire, no two on one chord, and push-to-talk always there.
+import { fillPlaceholders } from '../language/said.ts';
 import { asString, asTrimmed } from '../basics/records.ts';
 import { hotkeyProblem, isBindableHotkey, normaliseHotkey } from './chord.ts';
 import {
@@ -28,7 +29,8 @@ export function repairHotkeys(stored: StoredHotkeys, defaults: StoredHotkeys): R
 
   for (const field of HOTKEY_FIELDS) {
     const isMissing = REQUIRED_HOTKEYS.includes(field) && !normaliseHotkey(values[field]);
-    const reason = hotkeyProblem(values[field]) || (isMissing ? 'it had no shortcut at all' : '');
+    const reason =
+      fillPlaceholders(hotkeyProblem(values[field])) || (isMissing ? 'it had no shortcut at all' : '');
     if (reason) change(field, fallbackOf(field), reason);
   }
 

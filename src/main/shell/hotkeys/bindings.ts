@@ -1,4 +1,5 @@
 // The shortcuts of the settings, parsed into what the global hook's events are matched against.
+import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { Emitter } from '../../../shared/basics/emitter.ts';
 import {
   hasModifier,
@@ -78,7 +79,7 @@ export function parseHotkey(text: string, { allowBareKey = false } = {}): Hotkey
   if (!parts?.key || parts.extraKey || MODIFIER_NAMES.has(parts.key)) return null;
   const problem = allowBareKey && !hasModifier(parts) ? '' : hotkeyProblem(text);
   if (problem) {
-    log.error(`refusing to bind "${text}": ${problem}`);
+    log.error(`refusing to bind "${text}": ${fillPlaceholders(problem)}`);
     return null;
   }
   const { ctrl, alt, shift, meta, key } = parts;

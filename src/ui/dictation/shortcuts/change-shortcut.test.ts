@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { changeShortcut } from './change-shortcut.ts';
 
 it.each([
@@ -12,6 +13,6 @@ it.each([
 ])('%s on "%s" saves %s and says %s', async (chord, os, saved, message) => {
   const onSave = vi.fn();
   const change = { field: 'hotkey', others: { readHotkey: 'ctrl+alt+k' }, os, onSave } as const;
-  expect(await changeShortcut(async () => chord, change)).toMatch(message);
+  expect(fillPlaceholders(await changeShortcut(async () => chord, change))).toMatch(message);
   expect(onSave.mock.lastCall?.[0]).toBe(saved);
 });

@@ -1,5 +1,6 @@
 // Changing one shortcut: catch the next chord, check it, and save it unless it could never work.
 import { describeHotkeyCapture } from '../../../shared/hotkeys/conflicts.ts';
+import type { Sayable } from '../../../shared/language/said.ts';
 import type { HotkeyField, StoredHotkeys } from '../../../shared/hotkeys/fields.ts';
 
 export interface ShortcutChange {
@@ -15,7 +16,7 @@ export interface ShortcutChange {
 export async function changeShortcut(
   capture: () => Promise<string | null>,
   { field, others, os, onSave }: ShortcutChange,
-): Promise<string> {
+): Promise<Sayable> {
   const chord = await capture();
   if (!chord) return '';
   const { hotkey, problem, conflict, blocking } = describeHotkeyCapture(chord, others, {

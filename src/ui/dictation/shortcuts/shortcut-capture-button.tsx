@@ -1,5 +1,6 @@
 // The "Change" control of a shortcut's row in Settings.
 import { useState } from 'react';
+import type { Sayable } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -9,7 +10,7 @@ import styles from './shortcuts.module.css';
 export function ShortcutCaptureButton(change: ShortcutChange) {
   const t = useTranslate();
   const [waiting, setWaiting] = useState(false);
-  const [message, setMessage] = useState('');
+  const [message, setMessage] = useState<Sayable>('');
 
   async function capture(): Promise<void> {
     setMessage('');

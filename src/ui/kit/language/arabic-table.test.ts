@@ -15,6 +15,7 @@ import { SYSTEM_TROUBLES } from '../../../shared/basics/plain-trouble.ts';
 import { sendCategories } from '../../../shared/account/send-categories.ts';
 import { GDOCS_TEXT } from '../../../shared/gdocs/outcome.ts';
 import { FEEDBACK_LABELS } from '../../../shared/feedback/report.ts';
+import { CHORD_OWNERS } from '../../../shared/hotkeys/conflicts.ts';
 import { HOTKEY_LABELS } from '../../../shared/hotkeys/fields.ts';
 import { SHEET_WORDS, shortcutSheet } from '../../../shared/hotkeys/shortcut-sheet.ts';
 import { defaultSettingsFor } from '../../../shared/settings/defaults.ts';
@@ -73,6 +74,7 @@ const SHARED_TEXTS = [
   ...SETTINGS_PANES.map(({ title }) => title),
   ...SHEET_WORDS,
   ...Object.values(HOTKEY_LABELS),
+  ...CHORD_OWNERS,
   ...[...SENT_DATA, ...AGENT_MODES, ...SECURITY_LEVELS, ...WORK_ROLES].flatMap(({ label, detail }) => [
     label,
     detail,

@@ -4,6 +4,7 @@ import { asString, toText } from '../../../../shared/basics/records.ts';
 import { hotkeyProblem, readableChord, splitHotkey } from '../../../../shared/hotkeys/chord.ts';
 import { hotkeyConflicts } from '../../../../shared/hotkeys/conflicts.ts';
 import { HOTKEY_LABELS, REQUIRED_HOTKEYS, type HotkeyField } from '../../../../shared/hotkeys/fields.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import type { Settings, SettingsPatch } from '../../../../shared/settings/settings.ts';
 import { placed } from './builders.ts';
 import { refuse, type SettingEntry } from './entry.ts';
@@ -91,9 +92,9 @@ export function hotkeySetting({ id, field, names }: KeyField): SettingEntry {
       const chord = readKey(toText(input));
       if (!chord) return refuse(`"${toText(input)}" is not a key Dorvane can read.`);
       const problem = hotkeyProblem(chord);
-      if (problem) return refuse(problem);
+      if (problem) return refuse(fillPlaceholders(problem));
       const [conflict] = hotkeyConflicts(chord, settings, { field, enabled: true, os: platform().app.os });
-      return conflict ? refuse(conflict.message) : { ok: true, value: chord };
+      return conflict ? refuse(fillPlaceholders(conflict.message)) : { ok: true, value: chord };
     },
     patch: (value) => patchOf(field, toText(value)),
   };

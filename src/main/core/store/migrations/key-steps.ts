@@ -1,4 +1,5 @@
 // The migration steps that concern keyboard shortcuts. `migrate.ts` says when each runs.
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { hotkeyProblem, normaliseHotkey } from '../../../../shared/hotkeys/chord.ts';
 import type { HotkeyField } from '../../../../shared/hotkeys/fields.ts';
@@ -31,7 +32,7 @@ export function replaceUnusableChords(record: UnknownRecord, defaults: Settings)
     const problem = hotkeyProblem(old);
     if (!problem) continue;
     record[field] = defaults[field];
-    log.info(`migrated ${field} "${old}" -> "${defaults[field]}" (${problem})`);
+    log.info(`migrated ${field} "${old}" -> "${defaults[field]}" (${fillPlaceholders(problem)})`);
   }
   for (const field of ['handsFreeHotkey', 'commandHotkey'] as const) {
     const old = giveWay(record, defaults, field, 'hotkey');
