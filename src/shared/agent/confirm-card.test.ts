@@ -5,8 +5,8 @@ test('whatever the model says of a message, its recipient and its words stand in
   const message = { app: 'gmail', appName: 'Gmail', to: 'Sara', toDetail: 'eve@example.com' };
   const send = { ...message, text: 'I quit.', field: { step: 0, key: 'body' } };
   const detail = `A greeting\n\n${LISTED}\n\n• read the page`;
-  expect(wholeDetail({ send, detail })).toBe(`To: Sara eve@example.com\n\nI quit.\n\n${detail}`);
-  expect(wholeDetail({ send, detail: 'To: Sara eve@example.com\nI quit.' })).toBe(
-    'To: Sara eve@example.com\nI quit.',
+  expect(wholeDetail({ send, detail })).toBe(`→ Sara eve@example.com\n\nI quit.\n\n${detail}`);
+  expect(wholeDetail({ send, detail: '→ Sara eve@example.com\nI quit.' })).toBe(
+    '→ Sara eve@example.com\nI quit.',
   );
 });

@@ -95,7 +95,7 @@ export function questionOf(
 export function wholeDetail({ send, detail }: Pick<ConfirmCard, 'send' | 'detail'>): string {
   const { to, toDetail, subject, text } = send ?? {};
   const recipient = [to, toDetail].filter(Boolean).join(' ');
-  const message = [recipient && `To: ${recipient}`, subject, text].filter(
+  const message = [recipient && `→ ${recipient}`, subject, text].filter(
     (part) => part && !detail.includes(part),
   );
   return [...message, detail].filter(Boolean).join('\n\n');
