@@ -5,7 +5,7 @@ import { resolveStyle } from '../../speech/cleanup/prompt/style.ts';
 import { streamCorrection } from '../../speech/cleanup/stream/stream-correction.ts';
 import { readData } from '../../core/store/data/data-file.ts';
 import type { CleanupContext } from '../../speech/transcription/clip.ts';
-import { cleanupHints, dictationContext } from '../dictionary/hints.ts';
+import { cleanupHints, placeInstructions } from '../dictionary/hints.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { dictationState } from '../session/state.ts';
 import { earlyLocalPasses } from './local-passes.ts';
@@ -16,7 +16,7 @@ const POLISH_SLICE_MIN_CHARS = 400;
 
 function contextInstructions(settings: Settings): string | undefined {
   const { instruction } = resolveStyle(dictationState.lastFocusContext, settings);
-  return dictationContext(readData().transcripts, instruction).contextInstructions;
+  return placeInstructions(readData().transcripts, instruction);
 }
 
 export const preCleanPrefix: EarlyCleaner = async (slice, signal, before) => {
@@ -54,7 +54,7 @@ export const preCleanPrefix: EarlyCleaner = async (slice, signal, before) => {
 export const checkMisheardEarly: EarlyChecker = async (text, signal) => {
   const settings = dictationSettings();
   if (!mayAskAModel(settings)) return null;
-  const options = { contextInstructions: contextInstructions(settings), onlyIfMaybe: false, signal };
+  const options = { onlyIfMaybe: false, signal };
   const answer = await startMisheard(settings, earlyLocalPasses(text, settings), options)?.pending;
   return answer?.fixes ?? null;
 };

@@ -59,6 +59,15 @@ export function dictationHints(): RecogniserHints {
   return { keyterms, asrPrompt: keyterms.length > 0 ? `${keyterms.join(', ')}.` : undefined };
 }
 
+/** Where the text goes and what was said before it. `toneInstruction` is for a model that writes. */
+export function placeInstructions(
+  transcripts: readonly TranscriptEntry[],
+  toneInstruction = '',
+): string | undefined {
+  if (!getSettings().contextAwareness) return undefined;
+  return buildContextInstructions(dictationState.lastFocusContext, transcripts, toneInstruction) || undefined;
+}
+
 export function dictationContext(
   transcripts: readonly TranscriptEntry[],
   toneInstruction = '',
@@ -68,8 +77,7 @@ export function dictationContext(
   return {
     ...hints,
     asrPrompt: buildRecognizerPrompt(hints.asrPrompt ?? '') || undefined,
-    contextInstructions:
-      buildContextInstructions(dictationState.lastFocusContext, transcripts, toneInstruction) || undefined,
+    contextInstructions: placeInstructions(transcripts, toneInstruction),
   };
 }
 
