@@ -106,7 +106,7 @@ test('the owner is named with what they have plugged in', () => {
   );
   expect(ownerLine({ name: '', drives: [] })).toBe('');
 
-  const names = [nameOfUser('Nora', 'N. Hassan'), nameOfUser('', 'Nora Hassan'), nameOfUser('', 'root')];
+  const names = [nameOfUser('Nora', 'Omar Said'), nameOfUser('Nora', 'Nora Hassan'), nameOfUser('', 'root')];
   expect(names).toEqual(['Nora', 'Nora Hassan', '']);
   host().app.paths.home = '/users/Nora Hassan';
   expect(nameOfUser('', 'root')).toBe('Nora Hassan');

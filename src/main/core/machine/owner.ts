@@ -27,9 +27,10 @@ const PLUGGED_IN = /^(?:\/run)?\/media\/[^/]+\/[^/]+$/;
 /** A single word may be what they sign in with, such as "user", "root" or "norah", and nobody signs a letter so. */
 const isFullName = (name: string) => /^[^@\s]+(?:\s+[^@\s]+)+$/.test(name);
 
-/** The name of their account comes first, then what the system knows. Windows also names their folder by it. */
+/** The name of their account, in full where the system knows more of it. Windows also names their folder by it. */
 export function nameOfUser(fromAccount: string, fromSystem: string): string {
-  return fromAccount.trim() || [fromSystem.trim(), basename(homeFolder())].find(isFullName) || '';
+  const inFull = [fromSystem.trim(), basename(homeFolder())].filter(isFullName);
+  return inFull.find((name) => name.startsWith(fromAccount.trim())) ?? fromAccount.trim();
 }
 
 /** Of a line such as "nora:x:1000:1000:Nora Hassan,,,:/home/nora:/bin/bash". */

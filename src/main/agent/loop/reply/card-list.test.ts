@@ -65,6 +65,8 @@ test('a command is named by what it does, with the command below', () => {
     '• Close programs',
     `   run: ${command}`,
   ]);
+  const run = (line: string) => ({ tool: 'shell.run', args: { command: line } });
+  expect(cardList([run('ls'), run('npm test')])).not.toContain('ls');
   const dark = 'Set-ItemProperty HKCU:\\Software\\Themes AppsUseLightTheme 0';
   expect(listed('shell.run', { command: dark }, 'ar')[0]).toBe('• تغيير إعدادات الكمبيوتر');
   const titled = (line: string) => allowTitle({ tool: 'shell.run', args: { command: line } }, 'en');

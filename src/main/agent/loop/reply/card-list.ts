@@ -20,6 +20,7 @@ import { isObservation } from '../../reasoning/goal/coverage.ts';
 import { risky } from '../../tools/guards.ts';
 import { describeStep, isNamedStep, stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { commandPurposes, onlyPurpose } from '../../safety/shell/purposes.ts';
+import { shellCallReadsOnly } from '../../safety/shell/read-only.ts';
 
 /** A whole book may be written into a file of the user's own. Its beginning tells it from another. */
 const FILE_TEXT_CHARS = 600;
@@ -187,7 +188,9 @@ function entriesOf(
   { useScreen, clicksIn = [] }: ListedSteps,
 ): string[] {
   // Looking needs no yes.
-  const acting = steps.filter(({ tool }) => (isMcpTool(tool) ? risky(tool) : !isObservation(tool)));
+  const acting = steps.filter(({ tool, args }) =>
+    isMcpTool(tool) ? risky(tool) : !isObservation(tool) && !(COMMAND in args && shellCallReadsOnly(args)),
+  );
   const entries = (acting.length > 0 ? acting : steps).map((step) => entryOf(step, language));
   const more: StepPhrase[] = clicksIn.map((window) => ({
     text: 'click what else the task needs in the window {window}',
