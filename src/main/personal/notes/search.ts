@@ -14,47 +14,46 @@ const TAG_WEIGHT = 3;
 const BODY_WEIGHT = 1;
 /** "meet" finds "meeting", for less. */
 const PREFIX_DISCOUNT = 0.4;
-const MIN_PREFIX = 2;
 const SNIPPET_RADIUS = 70;
 const MAX_HITS = 50;
 
-type Weights = ReadonlyMap<string, number>;
+/** A note's terms by what they weigh, each list as " term term ". Long lists of small things would fill the memory. */
+type Terms = readonly { weight: number; list: string }[];
 
-const weightsOf = new WeakMap<Note, Weights>();
+const termsOf = new WeakMap<Note, Terms>();
 
-function weigh({ title, tags, text, links }: Note): Weights {
-  const weights = new Map<string, number>();
-  const add = (words: string, weight: number) => {
-    for (const term of tokenise(withoutAccents(words))) weights.set(term, (weights.get(term) ?? 0) + weight);
-  };
-  add(title, TITLE_WEIGHT);
-  add(tags.join(' '), TAG_WEIGHT);
-  add(text, BODY_WEIGHT);
-  for (const { label } of links) add(label ?? '', TAG_WEIGHT);
-  return weights;
+const listed = (words: string) => ['', ...tokenise(withoutAccents(words)), ''].join(' ');
+
+function keptTerms(note: Note): Terms {
+  const known = termsOf.get(note);
+  if (known) return known;
+  const { title, tags, text, links } = note;
+  const terms = [
+    { weight: TITLE_WEIGHT, list: listed(title) },
+    { weight: TAG_WEIGHT, list: listed([...tags, ...links.map(({ label }) => label ?? '')].join(' ')) },
+    { weight: BODY_WEIGHT, list: listed(text) },
+  ].filter(({ list }) => list.trim());
+  termsOf.set(note, terms);
+  return terms;
 }
 
-function keptWeights(note: Note): Weights {
-  const weights = weightsOf.get(note) ?? weigh(note);
-  weightsOf.set(note, weights);
-  return weights;
-}
-
-function weightOf(weights: Weights, term: string): number {
-  let weight = weights.get(term) ?? 0;
-  if (term.length < MIN_PREFIX) return weight;
-  for (const [other, otherWeight] of weights)
-    if (other.length > term.length && other.startsWith(term)) weight += PREFIX_DISCOUNT * otherWeight;
-  return weight;
+function weightOf(terms: Terms, term: string): number {
+  const beginning = ` ${term}`;
+  let sum = 0;
+  for (const { weight, list } of terms) {
+    for (let at = list.indexOf(beginning); at >= 0; at = list.indexOf(beginning, at + 1))
+      sum += list[at + beginning.length] === ' ' ? weight : PREFIX_DISCOUNT * weight;
+  }
+  return sum;
 }
 
 /** A note that holds only some of the terms counts much less. */
 function scoreOf(note: Note, terms: readonly string[]): number {
-  const weights = keptWeights(note);
+  const held = keptTerms(note);
   let score = 0;
   let matched = 0;
   for (const term of terms) {
-    const weight = weightOf(weights, term);
+    const weight = weightOf(held, term);
     if (weight <= 0) continue;
     score += 1 + Math.log(1 + weight);
     matched++;
