@@ -1,6 +1,6 @@
 // The published list of English words, with the everyday words that it leaves out as impolite or informal.
 import { readFileSync } from 'node:fs';
-import { readFile } from 'node:fs/promises';
+import { open, readFile } from 'node:fs/promises';
 import wordListPath from 'word-list';
 import { lazy } from '../../../../shared/basics/lazy.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -10,32 +10,44 @@ import { WordList } from './word-list.ts';
 
 const log = logger('phonetics');
 
-/** The published list, from when it was read ahead until it is put together with the other. */
-let published: Buffer | undefined;
+const EXTRA_PATH = wordFilePath('english-extra.txt');
 
-/** Beside the event loop. What fails here fails again, and is logged, when the lists are put together. */
+/** Both lists as one text, from when they were read ahead until the words in it are found. */
+let readLists: Buffer | undefined;
+
+/** Into one piece of memory, and beside the event loop, which the first touch of so much of it would hold. */
+async function readBoth(): Promise<Buffer> {
+  const extra = await readFile(EXTRA_PATH);
+  const published = await open(wordListPath);
+  try {
+    const { size } = await published.stat();
+    const lists = Buffer.allocUnsafeSlow(extra.length + size);
+    extra.copy(lists);
+    const { bytesRead } = await published.read(lists, extra.length, size);
+    return lists.subarray(0, extra.length + bytesRead);
+  } finally {
+    await published.close();
+  }
+}
+
+/** What fails here fails again, and is logged, when the lists are needed. */
 const readAhead = lazy(async () => {
-  published = await readFile(wordListPath).catch(() => undefined);
+  readLists = await readBoth().catch(() => undefined);
 });
 
-function* readLists(): Slices<Buffer> {
+function takeLists(): Buffer {
   try {
-    const lists = [readFileSync(wordFilePath('english-extra.txt')), published ?? readFileSync(wordListPath)];
-    // So long a text takes a turn to read, and another to copy.
-    yield;
-    return Buffer.concat(lists);
+    return readLists ?? Buffer.concat([readFileSync(EXTRA_PATH), readFileSync(wordListPath)]);
   } catch (error) {
     log.error('the English dictionary could not be loaded:', error);
     return Buffer.alloc(0);
   } finally {
-    published = undefined;
+    readLists = undefined;
   }
 }
 
 function* loadEnglish(): Slices<WordList> {
-  const lists = yield* readLists();
-  yield;
-  const words = yield* WordList.from(lists);
+  const words = yield* WordList.from(takeLists());
   if (words.size > 0) log.info(`English dictionary loaded — ${words.size} words`);
   return words;
 }

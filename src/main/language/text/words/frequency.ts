@@ -10,6 +10,7 @@ import { wordFilePath } from './word-files.ts';
 export const UNRANKED = Number.MAX_SAFE_INTEGER;
 /** Leaves the table of ranks at most two thirds full. */
 const CELLS_PER_WORD = 1.5;
+const LINES_PER_SLICE = 2000;
 
 class FrequencyTable {
   /** Most frequent first, so a word's position is its rank. */
@@ -53,9 +54,11 @@ function addLine(table: FrequencyTable, line: string): void {
   table.add(line.slice(0, space), count);
 }
 
-function countLines(text: string): number {
+function* countLines(text: string): Slices<number> {
   let count = 1;
-  for (let at = text.indexOf('\n'); at >= 0; at = text.indexOf('\n', at + 1)) count++;
+  for (let at = text.indexOf('\n'); at >= 0; at = text.indexOf('\n', at + 1)) {
+    if (++count % LINES_PER_SLICE === 0) yield;
+  }
   return count;
 }
 
@@ -65,7 +68,7 @@ function* loadTable(): Slices<FrequencyTable | undefined> {
   try {
     const lines = readFileSync(path, 'utf8');
     yield;
-    const table = new FrequencyTable(countLines(lines));
+    const table = new FrequencyTable(yield* countLines(lines));
     yield* eachLine(lines, (line) => addLine(table, line));
     if (table.words.length === 0) throw new Error('the frequency list is empty');
     log.info(`${table.words.length} words loaded in ${Date.now() - started}ms`);

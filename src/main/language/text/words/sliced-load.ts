@@ -1,8 +1,8 @@
 // A large table that is built once: in slices between other work when there is time, or on the spot when it is
 // needed now. Either way carries on from where the other has got to.
-import { nextTurn } from '../../../core/process/pacer.ts';
+import { nextTurn, pacer } from '../../../core/process/pacer.ts';
 
-/** Builds a `T`, yielding after each few milliseconds of work. */
+/** Builds a `T`, yielding many times a millisecond: how much of it fits into a turn is up to the machine. */
 export type Slices<T> = Generator<void, T, void>;
 
 export class SlicedLoad<T> {
@@ -26,9 +26,11 @@ export class SlicedLoad<T> {
 
   /** Even the first slice waits its turn, so that start-up can begin a load and go on. */
   async inSlices(): Promise<T> {
+    if (!this.#built) await nextTurn();
+    const pace = pacer();
     while (!this.#built) {
-      await nextTurn();
-      if (!this.#built) this.#step();
+      this.#step();
+      await pace();
     }
     return this.#built.value;
   }
@@ -43,7 +45,7 @@ export class SlicedLoad<T> {
   }
 }
 
-const LINES_PER_SLICE = 5000;
+const LINES_PER_SLICE = 500;
 
 /** Hands every non-empty line of a text to `take`. */
 export function* eachLine(text: string, take: (line: string) => void): Slices<void> {

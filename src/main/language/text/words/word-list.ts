@@ -4,16 +4,20 @@ import { EMPTY_HASH, extendHash, fnv1a } from '../../../../shared/text/hash.ts';
 import { firstCell, nextCell } from './hash-cells.ts';
 import type { Slices } from './sliced-load.ts';
 
-const WORDS_PER_SLICE = 10_000;
+const WORDS_PER_SLICE = 500;
+const BYTES_PER_SLICE = 1 << 16;
 const LINE_FEED = 10;
 /** A line feed, and on Windows the carriage return before it. */
 const LAST_BREAK = 13;
 /** Leaves a table at most two thirds full. */
 const CELLS_PER_WORD = 1.5;
 
-function countLines(text: Buffer): number {
+function* countLines(text: Buffer): Slices<number> {
   let count = 1;
-  for (let at = 0; at < text.length; at++) if (text[at] === LINE_FEED) count++;
+  for (let at = 0; at < text.length; at++) {
+    if (text[at] === LINE_FEED) count++;
+    if (at % BYTES_PER_SLICE === 0) yield;
+  }
   return count;
 }
 
@@ -26,9 +30,7 @@ export class WordList {
 
   /** One word a line, each once, in plain letters. */
   static *from(text: Buffer): Slices<WordList> {
-    const lines = countLines(text);
-    yield;
-    const list = new WordList(text, lines);
+    const list = new WordList(text, yield* countLines(text));
     yield;
     for (const offset of list.offsets()) {
       list.#add(offset);

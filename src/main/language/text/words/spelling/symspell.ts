@@ -24,8 +24,8 @@ interface DeletionIndex {
 export const MAX_EDIT = 2;
 /** Keys cover only a word's first letters, which bounds them at 1 + 6 + 15 a word. */
 const PREFIX_LENGTH = 6;
-const SLICE = 400;
-const LAYOUT_SLICE = 20_000;
+const SLICE = 50;
+const LAYOUT_SLICE = 2000;
 const NO_LETTER = -1;
 
 const log = logger('symspell');
@@ -55,8 +55,9 @@ function keyHashes(word: string): number[] {
 }
 
 function* eachKey(words: readonly string[], take: (key: number, position: number) => void): Slices<void> {
-  for (const [position, word] of words.entries()) {
-    for (const key of keyHashes(word)) take(key, position);
+  // Counted, since an iterator would make an object for each of so many words.
+  for (let position = 0; position < words.length; position++) {
+    for (const key of keyHashes(words[position] ?? '')) take(key, position);
     if ((position + 1) % SLICE === 0) yield;
   }
 }
@@ -75,8 +76,8 @@ function* buildIndex(): Slices<DeletionIndex> {
   yield;
   const starts = new Int32Array(slots.size + 1);
   let postings = 0;
-  for (const [slot, size] of sizes.entries()) {
-    postings += size;
+  for (let slot = 0; slot < sizes.length; slot++) {
+    postings += sizes[slot] ?? 0;
     starts[slot + 1] = postings;
     if ((slot + 1) % LAYOUT_SLICE === 0) yield;
   }

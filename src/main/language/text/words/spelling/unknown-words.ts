@@ -10,7 +10,7 @@ import { normalizeToken } from '../normalize.ts';
 import { SlicedLoad, type Slices } from '../sliced-load.ts';
 
 const PREFIX_LETTERS = 4;
-const WORDS_PER_SLICE = 5000;
+const WORDS_PER_SLICE = 500;
 const SHORTEST_CUT_OFF = 6;
 const MOST_LETTERS_ADDED = 3;
 const LONGEST_GLUE = 5;
