@@ -10,9 +10,10 @@ test('plain data comes back as it went in', async () => {
     withMap: true,
     withSet: true,
     withTypedArray: true,
+    withSparseArray: true,
   });
   await fc.assert(
-    fc.property(values, (value) => {
+    fc.property(fc.oneof(values, fc.jsonValue()), (value) => {
       expect(roundTrip(value)).toEqual(['push', 'channel', [value]]);
     }),
   );

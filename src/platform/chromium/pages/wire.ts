@@ -71,6 +71,8 @@ function unpack(packed: unknown, take: (length: number) => ArrayBuffer): unknown
   const [tag, content, length] = packed;
   const items = () => content.map((item: unknown) => unpack(item, take));
   switch (tag) {
+    case 'json':
+      return content;
     case 'absent':
       return undefined;
     case 'number':
@@ -94,10 +96,26 @@ function unpack(packed: unknown, take: (length: number) => ArrayBuffer): unknown
   }
 }
 
+/** Whether JSON carries the value as it is. Most answers are records out of JSON files, and some hold thousands. */
+function isPlainJson(value: unknown): boolean {
+  if (typeof value === 'string' || typeof value === 'boolean' || value === null) return true;
+  if (typeof value === 'number') return Number.isFinite(value) && !Object.is(value, -0);
+  if (typeof value !== 'object') return false;
+  if (Array.isArray(value)) {
+    // A gap is found here too, where `every` would pass over it.
+    for (const item of value) if (!isPlainJson(item)) return false;
+    return true;
+  }
+  if (Object.getPrototypeOf(value) !== Object.prototype) return false;
+  for (const key in value) if (!isPlainJson(Reflect.get(value, key))) return false;
+  return true;
+}
+
 /** The pieces of a message in their order. Its buffers are not copied. Throws for what is not plain data. */
 export function messageParts(message: PageMessage | HostMessage): Uint8Array[] {
   const buffers: Uint8Array[] = [];
-  const json = new TextEncoder().encode(JSON.stringify(pack(message, buffers)));
+  const packed = isPlainJson(message) ? ['json', message] : pack(message, buffers);
+  const json = new TextEncoder().encode(JSON.stringify(packed));
   const length = new Uint8Array(LENGTH_BYTES);
   new DataView(length.buffer).setUint32(0, json.length);
   return [length, json, ...buffers];
