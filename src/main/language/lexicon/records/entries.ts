@@ -69,6 +69,19 @@ export function findEntry(state: LexiconState, text: string): LexiconEntry | und
   );
 }
 
+/** `findEntry` for many texts in a row, over the entries as they are now: a search for each would take a turn of its own. */
+export function entryFinder({ entries }: LexiconState): (text: string) => LexiconEntry | undefined {
+  const keyOf = (token: string, handle: boolean) => `${handle ? '@' : ''}${token}`;
+  const first = new Map<string, LexiconEntry>();
+  for (const entry of entries) {
+    for (const form of [formsOf(entry).token, ...entry.variants]) {
+      const key = keyOf(form, isHandle(entry.canonical));
+      if (!first.has(key)) first.set(key, entry);
+    }
+  }
+  return (text) => first.get(keyOf(normalizeToken(text), isHandle(text.trim())));
+}
+
 export function entryById(state: LexiconState, id: string | undefined): LexiconEntry | undefined {
   return id ? state.entries.find((entry) => entry.id === id) : undefined;
 }

@@ -4,7 +4,7 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { normalizePhrase } from '../../text/words/normalize.ts';
 import { BRAND_HOMOPHONES, LOCKED_BRANDS } from '../library/brands.ts';
 import { libraryMishearings } from '../library/library.ts';
-import { findEntry, TYPED_BY_USER, upsertEntry } from './entries.ts';
+import { entryFinder, TYPED_BY_USER, upsertEntry } from './entries.ts';
 import { recordRule } from './rules.ts';
 
 /** Whether a rule was added. A heard form that the user blocked or rejected is never seeded again. */
@@ -24,13 +24,15 @@ function seedRule(
 /** How many brands were added. */
 export function seedLockedBrands(state: LexiconState): number {
   const before = state.entries.length;
+  const known = entryFinder(state);
   for (const brand of LOCKED_BRANDS) {
-    const entry = findEntry(state, brand);
+    const entry = known(brand);
     if (entry) entry.locked = true;
     else upsertEntry(state, brand, { ...TYPED_BY_USER, kind: 'brand', hits: 0 });
   }
+  const find = entryFinder(state);
   for (const [heard, brand] of BRAND_HOMOPHONES) {
-    const entry = findEntry(state, brand);
+    const entry = find(brand);
     if (entry) seedRule(state, heard, entry.canonical, entry);
   }
   return state.entries.length - before;
@@ -39,8 +41,9 @@ export function seedLockedBrands(state: LexiconState): number {
 /** Adds rules only. A word that the user typed or pinned is theirs, whether or not the library knows it. */
 export function seedTermLibrary(state: LexiconState): { rules: number } {
   let rules = 0;
+  const find = entryFinder(state);
   for (const [heard, meant] of libraryMishearings()) {
-    if (seedRule(state, heard, meant, findEntry(state, meant))) rules++;
+    if (seedRule(state, heard, meant, find(meant))) rules++;
   }
   return { rules };
 }

@@ -54,9 +54,10 @@ export async function reviewLexicon(
   log.info(`reviewing ${waiting.length} dictionary entr(ies)`);
   while (waiting.length > 0) {
     const reviews = await askForReviews(settings, waiting.splice(0, BATCH_SIZE));
-    if (reviews.length === 0) continue;
-    applyReviews(state, reviews, summary);
-    afterBatch();
+    if (reviews.length > 0) {
+      applyReviews(state, reviews, summary);
+      afterBatch();
+    }
     if (waiting.length > 0) await sleep(BATCH_GAP_MS);
   }
   logSummary('review finished —', summary);
