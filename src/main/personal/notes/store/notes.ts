@@ -9,6 +9,8 @@ import {
   asRecord,
   asString,
   asStrings,
+  isFiniteNumber,
+  isOneOf,
   isRecord,
   toText,
 } from '../../../../shared/basics/records.ts';
@@ -38,8 +40,25 @@ export interface NoteExtras {
   meetingId?: string;
 }
 
+/** As this program writes them. Copies of thousands would hold the event loop. */
+function isNote(stored: unknown): stored is Note {
+  if (!isRecord(stored)) return false;
+  const { id, text, title, createdAt, updatedAt, source, links, tags, kind } = stored;
+  return (
+    [id, title].every((words) => typeof words === 'string' && words !== '') &&
+    [text, source].every((words) => typeof words === 'string') &&
+    [createdAt, updatedAt].every(isFiniteNumber) &&
+    Array.isArray(links) &&
+    links.every(isNoteLink) &&
+    Array.isArray(tags) &&
+    tags.every((tag) => typeof tag === 'string') &&
+    isOneOf(kind, ['note', 'meeting_notes'])
+  );
+}
+
 /** Fields that nothing here knows stay in the file. */
 function cleanNote(stored: unknown): Note | null {
+  if (isNote(stored)) return stored;
   if (!isRecord(stored) || typeof stored.id !== 'string' || !stored.id) return null;
   const { id, text, title, createdAt, updatedAt, source, links, tags, kind } = stored;
   const words = toText(text);
