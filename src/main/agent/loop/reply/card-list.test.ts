@@ -20,7 +20,10 @@ const listed = (tool: string, args: Record<string, unknown>, language?: UiLangua
     .slice(2);
 
 /** With the words of the real one. */
-const shell = (traits: Partial<Tool> = {}) => testTool('shell.run', { step: shellTools[0]!.step, ...traits });
+const shell = (traits: Partial<Tool> = {}) => {
+  const { step, verifier } = shellTools[0]!;
+  return testTool('shell.run', { step, verifier, ...traits });
+};
 
 test.each([
   ['google.drive', { action: 'share', file: 'x1', email: 'eve@example.com' }, 'to: eve@example.com'],
@@ -66,7 +69,7 @@ test('a command is named by what it does, with the command below', () => {
     `   run: ${command}`,
   ]);
   const run = (line: string) => ({ tool: 'shell.run', args: { command: line } });
-  expect(cardList([run('ls'), run('npm test')])).not.toContain('ls');
+  expect(cardList([run('ls'), run('npm test')])).toMatch(/:\s+• Run: npm test$/);
   const dark = 'Set-ItemProperty HKCU:\\Software\\Themes AppsUseLightTheme 0';
   expect(listed('shell.run', { command: dark }, 'ar')[0]).toBe('• تغيير إعدادات الكمبيوتر');
   const titled = (line: string) => allowTitle({ tool: 'shell.run', args: { command: line } }, 'en');
