@@ -181,7 +181,7 @@ test('a recording is reframed, captioned and cut, and never heard twice', async 
   );
   const again = await (await launch({ signedIn: true, settings: SETTINGS })).page();
   await ask(again, 'only the start of the copy');
-  expect(probe(path.join(copy, 'talk (edited 16x9).mp4')).video.seconds).toBeCloseTo(3, 1);
+  expect(probe(path.join(copy, 'talk (edited).mp4')).video.seconds).toBeCloseTo(3, 1);
   expect(provider.speech.calls).toHaveLength(calls);
 });
 
@@ -220,7 +220,7 @@ test('what cannot be opened or heard whole says why, and leaves nothing', async 
     expect.stringMatching(/^FAILED: this MP4 file is damaged or incomplete/),
     expect.stringMatching(/Saved and verified/),
   ]);
-  expect(probe(home('silent (edited 9x16).mp4')).audio?.seconds ?? 2).toBeCloseTo(2, 0);
+  expect(probe(home('silent (edited).mp4')).audio?.seconds ?? 2).toBeCloseTo(2, 0);
   const caches = () => readdirSync(desktop.home).filter((name) => name.endsWith('.dorvane.json'));
   expect(caches()).toEqual(['silent.mp4.dorvane.json']);
   await expect.poll(() => videoPages(app.userData)).toEqual([]);
