@@ -94,9 +94,10 @@ describe('code.start', () => {
 
   it('has to be looked at once it has ended: the newest job, or what it left in its folder', async () => {
     const cwd = project();
-    agent('codex', 'cat >> briefs.txt; echo "I added it."');
+    agent('codex', 'cat >> briefs.txt; echo working; until rm end; do sleep 0.1; done; echo "I added it."');
     withTools(testTool('files.read'));
     const after = (job: string, reply: ReturnType<typeof step>) => async () => {
+      fs.writeFileSync(path.join(cwd, 'end'), '');
       await waitForJob(job, 20_000, new AbortController().signal);
       return reply;
     };
@@ -111,6 +112,25 @@ describe('code.start', () => {
       result: 'The page and its link are there.',
     });
     expect(told().match(/THE CODING JOB HAS ENDED[^}]*"id":"(t\d)"/)?.[1]).toBe('t2');
+  });
+
+  it('finds the project by the name that the words give it, and says what is missing of work that ended', async () => {
+    gitProject(path.join(api().host.app.paths.home, 'sites/bakery-website'), { 'a.txt': 'one\n' });
+    gitProject(path.join(api().host.app.paths.home, 'shop-website'), { 'a.txt': 'one\n' });
+    agent('codex', 'cat > hours.html');
+    const answer = 'The page is there. I could not see whether it is whole.';
+    api().provider.chat.next(
+      step('code.start', { brief: 'add a page with the opening hours' }),
+      done(answer),
+    );
+    expect(await runTyped('have Codex add a page to my bakery website', ALL)).toMatchObject({
+      result: answer,
+    });
+    expect(told()).toMatch(/ENDED: job t1, Codex 1\.2\.3 in \S*bakery-website\./);
+    expect(told()).toContain(
+      "DORVANE'S CHECK OF THE WORK: not-verified — it printed nothing; 1 file changed.",
+    );
+    expect(told()).toContain('Files changed while it ran (git): hours.html');
   });
 
   it('is stopped with its run, and everything that it started', async () => {

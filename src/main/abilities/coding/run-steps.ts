@@ -83,7 +83,8 @@ function unreadEnding(run: RunSession): string | null {
   const started = done.findLastIndex(({ action }) => action === 'code.start');
   // The newest first: a job that was continued has been looked at.
   const job = started >= 0 && processesFor(run.task.id).find(({ label }) => label !== COMMAND_LABEL);
-  if (!job || isLive(job)) return null;
+  // The answer to a start says how a job went that was over by then.
+  if (!job || isLive(job) || done[started]?.result.startsWith('ENDED')) return null;
   const isLook = ({ action, args }: HistoryRecord) => {
     const place = resolvePath(str(args.path ?? args.cwd));
     return READS_JOBS.has(action) || (place !== '' && isInside(job.cwd, place));

@@ -29,6 +29,8 @@ const PROJECT_MARKERS = [
   'deno.json',
   'pubspec.yaml',
   'Makefile',
+  // A website of plain pages.
+  'index.html',
 ];
 const DOTNET_PROJECT = /\.(?:sln|csproj|fsproj|vbproj)$/i;
 
@@ -36,14 +38,14 @@ type Editor = 'vscode' | 'cursor' | 'windsurf';
 
 export interface ProjectCandidate {
   path: string;
-  source: 'open-editor' | 'recent-job' | Editor;
+  source: 'open-editor' | 'recent-job' | 'on-disk' | Editor;
   /** The file that makes it a project. */
   marker: string | null;
   /** When it was last worked in, if that is known. */
   at?: number;
 }
 
-function projectMarker(names: readonly string[]): string | null {
+export function projectMarker(names: readonly string[]): string | null {
   const known = PROJECT_MARKERS.find((marker) => names.includes(marker));
   return known ?? names.find((name) => DOTNET_PROJECT.test(name)) ?? null;
 }

@@ -11,7 +11,7 @@ const MIN_NAME_CHARS = 3;
 
 /** These never make a match on their own. */
 const GENERIC = wordSet(
-  'src app code project projects repo repos main test tests new my the dev web api documents desktop dorvane',
+  'src app code project projects repo repos site website main test tests new my the dev web api documents desktop dorvane',
 );
 
 const NEW_CODE = phrases(
@@ -24,7 +24,8 @@ const NEW_CODE = phrases(
 const EXISTING = phrases(
   [
     'fix|bug|existing|refactor|update|upgrade|tests? (?:fail|pass)',
-    'my (?:repo|project|app|code|site|website)|the (?:repo|project|app|codebase|site|website)',
+    '(?:my|our)(?: (?!new )\\S+){0,2} (?:repo|project|app|code|site|website)',
+    'the (?:repo|project|app|codebase|site|website)',
     'this (?:repo|project|app|code)|in (?:the|my) (?:repo|project)',
   ],
   ['مشروعي|المشروع|الريبو|صلح|[أا]صلح'],
@@ -44,6 +45,7 @@ const SOURCES: Record<ProjectCandidate['source'], string> = {
   cursor: "Cursor's recent folders",
   windsurf: "Windsurf's recent folders",
   'recent-job': 'an earlier coding job',
+  'on-disk': "the person's own files",
 };
 
 export type ProjectChoice =
@@ -76,14 +78,16 @@ function nameWords(path: string): string[] {
   return wordsOf(lastName(path));
 }
 
+/** "webApp" is said as one word or as two. */
+const spellings = (text: string) =>
+  [text, text.toLowerCase()].map((spelling) => ` ${wordsOf(spelling).join(' ')} `);
+
 /** From 0 to 3: how well the request fits the folder's name. */
 export function matchScore(request: string, path: string): number {
   const words = nameWords(path);
   if (words.length === 0) return 0;
-  const asked = request.toLowerCase();
-  const name = lastName(path).toLowerCase();
-  if (name.length >= MIN_NAME_CHARS && asked.includes(name)) return 3;
-  if (words.length > 1 && asked.includes(words.join(' '))) return 3;
+  const names = spellings(lastName(path)).filter((name) => name.trim().length >= MIN_NAME_CHARS);
+  if (names.some((name) => spellings(request).some((asked) => asked.includes(name)))) return 3;
   const specific = words.filter((word) => !GENERIC.has(word));
   const askedWords = new Set(wordsOf(request));
   const found = specific.filter((word) => askedWords.has(word));
@@ -96,8 +100,19 @@ function ask(why: string, options: readonly ProjectCandidate[]): ProjectChoice {
   return { kind: 'ask', why, options: options.slice(0, MAX_OPTIONS) };
 }
 
+function use({ path, marker, source }: ProjectCandidate, name: string): ProjectChoice {
+  const what = `a ${marker ? 'project' : 'folder'} from ${SOURCES[source]}`;
+  return { kind: 'use', path, marker, why: `the request names "${name}", ${what}` };
+}
+
+/** Those last worked in come first, and folders that are no projects only where there is nothing else. */
+function likely(candidates: readonly ProjectCandidate[]): readonly ProjectCandidate[] {
+  const marked = candidates.filter(({ marker }) => marker).sort(byTime);
+  return marked.length > 0 ? marked : candidates;
+}
+
 function forNamedFolder(
-  { given, exists, markerOf, os = runningOs() }: ProjectFacts,
+  { request, given, exists, markerOf, os = runningOs() }: ProjectFacts,
   candidates: readonly ProjectCandidate[],
   isNewCode: boolean,
 ): ProjectChoice {
@@ -108,30 +123,39 @@ function forNamedFolder(
   }
   const name = nameWords(given).join(' ');
   const namesakes = candidates.filter(({ path }) => nameWords(path).join(' ') === name);
-  if (namesakes.length > 0)
-    return ask(`${given} does not exist, and there is a project with that name elsewhere`, namesakes);
+  const [only, another] = namesakes;
+  // The person has named it, and the model has guessed where it lies.
+  if (only && !another && !isNewCode && matchScore(request, only.path) === 3) return use(only, name);
+  if (only) return ask(`${given} does not exist, and there is a project with that name elsewhere`, namesakes);
   const parent = (isWindows(os) ? win32 : posix).dirname(given);
-  return isNewCode && exists(parent)
-    ? { kind: 'new', path: given, why: 'new code, in the new folder the request named' }
-    : ask(`${given} does not exist`, candidates);
+  if (isNewCode && exists(parent))
+    return { kind: 'new', path: given, why: 'new code, in the new folder the request named' };
+  return byName(request, candidates, isNewCode) ?? ask(`${given} does not exist`, likely(candidates));
 }
 
-/** The folder that the request names by its name, or a question between several. */
-function byName(request: string, candidates: readonly ProjectCandidate[]): ProjectChoice | null {
+/**
+ * The folder that the request names by its name, or a question between several. New code may well share a word with
+ * something that lies on the disk.
+ */
+function byName(
+  request: string,
+  candidates: readonly ProjectCandidate[],
+  isNewCode: boolean,
+): ProjectChoice | null {
   const scored = candidates
     .map((candidate) => ({ candidate, score: matchScore(request, candidate.path) }))
-    .filter(({ score }) => score >= 1)
+    .filter(({ candidate, score }) => score >= (isNewCode && candidate.source === 'on-disk' ? 3 : 1))
     .sort((one, other) => other.score - one.score || byTime(one.candidate, other.candidate));
   const [best, second] = scored;
   if (!best) return null;
-  const { path, marker, source } = best.candidate;
   if (best.score < 2 || (second && best.score - second.score < 1))
     return ask(
-      "more than one of the person's projects fits the request",
+      second
+        ? "more than one of the person's projects fits the request"
+        : "one of the person's projects may be meant",
       scored.map(({ candidate }) => candidate),
     );
-  const what = `a ${marker ? 'project' : 'folder'} from ${SOURCES[source]}`;
-  return { kind: 'use', path, marker, why: `the request names "${nameWords(path).join(' ')}", ${what}` };
+  return use(best.candidate, nameWords(best.candidate.path).join(' '));
 }
 
 export function chooseProject(facts: ProjectFacts): ProjectChoice {
@@ -151,16 +175,14 @@ export function chooseProject(facts: ProjectFacts): ProjectChoice {
       marker: only.marker,
       why: 'the project open in the editor right now',
     };
-  const named = byName(request, candidates);
+  const named = byName(request, candidates, isNewCode);
   if (named) return named;
   if (meansOpen && open.length > 1) return ask('several projects are open in the editor', open);
-  if (!isNewCode && (isExisting || meansOpen)) {
-    const marked = candidates.filter(({ marker }) => marker).sort(byTime);
+  if (!isNewCode && (isExisting || meansOpen))
     return ask(
-      'the request is about an existing project and does not say which',
-      marked.length > 0 ? marked : candidates,
+      'the request is about an existing project, and no project has a name that it says',
+      likely(candidates),
     );
-  }
   return { kind: 'new', path: newFolder, why: 'new code, with no project named: a fresh folder' };
 }
 
@@ -170,7 +192,7 @@ export function askText({ why, options }: Extract<ProjectChoice, { kind: 'ask' }
     .map(({ path, marker }, at) => `${at + 1}. ${path}${marker ? '' : ' (not a project folder)'}`)
     .join('; ');
   const question = listed
-    ? `Ask the person, in their language, which of these it is (or another folder): ${listed}. `
+    ? `Ask the person, in their language, which of these it is (or another folder), by the folders' names: ${listed}. `
     : "Ask the person for the project's folder. ";
   return `NEEDS THE PERSON: which project folder? ${why}. Do not guess and do not start the job. ${question}Then call code.start again with that folder as cwd.`;
 }

@@ -9,6 +9,7 @@ const folder = (path: string, more: Partial<ProjectCandidate> = {}): ProjectCand
   marker: '.git',
   ...more,
 });
+const found = (path: string) => folder(path, { source: 'on-disk' });
 const open = (path: string) => folder(path, { source: 'open-editor', at: 1 });
 
 function choose(request: string, candidates: ProjectCandidate[] = [], given = '') {
@@ -40,6 +41,20 @@ test.each<[string, ProjectCandidate[], string, string]>([
   ['build me a new todo app', [folder('/shop')], '', 'new /new'],
   ['fix the bug in my project', [folder('/plain', { marker: null }), folder('/shop')], '', 'ask /shop'],
   ['أصلح المشروع', [folder('/shop')], '', 'ask /shop'],
+  [
+    'have Codex add a page to my bakery website',
+    [found('/bakery-website'), found('/art')],
+    '',
+    'use /bakery-website',
+  ],
+  ['fix my bakery website', [found('/home/bakery-website')], '/bakery-website', 'use /home/bakery-website'],
+  [
+    'fix the start page of my bakery site',
+    [found('/shop-site'), found('/bakery')],
+    '/guessed',
+    'use /bakery',
+  ],
+  ['build me a small todo app', [found('/todo-list')], '', 'new /new'],
 ])('%s, with %j and "%s": %s', (request, candidates, given, choice) => {
   expect(choose(request, candidates, given)).toBe(choice);
 });
@@ -49,6 +64,8 @@ it('scores a name by its telling words', () => {
   expect(matchScore('the invoice thing', 'D:\\projects\\invoice-tool')).toBe(1);
   expect(matchScore('make it go', '/x/go')).toBe(2);
   expect(matchScore('new web project', '/x/webApp')).toBe(0);
+  expect(matchScore('the webapp', '/x/webApp')).toBe(3);
+  expect(matchScore('a link on the start page', '/x/art')).toBe(0);
 });
 
 it('asks with the folders numbered', () => {

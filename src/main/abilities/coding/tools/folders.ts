@@ -14,6 +14,7 @@ import { isFolder, statOrNull } from '../../../core/store/file-facts.ts';
 import { openFolders, openIdeWindows } from '../handoff/editor-windows.ts';
 import { gatherProjects, markerOnDisk } from '../project/candidates.ts';
 import { askText, chooseProject } from '../project/choose-project.ts';
+import { projectsOnDisk } from '../project/on-disk.ts';
 import { COMMAND_LABEL, listProcesses } from '../records/processes.ts';
 
 const log = logger('code');
@@ -66,15 +67,17 @@ export async function chooseProjectFolder(
   tool: string,
   context: ToolContext,
 ): Promise<ProjectFolder> {
+  const named = resolvePath(given);
   const windows = await openIdeWindows().catch(() => []);
   const jobs = listProcesses().filter(({ label }) => label !== COMMAND_LABEL);
+  const worked = gatherProjects({
+    openEditor: openFolders(windows),
+    recentJobs: jobs.map(({ cwd, startedAt }) => ({ cwd, at: startedAt })),
+  });
   const choice = chooseProject({
     request: `${brief}\n${context.task ?? ''}`,
-    given: resolvePath(given),
-    candidates: gatherProjects({
-      openEditor: openFolders(windows),
-      recentJobs: jobs.map(({ cwd, startedAt }) => ({ cwd, at: startedAt })),
-    }),
+    given: named,
+    candidates: isFolder(named) ? worked : [...worked, ...(await projectsOnDisk())],
     exists: isFolder,
     markerOf: markerOnDisk,
     newFolder: newCodeFolder(brief),

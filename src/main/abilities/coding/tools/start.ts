@@ -25,6 +25,7 @@ import { logTail } from '../records/log-text.ts';
 import { isLive, resolveProcess, type TerminalJob } from '../records/processes.ts';
 import { chainOfRun } from '../watch/follow-up-runs.ts';
 import { chainRounds, isAgentJob, noteContinuation } from '../watch/job-facts.ts';
+import { endingLine } from '../watch/judge-ended.ts';
 import { chooseProjectFolder, type ProjectFolder, projectFolderAt } from './folders.ts';
 
 const PROOF_WAIT_MS = 45 * SECOND_MS;
@@ -33,6 +34,7 @@ const PROOF_EVERY_MS = 2.5 * SECOND_MS;
 const FIRST_PROOF_MS = 250;
 const PROOF_LINES = 200;
 const FAILED_OUTPUT_CHARS = 1500;
+const ENDING_LINES = 12;
 
 /** The agent is found and updated first, then git is asked about the folder, and then the proof is waited for. */
 export const CODE_START_MS = DETECTION_MS + UPDATE_CAP_MS + PROOF_WAIT_MS + MINUTE_MS;
@@ -172,22 +174,33 @@ function continuationLine({ previous, mode }: CodeTask): string {
   return ` It continues job ${previous.job.id} (round ${previous.round} of ${MAX_FOLLOW_UP_ROUNDS}, ${how}).`;
 }
 
-function answer(job: TerminalJob, task: CodeTask, proof: string): string {
-  const { id, status, jobFile } = job;
+/** How it went, so that nobody has to ask for what is known. */
+async function endingOf(job: TerminalJob): Promise<string> {
+  const { id, status, exitCode, logPath } = job;
+  const changed = job.changed ? job.changed.join(', ') || 'none' : 'unknown (not a git repository)';
+  return [
+    `It has ended already: ${status}, exit ${exitCode ?? 'none'}. ${await endingLine(job)}`,
+    `Files changed while it ran (git): ${changed}`,
+    `The last lines that it printed (dorvane.activity {"id":"${id}"} has more):`,
+    (await logTail(logPath, ENDING_LINES)) || '(nothing)',
+  ].join('\n');
+}
+
+async function answer(job: TerminalJob, task: CodeTask, proof: string): Promise<string> {
+  const { id, jobFile } = job;
   const { label, version, note } = task.agent;
   const { path, made } = task.folder;
   const live = isLive(job);
-  const activity = `dorvane.activity {"id":"${id}"}`;
   return [
     `${live ? 'STARTED' : 'ENDED'}: job ${id}, ${`${label} ${version}`.trim()} in ${path}${made ? ' (a new folder)' : ''}.${continuationLine(task)}`,
-    windowLine(job),
+    ...(live ? [windowLine(job)] : []),
     proof
       ? `PROOF it got the brief: ${proof}.`
       : `NOT YET PROVED that ${label} read the brief — say it was started, not that it is working on it.`,
-    `Job file: ${jobFile ?? '(none)'} — updated as it runs.`,
+    ...(live ? [`Job file: ${jobFile ?? '(none)'} — updated as it runs.`] : []),
     live
-      ? `It runs on its own and Dorvane watches it: answer the user now and end your turn — Dorvane tells them when it finishes or asks something, and checks the work. ${activity} shows its progress. Say nothing about the result until that shows it.`
-      : `It already ended (${status}). Read ${activity} for its output before saying anything about the result.`,
+      ? `It runs on its own and Dorvane watches it: answer the user now and end your turn — Dorvane tells them when it finishes or asks something, and checks the work. dorvane.activity {"id":"${id}"} shows its progress. Say nothing about the result until that shows it.`
+      : await endingOf(job),
     ...(note ? [`NOTE: ${note}.`] : []),
   ].join('\n');
 }
@@ -219,7 +232,9 @@ async function handOver(task: CodeTask, context: ToolContext): Promise<ToolResul
     how: proof || `job ${entry.id} started in a window; nothing shows yet that ${label} read the brief`,
     changed: [],
   });
-  return { ok: true, text: answer(entry, task, proof) };
+  // Its record is whole only then.
+  if (!isLive(entry)) await done.catch(() => {});
+  return { ok: true, text: await answer(entry, task, proof) };
 }
 
 export async function startCode(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {

@@ -18,6 +18,7 @@ import { openInEditor } from '../launch/editor.ts';
 import { ACTIVITY_RULE, type EarlierRun, renderActivity } from '../records/activity.ts';
 import { logTail } from '../records/log-text.ts';
 import { listProcesses, resolveProcess, type TerminalJob } from '../records/processes.ts';
+import { endingLine } from '../watch/judge-ended.ts';
 import { answerJob, sendToJob, watchLine } from '../watch/live-watch.ts';
 import { gate, within } from './folders.ts';
 import { windowLine } from './start.ts';
@@ -58,7 +59,7 @@ async function wait(job: TerminalJob, args: UnknownRecord, context: ToolContext)
   if (!isCommandJob(job) && output.trim()) noteAnswer(ended, context.runId);
   const files = changed ? changed.join(', ') || 'none' : 'unknown (not a git repository)';
   const text = [
-    `${label} (${id}) ended: ${status}, exit ${exitCode ?? 'none'}.`,
+    `${label} (${id}) ended: ${status}, exit ${exitCode ?? 'none'}.${isCommandJob(job) ? '' : ` ${await endingLine(ended)}`}`,
     `Files changed while it ran (git): ${files}`,
     `Job file: ${jobFile ?? '(none)'}.`,
     'Its output, last lines:',

@@ -1,5 +1,6 @@
 // What is done once when a job has ended: its record is completed where nobody else does that, its work is judged, and
 // the verdict is noted in its file.
+import { reasonsText } from '../../../../shared/agent/tasks/coding-watch.ts';
 import { SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { textOf } from '../../../core/store/file-facts.ts';
@@ -9,7 +10,7 @@ import { folderOf } from '../jobs/job-folder.ts';
 import { appendJobEvidence, writeJobHeader } from '../jobs/job-records.ts';
 import { parseJobFile } from '../records/job-file.ts';
 import { logTail, readLogEnd } from '../records/log-text.ts';
-import { getProcess, isLive, updateProcess } from '../records/processes.ts';
+import { getProcess, isLive, type TerminalJob, updateProcess } from '../records/processes.ts';
 import { judgeJob, type JobVerdict } from './verdict/judge.ts';
 
 /** For the launcher of a job that is not known here to record the end. */
@@ -55,6 +56,31 @@ function verdictLines({ verdict, reasons, tests, plan, question }: JobVerdict): 
   ].join('\n');
 }
 
+/** From what is on record of the job. */
+async function weighEnded({ status, exitCode, logPath, jobFile, goal, changed }: TerminalJob) {
+  const file = jobFile ? parseJobFile(textOf(jobFile)) : null;
+  const end = await readLogEnd(logPath, JUDGED_CHARS);
+  return judgeJob({
+    status,
+    exitCode: exitCode ?? null,
+    log: end?.text ?? '',
+    goal: file?.goal ?? goal ?? '',
+    changed: changed ?? null,
+    evidence: file?.evidence ?? [],
+  });
+}
+
+/** What the program makes of an ended job, for the model, which would take its exit for the end of the work. */
+export async function endingLine(job: TerminalJob): Promise<string> {
+  const { verdict, reasons, plan } = await weighEnded(job);
+  const missing = plan.missing.length > 0 ? ` Not mentioned: ${plan.missing.join('; ')}.` : '';
+  const next =
+    verdict === 'done'
+      ? 'Look at what it changed before you say more than that.'
+      : `Do not call it done. Have it finish with code.start {"continue":"${job.id}","brief":"…"}, or tell the user what is missing.`;
+  return `DORVANE'S CHECK OF THE WORK: ${verdict} — ${reasonsText(reasons)}.${missing} ${next}`;
+}
+
 /** Null when the job is no longer on record. */
 export async function judgeEnded(id: string, { managed, exit }: Ending): Promise<JobVerdict | null> {
   if (managed) await (backgroundJob(id)?.done.catch(() => {}) ?? sleep(GRACE_MS));
@@ -62,17 +88,7 @@ export async function judgeEnded(id: string, { managed, exit }: Ending): Promise
   if (!known) return null;
   if (!managed || isLive(known)) await completeRecord(id, exit);
 
-  const { status, exitCode = null, logPath, jobFile, goal = '', changed = null } = known;
-  const file = jobFile ? parseJobFile(textOf(jobFile)) : null;
-  const end = await readLogEnd(logPath, JUDGED_CHARS);
-  const verdict = judgeJob({
-    status,
-    exitCode,
-    log: end?.text ?? '',
-    goal: file?.goal ?? goal,
-    changed,
-    evidence: file?.evidence ?? [],
-  });
+  const verdict = await weighEnded(known);
   await appendJobEvidence(id, `Dorvane's check: ${verdict.verdict}`, 'dorvane', verdictLines(verdict));
   return verdict;
 }
