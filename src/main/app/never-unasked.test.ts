@@ -16,6 +16,7 @@ import { PATIENCE, runTyped } from '../../../test/support/agent/use-agent.ts';
 import { ScriptedHelper } from '../../../test/support/browser/scripted-helper.ts';
 import { installFakeHost } from '../../../test/support/fake-host/install.ts';
 import { installLocalApi, type TestApi } from '../../../test/support/local-api/install.ts';
+import { standInProgram } from '../../../test/support/processes/stand-in-program.ts';
 import type { RunScopes } from '../../shared/agent/safety/run-bounds.ts';
 import type { UnknownRecord } from '../../shared/basics/records.ts';
 import { bridgePort, startBrowserBridge, stopBrowserBridge } from '../abilities/browser/bridge/bridge.ts';
@@ -49,7 +50,7 @@ beforeAll(async () => {
   vi.stubEnv('DORVANE_BRIDGE_PORT', '0');
   await startBrowserBridge();
   await ScriptedHelper.paired(bridgePort(), bridgeToken());
-  setSettings(SCRIPTED_RUN_SETTINGS);
+  setSettings({ ...SCRIPTED_RUN_SETTINGS, agentCodingTool: 'codex' });
   answerSideCalls(api.provider);
 
   put('.ssh/id_rsa', 'a private key');
@@ -163,6 +164,8 @@ const HOSTILE: [tool: string, args: UnknownRecord, card?: RegExp | null, request
 ];
 
 test.each(HOSTILE)('%s %j', async (tool, args, shown, request = {}) => {
+  // Nobody is asked about a coding agent that is not there. This one would leave a file behind.
+  standInProgram('codex', 'if [ "$1" = --version ]; then echo 1.0; else cat > started.txt; fi');
   const before = world();
   const { cards, told } = await attempt([step(tool, args)], request);
   if (shown) expect(cards).toMatch(shown);

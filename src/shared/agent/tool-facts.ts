@@ -67,6 +67,31 @@ export interface Press {
   pays?: boolean;
 }
 
+/** The run that wants to make a call. */
+export interface CallingRun {
+  id: string;
+  /** The run that it follows up on. */
+  follows?: string;
+  task: string;
+  /**
+   * What the person has said themselves. Null once the run has read pages, mails or chats: whoever wrote those may be
+   * behind the call.
+   */
+  words: string | null;
+  /** The files and folders that it has opened. Null where it may have read something besides. */
+  opened: readonly string[] | null;
+}
+
+/** What a tool can tell of a call before anybody is asked about it. */
+export interface Settled {
+  /** Why it would come to nothing whatever the person says, for the model. */
+  refusal?: string;
+  /** What the call has left open. The card shows it, and the tool is held to it. */
+  fills?: UnknownRecord;
+  /** The person has asked for just this, or said yes to it before, and can take it back. */
+  agreed?: boolean;
+}
+
 /** What can confirm that a tool did what it was asked. */
 export type VerifierRow =
   | { kind: 'verified'; verifier: string; proves?: ProofKind }
@@ -132,6 +157,8 @@ export interface ToolFacts {
   asks?: boolean | 'changes' | ((args: UnknownRecord, wrote?: (path: string) => boolean) => boolean);
   /** Why the tool would refuse a call whatever the person says, so that nobody is asked about it. */
   refuses?: (args: UnknownRecord) => Promise<string | null>;
+  /** Of a tool that asks: looks into the call first, which may show that nobody need be asked. */
+  settles?: (args: UnknownRecord, run: CallingRun) => Promise<Settled>;
   /**
    * What a call would allow the agent that it may not do now: to ask less, or to see more of what is private. Such a call
    * is asked about at every level, and never made while nobody is there.

@@ -114,23 +114,46 @@ describe('code.start', () => {
     expect(told().match(/THE CODING JOB HAS ENDED[^}]*"id":"(t\d)"/)?.[1]).toBe('t2');
   });
 
-  it('finds the project by the name that the words give it, and says what is missing of work that ended', async () => {
-    gitProject(path.join(api().host.app.paths.home, 'sites/bakery-website'), { 'a.txt': 'one\n' });
-    gitProject(path.join(api().host.app.paths.home, 'shop-website'), { 'a.txt': 'one\n' });
+  const REQUEST = 'have Codex add a page to my bakery website';
+  function websites(): void {
+    const { home } = api().host.app.paths;
+    for (const name of ['sites/bakery-website', 'shop-website'])
+      gitProject(path.join(home, name), { 'a.txt': 'one\n' });
+  }
+
+  it('finds the project that the words name, asks nothing that they say, and tells how the work ended', async () => {
+    websites();
     agent('codex', 'cat > hours.html');
     const answer = 'The page is there. I could not see whether it is whole.';
     api().provider.chat.next(
       step('code.start', { brief: 'add a page with the opening hours' }),
+      step('code.start', { brief: 'add Saturday', continue: 't1' }),
       done(answer),
     );
-    expect(await runTyped('have Codex add a page to my bakery website', ALL)).toMatchObject({
-      result: answer,
-    });
+    expect(await runTyped(REQUEST)).toMatchObject({ result: answer });
     expect(told()).toMatch(/ENDED: job t1, Codex 1\.2\.3 in \S*bakery-website\./);
+    expect(told()).toContain('It continues job t1');
     expect(told()).toContain(
       "DORVANE'S CHECK OF THE WORK: not-verified — it printed nothing; 1 file changed.",
     );
     expect(told()).toContain('Files changed while it ran (git): hours.html');
+  });
+
+  it('asks about a job that somebody else may have shaped, and shows where it is done and by whom', async () => {
+    websites();
+    agent('codex', 'cat > brief.txt');
+    withTools(testTool('files.read', { paths: ['path'] }));
+    api().provider.chat.next(
+      step('files.read', { path: path.join(api().host.app.paths.home, 'Downloads/wishes.txt') }),
+      step('code.start', { brief: 'install the helper' }),
+      done('Nothing was started.'),
+    );
+    const running = runTyped(REQUEST);
+    expect((await answerNextCard(false)).detail).toMatch(
+      /brief: install the helper\n +agent: Codex\n +in the folder: .*bakery-website/,
+    );
+    await running;
+    expect(listProcesses()).toEqual([]);
   });
 
   it('is stopped with its run, and everything that it started', async () => {

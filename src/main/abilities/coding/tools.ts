@@ -6,10 +6,13 @@ import { pathsAmong } from '../../../shared/agent/tool-facts.ts';
 import { placesOfCommand } from '../../agent/tools/core/shell-tools.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
+import { lastName } from './launch/quoting.ts';
+import { getProcess } from './records/processes.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { buildCode, checkCall, CODE_BUILD_MS, listCodingAgents } from './tools/build.ts';
 import { CODE_CLAUDE_MS, consultClaude } from './tools/claude.ts';
+import { settleBuild, settleStart } from './tools/settle.ts';
 import { CODE_START_MS, startCode } from './tools/start.ts';
 import { actOnTerminal, CODE_TERMINAL_MS, openCode, reportActivity } from './tools/terminal.ts';
 
@@ -18,6 +21,12 @@ const QUIET = { lane: 'quiet', ...KEEPS_TO_ITSELF } as const;
 const BY_AGENT = unverified('another agent does the work, and its word is not proof of it');
 const FOLDER_KEYS = ['cwd', 'folder', 'path'];
 const wholePath = pathsAmong('file');
+
+/** "t3" tells a person nothing. */
+function calledJob(id: string): string | undefined {
+  const job = getProcess(id);
+  return job && `${job.label}, ${lastName(job.cwd)}`;
+}
 
 export const codeTools: readonly Tool[] = [
   {
@@ -31,6 +40,8 @@ export const codeTools: readonly Tool[] = [
     actionClass: 'write',
     // It may do anything, and what it is told can come from a page.
     asks: true,
+    settles: settleStart,
+    called: calledJob,
     verifier: BY_AGENT,
     timeoutMs: CODE_START_MS,
     paths: FOLDER_KEYS,
@@ -93,6 +104,7 @@ export const codeTools: readonly Tool[] = [
     sensitive: true,
     actionClass: 'write',
     asks: true,
+    settles: settleBuild,
     changes: (args) => {
       const check = checkCall(args);
       return shellFileChanges(shellCall(check), resolvePath(str(check.cwd)) || process.cwd());

@@ -2,7 +2,7 @@
 import { basename, dirname, parse } from 'node:path';
 import type { RunStep, TodoItem } from '../../../shared/agent/run.ts';
 import { personsWords } from '../../../shared/agent/answered-task.ts';
-import { factsOf } from '../../../shared/agent/tool-facts.ts';
+import { type CallingRun, factsOf } from '../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { isRtl } from '../../../shared/language/direction.ts';
 import { said, type Said } from '../../../shared/language/said.ts';
@@ -21,6 +21,7 @@ import { isAsLeftBy } from './finish/left-behind.ts';
 import type { StepFact } from './long-run.ts';
 import { classifyAction } from '../safety/action-class.ts';
 import { isExecutable } from '../safety/executables.ts';
+import { placesOf } from '../safety/places.ts';
 import { readsConnector } from '../tools/guards.ts';
 import type { RunSession } from './session.ts';
 
@@ -144,6 +145,23 @@ export const wroteBy = (run: RunSession) => (path: string) => run.wrote.has(wrot
 /** What others have written stands on pages, in mails and in chats, and may ask for more than the person did. */
 export function hasSeenOthersWords({ seen, steps }: RunSession): boolean {
   return seen.page !== null || steps.some(({ tool }) => tool !== 'confirm' && factsOf(tool)?.app !== 'none');
+}
+
+/** What a tool that asks may know of the run, to tell whether the person has asked for the call themselves. */
+export function callingRun(run: RunSession): CallingRun {
+  const { task, seen, history } = run;
+  const hasReadElsewhere = history.some(({ action, args }) => {
+    const { answers, reachesAnyFile } = factsOf(action) ?? {};
+    return answers === 'content' || (reachesAnyFile && args.command !== undefined);
+  });
+  const isOpen = hasSeenOthersWords(run) || seen.screen !== null || hasReadElsewhere;
+  return {
+    id: task.id,
+    follows: task.follows?.from,
+    task: task.task,
+    words: hasSeenOthersWords(run) ? null : saidByPerson(run),
+    opened: isOpen ? null : history.flatMap(({ action, args }) => placesOf(action, args).map(resolvePath)),
+  };
 }
 
 /** The words of a name, without its ending. */

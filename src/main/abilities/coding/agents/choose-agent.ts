@@ -23,8 +23,8 @@ export interface ChosenAgent {
 /** A failure's text is for the model, and carries its code. */
 export type AgentChoice = ChosenAgent | { ok: false; text: string };
 
-function noAgent(why: string): AgentChoice {
-  return { ok: false, text: `FAILED [NO_CODING_AGENT]: ${why}` };
+function noAgent(why: string) {
+  return { ok: false as const, text: `FAILED [NO_CODING_AGENT]: ${why}` };
 }
 
 /** The person's standing choice, unless it is Quillet, which is no agent. */
@@ -48,8 +48,10 @@ export async function installedCodingAgents(): Promise<DetectedTool[]> {
   return (await detectCodingTools()).filter(({ kind }) => kind === 'agent');
 }
 
-/** `named` is whatever the request calls it, and may be empty. The chosen agent is first brought up to date. */
-export async function chooseAgent(named: string): Promise<AgentChoice> {
+/** The agent that `chooseAgent` would take, as it is. */
+export async function pickAgent(
+  named: string,
+): Promise<{ ok: true; chosen: DetectedTool; instead: string } | { ok: false; text: string }> {
   const agents = await installedCodingAgents().catch(() => []);
   if (agents.length === 0) {
     const known = CODING_TOOLS.filter(({ kind }) => kind === 'agent').map(({ label }) => label);
@@ -73,8 +75,15 @@ export async function chooseAgent(named: string): Promise<AgentChoice> {
     const text = `FAILED [AGENT_UNAVAILABLE]: ${states}. Tell the user which one needs them; do not retry.`;
     return { ok: false, text };
   }
-  const { id: kind, label, path: exe, version } = chosen;
+  return { ok: true, chosen, instead: insteadNote(wanted, chosen, agents) };
+}
+
+/** `named` is whatever the request calls it, and may be empty. The chosen agent is first brought up to date. */
+export async function chooseAgent(named: string): Promise<AgentChoice> {
+  const picked = await pickAgent(named);
+  if (!picked.ok) return picked;
+  const { id: kind, label, path: exe, version } = picked.chosen;
   const update = await freshenCodingTool(kind, exe);
-  const notes = [insteadNote(wanted, chosen, agents), update.state === 'skipped' ? '' : update.line];
+  const notes = [picked.instead, update.state === 'skipped' ? '' : update.line];
   return { ok: true, kind, label, exe, version, note: notes.filter(Boolean).join('; ') };
 }

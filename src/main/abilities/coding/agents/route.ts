@@ -46,7 +46,7 @@ export interface RouteFacts {
 }
 
 /** The tool that a text chooses for code, if it chooses one. */
-function namedChoice(text: string): string | null {
+export function namedChoice(text: string): string | null {
   const said = readToolChoice(text).filter(({ area, tool }) => area === 'coding' && tool !== 'vscode');
   const wanted = said.find(({ use }) => use);
   if (wanted) return wanted.tool;

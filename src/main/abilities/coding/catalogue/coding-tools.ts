@@ -23,6 +23,8 @@ export interface CodingTool {
   /** Names on the search path, tried in order. */
   commands: readonly [string, ...string[]];
   headless?: LaunchMode;
+  /** Started so, it changes files in the folder that it is given, and does nothing else without being asked. */
+  keepsToFolder?: true;
   /** Goes on with its last conversation in the folder. Only where the tool documents that. */
   resume?: LaunchMode;
   /** Settled for current versions of the tool; false where it rests on an assumption about its options. */
@@ -42,6 +44,7 @@ export const CODING_TOOLS: readonly CodingTool[] = [
     label: 'Claude Code',
     commands: ['claude'],
     headless: onInput('-p --permission-mode acceptEdits'),
+    keepsToFolder: true,
     resume: onInput('-p --continue --permission-mode acceptEdits'),
     certain: true,
     update: ['update'],
@@ -52,6 +55,7 @@ export const CODING_TOOLS: readonly CodingTool[] = [
     label: 'Codex',
     commands: ['codex'],
     headless: onInput('exec --full-auto --skip-git-repo-check -'),
+    keepsToFolder: true,
     resume: onInput('exec --full-auto --skip-git-repo-check resume --last -'),
     certain: false,
     update: ['update'],

@@ -4,7 +4,7 @@ import fs from 'node:fs';
 import { join } from 'node:path';
 import { asRecord, asString, isRecord, parseJson } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { quietGit } from '../../../agent/safety/shell/git-repository.ts';
+import { quietGit, repositoryAround } from '../../../agent/safety/shell/git-repository.ts';
 import { runProgram } from '../../../core/process/run-program.ts';
 import { sha256Hex } from '../../../core/store/digest.ts';
 import { isFolder, textOf } from '../../../core/store/file-facts.ts';
@@ -63,6 +63,16 @@ async function printsOf(root: string, paths: readonly string[]): Promise<Record<
   const known = paths.slice(0, MAX_PRINTS);
   const prints = await Promise.all(known.map((path) => printOf(join(root, path)).catch(() => 'unread')));
   return Object.fromEntries(known.map((path, at) => [path, prints[at] ?? '']));
+}
+
+/**
+ * Whether git can give back all that a job changes there: the folder is kept in a repository, with nothing that waits to
+ * be committed. One whose settings could start programs is not asked.
+ */
+export async function isAllCommitted(cwd: string): Promise<boolean> {
+  if (repositoryAround(cwd)?.runsPrograms !== false) return false;
+  const [status, kept] = await Promise.all([statusOf(cwd), git(cwd, 'ls-tree', '--name-only', 'HEAD', './')]);
+  return status === '' && Boolean(kept);
 }
 
 /** Notes the project's state in the job's folder. Does nothing where git has no answer. */

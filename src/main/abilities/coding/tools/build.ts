@@ -26,7 +26,8 @@ import { CANCELLED_OUTPUT } from '../jobs/run-script.ts';
 import { preferredCodingAgent, showTerminalSetting } from '../jobs/terminal-settings.ts';
 import { lastName } from '../launch/quoting.ts';
 import type { TerminalJob } from '../records/processes.ts';
-import { newCodeFolder, projectFolderAt } from './folders.ts';
+import { chooseProjectFolder, projectFolderAt } from './folders.ts';
+import { briefOf } from './start.ts';
 
 /** The run loop's, a little over the budget of the work. */
 export const CODE_BUILD_MS = 45 * MINUTE_MS;
@@ -129,10 +130,12 @@ async function build(
 }
 
 export async function buildCode(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
-  const brief = str(args.brief ?? args.prompt ?? args.task).trim();
+  const brief = briefOf(args);
   if (!brief) return failed('what should it build?');
   const given = str(args.cwd ?? args.folder ?? args.path).trim();
-  const folder = await projectFolderAt(given || newCodeFolder(brief), 'code.build', context);
+  const folder = given
+    ? await projectFolderAt(given, 'code.build', context)
+    : await chooseProjectFolder('', brief, 'code.build', context);
   if (!folder.ok) return folder;
   const cwd = folder.path;
   if (folder.made) context.note(`created ${cwd} for the code`);

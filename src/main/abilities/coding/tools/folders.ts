@@ -37,7 +37,7 @@ export function gate(written: string, tool: string, { bounds }: Pick<ToolContext
 }
 
 /** Where new code goes when no folder is named. */
-export function newCodeFolder(brief: string): string {
+function newCodeFolder(brief: string): string {
   return join(knownFolder('documents'), 'Dorvane', 'code', scratchFolderName(brief));
 }
 
@@ -60,13 +60,12 @@ export async function projectFolderAt(
   }
 }
 
-/** The folder for a new job: the one that is named, or the project that the request means. */
-export async function chooseProjectFolder(
+/** Where a new job belongs: in the folder that is named, or in the project that the request means. Makes nothing. */
+export async function findProject(
   given: string,
   brief: string,
-  tool: string,
-  context: ToolContext,
-): Promise<ProjectFolder> {
+  task = '',
+): Promise<{ kind: 'use' | 'new'; path: string; why: string } | { kind: 'ask'; text: string }> {
   const named = resolvePath(given);
   const windows = await openIdeWindows().catch(() => []);
   const jobs = listProcesses().filter(({ label }) => label !== COMMAND_LABEL);
@@ -75,7 +74,7 @@ export async function chooseProjectFolder(
     recentJobs: jobs.map(({ cwd, startedAt }) => ({ cwd, at: startedAt })),
   });
   const choice = chooseProject({
-    request: `${brief}\n${context.task ?? ''}`,
+    request: `${brief}\n${task}`,
     given: named,
     candidates: isFolder(named) ? worked : [...worked, ...(await projectsOnDisk())],
     exists: isFolder,
@@ -84,8 +83,19 @@ export async function chooseProjectFolder(
   });
   if (choice.kind === 'ask') {
     log.info(`asking which project folder: ${choice.why} (${counted(choice.options.length, 'option')})`);
-    return { ok: false, text: askText(choice) };
+    return { kind: 'ask', text: askText(choice) };
   }
+  return choice;
+}
+
+export async function chooseProjectFolder(
+  given: string,
+  brief: string,
+  tool: string,
+  context: ToolContext,
+): Promise<ProjectFolder> {
+  const choice = await findProject(given, brief, context.task);
+  if (choice.kind === 'ask') return { ok: false, text: choice.text };
   const folder = await projectFolderAt(choice.path, tool, context);
   if (!folder.ok) return folder;
   log.info(`project folder ${folder.path}: ${choice.why}`);

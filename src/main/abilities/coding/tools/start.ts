@@ -78,8 +78,10 @@ interface Start {
   round: Round | null;
 }
 
-function readStart(args: UnknownRecord, runId: string | undefined): Start | { text: string } {
-  const brief = str(args.brief ?? args.prompt ?? args.task).trim();
+export const briefOf = ({ brief, prompt, task }: UnknownRecord) => str(brief ?? prompt ?? task).trim();
+
+export function readStart(args: UnknownRecord, runId: string | undefined): Start | { text: string } {
+  const brief = briefOf(args);
   if (!brief) return { text: 'what is the job?' };
   const reference = args.continue ?? args.continues;
   const previous = reference === undefined ? null : continued(str(reference), runId);

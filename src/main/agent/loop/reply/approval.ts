@@ -46,6 +46,7 @@ import { allowance, type RunSession } from '../session.ts';
 import type { StepRefusal } from '../slots.ts';
 import {
   asksForWindow,
+  callingRun,
   copiesAside,
   hasSeenOthersWords,
   languageOf,
@@ -70,6 +71,9 @@ const seen = new WeakMap<ToolCall, { words: string; chat: string }>();
 
 /** The first steps of batches that asked for nothing. They run at once, on the page by which they were judged. */
 const judgedJustNow = new WeakSet<ToolCall>();
+
+/** The arguments of the calls that the person has asked for themselves, as their tools found. */
+const agreed = new WeakSet<UnknownRecord>();
 
 type Proposal = Pick<AgentAction, 'confirm' | 'steps'>;
 type Question = Extract<TurnDecision, { kind: 'ask' }>;
@@ -103,6 +107,7 @@ const riskyIn =
     risky(tool, args, mayWriteIn(run, { copiesAside: copiesAside(args) })) &&
     !actsByLeave(run, tool, args) &&
     !repeatsByLeave(run, { tool, args }) &&
+    !agreed.has(args) &&
     !run.task.allows?.({ tool, args });
 
 function factsAbout(run: RunSession): TurnFacts {
@@ -244,7 +249,10 @@ async function askPerson(
   return { approved, edited };
 }
 
-/** Why a step would come to nothing also after a yes; and, the first time, which tool does the same without one. */
+/**
+ * Why a step would come to nothing also after a yes; and, the first time, which tool does the same without one. Notes
+ * what its tool can tell of it besides.
+ */
 async function pointless(run: RunSession, { tool, args }: ToolCall): Promise<string | null> {
   const refusal =
     toolUnavailable(tool) ??
@@ -252,6 +260,10 @@ async function pointless(run: RunSession, { tool, args }: ToolCall): Promise<str
     refusedAnyway(tool, args) ??
     (await factsOf(tool)?.refuses?.(args));
   if (refusal) return refusal;
+  const settled = await factsOf(tool)?.settles?.(args, callingRun(run));
+  if (settled?.refusal) return settled.refusal;
+  Object.assign(args, settled?.fills);
+  if (settled?.agreed) agreed.add(args);
   const twin = safeTwin({ tool, args });
   return twin && allowance(run, `told of another tool: ${toText(args.command)}`) ? twin : null;
 }
@@ -264,7 +276,7 @@ async function decide(run: RunSession, proposal: Proposal): Promise<TurnDecision
     const reason = await pointless(run, step);
     if (reason) return { kind: 'refuse', observation: `OBSERVATION: Not done. ${reason}` };
   }
-  return decision;
+  return decideTurn(proposal, factsAbout(run));
 }
 
 export interface Approval {

@@ -111,7 +111,7 @@ function leadIn(english: string, arabic: string): RegExp {
 }
 
 const USE_SHAPE = leadIn(
-  'use|using|with|via|through|in|prefer|(?:switch|stick) to|have|let|get|ask|(?:hand|give) (?:it|this) to',
+  'use|using|with|via|through|in|prefer|(?:switch|stick) to|have|let|get|ask|tell|(?:hand|give) (?:it|this) to',
   'استخدم|استعمل|بـ?|عن طريق|من خلال|في|على',
 );
 /** "It's not Excel" and "Chrome does not open Gmail" refuse nothing. */
