@@ -17,8 +17,8 @@ import { lookAgain } from './look-again.ts';
 import { recordRefusal, recordStep } from './record-step.ts';
 
 const STEP_CANCELLED = 'CANCELLED by the user.';
-const STEP_INTERRUPTED =
-  'STOPPED: the user spoke while you were working. The rest of this batch was not run — read what they said and continue from there.';
+const interruptedAt = (left: readonly ToolCall[]) =>
+  `STOPPED: the user spoke while you were working. Not run: ${left.map(({ tool }) => tool).join(', ')}. Read what they said and continue from there.`;
 const NO_ACCESS: Record<Exclude<Access, 'ok'>, string> = {
   cancelled: STEP_CANCELLED,
   later: FOREGROUND_LATER,
@@ -59,10 +59,14 @@ async function takeStep(batch: Batch, call: ToolCall): Promise<boolean> {
   return done.result.ok;
 }
 
-async function interruption(run: RunSession, heardUser?: () => Promise<boolean>): Promise<string | null> {
+async function interruption(
+  run: RunSession,
+  left: readonly ToolCall[],
+  heardUser?: () => Promise<boolean>,
+): Promise<string | null> {
   const heard = !run.task.signal.aborted && (await heardUser?.());
   if (run.task.signal.aborted) return STEP_CANCELLED;
-  return heard ? STEP_INTERRUPTED : null;
+  return heard ? interruptedAt(left) : null;
 }
 
 function clockLine({ startedAt }: RunSession): string {
@@ -92,8 +96,8 @@ export async function runSteps(
     unexpected: false,
   };
   try {
-    for (const call of calls) {
-      const stop = await interruption(run, heardUser);
+    for (const [at, call] of calls.entries()) {
+      const stop = await interruption(run, calls.slice(at), heardUser);
       if (stop) batch.lines.push(stop);
       if (stop || !(await takeStep(batch, call))) break;
     }

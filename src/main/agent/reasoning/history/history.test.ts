@@ -113,10 +113,27 @@ describe('compaction', () => {
     ]);
     const [header, ...lines] = blocks[4]!.split('\n');
     expect(header).toBe(COMPACT_HEADER);
-    expect(lines.map((line) => JSON.parse(line))).toEqual(records.map(({ detail, ...record }) => record));
+    expect(lines.map((line) => JSON.parse(line))).toEqual(
+      records.map(({ detail, observationId, ...record }) => record),
+    );
     expect(missingIdentifiers(summary, steps)).toEqual([]);
     expect(missingIdentifiers('', steps)).toHaveLength(250);
     expect(summary).not.toContain('THE-END');
+  });
+
+  test('tells neither the notes nor the recent steps twice', () => {
+    const action = (number: number) => ({
+      step: number,
+      ok: true,
+      action: 'page.read',
+      text: `page ${number}`,
+    });
+    const note = { step: 2, ok: true, action: 'note.write', text: 'noted: water is 14' };
+    const turns = conversation(8);
+    turns.at(-1)!.text = 'OBSERVATION:\npage.read -> page 3';
+    const records = toRecords([action(1), note, action(3)]);
+    compact(turns, [], ['water is 14'], { records });
+    expect(turns[1]!.text.match(/page \d|water/g)).toEqual(['page 1', 'water']);
   });
 
   test('rolls up what is older than 250 records, with its failures', () => {

@@ -66,7 +66,7 @@ test.each([
 
 test('two reads are the same whatever time they took', () => {
   expect(
-    sameObservation('read 5 characters in 3ms\nhello  you', 'read 5 characters in 90ms\nhello you'),
+    sameObservation('read all 5 characters in 3ms\nhello  you', 'read all 5 characters in 90ms\nhello you'),
   ).toBe(true);
   expect(sameObservation('hello', 'goodbye')).toBe(false);
 });

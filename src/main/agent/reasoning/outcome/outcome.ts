@@ -158,7 +158,7 @@ export function unrecoveredFailures(steps: readonly RunStep[]): number {
   return count;
 }
 
-const TIMING_LINE = /^(?:read \d+ characters in \d+ms.*|version: \d+)$/gm;
+const TIMING_LINE = /^(?:read (?:all )?\d+(?: of \d+)? characters in \d+ms.*|version: \d+)$/gm;
 
 /** A tool's result without what differs between two reads of the same thing. */
 export function fingerprint(text: string): string {
