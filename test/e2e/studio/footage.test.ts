@@ -173,8 +173,7 @@ test('a recording is reframed, captioned and cut, and never heard twice', async 
   const calls = provider.speech.calls.length;
   const copy = home('copy');
   mkdirSync(copy);
-  for (const name of ['talk.mp4', 'talk.mp4.dorvane.json'])
-    cpSync(home(name), path.join(copy, name), { preserveTimestamps: true });
+  cpSync(home('talk.mp4'), path.join(copy, 'talk.mp4'), { preserveTimestamps: true });
   provider.chat.next(
     step('footage.edit', { request: 'Cut the last 8 seconds', media: [path.join(copy, 'talk.mp4')] }),
     done('It is saved.'),
@@ -221,8 +220,9 @@ test('what cannot be opened or heard whole says why, and leaves nothing', async 
     expect.stringMatching(/Saved and verified/),
   ]);
   expect(probe(home('silent (edited).mp4')).audio?.seconds ?? 2).toBeCloseTo(2, 0);
-  const caches = () => readdirSync(desktop.home).filter((name) => name.endsWith('.dorvane.json'));
-  expect(caches()).toEqual(['silent.mp4.dorvane.json']);
+  const caches = () => readdirSync(path.join(app.userData, 'footage/cache'));
+  expect(caches()).toHaveLength(1);
+  expect(readdirSync(desktop.home).filter((name) => name.startsWith('silent'))).toHaveLength(2);
   await expect.poll(() => videoPages(app.userData)).toEqual([]);
 
   // A stop and a kill while it listens.
@@ -241,7 +241,7 @@ test('what cannot be opened or heard whole says why, and leaves nothing', async 
   await start(page, 'what is said in my talk, again');
   await runOnDesk(page, isListening);
   await app.quit('SIGKILL');
-  expect(caches()).toEqual(['silent.mp4.dorvane.json']);
+  expect(caches()).toHaveLength(1);
 
   provider.chat.next(open('talk.mp4'), done());
   const again = await (await launch({ signedIn: true, settings: SETTINGS })).page();

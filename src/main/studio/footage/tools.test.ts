@@ -9,6 +9,7 @@ import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { cleanScopes } from '../../../shared/agent/safety/scopes.ts';
 import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { uniquePath } from '../../abilities/files/free-name.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
 import { findTool } from '../../agent/tools/registry.ts';
 import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
 import type { ExportOptions, ExportRequest } from '../video-render/export/request.ts';
@@ -228,7 +229,7 @@ test('what cannot be saved says why, and opens no window', async () => {
   expect(await textOf('export')).toBe('FAILED: every part of the video is cut');
   await call('cut', { undo: 'all' });
   await call('captions');
-  rmSync(`${talk()}.dorvane.json`);
+  rmSync(dataPath('footage/cache'), { recursive: true });
   expect(await textOf('export')).toMatch(/^FAILED: the video's transcript could not be read; open it again/);
   renameSync(talk(), `${talk()}.old`);
   expect(await textOf('export')).toBe(`FAILED: there is no file at ${talk()}`);

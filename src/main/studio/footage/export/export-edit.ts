@@ -9,7 +9,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { EXPORT_STOPPED, withPercent } from '../../video-render/export/status.ts';
 import { playedMs } from '../edits/operation.ts';
 import { loadEdl } from '../store/edl-store.ts';
-import { exportFootage, type FootageExport } from './export-footage.ts';
+import { exportFootage, type ExportFootageOptions, type FootageExport } from './export-footage.ts';
 import { enterExport, isCurrent, leaveExport, liveOf } from './live-exports.ts';
 
 const log = logger('footage');
@@ -18,7 +18,7 @@ const log = logger('footage');
 let cardVersion = 0;
 
 export interface ExportEditOptions {
-  captions?: boolean;
+  captions?: ExportFootageOptions['captions'];
   signal?: AbortSignal;
   runId?: string;
   /** Called with a line such as "Drawing the frames · 40%", whenever it changes. */

@@ -28,8 +28,8 @@ export interface ExportFootageOptions extends Pick<
   ExportRequest,
   'runId' | 'jobId' | 'grabFrames' | 'grabDir'
 > {
-  /** False leaves them out of the picture. The files are written all the same. */
-  captions?: boolean;
+  /** Those that the edit has are drawn, and saved as files beside it. "files" leaves them out of the picture. */
+  captions?: boolean | 'files';
   /** For a file that is made for another program, and is not the edit's saved video. */
   outPath?: string;
   signal?: AbortSignal;
@@ -130,7 +130,7 @@ export async function exportFootage(edl: EDL, options: ExportFootageOptions = {}
     return notStarted(edl, resolved, 'The video file has moved', `there is no file at ${moved.path}`);
 
   const { format, width, height, fps } = edl.output;
-  const isBurnt = captions && edl.captions.enabled;
+  const isBurnt = captions === true && edl.captions.enabled;
   const unheard = isBurnt && edl.sources.some(({ id, hasAudio }) => hasAudio && !cacheFor(edl, id));
   if (unheard) return notStarted(edl, resolved, 'The video file has changed', NO_TRANSCRIPT);
   const { payload, grants } = footagePayload(
@@ -155,7 +155,7 @@ export async function exportFootage(edl: EDL, options: ExportFootageOptions = {}
   const status = await runExport(request, { signal, onStatus });
   const { outputPath } = status;
   if (status.state !== 'done' || !outputPath) return { ...status, resolved };
-  const files = await writeCaptionFiles(outputPath, resolved);
+  const files = isBurnt || captions === 'files' ? await writeCaptionFiles(outputPath, resolved) : {};
   if (outPath === undefined) noteExport(edl, outputPath);
   return { ...status, resolved, ...files };
 }

@@ -65,7 +65,7 @@ export async function runExportTool(call: Call): Promise<ToolResult> {
   const edl = format ? saveEdl(setFormat(await withFocus(found, context.signal), format).edl) : found;
   const waits = args.wait !== false;
   const exporting = exportEdit(edl, {
-    captions: args.captions !== false,
+    captions: args.captions === 'files' ? 'files' : args.captions !== false,
     runId: context.runId,
     ...(waits && {
       signal: context.signal,
