@@ -51,43 +51,40 @@ const OUTLOOK_STEP = byAction('look at your mail in Outlook', {
   draft: 'draft a mail in Outlook',
 });
 
+/** A tool that works on a file in its own program. */
+const onOfficeFile = (
+  name: FileTool,
+  lock: 'word' | 'excel',
+  traits: Pick<Tool, 'args' | 'step' | 'verifier' | 'run'>,
+): Tool => ({
+  name,
+  summary: serverPrompt(`tool.${name}`, 1),
+  ...SHARED,
+  ...traits,
+  actionClass: 'write',
+  looks: (args) => officeReads(name, args),
+  paths: ['path', 'as'],
+  lock: officeLock(lock),
+  app: 'none',
+  sends: 'none',
+  asks: asksToChange(name),
+  refuses: refusesWithoutApp(name),
+  changes: changesOf(name),
+});
+
 export const officeToolSpecs: readonly Tool[] = [
-  {
-    name: 'office.word',
-    summary: serverPrompt('tool.office.word', 1),
+  onOfficeFile('office.word', 'word', {
     args: '{ "action": "read|append|replace|table|format|create|save", "path": "~/Documents/report.docx", "paragraphs"?: [{ "text": "…", "style"?: "Heading 1" }], "find"?: "…", "replace"?: "…", "rows"?: [["Name", "Total"], ["Acme", "420"]], "as"?: "~/Documents/report.pdf" }',
     step: onFile('work on "{name}" in Word', 'work on a file in Word'),
-    ...SHARED,
-    actionClass: 'write',
-    looks: (args) => officeReads('office.word', args),
     verifier: verifiedBy('Word reads the document back after saving it'),
-    paths: ['path', 'as'],
-    lock: officeLock('word'),
-    app: 'none',
-    sends: 'none',
-    asks: asksToChange('office.word'),
-    refuses: refusesWithoutApp('office.word'),
-    changes: changesOf('office.word'),
     run: async (args, context) => (await import('./word/word-tool.ts')).wordTool(args, context),
-  },
-  {
-    name: 'office.excel',
-    summary: serverPrompt('tool.office.excel', 1),
+  }),
+  onOfficeFile('office.excel', 'excel', {
     args: '{ "action": "read|write|format|chart|create|save", "path": "~/Documents/budget.xlsx", "sheet"?: "Q3", "range"?: "B2", "values"?: [["Name", "Total"], ["Acme", 420], ["Sum", "=SUM(B3:B9)"]], "type"?: "column", "as"?: "~/Documents/budget.pdf" }',
     step: onFile('work on "{name}" in Excel', 'work on a file in Excel'),
-    ...SHARED,
-    actionClass: 'write',
-    looks: (args) => officeReads('office.excel', args),
     verifier: verifiedBy('Excel reads the cells back after saving them'),
-    paths: ['path', 'as'],
-    lock: officeLock('excel'),
-    app: 'none',
-    sends: 'none',
-    asks: asksToChange('office.excel'),
-    refuses: refusesWithoutApp('office.excel'),
-    changes: changesOf('office.excel'),
     run: async (args, context) => (await import('./excel/excel-tool.ts')).excelTool(args, context),
-  },
+  }),
   {
     name: 'outlook.mail',
     summary: serverPrompt('tool.outlook.mail', 1),

@@ -8,6 +8,7 @@ import { noteProgress } from '../../reasoning/limits/circle-watch.ts';
 import { batchMadeProgress, READ_ONLY_GRACE } from '../../reasoning/limits/limits.ts';
 import { tellModel, trace } from '../channels.ts';
 import type { RunSession } from '../session.ts';
+import { classifyAction } from '../../safety/action-class.ts';
 import { changesOf } from '../reply/card-list.ts';
 import { lastProblem, observesOnly } from '../standing.ts';
 import type { StepBatchResult } from '../steps/run-steps.ts';
@@ -44,8 +45,9 @@ export function measureProgress(run: RunSession, turn: Turn, batch: StepBatchRes
   if (stepFailed) run.thinking.signals.stepFailed = true;
   else if (batch.unexpected) run.thinking.signals.unexpected = true;
 
-  // A page that changed calls for nothing: the observation ends with what it shows now.
-  if (!stepFailed || !currentObjective(run.goal)) return;
+  // A page that changed calls for nothing: the observation ends with what it shows now. Nor does a look in vain.
+  const triedInVain = batch.outcomes.some(({ call, ok }) => !ok && classifyAction(call) !== 'read');
+  if (!triedInVain || !currentObjective(run.goal)) return;
   const problem = lastProblem(run);
   tellModel(run, renderReplan(run.goal, 'failure', problem && fillPlaceholders(problem)));
   trace(run, 'replanned after failure');

@@ -29,7 +29,7 @@ const REQUEST_REFUSED = / returned (?!402|424|426|429)4\d\d\b/;
 
 const WORK_BLIND =
   'Do not guess what is on the screen, and do not aim a pointer at a coordinate you have reasoned out — a guessed coordinate is a real click on a real machine. ' +
-  'Use the tools that report state as text (page.state, page.read, screen.state, app.list, files.*), or, if the task genuinely cannot be done without looking, say so plainly and stop. ' +
+  'Use the tools that report state as text (page.state, page.read, screen.state, files.*), or, if the task genuinely cannot be done without looking, say so plainly and stop. ' +
   'Working blind and saying so is worth more than a confident wrong answer.';
 
 function goOnBlind(run: RunSession, error = ''): typeof NEXT_TURN {

@@ -55,19 +55,19 @@ export function criteriaFor(request: string): RequestCriterion[] {
   const sends = asksToSendOn(text);
 
   const isThere = asksToDownload(text)
-    ? 'was actually downloaded and is on this machine'
-    : 'is saved on this machine';
+    ? 'can be found on this machine, downloaded'
+    : 'can be found on this machine';
   if (fetched !== null) add('file', `the ${fetched || thing} ${isThere}`);
   if (attached !== null)
-    add('attached', `the ${attached || thing} is really attached, not just chosen in a dialog`);
+    add('attached', `the ${attached || thing} can be seen attached, not just chosen in a dialog`);
   else if (fetched !== null && sends)
-    add('attached', `the downloaded ${thing} is really attached to what is about to be sent`);
+    add('attached', `the downloaded ${thing} can be seen attached to what is about to be sent`);
   if (sends) {
     const receiver = receiverIn(text);
     add('sent', `it was actually sent${receiver && ` to ${receiver}`}`);
   }
   if (asksForGoogleDoc(text)) add('doc', "it is really in the Google Doc, read back by the doc's id");
-  if (played !== null) add('playing', `${played || 'something'} is actually playing`);
+  if (played !== null) add('playing', `${played || 'something'} can be heard playing`);
   return criteria;
 }
 

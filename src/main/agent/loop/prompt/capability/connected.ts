@@ -67,8 +67,7 @@ const EXAMPLES: readonly { needs: readonly string[]; line: string }[] = [
 
 const INTRODUCTION = [
   "CONNECTED ACCOUNTS. These tools reach the user's own data directly — seconds, exact, nothing on screen. For anything in",
-  'these services use the tool FIRST: do not open the website or the desktop app for it, and do not check app.list first',
-  '(this outranks "use the installed app"). Only when a tool answers FAILED or NOT CONNECTED do that part in their',
+  'these services use the tool FIRST: do not open the website or the desktop app for it. Only when a tool answers FAILED or NOT CONNECTED do that part in their',
   'browser or app instead, and say so in one line.',
 ];
 const ON_READING = [

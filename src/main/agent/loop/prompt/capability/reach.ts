@@ -139,8 +139,8 @@ export function reachBlock(
   if (ways.length === 0) {
     if (asWholeName(person).test(found)) return '';
     return [
-      `Nothing saved says where ${person} is reachable. Do not invent an address or a number: look for ${person} in the`,
-      'app the user already has open (WhatsApp Web, Slack, Gmail), or ask which app to use. The browser works for all of them.',
+      `Nothing saved says where ${person} is reachable. Do not invent an address or a number: take one that stands in this conversation,`,
+      `or look for ${person} with the tools of the connected accounts, then in the app the user already has open, or ask which app to use.`,
     ].join('\n');
   }
   return [
