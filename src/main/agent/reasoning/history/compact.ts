@@ -70,9 +70,15 @@ function untold(records: readonly HistoryRecord[], recent: readonly AgentTurn[])
   const texts = recent.map(({ text }) => text).join('\n');
   const isRecent = ({ action, detail, result }: HistoryRecord) =>
     texts.includes(`${action} -> ${cutText(detail ?? result, TOLD_APART_CHARS)}`);
+  const isNote = (record?: HistoryRecord) => record?.ok === true && record.action === 'note.write';
+  const noted = (record: HistoryRecord, next?: HistoryRecord) =>
+    record.observationId && isNote(next)
+      ? { ...record, result: `noted down; the whole has the id ${record.observationId}` }
+      : record;
   return records
     .slice(0, records.findLastIndex((record) => !isRecent(record)) + 1)
-    .filter(({ action, ok }) => !ok || action !== 'note.write');
+    .map((record, at) => noted(record, records[at + 1]))
+    .filter((record) => !isNote(record));
 }
 
 function historyLines(steps: readonly RunStep[], records: CompactOptions['records']): string[] {

@@ -122,18 +122,19 @@ describe('compaction', () => {
   });
 
   test('tells neither the notes nor the recent steps twice', () => {
-    const action = (number: number) => ({
+    const read = (number: number, text = `page ${number}`) => ({
       step: number,
       ok: true,
       action: 'page.read',
-      text: `page ${number}`,
+      text,
     });
-    const note = { step: 2, ok: true, action: 'note.write', text: 'noted: water is 14' };
+    const note = { step: 3, ok: true, action: 'note.write', text: 'noted: water is 14' };
     const turns = conversation(8);
-    turns.at(-1)!.text = 'OBSERVATION:\npage.read -> page 3';
-    const records = toRecords([action(1), note, action(3)]);
+    turns.at(-1)!.text = 'OBSERVATION:\npage.read -> page 4';
+    const noted = read(2, `water is 14${' and more'.repeat(50)}`);
+    const records = toRecords([read(1), noted, note, read(4)]);
     compact(turns, [], ['water is 14'], { records });
-    expect(turns[1]!.text.match(/page \d|water/g)).toEqual(['page 1', 'water']);
+    expect(turns[1]!.text.match(/page \d|obs_\d|water/g)).toEqual(['page 1', 'obs_2', 'water']);
   });
 
   test('rolls up what is older than 250 records, with its failures', () => {
