@@ -150,7 +150,7 @@ test('a file that nothing reaches says so in its first line, and no other does',
     for (const [, target = ''] of codeOf(file).matchAll(/\b(?:from|import)\s*\(?\s*'(\.[^'?]+)/g))
       reach(path.resolve(path.dirname(file), target));
   }
-  files.filter((file) => ENTRIES.some((entry) => entry.test(file))).forEach(reach);
+  files.filter((file) => ENTRIES.some((entry) => entry.test(file.replaceAll(path.sep, '/')))).forEach(reach);
   const marked = files.filter((file) => fs.readFileSync(file, 'utf8').startsWith('// Nothing calls it yet'));
   expect(marked.toSorted()).toEqual([...unreached].toSorted());
 });
