@@ -38,6 +38,7 @@ import { highestRef } from './elements/refs.ts';
 import { bringIntoView, scroll, scrollPosition, scrollTo } from './acting/scrolling.ts';
 import { isShazam, shazamListen, shazamReading } from './shazam-page.ts';
 import { links, pageText, shows, unfoldSections } from './reading/text.ts';
+import { morePages } from './reading/more-pages.ts';
 import { pressKeys, type } from './acting/typing.ts';
 
 /** Smaller frames are trackers and helpers, not something that the person sees. */
@@ -81,6 +82,7 @@ export const PAGE_ACTIONS = {
   pageText,
   shows,
   links,
+  morePages,
   unfoldSections,
   scroll,
   scrollTo,

@@ -45,7 +45,13 @@ export async function readPage(params: UnknownRecord) {
   const page = await Page.of({ tabId: id });
   const text = await wholeText(page);
   const shown = text.slice(0, asNumber(params.maxChars, 4000)).toWellFormed();
-  return { ...aboutTab(page.tab), text: shown, chars: text.length, truncated: shown.length < text.length };
+  return {
+    ...aboutTab(page.tab),
+    text: shown,
+    chars: text.length,
+    truncated: shown.length < text.length,
+    morePages: await page.ask(page.top, 'morePages'),
+  };
 }
 
 export async function stateOf(page: Page) {
@@ -61,6 +67,7 @@ export async function stateOf(page: Page) {
     version: Math.max(...answers.map(({ value }) => value.version)),
     elements,
     dropped: answers.reduce((sum, { value }) => sum + value.dropped, found.length - elements.length),
+    morePages: await page.ask(page.top, 'morePages'),
   };
 }
 
@@ -130,7 +137,8 @@ export async function sweep(params: UnknownRecord) {
   }
 
   const grew = (await page.ask(page.top, 'scrollPosition')).height - height;
+  const morePages = await page.ask(page.top, 'morePages');
   await page.ask(page.top, 'scrollTo', startedAt);
   const text = lines.join('\n').slice(0, maxChars).toWellFormed();
-  return { ...aboutTab(page.tab), text, screens, chars: text.length, expanded, stopped, grew };
+  return { ...aboutTab(page.tab), text, screens, chars: text.length, expanded, stopped, grew, morePages };
 }

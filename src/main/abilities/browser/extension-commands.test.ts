@@ -124,6 +124,8 @@ test('sweeps a list that shows only the rows in view, waits, scrolls, and takes 
   );
   expect(await textOf('page.scroll', { by: 300 })).toMatch(/"y":300,.*"moved":true|"moved":true,.*"y":300/);
 
+  expect(swept).not.toContain('MORE PAGES');
+
   const gone = textOf('page.waitFor', { selector: '#rows', gone: true });
   await page.evaluate('rows.remove()');
   expect(await gone).toBe('#rows is gone');
@@ -140,6 +142,15 @@ test('sweeps a list that shows only the rows in view, waits, scrolls, and takes 
   expect(await runTool('page.screenshot', { save: true })).toMatchObject({
     file: { name: expect.stringMatching(/\.png$/) },
   });
+});
+
+test('names the pages on which a list goes on, with their addresses', async () => {
+  const { site } = await visit({
+    '/': `<h1>Kettles</h1><a href="/kettle/3">3</a> <a href="#next">Next</a> <button>Next</button>
+      <nav class="pagination"><a href="/">1</a> <a href="/?p=2">2</a> <a href="/?p=3">3</a> <a href="/?p=2">Next ›</a></nav>`,
+  });
+  const more = `MORE PAGES besides this one: "Next ›" ${site.url('/?p=2')}, "3" ${site.url('/?p=3')}. `;
+  for (const tool of ['page.sweep', 'page.read', 'page.state']) expect(await textOf(tool)).toContain(more);
 });
 
 test('says which fields it could not fill, and keeps what an editor holds', async () => {

@@ -19,6 +19,16 @@ export function addressLines({ url, title }: UnknownRecord): string[] {
   return [`url: ${asString(url, '?')}`, `title: ${asString(title, '?')}`];
 }
 
+/** A list may go on on other pages, and the end of this one is then not its end. */
+export function morePagesLines({ morePages }: UnknownRecord): string[] {
+  const pages = asList(morePages).map(asRecord);
+  if (pages.length === 0) return [];
+  const listed = pages.map(({ name, url }) => `"${asString(name)}" ${asString(url)}`).join(', ');
+  return [
+    `MORE PAGES besides this one: ${listed}. Read them too where the answer could be there; tabs.open with "active": false leaves the person's own tab as it is.`,
+  ];
+}
+
 export function renderAttached(files: unknown): string[] {
   return asList(files)
     .map(asRecord)
@@ -67,7 +77,7 @@ export function renderPageState(answer: unknown): string {
   if (isRecord(state.scroll))
     lines.push(`scrolled to ${asNumber(state.scroll.y)} of ${asNumber(state.scroll.height)}px`);
   if (asNumber(state.version) > 0) lines.push(`version: ${asNumber(state.version)}`);
-  lines.push(...renderAttached(state.attached), ...elementLines(elements));
+  lines.push(...morePagesLines(state), ...renderAttached(state.attached), ...elementLines(elements));
   if (elements.length === 0) lines.push(NOTHING_LISTED);
   if (dropped > 0) {
     lines.push(

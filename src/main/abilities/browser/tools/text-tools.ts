@@ -17,7 +17,7 @@ import { pause } from '../../../agent/tools/pause.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { browserCommand } from '../bridge/commands.ts';
-import { addressLines } from '../pages/page-state-text.ts';
+import { addressLines, morePagesLines } from '../pages/page-state-text.ts';
 import { type ReadSample, settledShort } from '../pages/settled-short.ts';
 import { BROWSES, NO_REASON, withAnswer } from './page-command.ts';
 
@@ -69,7 +69,10 @@ function renderRead(page: UnknownRecord, durationMs: number): ToolResult {
   return {
     ok: true,
     durationMs,
-    text: clip([...addressLines(page), extent, '', text].join('\n'), READ_CHARS.shown),
+    text: clip(
+      [...addressLines(page), extent, ...morePagesLines(page), '', text].join('\n'),
+      READ_CHARS.shown,
+    ),
   };
 }
 
@@ -133,6 +136,7 @@ function renderSweep(page: UnknownRecord): ToolResult {
     ...addressLines(page),
     `read ${screens} screens, ${grouped(asNumber(page.chars, text.length))} characters${opened}`,
     `stopped because: ${asString(page.stopped, '?')}`,
+    ...morePagesLines(page),
   ];
   if (grew > FEED_GROWTH_PX) {
     head.push(
