@@ -8,7 +8,7 @@ import { isLive, type TerminalJob } from './processes.ts';
 
 /** Ends every report. */
 export const ACTIVITY_RULE =
-  'This is everything Dorvane has a record of. Answer only from it, in everyday words: which piece of work, in which folder, how far it got or how it ended, and what is unknown. Anything not listed here was not started by Dorvane — do not guess at it, and never say a job worked unless its job file or log shows it.';
+  'This is everything Dorvane has a record of. What you tell the user of it comes only from here, in everyday words: which piece of work, in which folder, how far it got or how it ended, and what is unknown. Anything not listed here was not started by Dorvane — do not guess at it, and never say a job worked unless its job file or log shows it.';
 
 const SHOWN_FINISHED = 8;
 const SHOWN_JOB_FILES = 6;
@@ -16,6 +16,8 @@ const SHOWN_RUNS = 6;
 const SHOWN_CHANGES = 10;
 const LOG_LINES = { focus: 40, running: 8, finished: 4 };
 const MAX_JOB_FILE = 8000;
+/** Once a job has ended, its file holds the end of its log. */
+const LOG_IN_FILE = '\n### Terminal output';
 
 export interface EarlierRun {
   id: string;
@@ -77,7 +79,7 @@ function stateOf(job: TerminalJob, now: number): string {
 
 function logLines(job: TerminalJob, count: number, read: ActivityFacts['read']): string[] {
   const { logPath } = job;
-  if (!logPath) return [];
+  if (!logPath || count === 0) return [];
   const text = read(logPath);
   if (text === null) return [`  log: ${logPath} (not on disk any more — what it printed is unknown)`];
   const tail = tailLines(text, count);
@@ -118,11 +120,13 @@ function focused(facts: ActivityFacts, focus: string): string[] {
     const ids = processes.map(({ id }) => id).join(', ') || 'none';
     return [`There is no job "${focus}" in Dorvane's record. The jobs it has: ${ids}.`, ''];
   }
-  const file = (job.jobFile && read(job.jobFile)?.trim()) || '';
+  const whole = (job.jobFile && read(job.jobFile)?.trim()) || '';
+  // Its head says what stands above it already.
+  const file = whole.slice(Math.max(0, whole.indexOf('\n## ') + 1));
   const kept = file.length > MAX_JOB_FILE ? `…(earlier part omitted)\n${file.slice(-MAX_JOB_FILE)}` : file;
   return [
     `JOB ${job.id}`,
-    ...describeProcess(job, LOG_LINES.focus, facts),
+    ...describeProcess(job, kept.includes(LOG_IN_FILE) ? 0 : LOG_LINES.focus, facts),
     ...(kept ? ['', `JOB FILE (${job.jobFile}):`, kept] : []),
     '',
   ];

@@ -156,7 +156,7 @@ describe('the activity report', () => {
       '- t1: /jobs/1/JOB.md — status done, 0 evidence entries',
       '',
     ]);
-    expect(report('T1', read)).toMatch(/^JOB t1\n[^]*\n\nJOB FILE \(\/jobs\/1\/JOB.md\):\n# Job t1/);
+    expect(report('T1', read)).toMatch(/^JOB t1\n[^]*\n\nJOB FILE \(\/jobs\/1\/JOB.md\):\n## Goal/);
   });
 
   it('says what is unknown', () => {

@@ -95,10 +95,10 @@ function noteEffect(
   if (!step || verdict === 'UNKNOWN') return;
 
   if (acted.length > 1) {
-    const what = verdict === 'CHANGED' ? 'changed the screen' : 'failed to change anything';
-    lines.push(
-      `NOTE: those ${acted.length} actions ran together, so which of them ${what} was not measured. Act one at a time if you need to know.`,
-    );
+    if (verdict === 'NO_CHANGE')
+      lines.push(
+        `NOTE: those ${acted.length} actions ran together, so which of them failed to change anything was not measured. Act one at a time if you need to know.`,
+      );
     return;
   }
   const entry = run.history.findLast((past) => past.step === step.number);
