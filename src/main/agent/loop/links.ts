@@ -107,7 +107,7 @@ export interface LearnableRun {
   words: string;
   /** What the person said besides: answers, and words to the run as it worked. */
   added: readonly string[];
-  /** Whom the run has written to, by their addresses. */
+  /** Whom the run has written to, with their addresses where those are known. */
   reached: readonly string[];
   transcript: string;
 }

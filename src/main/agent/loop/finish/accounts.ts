@@ -13,6 +13,7 @@ import { paragraphs, section } from '../../reasoning/text-blocks.ts';
 import { sendPreviewFor } from '../../safety/send-preview.ts';
 import { logAndTrace } from '../channels.ts';
 import { runLearning, speechLink } from '../links.ts';
+import { MAIL_ADDRESS } from '../prompt/capability/reach.ts';
 import type { RunSession } from '../session.ts';
 
 const log = logger('agent');
@@ -44,13 +45,11 @@ export function logGoal(run: RunSession, outcome: RunOutcome): void {
   logAndTrace(run, summary, { record: text });
 }
 
-const ADDRESS = /[\w.+-]+@[\w-]+(?:\.[\w-]+)+/;
-
 /** A reply names nobody in its arguments, but its result does. */
 function reachedBy({ action, args, ok, result }: HistoryRecord): string[] {
   const send = ok && sendPreviewFor([{ tool: action, args }]);
   if (!send) return [];
-  const to = [send.to, send.toDetail].filter(Boolean).join(' ') || ADDRESS.exec(result)?.[0];
+  const to = [send.to, send.toDetail].filter(Boolean).join(' ') || MAIL_ADDRESS.exec(result)?.[0];
   return to ? [to] : [];
 }
 

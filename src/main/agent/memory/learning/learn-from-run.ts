@@ -4,6 +4,7 @@ import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import type { LearnableRun } from '../../loop/links.ts';
+import { MAIL_ADDRESS } from '../../loop/prompt/capability/reach.ts';
 import { askAgent } from '../../model/ask-agent.ts';
 import { tombstones } from '../facts/agent-facts.ts';
 import { memoryDir } from '../folder.ts';
@@ -69,7 +70,10 @@ function writeChanges({ add, edits }: PlannedChanges, source: string): LearnedFr
   };
 }
 
-const isKnown = (address: string) => relatedFacts(address).some((fact) => fact.includes(address));
+function isKnown(who: string): boolean {
+  const address = MAIL_ADDRESS.exec(who)?.[0] ?? who;
+  return relatedFacts(who).some((fact) => fact.includes(address));
+}
 
 /** Whether anything can be new: in what the person said, or in whom they have reached. */
 function mayTeach({ words, added, reached }: LearnableRun): boolean {

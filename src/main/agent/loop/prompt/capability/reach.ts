@@ -20,7 +20,7 @@ const NEVER_A_NAME = wordSet(`
 
 const PHONE_NUMBER = /\+?\d[\d\s().-]{7,}\d/;
 const NOT_A_MOBILE = wholeWords('fax|office line');
-const MAIL_ADDRESS = /[\w.+-]+@[\w-]+(?:\.[\w-]+)+/;
+export const MAIL_ADDRESS = /[\w.+-]+@[\w-]+(?:\.[\w-]+)+/;
 const HANDLE = /(?<=^|[\s(])@[a-z\d][a-z\d-]{0,38}/i;
 
 /** Which of the services that can carry a message are connected. */
