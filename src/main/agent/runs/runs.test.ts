@@ -392,7 +392,9 @@ describe('routing', () => {
     await answerQuestion(first.id, 'The top one');
     expect(isUnderWay()).toBe(false);
     expect(listRuns()).toMatchObject([{ outcomeLabel: 'Done' }, { outcomeLabel: 'Answered' }]);
-    expect(toldToModel(api().provider)).toContain('The task is still to be done');
+    const told = toldToModel(api().provider);
+    expect(told).toContain('The task is still to be done');
+    expect(told.match(/Which shelf/g)).toHaveLength(1);
     expect(await continueConversation(agentDesk().runs[0]!.id, 'and the one below')).toBe(true);
 
     const answered = `${TASK}\n\nYou asked: "Which shelf?"\nThe answer is: The top one`;

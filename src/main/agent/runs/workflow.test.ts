@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { done, step } from '../../../../test/support/agent/replies.ts';
+import { done, step, toldToModel } from '../../../../test/support/agent/replies.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { said } from '../../../shared/language/said.ts';
@@ -43,10 +43,11 @@ it('is followed up as a part of the run that asked for it', async () => {
     }),
   );
   api().provider.chat.next(step('video.make'), done(), done('Blue.'));
-  const { id } = await runTyped('a film about the loaves');
+  const { id } = await runTyped('a video about the loaves');
   const card = agentDesk().runs.find(({ task }) => task === 'Making: Loaves')!;
-  const follows = { task: 'a film about the loaves', result: 'Saved', from: id };
+  const follows = { task: 'a video about the loaves', result: 'Saved', from: id };
   expect(finishedRunContext(card.id)).toMatchObject(follows);
   await continueConversation(card.id, 'and in blue?');
   expect(agentDesk().runs).toMatchObject([{ task: 'and in blue?', conversation: id }]);
+  expect(toldToModel(api().provider)).toMatch(/MORE TOOLS.*\nvideo\.make/);
 });

@@ -42,6 +42,8 @@ function openingText(run: RunSession): string {
   const { task, about, quotes, screen, follows, retryOf, unattended, fromPhone, mode, spokenLanguage } =
     run.task;
   const wanted = withoutQuestions(about);
+  // "Make it blue" needs the tools of what it is said about.
+  const subject = follows ? `${withoutQuestions(follows.task)}\n${wanted}` : wanted;
   const browserConnected = browserIsConnected();
   return openingTurn({
     ...briefing,
@@ -49,7 +51,7 @@ function openingText(run: RunSession): string {
     about,
     now: new Date(run.startedAt),
     focus: focusLine(run),
-    toolLines: familyLines(toolFamiliesFor(wanted, briefing.hints, { browserConnected })),
+    toolLines: familyLines(toolFamiliesFor(subject, briefing.hints, { browserConnected })),
     ruleBlocks: [...ruleBlocksFor(wanted, briefing.hints), ...(quotes ? [] : toolBlocksFor(wanted))],
     recent: recentRuns(run.task),
     screen: screen?.summary,
