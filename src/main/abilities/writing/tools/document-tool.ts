@@ -3,10 +3,12 @@ import { basename, extname } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
+import { counted } from '../../../../shared/text/strings.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { nameSources } from '../../../agent/tools/cited-sources.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { writeBytes, writeFile } from '../../files/changing/change.ts';
 import { personalAccent, type PersonalAccent } from '../design/accent.ts';
 import type { DocOptions } from '../design/draft.ts';
@@ -58,6 +60,17 @@ const FORMATS = new Map([
   ['.htm', HTML],
 ]);
 
+/** A Word file is laid out by Word, so nobody else knows. */
+async function lengthNote(path: string, format: Format): Promise<string> {
+  if (format === WORD) return 'How many pages it takes is up to Word.';
+  if (format !== PDF) return '';
+  const pages = await askDocumentWorker('readPdfText', { file: path, maxPages: 0 }).then(
+    ({ pageCount }) => pageCount,
+    () => 0,
+  );
+  return pages > 0 ? `It has ${counted(pages, 'page')}.` : '';
+}
+
 function accentNote(accent: PersonalAccent | null): string {
   if (!accent) return '';
   const whose = accent.from === 'asked' ? 'the colour asked for' : "the person's own colour";
@@ -86,6 +99,7 @@ async function build(path: string, written: string, args: UnknownRecord, context
   if (!result.ok) return result;
   const notes = [
     `${description} ${format.written} to ${path}.`,
+    await lengthNote(path, format),
     // So that the text need not give it once more.
     date && `It bears the date ${date}.`,
     accentNote(accent),

@@ -30,7 +30,7 @@ async function call(name: string, args: UnknownRecord, context: Partial<ToolCont
 it('writes a document in the format of its name', async () => {
   const markdown = '# Plan\n\nOne line.';
   expect(await call('doc.write', { path: '~/a.DOCX', markdown, accent: 'navy' })).toMatch(
-    /^4 words, 1 heading, 2 blocks\. Word document written to .*a\.DOCX\. It bears the date \d.*\. In the colour asked for \(#1F2A5A\)\.$/,
+    /^4 words, 1 heading, 2 blocks\. Word document written to .*a\.DOCX\. How many pages it takes is up to Word\. It bears the date \d.*\. In the colour asked for \(#1F2A5A\)\.$/,
   );
   expect(readFileSync(inHome('a.DOCX')).toString('latin1', 0, 2)).toBe('PK');
   expect(await call('doc.write', { path: '~/a.pdf', markdown })).toContain('PDF written to');
@@ -46,6 +46,16 @@ it('writes a document in the format of its name', async () => {
   expect(readFileSync(inHome('a.html'), 'utf8')).toContain('<img src="data:image/png;');
   expect(await call('doc.write', { path: '~/a.md', markdown })).toMatch(/2 blocks\. Written to .*a\.md\.$/);
   expect(readFileSync(inHome('a.md'), 'utf8')).toBe(markdown);
+});
+
+it('tells how many pages a PDF has', async () => {
+  const { studio } = host();
+  const { openPrinter } = studio;
+  const report = readFileSync(join(import.meta.dirname, '../../documents/fixtures/report.pdf'));
+  studio.openPrinter = (options) => Object.assign(openPrinter(options), { printToPdf: async () => report });
+  expect(await call('doc.write', { path: '~/a.pdf', markdown: 'One' })).toMatch(
+    /a\.pdf\. It has \d pages?\./,
+  );
 });
 
 it('writes nothing when it is declined, off limits, empty or cannot be printed', async () => {
