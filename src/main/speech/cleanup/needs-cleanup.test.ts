@@ -14,6 +14,7 @@ it.each([
   ['fine, like this', '"like" ×1'],
   ['on Wednesday at three and like go over the budget.', '"like" ×1'],
   ['It was like really late.', '"like" ×1'],
+  ['It took like three hours.', '"like" ×1'],
   ['open the The door', '"the" twice'],
   ['bye bye bye bye', '"bye bye" twice'],
   ['we should go we should go tomorrow', '"we should go" said twice'],
@@ -29,6 +30,7 @@ it('leaves alone what reads clean', () => {
   const clean = [
     'That that is fine',
     'I like the first one.',
+    'I like three of them.',
     'I would like three coffees.',
     'It was like a dream.',
     'I don’t like big dogs.',

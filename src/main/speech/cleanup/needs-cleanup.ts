@@ -3,7 +3,7 @@ import { hasArabic } from '../../../shared/language/arabic.ts';
 import { either, wholeWords } from '../../../shared/text/phrases.ts';
 import { countMatches, splitWords } from '../../../shared/text/strings.ts';
 import { isNumberWord, isStutter } from '../../language/text/tidy/repeats.ts';
-import { CLASS, hasClass } from '../../language/text/words/word-classes.ts';
+import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../../language/text/words/word-classes.ts';
 import { canBeAdjective, canBeVerb } from '../../language/text/words/word-forms.ts';
 
 const ALWAYS_CLEAN_WORDS = 60;
@@ -70,8 +70,9 @@ function arabicSign(text: string, words: readonly string[]): string | null {
 function isFiller(before: string, after: string): boolean {
   if (hasClass(before, CLASS.NEG) || WISH.test(before)) return false;
   if (hasClass(before, CLASS.CONJ | CLASS.AUX) && canBeVerb(after)) return true;
-  const describes = hasClass(after, CLASS.ADV) || isNumberWord(after) || canBeAdjective(after);
-  return hasClass(before, CLASS.AUX) && describes;
+  // "It took like three hours", but "I like three of them"
+  if (isNumberWord(after)) return !SUBJECT_PRONOUNS.has(before.toLowerCase());
+  return hasClass(before, CLASS.AUX) && (hasClass(after, CLASS.ADV) || canBeAdjective(after));
 }
 
 function fillerLike(text: string, words: readonly string[]): string | null {
