@@ -48,6 +48,17 @@ it.each(['=IFERROR(GETPIVOTDATA(A1),5)', '=SUM([1]Sheet1!A1)'])(
   },
 );
 
+it('takes no time for cells that do not end', async () => {
+  const parts = readArchive(createWorkbook([{ name: 'A', rows: [['=1+1']] }]));
+  const path = 'xl/worksheets/sheet1.xml';
+  const xml = String(findPart(parts, path)).replace(
+    '</sheetData>',
+    `${'<c r="B1">'.repeat(100_000)}</sheetData>`,
+  );
+  const book = await withStoredResults(writeArchive(putPart(parts, path, Buffer.from(xml))));
+  expect(rowsOf(book)[0]?.[0]).toBe(2);
+}, 10_000);
+
 it('reads a formula that is written once for several cells', async () => {
   expect(movedFormula(`B2*$C$1+LOG10(B2)&"B2"&'B2'!B2`, 'D2', 'E4')).toBe(`C4*$C$1+LOG10(C4)&"B2"&'B2'!C4`);
   const parts = readArchive(createWorkbook([{ name: 'A', rows: [[1], [2, '=A2*2'], [3, '=A3*2']] }]));

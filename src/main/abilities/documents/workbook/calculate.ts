@@ -78,7 +78,7 @@ const FUNCTION = /([A-Z_][\w.]*)\s*\(/gi;
 /** Inside IFERROR, a function that the calculator lacks would give a wrong result and no error. */
 function knowsAll(model: Model, sheet: number, formulas: readonly string[]): boolean {
   const names = formulas.flatMap((formula) =>
-    Array.from(formula.replace(/"[^"]*"/g, '').matchAll(FUNCTION), ([, name = '']) => name.toUpperCase()),
+    Array.from(formula.replace(/"[^"]*"/g, '').matchAll(FUNCTION), ([, name = '']) => name),
   );
   return [...new Set(names)].every((name) => {
     model.setUserInput(sheet, 1, 2, `=${name}()`);
@@ -143,7 +143,7 @@ async function calculate(sheets: readonly SheetCells[]): Promise<Map<string, Cel
   }
 }
 
-const CELL = /<((?:\w+:)?)c(\s[^<>]*[^/<>])>((?:(?!<\/(?:\w+:)?c>)[^])*)<\/\1c>/g;
+const CELL = /<((?:\w+:)?)c(\s[^<>]*[^/<>])>((?:[^<]|<(?!\/?(?:\w+:)?c[\s>]))*)<\/\1c>/g;
 const STORED = /<(?:\w+:)?v(?:\s[^<>]*)?(?:\/>|>[^<]*<\/(?:\w+:)?v>)/g;
 
 /** Puts the results in the place of those that the formulas had. */
