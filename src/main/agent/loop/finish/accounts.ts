@@ -45,6 +45,9 @@ export function logGoal(run: RunSession, outcome: RunOutcome): void {
   logAndTrace(run, summary, { record: text });
 }
 
+/** What the person wanted remembered has been. */
+const KEEPS_FACTS = ['memory.save', 'memory.edit'];
+
 /** A reply names nobody in its arguments, but its result does. */
 function reachedBy({ action, args, ok, result }: HistoryRecord): string[] {
   const send = ok && sendPreviewFor([{ tool: action, args }]);
@@ -58,8 +61,8 @@ export function offerForLearning(run: RunSession, answer: string): void {
   const { task, steps, notes, heard, history, view } = run;
   if (!FLAGS.learn || task.unattended || task.quotes || task.wordsGrantNothing || view.resolvedBy) return;
   const asked = task.sentence ?? task.task;
-  const isLookedAt = task.isPartOfMore || steps.some(({ tool, ok }) => ok && tool === 'memory.save');
-  const said = [...answersIn(asked), ...(task.answers ?? []), ...heard];
+  const isLookedAt = task.isPartOfMore || steps.some(({ tool, ok }) => ok && KEEPS_FACTS.includes(tool));
+  const said = [...(isLookedAt ? [] : answersIn(asked)), ...(task.answers ?? []), ...heard];
   const reached = [...new Set(history.flatMap(reachedBy))];
   const done = steps.filter(({ tool }) => tool !== 'note.write');
   const list = (lines: readonly string[]) => lines.map((line) => `- ${line}`);
