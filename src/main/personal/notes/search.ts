@@ -84,9 +84,15 @@ export function snippetFor(text: string, terms: readonly string[], radius = SNIP
   return `${start > 0 ? '…' : ''}${line.slice(start, end).trim()}${end < line.length ? '…' : ''}`;
 }
 
-/** A query of nothing but small words, such as "to do", is looked for as it stands. */
-function phraseScore({ title, text }: Note, phrase: string): number {
-  const holds = (words: string) => ` ${plainWords(withoutAccents(words))} `.includes(` ${phrase} `);
+/** Finds plain words as they stand, whatever parts them. */
+function phrasePattern(phrase: string): RegExp {
+  const words = phrase.replaceAll(' ', String.raw`[^\p{L}\p{N}]+`);
+  return new RegExp(String.raw`(?<![\p{L}\p{N}])${words}(?![\p{L}\p{N}])`, 'iu');
+}
+
+/** For a query of nothing but small words, such as "to do". */
+function phraseScore({ title, text }: Note, phrase: RegExp): number {
+  const holds = (words: string) => phrase.test(withoutAccents(words));
   return holds(title) ? TITLE_WEIGHT : holds(text) ? BODY_WEIGHT : 0;
 }
 
@@ -100,10 +106,11 @@ export async function searchNotes(
   if (!phrase) return [];
   const content = tokenise(withoutAccents(query));
   const terms = content.length > 0 ? content : [phrase];
+  const pattern = phrasePattern(phrase);
   const matches: { note: Note; score: number }[] = [];
   const pace = pacer();
   for (const note of notes) {
-    const score = content.length > 0 ? scoreOf(note, content) : phraseScore(note, phrase);
+    const score = content.length > 0 ? scoreOf(note, content) : phraseScore(note, pattern);
     if (score > 0) matches.push({ note, score });
     await pace();
   }
