@@ -13,7 +13,7 @@ const log = logger('phonetics');
 const EXTRA_PATH = wordFilePath('english-extra.txt');
 
 /** Both lists as one text, from when they were read ahead until the words in it are found. */
-let readLists: Buffer | undefined;
+let listsAhead: Buffer | undefined;
 
 /** Into one piece of memory, and beside the event loop, which the first touch of so much of it would hold. */
 async function readBoth(): Promise<Buffer> {
@@ -32,17 +32,17 @@ async function readBoth(): Promise<Buffer> {
 
 /** What fails here fails again, and is logged, when the lists are needed. */
 const readAhead = lazy(async () => {
-  readLists = await readBoth().catch(() => undefined);
+  listsAhead = await readBoth().catch(() => undefined);
 });
 
 function takeLists(): Buffer {
   try {
-    return readLists ?? Buffer.concat([readFileSync(EXTRA_PATH), readFileSync(wordListPath)]);
+    return listsAhead ?? Buffer.concat([readFileSync(EXTRA_PATH), readFileSync(wordListPath)]);
   } catch (error) {
     log.error('the English dictionary could not be loaded:', error);
     return Buffer.alloc(0);
   } finally {
-    readLists = undefined;
+    listsAhead = undefined;
   }
 }
 
@@ -60,6 +60,6 @@ export function englishWords(): WordList {
 }
 
 export async function warmEnglishWords(): Promise<WordList> {
-  await readAhead();
+  if (!englishDictionary.current) await readAhead();
   return englishDictionary.inSlices();
 }
