@@ -20,6 +20,9 @@ import { localStatus, shutdownLocal, warmLocal } from './service.ts';
 import { endsInLoop, withoutRepeats } from './worker/repeats.ts';
 import { loadModel, newRecogniserWorker } from './worker-link.ts';
 
+/** What a busy machine may take to start the recogniser's process and load a model. */
+const LOADING = { timeout: 60_000 };
+
 const host = useFakeHost();
 const installTiny = () => installToyWhisper(host().app.paths.userData, TINY_MODEL);
 afterEach(shutdownLocal);
@@ -63,12 +66,12 @@ describe('with a hub on loopback', () => {
     const { local } = host().openPage();
     expect(await local.download('unknown')).toEqual({ ok: true, model: BEST_MODEL });
     await expect
-      .poll(local.status)
+      .poll(local.status, LOADING)
       .toMatchObject({ ready: true, model: TINY_MODEL, downloading: BEST_MODEL });
     warmLocal(BASE_MODEL);
 
     release.resolve();
-    await expect.poll(loadedLocalModel).toBe(BEST_MODEL);
+    await expect.poll(loadedLocalModel, LOADING).toBe(BEST_MODEL);
     expect(await local.status()).toMatchObject({
       downloaded: [BEST_MODEL, TINY_MODEL],
       progress: null,
@@ -78,13 +81,13 @@ describe('with a hub on loopback', () => {
     const inProgress = transcribeLocally(silence(1), null);
     applySettingsChange({ localModel: TINY_MODEL });
     expect(await inProgress).toBe(TOY_TRANSCRIPT);
-    await expect.poll(loadedLocalModel).toBe(TINY_MODEL);
+    await expect.poll(loadedLocalModel, LOADING).toBe(TINY_MODEL);
   });
 
   it('loads a model again after its load failed', async () => {
     hub().files.delete(DECODER_FILE);
     warmLocal(TINY_MODEL);
-    await expect.poll(localLoading).toBe(false);
+    await expect.poll(localLoading, LOADING).toBe(false);
     expect(localStatus()).toMatchObject({
       ready: false,
       error: expect.stringContaining('decoder'),
@@ -96,14 +99,14 @@ describe('with a hub on loopback', () => {
 
     installTiny();
     warmLocal(TINY_MODEL);
-    expect(await whenLocalReady(60_000)).toBe(true);
+    expect(await whenLocalReady(LOADING.timeout)).toBe(true);
     expect(localStatus().error).toBe('');
   });
 
   it('withdraws a cancelled job and answers the others', async () => {
     installTiny();
     warmLocal(TINY_MODEL);
-    await whenLocalReady(60_000);
+    await whenLocalReady(LOADING.timeout);
     const cancel = new AbortController();
     const jobs = [undefined, cancel.signal, undefined].map((signal) =>
       transcribeLocally(silence(1), 'en', signal),
