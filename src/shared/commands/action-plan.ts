@@ -1,4 +1,5 @@
 // A spoken command as steps on the desktop, and what came of running them.
+import { fillPlaceholders, type Said, type Sayable } from '../language/said.ts';
 
 export interface ActionStep {
   kind:
@@ -46,6 +47,8 @@ export interface ActionPlan {
     | 'custom';
   /** For the bar and the history, usually in the past tense. */
   label: string;
+  /** The label where it is a text of the program, and not the user's or the model's. */
+  words?: Said;
   steps: ActionStep[];
   source: 'rule' | 'model';
   /** The words to type before the steps run. */
@@ -56,21 +59,23 @@ export interface ActionPlan {
 export interface ActionResult {
   ok: boolean;
   label: string;
+  words?: Said;
   kind: ActionPlan['kind'];
   /** How many steps succeeded. */
   completed: number;
   /** A short lower-case reason, to be put into a sentence. */
-  error?: string;
+  error?: Sayable;
   ms: number;
 }
 
 export function rulePlan(
   kind: ActionPlan['kind'],
-  label: string,
+  label: Sayable,
   steps: ActionStep[],
   reason: string,
 ): ActionPlan {
-  return { kind, label, steps, source: 'rule', precedingText: '', reason };
+  const words = typeof label === 'object' ? { words: label } : {};
+  return { kind, label: fillPlaceholders(label), ...words, steps, source: 'rule', precedingText: '', reason };
 }
 
 export function keysStep(combo: string, repeat?: number): ActionStep {

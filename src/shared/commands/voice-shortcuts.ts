@@ -1,4 +1,5 @@
 // The user's own phrases: voice commands, which run fixed steps, and agent routines, which start a run.
+import type { Sayable } from '../language/said.ts';
 import type { Schedule } from '../agent/routines/routine.ts';
 import { isOneOf } from '../basics/records.ts';
 import { listInWords } from '../text/strings.ts';
@@ -68,7 +69,7 @@ export interface TestReply {
   ok: boolean;
   label: string;
   ms?: number;
-  error?: string;
+  error?: Sayable;
 }
 
 export function isCommandStep(step: { kind?: unknown }): boolean {

@@ -12,7 +12,7 @@ import type { LiteralIntent } from '../../language/text/literals/intent.ts';
 export interface DeferredAction {
   kind: string;
   label: string;
-  run(): Promise<{ ok: boolean; error?: string }>;
+  run(): Promise<{ ok: boolean; error?: Sayable }>;
 }
 
 export type EntryFields = Pick<TranscriptEntry, 'rawText' | 'correctedText' | 'intent'> &

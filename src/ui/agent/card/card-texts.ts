@@ -22,10 +22,9 @@ export function keyComboLabel(hotkey: string | null | undefined): string {
 
 const wholeSeconds = (ms: number) => Math.max(0, Math.round(ms / SECOND_MS));
 
-function countdownText(until: number | null, now: number): string {
-  if (!until) return '';
+function countdownText(until: number, now: number, t: Translate): string {
   const seconds = wholeSeconds(until - now);
-  return seconds < 60 ? `${seconds}s` : minutesAndSeconds(seconds);
+  return seconds < 60 ? t('{seconds}s', { seconds }) : minutesAndSeconds(seconds);
 }
 
 export function elapsedText(startedAt: number, now: number, t: Translate): string {
@@ -38,9 +37,11 @@ export function elapsedText(startedAt: number, now: number, t: Translate): strin
     : t('{hours}h {minutes}m', { hours: Math.floor(minutes / 60), minutes: minutes % 60 });
 }
 
-export function stepDurationText(ms: number): string {
-  if (ms < SECOND_MS) return `${ms}ms`;
-  return ms < MINUTE_MS ? `${Math.round(ms / 100) / 10}s` : minutesAndSeconds(wholeSeconds(ms));
+export function stepDurationText(ms: number, t: Translate): string {
+  if (ms < SECOND_MS) return t('{n}ms', { n: ms });
+  return ms < MINUTE_MS
+    ? t('{seconds}s', { seconds: Math.round(ms / 100) / 10 })
+    : minutesAndSeconds(wholeSeconds(ms));
 }
 
 export function todoProgress(todo: readonly TodoItem[] = []): { done: number; total: number } | null {
@@ -75,7 +76,7 @@ export function listeningLine(heardSpeech: boolean, isReply: boolean): string {
 /** The bar's main text, when neither the microphone nor the main process has anything to say. */
 export function frontStatusLine({ run, finished, now }: CardView, t: Translate): string {
   if (!run) return t('Working');
-  if (run.waitUntil) return `${t(run.status)} · ${countdownText(run.waitUntil, now)}`;
+  if (run.waitUntil) return `${t(run.status)} · ${countdownText(run.waitUntil, now, t)}`;
   if (run.automation && !finished) return automationLine(run.automation.when, t);
   if (finished && run.task) return shortTaskLine(run.task);
   if (run.confirm?.said) return questionOf(run.confirm, t).title;

@@ -106,7 +106,7 @@ it('shortens tasks, answers and times', () => {
   const coding = { agent: 'Coder', question: 'Go on?', canReply: true };
   expect(briefLine(viewOf({ phase: 'done', coding }), 'F2', t)).toBe('Coder: Go on? — Press F2 to reply');
   expect(elapsedText(NOW - 3_725_000, NOW, t)).toBe('1h 2m');
-  expect([850, 1250, 119_600].map(stepDurationText)).toEqual(['850ms', '1.3s', '2:00']);
+  expect([850, 1250, 119_600].map((ms) => stepDurationText(ms, t))).toEqual(['850ms', '1.3s', '2:00']);
 });
 
 it('draws a detail as a form only when all of it is a short one', () => {

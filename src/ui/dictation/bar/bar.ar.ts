@@ -48,4 +48,28 @@ export default {
   Plum: 'برقوق',
   'Loud on purpose. Hard to lose on a busy screen or a second monitor.':
     'لافت عن قصد. يصعب أن يضيع على شاشة مزدحمة أو شاشة ثانية.',
+  // Voice commands, and commands over a selection
+  "That didn't work — {reason}.": 'لم ينجح ذلك: {reason}.',
+  'Could not save that note — {reason}.': 'تعذّر حفظ الملاحظة: {reason}.',
+  'could not open {name}': 'تعذّر فتح {name}',
+  '{name} did not come to the front': 'لم تظهر نافذة {name} في المقدمة',
+  'the app': 'التطبيق',
+  'timed out': 'انتهت المهلة',
+  'nothing could be opened': 'تعذّر فتح أي شيء',
+  '{step} step failed': 'تعذّرت الخطوة ({step})',
+  'nothing happened': 'لم يحدث شيء',
+  'that link does not start with https://': 'لا يبدأ الرابط بـ ‎https://',
+  'that snippet has been deleted': 'حُذف هذا المقتطف',
+  'notes are read-only in Incognito': 'لا تُحفظ الملاحظات في الوضع الخفي',
+  'that was not an alarm command': 'لم يكن هذا أمرًا للمنبّه',
+  'no sentence that you dictated stands right before the cursor': 'لا جملة أمليتها قبل المؤشر مباشرة',
+  'Nothing was said — hold the key and say what to do with the text.':
+    'لم تقل شيئًا. اضغط المفتاح مطولًا وقل ما تريد فعله بالنص.',
+  'Nothing was selected — highlight some text, then say what to do with it.':
+    'لم يُحدَّد نص. حدّد نصًا ثم قل ما تريد فعله به.',
+  'Could not rewrite that — the text was left alone.': 'تعذّرت إعادة الصياغة، وبقي النص كما هو.',
+  'No change needed': 'لا حاجة إلى تغيير',
+  'Could not replace the selection — the rewrite is on your clipboard.':
+    'تعذّر استبدال النص المحدَّد، والصياغة الجديدة في حافظتك.',
+  'Rewrite copied — paste it where you want it': 'نُسخت الصياغة الجديدة. الصقها حيث تريد.',
 };

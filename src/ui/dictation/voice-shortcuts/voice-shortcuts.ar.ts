@@ -109,8 +109,6 @@ export default {
   'Started. Follow it on the agent card.': 'بدأ. تابعه على كارت الوكيل.',
   'It did not run: {reason}.': 'ما اشتغلش: {reason}.',
   'It did not start: {reason}.': 'ما بدأش: {reason}.',
-  'nothing happened': 'ما حصلش حاجة',
-  'nothing could be opened': 'مفيش حاجة اتفتحت',
 
   'It could not be saved.': 'ما اتحفظش.',
   'Nothing to save.': 'مفيش حاجة تتحفظ.',

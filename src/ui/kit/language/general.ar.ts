@@ -74,6 +74,8 @@ export default {
   '{hours}h': '{hours} س',
   '{hours}h {minutes}m': '{hours} س {minutes} د',
   '{hours} h {minutes} min': '{hours} س {minutes} د',
+  '{n}MB': '{n} ميجابايت',
+  '{n} MB': '{n} ميجابايت',
   'Turn off': 'إيقاف',
   On: 'مفعّل',
   Off: 'متوقف',

@@ -88,9 +88,16 @@ interface SliderRowProps extends RowTexts {
 
 export function SliderRow({ value, onChange, ...texts }: SliderRowProps) {
   const t = useTranslate();
-  const seconds = `${(value / 1000).toFixed(1)}s`;
+  const seconds = t('{seconds}s', { seconds: (value / 1000).toFixed(1) });
   return (
-    <SettingsRow {...texts} control={<strong dir="ltr">{seconds}</strong>}>
+    <SettingsRow
+      {...texts}
+      control={
+        <strong>
+          <bdi>{seconds}</bdi>
+        </strong>
+      }
+    >
       <SettingsSlider
         label={t(texts.title)}
         aria-valuetext={seconds}

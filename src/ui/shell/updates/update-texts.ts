@@ -1,10 +1,11 @@
 // What the update screens say for each state. Pure, so that every case can be tested as a row.
 import { roundTo } from '../../../shared/basics/numbers.ts';
+import { said, type Said } from '../../../shared/language/said.ts';
 import type { UpdateState } from '../../../shared/updates/update-state.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 
-export function megabytesLabel(bytes: number): string {
-  return `${roundTo(bytes / 1024 / 1024, 1)} MB`;
+export function megabytesLabel(bytes: number): Said {
+  return said('{n} MB', { n: roundTo(bytes / 1024 / 1024, 1) });
 }
 
 export function downloadPercent(received: number, total: number): number {

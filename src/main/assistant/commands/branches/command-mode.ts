@@ -1,6 +1,7 @@
 // A dictation made with the command key over a selection is an instruction for rewriting it.
 import { platform } from '../../../../platform/current.ts';
 import type { TranscriptEntry } from '../../../../shared/data/transcript.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import type { BranchEnd, SpokenDictation } from '../../../dictation/branches/spoken-dictation.ts';
 import { rememberLastTranscript } from '../../../dictation/session/last-transcript.ts';
@@ -38,7 +39,7 @@ export async function finishCommandMode(dictation: SpokenDictation): Promise<Bra
     rememberLastTranscript(after);
     return { entry: store(after, instruction, 'command-mode', 'save the rewrite') };
   }
-  log.warn(message);
+  log.warn(fillPlaceholders(message));
   dictation.showNotice(message);
   if (instruction) {
     store(instruction, 'not carried out', 'command-failed', 'keep the instruction');

@@ -1,6 +1,7 @@
 // Rewrites the selected text by a spoken instruction, and puts the rewrite in its place.
 import type { DeliveryTarget } from '../../../../shared/focus/delivery.ts';
 import type { FocusContext } from '../../../../shared/focus/focus-context.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { rewriteSelection } from '../../../speech/cleanup/calls/rewrite-selection.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
@@ -21,7 +22,7 @@ export interface SelectionCommand {
 interface Verdict {
   ok: boolean;
   /** A sentence for the user; after a plain success, the instruction. */
-  message: string;
+  message: Sayable;
   /** The rewrite, when there is one. */
   after?: string;
 }
@@ -41,15 +42,18 @@ async function rewriteInPlace({
   signal,
 }: SelectionCommand): Promise<Verdict> {
   if (!instruction)
-    return { ok: false, message: 'Nothing was said — hold the key and say what to do with the text.' };
+    return { ok: false, message: said('Nothing was said — hold the key and say what to do with the text.') };
   if (!selection.trim())
-    return { ok: false, message: 'Nothing was selected — highlight some text, then say what to do with it.' };
+    return {
+      ok: false,
+      message: said('Nothing was selected — highlight some text, then say what to do with it.'),
+    };
 
   const surface = focus ? { process: focus.process, surface: focus.kind } : {};
   const after = await rewriteSelection(settings, instruction, selection, surface, signal);
   signal.throwIfAborted();
-  if (!after) return { ok: false, message: 'Could not rewrite that — the text was left alone.' };
-  if (after === selection) return { ok: true, message: 'No change needed', after };
+  if (!after) return { ok: false, message: said('Could not rewrite that — the text was left alone.') };
+  if (after === selection) return { ok: true, message: said('No change needed'), after };
 
   const { ok, error, clipboardOnly, method } = await deliverText(after, target, {
     restoreClipboard: true,
@@ -58,10 +62,10 @@ async function rewriteInPlace({
   if (!ok)
     return {
       ok,
-      message: error || 'Could not replace the selection — the rewrite is on your clipboard.',
+      message: error || said('Could not replace the selection — the rewrite is on your clipboard.'),
       after,
     };
-  if (clipboardOnly) return { ok, message: 'Rewrite copied — paste it where you want it', after };
+  if (clipboardOnly) return { ok, message: said('Rewrite copied — paste it where you want it'), after };
   log.info(`${inQuotes(instruction)} — ${selection.length} chars in, ${after.length} out, ${method}`);
   return { ok, message: instruction, after };
 }
@@ -71,7 +75,7 @@ export async function runSelectionCommand(command: SelectionCommand): Promise<Se
   const startedAt = Date.now();
   const instruction = command.instruction.trim();
   const verdict = await rewriteInPlace({ ...command, instruction }).catch((error: unknown): Verdict => {
-    if (error instanceof GroqAuthError) return { ok: false, message: error.message };
+    if (error instanceof GroqAuthError) return { ok: false, message: error.said };
     throw error;
   });
   return { after: '', ...verdict, instruction, before: command.selection, ms: Date.now() - startedAt };

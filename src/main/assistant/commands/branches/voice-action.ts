@@ -1,5 +1,6 @@
 // A dictation that is an instruction is carried out instead of typed, or after the words that came before it.
 import type { ActionPlan, ActionResult } from '../../../../shared/commands/action-plan.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { resolveActionWithGroq } from '../../../speech/cleanup/calls/resolve-action.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
@@ -9,6 +10,7 @@ import { parseAction } from '../recognise/decide.ts';
 import { looksLikeCommand, sanitiseModelPlan } from '../recognise/model-plan.ts';
 import { matchRingingAlarm } from '../recognise/notes.ts';
 import { describeOutcome, failureReason, runAction } from '../run/run-action.ts';
+import { doneText } from '../tables/done-texts.ts';
 import { resolveVoiceShortcut } from '../shortcuts/service.ts';
 
 const log = logger('action');
@@ -39,10 +41,11 @@ async function resolveAction(dictation: SpokenDictation): Promise<ActionPlan | n
   return plan ?? (settings.voiceActionsModelFallback && looksLikeCommand(text) ? askModel(dictation) : null);
 }
 
-function report(dictation: SpokenDictation, result: ActionResult, failure: string): void {
+function report(dictation: SpokenDictation, result: ActionResult, failure: Said): void {
   log.info(describeOutcome(result, result.label));
-  dictation.showDone(result.ok ? result.label : '');
-  if (!result.ok) dictation.showNotice(`${failure} — ${failureReason(result)}.`);
+  const { ok, label, words } = result;
+  dictation.showDone(ok ? (words ? doneText(words) : label) : '');
+  if (!ok) dictation.showNotice(failure);
 }
 
 async function runInstead(dictation: SpokenDictation, plan: ActionPlan): Promise<BranchEnd | undefined> {
@@ -63,7 +66,7 @@ async function runInstead(dictation: SpokenDictation, plan: ActionPlan): Promise
     },
     'save the command',
   );
-  report(dictation, result, "That didn't work");
+  report(dictation, result, said("That didn't work — {reason}.", { reason: failureReason(result) }));
   return { entry };
 }
 
@@ -73,7 +76,8 @@ export async function voiceActionBranch(dictation: SpokenDictation): Promise<Bra
   if (!plan) return undefined;
   if (!plan.precedingText.trim()) return runInstead(dictation, plan);
   if (plan.kind === 'note') {
-    report(dictation, await runAction(plan), 'Could not save that note');
+    const saved = await runAction(plan);
+    report(dictation, saved, said('Could not save that note — {reason}.', { reason: failureReason(saved) }));
     return {};
   }
   log.info(`deferred until after delivery — ${inQuotes(plan.label)}`);

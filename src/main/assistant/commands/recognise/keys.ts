@@ -3,6 +3,7 @@ import { type ActionPlan, keysStep, rulePlan } from '../../../../shared/commands
 import { lazy } from '../../../../shared/basics/lazy.ts';
 import { hasArabic, normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
+import { doneLabel } from '../tables/done-texts.ts';
 import { ARABIC_SEND } from '../tables/send-tokens.ts';
 import {
   APP_SHORTCUTS,
@@ -26,7 +27,7 @@ const SEND = forms(
 );
 
 export function sendPlan(reason: string): ActionPlan {
-  return rulePlan('submit', 'Sent', [keysStep('enter')], reason);
+  return rulePlan('submit', doneLabel('Sent'), [keysStep('enter')], reason);
 }
 
 export function matchSend(text: string): ActionPlan | null {
@@ -50,7 +51,7 @@ function rowFor<Row extends Pick<ShortcutRow, 'matches' | 'inArabic'>>(
 export function matchNewLine(text: string, { surface }: CommandContext): ActionPlan | null {
   const row = rowFor(NEW_LINES, text);
   const combo = surface === 'chat' ? 'shift+enter' : 'enter';
-  return row ? rulePlan('shortcut', row.label, [keysStep(combo, row.repeat)], 'new line') : null;
+  return row ? rulePlan('shortcut', doneLabel(row.label), [keysStep(combo, row.repeat)], 'new line') : null;
 }
 
 export function matchDeletedWords(text: string): ActionPlan | null {
@@ -60,18 +61,25 @@ export function matchDeletedWords(text: string): ActionPlan | null {
   // «كلمتين» says its number itself.
   const count = found.COUNT ? spokenDuration(englishLength(found.COUNT)) : 2;
   return count && count <= DELETED_WORDS.most
-    ? rulePlan('shortcut', 'Deleted last words', [keysStep(DELETED_WORDS.combo, count)], 'words by number')
+    ? rulePlan(
+        'shortcut',
+        doneLabel('Deleted last words'),
+        [keysStep(DELETED_WORDS.combo, count)],
+        'words by number',
+      )
     : null;
 }
 
 export function matchWithoutKeys(text: string): ActionPlan | null {
   const row = rowFor(WITHOUT_KEYS, text);
-  return row ? rulePlan('shortcut', row.label, [row.step], 'fixed phrase') : null;
+  return row ? rulePlan('shortcut', doneLabel(row.label), [row.step], 'fixed phrase') : null;
 }
 
 function shortcutIn(rows: readonly ShortcutRow[], text: string, reason: string): ActionPlan | null {
   const row = rowFor(rows, text);
-  return row ? rulePlan('shortcut', row.label, [keysStep(row.combo)], `${reason} ${row.combo}`) : null;
+  return row
+    ? rulePlan('shortcut', doneLabel(row.label), [keysStep(row.combo)], `${reason} ${row.combo}`)
+    : null;
 }
 
 export function matchAppShortcut(text: string, context: CommandContext): ActionPlan | null {
@@ -84,7 +92,7 @@ export function matchAppShortcut(text: string, context: CommandContext): ActionP
 
 export function matchMediaKey(text: string): ActionPlan | null {
   const row = rowFor(MEDIA_KEYS, text);
-  return row ? rulePlan('media', row.label, [keysStep(row.combo, row.repeat)], row.reason) : null;
+  return row ? rulePlan('media', doneLabel(row.label), [keysStep(row.combo, row.repeat)], row.reason) : null;
 }
 
 export function matchShortcut(text: string, context: CommandContext): ActionPlan | null {

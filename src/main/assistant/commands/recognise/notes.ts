@@ -7,6 +7,7 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { canBeVerb } from '../../../language/text/words/word-forms.ts';
 import { CLASS, hasClass } from '../../../language/text/words/word-classes.ts';
 import { alarmIsRinging } from '../../../personal/notes/alarm/ringer.ts';
+import { doneLabel } from '../tables/done-texts.ts';
 import {
   type AlarmCommand,
   commandLabel,
@@ -47,7 +48,12 @@ export function matchRingingAlarm(text: string): ActionPlan | null {
 
 /** Running it tells whether a reminder came of it. */
 function notePlan(text: string, reason: string): ActionPlan {
-  return rulePlan('note', 'Saved to notes', [text ? { kind: 'note', text } : { kind: 'note' }], reason);
+  return rulePlan(
+    'note',
+    doneLabel('Saved to notes'),
+    [text ? { kind: 'note', text } : { kind: 'note' }],
+    reason,
+  );
 }
 
 /** "Add a note to the file", "put a note on the fridge". But "make a note to call Sam". */

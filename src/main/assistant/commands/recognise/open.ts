@@ -11,6 +11,7 @@ import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { splitWords, upperFirst } from '../../../../shared/text/strings.ts';
 import { endsWithExtension } from '../../../language/text/literals/extensions.ts';
+import { doneLabel } from '../tables/done-texts.ts';
 import { ALIAS_INDEX, type Destination, squeezed } from '../tables/known.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
 import { type CommandContext, inBrowser } from './context.ts';
@@ -108,7 +109,7 @@ export function matchNewTab(text: string, context: CommandContext): ActionPlan |
   if (!address) return null;
   return rulePlan(
     'new-tab',
-    `New tab — ${labelFor(name)}`,
+    doneLabel('New tab — {name}', { name: labelFor(name) }),
     newTabSteps(address, context),
     'new tab with destination',
   );
@@ -154,5 +155,10 @@ export function matchOpen(text: string): ActionPlan | null {
     splitWords(name).length > MAX_NAME_WORDS
   )
     return null;
-  return rulePlan('open', `Opened ${labelFor(name)}`, openSteps(name), 'open destination');
+  return rulePlan(
+    'open',
+    doneLabel('Opened {name}', { name: labelFor(name) }),
+    openSteps(name),
+    'open destination',
+  );
 }

@@ -7,6 +7,7 @@ import {
 } from '../../../../shared/commands/action-plan.ts';
 import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
+import { doneLabel } from '../tables/done-texts.ts';
 import { arabicPhrase } from './arabic-phrase.ts';
 import { type CommandContext, inBrowser } from './context.ts';
 import { englishLength, spokenDuration } from './numbers.ts';
@@ -88,7 +89,7 @@ export function matchSeek(text: string, context: CommandContext): ActionPlan | n
   const seconds = spokenDuration(amount) ?? 0;
   if (!direction || seconds <= 0 || seconds > MAX_SEEK_SECONDS) return null;
   const profile = seekProfile(context);
-  const label = direction === 'back' ? `Rewound ${seconds}s` : `Skipped ${seconds}s`;
+  const label = doneLabel(direction === 'back' ? 'Rewound {n}s' : 'Skipped {n}s', { n: seconds });
   return rulePlan(
     'seek',
     label,

@@ -5,13 +5,17 @@ import { NOTEPAD } from '../../../../../test/support/helper-peer/usual-replies.t
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { type ActionStep, rulePlan } from '../../../../shared/commands/action-plan.ts';
 import { appOrWebSteps } from '../../../../shared/commands/default-apps.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { runAction } from './run-action.ts';
 
 useFakeHost();
 const peer = useHelperPeer();
 
 const NO = { ok: false };
-const run = (...steps: ActionStep[]) => runAction(rulePlan('custom', 'Test', steps, 'test'));
+async function run(...steps: ActionStep[]) {
+  const result = await runAction(rulePlan('custom', 'Test', steps, 'test'));
+  return { ...result, error: result.error && fillPlaceholders(result.error) };
+}
 
 it('stops at the first way of opening that works', async () => {
   const steps = appOrWebSteps('Slack', 'https://slack.test/');

@@ -7,6 +7,7 @@ import {
   type ActionStep,
   isOpenStep,
 } from '../../../../shared/commands/action-plan.ts';
+import { asSaid, fillPlaceholders, said, type Said, type Sayable } from '../../../../shared/language/said.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { getForegroundWindow } from '../../../core/win32/focus.ts';
 import { waitForWindow, WINDOW_READY_TIMEOUT_MS } from '../../../shell/delivery/window-ready.ts';
@@ -28,7 +29,7 @@ interface Progress {
 }
 
 /** Why the run stops; undefined lets it go on. */
-type Stop = string | undefined;
+type Stop = Sayable | undefined;
 
 function isWindowWait({ kind, until }: ActionStep): boolean {
   return kind === 'wait' && until === 'window';
@@ -40,7 +41,7 @@ function enterGroup(step: ActionStep, progress: Progress): Stop {
   const startsGroup = isOpenStep(step) && step.group !== undefined && step.group !== group.id;
   const leavesGroup = startsGroup || !isOpenStep(step);
   if (leavesGroup && group.id !== undefined && !group.opened)
-    return `could not open ${group.firstTarget || 'the app'}`;
+    return said('could not open {name}', { name: group.firstTarget || said('the app') });
   if (startsGroup) progress.group = { id: step.group, firstTarget: step.target, opened: false };
   return undefined;
 }
@@ -52,7 +53,7 @@ async function waitUntilInFront(step: ActionStep, progress: Progress): Promise<S
   const { ready, ms, how } = await waitForWindow(target, watch, { timeoutMs, aliases, baselineHwnd });
   if (!ready) {
     log.warn(`"${target}" never came to the front in ${ms}ms — nothing typed`);
-    return `${target || 'the app'} did not come to the front`;
+    return said('{name} did not come to the front', { name: target || said('the app') });
   }
   log.info(`"${target}" is in front after ${ms}ms (${how})`);
   progress.completed++;
@@ -67,7 +68,7 @@ async function takeStep(step: ActionStep, progress: Progress, watchesWindows: bo
 
   const outcome = await runStep(step);
   if (!outcome.ok) {
-    if (!isOpenStep(step)) return outcome.error ?? `${step.kind} step failed`;
+    if (!isOpenStep(step)) return outcome.error ?? said('{step} step failed', { step: step.kind });
     log.info(`${step.kind} "${step.target ?? ''}" did not apply — trying the next fallback`);
     return undefined;
   }
@@ -89,13 +90,13 @@ async function takeSteps(
 ): Promise<Stop> {
   const watchesWindows = steps.some(isWindowWait);
   for (const planned of steps) {
-    if (Date.now() - startedAt > ACTION_DEADLINE_MS) return 'timed out';
+    if (Date.now() - startedAt > ACTION_DEADLINE_MS) return said('timed out');
     const step =
       planned.kind === 'note' && !planned.text?.trim() ? { ...planned, text: precedingText } : planned;
     const stop = enterGroup(step, progress) ?? (await takeStep(step, progress, watchesWindows));
     if (stop !== undefined) return stop;
   }
-  return steps.some(isOpenStep) && !progress.group.opened ? 'nothing could be opened' : undefined;
+  return steps.some(isOpenStep) && !progress.group.opened ? said('nothing could be opened') : undefined;
 }
 
 /** Never rejects. */
@@ -103,8 +104,10 @@ export async function runAction(plan: ActionPlan): Promise<ActionResult> {
   const startedAt = Date.now();
   const progress: Progress = { completed: 0, group: { opened: false } };
   const error = await takeSteps(plan, progress, startedAt).catch(errorMessage);
+  const noteLabel = plan.kind === 'note' && progress.label;
   const result = {
-    label: (plan.kind === 'note' && progress.label) || plan.label,
+    label: noteLabel || plan.label,
+    ...(plan.words && !noteLabel && { words: plan.words }),
     kind: plan.kind,
     completed: progress.completed,
     ms: Date.now() - startedAt,
@@ -114,9 +117,9 @@ export async function runAction(plan: ActionPlan): Promise<ActionResult> {
 
 /** For the log: "ok", or "FAILED", then `subject`, the time and any error. */
 export function describeOutcome({ ok, ms, error }: ActionResult, subject = ''): string {
-  return `${ok ? 'ok' : 'FAILED'}${subject && ` — ${inQuotes(subject)}`} in ${ms}ms${error ? ` (${error})` : ''}`;
+  return `${ok ? 'ok' : 'FAILED'}${subject && ` — ${inQuotes(subject)}`} in ${ms}ms${error ? ` (${fillPlaceholders(error)})` : ''}`;
 }
 
-export function failureReason({ error }: ActionResult): string {
-  return error || 'nothing happened';
+export function failureReason({ error }: ActionResult): Said {
+  return asSaid(error || said('nothing happened'));
 }

@@ -1,4 +1,5 @@
 // Carries out one step of a plan.
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { platform } from '../../../../platform/current.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
@@ -28,7 +29,7 @@ const MAX_FAILURE_CHARS = 160;
 export interface StepOutcome {
   ok: boolean;
   /** A failure's own reason. */
-  error?: string;
+  error?: Sayable;
   /** The process that a focus step brought to the front. */
   process?: string;
   /** What a note became, which only saving it shows. */
@@ -54,7 +55,7 @@ async function launch({ target, args }: ActionStep): Promise<StepOutcome> {
 async function openLink({ target = '' }: ActionStep): Promise<StepOutcome> {
   const link = target.trim();
   if (!isWebLink(link) || /\s/.test(link))
-    return { ok: false, error: 'that link does not start with https://' };
+    return { ok: false, error: said('that link does not start with https://') };
   return { ok: (await launchTarget(link)).ok };
 }
 
@@ -64,24 +65,24 @@ async function type(text = ''): Promise<StepOutcome> {
 
 async function typeSnippet({ target }: ActionStep): Promise<StepOutcome> {
   const snippet = readData().snippets.find(({ id }) => id === target);
-  return snippet ? type(snippet.expansionText) : { ok: false, error: 'that snippet has been deleted' };
+  return snippet ? type(snippet.expansionText) : { ok: false, error: said('that snippet has been deleted') };
 }
 
 async function saveNote({ text = '' }: ActionStep): Promise<StepOutcome> {
   if (!text.trim()) return FAILED;
   const { ok, label } = await saveQuickNote(text);
   if (ok) return { ok, label };
-  return { ok, ...(isIncognito() && { error: 'notes are read-only in Incognito' }) };
+  return { ok, ...(isIncognito() && { error: said('notes are read-only in Incognito') }) };
 }
 
 async function eraseLastSentence(): Promise<StepOutcome> {
-  const error = 'no sentence that you dictated stands right before the cursor';
+  const error = said('no sentence that you dictated stands right before the cursor');
   return (await takeBackSentence()) ? DONE : { ok: false, error };
 }
 
 function commandAlarm({ text = '' }: ActionStep): StepOutcome {
   const result = handleSpokenAlarm(text);
-  if (!result) return { ok: false, error: 'that was not an alarm command' };
+  if (!result) return { ok: false, error: said('that was not an alarm command') };
   logger('alarm').info(`voice command: ${result.text}`);
   return result.ok ? DONE : { ok: false, error: result.text };
 }

@@ -1,6 +1,7 @@
 // Which phrases press which keys: in particular applications, anywhere, and on the media keys.
 // Arabic is in the form that `arabicPhrase` gives: without articles, "this" and politeness.
 import type { ActionStep } from '../../../../shared/commands/action-plan.ts';
+import type { CommandLabel } from './done-texts.ts';
 import { type CommandContext, inBrowser } from '../recognise/context.ts';
 import { forms, type PhraseForms } from '../../../../shared/text/phrase-forms.ts';
 
@@ -8,7 +9,7 @@ export interface ShortcutRow {
   matches: PhraseForms;
   inArabic?: PhraseForms;
   combo: string;
-  label: string;
+  label: CommandLabel;
 }
 
 interface AppShortcuts {
@@ -17,7 +18,7 @@ interface AppShortcuts {
   rows: readonly ShortcutRow[];
 }
 
-function row(notation: string, combo: string, label: string, arabic?: string): ShortcutRow {
+function row(notation: string, combo: string, label: CommandLabel, arabic?: string): ShortcutRow {
   return { matches: forms(notation), combo, label, ...(arabic && { inArabic: forms(arabic) }) };
 }
 
@@ -351,7 +352,7 @@ export const DELETED_WORDS = {
 };
 
 /** Said alone. Among other words they are spoken marks. */
-export const NEW_LINES = [
+export const NEW_LINES: readonly (Omit<ShortcutRow, 'combo'> & { repeat: number })[] = [
   {
     matches: forms('new line'),
     inArabic: forms('[ابدا~|افتح~|انزل~ [علي|في]] سطر جديد; (نزل~|انزل~) سطر [تحت]'),

@@ -1,4 +1,5 @@
 // The words go to where they were spoken, and then an action that was spoken after them is run.
+import { asSaid, fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
@@ -45,7 +46,12 @@ export async function runDeferredAction(release: Release): Promise<void> {
   const { ok, error } = await action
     .run()
     .catch((thrown: unknown) => ({ ok: false, error: errorMessage(thrown) }));
-  actionLog.info(`${ok ? 'ok' : 'FAILED'} — ${inQuotes(label)}${error ? `: ${error}` : ''}`);
+  actionLog.info(
+    `${ok ? 'ok' : 'FAILED'} — ${inQuotes(label)}${error ? `: ${fillPlaceholders(error)}` : ''}`,
+  );
   release.saveEntry({ ...entry, action: { kind, label, ok } }, 'record the command outcome');
-  if (!ok) release.showNotice(`That didn't work — ${error || 'nothing happened'}.`);
+  if (!ok) {
+    const reason = asSaid(error || said('nothing happened'));
+    release.showNotice(said("That didn't work — {reason}.", { reason }));
+  }
 }

@@ -76,7 +76,7 @@ const StepRow = memo(function StepRow({
           </small>
         )}
       </p>
-      <time>{stepDurationText(ms)}</time>
+      <time dir="auto">{stepDurationText(ms, t)}</time>
     </div>
   );
 });

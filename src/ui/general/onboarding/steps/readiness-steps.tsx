@@ -100,7 +100,7 @@ export function BackgroundStep({ texts: { background: texts }, settings, onCompl
     <>
       <StepHeading title={texts.title} lede={texts.line} />
       <BoxedRow title={t(model.label) + progress} end={status?.downloaded.includes(model.id) && <Tick />}>
-        {texts.recogniser} · <bdi>{wholeMegabytes(model.approxBytes)}MB</bdi>
+        {texts.recogniser} · <bdi>{t('{n}MB', { n: wholeMegabytes(model.approxBytes) })}</bdi>
       </BoxedRow>
       {voice && (
         <BoxedRow title={texts.voice} end={voice.state === 'ready' && <Tick />}>

@@ -1,4 +1,5 @@
 // The Updates pane's composed lines.
+import { said } from '../../../../shared/language/said.ts';
 import { displayVersion } from '../../../../shared/settings/version-labels.ts';
 import { wholeMegabytes } from '../../../../shared/text/file-size.ts';
 import type { UpdateOffer, UpdateStage } from '../../../../shared/updates/update-state.ts';
@@ -10,7 +11,7 @@ export function offerValues({ version, size, releasedAt }: UpdateOffer, language
   const built = new Date(releasedAt);
   return {
     version: displayVersion(version),
-    size: `${wholeMegabytes(size)} MB`,
+    size: said('{n} MB', { n: wholeMegabytes(size) }),
     date: Number.isNaN(built.getTime())
       ? '—'
       : built.toLocaleDateString(localeFor(language, 'en-GB'), { day: 'numeric', month: 'long' }),

@@ -11,14 +11,15 @@ export default {
   'Download now': 'نزّله الآن',
   'Download again': 'نزّله من جديد',
   Downloaded: 'تم التنزيل',
-  'Not downloaded yet — about 330 MB, once.': 'لم يُنزَّل بعد: نحو 330 MB مرة واحدة.',
-  'Downloaded ({size} MB). It works offline.': 'تم التنزيل ({size} MB)، ويعمل دون اتصال.',
-  'Downloaded and loaded ({size} MB). It works offline.': 'تم التنزيل والتحميل ({size} MB)، ويعمل دون اتصال.',
+  'Not downloaded yet — about 330 MB, once.': 'لم يُنزَّل بعد: نحو 330 ميجابايت مرة واحدة.',
+  'Downloaded ({size} MB). It works offline.': 'تم التنزيل ({size} ميجابايت)، ويعمل دون اتصال.',
+  'Downloaded and loaded ({size} MB). It works offline.':
+    'تم التنزيل والتحميل ({size} ميجابايت)، ويعمل دون اتصال.',
   'Needs downloading again — {reason}.': 'يحتاج إلى تنزيله من جديد: {reason}.',
   'the downloaded voice is only {size} MB and should be at least {least} MB':
-    'حجم الصوت المنزَّل {size} MB فقط، وأقل ما ينبغي {least} MB',
+    'حجم الصوت المنزَّل {size} ميجابايت فقط، وأقل ما ينبغي {least} ميجابايت',
   'the downloaded voice is {size} MB but {expected} MB was expected':
-    'حجم الصوت المنزَّل {size} MB، والمتوقع {expected} MB',
+    'حجم الصوت المنزَّل {size} ميجابايت، والمتوقع {expected} ميجابايت',
   'Click a voice to hear it and pick it.': 'انقر على صوت لتسمعه وتختاره.',
   'Playing {name}…': 'يُشغَّل {name}…',
   '{name} selected.': 'اخترت {name}.',

@@ -2,6 +2,7 @@
 import { Check, Download } from 'lucide-react';
 import { useState } from 'react';
 import { ipcErrorText } from '../../../../shared/bridge/ipc-error-text.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { wholeMegabytes } from '../../../../shared/text/file-size.ts';
 import {
   findLocalModel,
@@ -106,7 +107,7 @@ function ModelCard({ model, status, chosen, starting, onChoose, onDownload }: Mo
       <button type="button" role="switch" className={styles.model} aria-checked={chosen} onClick={onChoose}>
         <span className={styles.names}>
           <strong>{t(model.label)}</strong>
-          <bdi>{wholeMegabytes(model.approxBytes)}MB</bdi>
+          <bdi>{t('{n}MB', { n: wholeMegabytes(model.approxBytes) })}</bdi>
           {chosen && <Badge tone="success">{t('Chosen')}</Badge>}
         </span>
         <span className={styles.modelNote}>{t(model.note)}</span>
@@ -135,7 +136,10 @@ function DownloadProgress({ label, loaded, total }: ByteProgress & { label: stri
       <ProgressBar label={t(label)} percent={percent} tone="mint" />
       <Row justify="space-between">
         <Note>
-          {t('{n} of {total}', { n: `${wholeMegabytes(loaded)}MB`, total: `${wholeMegabytes(total)}MB` })}
+          {t('{n} of {total}', {
+            n: said('{n}MB', { n: wholeMegabytes(loaded) }),
+            total: said('{n}MB', { n: wholeMegabytes(total) }),
+          })}
         </Note>
         <Note>{percent}%</Note>
       </Row>

@@ -79,12 +79,12 @@ export default {
   'Real Hindi speech mixes a lot of English. Enable English alongside it rather than on its own.':
     'الكلام الهندي اليومي يمزج كثيرًا من الإنجليزية. فعّل الإنجليزية معها بدل أن تكون وحدها.',
   'The most accurate, and by far the best in Arabic and other languages. About 1GB, and needs about 2GB of memory while in use.':
-    'الأدق، والأفضل بفارق كبير في العربية واللغات الأخرى. نحو 1GB، ويحتاج إلى نحو 2GB من الذاكرة أثناء الاستخدام.',
+    'الأدق، والأفضل بفارق كبير في العربية واللغات الأخرى. نحو جيجابايت، ويحتاج إلى نحو 2 جيجابايت من الذاكرة أثناء الاستخدام.',
   '76MB, and about twelve times faster than real time on a laptop CPU. Used while Best is downloading, and on computers short of space or memory.':
-    '76MB، وأسرع من الكلام نحو اثنتي عشرة مرة على كمبيوتر محمول. يُستخدم ريثما يُنزَّل «الأفضل»، وعلى الأجهزة التي تقل فيها المساحة أو الذاكرة.',
+    '76 ميجابايت، وأسرع من الكلام نحو اثنتي عشرة مرة على كمبيوتر محمول. يُستخدم ريثما يُنزَّل «الأفضل»، وعلى الأجهزة التي تقل فيها المساحة أو الذاكرة.',
   '42MB. Same speed as Standard here, noticeably less accurate. For machines short of memory.':
-    '42MB. بسرعة «القياسي»، لكنه أقل دقة بوضوح. للأجهزة محدودة الذاكرة.',
+    '42 ميجابايت. بسرعة «القياسي»، لكنه أقل دقة بوضوح. للأجهزة محدودة الذاكرة.',
   '240MB and three times slower. More accurate on hard audio, and a real download.':
-    '240MB وأبطأ ثلاث مرات. أدق في التسجيلات الصعبة، وتنزيله كبير.',
+    '240 ميجابايت وأبطأ ثلاث مرات. أدق في التسجيلات الصعبة، وتنزيله كبير.',
   'The download would not start.': 'تعذّر بدء التنزيل.',
 } satisfies ArabicRows;
