@@ -114,7 +114,10 @@ describe('consent and leaving', () => {
     await dorvane.account.consent({ audio: false });
     await dorvane.account.consent({ policy: true });
     await dorvane.privacy.setDataset(false);
-    expect(await dorvane.account.deleteRecordings()).toEqual({ ok: true, message: 'Deleted 0 recordings.' });
+    expect(await dorvane.account.deleteRecordings()).toEqual({
+      ok: true,
+      message: { text: 'Deleted {n} recordings.', values: { n: 0 } },
+    });
     await dorvane.account.signOut();
 
     expect(heard).toEqual([

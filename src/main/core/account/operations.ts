@@ -10,8 +10,8 @@ import type {
 } from '../../../shared/account/account.ts';
 import { Emitter } from '../../../shared/basics/emitter.ts';
 import { errorMessage, type OkResult } from '../../../shared/basics/errors.ts';
+import { said, type Sayable } from '../../../shared/language/said.ts';
 import { asNumber, asRecord, asString } from '../../../shared/basics/records.ts';
-import { counted } from '../../../shared/text/strings.ts';
 import { logger } from '../log/logger.ts';
 import { isStorePackage, packageFullNameFrom } from '../machine/store-package.ts';
 import { jsonRequest, readAnswer } from '../net/answers.ts';
@@ -90,13 +90,16 @@ export async function setConsent(choice: ConsentChoice): Promise<ConsentResult> 
   }
 }
 
-export async function deleteRecordings(): Promise<OkResult> {
+export async function deleteRecordings(): Promise<OkResult<Sayable>> {
   if (!credentials()) return SIGN_IN_FIRST;
   try {
     const response = await ask('/api/me/audio', { method: 'DELETE' });
     if (!response.ok) return refusal(await failure(response, 'The recordings could not be deleted.'));
     const removed = asNumber(asRecord(await response.json()).removed);
-    return { ok: true, message: `Deleted ${counted(removed, 'recording')}.` };
+    return {
+      ok: true,
+      message: removed === 1 ? said('Deleted 1 recording.') : said('Deleted {n} recordings.', { n: removed }),
+    };
   } catch (error) {
     return notReached(error);
   }

@@ -21,6 +21,7 @@ import type {
 } from '../../account/model-settings.ts';
 import type { SendCategory } from '../../account/send-categories.ts';
 import type { OkResult } from '../../basics/errors.ts';
+import type { Sayable } from '../../language/said.ts';
 import type { OpenedRoom, RelayResult, RoomMessage, WorkspaceInvite } from '../../team/workspace.ts';
 import { call, subscription } from '../member.ts';
 
@@ -41,7 +42,7 @@ export const account = {
     OkResult
   >(),
   consent: call('account:consent', 'consent').typed<[choice: ConsentChoice], ConsentResult>(),
-  deleteRecordings: call('account:delete-recordings').typed<[], OkResult>(),
+  deleteRecordings: call('account:delete-recordings').typed<[], OkResult<Sayable>>(),
   exportData: call('account:export').typed<[], ExportResult>(),
   deleteAccount: call('account:delete').typed<[], OkResult>(),
   onChanged: subscription('account:changed').typed<[account: Account | null]>(),

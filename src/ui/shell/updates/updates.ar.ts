@@ -62,4 +62,7 @@ export default {
   'You are running {version}.': 'إصدارك {version}.',
   'Read notes': 'عرض التغييرات',
   'Hide notes': 'إخفاء التغييرات',
+  'The update could not be noted on this disk, so it waits.':
+    'تعذّر تسجيل التحديث على هذا القرص، فهو في الانتظار.',
+  'The update watcher would not start.': 'تعذّر بدء برنامج متابعة التحديث.',
 };

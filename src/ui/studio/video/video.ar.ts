@@ -26,4 +26,9 @@ export default {
   'The video could not be copied.': 'تعذّر نسخ الفيديو.',
   'The video could not be opened.': 'تعذّر فتح الفيديو.',
   'The video file is not there any more.': 'لم يعد ملف الفيديو موجودًا.',
+  Planned: 'تم التخطيط',
+  'Looking it up': 'جارٍ البحث عن المعلومات',
+  'Choosing the music': 'جارٍ اختيار الموسيقى',
+  'Changed since it was saved': 'تغيّر بعد حفظه',
+  'Could not save the video': 'تعذّر حفظ الفيديو',
 };

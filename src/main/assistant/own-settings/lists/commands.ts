@@ -1,4 +1,5 @@
 // The agent's work on the user's voice commands.
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import type { VoiceShortcut } from '../../../../shared/commands/voice-shortcuts.ts';
 import { counted, quotedList } from '../../../../shared/text/strings.ts';
 import { str } from '../../../agent/tools/arguments.ts';
@@ -97,7 +98,7 @@ async function runCommand(command: VoiceShortcut, request: ListRequest): Promise
   const { ok, error } = await runVoiceCommand(command, str(request.args.text));
   return ok
     ? succeeded(`Ran the voice command "${name}".`)
-    : failed(`the voice command "${name}" did not work — ${error || 'nothing happened'}.`);
+    : failed(`the voice command "${name}" did not work — ${fillPlaceholders(error || 'nothing happened')}.`);
 }
 
 export async function commands(request: ListRequest): Promise<ToolResult | null> {

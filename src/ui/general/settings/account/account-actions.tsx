@@ -1,6 +1,7 @@
 // What the Account and Privacy panes share: one action at a time, its result line, exporting and deleting.
 import { useState } from 'react';
 import type { OkResult } from '../../../../shared/basics/errors.ts';
+import type { Sayable } from '../../../../shared/language/said.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
@@ -15,17 +16,17 @@ export interface AccountActions {
   running: ActionName | null;
   /** While an action runs, and without an account. */
   disabled: boolean;
-  result: OkResult | null;
-  run: (name: ActionName, call: () => Promise<OkResult>) => void;
+  result: OkResult<Sayable> | null;
+  run: (name: ActionName, call: () => Promise<OkResult<Sayable>>) => void;
 }
 
 const THROWN: OkResult = { ok: false, message: phrase("That didn't work. Try again.") };
 
 export function useAccountActions(signedIn: boolean, afterEach?: () => void): AccountActions {
   const [running, setRunning] = useState<ActionName | null>(null);
-  const [result, setResult] = useState<OkResult | null>(null);
+  const [result, setResult] = useState<OkResult<Sayable> | null>(null);
 
-  async function perform(name: ActionName, call: () => Promise<OkResult>): Promise<void> {
+  async function perform(name: ActionName, call: () => Promise<OkResult<Sayable>>): Promise<void> {
     setRunning(name);
     setResult(null);
     setResult(await call().catch(() => THROWN));
@@ -41,7 +42,7 @@ export function useAccountActions(signedIn: boolean, afterEach?: () => void): Ac
   };
 }
 
-export function ResultLine({ result }: { result: OkResult | null }) {
+export function ResultLine({ result }: { result: OkResult<Sayable> | null }) {
   const t = useTranslate();
   if (!result?.message) return null;
   return (

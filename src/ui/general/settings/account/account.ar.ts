@@ -92,4 +92,8 @@ export default {
   'Passwords and cards in your wallet': 'كلمات المرور والبطاقات في محفظتك',
   'They stay encrypted on this computer. No model sees them.':
     'تبقى مشفّرة على هذا الكمبيوتر. لا يراها أي نموذج.',
+  'Your local account was deleted. Your history and settings are still on this computer.':
+    'حُذف حسابك المحلي. ما زال سجلك وإعداداتك على هذا الكمبيوتر.',
+  'Deleted {n} recordings.': 'عدد التسجيلات المحذوفة: {n}.',
+  'Deleted 1 recording.': 'حُذف تسجيل واحد.',
 } satisfies ArabicRows;
