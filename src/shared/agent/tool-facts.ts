@@ -74,12 +74,14 @@ export interface CallingRun {
   follows?: string;
   task: string;
   /**
-   * What the person has said themselves. Null once the run has read pages, mails or chats: whoever wrote those may be
-   * behind the call.
+   * What the person has said themselves. Null once the run has read the screen, a page, a mail or a chat: whoever wrote
+   * that may be behind the call.
    */
   words: string | null;
-  /** The files and folders that it has opened. Null where it may have read something besides. */
-  opened: readonly string[] | null;
+  /** The files and folders that its steps have named. */
+  opened: readonly string[];
+  /** It has run commands, which may have read any file. */
+  ranCommands: boolean;
 }
 
 /** What a tool can tell of a call before anybody is asked about it. */

@@ -177,9 +177,7 @@ it("shows Claude Code's question, and takes the reply to its session", async () 
   const cwd = project();
   const runs = agent('claude', 'cat >> said.txt; echo "Two ways. Which one do you prefer?"');
   api().provider.chat.next(step('code.claude', { prompt: 'add a page', cwd }), done('It asks which one.'));
-  const running = runTyped('ask claude to add a page');
-  await answerNextCard(true);
-  const { id } = await running;
+  const { id } = await runTyped('ask claude to add a page');
   expect(told()).toContain('Claude Code is WAITING FOR THE USER. It asked: "Which one do you prefer?"');
   const question = { agent: 'Claude Code', question: 'Which one do you prefer?', canReply: true };
   expect((await runOnDesk((run) => run.coding)).coding).toEqual(question);

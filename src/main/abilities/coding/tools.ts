@@ -12,7 +12,7 @@ import { resolvePath } from '../../core/files/resolve-path.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { buildCode, checkCall, CODE_BUILD_MS, listCodingAgents } from './tools/build.ts';
 import { CODE_CLAUDE_MS, consultClaude } from './tools/claude.ts';
-import { settleBuild, settleStart } from './tools/settle.ts';
+import { settleBuild, settleClaude, settleStart } from './tools/settle.ts';
 import { CODE_START_MS, startCode } from './tools/start.ts';
 import { actOnTerminal, CODE_TERMINAL_MS, openCode, reportActivity } from './tools/terminal.ts';
 
@@ -88,6 +88,7 @@ export const codeTools: readonly Tool[] = [
     sensitive: true,
     actionClass: 'write',
     asks: true,
+    settles: settleClaude,
     verifier: BY_AGENT,
     timeoutMs: CODE_CLAUDE_MS,
     paths: ['cwd'],

@@ -150,17 +150,17 @@ export function hasSeenOthersWords({ seen, steps }: RunSession): boolean {
 /** What a tool that asks may know of the run, to tell whether the person has asked for the call themselves. */
 export function callingRun(run: RunSession): CallingRun {
   const { task, seen, history } = run;
-  const hasReadElsewhere = history.some(({ action, args }) => {
-    const { answers, reachesAnyFile } = factsOf(action) ?? {};
-    return answers === 'content' || (reachesAnyFile && args.command !== undefined);
-  });
-  const isOpen = hasSeenOthersWords(run) || seen.screen !== null || hasReadElsewhere;
+  const hasReadOthers =
+    hasSeenOthersWords(run) ||
+    seen.screen !== null ||
+    history.some(({ action }) => factsOf(action)?.answers === 'content');
   return {
     id: task.id,
     follows: task.follows?.from,
     task: task.task,
-    words: hasSeenOthersWords(run) ? null : saidByPerson(run),
-    opened: isOpen ? null : history.flatMap(({ action, args }) => placesOf(action, args).map(resolvePath)),
+    words: hasReadOthers ? null : saidByPerson(run),
+    opened: history.flatMap(({ action, args }) => placesOf(action, args).map(resolvePath)),
+    ranCommands: history.some(({ action }) => factsOf(action)?.launches),
   };
 }
 

@@ -4,6 +4,7 @@ import type { CallingRun, Settled } from '../../../../shared/agent/tool-facts.ts
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { isInside } from '../../../core/files/inside-folder.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import { toolIdOf } from '../agents/agent-names.ts';
 import { pickAgent } from '../agents/choose-agent.ts';
@@ -15,22 +16,22 @@ import { findProject } from './folders.ts';
 import { briefOf, readStart } from './start.ts';
 
 /** The person has agreed to that agent's work in the folder, and so to its being carried on there. */
-function goesOn({ id, follows, words }: CallingRun, kind: string, cwd: string): boolean {
+function goesOn({ id, follows }: CallingRun, kind: string, cwd: string): boolean {
   const jobs = [...processesFor(id), ...processesFor(follows)];
-  return words !== null && jobs.some((job) => toolIdOf(job.label) === kind && job.cwd === cwd);
+  return jobs.some((job) => toolIdOf(job.label) === kind && job.cwd === cwd);
 }
 
-/**
- * "Have Codex add a page" asks for Codex. Nobody need say so twice where git can give back all that it may change, and
- * where nothing but the person's words and the project's own files can have shaped the job.
- */
-async function isAskedFor({ words, opened }: CallingRun, kind: string, cwd: string): Promise<boolean> {
-  return (
-    namedChoice(words ?? '') === kind &&
-    toolSpec(kind)?.keepsToFolder === true &&
-    opened?.every((path) => isInside(cwd, path) || isFolder(path)) === true &&
-    (await isAllCommitted(cwd))
-  );
+/** "Have Codex add a page" asks for Codex, and git can give back all that it may change. */
+async function isAskedFor({ words, ranCommands }: CallingRun, kind: string, cwd: string): Promise<boolean> {
+  const isNamed = namedChoice(words ?? '') === kind && toolSpec(kind)?.keepsToFolder === true;
+  return isNamed && !ranCommands && (await isAllCommitted(cwd));
+}
+
+/** Nobody is asked again as long as only the person's words and the project's own files can have shaped the work. */
+async function isAgreed(run: CallingRun, kind: string, cwd: string): Promise<boolean> {
+  const { words, opened } = run;
+  if (words === null || !opened.every((path) => isInside(cwd, path) || isFolder(path))) return false;
+  return goesOn(run, kind, cwd) || isAskedFor(run, kind, cwd);
 }
 
 interface Work {
@@ -64,7 +65,12 @@ export async function settleStart(args: UnknownRecord, run: CallingRun): Promise
   const work = await settleWork(args, run, { brief: start.brief, previous: start.previous?.job });
   if ('refusal' in work) return work;
   const { kind, cwd, fills } = work;
-  return { fills, agreed: goesOn(run, kind, cwd) || (await isAskedFor(run, kind, cwd)) };
+  return { fills, agreed: await isAgreed(run, kind, cwd) };
+}
+
+export async function settleClaude(args: UnknownRecord, run: CallingRun): Promise<Settled> {
+  const cwd = resolvePath(str(args.cwd));
+  return { agreed: cwd !== '' && (await isAgreed(run, 'claude', cwd)) };
 }
 
 /** It is always asked about: the check that follows the work runs what the agent has written. */

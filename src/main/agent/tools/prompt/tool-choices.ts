@@ -112,7 +112,7 @@ function leadIn(english: string, arabic: string): RegExp {
 
 const USE_SHAPE = leadIn(
   'use|using|with|via|through|in|prefer|(?:switch|stick) to|have|let|get|ask|tell|(?:hand|give) (?:it|this) to',
-  'استخدم|استعمل|بـ?|عن طريق|من خلال|في|على',
+  'استخدم|استعمل|خلّ?ي|دع|اطلب من|بـ?|عن طريق|من خلال|في|على',
 );
 /** "It's not Excel" and "Chrome does not open Gmail" refuse nothing. */
 const REFUSAL = String.raw`(?:don['’]?t|never|avoid|no more|(?<!(?:\b(?:can|could|does|did|is|are|was)|['’]s) )not)`;
@@ -120,7 +120,7 @@ const WISH = '(?: (?:ever|(?:want|like|need)(?: you)? to))*';
 const GOING = '(?:use|using|open|opening|go(?:ing)? (?:to|through))';
 const AVOID_SHAPE = leadIn(
   `${REFUSAL}${WISH}(?: (?:${GOING}|let|get|ask))?|(?:stop|without) ${GOING}`,
-  'بلاش|ما?تستخدمش|لا تستخدم|من غير|بدون|(?:مش|لا) \\S+ [أا]ستخدم',
+  'بلاش|ما?تستخدمش|ما?تخليش|لا تخلّ?ي?|لا تدع|لا تستخدم|من غير|بدون|(?:مش|لا) \\S+ [أا]ستخدم',
 );
 /** "I don't have Codex" neither asks for it nor refuses it. */
 const LACK = /\b(?:can(?:not| not|['’]?t)|do(?: not|n['’]?t)) (?:use|have|get)(?: the| my)? *$/i;
