@@ -194,5 +194,5 @@ export function askText({ why, options }: Extract<ProjectChoice, { kind: 'ask' }
   const question = listed
     ? `Ask the person, in their language, which of these it is (or another folder), by the folders' names: ${listed}. `
     : "Ask the person for the project's folder. ";
-  return `NEEDS THE PERSON: which project folder? ${why}. Do not guess and do not start the job. ${question}Then call code.start again with that folder as cwd.`;
+  return `NEEDS THE PERSON: which project folder? ${why}. Do not guess and do not start the job. ${question}Then make the same call again with that folder as cwd.`;
 }
