@@ -7,6 +7,7 @@ import type { TakenAnswer } from '../../agent/runs/slots.ts';
 import { triageSlots } from '../../agent/reasoning/triage/slots.ts';
 import { commandContext } from '../commands/recognise/context.ts';
 import { parseAction } from '../commands/recognise/decide.ts';
+import { doneText } from '../commands/tables/done-texts.ts';
 import { plainlyOpens } from '../commands/recognise/prepare.ts';
 import { describeOutcome, runAction } from '../commands/run/run-action.ts';
 import { logger } from '../../core/log/logger.ts';
@@ -61,8 +62,9 @@ async function opensApp(sentence: string): Promise<boolean | TakenAnswer> {
   const result = await runAction(action);
   openLog.info(`fast path: ${describeOutcome(result, result.label)}`);
   if (!result.ok) return false;
-  barStatus(result.label, 'done');
-  return { ok: true, answer: `${result.label}.` };
+  const done = result.words ? doneText(result.words) : result.label;
+  barStatus(done, 'done');
+  return { ok: true, answer: `${done}.` };
 }
 
 export async function songInterceptor(sentence: string): Promise<boolean | TakenAnswer> {

@@ -102,9 +102,11 @@ export function WhosHereCard({ view }: { view: MeetView }) {
       aria-label={t(headingOf(view))}
     >
       <header>
-        <h2 dir="auto">{t(headingOf(view))}</h2>
-        <p role="status" dir="auto">
-          {t(sublineOf(view, recording, busy))}
+        <h2>
+          <bdi>{t(headingOf(view))}</bdi>
+        </h2>
+        <p role="status">
+          <bdi>{t(sublineOf(view, recording, busy))}</bdi>
         </p>
       </header>
       <ul className={styles.people}>
