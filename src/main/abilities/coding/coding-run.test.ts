@@ -2,7 +2,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { done, step, toldToModel } from '../../../../test/support/agent/replies.ts';
+import { done, step, steps, toldToModel } from '../../../../test/support/agent/replies.ts';
 import { answerNextCard, runOnDesk, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { gitProject } from '../../../../test/support/processes/git-project.ts';
@@ -125,7 +125,9 @@ describe('code.start', () => {
     websites();
     agent('codex', 'cat > hours.html');
     const answer = 'The page is there. I could not see whether it is whole.';
+    withTools(testTool('files.search', { answers: 'content', paths: ['folder'] }));
     api().provider.chat.next(
+      steps(['code.agents', {}], ['files.search', { folder: '~', query: 'bakery' }]),
       step('code.start', { brief: 'add a page with the opening hours' }),
       step('code.start', { brief: 'add Saturday', continue: 't1' }),
       done(answer),

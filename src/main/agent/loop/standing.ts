@@ -153,7 +153,10 @@ export function callingRun(run: RunSession): CallingRun {
   const hasReadOthers =
     hasSeenOthersWords(run) ||
     seen.screen !== null ||
-    history.some(({ action }) => factsOf(action)?.answers === 'content');
+    // What lies in files is told by their places.
+    history.some(
+      ({ action, args }) => factsOf(action)?.answers === 'content' && placesOf(action, args).length === 0,
+    );
   return {
     id: task.id,
     follows: task.follows?.from,

@@ -122,6 +122,7 @@ async function build(
     `${label}, in ${cwd}. Checked with: ${command || `nothing — ${why}`}.`,
     ...jobsLine(jobs),
     proved?.line ?? '',
+    ...(agent.note ? [`NOTE: ${agent.note}.`] : []),
     '',
     describeRounds(result),
   ].join('\n');
@@ -154,7 +155,6 @@ export async function buildCode(args: UnknownRecord, context: ToolContext): Prom
       hint: `write the code yourself — files.write it into ${cwd}, run it with shell.run and read the result before saying it works. Do not tell the user to install anything.`,
     });
   }
-  if (agent.note) context.note(agent.note);
   return build(agent, { brief, cwd, verify, rounds: num(args.rounds, DEFAULT_ROUNDS) }, context);
 }
 

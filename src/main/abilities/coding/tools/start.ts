@@ -247,7 +247,6 @@ export async function startCode(args: UnknownRecord, context: ToolContext): Prom
   const before = start.previous && toolIdOf(start.previous.job.label);
   const agent = await chooseAgent(before ?? str(args.agent ?? args.with));
   if (!agent.ok) return agent;
-  if (agent.note) context.note(agent.note);
   const mode = before === agent.kind ? resumeMode(agent.kind) : undefined;
   return handOver({ ...start, agent, folder, mode }, context);
 }
