@@ -60,6 +60,17 @@ test('a dictation is tidied, pasted, stored and timed', async () => {
   expect(pendingDictations()).toBe(0);
 });
 
+test('a sentence that the recogniser left without an end gets one, or arrives as heard where no model answers', async () => {
+  const heard = SENTENCE.slice(0, -1);
+  const { chat } = road().api.provider;
+  road().configure({ correctionMode: 'fast' });
+  chat.always(({ body }) => (body.stream ? SENTENCE : { json: { fixes: [] } }));
+  await road().dictate(heard);
+  chat.always({ status: 401 });
+  await road().dictate(heard);
+  expect(road().pasted.map((text) => text.trim())).toEqual([SENTENCE, heard]);
+});
+
 test.each([
   [
     'Write to nadia at example dot com about the new plan today.',
