@@ -130,7 +130,7 @@ describe('the microphone', () => {
     dictationState.lastDictationEndedAt = Date.now() - 4000;
     api().provider.speech.always('I was driving home');
     listenAfterWake(silence(2));
-    await vi.waitUntil(() => !agentListening(), 10_000);
+    await vi.waitUntil(() => !agentListening());
     expect(card.payloads('agent:stop-listening')).toEqual([true]);
     await receiveSpeech(clipOf(), null);
     expect(hearing()).toEqual([]);
