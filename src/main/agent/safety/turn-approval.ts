@@ -21,6 +21,7 @@ import type { RealWorldSettings } from '../../../shared/settings/blocks.ts';
 import { describeStep } from '../reasoning/reply/step-label.ts';
 import { classifyAction } from './action-class.ts';
 import { deletesSomething, mustAskAnyway, paysByPress } from './always-ask.ts';
+import { putsBack } from './put-back.ts';
 import { hasWayBack } from './way-back.ts';
 
 type Turn = Pick<AgentAction, 'confirm' | 'steps'>;
@@ -150,6 +151,6 @@ export function decideFileChange(
   const { cards, strict } = approvalRules(level);
   if (mode === 'ask') return false;
   if (confirmationsSkipped || (!cards && action !== 'delete')) return true;
-  if (!strict && hasWayBack(change, wrote)) return true;
+  if (!strict && (hasWayBack(change, wrote) || putsBack(change))) return true;
   return { title: fileQuestion(change), confirmLabel: action === 'write' ? 'Save' : 'Allow' };
 }

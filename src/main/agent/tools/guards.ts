@@ -6,6 +6,7 @@ import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import { isObservation } from '../reasoning/goal/coverage.ts';
 import { namesOtherComputer } from '../safety/places.ts';
+import { putsBack } from '../safety/put-back.ts';
 import { hasWayBack } from '../safety/way-back.ts';
 import { str } from './arguments.ts';
 import { mcpSource } from './mcp-source.ts';
@@ -30,7 +31,8 @@ export function risky(name: string, args: UnknownRecord = {}, wrote?: (path: str
   if (namesOtherComputer(name, args)) return true;
   const { asks, sensitive = false, pressed, changes } = ownTool(name) ?? {};
   if (pressed && args.pays === true) return true;
-  if (asks === 'changes') return changes?.(args).some((change) => !hasWayBack(change, wrote)) ?? true;
+  if (asks === 'changes')
+    return changes?.(args).some((change) => !hasWayBack(change, wrote) && !putsBack(change)) ?? true;
   if (asks !== undefined) return typeof asks === 'function' ? asks(args, wrote) : asks;
   const named = sensitive ? [args.text, args.role, args.selector, args.label] : [pressed && args.label];
   return riskyWordsIn(named.map((arg) => str(arg)).join(' ')).length > 0;

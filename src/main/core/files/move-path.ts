@@ -23,7 +23,7 @@ export interface Copied {
   bytes: number;
 }
 
-/** Under another name until it is complete. Nothing may be at `to` yet. */
+/** Under another name until it is complete. Nothing may be at `to` yet, but for a file that another is to replace. */
 export async function copyPath(from: string, to: string, signal?: AbortSignal): Promise<Copied> {
   const partial = `${to}.${process.pid}.part`;
   const release = holdUnfinished(partial);

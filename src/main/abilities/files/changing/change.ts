@@ -9,6 +9,7 @@ import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { copyPath, movePath } from '../../../core/files/move-path.ts';
 import { readRange } from '../../../core/files/read-range.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { SNIFF_BYTES } from '../chunk-index/binary.ts';
 import { forgetIndex } from '../chunk-index/cache.ts';
 import { binarySize, measure, onVetted } from '../operation.ts';
@@ -131,21 +132,34 @@ export function deleteFile(written: string, options?: FileOpOptions): Promise<To
   return onVetted(written, options, trash, refuseAsWhole);
 }
 
+interface Transfer {
+  action: 'move' | 'copy';
+  /** A file may take the place of another, which is copied aside first. */
+  replaces?: boolean;
+}
+
 /** A new name that differs only in case finds the file itself on Windows, and is no clash where it is renamed. */
-async function clash(from: string, to: string, renames: boolean): Promise<ToolResult | null> {
+async function clash(from: string, to: string, { action, replaces }: Transfer): Promise<string | null> {
   const [source, target] = await Promise.all(
     [from, to].map((path) => fs.lstat(path, { bigint: true }).catch(() => null)),
   );
   const isItself = from.toLowerCase() === to.toLowerCase() && source?.ino === target?.ino;
-  if (!target || (renames && isItself)) return null;
-  return failed(
-    target.isDirectory()
-      ? `${to} is a folder that already exists — give the whole new path, with the name at its end`
-      : `${to} already exists, and nothing is replaced — choose another name, or delete that file first`,
-  );
+  if (!target || (action === 'move' && isItself)) return null;
+  if (target.isDirectory())
+    return `${to} is a folder that already exists — give the whole new path, with the name at its end`;
+  // That a source is missing is for the copy itself to say: an earlier step may still make it.
+  const canReplace = action === 'copy' && !isItself && source?.isFile() !== false && target.isFile();
+  if (canReplace && replaces) return null;
+  const way = canReplace ? 'give "replace": true, which copies that file aside' : 'delete that file';
+  return `${to} already exists, and nothing is replaced — choose another name, or ${way} first`;
 }
 
-interface Transfer {
+/** Why a copy would come to nothing, also after a yes. */
+export function refuseCopy(source: string, destination: string, replaces: boolean): Promise<string | null> {
+  return clash(resolvePath(source), resolvePath(destination), { action: 'copy', replaces });
+}
+
+interface Steps {
   request: (from: string, to: string) => FileConfirmRequest;
   /** Gives what was done, in a few words. */
   carry: (from: string, to: string) => Promise<string>;
@@ -154,12 +168,14 @@ interface Transfer {
 function transfer(
   [source, destination]: readonly [string, string],
   options: FileOpOptions | undefined,
-  { request, carry }: Transfer,
+  { request, carry, ...kind }: Transfer & Steps,
 ): Promise<ToolResult> {
   async function go(from: string, to: string): Promise<ToolResult> {
-    const asked = request(from, to);
-    const isTaken = () => clash(from, to, asked.action === 'move');
-    const stopped = (await isTaken()) ?? (await confirmed(asked, options)) ?? (await isTaken());
+    const isTaken = async () => {
+      const reason = await clash(from, to, kind);
+      return reason ? failed(reason) : null;
+    };
+    const stopped = (await isTaken()) ?? (await confirmed(request(from, to), options)) ?? (await isTaken());
     if (stopped) return stopped;
     // A missing source fails here, before any folder is made for it.
     await fs.lstat(from);
@@ -176,6 +192,7 @@ function transfer(
 
 export function moveFile(source: string, destination: string, options?: FileOpOptions): Promise<ToolResult> {
   return transfer([source, destination], options, {
+    action: 'move',
     request: (path, to) => ({ action: 'move', path, to, detail: said('Move {path} to {to}.', { path, to }) }),
     async carry(from, to) {
       await movePath(from, to, options?.signal);
@@ -185,8 +202,25 @@ export function moveFile(source: string, destination: string, options?: FileOpOp
   });
 }
 
-export function copyFile(source: string, destination: string, options?: FileOpOptions): Promise<ToolResult> {
+/** What is replaced can always be put back: without a copy of it, it stays. */
+async function copyAside(path: string): Promise<string> {
+  const backup = await backupBeforeOverwrite(path);
+  if (backup && 'skipped' in backup)
+    throw new Error(
+      `${path} was not replaced, as no copy of it could be kept (${backup.skipped}) — choose another name, or delete that file first`,
+    );
+  return backupLine(backup);
+}
+
+export function copyFile(
+  source: string,
+  destination: string,
+  options?: FileOpOptions,
+  replaces = false,
+): Promise<ToolResult> {
   return transfer([source, destination], options, {
+    action: 'copy',
+    replaces,
     request: (from, path) => ({
       action: 'write',
       path,
@@ -194,8 +228,10 @@ export function copyFile(source: string, destination: string, options?: FileOpOp
       detail: said('Copy {path} to {to}.', { path: from, to: path }),
     }),
     async carry(from, to) {
+      const backup = replaces ? await copyAside(to) : '';
       const { files, bytes } = await copyPath(from, to, options?.signal);
-      return `copied ${from} to ${to} (${counted(files, 'file')}, ${binarySize(bytes)})`;
+      await dropIndex(to, options);
+      return `copied ${from} to ${to} (${counted(files, 'file')}, ${binarySize(bytes)})${backup && `.${backup}`}`;
     },
   });
 }

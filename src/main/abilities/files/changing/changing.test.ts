@@ -1,4 +1,12 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
 import fs from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { expect, it, vi } from 'vitest';
@@ -9,6 +17,7 @@ import { setIncognito } from '../../../core/store/incognito.ts';
 import { backupFolder } from '../../../core/files/backup-folder.ts';
 import { backupBeforeOverwrite } from './backups.ts';
 import { madeNames, noteMade } from '../../../agent/store/made-files.ts';
+import { fileTools } from '../tools/file-tools.ts';
 import { confirmShellFileEffects } from './shell-effects.ts';
 
 const host = useFakeHost();
@@ -110,6 +119,27 @@ it('copies a file or a whole folder to where nothing is yet, and says how much i
   ] as const)
     expect(await copy(from, to)).toMatch(/^FAILED/);
   expect(readdirSync(inHome('')).toSorted()).not.toContain('keys');
+});
+
+it('copies over a file only where that is asked for, and keeps the version that was there', async () => {
+  const [from, to] = [putFile('Documents/new.txt', 'new'), putFile('Documents/letter.txt', 'old')];
+  const refusal = expect.stringContaining('"replace": true');
+  const tool = fileTools.find(({ name }) => name === 'files.copy')!;
+  expect([await tool.refuses!({ from, to }), (await callFileTool('files.copy', { from, to })).text]).toEqual([
+    refusal,
+    refusal,
+  ]);
+  const copy = async (args: object) => (await callFileTool('files.copy', { replace: true, ...args })).text;
+  const kept = /copied to (.*) first/.exec(await copy({ from, to }))![1]!;
+  expect([textOf(to), textOf(kept)]).toEqual(['new', 'old']);
+  expect(await copy({ from: kept, to })).toContain('The previous version was copied to');
+  expect(textOf(to)).toBe('old');
+  for (const wrong of [to, '~/Documents', '~/missing.txt'])
+    expect(await copy({ from: wrong, to })).toMatch(/^FAILED/);
+  rmSync(backupFolder(), { recursive: true });
+  writeFileSync(backupFolder(), 'in the way');
+  expect(await copy({ from, to })).toContain('no copy of it could be kept');
+  expect(textOf(to)).toBe('old');
 });
 
 it('moves a folder to another drive', async () => {

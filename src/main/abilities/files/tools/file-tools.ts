@@ -15,7 +15,7 @@ import { listFolder } from '../browsing/list.ts';
 import { openWithDefault } from '../browsing/open.ts';
 import { describeShots, findScreenshots } from '../browsing/screenshots.ts';
 import { searchFiles } from '../browsing/search.ts';
-import { copyFile, deleteFile, moveFile, refuseText, writeFile } from '../changing/change.ts';
+import { copyFile, deleteFile, moveFile, refuseCopy, refuseText, writeFile } from '../changing/change.ts';
 
 const LISTING_LIMIT_MS = 12 * SECOND_MS;
 /** A film takes minutes to get onto a stick. */
@@ -163,7 +163,8 @@ export const fileTools: readonly Tool[] = [
     changes: ({ from, to }) => [
       { action: 'write', path: resolvePath(str(to)), from: resolvePath(str(from)) },
     ],
-    run: (args, context) => copyFile(str(args.from), str(args.to), context),
+    refuses: ({ from, to, replace }) => refuseCopy(str(from), str(to), replace === true),
+    run: (args, context) => copyFile(str(args.from), str(args.to), context, args.replace === true),
   },
   {
     name: 'files.delete',

@@ -1,9 +1,9 @@
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
-import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { backupFolder } from '../../../core/files/backup-folder.ts';
-import { filesPutBack } from './file-changes.ts';
+import { inHome, putFile } from '../../../../test/support/agent/files.ts';
+import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { backupFolder } from '../../core/files/backup-folder.ts';
+import { filesPutBack } from './shell/file-changes.ts';
 
 useFakeHost();
 

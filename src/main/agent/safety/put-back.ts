@@ -1,11 +1,11 @@
 // Tells a copy that puts a file back as it was: the program itself kept that version, and keeps today's before the copy.
 import { parse } from 'node:path';
-import { backupFolder } from '../../../core/files/backup-folder.ts';
-import { refuseChange } from '../../../core/files/guard.ts';
-import { isInside } from '../../../core/files/inside-folder.ts';
-import { realPath } from '../../../core/files/resolve-path.ts';
-import type { FileChange } from '../../../../shared/agent/tool-facts.ts';
-import { hasWayBack } from '../way-back.ts';
+import { backupFolder } from '../../core/files/backup-folder.ts';
+import { refuseChange } from '../../core/files/guard.ts';
+import { isInside } from '../../core/files/inside-folder.ts';
+import { realPath } from '../../core/files/resolve-path.ts';
+import type { FileChange } from '../../../shared/agent/tool-facts.ts';
+import { hasWayBack } from './way-back.ts';
 
 /** The time at which a version was kept stands behind its name: "list.140233.txt". */
 const KEPT_NAME = /^(.+)\.\d{6}(?: \(\d+\))?$/;
