@@ -1,11 +1,11 @@
 // The road that office.word and office.excel share, from the model's call to a report on what was read back.
-import { mkdir } from 'node:fs/promises';
-import { basename, dirname, extname } from 'node:path';
+import { basename, extname } from 'node:path';
 import { said } from '../../../shared/language/said.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed } from '../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
+import { makeFolderFor } from '../../core/files/folder-for.ts';
 import { refuse, refuseChange } from '../../core/files/guard.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
 import { backupBeforeOverwrite, backupLine } from '../files/changing/backups.ts';
@@ -82,7 +82,7 @@ async function workInApp<Request extends OfficeRequest>(
 
   const isRead = officeReads(tool, args);
   // Office makes no folder by itself.
-  if (!isRead) await mkdir(dirname(request.as ?? path), { recursive: true });
+  if (!isRead) await makeFolderFor(request.as ?? path);
   context.progress(
     isRead ? said('reading in {app}', { app: app.name }) : said('working in {app}', { app: app.name }),
   );

@@ -1,10 +1,11 @@
 // The file of a recording: choosing and creating it, and measuring it afterwards.
 import { closeSync, fstatSync, openSync, readSync } from 'node:fs';
-import { mkdir, writeFile } from 'node:fs/promises';
-import { dirname, sep } from 'node:path';
+import { writeFile } from 'node:fs/promises';
+import { sep } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import { createUnderFreeName } from '../../files/free-name.ts';
+import { makeFolderFor } from '../../../core/files/folder-for.ts';
 import { knownFolder } from '../../../core/files/known-folders.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { recordingTarget } from './state.ts';
@@ -25,7 +26,7 @@ export function recordingPath(requested: string): ReturnType<typeof recordingTar
 /** Creates it empty. A name that is taken is numbered, so no file is ever replaced. */
 export async function createRecordingFile(wanted: string): Promise<{ path: string } | { error: string }> {
   try {
-    await mkdir(dirname(wanted), { recursive: true });
+    await makeFolderFor(wanted);
   } catch (error) {
     return { error: `the folder for ${wanted} could not be created — ${errorMessage(error)}` };
   }

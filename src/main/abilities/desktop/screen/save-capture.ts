@@ -1,9 +1,10 @@
 // Keeps a picture of the screen, a window or a page as a file.
-import { mkdir, stat } from 'node:fs/promises';
-import { basename, dirname } from 'node:path';
+import { stat } from 'node:fs/promises';
+import { basename } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { writeUnderFreeName } from '../../files/free-name.ts';
+import { makeFolderFor } from '../../../core/files/folder-for.ts';
 import { refuseChange } from '../../../core/files/guard.ts';
 import { homeFolder, knownFolder } from '../../../core/files/known-folders.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
@@ -36,7 +37,7 @@ export async function saveCapture(
   if (refusal) return { ok: false, text: refusal };
   try {
     const bytes = Buffer.from(dataUrl.slice(header.length), 'base64');
-    await mkdir(dirname(wanted), { recursive: true });
+    await makeFolderFor(wanted);
     const path = await writeUnderFreeName(wanted, bytes);
     return { ok: true, path, file: { path, name: basename(path), bytes: (await stat(path)).size } };
   } catch (error) {

@@ -7,6 +7,7 @@ import { counted } from '../../../../shared/text/strings.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { isWindows } from '../../../core/machine/os.ts';
+import { makeFolderFor } from '../../../core/files/folder-for.ts';
 import { copyPath, movePath } from '../../../core/files/move-path.ts';
 import { readRange } from '../../../core/files/read-range.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
@@ -75,7 +76,7 @@ export async function backUpAndWrite(
   options?: FileOpOptions,
 ): Promise<string> {
   const backup = await backupBeforeOverwrite(path);
-  await fs.mkdir(dirname(path), { recursive: true });
+  await makeFolderFor(path);
   const written = typeof content === 'string' ? withMark(path, await withLineEnds(path, content)) : content;
   await refuseFullDisk(path, written);
   await fs.writeFile(path, written);
@@ -179,7 +180,7 @@ function transfer(
     if (stopped) return stopped;
     // A missing source fails here, before any folder is made for it.
     await fs.lstat(from);
-    await fs.mkdir(dirname(to), { recursive: true });
+    await makeFolderFor(to);
     return { ...succeeded(await carry(from, to)), ...(await fileAt(to)) };
   }
   return onVetted(

@@ -142,6 +142,14 @@ it('copies over a file only where that is asked for, and keeps the version that 
   expect(textOf(to)).toBe('old');
 });
 
+it.runIf(process.platform === 'win32')('names the drive that is not plugged in', async () => {
+  const from = putFile('a.txt');
+  for (const tool of ['files.copy', 'files.move', 'files.write'])
+    expect(
+      (await callFileTool(tool, { from, path: 'Q:/new/b.txt', to: 'Q:/new/b.txt', text: 'b' })).text,
+    ).toContain('Q:\\ cannot be reached now');
+});
+
 it('moves a folder to another drive', async () => {
   const from = putFile('bills/may.txt', 'may').replace(/.may\.txt$/, '');
   vi.spyOn(fs, 'rename').mockRejectedValueOnce(Object.assign(new Error('another drive'), { code: 'EXDEV' }));

@@ -1,6 +1,6 @@
 // image.markup: points things out on a picture, and saves the result as a new one.
-import { mkdir, writeFile } from 'node:fs/promises';
-import { basename, dirname } from 'node:path';
+import { writeFile } from 'node:fs/promises';
+import { basename } from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asTrimmed, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
@@ -9,6 +9,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { counted, quotedList } from '../../../../shared/text/strings.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { makeFolderFor } from '../../../core/files/folder-for.ts';
 import { refuseChange } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { pictureUrl } from '../../desktop/screen/capture.ts';
@@ -102,7 +103,7 @@ async function drawAndSave(
   const refusal = refuseChange(wanted);
   if (refusal) return failed(refusal);
   const png = await page.draw(shapes);
-  await mkdir(dirname(wanted), { recursive: true });
+  await makeFolderFor(wanted);
   const path = await writeUnderFreeName(wanted, png);
   return {
     ...succeeded(
