@@ -21,6 +21,14 @@ const SOURCE = new RegExp(
   String.raw`(?<!\p{L})${either('of|from|using|per|according to|based on|like|من|حسب')}\s(?:[^\s,.]+\s){0,3}?\S+\.${ENDING}(?![\p{L}\p{N}])`,
   'giu',
 );
+const WHOLE_NAME = String.raw`[^\s\\/"'“”«»,،;]+\.${ENDING}(?![\p{L}\p{N}])`;
+const PLACED_NAME = String.raw`["'“«]?(?:[^\s"'“”«»,،;]*[\\/])?${WHOLE_NAME}["'”»]?`;
+const AND = String.raw`(?:\s*[,،]\s*(?:and\s+)?|\s+and\s+|\s+و\s*)`;
+/** "totals.txt, advice.txt and plan.md". What is left of a list of sources begins with its "and". */
+const NAME_LIST = new RegExp(
+  String.raw`(?<![^\s"'“«(])(?<!${AND})${PLACED_NAME}(?:${AND}${PLACED_NAME})+`,
+  'iu',
+);
 const COPY_COUNTER = /\s*\(\d+\)(?=\.\w+$)/;
 
 export function namesFile(text: string): boolean {
@@ -29,6 +37,20 @@ export function namesFile(text: string): boolean {
 
 /** The condition without the files that were only its source. */
 export const withoutSources = (condition: string) => condition.replace(SOURCE, ' ');
+
+const namesIn = (text: string): string[] => text.toLowerCase().match(new RegExp(WHOLE_NAME, 'giu')) ?? [];
+
+/** Whether a condition wants a file by a name that the other does not have. */
+export function namesAnotherFile(condition: string, other: string): boolean {
+  const known = namesIn(withoutSources(other));
+  return namesIn(withoutSources(condition)).some((name) => !known.includes(name));
+}
+
+/** What a condition wants to be there: each file of a list, or else whatever it speaks of. */
+export function filesWanted(condition: string): string[] {
+  const [list] = NAME_LIST.exec(withoutSources(condition)) ?? [];
+  return list ? namesIn(list) : [condition];
+}
 
 /** Whether a file can be the one that the condition wants. One that says nothing of it takes any. */
 export function isWantedFile(condition: string, fileName: string): boolean {

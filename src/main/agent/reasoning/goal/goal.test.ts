@@ -86,6 +86,37 @@ describe('conditions', () => {
     expect(settle(goal).length === 1).toBe(met);
   });
 
+  test.each([
+    [['Documents/totals.txt is saved', 'Documents/advice.txt is saved'], 2],
+    [['totals.txt and advice.txt are saved'], 1],
+    [['"Documents/totals.txt", "Documents/advice.txt" and plan.md exist'], 1],
+    [['تم حفظ totals.txt وadvice.txt'], 1],
+    [['the totals are saved as a file', 'totals.txt is saved', 'advice.txt exists'], 3],
+  ])('%j need each file that they name', (texts, count) => {
+    const goal = newGoal('');
+    for (const text of texts) addCriterion(goal, { text, proof: { kind: 'file' } });
+    const add = (needle: string) =>
+      addEvidence(goal, { claim: '', source: 'filesystem', at: 1, proves: 'file', needle });
+    add('totals.txt');
+    settle(goal);
+    expect([goal.criteria.length, verifyGoal(goal).status]).toEqual([count, 'NOT_COMPLETE']);
+    for (const name of ['advice.txt', 'plan.md']) add(name);
+    settle(goal);
+    expect(verifyGoal(goal).status).toBe('COMPLETE');
+  });
+
+  test.each([
+    'report.pdf is made from a.csv, bb.csv and c.csv',
+    'letter.docx is saved as report.pdf',
+    'report.pdf or letter.docx is saved',
+    'report.pdf is saved and has the totals of a.csv',
+  ])('"%s" is met by the one file', (text) => {
+    const goal = newGoal('');
+    addCriterion(goal, { text, proof: { kind: 'file' } });
+    addEvidence(goal, { claim: '', source: 'filesystem', at: 1, proves: 'file', needle: 'report.pdf' });
+    expect(settle(goal)).toHaveLength(1);
+  });
+
   test('without a proof hold a run back only when the user asked for them and nothing was seen', () => {
     const goal = newGoal('');
     addCriterion(goal, { text: 'tidy' });

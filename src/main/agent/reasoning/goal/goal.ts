@@ -1,6 +1,7 @@
 // A run's proof ledger: what must be true when it is finished, and what the program itself saw happen. It is
 // plain data, saved with the run's checkpoint; every operation changes it in place.
 import type { CriterionProof, GoalPhase, ProofKind } from '../../../../shared/agent/proof.ts';
+import { namesAnotherFile } from './file-match.ts';
 
 const MAX_CRITERIA = 8;
 /** How many unproved "done" replies and needless questions are sent back, counted together. */
@@ -102,6 +103,12 @@ function wordsKey(text: string): string {
   );
 }
 
+/** Whether what proves the one condition proves the other. */
+function hasSameProof({ text, proof }: Pick<GoalCriterion, 'text' | 'proof'>, other: GoalCriterion): boolean {
+  if (!proof || other.proof?.kind !== proof.kind || other.proof.needle !== proof.needle) return false;
+  return proof.kind !== 'file' || !namesAnotherFile(text, other.text);
+}
+
 /** Gives the condition that is already there when the words or the proof are the same; null when there is no room. */
 export function addCriterion(
   goal: RunGoal,
@@ -112,9 +119,7 @@ export function addCriterion(
   if (!text) return null;
   const known =
     goal.criteria.find((other) => wordsKey(other.text) === wordsKey(text)) ??
-    goal.criteria.find(
-      (other) => proof && other.proof?.kind === proof.kind && other.proof.needle === proof.needle,
-    );
+    goal.criteria.find((other) => hasSameProof({ text, proof }, other));
   if (known) return known;
   if (goal.criteria.length >= MAX_CRITERIA) return null;
   const criterion: GoalCriterion = {

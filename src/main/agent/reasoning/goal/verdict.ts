@@ -1,6 +1,6 @@
 // Weighs a goal's evidence against its conditions. Only what the program observed counts, never the model's word.
 import { GOAL_PHASES, type CriterionProof } from '../../../../shared/agent/proof.ts';
-import { isWantedFile } from './file-match.ts';
+import { filesWanted, isWantedFile } from './file-match.ts';
 import type { GoalCriterion, GoalEvidence, RunGoal } from './goal.ts';
 
 export interface GoalVerdict {
@@ -56,10 +56,12 @@ export function settle(goal: RunGoal): GoalCriterion[] {
   const met: GoalCriterion[] = [];
   for (const criterion of criteriaWith(goal, 'open')) {
     const { proof, text } = criterion;
-    const found = proof && evidence.find((item) => satisfies(item, proof, text));
-    if (!found) continue;
+    if (!proof) continue;
+    const wanted = proof.kind === 'file' ? filesWanted(text) : [text];
+    const found = wanted.flatMap((each) => evidence.find((item) => satisfies(item, proof, each)) ?? []);
+    if (found.length < wanted.length) continue;
     criterion.status = 'met';
-    criterion.metBy = [found.id];
+    criterion.metBy = found.map(({ id }) => id);
     met.push(criterion);
   }
   return met;
