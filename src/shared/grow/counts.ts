@@ -47,10 +47,10 @@ export function readCounts(value: unknown): Counts {
   const given = asRecord(value);
   const counts = emptyCounts();
   for (const field of COUNT_FIELDS) counts[field] = positive(given[field]);
-  const features = Object.entries(asRecord(given.features)).map(
-    ([name, uses]) => [name, positive(uses)] as const,
-  );
-  return { ...counts, features: Object.fromEntries(features.filter(([, uses]) => uses > 0)) };
+  // Most of the days of years name none.
+  for (const [name, uses] of Object.entries(asRecord(given.features)))
+    if (positive(uses) > 0) counts.features[name] = positive(uses);
+  return counts;
 }
 
 /** Changes `target`. */

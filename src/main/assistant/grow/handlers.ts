@@ -4,11 +4,12 @@ import { asRecord } from '../../../shared/basics/records.ts';
 import { momentKind } from '../../../shared/grow/moments.ts';
 import { cleanPrefs } from '../../../shared/grow/notification-rules.ts';
 import { handle } from '../../core/bridge/handle.ts';
+import { nextTurn } from '../../core/process/pacer.ts';
 import { noteUse } from '../../core/telemetry/usage.ts';
 import { fetchBoard, hideFromBoard } from './board.ts';
 import { fetchDayCard } from './day-card/service.ts';
 import { growFile, saveAndAnnounce, saveGrowFile } from './grow-file.ts';
-import { dayAt } from './progress.ts';
+import { dayAt, historyDays } from './progress.ts';
 import { snapshot } from './snapshot.ts';
 import { chooseGoal, refreshGrow, setEmails, startWager } from './sync.ts';
 import { answerTipCard } from './tip-of-day.ts';
@@ -24,8 +25,11 @@ function noteCelebrated(key: unknown): boolean {
 }
 
 export function installGrowHandlers(): void {
-  handle('grow:get', (hasFocus) => {
+  handle('grow:get', async (hasFocus) => {
     if (hasFocus && focusRefreshDue(growFile().fetchedAt, Date.now(), dayAt)) void refreshGrow();
+    // Years of days hold the loop for less when the history is counted in a turn of its own.
+    historyDays();
+    await nextTurn();
     return snapshot();
   });
   handle('grow:prefs', (patch: unknown) => {

@@ -1,9 +1,13 @@
 // Gathers what this computer and the server know into the progress view.
 import { orElse } from '../../../shared/basics/attempt.ts';
+import { remade } from '../../../shared/basics/lazy.ts';
 import { localDayKey } from '../../../shared/basics/time.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import type { RunRow } from '../../../shared/agent/run-row.ts';
+import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
 import { addCounts, runCounts, transcriptCounts, type Counts } from '../../../shared/grow/counts.ts';
 import { bareActiveDay, type DayCounts } from '../../../shared/grow/day-rows.ts';
+import { tzOffsetMinutes } from '../../../shared/grow/days.ts';
 import { todaysGoal } from '../../../shared/grow/play/play.ts';
 import { growView, readServerFacts, type GrowView, type ServerFacts } from '../../../shared/grow/view.ts';
 import { listRuns } from '../../agent/store/runs.ts';
@@ -23,11 +27,16 @@ const CHANGEABLE_HOTKEYS = [
 /** Years of rows are unpacked once for each answer, not for each view. */
 const readAnswers = new WeakMap<UnknownRecord, ServerFacts>();
 
+/** Both are asked for again and again, by every page that shows the level, while years of days stay as they were. */
+const history = remade<DayCounts[]>();
+const view = remade<GrowView>();
+const NONE: readonly never[] = [];
+
 export const dayAt = (now = Date.now()) => localDayKey(new Date(now));
 
 /** A store that cannot be read adds nothing. */
 export function listOrNone<T>(read: () => readonly T[] | undefined): readonly T[] {
-  return orElse(() => read() ?? [], []);
+  return orElse(() => read() ?? NONE, NONE);
 }
 
 export function serverFacts(): ServerFacts | null {
@@ -38,7 +47,10 @@ export function serverFacts(): ServerFacts | null {
   return facts;
 }
 
-function historyDays(): DayCounts[] {
+function countHistory(
+  transcripts: readonly Pick<TranscriptEntry, 'timestamp' | 'wordCount' | 'wpm'>[],
+  runs: readonly Pick<RunRow, 'startedAt' | 'outcome' | 'ok'>[],
+): DayCounts[] {
   const days = new Map<string, DayCounts>();
   function add(time: string, counts: Counts): void {
     const at = Date.parse(time);
@@ -48,10 +60,16 @@ function historyDays(): DayCounts[] {
     if (row) addCounts(row, counts);
     else days.set(day, { day, active: true, ...counts });
   }
-  for (const { timestamp, wordCount, wpm } of listOrNone(() => readData().transcripts))
-    add(timestamp, transcriptCounts(wordCount, wpm));
-  for (const { startedAt, outcome, ok } of listOrNone(listRuns)) add(startedAt, runCounts(outcome, ok));
+  for (const { timestamp, wordCount, wpm } of transcripts) add(timestamp, transcriptCounts(wordCount, wpm));
+  for (const { startedAt, outcome, ok } of runs) add(startedAt, runCounts(outcome, ok));
   return [...days.values()];
+}
+
+/** Each list is replaced by another one when it changes. */
+export function historyDays(): readonly DayCounts[] {
+  const transcripts = listOrNone(() => readData().transcripts);
+  const runs = listOrNone(listRuns);
+  return history([transcripts, runs, tzOffsetMinutes()], () => countHistory(transcripts, runs));
 }
 
 /** A day can come from all three sources. The play rules merge them. */
@@ -66,9 +84,15 @@ function localDays(): DayCounts[] {
 }
 
 export function progressView(now = Date.now()): GrowView {
-  const { goals, wagers, fetchedAt } = growFile();
-  const local = { days: localDays(), goals, wagers: wagers.map(({ day }) => day) };
-  return growView(serverFacts(), local, dayAt(now), fetchedAt);
+  const { local, goals, wagers, fetchedAt } = growFile();
+  const server = serverFacts();
+  const today = dayAt(now);
+  const retired = listOrNone(() => readData().retired?.days);
+  // What was counted and chosen here changes in place, so it is compared as text.
+  const own = JSON.stringify([local, goals, wagers]);
+  return view([server, historyDays(), retired, own, today, fetchedAt], () =>
+    growView(server, { days: localDays(), goals, wagers: wagers.map(({ day }) => day) }, today, fetchedAt),
+  );
 }
 
 /** The part of the view that is needed after every counted event. */
