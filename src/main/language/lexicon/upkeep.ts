@@ -1,11 +1,13 @@
 // The clean-ups that run a little after start-up, when they no longer compete with the first windows.
 import { logger } from '../../core/log/logger.ts';
-import { nextTurn } from '../../core/process/pacer.ts';
+import { nextTurn, pacer } from '../../core/process/pacer.ts';
+import { readData } from '../../core/store/data/data-file.ts';
 import { markAiReviewed, needsAiReview } from '../../core/store/data/markers.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { isEnglishWord } from '../text/words/spelling/unknown-words.ts';
 import { warmWords } from '../text/words/warm.ts';
 import { announceLexicon, lexicon, saveLexicon } from './loaded.ts';
+import { formsOf } from './records/entries.ts';
 import { sweepEverydayEntries, type Sweep } from './records/prune.ts';
 import { reviewLexicon } from './review/review.ts';
 
@@ -36,6 +38,12 @@ function logDeleted(rules: Sweep['rules']): void {
 
 export async function sweepDictionary(): Promise<void> {
   await warmWords();
+  const giveWay = pacer();
+  // The first read compares all spellings. Those that are normalised ahead, which the entries remember, shorten it.
+  for (const entry of readData().lexicon) {
+    formsOf(entry);
+    await giveWay();
+  }
   await nextTurn();
   // The first read tidies the dictionary, so the sweep and its saving wait for turns of their own.
   lexicon();

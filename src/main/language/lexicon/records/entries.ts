@@ -71,15 +71,16 @@ export function findEntry(state: LexiconState, text: string): LexiconEntry | und
 
 /** `findEntry` for many texts in a row, over the entries as they are now: a search for each would take a turn of its own. */
 export function entryFinder({ entries }: LexiconState): (text: string) => LexiconEntry | undefined {
-  const keyOf = (token: string, handle: boolean) => `${handle ? '@' : ''}${token}`;
-  const first = new Map<string, LexiconEntry>();
-  for (const entry of entries) {
-    for (const form of [formsOf(entry).token, ...entry.variants]) {
-      const key = keyOf(form, isHandle(entry.canonical));
-      if (!first.has(key)) first.set(key, entry);
-    }
+  const words = new Map<string, LexiconEntry>();
+  const handles = new Map<string, LexiconEntry>();
+  const among = (spelling: string) => (isHandle(spelling) ? handles : words);
+  // The first entry of a form is the one that a search finds, so it is entered last.
+  for (const entry of entries.toReversed()) {
+    const known = among(entry.canonical);
+    for (const variant of entry.variants) known.set(variant, entry);
+    known.set(formsOf(entry).token, entry);
   }
-  return (text) => first.get(keyOf(normalizeToken(text), isHandle(text.trim())));
+  return (text) => among(text.trim()).get(normalizeToken(text));
 }
 
 export function entryById(state: LexiconState, id: string | undefined): LexiconEntry | undefined {

@@ -30,7 +30,7 @@ export function seedLockedBrands(state: LexiconState): number {
     if (entry) entry.locked = true;
     else upsertEntry(state, brand, { ...TYPED_BY_USER, kind: 'brand', hits: 0 });
   }
-  const find = entryFinder(state);
+  const find = state.entries.length > before ? entryFinder(state) : known;
   for (const [heard, brand] of BRAND_HOMOPHONES) {
     const entry = find(brand);
     if (entry) seedRule(state, heard, entry.canonical, entry);
