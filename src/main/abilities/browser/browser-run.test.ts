@@ -79,7 +79,7 @@ test('a form is proved to be sent by its submission, whatever its button says, a
     steps(['page.form', { values: { Note: 'By the window' } }], ['page.click', { text: 'Apply' }]),
     done('Sent.'),
     steps(['page.form', { values: { Name: 'Rowan' } }], ['page.click', { text: 'Apply' }], ['page.read']),
-    done('Your visit is booked.'),
+    done('Your visit is booked.', { seen: 'Your visit is booked.' }),
   );
   const run = await runTyped('Fill in the form and submit it', { approval: 'all' });
   const told = toldToModel(api().provider);
