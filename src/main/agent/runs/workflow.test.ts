@@ -42,7 +42,7 @@ it('is followed up as a part of the run that asked for it', async () => {
       },
     }),
   );
-  api().provider.chat.next(step('video.make'), done(), done('Blue.'));
+  api().provider.chat.next(step('video.make'), done(), done('Blue.'), done('Darker.'));
   const { id } = await runTyped('a video about the loaves');
   const card = agentDesk().runs.find(({ task }) => task === 'Making: Loaves')!;
   const follows = { task: 'a video about the loaves', result: 'Saved', from: id };
@@ -50,4 +50,6 @@ it('is followed up as a part of the run that asked for it', async () => {
   await continueConversation(card.id, 'and in blue?');
   expect(agentDesk().runs).toMatchObject([{ task: 'and in blue?', conversation: id }]);
   expect(toldToModel(api().provider)).toMatch(/MORE TOOLS.*\nvideo\.make/);
+  await continueConversation(agentDesk().runs[0]!.id, 'a bit darker');
+  expect(toldToModel(api().provider)).toMatch(/MORE TOOLS.*\nvideo\.make[^]*a bit darker/);
 });

@@ -42,8 +42,9 @@ function openingText(run: RunSession): string {
   const { task, about, quotes, screen, follows, retryOf, unattended, fromPhone, mode, spokenLanguage } =
     run.task;
   const wanted = withoutQuestions(about);
-  // "Make it blue" needs the tools of what it is said about.
-  const subject = follows ? `${withoutQuestions(follows.task)}\n${wanted}` : wanted;
+  // "Make it blue" needs the tools of what it is said about, and so does "a bit darker" after it.
+  const before = follows ? [...(follows.earlier ?? []).map(({ said }) => said), follows.task] : [];
+  const subject = [...before.map(withoutQuestions), wanted].join('\n');
   const browserConnected = browserIsConnected();
   return openingTurn({
     ...briefing,
