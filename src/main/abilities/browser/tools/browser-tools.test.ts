@@ -166,13 +166,17 @@ test('page.attach sends nothing unless every file may go', async () => {
 });
 
 test('signin.check tells what the page needs and what is saved, keeping addresses by number apart', async () => {
-  await helperOnPage();
+  const { tab } = await helperOnPage();
   saveCredential({ host: 'http://10.0.1.1/', username: 'admin', secret: 'hidden' });
   const check = async (url: string, pageText = '') => (await runTool('signin.check', { url, pageText })).text;
   expect(await check('10.0.1.1', 'Solve the CAPTCHA or use a passkey')).toMatch(
     /^STOP — it wants Windows Hello.*\nThere is a saved login for 10\.0\.1\.1 /,
   );
   expect(await check('192.168.1.1')).toContain('NO saved login for 192.168.1.1.');
+  tab.url = 'http://10.0.1.1/login';
+  expect(await check('')).toContain('There is a saved login for 10.0.1.1 ');
+  tab.url = '';
+  expect(await check('')).toContain('FAILED: which site?');
 });
 
 test('a card names the login that is filled in, and no field by its number', () => {

@@ -2,7 +2,7 @@
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
 import { num, str, tabOf } from '../../../agent/tools/arguments.ts';
 import { failed } from '../../../agent/tools/failure.ts';
-import { KEEPS_TO_ITSELF, type Tool } from '../../../agent/tools/tool.ts';
+import type { Tool } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { isSecurePage } from '../../../../shared/browser/secure-page.ts';
 import { hostOf } from '../../credentials/logins/host-of.ts';
@@ -28,20 +28,18 @@ const check: Tool = {
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'no-screen-in-background',
+  inTab: 'looks',
   paths: 'none',
-  ...KEEPS_TO_ITSELF,
+  ...BROWSES,
   async run(args) {
-    const url = str(args.url).trim();
+    const given = str(args.url).trim();
+    const tab = given ? { ok: true as const, url: given } : await presentTab(tabOf(args).tabId);
+    if (!tab.ok) return failed(`which site? ${tab.error}`);
+    if (!hostOf(tab.url))
+      return failed('which site? That is no address of one: pass the one of the sign-in page.');
     const wanted = needsYou(str(args.pageText));
-    const lines = [
-      wanted && `STOP — ${wanted}. Say this to the user and do not keep trying.`,
-      url && aboutLogin(url),
-    ];
-    return {
-      ok: true,
-      text:
-        lines.filter(Boolean).join('\n') || 'no url given, and nothing on the page needs the user in person',
-    };
+    const stop = wanted ? `STOP — ${wanted}. Say this to the user and do not keep trying.\n` : '';
+    return { ok: true, text: `${stop}${aboutLogin(tab.url)}` };
   },
 };
 

@@ -122,7 +122,11 @@ function tabLabel(address: string): string {
 
 function noteState(batch: Batch, { call: { tool, args }, result, number, stateBefore }: ExecutedStep): void {
   const { state } = result;
-  if (state) batch.run.seen[state.surface] = state.text;
+  const { run, pendingLook } = batch;
+  if (state) run.seen[state.surface] = state.text;
+  // The run's own tab is gone, and the one that is read next shows nothing of what was done there.
+  if (tool === 'tabs.close' && run.tab.id === null && pendingLook?.after === null)
+    Object.assign(pendingLook, { before: null, steps: [] });
 
   if (RESTATE_AFTER.has(tool) && !result.openedTab) {
     const look = (batch.pendingLook ??= {

@@ -114,11 +114,12 @@ export async function lookAgain(batch: Batch): Promise<void> {
   const after = pendingLook.after ?? (await readChange(batch, surface, before));
   const deciding =
     steps.find(({ submits, tool, action }) => submits || looksLikeSend(tool, action)) ?? steps.at(-1);
-  if (after === null || !deciding) return;
+  if (after === null) return;
   run.seen[surface] = after;
+  forgetRefs(run.goal);
+  if (!deciding) return;
 
   const inTurn = steps.map(({ action }) => action).join(', then ');
-  forgetRefs(run.goal);
   const action = steps.length > 1 ? `${steps.length} actions (${inTurn})` : inTurn;
   const seen = perceive({
     goal: run.goal,

@@ -93,6 +93,19 @@ it('refuses a click without a target, and a third press of one that changes noth
   expect(clicks).toHaveLength(2);
 });
 
+it('says nothing of a step whose tab was closed after it, by the tab that is in front then', async () => {
+  let page = 2;
+  const go = (to: number) => async () => ({ ok: true, text: `{"tabId":7,"page":${(page = to)}}` });
+  withTools(
+    pageState(() => `url: https://shop.test/${page}\ntitle: Page ${page}`),
+    testTool('page.navigate', { inTab: 'changes', run: go(3) }),
+    testTool('tabs.close', { run: go(1) }),
+  );
+  const { told } = await play(step('page.state'), steps(['page.navigate'], ['tabs.close', { tabId: 7 }]));
+  expect(told).toContain('the last step changed things) -> url: https://shop.test/1');
+  expect(told).not.toContain('VERIFIED');
+});
+
 it('does not blame a click for the page that it left as it was, when it opened another tab', async () => {
   const opens: Tool['run'] = async () => ({ ok: true, text: 'opened', openedTab: true });
   withTools(
