@@ -154,6 +154,7 @@ const STEP_TEXTS = {
   // What becomes of a file, and what is run
   'save as a new file: {path}': 'حفظ ملف جديد: {path}',
   'replace what is in {path}': 'استبدال محتوى {path}',
+  'replace what is in {path} with {from}': 'استبدال محتوى {path} بمحتوى {from}',
   'change {path}': 'تغيير {path}',
   'move {path} to {to}': 'نقل {path} إلى {to}',
   'copy {path} to {to}': 'نسخ {path} إلى {to}',

@@ -1,5 +1,6 @@
 // "Put it back as it was", said to the agent: the version that the program kept comes back without a question.
 import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { done, step, toldToModel } from '../../../../../test/support/agent/replies.ts';
@@ -25,7 +26,8 @@ it('puts a kept version back without a card, asks before any other file takes th
     done('It is back as it was.'),
   );
   const running = runTyped('Put it back as it was', { approval: 'sends' });
-  expect((await answerNextCard(false)).detail).toContain('Replace what is in Documents/letter.txt');
+  const [letter, placed] = [join('Documents', 'letter.txt'), join('Downloads', 'other.txt')];
+  expect((await answerNextCard(false)).detail).toContain(`Replace what is in ${letter} with ${placed}`);
   expect(readFileSync(inHome('Documents/letter.txt'), 'utf8')).toBe('as it was');
   await running;
   expect(toldToModel(api().provider)).toContain('give "replace": true');

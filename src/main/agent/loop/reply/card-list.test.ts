@@ -138,7 +138,7 @@ test('a copy says what goes where, and what it would replace', () => {
   withTools(shell({ changes: () => changes }));
   expect(listed('shell.run', { command: 'x' }).slice(0, 2)).toEqual([
     '• Copy Photos/Rome to Desktop',
-    '   replace what is in Desktop/cv.docx',
+    '   replace what is in Desktop/cv.docx with cv.docx',
   ]);
 });
 

@@ -58,6 +58,8 @@ function changePhrase({ action, path, to = '', from, permanent, edits }: FileCha
     return { text: 'copy {path} to {to}', values: { path: placeOf(from), to: placeOf(folder) } };
   }
   if (!existsSync(path)) return { text: 'save as a new file: {path}', values };
+  if (from)
+    return { text: 'replace what is in {path} with {from}', values: { ...values, from: placeOf(from) } };
   return { text: edits ? 'change {path}' : 'replace what is in {path}', values };
 }
 
