@@ -45,6 +45,18 @@ export class SlicedLoad<T> {
   }
 }
 
+const BYTES_PER_SLICE = 1 << 14;
+
+/** An array of zeros. The first touch of megabytes of new memory at once would hold the event loop. */
+export function* zeros(length: number): Slices<Int32Array> {
+  const memory = Buffer.allocUnsafeSlow(length * Int32Array.BYTES_PER_ELEMENT);
+  for (let at = 0; at < memory.length; at += BYTES_PER_SLICE) {
+    memory.subarray(at, at + BYTES_PER_SLICE).fill(0);
+    yield;
+  }
+  return new Int32Array(memory.buffer, memory.byteOffset, length);
+}
+
 const LINES_PER_SLICE = 500;
 
 /** Hands every non-empty line of a text to `take`. */

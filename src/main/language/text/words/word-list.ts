@@ -2,7 +2,7 @@
 // five times the memory, and its loading is all work for the garbage collector.
 import { EMPTY_HASH, extendHash, fnv1a } from '../../../../shared/text/hash.ts';
 import { firstCell, nextCell } from './hash-cells.ts';
-import type { Slices } from './sliced-load.ts';
+import { zeros, type Slices } from './sliced-load.ts';
 
 const WORDS_PER_SLICE = 500;
 const BYTES_PER_SLICE = 1 << 16;
@@ -30,8 +30,9 @@ export class WordList {
 
   /** One word a line, each once, in plain letters. */
   static *from(text: Buffer): Slices<WordList> {
-    const list = new WordList(text, yield* countLines(text));
-    yield;
+    const mostWords = yield* countLines(text);
+    const table = yield* zeros(2 ** Math.ceil(Math.log2(mostWords * CELLS_PER_WORD)));
+    const list = new WordList(text, table);
     for (const offset of list.offsets()) {
       list.#add(offset);
       if (list.#size % WORDS_PER_SLICE === 0) yield;
@@ -39,9 +40,9 @@ export class WordList {
     return list;
   }
 
-  private constructor(text: Buffer, mostWords: number) {
+  private constructor(text: Buffer, table: Int32Array) {
     this.#text = text;
-    this.#table = new Int32Array(2 ** Math.ceil(Math.log2(mostWords * CELLS_PER_WORD)));
+    this.#table = table;
   }
 
   get size(): number {

@@ -5,7 +5,7 @@ import { EMPTY_HASH, extendHash } from '../../../../../shared/text/hash.ts';
 import { logger } from '../../../../core/log/logger.ts';
 import { frequencies, frequenciesLoaded, warmFrequencies } from '../frequency.ts';
 import { boundedDistance } from '../phonetics.ts';
-import { SlicedLoad, type Slices } from '../sliced-load.ts';
+import { SlicedLoad, zeros, type Slices } from '../sliced-load.ts';
 import { KeySlots, NO_SLOT } from './key-slots.ts';
 
 export interface NearWord {
@@ -73,8 +73,7 @@ function* buildIndex(): Slices<DeletionIndex> {
     sizes[slot] = (sizes[slot] ?? 0) + 1;
   });
 
-  yield;
-  const starts = new Int32Array(slots.size + 1);
+  const starts = yield* zeros(slots.size + 1);
   let postings = 0;
   for (let slot = 0; slot < sizes.length; slot++) {
     postings += sizes[slot] ?? 0;
@@ -82,10 +81,9 @@ function* buildIndex(): Slices<DeletionIndex> {
     if ((slot + 1) % LAYOUT_SLICE === 0) yield;
   }
 
-  // The largest of the arrays: the memory alone takes a turn.
-  const flat = new Int32Array(postings);
-  yield;
-  const cursors = starts.slice();
+  const flat = yield* zeros(postings);
+  const cursors = yield* zeros(starts.length);
+  cursors.set(starts);
   yield* eachKey(words, (key, position) => {
     const slot = slots.get(key);
     const cursor = cursors[slot] ?? 0;
