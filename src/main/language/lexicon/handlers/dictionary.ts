@@ -11,6 +11,7 @@ import type { DictionaryEntry } from '../../../../shared/data/app-data.ts';
 import { LEXICON_KINDS, type LexiconKind, type LexiconState } from '../../../../shared/data/lexicon.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { readData } from '../../../core/store/data/data-file.ts';
 import { dictionaryRow } from '../../../core/store/data/lexicon.ts';
 import { applyLexicon } from '../apply/apply-lexicon.ts';
 import { learnFromEdit } from '../learn/from-edit.ts';
@@ -146,7 +147,8 @@ export function installDictionaryHandlers(): void {
   );
   handle('lexicon:candidate-approve', (id) => change((state) => decideCandidate(state, id, 'approve')));
   handle('lexicon:candidate-reject', (id) => change((state) => decideCandidate(state, id, 'reject')));
-  handle('lexicon:get-profile', () => lexicon().profile);
+  // Home asks for the name as it opens, which is no reason to read thousands of entries.
+  handle('lexicon:get-profile', () => readData().profile);
   handle('lexicon:profile', (patch) => change((state) => updateProfile(state, asRecord(patch))));
   handle('lexicon:preview', (text) =>
     applyLexicon(asString(text), structuredClone(lexicon()), lexiconOptions()),

@@ -69,16 +69,23 @@ export function findEntry(state: LexiconState, text: string): LexiconEntry | und
   );
 }
 
-/** `findEntry` for many texts in a row, over the entries as they are now: a search for each would take a turn of its own. */
-export function entryFinder({ entries }: LexiconState): (text: string) => LexiconEntry | undefined {
+/** `findEntry` for many texts at once, over the entries as they are now: a search for each would pass over all of them. */
+export function entryFinder(
+  { entries }: LexiconState,
+  texts: Iterable<string>,
+): (text: string) => LexiconEntry | undefined {
+  const wanted = new Set(Array.from(texts, normalizeToken));
   const words = new Map<string, LexiconEntry>();
   const handles = new Map<string, LexiconEntry>();
   const among = (spelling: string) => (isHandle(spelling) ? handles : words);
-  // The first entry of a form is the one that a search finds, so it is entered last.
-  for (const entry of entries.toReversed()) {
-    const known = among(entry.canonical);
-    for (const variant of entry.variants) known.set(variant, entry);
-    known.set(formsOf(entry).token, entry);
+  function enter(form: string, entry: LexiconEntry): void {
+    if (!wanted.has(form)) return;
+    const found = among(entry.canonical);
+    if (!found.has(form)) found.set(form, entry);
+  }
+  for (const entry of entries) {
+    enter(formsOf(entry).token, entry);
+    for (const variant of entry.variants) enter(variant, entry);
   }
   return (text) => among(text.trim()).get(normalizeToken(text));
 }

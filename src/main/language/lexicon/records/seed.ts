@@ -24,13 +24,14 @@ function seedRule(
 /** How many brands were added. */
 export function seedLockedBrands(state: LexiconState): number {
   const before = state.entries.length;
-  const known = entryFinder(state);
+  const brands = [...LOCKED_BRANDS, ...BRAND_HOMOPHONES.values()];
+  const known = entryFinder(state, brands);
   for (const brand of LOCKED_BRANDS) {
     const entry = known(brand);
     if (entry) entry.locked = true;
     else upsertEntry(state, brand, { ...TYPED_BY_USER, kind: 'brand', hits: 0 });
   }
-  const find = state.entries.length > before ? entryFinder(state) : known;
+  const find = state.entries.length > before ? entryFinder(state, brands) : known;
   for (const [heard, brand] of BRAND_HOMOPHONES) {
     const entry = find(brand);
     if (entry) seedRule(state, heard, entry.canonical, entry);
@@ -41,8 +42,9 @@ export function seedLockedBrands(state: LexiconState): number {
 /** Adds rules only. A word that the user typed or pinned is theirs, whether or not the library knows it. */
 export function seedTermLibrary(state: LexiconState): { rules: number } {
   let rules = 0;
-  const find = entryFinder(state);
-  for (const [heard, meant] of libraryMishearings()) {
+  const mishearings = libraryMishearings();
+  const find = entryFinder(state, mishearings.values());
+  for (const [heard, meant] of mishearings) {
     if (seedRule(state, heard, meant, find(meant))) rules++;
   }
   return { rules };
