@@ -7,7 +7,7 @@ import type { Trigger } from '../../../../shared/jobs/trigger.ts';
 import { hasEnded } from '../../../../shared/jobs/views.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { pacer } from '../../../core/process/pacer.ts';
+import { nextTurn, pacer } from '../../../core/process/pacer.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import type { JobPlan } from '../planning/plan.ts';
 import { type JobHead, type JobRecord, ownerKey, parseOwnerKey, waitsOf } from '../record/model.ts';
@@ -59,6 +59,7 @@ export class JobEngine {
   async restore(): Promise<JobRecord[]> {
     this.hasUnread = false;
     const found: JobRecord[] = [];
+    await nextTurn();
     const pace = pacer();
     for (const name of this.#ports.store.list().filter((each) => !this.#jobs.has(each))) {
       const record = this.#load(name);
