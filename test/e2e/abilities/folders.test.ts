@@ -101,7 +101,7 @@ test('a folder is filled, searched and worked from, and is whole after the progr
     await page.keyboard.press('Enter');
     await expect(conversation).toContainText('The note is in the folder.');
     expect(toldToModel(provider)).toContain('CLIENT AND PROJECT FOLDERS');
-    expect(answersTo(provider, /folders\.search/)[0]).toContain(`[${file} p2] sites`);
+    expect(answersTo(provider, /folders\.search/)[0]).toContain(`, ${file} p2] sites`);
     expect(answersTo(provider, /folders\.read/)[0]).toContain('| 2 | Harbour | 1,200 |');
     expect(answersTo(provider, /folders\.check/)[0]).toMatch(/"the lease ends in May"[^]+IN ANY FILE: 7,777/);
     expect(readFileSync(inFolder('Rents.md'), 'utf8')).toContain(text);
