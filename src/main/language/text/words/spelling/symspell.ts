@@ -25,6 +25,7 @@ export const MAX_EDIT = 2;
 /** Keys cover only a word's first letters, which bounds them at 1 + 6 + 15 a word. */
 const PREFIX_LENGTH = 6;
 const SLICE = 50;
+const BLOCK = 4096;
 const LAYOUT_SLICE = 2000;
 const NO_LETTER = -1;
 
@@ -67,16 +68,18 @@ function* buildIndex(): Slices<DeletionIndex> {
   const started = Date.now();
   const words = frequencies()?.words ?? [];
   const slots = new KeySlots();
-  const sizes: number[] = [];
+  // By the slot's place in its block: one list of them all would hold the event loop whenever it is copied to grow.
+  const sizes: Int32Array[] = [];
   yield* eachKey(words, (key) => {
     const slot = slots.take(key);
-    sizes[slot] = (sizes[slot] ?? 0) + 1;
+    const block = (sizes[Math.floor(slot / BLOCK)] ??= new Int32Array(BLOCK));
+    block[slot % BLOCK] = (block[slot % BLOCK] ?? 0) + 1;
   });
 
   const starts = yield* zeros(slots.size + 1);
   let postings = 0;
-  for (let slot = 0; slot < sizes.length; slot++) {
-    postings += sizes[slot] ?? 0;
+  for (let slot = 0; slot < slots.size; slot++) {
+    postings += sizes[Math.floor(slot / BLOCK)]?.[slot % BLOCK] ?? 0;
     starts[slot + 1] = postings;
     if ((slot + 1) % LAYOUT_SLICE === 0) yield;
   }
