@@ -40,16 +40,41 @@ export const withoutSources = (condition: string) => condition.replace(SOURCE, '
 
 const namesIn = (text: string): string[] => text.toLowerCase().match(new RegExp(WHOLE_NAME, 'giu')) ?? [];
 
-/** Whether a condition wants a file by a name that the other does not have. */
-export function namesAnotherFile(condition: string, other: string): boolean {
+const kindsIn = (text: string) => KINDS.filter(([words]) => words.test(text));
+
+/** "A list of songs" is a list, and "the video with music" a video. */
+const thingIn = (condition: string) => condition.split(/\s(?:with|of|about|from|for)\s/i)[0] ?? '';
+
+/** Whether a condition wants a file by a name, or else of a kind, that the other does not have. */
+export function wantsAnotherFile(condition: string, other: string): boolean {
+  const names = namesIn(withoutSources(condition));
   const known = namesIn(withoutSources(other));
-  return namesIn(withoutSources(condition)).some((name) => !known.includes(name));
+  if (names.length > 0) return names.some((name) => !known.includes(name));
+  if (known.length > 0)
+    return filesWanted(condition).some((wanted) => !known.some((name) => isWantedFile(wanted, name)));
+  const knownKinds = kindsIn(thingIn(other));
+  return kindsIn(thingIn(condition)).some((kind) => !knownKinds.includes(kind));
+}
+
+const VERB = wholeWords('is|are|was|were|has|have|exists?');
+
+/** "A PDF and a spreadsheet are saved", but not "the slides and the music are saved as a video". */
+function kindsListed(condition: string): string[] {
+  const things = thingIn(condition).split(new RegExp(AND, 'iu'));
+  const isListed = (thing: string, index: number) =>
+    /^(?:an?|the|my|your)\s/i.test(thing) &&
+    kindsIn(thing).length === 1 &&
+    (index === things.length - 1 || !VERB.test(thing));
+  return things.length > 1 && things.every(isListed) ? things : [];
 }
 
 /** What a condition wants to be there: each file of a list, or else whatever it speaks of. */
 export function filesWanted(condition: string): string[] {
-  const [list] = NAME_LIST.exec(withoutSources(condition)) ?? [];
-  return list ? namesIn(list) : [condition];
+  const wanted = withoutSources(condition);
+  const [list] = NAME_LIST.exec(wanted) ?? [];
+  if (list) return namesIn(list);
+  const kinds = namesFile(wanted) ? [] : kindsListed(wanted);
+  return kinds.length > 0 ? kinds : [condition];
 }
 
 /** Whether a file can be the one that the condition wants. One that says nothing of it takes any. */
@@ -58,7 +83,6 @@ export function isWantedFile(condition: string, fileName: string): boolean {
   const name = fileName.toLowerCase();
   if (wanted.includes(name) || wanted.includes(name.replace(COPY_COUNTER, ''))) return true;
   if (namesFile(wanted)) return false;
-  const kindsIn = (text: string) => KINDS.filter(([words]) => words.test(text));
   // "The video with music" is a video.
   const [thing = ''] = wanted.split(/\s(?:with|مع)\s/);
   const kinds = kindsIn(thing).length > 0 ? kindsIn(thing) : kindsIn(wanted);

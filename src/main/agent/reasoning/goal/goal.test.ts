@@ -106,10 +106,28 @@ describe('conditions', () => {
   });
 
   test.each([
+    [['a PDF is saved', 'a spreadsheet is saved']],
+    [['the bills are saved', 'the PDF is saved', 'the spreadsheet is saved']],
+    [['bills.pdf is saved', 'a spreadsheet of the bills exists']],
+    [['a PDF and a spreadsheet of my bills are saved']],
+  ])('%j need a file of each kind that they name', (texts) => {
+    const goal = newGoal('');
+    for (const text of texts) addCriterion(goal, { text, proof: { kind: 'file' } });
+    const verdicts = ['bills.pdf', 'bills.xlsx'].map((needle) => {
+      addEvidence(goal, { claim: '', source: 'filesystem', at: 1, proves: 'file', needle });
+      settle(goal);
+      return verifyGoal(goal).status;
+    });
+    expect(verdicts).toEqual(['NOT_COMPLETE', 'COMPLETE']);
+  });
+
+  test.each([
     'report.pdf is made from a.csv, bb.csv and c.csv',
     'letter.docx is saved as report.pdf',
     'report.pdf or letter.docx is saved',
     'report.pdf is saved and has the totals of a.csv',
+    'the slides and the music are saved as a PDF',
+    'the PDF is saved and the pictures are sharp',
   ])('"%s" is met by the one file', (text) => {
     const goal = newGoal('');
     addCriterion(goal, { text, proof: { kind: 'file' } });

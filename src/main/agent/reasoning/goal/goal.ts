@@ -1,7 +1,7 @@
 // A run's proof ledger: what must be true when it is finished, and what the program itself saw happen. It is
 // plain data, saved with the run's checkpoint; every operation changes it in place.
 import type { CriterionProof, GoalPhase, ProofKind } from '../../../../shared/agent/proof.ts';
-import { namesAnotherFile } from './file-match.ts';
+import { wantsAnotherFile } from './file-match.ts';
 
 const MAX_CRITERIA = 8;
 /** How many unproved "done" replies and needless questions are sent back, counted together. */
@@ -106,7 +106,7 @@ function wordsKey(text: string): string {
 /** Whether what proves the one condition proves the other. */
 function hasSameProof({ text, proof }: Pick<GoalCriterion, 'text' | 'proof'>, other: GoalCriterion): boolean {
   if (!proof || other.proof?.kind !== proof.kind || other.proof.needle !== proof.needle) return false;
-  return proof.kind !== 'file' || !namesAnotherFile(text, other.text);
+  return proof.kind !== 'file' || !wantsAnotherFile(text, other.text);
 }
 
 /** Gives the condition that is already there when the words or the proof are the same; null when there is no room. */
