@@ -1,5 +1,6 @@
 // What the pages are told about updates.
-import type { Said } from '../language/said.ts';
+import type { OkResult } from '../basics/errors.ts';
+import type { Said, Sayable } from '../language/said.ts';
 
 export interface UpdateOffer {
   version: string;
@@ -22,7 +23,7 @@ export interface UpdateState {
   version: string | null;
   received: number;
   total: number;
-  error: string | null;
+  error: Sayable | null;
   /** The version that this launch was updated to, until the user dismisses the notice. */
   justUpdated: string | null;
   /** Why the last update did not land. */
@@ -37,11 +38,9 @@ export interface UpdateState {
   mandatory: boolean;
 }
 
-export interface UpdateOutcome {
-  ok: boolean;
-  /** Nothing went wrong: `error` only says what is happening instead. */
+export interface UpdateOutcome extends OkResult<Sayable> {
+  /** Nothing went wrong: `message` only says what is happening instead. */
   pending?: boolean;
-  error?: string;
 }
 
 export interface UpdatePage {

@@ -1,5 +1,6 @@
 // Bridge handlers of updates and of the release notes.
 import { platform } from '../../../platform/current.ts';
+import { said } from '../../../shared/language/said.ts';
 import type { UpdateOutcome, UpdatePage } from '../../../shared/updates/update-state.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { capabilityOn } from '../../core/machine/capabilities.ts';
@@ -12,7 +13,7 @@ import { stageUpdate } from './staging.ts';
 import { dismissJustUpdated, findUpdate, updateState } from './state.ts';
 import { checkForUpdateNow, lastUpdateCheck } from './watch.ts';
 
-const NOTHING_NEWER: UpdateOutcome = { ok: false, error: 'Nothing newer is available.' };
+const NOTHING_NEWER: UpdateOutcome = { ok: false, message: said('Nothing newer is available.') };
 
 async function download(): Promise<UpdateOutcome> {
   const offer = findUpdate();

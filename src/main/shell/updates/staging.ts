@@ -4,6 +4,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { said } from '../../../shared/language/said.ts';
 import { wholeMegabytes } from '../../../shared/text/file-size.ts';
 import type { UpdateOffer } from '../../../shared/updates/update-state.ts';
 import { logger } from '../../core/log/logger.ts';
@@ -107,8 +108,8 @@ async function stageAfresh(offer: UpdateOffer): Promise<boolean> {
   } catch (error) {
     log.error('could not stage the installer:', error);
     const failure = offer.url
-      ? 'The update could not be downloaded. It will try again on its own.'
-      : 'The update could not be copied. It will try again on its own.';
+      ? said('The update could not be downloaded. It will try again on its own.')
+      : said('The update could not be copied. It will try again on its own.');
     publish({ stage: 'failed', error: failure });
     return false;
   }

@@ -3,7 +3,7 @@ import { createHash, randomBytes } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { fillPlaceholders } from '../../../shared/language/said.ts';
+import { fillPlaceholders, said } from '../../../shared/language/said.ts';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { fileJson, putFile } from '../../../../test/support/data-folder.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
@@ -104,7 +104,10 @@ describe('a release on the feed', () => {
     await checkForUpdateNow();
     expect([staged(), appLocked(), told]).toEqual([[], false, [true, false]]);
     expect(fileJson('update-state.json')).not.toHaveProperty('staged');
-    expect(await update.install()).toEqual({ ok: false, error: 'Nothing newer is available.' });
+    expect(await update.install()).toEqual({
+      ok: false,
+      message: said('Nothing newer is available.'),
+    });
   });
 
   it.each<[typeof download, string]>([
@@ -121,7 +124,7 @@ describe('a release on the feed', () => {
       await update.download();
       expect(updateState()).toMatchObject({
         stage: 'failed',
-        error: 'The update could not be downloaded. It will try again on its own.',
+        error: said('The update could not be downloaded. It will try again on its own.'),
       });
       expect(lines.join('\n')).toContain(logged);
       expect(staged()).toEqual([]);
@@ -191,7 +194,8 @@ describe('a release on the feed', () => {
     const update = launch();
     const checking = checkForUpdateNow();
     await expect.poll(downloads).toHaveLength(1);
-    expect((await update.install()).error).toMatch(/^Still downloading 1\.5\.0/);
+    const { message = '' } = await update.install();
+    expect(fillPlaceholders(message)).toMatch(/^Still downloading 1\.5\.0 \(0 MB\)/);
     expect(appLocked()).toBe(true);
 
     vi.setSystemTime(Date.now() + 16 * 60_000);
@@ -225,7 +229,9 @@ it("locks a Store install on the server's minimum alone", async () => {
   await expect
     .poll(updateState)
     .toMatchObject({ tooOld: '1.4.5', required: '1.4.5', mandatory: true, via: 'store' });
-  expect((await update.now()).error).toBe('Dorvane updates through the Microsoft Store. The Store is open.');
+  expect((await update.now()).message).toEqual(
+    said('Dorvane updates through the Microsoft Store. The Store is open.'),
+  );
 });
 
 describe('a staged update', () => {
@@ -295,7 +301,7 @@ describe('a staged update', () => {
 
   it('leaves the program running when the watcher does not start, or is not allowed to run', async () => {
     const { update } = host().openPage();
-    const refused = { ok: false, error: 'The update watcher would not start.' };
+    const refused = { ok: false, message: said('The update watcher would not start.') };
     standInProgram('powershell.exe');
     let answer: object | undefined;
     void update.install().then((given) => (answer = given));
@@ -309,7 +315,7 @@ describe('a staged update', () => {
     for (const name of ['PATH', 'SystemRoot']) vi.stubEnv(name, host().app.paths.temp);
     expect(await update.install()).toEqual(refused);
     expect(host().app.exitCode).toBeUndefined();
-    expect(updateState()).toMatchObject({ stage: 'failed', error: 'The installer would not start.' });
+    expect(updateState()).toMatchObject({ stage: 'failed', error: said('The installer would not start.') });
     expect(fileJson('update-state.json')).not.toHaveProperty('installingTo');
   });
 });

@@ -10,6 +10,7 @@ import type { Tone } from '../../kit/controls/chips.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
 import { Card, IconTile } from '../../kit/layout/card.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
@@ -123,9 +124,9 @@ function UpdateCard(props: {
   const { headline, detail } = bannerLines(state);
   const download = useAction(() => dorvane.update.download());
   const install = useAction(async () => {
-    const { ok, pending, error } = await dorvane.update.install();
+    const { ok, pending, message } = await dorvane.update.install();
     // "Pending" means that the main process has started something that finishes by itself.
-    return { ok: ok || pending === true, message: error || t('The installer would not start.') };
+    return { ok: ok || pending === true, message: message ?? phrase('The installer would not start.') };
   });
 
   return (

@@ -1,6 +1,6 @@
 // What the update screens say for each state. Pure, so that every case can be tested as a row.
 import { roundTo } from '../../../shared/basics/numbers.ts';
-import { said, type Said } from '../../../shared/language/said.ts';
+import { said, type Said, type Sayable } from '../../../shared/language/said.ts';
 import type { UpdateState } from '../../../shared/updates/update-state.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 
@@ -17,7 +17,7 @@ export function isDownloading({ stage }: UpdateState): boolean {
 }
 
 /** The banner's two lines. */
-export function bannerLines({ stage, error }: UpdateState): { headline: string; detail: string } {
+export function bannerLines({ stage, error }: UpdateState): { headline: string; detail: Sayable } {
   switch (stage) {
     case 'installing':
       return {

@@ -64,5 +64,15 @@ export default {
   'Hide notes': 'إخفاء التغييرات',
   'The update could not be noted on this disk, so it waits.':
     'تعذّر تسجيل التحديث على هذا القرص، فهو في الانتظار.',
+  'Dorvane updates through the Microsoft Store.': 'يُحدَّث Dorvane عبر Microsoft Store.',
+  'Dorvane could not open {url}': 'تعذّر على Dorvane فتح {url}',
+  'Installing updates by itself is not on {os} yet; Dorvane tells you when a new version is out and opens the download.':
+    'تثبيت التحديثات تلقائيًا غير متاح على {os} بعد. يُعلمك Dorvane بصدور إصدار جديد ويفتح صفحة تنزيله.',
+  'Still downloading {version} ({size}). The button comes back on its own — nothing is wrong, and you can carry on working.':
+    'ما زال الإصدار {version} قيد التنزيل ({size}). سيعود الزر من تلقاء نفسه. لا توجد مشكلة، ويمكنك مواصلة عملك.',
+  'The update could not be downloaded. It will try again on its own.':
+    'تعذّر تنزيل التحديث. سيعيد Dorvane المحاولة من تلقاء نفسه.',
+  'The update could not be copied. It will try again on its own.':
+    'تعذّر نسخ التحديث. سيعيد Dorvane المحاولة من تلقاء نفسه.',
   'The update watcher would not start.': 'تعذّر بدء برنامج متابعة التحديث.',
 };

@@ -2,6 +2,7 @@
 import fs from 'node:fs';
 import { platform } from '../../../../platform/current.ts';
 import { SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/said.ts';
 import type { UpdateOutcome } from '../../../../shared/updates/update-state.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { killPid } from '../../../core/process/kill-tree.ts';
@@ -70,7 +71,8 @@ async function handOverOnce(version: string, how: InstallHow): Promise<UpdateOut
     installingAt: new Date().toISOString(),
   });
   // The next launch would not know of the attempt, and one that fails would be made again and again.
-  if (!isNoted) return { ok: false, error: 'The update could not be noted on this disk, so it waits.' };
+  if (!isNoted)
+    return { ok: false, message: said('The update could not be noted on this disk, so it waits.') };
   try {
     await startWatcher(version);
   } catch (error) {
@@ -81,8 +83,8 @@ async function handOverOnce(version: string, how: InstallHow): Promise<UpdateOut
       installingHow: undefined,
       installingAt: undefined,
     });
-    publish({ stage: 'failed', error: 'The installer would not start.' });
-    return { ok: false, error: 'The update watcher would not start.' };
+    publish({ stage: 'failed', error: said('The installer would not start.') });
+    return { ok: false, message: said('The update watcher would not start.') };
   }
   log.info(`installing ${version} (${how}), and Dorvane will start again when it is done`);
   publish({ stage: 'installing', version, error: null });

@@ -1,9 +1,10 @@
 // Installing on the user's click. No policy is asked: a folder's build, or one that failed twice, installs too.
 import { platform } from '../../../../platform/current.ts';
+import { joined, said, type Said } from '../../../../shared/language/said.ts';
 import { wholeMegabytes } from '../../../../shared/text/file-size.ts';
 import type { UpdateOffer, UpdateOutcome } from '../../../../shared/updates/update-state.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { capabilityOn, notHere } from '../../../core/machine/capabilities.ts';
+import { capabilityOn, saidNotHere } from '../../../core/machine/capabilities.ts';
 import { isLinux } from '../../../core/machine/os.ts';
 import { releasePlatform } from '../../../core/machine/release-channel.ts';
 import { isStorePackage } from '../../../core/machine/store-package.ts';
@@ -15,35 +16,39 @@ import { findUpdate } from '../state.ts';
 import { checkForUpdateNow } from '../watch.ts';
 import { handOver } from './hand-over.ts';
 
-const THROUGH_THE_STORE = 'Dorvane updates through the Microsoft Store.';
-const PAGE_IS_OPEN = 'The download page is open in your browser.';
+const PAGE_IS_OPEN = said('The download page is open in your browser.');
 
-function pending(explanation: string): UpdateOutcome {
-  return { ok: false, pending: true, error: explanation };
+function pending(explanation: Said): UpdateOutcome {
+  return { ok: false, pending: true, message: explanation };
 }
 
 /** Answers with `explanation` once the address has really opened. */
-async function sendUserTo(url: string, explanation: string): Promise<UpdateOutcome> {
+async function sendUserTo(url: string, explanation: Said): Promise<UpdateOutcome> {
   try {
     await platform().shell.openExternal(url);
     return pending(explanation);
   } catch (error) {
     logger('update').warn('could not open the download:', error);
-    return { ok: false, error: `Dorvane could not open ${url}` };
+    return { ok: false, message: said('Dorvane could not open {url}', { url }) };
   }
 }
 
 export async function installUpdate(offer: UpdateOffer): Promise<UpdateOutcome> {
-  if (isStorePackage()) return pending(THROUGH_THE_STORE);
-  const whyNotHere = notHere('silent-update');
+  if (isStorePackage()) return pending(said('Dorvane updates through the Microsoft Store.'));
+  const whyNotHere = saidNotHere('silent-update');
   if (whyNotHere) {
     const { url = '' } = offer;
-    return SECURE_ADDRESS.test(url) ? sendUserTo(url, `${whyNotHere} ${PAGE_IS_OPEN}`) : pending(whyNotHere);
+    return SECURE_ADDRESS.test(url)
+      ? sendUserTo(url, joined([whyNotHere, PAGE_IS_OPEN]))
+      : pending(whyNotHere);
   }
   if (isStaged(offer)) return handOver(offer.version, 'manual');
   void stageUpdate(offer);
   return pending(
-    `Still downloading ${offer.version} (${wholeMegabytes(offer.size)} MB). The button comes back on its own — nothing is wrong, and you can carry on working.`,
+    said(
+      'Still downloading {version} ({size}). The button comes back on its own — nothing is wrong, and you can carry on working.',
+      { version: offer.version, size: said('{n} MB', { n: wholeMegabytes(offer.size) }) },
+    ),
   );
 }
 
@@ -61,7 +66,8 @@ function downloadPage(): string {
 
 /** For the pages' update buttons, which must lead somewhere even when no offer is known. */
 export async function updateNow(): Promise<UpdateOutcome> {
-  if (isStorePackage()) return sendUserTo(storePage(), `${THROUGH_THE_STORE} The Store is open.`);
+  if (isStorePackage())
+    return sendUserTo(storePage(), said('Dorvane updates through the Microsoft Store. The Store is open.'));
   void checkForUpdateNow();
   const offer = findUpdate();
   return offer && capabilityOn('silent-update')

@@ -28,9 +28,9 @@ declare const BUILD_ID: string;
 async function downloadAndInstall(stage: UpdateStage) {
   if (stage !== 'ready') {
     const downloaded = await dorvane.update.download();
-    if (!downloaded.ok) return { error: phrase('The download did not finish.'), ...downloaded };
+    if (!downloaded.ok) return { message: phrase('The download did not finish.'), ...downloaded };
   }
-  return { error: phrase('The installer would not start.'), ...(await dorvane.update.install()) };
+  return { message: phrase('The installer would not start.'), ...(await dorvane.update.install()) };
 }
 
 export function UpdatesPane() {
