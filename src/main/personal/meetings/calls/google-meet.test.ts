@@ -72,6 +72,11 @@ test('follows a call on the page of Google Meet', async () => {
       'Cleo: Cleo again',
       'You: You again',
     ]);
+  // Ben's line came and went between two looks at who speaks.
+  await meetPage.setOthers('Ana Ruiz', 'Dee Moss');
+  await expect
+    .poll(() => live?.roster.map(({ name }) => name))
+    .toEqual(['Sam', 'Ana Ruiz', 'Dee Moss', 'Ben Ito']);
 
   const audio = new Uint8Array([1]);
   for (const [at, [channel, text]] of (

@@ -47,15 +47,21 @@ function missingFrom(known: readonly RosterPerson[], people: readonly RosterPers
   );
 }
 
-/** Whoever left was there all the same: everybody whom the user confirmed, and whoever was seen to speak. */
+/** In lower case. The captions also tell of those who spoke while the browser's helper was away. */
+function speakersSoFar({ spans, openSpan, captions }: LiveMeeting): Set<string> {
+  const seen = openSpan ? [...spans, openSpan] : spans;
+  const names = [...seen.map(({ name }) => name), ...Array.from(captions.values(), ({ speaker }) => speaker)];
+  return new Set(names.map((name) => name.toLowerCase()));
+}
+
+/** Whoever left was there all the same: everybody whom the user confirmed, and whoever spoke. */
 function withThoseWhoLeft(meeting: LiveMeeting, fresh: RosterPerson[]): RosterPerson[] {
-  const { roster, rosterConfirmed, spans, openSpan } = meeting;
+  const { roster, rosterConfirmed } = meeting;
   if (rosterConfirmed) {
     const arrivals = missingFrom(roster, fresh);
     return arrivals.length > 0 ? [...roster, ...arrivals] : roster;
   }
-  const seen = openSpan ? [...spans, openSpan] : spans;
-  const speakers = new Set(seen.map(({ name }) => name.toLowerCase()));
+  const speakers = speakersSoFar(meeting);
   const left = missingFrom(fresh, roster).filter((person) =>
     namesOf(person).some((name) => speakers.has(name)),
   );
