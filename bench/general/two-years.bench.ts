@@ -4,6 +4,7 @@ import path from 'node:path';
 import type { Page } from '@playwright/test';
 import type { ExportResult } from '../../src/shared/account/account.ts';
 import { sleep } from '../../src/shared/basics/time.ts';
+import { fillPlaceholders } from '../../src/shared/language/said.ts';
 import { until } from '../../test/support/e2e/processes.ts';
 import { PAGE_ROUTES, showRoute } from '../../test/support/e2e/routes.ts';
 import type { RunningApp } from '../../test/support/e2e/running-app.ts';
@@ -63,7 +64,7 @@ async function longestHold(app: RunningApp): Promise<number> {
 
 async function exportedCounts(page: Page): Promise<{ dictations: number; requests: number }> {
   const result = await page.evaluate<ExportResult>('dorvane.account.exportData()');
-  if (!result.ok) throw new Error(result.message);
+  if (!result.ok) throw new Error(fillPlaceholders(result.message));
   const count = (name: string) => {
     const json = execFileSync('unzip', ['-p', result.file, name], { maxBuffer: 1 << 30, encoding: 'utf8' });
     return JSON.parse(json).length;

@@ -1,6 +1,8 @@
 // The signed-in user, and the records that the account pages exchange with the main process.
 import type { OkResult } from '../basics/errors.ts';
+import type { FailedResult } from '../basics/failures.ts';
 import { asRecord, asString, type UnknownRecord } from '../basics/records.ts';
+import type { Said } from '../language/said.ts';
 
 /** The server's user record. Fields that are not named here are carried along untouched. */
 export interface Account {
@@ -50,7 +52,7 @@ export type WorkspaceView = UnknownRecord;
 export type WorkspaceResult = { ok: true; view: WorkspaceView } | Refusal;
 export type WorkspaceAction = 'invite' | 'remove';
 
-export type ExportResult = { ok: true; message: string; folder: string; file: string } | Refusal;
+export type ExportResult = { ok: true; message: Said; folder: string; file: string } | FailedResult;
 
 /** A dictation made in the onboarding's practice field. */
 export interface PracticeLanding {

@@ -19,6 +19,7 @@ import { footageRoot } from '../../../src/main/studio/footage/store/footage-cach
 import { soundFolder } from '../../../src/main/studio/sound/library/library.ts';
 import { projectDir } from '../../../src/main/studio/video-projects/projects/project-files.ts';
 import type { Account, ExportResult } from '../../../src/shared/account/account.ts';
+import { fillPlaceholders } from '../../../src/shared/language/said.ts';
 import { emptyAgentView } from '../../../src/shared/agent/run.ts';
 import { transcript } from '../../support/dictation/transcripts.ts';
 import { until } from '../../support/e2e/processes.ts';
@@ -127,7 +128,7 @@ test('the user takes everything along, and the next account starts without it', 
 
   async function takeAlong(): Promise<Map<string, string>> {
     const result = await page.evaluate<ExportResult>('dorvane.account.exportData()');
-    if (!result.ok) throw new Error(result.message);
+    if (!result.ok) throw new Error(fillPlaceholders(result.message));
     await desktop.run('unzip', '-t', result.file);
     const files = readArchive(readFileSync(result.file));
     return new Map(files.map(({ name, data }) => [name, data.toString()]));

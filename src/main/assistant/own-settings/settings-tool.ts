@@ -3,6 +3,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { StepText } from '../../../shared/agent/step-texts.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { exportMyData } from '../../core/account/handlers/account.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { applySettingsChange } from '../../core/store/settings-effects.ts';
@@ -102,12 +103,11 @@ function refuseToSignOut({ runId, userWords = '' }: ToolContext): ToolResult {
 async function exportData({ runId, userWords = '' }: ToolContext): Promise<ToolResult> {
   if (!accountIntent(userWords, 'export')) return notAskedFor('Exporting data');
   const result = await exportMyData();
+  const message = fillPlaceholders(result.message);
   logChange(runId, { account: 'export', done: result.ok, folder: result.ok ? result.folder : null });
   return result.ok
-    ? succeeded(
-        `Exported the user's Dorvane data to ${result.folder}, and opened the folder. ${result.message}`.trim(),
-      )
-    : failed(`the export did not finish — ${result.message || 'no reason given'}.`);
+    ? succeeded(`Exported the user's Dorvane data to ${result.folder}, and opened the folder. ${message}`)
+    : failed(`the export did not finish — ${message}`);
 }
 
 /** The account's actions that the person confirms on a card first. */

@@ -8,6 +8,7 @@ import { PROVIDER_KEY } from '../../../../../test/support/local-api/scripted-pro
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { buildSkill } from '../../../../shared/agent/skills/user-skill.ts';
 import type { ExportResult } from '../../../../shared/account/account.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { readArchive } from '../../archive/read-zip.ts';
 import { listFiles } from '../../archive/zip.ts';
 import { writeFileAtomic } from '../../store/atomic-file.ts';
@@ -24,7 +25,7 @@ const api = useLocalApi();
 const OLD_DICTATION = { id: 'old', at: '2023-01-01', text: 'Hello.', heard: 'hello', words: 1, app: '' };
 
 function opened(result: ExportResult): Record<string, Buffer> {
-  if (!result.ok) throw new Error(result.message);
+  if (!result.ok) throw new Error(fillPlaceholders(result.message));
   execFileSync('unzip', ['-t', result.file]);
   return Object.fromEntries(readArchive(readFileSync(result.file)).map(({ name, data }) => [name, data]));
 }
@@ -73,7 +74,7 @@ it('makes an archive that unzip accepts, with everything in it and no secret', a
   const result = await host.openPage().account.exportData();
   const archive = opened(result);
 
-  expect(result.message).toBe('Exported everything into one file in Downloads — 15 files.');
+  expect(fillPlaceholders(result.message)).toBe('Exported everything into one file in Downloads — 15 files.');
   expect(archive['meetings/audio/اجتماع/a.webm']).toEqual(audio);
   expect(String(archive['meetings/notes/mtg_1.json'])).toContain('The meeting mtg_1');
   expect(String(archive['skills/user.water-the-plants.md'])).toContain('Give each of them one cup.');
@@ -151,7 +152,7 @@ it('exports the local part when the server refuses, and says so', async () => {
   const result = await exportData((staging) =>
     writeLocalExport(dataPath(), staging, { data: {}, settings: {} }),
   );
-  expect(result.message).toMatch(
+  expect(fillPlaceholders(result.message)).toMatch(
     /8 files\. Your older dictations .* not included\. What the server holds was not included: Busy\.$/,
   );
   expect(JSON.parse(String(opened(result)['manifest.json']))).toMatchObject({ serverIncluded: false });
@@ -160,6 +161,10 @@ it('exports the local part when the server refuses, and says so', async () => {
 it('reports a failure and leaves no copy behind', async () => {
   const { paths } = api().host.app;
   paths.downloads = path.join(dataPath('server.env'), 'not-a-folder');
-  expect(await exportData()).toEqual({ ok: false, message: expect.stringMatching(/^The export failed: /) });
+  const { ok, message } = await exportData();
+  expect([ok, fillPlaceholders(message)]).toEqual([
+    false,
+    expect.stringMatching(/^The export failed: .*moved or deleted/),
+  ]);
   expect(readdirSync(paths.temp)).toEqual([]);
 });

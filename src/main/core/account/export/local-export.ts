@@ -14,6 +14,7 @@ import {
 } from '../../../../shared/basics/records.ts';
 import type { AppData } from '../../../../shared/data/app-data.ts';
 import type { TranscriptEntry } from '../../../../shared/data/transcript.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import { listFiles } from '../../archive/zip.ts';
 import { LOCAL_API_FOLDER, SERVER_ENV_FILE } from '../local-api/files.ts';
 import { logger } from '../../log/logger.ts';
@@ -168,17 +169,17 @@ function filesToCopy(dataFolder: string): { from: string; to: string }[] {
   return [...EXPORTED_FILES.filter(({ from }) => existsSync(path.join(dataFolder, from))), ...inFolders];
 }
 
-/** Gives a sentence on what could not be included, or the empty text. */
+/** Gives a sentence on what could not be included, if anything. */
 export async function writeLocalExport(
   dataFolder: string,
   staging: string,
   { data, settings, memory, work, askChats = [], skills = [], readWrap }: LocalExportInputs,
-): Promise<string> {
+): Promise<Said | undefined> {
   const archive = archiveForExport.current;
-  let note = '';
+  let note: Said | undefined;
   function onFailure(error: unknown): void {
     log.warn('the older dictations and requests could not be read:', errorMessage(error));
-    note = ' Your older dictations and requests could not be read, and are not included.';
+    note = said('Your older dictations and requests could not be read, and are not included.');
   }
   const dictations = (data.transcripts ?? []).map(dictationForExport);
   await stageList(staging, 'dictations.json', withOlder(dictations, archive?.dictations(), onFailure));

@@ -4,6 +4,18 @@ import type { ArabicRows } from '../../../kit/language/phrase.ts';
 export default {
   'Everything that Dorvane holds about you, in one .zip file in Downloads.':
     'كل ما يحتفظ به Dorvane عنك، في ملف ‎.zip واحد في التنزيلات.',
+  'Exported everything into one file in Downloads — {n} files.':
+    'صُدّر كل شيء في ملف واحد في التنزيلات. عدد الملفات فيه: {n}.',
+  'Exported everything into one file in Downloads — {n} files, {recordings} of them recordings.':
+    'صُدّر كل شيء في ملف واحد في التنزيلات. عدد الملفات فيه: {n}، وعدد التسجيلات منها: {recordings}.',
+  'Your older dictations and requests could not be read, and are not included.':
+    'تعذّرت قراءة إملاءاتك وطلباتك الأقدم، فلم تُضمَّن.',
+  'What the server holds was not included: {reason}': 'لم يُضمَّن ما يحفظه الخادم: {reason}',
+  'The server did not answer.': 'لم يردّ الخادم.',
+  'The export failed: {reason}': 'فشل التصدير: {reason}',
+  'The recordings could not be deleted.': 'تعذّر حذف التسجيلات.',
+  'The account could not be deleted.': 'تعذّر حذف الحساب.',
+  'The workspace could not be loaded.': 'تعذّر تحميل مساحة العمل.',
   'Exporting…': 'جارٍ التصدير…',
   'Deleting…': 'جارٍ الحذف…',
   'Delete everything': 'حذف كل شيء',
