@@ -53,11 +53,11 @@ function learnedVersion(version: number): Promise<unknown> {
   return vi.waitUntil(() => learned().made[0]?.version === version, PATIENCE);
 }
 
-function runOnce() {
+function runOnce(task = TASK) {
   const { chat } = api().provider;
   for (let turn = 1; turn <= 4; turn++) chat.next(step('page.click', { text: `button ${turn}` }));
   chat.next(done('The sheet is exported.'));
-  return runTyped(TASK);
+  return runTyped(task);
 }
 
 it('remembers how a proved run went, and keeps nothing in incognito', async () => {
@@ -85,6 +85,19 @@ it('remembers how a proved run went, and keeps nothing in incognito', async () =
   expect(told).toContain('KNOWN FIX: this error was seen before');
   expect(told).toContain('Learned from earlier runs on this computer');
   await learnedVersion(2);
+});
+
+it('makes no skill of a request that is settled once it is done', async () => {
+  withTools(clickTool());
+  const { chat } = api().provider;
+  const settled = 'tell Sara that the meeting moved to 3';
+  const weighed = (task: string) => chat.calls.some(({ user }) => user.endsWith(`The request:\n${task}`));
+  chat.when(({ user }) => user.endsWith(`The request:\n${settled}`), 'Once.');
+  await runOnce(settled);
+  await vi.waitUntil(() => weighed(settled), PATIENCE);
+  await runOnce();
+  await learnedVersion(1);
+  expect(await userSkills.list()).toMatchObject([{ title: expect.stringContaining('payouts') }]);
 });
 
 it('gets past a problem with a hint, remembers it after a restart, and tells the service nothing personal', async () => {

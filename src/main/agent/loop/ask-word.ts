@@ -1,12 +1,16 @@
-// A question that the model answers with one word, beside the run's conversation.
+// A question that the model answers with one word, beside the run's conversation or after it.
 import { askAgent } from '../model/ask-agent.ts';
 import { shortId } from './channels.ts';
-import type { RunSession } from './session.ts';
+import type { AgentTask } from './task.ts';
 
 const MAX_TOKENS = 8;
 
 /** The empty text when no answer came. */
-export async function askWord({ task }: RunSession, label: string, question: string): Promise<string> {
+export async function askWord(
+  { task }: { task: Pick<AgentTask, 'id' | 'signal'> },
+  label: string,
+  question: string,
+): Promise<string> {
   const reply = await askAgent({
     label: `run ${shortId(task.id)} ${label}`,
     system: 'Answer with exactly one word.',

@@ -5,6 +5,7 @@ import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { conclusionsOfRun } from '../learning/conclusions.ts';
 import { learnSkill, userSkillFits } from '../learning/learned-skills.ts';
 import { type Lesson, takeLesson } from '../learning/lessons.ts';
+import { mayComeAgain } from '../learning/may-come-again.ts';
 import { proposalFrom, proposeSkill } from '../learning/proposal.ts';
 import { draftSkill } from '../learning/skill-draft.ts';
 import { recipeCovers, recordRecipe } from '../recipes/book.ts';
@@ -26,7 +27,8 @@ export async function learnFromEndedRun(run: EndedRun): Promise<void> {
   const { lesson = null, covered: known = false } = findings.get(run) ?? {};
   const covered = known || (await userSkillFits(record.task));
   const conclusions = conclusionsOfRun(record.id);
-  const draft = draftSkill(record, lesson, { covered, conclusions });
+  const drafted = draftSkill(record, lesson, { covered, conclusions });
+  const draft = drafted && (await mayComeAgain(record)) ? drafted : null;
   const stored = draft && (await learnSkill(draft));
   if (stored) {
     const what = stored.created ? 'a new skill' : `skill v${stored.version}`;
