@@ -5,6 +5,7 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { onApp } from '../../../../shared/agent/step-words.ts';
 import type { UiLanguage } from '../../../../shared/settings/settings.ts';
+import { fileTools } from '../../../abilities/files/tools/file-tools.ts';
 import { shellTools } from '../../tools/core/shell-tools.ts';
 import { registerTools } from '../../tools/registry.ts';
 import type { Tool } from '../../tools/tool.ts';
@@ -140,6 +141,9 @@ test('a copy says what goes where, and what it would replace', () => {
     '• Copy Photos/Rome to Desktop',
     '   replace what is in Desktop/cv.docx with cv.docx',
   ]);
+  withTools(...fileTools);
+  const copy = { from: inHome('cv.docx'), to: taken, replace: true };
+  expect(listed('files.copy', copy)).toEqual(['• Replace what is in Desktop/cv.docx with cv.docx']);
 });
 
 test('a change of what the agent may do is named by that', () => {

@@ -143,6 +143,8 @@ function argumentLines(
     if (!text || aims?.has(name) || placed?.has(name) || name === COMMAND || said.has(text)) return [];
     if (name === 'action' && (saysAction(step) || factsOf(tool)?.loosens?.(args))) return [];
     const [change, ...others] = changes;
+    // The entry itself says that the file there is replaced.
+    if (change?.from && name === 'replace') return [];
     if (!change) return `${sayGiven(name, language)}: ${setIn(text)}`;
     const changed = writes && others.length === 0 ? changedLines(text, change, language) : null;
     return `${sayGiven(name, language)}: ${setIn(changed ? `\n${changed}` : shortened(text))}`;
