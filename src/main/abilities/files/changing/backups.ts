@@ -2,6 +2,7 @@
 import { constants, copyFile, mkdir, readdir, rm } from 'node:fs/promises';
 import { dirname, join, parse } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import { clockFields, DAY_MS, localDayKey } from '../../../../shared/basics/time.ts';
 import { backupFolder } from '../../../core/files/backup-folder.ts';
 import { createUnderFreeName, shortEnough } from '../free-name.ts';
@@ -42,7 +43,7 @@ export async function backupBeforeOverwrite(path: string, when = new Date()): Pr
     prune(backupFolder(), when).catch(() => {});
     return { path: copy };
   } catch (error) {
-    return { skipped: errorMessage(error).slice(0, REASON_CHARS) };
+    return { skipped: plainTrouble(errorMessage(error)).slice(0, REASON_CHARS) };
   }
 }
 

@@ -2,6 +2,8 @@
 import fs from 'node:fs/promises';
 import { basename, dirname } from 'node:path';
 import { platform } from '../../../../platform/current.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -69,6 +71,17 @@ function withMark(path: string, text: string): string {
   return needsIt ? `\uFEFF${text}` : text;
 }
 
+/** A file that is open in another program, or only for reading, is told of in words, and not by the system's code. */
+async function orPlainly<Result>(failure: string, change: () => Promise<Result>): Promise<Result> {
+  try {
+    return await change();
+  } catch (error) {
+    const trouble = plainTrouble(errorMessage(error));
+    if (trouble === errorMessage(error)) throw error;
+    throw new Error(`${failure}. ${trouble}`, { cause: error });
+  }
+}
+
 /** For a path that is already vetted and allowed. Gives the sentence about the backup, if one was due. */
 export async function backUpAndWrite(
   path: string,
@@ -79,7 +92,7 @@ export async function backUpAndWrite(
   await makeFolderFor(path);
   const written = typeof content === 'string' ? withMark(path, await withLineEnds(path, content)) : content;
   await refuseFullDisk(path, written);
-  await fs.writeFile(path, written);
+  await orPlainly(`${path} could not be written`, () => fs.writeFile(path, written));
   await dropIndex(path, options);
   return backupLine(backup);
 }
@@ -178,10 +191,11 @@ function transfer(
     };
     const stopped = (await isTaken()) ?? (await confirmed(request(from, to), options)) ?? (await isTaken());
     if (stopped) return stopped;
-    // A missing source fails here, before any folder is made for it.
-    await fs.lstat(from);
+    // Before any folder is made for it.
+    if (!(await fs.lstat(from).catch(() => null))) return failed(`${from} does not exist`);
     await makeFolderFor(to);
-    return { ...succeeded(await carry(from, to)), ...(await fileAt(to)) };
+    const failure = `${from} could not be ${kind.action === 'copy' ? 'copied' : 'moved'} to ${to}`;
+    return { ...succeeded(await orPlainly(failure, () => carry(from, to))), ...(await fileAt(to)) };
   }
   return onVetted(
     source,

@@ -9,7 +9,7 @@ import {
 } from 'node:fs';
 import fs from 'node:fs/promises';
 import { dirname, join } from 'node:path';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { callFileTool, inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
@@ -155,6 +155,21 @@ it('moves a folder to another drive', async () => {
   vi.spyOn(fs, 'rename').mockRejectedValueOnce(Object.assign(new Error('another drive'), { code: 'EXDEV' }));
   expect((await callFileTool('files.move', { from, to: '~/stick/bills' })).ok).toBe(true);
   expect([textOf(inHome('stick/bills/may.txt')), existsSync(from)]).toEqual(['may', false]);
+});
+
+it.each([
+  ['files.copy', 'rename', 'EPERM: operation not permitted, rename', 'could not be copied to'],
+  ['files.move', 'rename', 'EBUSY: resource busy or locked, rename', 'could not be moved to'],
+  ['files.write', 'writeFile', 'EPERM: operation not permitted, open', 'could not be written'],
+] as const)('%s says in words that a file is held or only for reading', async (tool, call, says, failure) => {
+  const [from, path] = [putFile('new.txt', 'new'), putFile('letter.txt', 'old')];
+  const to = tool === 'files.copy' ? path : inHome('moved.txt');
+  const spy = vi.spyOn(fs, call).mockRejectedValue(new Error(says));
+  onTestFinished(() => spy.mockRestore());
+  const { ok, text } = await callFileTool(tool, { from, to, path, text: 'new', replace: true });
+  expect([ok, text]).toEqual([false, expect.stringMatching(new RegExp(`${failure}.*another program`, 'i'))]);
+  expect(text).not.toContain(says);
+  expect([textOf(from), textOf(path)]).toEqual(['new', 'old']);
 });
 
 it('keeps a backup also of a file whose name has no room for the time', async () => {
