@@ -54,7 +54,7 @@ function pageTools(state: () => string): UnknownRecord[] {
   return clicks;
 }
 
-it('ends a batch at an unknown tool, and at one that throws', async () => {
+it('ends a batch at an unknown tool, and at one that throws, and says what was not run', async () => {
   withTools(
     testTool('shelf.look'),
     testTool('shelf.drop', { run: () => Promise.reject(new Error('it fell')) }),
@@ -65,7 +65,9 @@ it('ends a batch at an unknown tool, and at one that throws', async () => {
   );
   expect(codes(ran)).toEqual(['ok', 'NO_SUCH_TOOL', 'THREW']);
   expect(told).toContain('HINT: did you mean "shelf.look"?\nThe tools are: shelf.drop, shelf.look');
-  expect(told).toMatch(/the tool threw an exception — it fell\n\nTOOL DETAILS/);
+  expect(told).toMatch(
+    /the tool threw an exception — it fell\n\nNOT RUN, [^\n]*: shelf\.look \(.*\)\. None of that is done\.\n\nTOOL DETAILS/,
+  );
 });
 
 it('gives up on a call that keeps failing, and on one whose answer never changes', async () => {

@@ -3,7 +3,7 @@ import type { AgentTurn, ToolCall } from '../../../../shared/agent/action.ts';
 import type { RunStep } from '../../../../shared/agent/run.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { renderGoal } from '../../reasoning/goal/render.ts';
-import { stepStatus } from '../../reasoning/reply/step-label.ts';
+import { describeStep, stepStatus } from '../../reasoning/reply/step-label.ts';
 import { type Access, BatchAccess } from '../../tools/sharing/batch-access.ts';
 import { FOREGROUND_BUSY, FOREGROUND_LATER } from '../../tools/sharing/screen-desk.ts';
 import { joinNotes, publish } from '../channels.ts';
@@ -17,8 +17,13 @@ import { lookAgain } from './look-again.ts';
 import { recordRefusal, recordStep } from './record-step.ts';
 
 const STEP_CANCELLED = 'CANCELLED by the user.';
+const named = (calls: readonly ToolCall[]) =>
+  calls.map((call) => `${call.tool} (${describeStep(call)})`).join(', ');
 const interruptedAt = (left: readonly ToolCall[]) =>
-  `STOPPED: the user spoke while you were working. Not run: ${left.map(({ tool }) => tool).join(', ')}. Read what they said and continue from there.`;
+  `STOPPED: the user spoke while you were working. Not run: ${named(left)}. Read what they said and continue from there.`;
+/** The user may have said yes to the whole reply, so what was left out must not pass for done. */
+const leftOut = (left: readonly ToolCall[]) =>
+  `NOT RUN, because the step before did not succeed: ${named(left)}. None of that is done.`;
 const NO_ACCESS: Record<Exclude<Access, 'ok'>, string> = {
   cancelled: STEP_CANCELLED,
   later: FOREGROUND_LATER,
@@ -99,7 +104,11 @@ export async function runSteps(
     for (const [at, call] of calls.entries()) {
       const stop = await interruption(run, calls.slice(at), heardUser);
       if (stop) batch.lines.push(stop);
-      if (stop || !(await takeStep(batch, call))) break;
+      if (stop) break;
+      if (await takeStep(batch, call)) continue;
+      const left = calls.slice(at + 1);
+      if (left.length > 0) batch.lines.push(leftOut(left));
+      break;
     }
     await lookAgain(batch);
     settleConditions(batch);
