@@ -6,6 +6,7 @@ import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts
 import { officeInPowerShell } from '../../../../test/support/office/in-powershell.ts';
 import { hasWindows, LAYING_OUT_MS, useWindows } from '../../../../test/support/windows/at-hand.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { settleMail } from './outlook/outlook-tool.ts';
 import { setOfficeRunner } from './probe.ts';
 import { officeToolSpecs } from './tools.ts';
 
@@ -70,12 +71,14 @@ describe.skipIf(!hasWindows)(
       );
     });
 
-    it('follows a mail that the user sent up with those who got it', async () => {
+    it('follows a mail that the user sent up with those who got it, and says so before', async () => {
       const scene = `${SENT}; $started.Delivers = $true; $earlier.EntryID = 'X1'
         $earlier.SenderEmailAddress = 'omar@example.com'; $earlier.To = 'lena@example.com; omar@example.com'`;
       const seen = officeInPowerShell('Outlook', scene, '$started.GetDefaultFolder(5).Items[0].To');
       expect((await call('outlook.mail', { action: 'reply', id: 'X1', text: 'Any news?' })).ok).toBe(true);
       expect(seen()).toEqual(['lena@example.com']);
+      const people = { to: 'lena@example.com', cc: '', subject: 'RE: Hi' };
+      expect(await settleMail({ action: 'reply', id: 'X1' })).toEqual({ fills: people });
     });
 
     it('answers above the signature and the quoted mail, which keeps its look', async () => {

@@ -69,3 +69,21 @@ it('holds a reply to a message that was not read, and starts nothing for a mail 
   await declined;
   expect(office.scripts()).toEqual([]);
 });
+
+it('says on the card whom a reply reaches as Outlook has it, and not as the model does', async () => {
+  const office = standInOffice();
+  const people = { to: 'sara@example.com', cc: 'lena@example.com', subject: 'RE: Bill' };
+  office.answer({ ok: true, message: { id: 'X1' }, action: 'sent', sentSeen: true, ...people });
+  const reply = { action: 'reply', id: 'X1', text: 'I paid it.', all: true, to: 'my boss' };
+  api().provider.chat.next(
+    step('outlook.mail', { action: 'read', id: 'X1' }),
+    step('outlook.mail', reply),
+    done('I answered.'),
+  );
+  const answering = runTyped('answer the mail about the bill', { approval: 'sends' });
+  const card = await answerNextCard(true);
+  expect(card.send).toMatchObject({ to: people.to, subject: people.subject, text: 'I paid it.' });
+  expect(card.detail).toContain(`copy to: ${people.cc}`);
+  await answering;
+  expect(office.scripts().map((script) => script.includes('$mail.Send()'))).toEqual([false, false, true]);
+});

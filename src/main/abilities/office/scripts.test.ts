@@ -38,6 +38,7 @@ const wordRequests = (text: string, path: string): WordRequest[] => [
 const outlookRequests = (text: string, path: string): OutlookRequest[] => [
   { action: 'list', folder: 'drafts', unread: true, search: text },
   { action: 'read', id: text },
+  { action: 'people', id: text, all: true },
   { action: 'reply', id: text, text, all: true, attach: [path], send: true },
   { action: 'reply', id: text, text, all: false, attach: [], send: false },
   { action: 'send', to: text, cc: text, subject: text, text, attach: [path, path], send: true },

@@ -109,6 +109,7 @@ export const officeToolSpecs: readonly Tool[] = [
     },
     asks: (args) => officeAsks('outlook.mail', args),
     refuses: refusesWithoutApp('outlook.mail'),
+    settles: async (args) => (await import('./outlook/outlook-tool.ts')).settleMail(args),
     run: async (args, context) => (await import('./outlook/outlook-tool.ts')).outlookTool(args, context),
   },
 ];

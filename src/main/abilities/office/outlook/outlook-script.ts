@@ -7,6 +7,8 @@ import { indented, officeScript, psText } from '../script/frame.ts';
 export type OutlookRequest =
   | { action: 'list'; folder?: string; unread?: boolean; max?: number; search?: string }
   | { action: 'read'; id: string; /** The number of the first character. */ from?: number }
+  /** Whom a reply would reach. */
+  | { action: 'people'; id: string; all: boolean }
   | { action: 'reply'; id: string; text: string; all: boolean; attach: string[]; send: boolean }
   | {
       action: 'send';
@@ -70,6 +72,11 @@ const ADDRESSES = [
   '  $addresses[$given]',
   '}',
   'function Address($item) { Smtp $item.SenderEmailAddress $item.SenderEmailType $item.Sender }',
+  'function Reached($person) {',
+  '  $address = Smtp $person.Address $person.AddressEntry.Type $person.AddressEntry',
+  // A distribution list has no other address.
+  `  if ($address -like '*@*') { $address } else { $person.Name }`,
+  '}',
 ];
 
 const SUMMARY = [
@@ -183,30 +190,46 @@ const FOLLOW_UP = [
   'if ($own -contains (Address $item)) {',
   '  $got = @{ 1 = @(); 2 = @(); 3 = @() }',
   '  foreach ($each in $item.Recipients) {',
-  '    $address = Smtp $each.Address $each.AddressEntry.Type $each.AddressEntry',
-  '    if ($own -contains $address) { continue }',
-  // A distribution list has no other address.
-  `    $got[[int]$each.Type] += if ($address -like '*@*') { $address } else { $each.Name }`,
+  '    $reached = Reached $each',
+  '    if ($own -notcontains $reached) { $got[[int]$each.Type] += $reached }',
   '  }',
   `  if ($got[1]) { $mail.To = $got[1] -join '; ' }`,
   `  if ($mail.CC) { $mail.CC = $got[2] -join '; ' }`,
   '}',
 ];
 
+function answerSteps({ id, all }: Pick<RequestFor<'reply'>, 'id' | 'all'>): string[] {
+  if (!id) throw new Error('give the message "id" to reply to');
+  return [
+    `$item = $session.GetItemFromID(${psText(id)})`,
+    `$mail = $item.${all ? 'ReplyAll' : 'Reply'}()`,
+    ...FOLLOW_UP,
+  ];
+}
+
+const KNOWN_PEOPLE = [
+  'if (-not $mail.Recipients.ResolveAll()) {',
+  '  $unknown = foreach ($each in $mail.Recipients) { if (-not $each.Resolved) { $each.Name } }',
+  `  throw "Outlook does not know who $($unknown -join ', ') is. Give the address"`,
+  '}',
+];
+
+/** The reply itself is made anew once it is sent: Outlook keeps none that was neither saved nor shown. */
+function peopleSteps(request: RequestFor<'people'>): string[] {
+  return [
+    ...answerSteps(request),
+    ...KNOWN_PEOPLE,
+    '$people = @{ 1 = @(); 2 = @(); 3 = @() }',
+    'foreach ($each in $mail.Recipients) { $people[[int]$each.Type] += Reached $each }',
+    `Save @{ ok = $true; to = $people[1] -join ', '; cc = $people[2] -join ', '; subject = [string]$mail.Subject }`,
+  ];
+}
+
 function composeSteps(request: RequestFor<'reply' | 'send'>): string[] {
   const { text, attach } = request;
   if (!text.trim()) throw new Error('give the message in "text"');
   const steps = [...textSteps(text), ...attach.map(attachStep)];
-  if (request.action === 'reply') {
-    if (!request.id) throw new Error('give the message "id" to reply to');
-    const answer = request.all ? 'ReplyAll' : 'Reply';
-    return [
-      `$item = $session.GetItemFromID(${psText(request.id)})`,
-      `$mail = $item.${answer}()`,
-      ...FOLLOW_UP,
-      ...steps,
-    ];
-  }
+  if (request.action === 'reply') return [...answerSteps(request), ...steps];
   const { to, cc, subject } = request;
   if (!to.trim()) throw new Error('give who it goes to in "to"');
   return [
@@ -237,10 +260,7 @@ const NEWEST = [
  */
 const SEND_STEPS = [
   ...NEWEST,
-  'if (-not $mail.Recipients.ResolveAll()) {',
-  '  $unknown = foreach ($each in $mail.Recipients) { if (-not $each.Resolved) { $each.Name } }',
-  `  throw "Outlook does not know who $($unknown -join ', ') is. Give the address"`,
-  '}',
+  ...KNOWN_PEOPLE,
   '$people = People $mail',
   `$folders = @(AccountFolders ${SENT_ITEMS})`,
   '$before = @(foreach ($folder in $folders) { foreach ($item in Newest $folder) { $item.EntryID } })',
@@ -298,6 +318,7 @@ const DRAFT_STEPS = [
 function stepsFor(request: OutlookRequest): string[] {
   if (request.action === 'list') return listSteps(request);
   if (request.action === 'read') return readSteps(request);
+  if (request.action === 'people') return peopleSteps(request);
   return [
     ...composeSteps(request),
     '$subject = [string]$mail.Subject',

@@ -1,4 +1,5 @@
 // outlook.mail: reads and writes the person's mail through Outlook, and says which way mail should go.
+import type { Settled } from '../../../../shared/agent/tool-facts.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
@@ -18,6 +19,9 @@ import { listOf, type OfficeAnswer } from '../script/answer.ts';
 import { OFFICE_TIMEOUT_MS, runScript } from '../script/run-script.ts';
 import { chooseMailRoute, type MailRoute } from './mail-route.ts';
 import { MAX_EXAMINED, outlookScript, type OutlookRequest } from './outlook-script.ts';
+
+/** What the model can ask for. */
+type MailRequest = Exclude<OutlookRequest, { action: 'people' }>;
 
 /** The script looks for the mail in Sent Items for twenty seconds of it. */
 const SEND_MS = 90 * SECOND_MS;
@@ -57,10 +61,10 @@ function attachments({ attach }: UnknownRecord): string[] {
   return paths;
 }
 
-function outlookRequest(action: string, args: UnknownRecord): OutlookRequest | null {
+function outlookRequest(action: string, args: UnknownRecord): MailRequest | null {
   const id = str(args.id).trim();
   const text = [args.text, args.body].map((written) => str(written)).find((written) => written.trim()) ?? '';
-  const reply = (send: boolean): OutlookRequest => ({
+  const reply = (send: boolean): MailRequest => ({
     action: 'reply',
     id,
     text,
@@ -68,7 +72,7 @@ function outlookRequest(action: string, args: UnknownRecord): OutlookRequest | n
     attach: attachments(args),
     send,
   });
-  const mail = (send: boolean): OutlookRequest => ({
+  const mail = (send: boolean): MailRequest => ({
     action: 'send',
     to: peopleIn(args.to),
     cc: peopleIn(args.cc),
@@ -206,7 +210,20 @@ function afterWriting(answer: OfficeAnswer): ToolResult {
   };
 }
 
-function statusOf(request: OutlookRequest): Said {
+/** Only Outlook knows whom a reply reaches. The card shows it, whatever the model says of it. */
+export async function settleMail(args: UnknownRecord): Promise<Settled> {
+  if (officeAction('outlook.mail', args) !== 'reply') return {};
+  const request = { action: 'people', id: str(args.id).trim(), all: args.all === true } as const;
+  const answer = await runScript(
+    (answerPath) => outlookScript(request, answerPath),
+    new AbortController().signal,
+  );
+  if (!answer.ok) return { refusal: officeFailure('Outlook could not reply', answer).text };
+  const text = textsOf(answer);
+  return { fills: { to: text('to'), cc: text('cc'), subject: text('subject') } };
+}
+
+function statusOf(request: MailRequest): Said {
   if (request.action === 'list') return said('reading the Outlook inbox');
   if (request.action === 'read') return said('opening the message in Outlook');
   return request.send ? said('sending through Outlook') : said('saving the draft in Outlook');
