@@ -1,6 +1,7 @@
 // Passes one call on to a connected service with the user's credential, which never leaves the service's own address.
 import type { Readable } from 'node:stream';
-import { MAYBE_DONE, mayHaveArrived } from '../../src/main/core/net/network-reason.ts';
+import { joined, said } from '../../src/shared/language/said.ts';
+import { mayHaveArrived, SAID_MAYBE_DONE } from '../../src/main/core/net/network-reason.ts';
 import { apiDispatcher, httpClient } from '../../src/main/core/net/pool.ts';
 import { errorCode, errorMessage } from '../../src/shared/basics/errors.ts';
 import { asRecord, asString, parseJson, toText } from '../../src/shared/basics/records.ts';
@@ -106,7 +107,13 @@ export async function sendRequest(
     // The address may hold a credential, and its host never does.
     const reason = errorCode(error) || errorMessage(error);
     if (verb !== 'GET' && !isRepeatable && mayHaveArrived(error))
-      throw new Refused(502, `${address.host} gave no answer (${reason}). ${MAYBE_DONE}`);
+      throw new Refused(
+        502,
+        joined([
+          said('{place} gave no answer ({reason}).', { place: address.host, reason }),
+          SAID_MAYBE_DONE,
+        ]),
+      );
     throw unreachable(address.host, reason);
   }
 }

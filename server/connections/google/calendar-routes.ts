@@ -7,6 +7,7 @@ import {
   type UnknownRecord,
 } from '../../../src/shared/basics/records.ts';
 import { localBound } from '../../../src/shared/connections/local-time.ts';
+import { said } from '../../../src/shared/language/said.ts';
 import type { ServerContext } from '../../context.ts';
 import { type ApiRequest, json, refuse, Refused, type Reply, type Route } from '../../http/route.ts';
 import { type ServiceRequest, setUpFirst } from '../connector.ts';
@@ -71,7 +72,8 @@ async function callCalendar(request: ApiRequest, context: ServerContext): Promis
   const { ok, status, body } = await relayCall(googleConnector, call);
   const answer = asRecord(body);
   if (!ok) {
-    const message = asString(asRecord(answer.error).message) || `Google Calendar answered ${status}.`;
+    const message =
+      asString(asRecord(answer.error).message) || said('Google Calendar answered {status}.', { status });
     return refuse(MISLEADING.includes(status) || status < 400 ? 502 : status, message);
   }
   if (Array.isArray(answer.items))

@@ -10,7 +10,10 @@ const CERTIFICATE =
   /^(?:CERT_HAS_EXPIRED|UNABLE_TO_VERIFY_LEAF_SIGNATURE|UNABLE_TO_GET_ISSUER_CERT\w*|\w*SELF_SIGNED_CERT\w*|ERR_TLS_CERT_ALTNAME_INVALID)$/;
 
 /** Follows the reason when something was asked for and its answer never came. Failures are told by these words. */
-export const MAYBE_DONE = 'It may have gone through all the same: look for it before you do it again.';
+export const SAID_MAYBE_DONE = said(
+  'It may have gone through all the same: look for it before you do it again.',
+);
+export const MAYBE_DONE = SAID_MAYBE_DONE.text;
 
 const REASONS: readonly [codes: RegExp, reason: Said][] = [
   [OFFLINE, said('the internet connection seems to be down.')],

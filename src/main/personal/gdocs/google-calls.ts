@@ -62,9 +62,9 @@ export async function callGoogle(
 }
 
 /** With Google's own words, which often say what to do. */
-function refusal(detail: string | undefined): Pick<GoogleDocFailure, 'message' | 'detail'> {
-  return detail
-    ? { message: GDOCS_TEXT.refused, detail: cutText(detail, MAX_DETAIL) }
+function refusal({ message, said }: ServiceCallResult): Pick<GoogleDocFailure, 'message' | 'detail'> {
+  return message
+    ? { message: GDOCS_TEXT.refused, detail: said ?? cutText(message, MAX_DETAIL) }
     : { message: GDOCS_TEXT.failed };
 }
 
@@ -80,7 +80,7 @@ export async function askGoogle(
   if (!answer.ok || answer.truncated)
     throw new Refused({
       reason: 'failed',
-      ...refusal(answer.message),
+      ...refusal(answer),
       ...(url && { url }),
     });
   return answer;

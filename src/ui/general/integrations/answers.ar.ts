@@ -37,5 +37,12 @@ export default {
   "Telegram refuses the bot's token ({reason}). Check {name}.":
     'يرفض Telegram رمز البوت ({reason}). تحقّق من {name}.',
   '{place} could not be reached ({reason}).': 'تعذّر الوصول إلى {place} ‏({reason}).',
+  '{place} gave no answer ({reason}).': 'لم يردّ {place} ‏({reason}).',
+  "Dorvane's server could not be reached ({reason}).": 'تعذّر الوصول إلى خادم Dorvane ‏({reason}).',
+  "Dorvane's server answered {status}.": 'ردّ خادم Dorvane بالرمز {status}.',
+  'The service answered {status}.': 'ردّت الخدمة بالرمز {status}.',
+  'Google Calendar answered {status}.': 'ردّ تقويم Google بالرمز {status}.',
+  'It may have gone through all the same: look for it before you do it again.':
+    'ربما تمّ الأمر رغم ذلك. تحقّق منه قبل أن تكرره.',
   'Google refused to give a token: {reason}': 'رفضت Google إعطاء رمز: {reason}',
 } satisfies ArabicRows;

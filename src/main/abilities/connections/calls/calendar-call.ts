@@ -13,6 +13,7 @@ import {
   type CalendarOperation,
   readEvent,
 } from '../../../../shared/connections/calendar.ts';
+import { readSaid, type Said } from '../../../../shared/language/said.ts';
 import { call } from '../../../core/account/api-call.ts';
 import { credentials } from '../../../core/account/credentials.ts';
 import { jsonRequest, readAnswer } from '../../../core/net/answers.ts';
@@ -28,6 +29,8 @@ export interface CalendarCallResult {
   ok: boolean;
   notConnected: boolean;
   message?: string;
+  /** The same for a page, where there is more in it than Google's own words. */
+  said?: Said;
   event?: CalendarEvent;
   events?: CalendarEvent[];
   timeZone?: string;
@@ -45,7 +48,7 @@ export async function calendarCall(
     ...jsonRequest({ ...args, account }),
     signal: eitherSignal(AbortSignal.timeout(CALL_TIMEOUT_MS), signal),
   });
-  const { error, message, event, events, timeZone } = await readAnswer(response);
+  const { error, message, said, event, events, timeZone } = await readAnswer(response);
 
   const notConnected = response.status === 409 || error === 'not_connected' || error === 'not_configured';
   if (notConnected || response.ok) setConnected('calendar', !notConnected);
@@ -54,6 +57,7 @@ export async function calendarCall(
     ok: response.ok,
     notConnected,
     message: asString(message) || undefined,
+    said: readSaid(said),
     event: isRecord(event) ? readEvent(event) : undefined,
     events: Array.isArray(events) ? asList(events).map((item) => readEvent(asRecord(item))) : undefined,
     timeZone: asString(timeZone) || undefined,

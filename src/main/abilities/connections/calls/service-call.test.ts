@@ -4,7 +4,7 @@ import { startRecorder } from '../../../../../test/support/connections/service-r
 import { setServerVariables } from '../../../../../test/support/local-api/data-folder.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { signOut } from '../../../core/account/sign-in/sign-out.ts';
-import { MAYBE_DONE } from '../../../core/net/network-reason.ts';
+import { MAYBE_DONE, SAID_MAYBE_DONE } from '../../../core/net/network-reason.ts';
 import { isConnected } from '../connected-set.ts';
 import { githubFetch } from '../github/github-fetch.ts';
 import { serviceCall } from './service-call.ts';
@@ -53,13 +53,15 @@ test('a write whose answer a gateway has lost may have gone through, and a read 
   await startRecorder(['slackApi', 'githubApi'], () => ({ status: 504, body: {} }));
   connectSlack();
   const path = '/chat.postMessage';
-  const said = [
+  const answers = [
     await serviceCall('slack', { method: 'POST', path }),
     await githubFetch({ method: 'POST', path }, 'token'),
     await serviceCall('slack', { path }),
     await githubFetch({ method: 'GET', path }, 'token'),
   ];
-  expect(said.map(({ message = '' }) => message.includes(MAYBE_DONE))).toEqual([true, true, false, false]);
+  expect(answers.map(({ message = '' }) => message.includes(MAYBE_DONE))).toEqual([true, true, false, false]);
+  // A page shows it in the user's language.
+  expect(answers[0]).toMatchObject({ said: { values: { 1: SAID_MAYBE_DONE } } });
 });
 
 test('a redirect is not followed, and a large answer is cut', async () => {
@@ -104,7 +106,7 @@ test('a call that cannot be made says why, and only the caller ends it by force'
   expect(await serviceCall('slack', { path: '/x' })).toMatchObject({
     status: 0,
     notConnected: false,
-    message: expect.stringMatching(/^Dorvane's server could not be reached: /),
+    message: expect.stringMatching(/^Dorvane's server could not be reached \(.+\)\.$/),
   });
   signOut();
   expect(await serviceCall('slack', { path: '/x' })).toMatchObject({

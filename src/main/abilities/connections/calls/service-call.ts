@@ -12,10 +12,18 @@ import {
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { type ConnectorService, isConnectorService } from '../../../../shared/connections/catalogue.ts';
+import {
+  joined,
+  said,
+  type Said,
+  type Sayable,
+  sentence,
+  sentenceIn,
+} from '../../../../shared/language/said.ts';
 import { call } from '../../../core/account/api-call.ts';
 import { credentials } from '../../../core/account/credentials.ts';
 import { isWebPage, jsonRequest, readAnswer } from '../../../core/net/answers.ts';
-import { isLostAnswer, MAYBE_DONE, mayHaveArrived } from '../../../core/net/network-reason.ts';
+import { isLostAnswer, mayHaveArrived, SAID_MAYBE_DONE } from '../../../core/net/network-reason.ts';
 import { setConnected } from '../connected-set.ts';
 import { currentGoogleAccount } from '../google/accounts.ts';
 
@@ -58,12 +66,14 @@ export interface ServiceCallResult {
   /** There is no usable grant, or nobody is signed in. */
   notConnected: boolean;
   message?: string;
+  /** The same for a page, where there is more in it than the service's own words. */
+  said?: Said;
   /** The answer was too large, and was cut. */
   truncated?: boolean;
 }
 
-function failed(message: string, notConnected = false): ServiceCallResult {
-  return { status: 0, ok: false, body: null, headers: {}, notConnected, message };
+function failed(given: Sayable, notConnected = false): ServiceCallResult {
+  return { status: 0, ok: false, body: null, headers: {}, notConnected, ...sentence(given) };
 }
 
 /** The reason that a service gave, in whichever place it gives one. */
@@ -97,9 +107,11 @@ export async function serviceCall(
     });
   } catch (error) {
     if (signal?.aborted) throw error;
-    const problem = `Dorvane's server could not be reached: ${errorMessage(error)}`;
+    const problem = said("Dorvane's server could not be reached ({reason}).", {
+      reason: errorMessage(error),
+    });
     const isRead = !request.method && !request.operation;
-    return failed(isRead || !mayHaveArrived(error) ? problem : `${problem}. ${MAYBE_DONE}`);
+    return failed(isRead || !mayHaveArrived(error) ? problem : joined([problem, SAID_MAYBE_DONE]));
   }
 
   const answer = await readAnswer(response);
@@ -108,21 +120,24 @@ export async function serviceCall(
   const { status, truncated } = answer;
   if (!response.ok || !isFiniteNumber(status)) {
     if (notConnected && isConnectorService(service)) setConnected(service, false);
-    const message = asString(answer.message) || `Dorvane's server answered ${response.status}.`;
-    return failed(message, notConnected);
+    const usual = said("Dorvane's server answered {status}.", { status: response.status });
+    return failed(sentenceIn(answer) || usual, notConnected);
   }
 
   if (isConnectorService(service)) setConnected(service, true);
   const ok = Boolean(answer.ok);
   const inDoubt = request.method !== undefined && isLostAnswer(status);
-  const reason = serviceMessage(answer.body) ?? (inDoubt ? `The service answered ${status}.` : undefined);
+  const reason = serviceMessage(answer.body);
+  const refusal = inDoubt
+    ? joined([reason ?? said('The service answered {status}.', { status }), SAID_MAYBE_DONE])
+    : reason;
   return {
     status,
     ok,
     body: answer.body ?? null,
     headers: asRecord(answer.headers),
     notConnected: false,
-    ...(!ok && { message: inDoubt ? `${reason} ${MAYBE_DONE}` : reason }),
+    ...(!ok && refusal && sentence(refusal)),
     ...(typeof truncated === 'boolean' && { truncated }),
   };
 }

@@ -22,7 +22,10 @@ export const CALENDAR_MISSING = said(
 );
 export const BLOCK_NOTE = 'Blocked out by Dorvane from a meeting.';
 
-function failure(service: string, { notConnected, status, message }: ServiceCallResult): ActionResult {
+function failure(
+  service: string,
+  { notConnected, status, message, said: reason }: ServiceCallResult,
+): ActionResult {
   if (notConnected)
     return refused(
       said(
@@ -32,7 +35,7 @@ function failure(service: string, { notConnected, status, message }: ServiceCall
     );
   if (status === 429)
     return refused(said('{service} is busy right now. Try again in a minute.', { service }));
-  return notTaken(service, message);
+  return notTaken(service, reason ?? message);
 }
 
 export function notTaken(service: string, reason: Sayable | undefined): ActionResult {
@@ -173,7 +176,13 @@ export async function linearIssue(
 /** An hour in the morning of that day. */
 export async function calendarBlock({ title: summary }: WrapTask, date: string): Promise<ActionResult> {
   if (!DAY_SHAPE.test(date)) return refused(said('That is not a date Dorvane can use.'));
-  const { ok, notConnected, event, message } = await calendarCall('create', {
+  const {
+    ok,
+    notConnected,
+    event,
+    message,
+    said: reason,
+  } = await calendarCall('create', {
     summary,
     start: `${date}T10:00`,
     end: `${date}T11:00`,
@@ -181,5 +190,5 @@ export async function calendarBlock({ title: summary }: WrapTask, date: string):
   });
   if (notConnected) return refused(CALENDAR_MISSING);
   if (ok) return done(said('Scheduled for {date}', { date }), event?.link ?? (event?.id || null));
-  return notTaken('Google Calendar', message);
+  return notTaken('Google Calendar', reason ?? message);
 }
