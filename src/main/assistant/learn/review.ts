@@ -6,9 +6,11 @@ import type {
   SavedProcedure,
   SentReview,
 } from '../../../shared/agent/skills/learn-session.ts';
-import { errorMessage, type OkResult } from '../../../shared/basics/errors.ts';
+import type { OkResult } from '../../../shared/basics/errors.ts';
+import { sentenceOf } from '../../../shared/basics/failures.ts';
 import { asList, asRecord, asString, asStrings, isRecord, toText } from '../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { said, type Sayable, sentenceIn } from '../../../shared/language/said.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { counted } from '../../../shared/text/strings.ts';
 import { postJson } from '../../abilities/skills/learning/heal.ts';
@@ -18,6 +20,7 @@ import { startRun } from '../../agent/runs/start/start-run.ts';
 import { call } from '../../core/account/api-call.ts';
 import { logger } from '../../core/log/logger.ts';
 import { readAnswer } from '../../core/net/answers.ts';
+import { wordedBy } from '../../core/store/interface-words.ts';
 import { upsertTask } from '../../work/routines/routine-list.ts';
 import { isReviewing, publishLearnState, session } from './recording.ts';
 
@@ -28,7 +31,16 @@ const TIMEOUT_MS = 3 * MINUTE_MS;
 const TIME_OF_DAY = /^(?:[01]\d|2[0-3]):[0-5]\d$/;
 const LIMITS = { title: 90, name: 120 };
 
-const refused = (message: string) => ({ ok: false, message });
+const refused = (message: Sayable) => ({ ok: false, message });
+
+/** What the user reads of a procedure on the card and on the Scheduled page. */
+const inWords = wordedBy({
+  'Learned plan: {title}': 'خطة متعلَّمة: {title}',
+  'Do the job "{title}" the way I showed you, step by step. If anything is unclear or different from what I showed, stop and ask me.':
+    'أنجز العمل «{title}» كما أريتك، خطوة بخطوة. إن كان شيء غير واضح أو مختلفًا عما أريتك، فتوقف واسألني.',
+  'Use my private learned skill “{title}”. Follow its steps, verify the result, and report the files made, evidence, uncertainty and any failures. Ask before each action that changes anything.':
+    'استخدم مهارتي الخاصة المتعلَّمة «{title}». اتبع خطواتها، وتحقق من النتيجة، وأخبرني بالملفات التي أُنشئت، وبالأدلة، وبما هو غير مؤكد، وبأي إخفاق. اسألني قبل كل إجراء يغيّر شيئًا.',
+});
 
 function inOneLine(title: string): string {
   return cutText(title.replace(/[\r\n\t]+/g, ' ').trim(), LIMITS.title);
@@ -60,7 +72,7 @@ export async function sendLearnReview(removed: Record<string, unknown>): Promise
   }
   const answer = await readAnswer(response);
   if (!response.ok) {
-    return refused(asString(answer.message) || 'The session could not be processed. Try again later.');
+    return refused(sentenceIn(answer) || 'The session could not be processed. Try again later.');
   }
   log.info(`reviewed evidence processed: ${sentCounts(evidence)}`);
   const drafts = asList(answer.skills).filter(isRecord).slice(0, MAX_DRAFTS).map(readDraft);
@@ -75,7 +87,7 @@ export async function sendLearnReview(removed: Record<string, unknown>): Promise
     message:
       drafts.length > 0
         ? 'Review each procedure. Save only the ones you recognize and want Dorvane to use.'
-        : 'Dorvane could not identify a repeatable procedure from this session. Add narration and record another pass if needed.',
+        : 'Dorvane could not identify a repeatable procedure from this session. Add narration or record another pass if needed.',
     skills: drafts,
   };
 }
@@ -105,23 +117,30 @@ export async function saveProcedure(draft: unknown): Promise<SavedProcedure> {
       origin: 'Learn my job',
     });
     rememberLearnedSkill(skill, toText(when) || skill.title);
-    return { ok: true, message: `Saved privately as ${skill.title}.`, skillId: skill.id };
+    return {
+      ok: true,
+      message: said('Saved privately as {title}.', { title: skill.title }),
+      skillId: skill.id,
+    };
   } catch (error) {
-    return refused(errorMessage(error) || 'The skill could not be saved.');
+    return refused(sentenceOf(error) || 'The skill could not be saved.');
   }
 }
 
 /** The task is our own sentence around a title that a model wrote, so that it is nobody's leave for anything. */
 export function practiseProcedure(title: string): void {
   startRun(
-    `Do the job "${inOneLine(title)}" the way I showed you, step by step. If anything is unclear or different from what I showed, stop and ask me.`,
+    inWords(
+      'Do the job "{title}" the way I showed you, step by step. If anything is unclear or different from what I showed, stop and ask me.',
+      { title: inOneLine(title) },
+    ),
     { approval: 'every', wordsGrantNothing: true },
     { trigger: 'typed' },
   ).catch((error: unknown) => log.error('practising a procedure failed:', error));
 }
 
 /** Makes a daily routine of a learned skill. It asks before each change, as nobody has watched it yet. */
-export async function scheduleProcedure(plan: unknown): Promise<OkResult> {
+export async function scheduleProcedure(plan: unknown): Promise<OkResult<Sayable>> {
   const { skillId, time } = asRecord(plan);
   const skill = await userSkills.get(asString(skillId));
   if (skill?.source !== 'learned') return refused('Save the private skill before scheduling it.');
@@ -131,8 +150,11 @@ export async function scheduleProcedure(plan: unknown): Promise<OkResult> {
   const id = randomUUID();
   const routines = upsertTask({
     id,
-    name: cutText(`Learned plan: ${title}`, LIMITS.name),
-    instruction: `Use my private learned skill “${title}”. Follow its steps, verify the result, and report the files made, evidence, uncertainty and any failures. Ask before each action that changes anything.`,
+    name: cutText(inWords('Learned plan: {title}', { title }), LIMITS.name),
+    instruction: inWords(
+      'Use my private learned skill “{title}”. Follow its steps, verify the result, and report the files made, evidence, uncertainty and any failures. Ask before each action that changes anything.',
+      { title },
+    ),
     schedule: { kind: 'daily', time: startTime },
     unattended: true,
     enabled: true,
@@ -140,10 +162,11 @@ export async function scheduleProcedure(plan: unknown): Promise<OkResult> {
     createdAt: new Date().toISOString(),
   });
   // Nothing is stored in incognito.
-  if (!routines.some((routine) => routine.id === id))
-    return refused('The daily plan could not be scheduled.');
+  if (!routines.some((routine) => routine.id === id)) return refused('The daily plan could not be saved.');
   return {
     ok: true,
-    message: `Daily plan saved for ${startTime}. It will ask before each action that changes anything.`,
+    message: said('Daily plan saved for {time}. It will ask before each action that changes anything.', {
+      time: startTime,
+    }),
   };
 }

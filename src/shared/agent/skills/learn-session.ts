@@ -1,5 +1,6 @@
 // What the pages see of a session in which the user shows a job.
 import type { OkResult } from '../../basics/errors.ts';
+import type { Sayable } from '../../language/said.ts';
 
 export interface LearnState {
   running: boolean;
@@ -40,10 +41,10 @@ export type EvidenceList = (typeof EVIDENCE_LISTS)[number];
 /** The positions, in each list, of what the user took out. */
 export type EvidenceExclusions = Partial<Record<EvidenceList, number[]>>;
 
-export interface SentReview extends OkResult {
+export interface SentReview extends OkResult<Sayable> {
   skills?: ProcedureDraft[];
 }
 
-export interface SavedProcedure extends OkResult {
+export interface SavedProcedure extends OkResult<Sayable> {
   skillId?: string;
 }

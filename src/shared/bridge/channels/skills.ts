@@ -10,6 +10,7 @@ import type {
 import type { SkillEntry, SkillStatus } from '../../agent/skills/skill-entry.ts';
 import type { OkResult } from '../../basics/errors.ts';
 import type { FailedResult } from '../../basics/failures.ts';
+import type { Sayable } from '../../language/said.ts';
 import { call, ifNullish, subscription } from '../member.ts';
 
 export const skills = {
@@ -38,7 +39,7 @@ export const learn = {
   saveSkill: call('learn:save-skill', 'draft').typed<[draft: ProcedureDraft], SavedProcedure>(),
   schedule: call('learn:schedule', 'plan')
     .from((_page, skillId: string, time: string) => [{ skillId, time }])
-    .typed<[plan: { skillId: string; time: string }], OkResult>(),
+    .typed<[plan: { skillId: string; time: string }], OkResult<Sayable>>(),
   /** Runs a procedure that was just saved, while the user watches. */
   practise: call('learn:practise', 'title').typed<[title: string], void>(),
   discard: call('learn:discard').typed<[], void>(),

@@ -11,11 +11,6 @@ import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import styles from './learn.module.css';
 import { ReviewFrame } from './review-frame.tsx';
 
-// As the main process says it, with the part that varies left open for the translation.
-const SAVED = phrase('Saved privately as {title}.');
-const SCHEDULED = phrase(
-  'Daily plan saved for {time}. It will ask before each action that changes anything.',
-);
 const NOT_SAVED = phrase('The skill could not be saved.');
 const NOT_SCHEDULED = phrase('The daily plan could not be saved.');
 
@@ -36,7 +31,7 @@ function DailyPlan({ skillId, busy, whileBusy, onMessage }: Shared & { skillId: 
       const answer = await dorvane.learn
         .schedule(skillId, time)
         .catch(() => ({ ok: false, message: NOT_SCHEDULED }));
-      onMessage(answer.ok ? t(SCHEDULED, { time }) : t(answer.message || NOT_SCHEDULED));
+      onMessage(t(answer.message || NOT_SCHEDULED));
       if (answer.ok) setSaved(true);
     });
 
@@ -74,7 +69,7 @@ function Draft({ draft, ...shared }: Shared & { draft: ProcedureDraft }) {
       const answer = await dorvane.learn
         .saveSkill(draft)
         .catch(() => ({ ok: false, message: NOT_SAVED, skillId: undefined }));
-      onMessage(answer.ok ? t(SAVED, { title }) : t(answer.message || NOT_SAVED));
+      onMessage(t(answer.message || NOT_SAVED));
       if (answer.ok) setSkillId(answer.skillId);
     });
 

@@ -47,8 +47,6 @@ export default {
     'هذه مسودات مما وافقت عليه. الحفظ يبقي المهارة خاصة على هذا الكمبيوتر، ويتيح لـ Dorvane استخدامها في المهام المناسبة. شغّلها بنفسك وتحقق من النتيجة قبل أن تنشئ جدولًا بلا إشراف.',
   'Dorvane could not identify a repeatable procedure from this session. Add narration or record another pass if needed.':
     'لم يجد Dorvane في هذه الجلسة إجراءً يتكرر. أضف شرحًا أو سجّل مرة أخرى إن لزم.',
-  'Dorvane could not identify a repeatable procedure from this session. Add narration and record another pass if needed.':
-    'لم يجد Dorvane في هذه الجلسة إجراءً يتكرر. أضف شرحًا وسجّل مرة أخرى إن لزم.',
   'Use when': 'تُستخدم حين',
   'Matching words': 'الكلمات المطابقة',
   'Save private skill': 'احفظ مهارة خاصة',
