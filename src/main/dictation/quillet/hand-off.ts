@@ -1,4 +1,5 @@
 // Hands a request to a coding agent, which works in a terminal window in the project's folder.
+import { said, type Said } from '../../../shared/language/said.ts';
 import { logger } from '../../core/log/logger.ts';
 import type { QuilletContext } from './context.ts';
 import { lastRoot, rootFor } from './project/root.ts';
@@ -8,9 +9,11 @@ import type { CodeHandoff } from './speech/handoff-phrases.ts';
 
 const log = logger('quillet');
 
-function startedLine(label: string, { status, windowTitle }: CodingJob): string {
-  if (status === 'failed') return `${label} didn't start.`;
-  return windowTitle ? `Handed to ${label} — it's working in the terminal window.` : `Handed to ${label}.`;
+function startedLine(agent: string, { status, windowTitle }: CodingJob): Said {
+  if (status === 'failed') return said("{agent} didn't start.", { agent });
+  return windowTitle
+    ? said("Handed to {agent} — it's working in the terminal window.", { agent })
+    : said('Handed to {agent}.', { agent });
 }
 
 export async function handOff(
@@ -20,8 +23,9 @@ export async function handOff(
 ): Promise<QuilletResult> {
   const root = context.title ? await rootFor(context) : lastRoot();
   if (!root) {
-    const sentence =
-      "Quillet couldn't tell which project this is. Open its folder in your editor, then ask again.";
+    const sentence = said(
+      "Quillet couldn't tell which project this is. Open its folder in your editor, then ask again.",
+    );
     return done(request, sentence, 'Quillet hand-off: no project folder');
   }
   const jobs = codingJobs.current;
@@ -29,8 +33,8 @@ export async function handOff(
   if (!jobs || !choice?.ok) {
     const sentence =
       choice?.ok === false && choice.text.includes('NO_CODING_AGENT')
-        ? 'No coding agent is installed on this computer.'
-        : "Your coding agent can't take work right now.";
+        ? said('No coding agent is installed on this computer.')
+        : said("Your coding agent can't take work right now.");
     return done(request, sentence, 'Quillet hand-off: no agent able to take it');
   }
   const { kind, label, path } = choice.agent;

@@ -1,5 +1,6 @@
 // What Quillet is given for one dictation, and what it hands back.
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
+import type { Said } from '../../../shared/language/said.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 
 export interface QuilletRequest {
@@ -10,7 +11,7 @@ export interface QuilletRequest {
   verbatim: boolean;
   signal: AbortSignal;
   /** Shows a sentence on the bar. */
-  notice?: (sentence: string) => void;
+  notice?: (sentence: Said) => void;
   readSelection?: () => Promise<string>;
 }
 
@@ -24,13 +25,13 @@ export type QuilletResult = { reason: string } &
     | { kind: 'done' }
   );
 
-export function done(request: QuilletRequest, sentence: string, reason: string): QuilletResult {
+export function done(request: QuilletRequest, sentence: Said, reason: string): QuilletResult {
   request.notice?.(sentence);
   return { kind: 'done', reason };
 }
 
 /** A request that fails never loses the user's words. */
-export function typedAsSaid(request: QuilletRequest, body: string, sentence: string): QuilletResult {
+export function typedAsSaid(request: QuilletRequest, body: string, sentence: Said): QuilletResult {
   request.notice?.(sentence);
   return { kind: 'refs', text: body, literals: [], reason: 'Quillet: the model did not answer' };
 }

@@ -1,4 +1,5 @@
 // Decides whether a dictation is for Quillet, and takes it down the right branch.
+import { said } from '../../../shared/language/said.ts';
 import { logger } from '../../core/log/logger.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
@@ -32,17 +33,19 @@ async function saveSnippet(
   if (context.mode !== 'code') {
     return done(
       request,
-      'Save a code snippet from a code file, so Quillet knows the language.',
+      said('Save a code snippet from a code file, so Quillet knows the language.'),
       'Quillet: snippet needs a code file',
     );
   }
   const written = await writeCode(request, context, body);
   if (request.signal.aborted) return null;
   if (!written)
-    return typedAsSaid(request, body, "Quillet couldn't write that snippet — try again in a moment.");
+    return typedAsSaid(request, body, said("Quillet couldn't write that snippet — try again in a moment."));
   const isStored = !isIncognito() && snippets.put(name, written.code, written.language, body);
   request.notice?.(
-    isStored ? `Saved as the code snippet "${name}".` : "The code is in, but the snippet couldn't be saved.",
+    isStored
+      ? said('Saved as the code snippet "{name}".', { name })
+      : said("The code is in, but the snippet couldn't be saved."),
   );
   return { kind: 'code', text: written.code, reason: `Quillet snippet "${name}" saved` };
 }
@@ -53,12 +56,15 @@ async function answerSnippet(
   cue: SnippetCue,
 ): Promise<QuilletResult | null> {
   if (cue.kind === 'snippet-save') return saveSnippet(request, context, cue.name, cue.body);
-  const noSuchSnippet = `No code snippet called "${cue.name}".`;
+  const { name } = cue;
+  const noSuchSnippet = said('No code snippet called "{name}".', { name });
   if (cue.kind === 'snippet-delete') {
-    const sentence = snippets.remove(cue.name) ? `Deleted the code snippet "${cue.name}".` : noSuchSnippet;
+    const sentence = snippets.remove(name)
+      ? said('Deleted the code snippet "{name}".', { name })
+      : noSuchSnippet;
     return done(request, sentence, 'Quillet: snippet deleted');
   }
-  const snippet = snippets.find(cue.name);
+  const snippet = snippets.find(name);
   if (!snippet) return done(request, noSuchSnippet, 'Quillet: no such snippet');
   return { kind: 'code', text: snippet.code, reason: `Quillet snippet "${snippet.name}"` };
 }
@@ -75,7 +81,7 @@ async function fileReferences(
     return { kind: 'refs', text, literals, reason: `Quillet: ${resolved.length} file reference(s)` };
   }
   if (!strong) return null;
-  if (entries.length === 0) request.notice?.("Quillet couldn't find this project's files.");
+  if (entries.length === 0) request.notice?.(said("Quillet couldn't find this project's files."));
   return { kind: 'refs', text: body, literals: [], reason: 'Quillet: no file names matched' };
 }
 
@@ -94,7 +100,11 @@ async function answerRequest(
   const written = await writeCode(request, context, body);
   if (request.signal.aborted) return null;
   if (written) return { kind: 'code', text: written.code, reason: `Quillet ${written.language || 'code'}` };
-  return typedAsSaid(request, body, "Quillet couldn't write code just now — typed what you said instead.");
+  return typedAsSaid(
+    request,
+    body,
+    said("Quillet couldn't write code just now — typed what you said instead."),
+  );
 }
 
 /** The key and the name make Quillet act in any application. */

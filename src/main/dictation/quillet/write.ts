@@ -1,4 +1,5 @@
 // The requests that need a model: code for the focused file, and prose at the cursor or over the selection.
+import { said } from '../../../shared/language/said.ts';
 import { logger } from '../../core/log/logger.ts';
 import { ASK } from '../../core/routes/ask-policies.ts';
 import { correctionRoutes } from '../../core/routes/correction-routes.ts';
@@ -63,7 +64,7 @@ export async function writeDocument(
   const selection = (await request.readSelection?.().catch(() => '')) ?? '';
   if (request.signal.aborted) return null;
   const hasSelection = selection.trim() !== '';
-  request.notice?.(hasSelection ? 'Quillet is working on your selection…' : 'Quillet is writing…');
+  request.notice?.(said(hasSelection ? 'Quillet is working on your selection…' : 'Quillet is writing…'));
 
   const messages = buildWriteMessages({ request: body, selection, format, fileName });
   const material = hasSelection ? `${selection.length} selected char(s)` : 'nothing selected';
@@ -85,10 +86,14 @@ export async function writeDocument(
     };
   }
   if (!hasSelection)
-    return typedAsSaid(request, body, "Quillet couldn't write that just now — typed what you said instead.");
+    return typedAsSaid(
+      request,
+      body,
+      said("Quillet couldn't write that just now — typed what you said instead."),
+    );
   return done(
     request,
-    "Quillet couldn't do that just now — your text is unchanged. Try again in a moment.",
+    said("Quillet couldn't do that just now — your text is unchanged. Try again in a moment."),
     'Quillet: the model did not answer; the selection was left alone',
   );
 }

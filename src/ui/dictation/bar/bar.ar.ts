@@ -48,6 +48,32 @@ export default {
   Plum: 'برقوق',
   'Loud on purpose. Hard to lose on a busy screen or a second monitor.':
     'لافت عن قصد. يصعب أن يضيع على شاشة مزدحمة أو شاشة ثانية.',
+  // Voice coding
+  'Quillet is writing…': 'يكتب Quillet…',
+  'Quillet is working on your selection…': 'يعمل Quillet على النص المحدَّد…',
+  "Quillet couldn't write code just now — typed what you said instead.":
+    'تعذّر على Quillet كتابة الشيفرة الآن، فكُتب ما قلته.',
+  "Quillet couldn't write that just now — typed what you said instead.":
+    'تعذّر على Quillet كتابة ذلك الآن، فكُتب ما قلته.',
+  "Quillet couldn't do that just now — your text is unchanged. Try again in a moment.":
+    'تعذّر على Quillet فعل ذلك الآن، ولم يتغير نصك. حاول مجددًا بعد قليل.',
+  "Quillet couldn't find this project's files.": 'لم يجد Quillet ملفات هذا المشروع.',
+  'Save a code snippet from a code file, so Quillet knows the language.':
+    'احفظ مقتطفات الشيفرة من داخل ملف شيفرة، ليعرف Quillet لغتها.',
+  "Quillet couldn't write that snippet — try again in a moment.":
+    'تعذّر على Quillet كتابة هذا المقتطف. حاول مجددًا بعد قليل.',
+  'Saved as the code snippet "{name}".': 'حُفظ مقتطف الشيفرة باسم «{name}».',
+  "The code is in, but the snippet couldn't be saved.": 'كُتبت الشيفرة، لكن تعذّر حفظ المقتطف.',
+  'No code snippet called "{name}".': 'لا يوجد مقتطف شيفرة باسم «{name}».',
+  'Deleted the code snippet "{name}".': 'حُذف مقتطف الشيفرة «{name}».',
+  "{agent} didn't start.": 'لم يبدأ {agent}.',
+  'Handed to {agent}.': 'سُلّمت المهمة إلى {agent}.',
+  "Handed to {agent} — it's working in the terminal window.":
+    'سُلّمت المهمة إلى {agent}، وهو يعمل في نافذته الطرفية.',
+  "Quillet couldn't tell which project this is. Open its folder in your editor, then ask again.":
+    'تعذّر على Quillet معرفة المشروع. افتح مجلده في محررك، ثم اطلب مجددًا.',
+  'No coding agent is installed on this computer.': 'لا يوجد وكيل برمجة على هذا الكمبيوتر.',
+  "Your coding agent can't take work right now.": 'لا يستطيع وكيل البرمجة استلام عمل الآن.',
   // Voice commands, and commands over a selection
   "That didn't work — {reason}.": 'لم ينجح ذلك: {reason}.',
   'Could not save that note — {reason}.': 'تعذّر حفظ الملاحظة: {reason}.',
