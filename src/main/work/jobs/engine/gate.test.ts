@@ -64,6 +64,22 @@ test('a job whose log cannot be read now waits for it', async () => {
   expect((await played.run().gate.request(REPORT)).note).toContain('already done earlier');
 });
 
+test('a stopped job is taken up again only with its log', async () => {
+  const first = playedEngine();
+  const { id } = first.begin(planOf([{}]));
+  await decide(first, REPORT, true);
+  first.run().gate.settled({ ok: true, ref: '' });
+  first.engine.stop(id);
+  const free = holdFiles((file) => file.endsWith('LOG.md'));
+  const played = await restartedEngine();
+  expect(played.restored.map(({ job }) => job.status)).toEqual(['stopped']);
+  expect(() => played.engine.resume(id)).toThrow('cannot be read right now');
+  expect([played.runs, played.restored[0]!.job.status]).toEqual([[], 'stopped']);
+  free();
+  expect(played.engine.resume(id)).toBe(true);
+  expect((await played.run().gate.request(REPORT)).note).toContain('already done earlier');
+});
+
 test('the same long mail to another recipient is another action', async () => {
   const played = playedEngine();
   played.begin(planOf([{}]));

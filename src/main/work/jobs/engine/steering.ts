@@ -37,8 +37,9 @@ function extendBudget({ budget, allowance }: JobHead, kind: BudgetKind): void {
 export function resume(job: LiveJob): boolean {
   const { head } = job;
   if (!hasWorkLeft(head)) return false;
-  if (head.pausedFor) extendBudget(head, head.pausedFor);
+  // First, because it throws while the log of a job that had ended cannot be read.
   job.event(head.pausedFor ? `keep going: the ${head.pausedFor} budget was extended` : 'keep going');
+  if (head.pausedFor) extendBudget(head, head.pausedFor);
   head.pausedFor = null;
   for (const question of openQuestions(job.record))
     if (question.kind === 'keep-going') job.close(question, 'keep going');

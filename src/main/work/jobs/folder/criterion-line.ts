@@ -4,7 +4,7 @@ import { isOneOf } from '../../../../shared/basics/records.ts';
 import type { CriterionStatus } from '../../../../shared/jobs/views.ts';
 import type { JobCriterion } from '../record/model.ts';
 import { oneLine } from '../record/text.ts';
-import { NOTHING, readPairs } from './lines.ts';
+import { NOTHING, readPair } from './lines.ts';
 
 const STORED_PROOFS = ['file', 'attached', 'sent', 'playing', 'text', 'doc'] as const;
 const BOXES: Record<CriterionStatus, string> = { open: ' ', met: 'x', blocked: '-' };
@@ -18,7 +18,7 @@ function writeProof(proof: CriterionProof | null): string {
   return proof?.kind ?? NOTHING;
 }
 
-function readProof(text = ''): CriterionProof | null {
+function readProof(text: string): CriterionProof | null {
   const [kind, needle] = text.split(':');
   if (!isOneOf(kind, STORED_PROOFS)) return null;
   if (!needle) return { kind };
@@ -38,12 +38,11 @@ export function readCriterionLine(line: string): JobCriterion | null {
   const match = CRITERION_LINE.exec(line);
   if (!match) return null;
   const [, box = '', text = '', attributes = ''] = match;
-  const pairs = readPairs(attributes);
   return {
-    id: pairs.get('id') ?? '',
+    id: readPair(attributes, 'id'),
     text,
-    proof: readProof(pairs.get('proof')),
-    origin: pairs.get('origin') === 'request' ? 'request' : 'model',
+    proof: readProof(readPair(attributes, 'proof')),
+    origin: readPair(attributes, 'origin') === 'request' ? 'request' : 'model',
     status: STATUS_BY_BOX[box] ?? 'open',
   };
 }

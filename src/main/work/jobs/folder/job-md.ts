@@ -9,7 +9,7 @@ import { JOB_STATUSES, MILESTONE_STATUSES } from '../../../../shared/jobs/views.
 import { type JobHead, type Milestone, newMilestone } from '../record/model.ts';
 import { oneLine } from '../record/text.ts';
 import { criterionLine, readCriterionLine } from './criterion-line.ts';
-import { linesOf, NOTHING, readNumber, readPairs, readTime, writeTime } from './lines.ts';
+import { linesOf, NOTHING, readNumber, readPair, readTime, writeTime } from './lines.ts';
 
 const TITLE = '# Job';
 const KEY_LINE = /^- ([a-z-]+): ?(.*)$/s;
@@ -110,7 +110,7 @@ function keysOf(lines: readonly string[]) {
     text,
     optional: (key: string) => (text(key) === NOTHING ? '' : text(key)),
     number: (key: string) => readNumber(text(key).split(' ')[0]),
-    pair: (key: string, name: string) => readNumber(readPairs(text(key)).get(name)),
+    pair: (key: string, name: string) => readNumber(readPair(text(key), name)),
   };
 }
 

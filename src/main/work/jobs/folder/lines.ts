@@ -20,12 +20,8 @@ export function readNumber(text = ''): number {
   return Number.isFinite(value) ? value : 0;
 }
 
-/** "a=1 b=2", each word split at its first "=". */
-export function readPairs(text: string): Map<string, string> {
-  return new Map(
-    text.split(' ').map((word) => {
-      const [name = '', ...value] = word.split('=');
-      return [name, value.join('=')];
-    }),
-  );
+/** The value of a name in "a=1 b=2"; the empty text for one that is not there. */
+export function readPair(text: string, name: string): string {
+  const at = ` ${text}`.indexOf(` ${name}=`);
+  return at < 0 ? '' : (text.slice(at + name.length + 1).split(' ', 1)[0] ?? '');
 }

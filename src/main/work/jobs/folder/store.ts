@@ -1,8 +1,10 @@
 // One folder for each job: four Markdown files, and an index of their sections.
 import fs from 'node:fs';
 import path from 'node:path';
+import { lazy } from '../../../../shared/basics/lazy.ts';
+import { hasEnded } from '../../../../shared/jobs/views.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
-import type { JobRecord } from '../record/model.ts';
+import type { JobRecord, LogEntry } from '../record/model.ts';
 import { parseFactsMd, renderFactsMd } from './facts-md.ts';
 import { parseJobMd, renderJobMd } from './job-md.ts';
 import { hasUnreadLines, parseLogMd, renderLogMd } from './log-md.ts';
@@ -11,6 +13,7 @@ import type { JobFiles } from './sealed-files.ts';
 import { sectionHashes } from './sections.ts';
 
 export interface JobStore {
+  /** The names of all folders. One whose job was never saved whole loads as null. */
   list(): string[];
   load(id: string): JobRecord | null;
   save(record: JobRecord): void;
@@ -37,21 +40,41 @@ export function createJobStore(root: string, files: JobFiles): JobStore {
 
   function list(): string[] {
     try {
-      const names = fs.readdirSync(root);
-      return names.filter((name) => fs.existsSync(path.join(root, name, FILES.job))).sort();
+      const entries = fs.readdirSync(root, { withFileTypes: true });
+      return entries.flatMap((entry) => (entry.isDirectory() ? entry.name : [])).sort();
     } catch {
       return [];
     }
   }
 
+  function readLog(id: string): LogEntry[] {
+    const file = fileOf(id, 'log');
+    const text = files.read(file);
+    const log = parseLogMd(text);
+    if (hasUnreadLines(text, log)) files.markDamaged(file);
+    return log;
+  }
+
+  /** The log and the facts of a job that is over wait until somebody takes it up again: a start finds years of them. */
   function load(id: string): JobRecord | null {
     const read = (name: keyof typeof FILES) => files.read(fileOf(id, name));
     const job = parseJobMd(read('job'));
     if (!job) return null;
-    const logText = read('log');
-    const log = parseLogMd(logText);
-    if (hasUnreadLines(logText, log)) files.markDamaged(fileOf(id, 'log'));
-    return { job, log, facts: parseFactsMd(read('facts')), questions: parseOpenMd(read('open')) };
+    const questions = parseOpenMd(read('open'));
+    const log = lazy(() => readLog(id));
+    const facts = lazy(() => parseFactsMd(read('facts')));
+    const isOver = hasEnded(job) && questions.every(({ answer }) => answer !== null);
+    if (!isOver) [log, facts].forEach((readNow) => readNow());
+    return {
+      job,
+      questions,
+      get log() {
+        return log();
+      },
+      get facts() {
+        return facts();
+      },
+    };
   }
 
   function save(record: JobRecord): void {
