@@ -49,8 +49,7 @@ export function parseVersion(output: string): string {
 }
 
 async function findOne(command: string, id: string): Promise<string> {
-  const { ok, stdout, stderr } = await findProgram(command, FIND_MS);
-  const found = ok ? runnablePath(parseWhere(`${stdout}\n${stderr}`)) : '';
+  const found = runnablePath(parseWhere(await findProgram(command, FIND_MS)));
   if (found || !isWindows()) return found;
   return knownPaths(id, process.env).find((path) => existsSync(path)) ?? '';
 }

@@ -15,8 +15,7 @@ const FIND_EMULATOR_MS = 3 * SECOND_MS;
 const EMULATORS = ['x-terminal-emulator', 'gnome-terminal', 'konsole', 'xterm'];
 
 async function firstFound(name: string, timeoutMs: number): Promise<string> {
-  const { ok, stdout } = await findProgram(name, timeoutMs);
-  return ok ? firstLine(stdout.trim()) : '';
+  return firstLine((await findProgram(name, timeoutMs)).trim());
 }
 
 /** The path of Windows Terminal; empty without one. */
