@@ -130,8 +130,8 @@ export const START_STEPS: readonly Step[] = [
 
   // The user's tool servers.
   startMcp,
-  // Meetings: those past their time go, and calls are watched for.
-  whenReadable(startMeetings),
+  // Meetings: those past their time go, and calls are watched for. The list of years is read once the windows are open.
+  after(1000, whenReadable(startMeetings)),
   unlessWorkerMode(after(8000, finishWriteUps)),
   // The index of all that, in a process of its own.
   startIndex,

@@ -1,6 +1,6 @@
 // The one keep-alive pool behind every `fetch` of the process, unless a proxy's route is in force.
 import { once } from 'node:events';
-import { createServer } from 'node:http';
+import { createServer } from 'node:net';
 import type { Agent, buildConnector, Dispatcher } from 'undici';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { lazy } from '../../../shared/basics/lazy.ts';
@@ -14,6 +14,8 @@ const KEEP_ALIVE_MS = 60_000;
 
 /** Loading it takes a tenth of a second, which must not stand before the first window. */
 export const httpClient = lazy(() => import('undici'));
+
+const EMPTY_ANSWER = 'HTTP/1.1 204 No Content\r\nConnection: close\r\n\r\n';
 
 let dispatcher: Dispatcher | undefined;
 
@@ -47,16 +49,18 @@ export const installApiPool = lazy(async (): Promise<Dispatcher | undefined> => 
  */
 export async function warmHttpClient(): Promise<void> {
   await installApiPool();
-  const server = createServer((_request, response) => response.end()).listen(0, '127.0.0.1');
+  // No HTTP server: that one would compile a parser of its own.
+  const server = createServer((socket) =>
+    socket.on('error', () => socket.destroy()).once('data', () => socket.end(EMPTY_ANSWER)),
+  );
   try {
-    await once(server, 'listening');
+    await once(server.listen(0, '127.0.0.1'), 'listening');
     const port = asNumber(asRecord(server.address()).port);
     await (await fetch(`http://127.0.0.1:${port}`)).text();
   } catch (error) {
     log.warn('the HTTP client was not warmed:', errorMessage(error));
   } finally {
     server.close();
-    server.closeAllConnections();
   }
 }
 

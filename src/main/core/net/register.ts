@@ -1,5 +1,6 @@
 // Sets up the main process's HTTP client: certificates, remembered addresses, the pool and the proxy.
 import { platform } from '../../../platform/current.ts';
+import { within } from '../../../shared/basics/time.ts';
 import { logger } from '../log/logger.ts';
 import { dataPath } from '../store/data-folder.ts';
 import { confirmDate } from '../store/sure-date.ts';
@@ -14,15 +15,22 @@ const log = logger('net');
 
 let proxy: Promise<ProxySettings | null> = Promise.resolve(null);
 
-/** Does not wait for the system's answer about a proxy. Until it comes, calls go direct. */
-export function startNetwork(): void {
+/** Longer than it ever takes, unless something on the computer keeps even loopback connections waiting. */
+const WARMED_MS = 200;
+
+/**
+ * Ends when the HTTP client is warm. Does not wait for the system's answer about a proxy: until it comes, calls go
+ * direct.
+ */
+export async function startNetwork(): Promise<void> {
   const added = trustSystemCertificates()?.added;
   if (added) logger('tls').info(`trusting ${added} extra root certificate(s) from the system store`);
   rememberAddressesIn(dataPath('net-addresses.json'));
-  void warmHttpClient();
+  const warmed = warmHttpClient();
   heedNetworkDate();
   onDateAgreed(confirmDate);
   proxy = chooseProxy();
+  await within(WARMED_MS, warmed, undefined);
 }
 
 /** Settles once the proxy has been chosen; null for a direct connection. */

@@ -110,7 +110,7 @@ it("sends outside calls of both processes through the system's proxy, and reache
   host().network.resolveProxy = async (url?: string) =>
     url?.includes('127.0.0.1') ? 'DIRECT' : `PROXY 127.0.0.1:${proxy.port}`;
   seedProviders(dataPath(), { url: 'http://provider.invalid/v1' });
-  startNetwork();
+  await startNetwork();
   await proxyInForce();
   await startLocalApi();
 
