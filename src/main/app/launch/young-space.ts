@@ -5,3 +5,7 @@
 import v8 from 'node:v8';
 
 v8.setFlagsFromString('--semi-space-growth-factor=1');
+
+// Once little happens, V8 tidies the memory up. Moving everything together as well would give back a few megabytes more,
+// and hold the event loop for twice as long.
+v8.setFlagsFromString('--no-memory-reducer-favors-memory');
