@@ -7,17 +7,21 @@ import { sleep } from '../../src/shared/basics/time.ts';
 import { fillPlaceholders } from '../../src/shared/language/said.ts';
 import { until } from '../../test/support/e2e/processes.ts';
 import { PAGE_ROUTES, showRoute } from '../../test/support/e2e/routes.ts';
+import type { Desktop } from '../../test/support/e2e/desktop.ts';
 import type { RunningApp } from '../../test/support/e2e/running-app.ts';
 import { withSignedInWindow } from '../../test/support/e2e/signed-in-window.ts';
+import { ARMED, timeUntil } from '../fixtures/start-times.ts';
 import { fillTwoYears, TWO_YEARS } from '../fixtures/two-years.ts';
 import { type Benchmark, type Figure, median } from '../measure.ts';
 
 const WATCHED = path.join(import.meta.dirname, '../fixtures/watched-program.ts');
-const ARMED = /\[app\] Dorvane \S+ started in (\d+)ms/;
 const HELD = /\[bench\] held (\[.*\])/g;
 const SEARCHED_ROUTES = ['notes', 'dictionary', 'ask'];
 const WORD = 'w1x harbour';
+/** Starts every coding agent that is installed, to ask its version. That takes as long on any day. */
+const STARTS_PROGRAMS = 'settings/agent';
 const SETTLED_MS = 5000;
+const STARTS = 7;
 /** Whoever has 600 meetings keeps them. */
 const SETTINGS = { meet: { retentionDays: 0 } };
 
@@ -50,7 +54,13 @@ async function slowestKeystroke(word: string): Promise<number> {
   return slowest;
 }
 
-const startTime = (app: RunningApp) => Number(ARMED.exec(app.output)?.[1] ?? NaN);
+/** The starts that count are those after the first, which finds less on disk. */
+async function timeOfStart(app: RunningApp, desktop: Desktop): Promise<number> {
+  await app.quit();
+  const times: number[] = [];
+  for (let start = 0; start < STARTS; start++) times.push(await timeUntil(ARMED, desktop, [WATCHED]));
+  return median(times);
+}
 
 /** The longest hold of the main process since the last call. While it starts, nobody waits for anything else. */
 async function longestHold(app: RunningApp): Promise<number> {
@@ -58,7 +68,7 @@ async function longestHold(app: RunningApp): Promise<number> {
   app.process.kill('SIGUSR2');
   const [, answer = ''] = await until('the holds', () => [...app.output.matchAll(HELD)][before]);
   const holds: { at: number; ms: number }[] = JSON.parse(answer);
-  const started = startTime(app);
+  const started = Number(ARMED.exec(app.output)?.[1] ?? NaN);
   return Math.max(0, ...holds.filter(({ at }) => at >= started).map(({ ms }) => ms));
 }
 
@@ -73,24 +83,29 @@ async function exportedCounts(page: Page): Promise<{ dictations: number; request
 }
 
 export default (async () => {
-  const empty = await withSignedInWindow(SETTINGS, async (_page, app) => startTime(app), { main: WATCHED });
+  const empty = await withSignedInWindow(SETTINGS, (_page, app, desktop) => timeOfStart(app, desktop));
   let filling = 0;
   async function fillStores(): Promise<void> {
     const start = performance.now();
     await fillTwoYears();
     filling = performance.now() - start;
+    // What two years have left is on the disk long since, and the program does not wait for it to get there.
+    execFileSync('sync');
   }
   return withSignedInWindow(
     SETTINGS,
-    async (page, app): Promise<Figure[]> => {
-      const start = startTime(app);
+    async (page, app, desktop): Promise<Figure[]> => {
       await until('the index', () => app.output.includes('[graph] ready'));
       await sleep(SETTLED_MS);
       const startHold = await longestHold(app);
       const pages: { route: string; ms: number; hold: number }[] = [];
+      let programsHold = 0;
       for (const route of PAGE_ROUTES) {
         const ms = await page.evaluate(open, route);
-        pages.push({ route, ms, hold: await longestHold(app) });
+        if (route === STARTS_PROGRAMS) {
+          await page.evaluate('dorvane.agent.codingTools()');
+          programsHold = await longestHold(app);
+        } else pages.push({ route, ms, hold: await longestHold(app) });
       }
       const slowest = pages.toSorted((first, second) => second.ms - first.ms)[0]!;
       const longest = pages.toSorted((first, second) => second.hold - first.hold)[0]!;
@@ -101,6 +116,7 @@ export default (async () => {
       }
       const searchHold = await longestHold(app);
       const exported = await exportedCounts(page);
+      const start = await timeOfStart(app, desktop);
       return [
         { name: 'making the folder', value: filling, unit: 'ms', goal: 60_000 },
         { name: 'hotkeys, later than with an empty folder', value: start - empty, unit: 'ms', goal: 200 },
@@ -108,6 +124,7 @@ export default (async () => {
         { name: 'a page, median', value: median(pages.map(({ ms }) => ms)), unit: 'ms', goal: 200 },
         { name: `a page, slowest (${slowest.route})`, value: slowest.ms, unit: 'ms', goal: 200 },
         { name: `event loop held by a page (${longest.route})`, value: longest.hold, unit: 'ms', goal: 50 },
+        { name: 'event loop held as it starts other programs', value: programsHold, unit: 'ms' },
         { name: 'a keystroke in a search, slowest', value: Math.max(...searches), unit: 'ms', goal: 50 },
         { name: 'event loop held by the searches', value: searchHold, unit: 'ms', goal: 50 },
         {

@@ -4,15 +4,13 @@ import { build, mergeConfig } from 'vite';
 import { mainConfig, outputFolder, ROOT } from '../../scripts/build/configs.ts';
 import { platform } from '../../src/platform/current.ts';
 import { Desktop } from '../../test/support/e2e/desktop.ts';
-import { endProcess, spawnTied } from '../../test/support/e2e/processes.ts';
-import { testChromiumArgs } from '../../test/support/e2e/running-app.ts';
 import { seed } from '../../test/support/e2e/seed.ts';
 import { seedSignIn } from '../../test/support/local-api/data-folder.ts';
+import { ARMED, timeUntil } from '../fixtures/start-times.ts';
 import { median, type Benchmark } from '../measure.ts';
 
 const RUNS = 7;
 const BARE_FOLDER = path.join(ROOT, '.cache/bare-host');
-const ARMED = /\[app\] Dorvane \S+ started/;
 const LIBRARY_FETCHED = /\[library] .* from the server/;
 const PROGRAM = path.join(outputFolder('chromium'), 'main.js');
 
@@ -20,27 +18,6 @@ async function buildBareHost(): Promise<void> {
   const config = mergeConfig(mainConfig('chromium'), { build: { outDir: BARE_FOLDER } });
   config.build.rolldownOptions.input = { main: path.join(ROOT, 'bench/fixtures/bare-host.ts') };
   await build(config);
-}
-
-async function timeUntil(printed: RegExp, desktop: Desktop, args: string[]): Promise<number> {
-  const env = {
-    ...desktop.env,
-    DORVANE_CHROMIUM_ARGS: testChromiumArgs(),
-    DORVANE_OUTSIDE_ORIGIN: 'http://127.0.0.1:9',
-  };
-  const startedAt = performance.now();
-  const child = spawnTied(process.execPath, args, { env, stdio: ['ignore', 'pipe', 'ignore'] });
-  try {
-    return await new Promise((resolve, reject) => {
-      child.stdout!.on(
-        'data',
-        (chunk) => printed.test(String(chunk)) && resolve(performance.now() - startedAt),
-      );
-      child.once('exit', () => reject(new Error(`${args[0]} exited before it printed ${printed}`)));
-    });
-  } finally {
-    await endProcess(child);
-  }
 }
 
 export default (async () => {
