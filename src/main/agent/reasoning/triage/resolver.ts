@@ -4,6 +4,7 @@ import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { either, wholeText, wholeWords } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { isWebLink } from '../../../../shared/text/web-link.ts';
+import { timesIn } from '../../../../shared/times/grammar/said-time.ts';
 import { capabilityOn } from '../../../core/machine/capabilities.ts';
 import { tidyRequest } from './fillers.ts';
 import { triageSlots } from './slots.ts';
@@ -38,9 +39,17 @@ const NOT_AN_INSTRUCTION = wholeWords(
 );
 /** Also "the report in Word", "mail from Sara" and "my photos folder". */
 const MORE_THAN_A_NAME = wholeWords(
-  'and|then|also|plus|or|but|with|after|before|while|so|because|to|in|on|from|for|about|called|named',
+  'and|then|also|plus|or|but|with|without|after|before|while|so|because|to|in|on|from|for|about|called|named',
   '(?<=\\S )(?:folder|files?|documents?|pages?|tabs?|windows?)$',
 );
+/** "Close it", "close the window": an app whose name begins like that is not meant. */
+const POINTS_AT_SOMETHING = wholeText(
+  'it|them|one|everything|(?:this|that|these|those)(?: .+)?',
+  'window|tab|page|file|folder|document|app|program',
+);
+
+/** "Close Chrome at six" is not for now. */
+const saysWhen = (text: string) => timesIn(text).some(({ doubt }) => doubt === 'none');
 
 const WHAT_PLAYS = '(?: (?:the )?(?:music|song|track|audio|video|playback|it|this|that))?';
 const THE_SOUND = '(?: it| the (?:sound|audio|volume|music))?';
@@ -81,6 +90,8 @@ function withAppName(build: (name: string) => LocalPlan): Rule['build'] {
     const isName =
       name.length >= MIN_NAME_CHARS &&
       !MORE_THAN_A_NAME.test(name) &&
+      !POINTS_AT_SOMETHING.test(name) &&
+      !saysWhen(name) &&
       splitWords(name).length <= MAX_NAME_WORDS;
     return isName ? build(name) : null;
   };
