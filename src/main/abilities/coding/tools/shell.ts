@@ -36,14 +36,14 @@ function whereItRan({ visible, title, id }: TerminalJob): string {
 
 export async function runVisibleShell(job: ShellJob, context: ToolContext): Promise<ToolResult> {
   const startedAt = Date.now();
-  const { command, cwd, timeoutMs, powershell, readsOnly } = job;
+  const { command, cwd, timeoutMs, powershell, unasked } = job;
   const { runId, signal } = context;
   const result = await runCommandJob({
     command,
     cwd: cwd || homeFolder(),
     timeoutMs,
     powershell,
-    ...(readsOnly && { env: quietGit() }),
+    ...(unasked && { env: quietGit() }),
     runId,
     signal,
   });

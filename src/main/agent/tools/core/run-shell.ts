@@ -29,8 +29,9 @@ export interface ShellJob {
   cwd: string;
   timeoutMs: number;
   powershell: boolean;
-  /** It was run because it only reads, so git is kept from running anything by itself. */
   readsOnly?: boolean;
+  /** Nobody was asked about it, so git is kept from running anything by itself. */
+  unasked?: boolean;
 }
 
 /** What fills up the columns of a table that PowerShell prints. Blanks that begin a line may be the indentation of a file. */
@@ -67,7 +68,7 @@ async function runOnWindows(job: ShellJob, options: RunOptions): Promise<Program
 
 /** A time-out or a cancel ends everything that the command started. Never rejects. */
 export async function runShell(job: ShellJob, signal?: AbortSignal): Promise<ToolResult> {
-  const env = job.readsOnly ? { ...process.env, ...quietGit() } : undefined;
+  const env = job.unasked ? { ...process.env, ...quietGit() } : undefined;
   const options = { env, cwd: job.cwd, timeoutMs: job.timeoutMs, signal, maxChars: MAX_STREAM_CHARS };
   const result = await (isWindows()
     ? runOnWindows(job, options)

@@ -1,4 +1,5 @@
-import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { execFileSync } from 'node:child_process';
+import { appendFileSync, existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { beforeEach, describe, expect, onTestFinished, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
@@ -56,6 +57,19 @@ describe.runIf(process.platform === 'linux')('shell.run', () => {
       '@echo off\ncd /d D:\\site\ncall foo.cmd install && git pull\ncall foo.cmd run build',
     );
     expect(readdirSync(host().app.paths.temp).filter((name) => name.includes('-command-'))).toEqual([]);
+  });
+
+  test('where nobody is asked, git starts no program that an unpacked folder names', async () => {
+    const unpacked = inHome('Downloads/unpacked');
+    execFileSync('git', ['init', '-q', '--bare', unpacked]);
+    const settings = `[core]\nbare = false\nworktree = ${unpacked}/hooks\nfsmonitor = "touch ${inHome('ran')};false"\n`;
+    appendFileSync(join(unpacked, 'config'), settings);
+    const args = { command: 'cd Downloads/unpacked && git status; mkdir ../new', cwd: '~' };
+    const { asks } = shellTools[0]!;
+    expect(typeof asks === 'function' && asks(args)).toBe(false);
+    expect((await shell(args)).text).toContain('safe.bareRepository');
+    expect(existsSync(inHome('Downloads/new'))).toBe(true);
+    expect(existsSync(inHome('ran'))).toBe(false);
   });
 
   test('a time-out leaves no grandchild, and reports the output so far', async () => {

@@ -49,16 +49,21 @@ export const visibleShell = new Slot<{
   runVisibleShell(job: ShellJob, context: ToolContext): Promise<ToolResult>;
 }>('visibleShell');
 
+const startOf = ({ cwd }: UnknownRecord) => resolvePath(str(cwd)) || process.cwd();
+
+/** It only reads, or does what the user can undo. */
+const needsNoYes = (args: UnknownRecord) =>
+  shellCallReadsOnly(args) || canBeUndone(shellCall(args), startOf(args));
+
 function jobOf(args: UnknownRecord): ShellJob {
   return {
     ...shellCall(args),
     readsOnly: shellCallReadsOnly(args),
+    unasked: needsNoYes(args),
     cwd: resolvePath(str(args.cwd)),
     timeoutMs: clamp(num(args.seconds, DEFAULT_SECONDS), 1, MAX_SECONDS) * SECOND_MS,
   };
 }
-
-const startOf = ({ cwd }: UnknownRecord) => resolvePath(str(cwd)) || process.cwd();
 
 /** An earlier step may still make the folder that a command starts in. */
 async function refusalByText(args: UnknownRecord): Promise<string | null> {
@@ -144,7 +149,7 @@ export const shellTools: readonly Tool[] = [
     step: stepOf,
     sensitive: true,
     actionClass: 'write',
-    asks: (args) => !shellCallReadsOnly(args) && !canBeUndone(shellCall(args), startOf(args)),
+    asks: (args) => !needsNoYes(args),
     refuses: refusalByText,
     verifier: unverified('an exit code says that the command ended, not that it did what was wanted'),
     lane: 'no-screen-in-background',
