@@ -62,8 +62,12 @@ const CLAUSE_REACH = 16;
 
 function isDoubled(tokens: readonly Token[], index: number, token: Token): boolean {
   const form = formOf(token);
+  // "S W 1 A 1 A A"
   const isSpelling =
-    isSingleLetter(token) && (isSingleLetter(tokens[index - 1]) || isSingleLetter(tokens[index + 2]));
+    isSingleLetter(token) &&
+    ((token.text === 'A' && !followsSentenceEnd(tokens[index - 1])) ||
+      isSingleLetter(tokens[index - 1]) ||
+      isSingleLetter(tokens[index + 2]));
   // Compared as written: "were" and "we're" normalise alike.
   const next = tokens[index + 1];
   const isSame = next?.text.toLowerCase() === token.text.toLowerCase();

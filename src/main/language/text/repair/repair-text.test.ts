@@ -76,6 +76,7 @@ test.each([
   'The things we talked about are problems',
   'see C:\\zxq\\vrk\\plmt and https://x.io/?zxq=vrk&plmt=recieve',
   'my name is J O H N N Y',
+  'My postcode is S W 1 A 1 A A.',
   'the news on the B B C',
   'open paren',
   'a urine test and a SWAT team',
