@@ -2,7 +2,13 @@
 // only be meant as a mark.
 import { anySpelling, hasArabic } from '../../../../shared/language/arabic.ts';
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
-import { closeUpMarksInLines, trimLineEnds, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
+import {
+  closeUpMarksInLines,
+  trimEndOf,
+  trimLineEnds,
+  wordAfter,
+  wordBefore,
+} from '../../../../shared/text/spacing.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { canBeAdjective } from '../words/word-forms.ts';
@@ -32,7 +38,7 @@ const REQUEST = new RegExp(String.raw`${TRIGGER}(${ANY_NAME})\b${TAIL}`, 'gi');
 const MISHEARD_REQUEST = new RegExp(String.raw`${TRIGGER}([a-z]+(?:[ -][a-z]+){0,2})\b(${TAIL})`, 'gi');
 const SAID_NAME = new RegExp(String.raw`(?<![\p{L}\p{N}_'’-])${MARK_NAME}(?![\p{L}\p{N}_'’-])`, 'giu');
 const QUOTATION =
-  /(?<=[\p{L},:]\s+)(?<!\b(?:an?|the|my|your|open)\s+)quote\b([,:]?\s(?!unquote\b)[^\n]{1,300}?)\sunquote\b/giu;
+  /(?<=[\p{L},:]\s+)(?<!\b(?:an?|the|my|your|open|double)\s+)quote\b([,:]?\s(?!unquote\b)[^\n]{1,300}?)\s(?:unquote|end quote)\b/giu;
 const NOTHING_MORE = /^[ \t.,!?;:…،؛؟]*(?:\n|\s*$)/;
 
 const BEFORE_A_REQUEST = wordSet('please just then now and');
@@ -137,6 +143,17 @@ function partsSentence(text: string, { symbol, start, end }: SaidName): boolean 
   );
 }
 
+/** The speaker paused before a name that was said to the program, and after it. */
+function isSetOff(text: string, { start, end }: Pick<SaidName, 'start' | 'end'>): boolean {
+  return /[,،]\s*$/.test(text.slice(Math.max(0, start - 2), start)) && /^[,،](?!\S)/.test(text.slice(end));
+}
+
+/** "Thanks, comma, see you", but not "the keys for full stop, comma, and dash" */
+function isMarkBetweenPauses(text: string, name: SaidName): boolean {
+  const next = wordAfter(text, name.end + 1);
+  return /^[,;]$/.test(name.symbol.glyph) && isSetOff(text, name) && !/^(?:and|or)$/.test(next);
+}
+
 function endsLine(text: string, end: number): boolean {
   return NOTHING_MORE.test(text.slice(end));
 }
@@ -203,6 +220,7 @@ function dictatedMarks(text: string): SaidName[] {
           needs === 'nothing' ||
           partsClauses(text, name) ||
           partsSentence(text, name) ||
+          isMarkBetweenPauses(text, name) ||
           opensWhatFollows(text, name) ||
           (needs === 'closing' && endsLine(text, name.end) && !isDecisive(text, name))
         );
@@ -215,12 +233,15 @@ function placeDictated(text: string, place: Place): string {
   let beginsSentence = false;
   const copyTo = (end: number) => {
     const piece = text.slice(copied, end);
-    result += beginsSentence ? piece.replace(/^\s*\p{Ll}/u, (start) => start.toUpperCase()) : piece;
+    result += beginsSentence ? piece.replace(/^[\s,،]*\p{Ll}/u, (start) => start.toUpperCase()) : piece;
   };
-  for (const { symbol, start, end } of dictatedMarks(text)) {
-    copyTo(start);
-    result += place(symbol);
-    copied = end;
+  for (const name of dictatedMarks(text)) {
+    const { symbol, start, end } = name;
+    const isPaused = isSetOff(text, name);
+    copyTo(isPaused ? trimEndOf(text.slice(0, start), /[\s,،]/).length : start);
+    result += (isPaused ? ' ' : '') + place(symbol);
+    // "Open quote. Stop. Close quote."
+    copied = isPaused || (symbol.hug === 'open' && /^[.,،](?!\S)/.test(text.slice(end))) ? end + 1 : end;
     beginsSentence = /^[.?!]$/.test(symbol.glyph);
   }
   copyTo(text.length);

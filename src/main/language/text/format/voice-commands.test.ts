@@ -63,6 +63,16 @@ test.each([
   ['The price open parenthesis net close parenthesis is low', 'The price (net) is low'],
   ['yes open paren mostly close paren and no', 'yes (mostly) and no'],
   ['Dear Sam, comma. New line. Hi, full stop.', 'Dear Sam,\nHi.'],
+  // The recogniser writes a comma at each pause.
+  ['He said, quote, never again, unquote.', 'He said "never again".'],
+  ['The book is called open quote, Dune, close quote.', 'The book is called "Dune".'],
+  [
+    'The results, open parenthesis, see page 4, close parenthesis, are good.',
+    'The results (see page 4) are good.',
+  ],
+  ['Thanks, comma, see you tomorrow.', 'Thanks, see you tomorrow.'],
+  ['Are you coming, question mark, we leave at 5.', 'Are you coming? We leave at 5.'],
+  ['To buy, colon, new line, dash milk, new line, dash, eggs.', 'To buy:\n- Milk\n- Eggs'],
   [
     'Hi Sarah comma thanks for the file comma see you period bye',
     'Hi Sarah, thanks for the file, see you. Bye',
@@ -146,6 +156,8 @@ test.each([
   'When was your last period?',
   'There are polyps in the ascending colon.',
   'Cancer of the colon runs in the family',
+  'Screen for lung, colon, and breast cancer.',
+  'The keys for full stop, comma, and dash are worn.',
   'He served the full notice period',
   'It was a difficult period.',
   'He came to a sudden full stop at the light.',

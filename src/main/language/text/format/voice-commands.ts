@@ -44,6 +44,8 @@ const LAYOUT_COMMANDS: readonly (readonly [RegExp, string])[] = [
   [command('new line, سطر جديد', REQUESTED), '\n'],
   [command('bullet point, next point', AFTER_A_BREAK), '\n- '],
   [command('next item, number one', AFTER_A_BREAK), '\n1. '],
+  // "New line, dash, milk", but not the option in "new line dash dash save"
+  [/(?<=\n[ \t]*)(?:dash|hyphen)[.,]?[ \t]+(?!dash|hyphen)(?=[\p{L}\p{N}])/giu, '- '],
 ];
 
 /** Not "you should scratch that idea", nor as the first words, when there is nothing to take back. */
