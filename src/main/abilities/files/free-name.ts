@@ -1,4 +1,4 @@
-// Creating a file under a name that is not taken: "a.txt", then "a (2).txt", and so on.
+// Names for new files: what they may hold, and "a (2).txt" where "a.txt" is taken.
 import { open, rm } from 'node:fs/promises';
 import { extname } from 'node:path';
 import { errorCode } from '../../../shared/basics/errors.ts';
@@ -6,6 +6,13 @@ import { errorCode } from '../../../shared/basics/errors.ts';
 const MOST_COPIES = 999;
 /** A file's whole name can have 255. The rest is for what is added to it: a number, an ending, ".part". */
 const MOST_BYTES = 200;
+/** What Windows allows in no file's name. */
+const FORBIDDEN = /[<>:"/\\|?*\u0000-\u001F]/g;
+
+/** `instead` takes the place of each character that a file's name cannot hold. */
+export function replaceForbidden(name: string, instead: string): string {
+  return name.replace(FORBIDDEN, instead);
+}
 
 /** An Arabic letter takes two bytes, so half of a long name may be too much already. */
 export function shortEnough(name: string): string {

@@ -8,19 +8,18 @@ import { clockFields, localDayKey } from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { handle } from '../../../core/bridge/handle.ts';
-import { writeUnderFreeName } from '../free-name.ts';
+import { replaceForbidden, writeUnderFreeName } from '../free-name.ts';
 import { knownFolder } from '../../../core/files/known-folders.ts';
 
 const MAX_PASTED_BYTES = 40 * 1024 * 1024;
 const MAX_NAME_CHARS = 60;
-const NOT_IN_NAMES = /[<>:"/\\|?*\u0000-\u001F]+/g;
 const GENERIC_NAME = /^image\.(?:png|jpe?g|gif|webp)$/i;
 const HAS_EXTENSION = /\.[a-z0-9]{2,5}$/i;
 const EXTENSIONS = ['png', 'jpg', 'webp', 'gif', 'pdf'];
 
 export function pastedName(offeredName: string, mimeType: string, now: Date): string {
   const extension = EXTENSIONS.find((known) => mimeType.replace('jpeg', 'jpg').includes(known));
-  const spaced = collapseSpaces(offeredName.replace(NOT_IN_NAMES, ' ')).replaceAll(' .', '.');
+  const spaced = collapseSpaces(replaceForbidden(offeredName, ' ')).replaceAll(' .', '.');
   const cleaned = cutText(spaced, MAX_NAME_CHARS).replace(/[. ]+$/, '');
   const name = cleaned && !GENERIC_NAME.test(cleaned) ? cleaned : `Pasted ${clockFields(now).join('')}`;
   return extension && !HAS_EXTENSION.test(name) ? `${name}.${extension}` : name;

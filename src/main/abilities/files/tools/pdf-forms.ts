@@ -13,6 +13,7 @@ import { readWhole } from '../../../core/net/read-body.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { backUpAndWrite, fileAt } from '../changing/change.ts';
 import { confirmationRefusal } from '../changing/confirm.ts';
+import { replaceForbidden } from '../free-name.ts';
 import { measure, onVetted } from '../operation.ts';
 import { refuseChange, type FileOpOptions } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
@@ -29,7 +30,7 @@ const explained = (lead: string) => (error: unknown) => {
 
 function downloadName(url: string): string {
   const segment = decodeURIComponent(new URL(url).pathname.split('/').at(-1) ?? '');
-  const name = segment.replace(/[<>:"/\\|?*]/g, '_') || 'form';
+  const name = replaceForbidden(segment, '_') || 'form';
   return PDF_NAME.test(name) ? name : `${name}.pdf`;
 }
 

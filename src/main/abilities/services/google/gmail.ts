@@ -9,6 +9,7 @@ import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { OWNER_ONLY } from '../../../core/store/atomic-file.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, folded, holds, sizeText } from '../../connections/services/texts.ts';
+import { replaceForbidden } from '../../files/free-name.ts';
 import {
   addressesOf,
   addressOf,
@@ -107,7 +108,7 @@ function chosenAttachment(attachments: readonly MailAttachment[], name: string):
 /** The file is named by whoever sent the mail, and on Linux other users of the computer see the same folder. */
 async function saveAttachment(id: string, name: string, content: Buffer): Promise<string> {
   const folder = join(platform().app.paths.temp, 'Dorvane mail');
-  const safeName = name.replace(/[\u0000-\u001F<>:"/\\|?*]/g, '_').slice(0, 120) || 'attachment';
+  const safeName = replaceForbidden(name, '_').slice(0, 120) || 'attachment';
   const path = join(folder, `${id.slice(0, 16)}-${safeName}`);
   try {
     await mkdir(folder, { recursive: true, mode: 0o700 });

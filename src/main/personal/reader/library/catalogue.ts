@@ -6,6 +6,7 @@ import { asList, asNumber, asRecord, asString, isFiniteNumber } from '../../../.
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { type Said, said, type Sayable } from '../../../../shared/language/said.ts';
 import type { FoundBook } from '../../../../shared/reader/reader.ts';
+import { replaceForbidden } from '../../../abilities/files/free-name.ts';
 import { outsideAddress, outsideUrl } from '../../../core/net/addresses.ts';
 import { renameInTime } from '../../../core/store/atomic-file.ts';
 import { sizeOf } from '../../../core/store/file-facts.ts';
@@ -18,8 +19,6 @@ const MAX_RESULTS = 8;
 const MAX_NAME_CHARS = 120;
 
 const EXTENSIONS = ['.epub', '.txt'];
-// eslint-disable-next-line no-control-regex
-const UNSAFE_IN_NAMES = /[<>:"/\\|?*\u0000-\u001F]/g;
 const LIFE_YEARS = /,?\s*\d{4}\s*-\s*(?:\d{1,4})?\s*$/;
 
 function explained(error: unknown, timedOut: Said, otherwise: (reason: Sayable) => Said): SaidError {
@@ -83,10 +82,7 @@ export async function searchBooks(query: string, most = MAX_RESULTS): Promise<Fo
 /** The page sends the extension, which must not lead out of the folder. */
 export function safeFileName(title: string, author: string, extension: string): string {
   if (!EXTENSIONS.includes(extension)) throw new SaidError(said('that is not a kind of book this can fetch'));
-  const name = [title, author]
-    .filter(Boolean)
-    .join(' — ')
-    .replace(UNSAFE_IN_NAMES, ' ')
+  const name = replaceForbidden([title, author].filter(Boolean).join(' — '), ' ')
     .replaceAll(/\s+/g, ' ')
     .replace(/(?<![. ])[. ]+$/, '')
     .trim();

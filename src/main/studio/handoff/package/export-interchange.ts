@@ -7,7 +7,7 @@ import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { resolveEdl, type TranscriptWords } from '../../../../shared/video/footage/resolve-edl.ts';
-import { uniquePath } from '../../../abilities/files/free-name.ts';
+import { replaceForbidden, uniquePath } from '../../../abilities/files/free-name.ts';
 import type { Editor } from '../../video-projects/routing/editors.ts';
 import { aeJsx } from '../scripts/after-effects.ts';
 import { resolveLua } from '../scripts/resolve.ts';
@@ -71,7 +71,7 @@ export interface InterchangeOptions {
 
 /** A name as files and folders can have it. */
 export function safeBase(name: string): string {
-  const spaced = collapseSpaces(name.replace(/[<>:"/\\|?*\u0000-\u001F]/g, ' '));
+  const spaced = collapseSpaces(replaceForbidden(name, ' '));
   return cutText(spaced.replace(/[. ]+$/, ''), LONGEST_BASE) || UNNAMED;
 }
 
