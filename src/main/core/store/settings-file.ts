@@ -21,14 +21,9 @@ export function settingsBackupPath(): string {
   return dataPath('settings.json.bak');
 }
 
-/** The program goes on without the file when it cannot be written. */
-export function ensureSettingsFile(defaults: object): void {
-  if (fs.existsSync(settingsPath())) return;
-  try {
-    writeStoredJson(settingsPath(), defaults, { indent: INDENT });
-  } catch (error) {
-    log.error('could not create settings.json:', error);
-  }
+/** False before the first start. The backup alone is enough to bring the settings back. */
+export function hasSettings(): boolean {
+  return [settingsPath(), settingsBackupPath()].some((file) => fs.existsSync(file));
 }
 
 export function readSettingsFile(file: string): JsonReading<UnknownRecord> {

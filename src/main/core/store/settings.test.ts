@@ -158,6 +158,16 @@ describe('recovery', () => {
     ]);
   });
 
+  test('a file that is gone comes back from its backup, or as it was when the program runs', () => {
+    putFile('settings.json.bak', { ...defaultSettings(), typingWpm: 77 });
+    expect(getSettings().typingWpm).toBe(77);
+    setSettings({ typingWpm: 90 });
+    getSettings();
+    fs.rmSync(dataPath(), { recursive: true });
+    expect(getSettings().typingWpm).toBe(90);
+    expect(fileJson('settings.json')).toMatchObject({ typingWpm: 90 });
+  });
+
   test('a file that is only locked is not rolled back to its backup', () => {
     setSettings({ typingWpm: 90 });
     vi.spyOn(fs, 'readFileSync').mockImplementationOnce(failingWith('EBUSY'));

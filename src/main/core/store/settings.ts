@@ -14,7 +14,7 @@ import { readDefaultsOnEvidence } from './migrations/defaults-on-evidence.ts';
 import { applyHotkeyRepairs, applyLinuxKeyRepairs } from './migrations/hotkey-repairs.ts';
 import { migrateSettings } from './migrations/migrate.ts';
 import {
-  ensureSettingsFile,
+  hasSettings,
   readSettingsFile,
   scrubBackupKeys,
   settingsBackupPath,
@@ -116,16 +116,23 @@ function takeSnapshot(file: string, stamp: FileStamp | undefined): Snapshot {
 function loadSettings(
   file: string,
 ): Pick<Snapshot, 'settings'> & { matchesFile: boolean; standsIn?: boolean } {
-  ensureSettingsFile(defaultSettings());
   const reading = readSettingsFile(file);
   if (reading.state === 'ok') {
     const { settings, changed } = upgrade(reading.value);
     if (changed) persist(settings, 'could not persist the migrated settings:');
     return { settings, matchesFile: !changed };
   }
+  const known = snapshot?.file === file ? snapshot : undefined;
   // The file may be sound and only locked, so what was read before stands in for it and nothing is written.
-  if (reading.state === 'unreadable' && snapshot?.file === file)
-    return { settings: snapshot.settings, matchesFile: false, standsIn: snapshot.standsIn };
+  if (reading.state === 'unreadable' && known)
+    return { settings: known.settings, matchesFile: false, standsIn: known.standsIn };
+  // The first start; or it was deleted while the program runs, and what it held is later than the backup.
+  const held = known?.standsIn ? undefined : known?.settings;
+  if (reading.state === 'missing' && (held || !hasSettings())) {
+    const settings = held ?? overDefaults({});
+    persist(settings, 'could not create settings.json:');
+    return { settings, matchesFile: false };
+  }
   const backup = readBackup();
   const { settings } = upgrade(backup.value);
   if (reading.state === 'unreadable' || !backup.readable)

@@ -76,6 +76,15 @@ describe('the file', () => {
     expect([...setAsideNames(FILE), ...setAsideNames(BACKUP)].map(fileText)).toEqual(['first', 'second']);
   });
 
+  test('what the program knows is written again when its folder was deleted', () => {
+    upsertTranscript(transcript('kept'));
+    flushDataNow();
+    fs.rmSync(dataPath(), { recursive: true });
+    upsertTranscript(transcript('new'));
+    flushDataNow();
+    expect(fileJson(FILE)).toMatchObject({ transcripts: [{ id: 'new' }, { id: 'kept' }] });
+  });
+
   test('what happens while the file cannot be read goes on top of what it holds', () => {
     putFile(FILE, {
       transcripts: [transcript('precious'), transcript('old')],

@@ -73,6 +73,11 @@ class DataFile {
     if (this.#data && this.#dirty) return this.#data;
     const stamp = stampOf(this.file);
     if (this.#data && sameStamp(this.#stamp, stamp)) return this.#data;
+    // Deleted while the program runs, perhaps with its folder. What it held is later than any backup.
+    if (this.#data && !this.#standIn && !fs.existsSync(this.file)) {
+      this.write(this.#data);
+      return this.#data;
+    }
     const { data, matchesFile, standsIn } = this.#load(this.#data);
     this.#data = data;
     this.#standIn = standsIn ? structuredClone(data) : undefined;

@@ -3,7 +3,7 @@ import fs from 'node:fs';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { platform } from '../../../../platform/current.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { settingsPath } from '../../../core/store/settings-file.ts';
+import { hasSettings } from '../../../core/store/settings-file.ts';
 import { keepForRollback } from '../installers.ts';
 import { readMarker, writeMarker, type UpdateFailure } from '../marker.ts';
 import { publish, resetUpdateState } from '../state.ts';
@@ -45,7 +45,7 @@ export function noteLaunch(): void {
     running,
     args,
     result: takeWatcherResult(),
-    hasRunBefore: fs.existsSync(settingsPath()),
+    hasRunBefore: hasSettings(),
     now: new Date().toISOString(),
   });
   const { justUpdated, failure, marker } = outcome;
