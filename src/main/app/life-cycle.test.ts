@@ -136,12 +136,26 @@ it('counts an install once, trying again only after a fault of the server', asyn
   expect(bodies).toEqual(Array(2).fill(`{"k":"install","p":"/app","v":"${host().app.version}"}`));
 });
 
+function putOld(name: string, content: string): void {
+  const file = path.join(host().app.paths.appData, 'pervik', name);
+  fs.mkdirSync(path.dirname(file), { recursive: true });
+  fs.writeFileSync(file, content);
+}
+
+it('copies the settings of the old folder last, and all else although one file cannot be copied', () => {
+  for (const name of ['blocked', 'settings.json', 'songs.json']) putOld(name, 'old');
+  fs.mkdirSync(dataPath('blocked'));
+  const copy = vi.spyOn(fs, 'cpSync');
+  migrateFromOldName();
+  expect(copy.mock.calls.map(([from]) => path.basename(String(from)))).toEqual([
+    'blocked',
+    'songs.json',
+    'settings.json',
+  ]);
+  expect([fileText('songs.json'), fileText('settings.json')]).toEqual(['old', 'old']);
+});
+
 it('copies the old folder once, without its voice caches and without overwriting', () => {
-  const putOld = (name: string, content: string) => {
-    const file = path.join(host().app.paths.appData, 'pervik', name);
-    fs.mkdirSync(path.dirname(file), { recursive: true });
-    fs.writeFileSync(file, content);
-  };
   for (const name of ['settings.json', 'kept', 'a/b', 'a/voice-cache/c']) putOld(name, 'old');
   putFile('kept', 'new');
   migrateFromOldName();
