@@ -21,6 +21,7 @@ export async function replaceFile(path: string, pieces: Iterable<string>): Promi
         await file.appendFile(piece);
         await pace();
       }
+      await file.sync();
     } finally {
       await file.close();
     }
